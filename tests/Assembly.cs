@@ -11,7 +11,7 @@ static class DefaultTestSettings
     internal static void Apply()
     {
         HeadlessEngine.DefaultFeatureNames = "ItemCollection PrizeWheel DailySupplies HotSales TaskSupportChest";
-        Assets.KeepsJsonInMemory = true;
+        Assets.CachesParsedJson = true;
         Font.AllowsSystemFonts = false;
     }
 }

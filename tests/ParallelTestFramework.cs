@@ -64,7 +64,9 @@ public sealed class ParallelTestFramework(IMessageSink diagnostics) : XunitTestF
         {
             var all = new RunSummary();
             var methods = TestCases.GroupBy(each => $"{each.TestMethod.TestClass.Class.Name}.{each.TestMethod.Method.Name}");
-            foreach (var method in methods.OrderByDescending(method => GetPreviousSeconds(method.Key) ?? EstimateSeconds(method)))
+            foreach (
+                var method in methods.OrderByDescending(method => GetPreviousDurationSeconds(method.Key) ?? EstimateDurationSeconds(method))
+            )
             {
                 using var resultFile = TryLockResultFile(method.Key);
                 if (resultFile is null)
@@ -100,7 +102,7 @@ public sealed class ParallelTestFramework(IMessageSink diagnostics) : XunitTestF
             return null;
         }
 
-        private double? GetPreviousSeconds(string method) =>
+        private double? GetPreviousDurationSeconds(string method) =>
             Path.Combine(folder + ParallelTestRun.PreviousRunFolderSuffix, method) is var file
             && File.Exists(file)
             && double.TryParse(File.ReadAllText(file).Split(' ')[0], CultureInfo.InvariantCulture, out var seconds)
@@ -108,7 +110,7 @@ public sealed class ParallelTestFramework(IMessageSink diagnostics) : XunitTestF
                 : null;
 
         // In a new clone there is no previous run, so the seconds are guessed.
-        private static double EstimateSeconds(IEnumerable<IXunitTestCase> cases) =>
+        private static double EstimateDurationSeconds(IEnumerable<IXunitTestCase> cases) =>
             cases.Sum(each => HasAttribute<TakesLongAttribute>(each.TestMethod) ? 20 : 1);
     }
 

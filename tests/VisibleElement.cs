@@ -5,21 +5,21 @@ namespace Tests;
 /// <summary>One picture, text or figure on the screen, for comparing what a player sees at two moments.</summary>
 /// <param name="Name">The end of the node's path.</param>
 /// <param name="Contents">The text or the name of the picture, with its color and opacity.</param>
-/// <param name="Fill">The visible share of a picture that is used as a progress bar.</param>
-internal sealed partial record VisibleElement(string Name, string Contents, float Fill, Rect ScreenArea, Visual Visual)
+/// <param name="VisibleShare">The visible share of a picture that is used as a progress bar.</param>
+internal sealed partial record VisibleElement(string Name, string Contents, float VisibleShare, Rect ScreenArea, Visual Visual)
 {
     // Differences that don't count, because animations and running progress bars cause them.
-    private const float MaxDistance = 24,
-        MaxSizeChange = 0.3f,
-        MaxFillChange = 0.15f;
+    private const float PositionTolerance = 24,
+        SizeTolerance = 0.3f,
+        FillTolerance = 0.15f;
 
     /// <summary>Returns everything that is visible on the screen, from back to front.</summary>
     /// <param name="except">Returns true for nodes to leave out.</param>
     /// <param name="clocks">True to include countdowns. They differ between two moments.</param>
-    public static List<VisibleElement> FindAll(Predicate<Node>? except = null, bool clocks = false)
+    public static List<VisibleElement> FindVisibleElements(Predicate<Node>? except = null, bool clocks = false)
     {
         List<VisibleElement> seen = [];
-        foreach (var entry in new DrawOrder().CollectEntries(Node.Root, forPointer: false))
+        foreach (var entry in new DrawOrder().CollectSortedNodes(Node.Root, forHitTest: false))
         {
             var (node, visual) = (entry.Node, entry.Visual!);
             var shows = visual switch
@@ -67,7 +67,7 @@ internal sealed partial record VisibleElement(string Name, string Contents, floa
         var (unmatched, changes) = (after.ToList(), new List<string>());
         foreach (var element in before)
         {
-            var index = unmatched.FindIndex(element.LooksLike);
+            var index = unmatched.FindIndex(element.LooksSimilarTo);
             if (index >= 0)
                 unmatched.RemoveAt(index);
             else
@@ -87,10 +87,10 @@ internal sealed partial record VisibleElement(string Name, string Contents, floa
 
     private static string GetShortPath(Node node) => string.Join('/', node.Path.Split('/').TakeLast(4));
 
-    private bool LooksLike(VisibleElement other) =>
+    private bool LooksSimilarTo(VisibleElement other) =>
         Name == other.Name
         && Contents == other.Contents
-        && MathF.Abs(Fill - other.Fill) < MaxFillChange
-        && Vector2.Distance(ScreenArea.Center, other.ScreenArea.Center) < MaxDistance
-        && MathF.Abs(ScreenArea.Width / other.ScreenArea.Width - 1) < MaxSizeChange;
+        && MathF.Abs(VisibleShare - other.VisibleShare) < FillTolerance
+        && Vector2.Distance(ScreenArea.Center, other.ScreenArea.Center) < PositionTolerance
+        && MathF.Abs(ScreenArea.Width / other.ScreenArea.Width - 1) < SizeTolerance;
 }

@@ -4,7 +4,7 @@ using RibbonRoom;
 NativeHeap.LimitMemoryUse();
 
 // Options: --developer (cheats, debug logs, and views that reload when their files change) and --data DIR (the folder of the save).
-var dataFolder = args.SkipWhile(word => word != "--data").Skip(1).FirstOrDefault() ?? UserFolders.Player;
+var dataFolder = args.SkipWhile(word => word != "--data").Skip(1).FirstOrDefault() ?? UserFolders.PlayerFolder;
 UserFolders.PrecompileCodeInBackground("game");
 
 using var ownership = GameBoot.TryStartEngine(new AppOptions(dataFolder, IsDeveloperMode: args.Contains("--developer")));

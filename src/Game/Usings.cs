@@ -3,4 +3,4 @@ global using ConfigSdk;
 global using Groundwork;
 global using Newtonsoft.Json;
 global using RibbonRoom;
-global using CounterKind = RibbonRoom.BoardItemCollectable.CollectableType;
+global using CounterKind = RibbonRoom.CollectableBoardItem.CollectableType;

@@ -6,7 +6,7 @@ namespace Groundwork;
 /// </summary>
 public static class LogManager
 {
-    private const string Tag = "RibbonRoom";
+    private const string LogTag = "RibbonRoom";
     private const string DebugTag = "RibbonRoomDebug";
     private const string DebugPanelTag = "RibbonRoom[DP]";
     private const string DeveloperLogPrefix = "DeveloperLog";
@@ -14,41 +14,41 @@ public static class LogManager
     /// <summary>
     /// Raised for each logged line, possibly on another thread. The debug panel uses it to show the messages of its buttons.
     /// </summary>
-    public static event Action<string>? LineWritten;
+    public static event Action<string>? LogLineWritten;
 
     /// <summary>
     /// Returns true if the player is a tester. Testers can see the normal messages. If this property is null, only developers can see them.
     /// </summary>
     public static Func<bool>? IsPlayerTester { get; set; }
 
-    public static void LogAlways(string message) => WriteLine(LogLevel.Info, $"{Tag} : {message}");
+    public static void LogAlways(string message) => WriteLine(LogLevel.Info, $"{LogTag} : {message}");
 
-    public static void LogWarningAlways(string message) => WriteLine(LogLevel.Warning, $"{Tag} : {message}");
+    public static void LogWarningAlways(string message) => WriteLine(LogLevel.Warning, $"{LogTag} : {message}");
 
-    public static void Log(string message) => WriteIfEnabled(LogLevel.Info, Tag, message);
+    public static void Log(string message) => WriteLineIfEnabled(LogLevel.Info, LogTag, message);
 
-    public static void LogDebug(string message) => WriteIfEnabled(LogLevel.Info, DebugTag, message);
+    public static void LogDebug(string message) => WriteLineIfEnabled(LogLevel.Info, DebugTag, message);
 
-    public static void LogWarning(string message) => WriteIfEnabled(LogLevel.Warning, Tag, message);
+    public static void LogWarning(string message) => WriteLineIfEnabled(LogLevel.Warning, LogTag, message);
 
     /// <summary>
     /// Logs an error of the game. It is logged for all players, because support reads the log. Tests fail if it is called.
     /// </summary>
-    public static void LogError(string message) => WriteLine(LogLevel.Error, $"{Tag}: {message}");
+    public static void LogError(string message) => WriteLine(LogLevel.Error, $"{LogTag}: {message}");
 
     /// <summary>Logs an exception that the game can survive. Cancellations are ignored.</summary>
-    public static void LogFailure(string failedAction, Exception failure)
+    public static void LogFailedAction(string failedAction, Exception failure)
     {
         if (failure is not OperationCanceledException)
             LogError($"{failedAction}: {failure}");
     }
 
-    public static void LogDebugPanelMessage(string message) => WriteIfEnabled(LogLevel.Info, DebugPanelTag, message);
+    public static void LogDebugPanelMessage(string message) => WriteLineIfEnabled(LogLevel.Info, DebugPanelTag, message);
 
     /// <summary>Logs a state that was changed in the debug panel. The longer tag distinguishes it from other messages.</summary>
-    public static void LogDebugPanelState(string message) => WriteIfEnabled(LogLevel.Info, DebugPanelTag + " ", message);
+    public static void LogDebugPanelState(string message) => WriteLineIfEnabled(LogLevel.Info, DebugPanelTag + " ", message);
 
-    public static void LogDebugPanelWarning(string message) => WriteIfEnabled(LogLevel.Warning, DebugPanelTag, message);
+    public static void LogDebugPanelWarning(string message) => WriteLineIfEnabled(LogLevel.Warning, DebugPanelTag, message);
 
     public static void LogForDevelopers(object? message)
     {
@@ -60,7 +60,7 @@ public static class LogManager
 
     public static bool AreDeveloperLogsEnabled() => Store.GetInt(JsonUtils.DeveloperLogsKey) == 1 && IsLoggingEnabled();
 
-    private static void WriteIfEnabled(LogLevel level, string tag, string message)
+    private static void WriteLineIfEnabled(LogLevel level, string tag, string message)
     {
         if (IsLoggingEnabled())
             WriteLine(level, $"{tag}: {message}");
@@ -68,7 +68,7 @@ public static class LogManager
 
     private static void WriteLine(LogLevel level, string line)
     {
-        Engine.Log.Writer(level, line);
-        LineWritten?.Invoke(line);
+        Engine.Log.LogWriter(level, line);
+        LogLineWritten?.Invoke(line);
     }
 }

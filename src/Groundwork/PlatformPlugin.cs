@@ -12,21 +12,24 @@ namespace Groundwork;
 public sealed class PlatformPlugin<T>(Func<T?> createPlugin, Action<T>? subscribe = null)
     where T : class
 {
-    private const float SecondsBetweenRetries = 3;
+    private const float SecondsBetweenCreationAttempts = 3;
 
     private readonly HashSet<(string Call, Type Failure)> _loggedFailures = [];
     private T? _plugin;
-    private double _nextRetryTime;
+    private double _nextCreationAttemptTime;
 
     /// <summary>The last exception that the object has thrown.</summary>
     public Exception? LastFailure { get; private set; }
 
     /// <returns>The answer, or the default value if there is none.</returns>
-    public TAnswer? CallAndLogErrors<TAnswer>(Func<T, TAnswer> function, [CallerArgumentExpression(nameof(function))] string callName = "")
+    public TAnswer? CallPluginAndLogErrors<TAnswer>(
+        Func<T, TAnswer> function,
+        [CallerArgumentExpression(nameof(function))] string callName = ""
+    )
     {
         try
         {
-            var plugin = GetPlugin();
+            var plugin = GetOrCreatePlugin();
             return plugin == null ? default : function(plugin);
         }
         catch (Exception failure)
@@ -37,14 +40,14 @@ public sealed class PlatformPlugin<T>(Func<T?> createPlugin, Action<T>? subscrib
         }
     }
 
-    public async Task<TAnswer?> CallAndLogErrors<TAnswer>(
+    public async Task<TAnswer?> CallPluginAndLogErrors<TAnswer>(
         Func<T, Task<TAnswer>> function,
         [CallerArgumentExpression(nameof(function))] string callName = ""
     )
     {
         try
         {
-            var plugin = GetPlugin();
+            var plugin = GetOrCreatePlugin();
             return plugin == null ? default : await function(plugin);
         }
         // Cancellations are caught too, because a request that takes too long may be cancelled.
@@ -56,8 +59,8 @@ public sealed class PlatformPlugin<T>(Func<T?> createPlugin, Action<T>? subscrib
     }
 
     /// <returns>True if the call succeeded.</returns>
-    public bool TryCall(Action<T> action, [CallerArgumentExpression(nameof(action))] string callName = "") =>
-        CallAndLogErrors(
+    public bool TryCallPlugin(Action<T> action, [CallerArgumentExpression(nameof(action))] string callName = "") =>
+        CallPluginAndLogErrors(
             part =>
             {
                 action(part);
@@ -66,17 +69,17 @@ public sealed class PlatformPlugin<T>(Func<T?> createPlugin, Action<T>? subscrib
             callName
         );
 
-    private T? GetPlugin()
+    private T? GetOrCreatePlugin()
     {
         if (_plugin != null)
             return _plugin;
         // After a restart, the game counts its seconds from 0 again. A wait of more than RetrySeconds was set before the restart, so it is
         // ignored.
-        var secondsToNextTry = _nextRetryTime - Time.RealSeconds;
-        var isWaiting = secondsToNextTry is > 0 and <= SecondsBetweenRetries;
+        var secondsToNextTry = _nextCreationAttemptTime - Time.RealSeconds;
+        var isWaiting = secondsToNextTry is > 0 and <= SecondsBetweenCreationAttempts;
         if (isWaiting)
             return null;
-        _nextRetryTime = Time.RealSeconds + SecondsBetweenRetries;
+        _nextCreationAttemptTime = Time.RealSeconds + SecondsBetweenCreationAttempts;
         var plugin = createPlugin();
         if (plugin != null)
             subscribe?.Invoke(plugin);

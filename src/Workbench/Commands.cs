@@ -50,7 +50,7 @@ internal static class Commands
         }
         if (FindCommand(words[0]) is { } command)
             return command(new CommandArguments(words[1..]));
-        var similarName = ContentNames.FindSimilarName(
+        var similarName = KnownContentNames.FindSimilarName(
             words[0],
             GetMethodsWithAttribute<CommandAttribute>().Select(known => known.Mark.Name)
         );

@@ -13,18 +13,18 @@ public sealed class PlatformLoginTests : IDisposable
     [InlineData(true, true, true)]
     public void AnAccountIsOfferedOnlyWithAServerAndAPlatformLogin(bool hasServer, bool hasLogin, bool isOffered)
     {
-        Settings.OverriddenValues["BackendAddress"] = hasServer ? "https://backend.example" : "";
-        AccountController.PlatformLogin = hasLogin ? _ => Task.FromResult<PlatformUser?>(new("mae", "proof")) : null;
+        AppSettings.OverridingValues["BackendAddress"] = hasServer ? "https://backend.example" : "";
+        AccountController.PlatformLoginFunction = hasLogin ? _ => Task.FromResult<PlatformUser?>(new("mae", "proof")) : null;
         Assert.Equal(isOffered, AccountController.CanLinkAccount);
     }
 
     [Fact]
     public void ACancelledPlatformLoginFailsAndIsReportedAsAnError()
     {
-        var errors = new RecordedEvents<ReportEvents.ErrorOccurred>();
+        var errors = new RecordedBusEvents<AnalyticsEvents.ErrorOccurred>();
         PlatformUser? cancelled = null;
-        AccountController.PlatformLogin = _ => Task.FromResult(cancelled);
-        var isLoggedIn = _engine.RunUntilCompleted(new AccountController().Login(AuthType.APPLE));
+        AccountController.PlatformLoginFunction = _ => Task.FromResult(cancelled);
+        var isLoggedIn = _engine.RunUntilCompleted(new AccountController().LogInAndLinkAccount(AuthType.APPLE));
         Assert.False(isLoggedIn);
         Assert.Equal(
             new(Type: "social_login", Location: "apple", Message: "LogInWithReadPermissions: Cancelled", Code: 0),

@@ -11,7 +11,7 @@ namespace Tests.AccountTests;
 public sealed class RandomPurchaseTests : IDisposable
 {
     private const string BackendUrl = "https://backend.example";
-    private const int StepsPerRun = 40;
+    private const int StepsPerSimulation = 40;
     private const double SecondsPerDay = 24 * 3600;
 
     private static readonly string[] ProductIds =
@@ -38,12 +38,12 @@ public sealed class RandomPurchaseTests : IDisposable
 
     private readonly InMemoryServerFiles _files = new();
     private readonly EngineTests.ContentCopy _content = new();
-    private readonly string _catalogue = Assets.ReadText(CatalogueReader.FileName);
+    private readonly string _originalCatalogueText = Assets.ReadText(ShopCatalogueReader.FileName);
     private readonly List<Order> _orders = [];
     private readonly List<string> _log = [];
     private Random _random = null!;
-    private ShopGame _game = null!;
-    private ScriptedPaymentStore _store = null!;
+    private ShopTestGame _game = null!;
+    private ScriptedPaymentStore _paymentStore = null!;
     private string _saveOfOtherDevice = "";
     private int _deviceNumber;
 
@@ -56,17 +56,19 @@ public sealed class RandomPurchaseTests : IDisposable
     [Fact]
     [TakesLong]
     public void EachPaidPurchaseGivesItsPromisedContentsOnce() =>
-        PlayRunsAndCompareContents(buysPasses: false, calculateExpected: (amountsBefore, paidOrders) =>
+        SimulatePurchasesAndCompareContents(buysSeasonPasses: false, calculateExpected: (amountsBefore, paidOrders) =>
             paidOrders.Aggregate(amountsBefore, (amounts, order) => amounts + order.PromisedContents)
         );
 
     [Fact]
     [TakesLong]
     public void EachPaidSeasonPassIsGivenOnce() =>
-        PlayRunsAndCompareContents(buysPasses: true, calculateExpected: (_, paidOrders) => new(GemsOrPasses: paidOrders.Count));
+        SimulatePurchasesAndCompareContents(buysSeasonPasses: true, calculateExpected: (_, paidOrders) =>
+            new(GemsOrSeasonPasses: paidOrders.Count)
+        );
 
     /// <summary>The environment variable ORDER_LIVES sets the number of runs. Each run has another random seed.</summary>
-    private void PlayRunsAndCompareContents(bool buysPasses, Func<OwnedAmounts, List<Order>, OwnedAmounts> calculateExpected)
+    private void SimulatePurchasesAndCompareContents(bool buysSeasonPasses, Func<OwnedAmounts, List<Order>, OwnedAmounts> calculateExpected)
     {
         const int MinPaidOrdersPerRun = 5;
         int runs = int.Parse(Environment.GetEnvironmentVariable("ORDER_LIVES") ?? "2"),
@@ -74,38 +76,38 @@ public sealed class RandomPurchaseTests : IDisposable
         for (var run = 1; run <= runs; run++)
         {
             _random = new(run);
-            StartRun(buysPasses);
-            var amountsBefore = CountOwnedAmounts(buysPasses);
-            for (var step = 0; step < StepsPerRun; step++)
-                PlayRandomStep(buysPasses ? SeasonPassProductIds : ProductIds);
+            StartSimulation(buysSeasonPasses);
+            var amountsBefore = CountOwnedAmounts(buysSeasonPasses);
+            for (var step = 0; step < StepsPerSimulation; step++)
+                PlayRandomStep(buysSeasonPasses ? SeasonPassProductIds : ProductIds);
             MergeSavesAndClaimAllRewards();
             var paidOrders = _orders.FindAll(order => order.IsPaid);
             var expected = calculateExpected(amountsBefore, paidOrders);
-            var owned = CountOwnedAmounts(buysPasses);
+            var owned = CountOwnedAmounts(buysSeasonPasses);
             Assert.True(expected == owned, $"Run {run}: {expected} were promised, and {owned} are there\n{string.Join('\n', _log)}");
             paidOrderCount += paidOrders.Count;
         }
         Assert.True(paidOrderCount > MinPaidOrdersPerRun * runs, "Too few purchases were paid to check anything");
     }
 
-    private void StartRun(bool buysPasses)
+    private void StartSimulation(bool buysSeasonPasses)
     {
         _files.TextsByFileName.Clear();
         _orders.Clear();
         _log.Clear();
         _game?.Dispose();
-        _store = new();
+        _paymentStore = new();
         _game = new(developer: true);
-        HeadlessEngine.EnableFeatures(buysPasses ? ["SeasonPass"] : ["EndlessTreasure", "Safe", "SpecialOffers"]);
-        Settings.OverriddenValues["BackendAddressDev"] = BackendUrl;
-        Settings.OverriddenValues[AccountController.DeveloperIdSetting] = "mae";
+        HeadlessEngine.EnableFeatures(buysSeasonPasses ? ["SeasonPass"] : ["EndlessTreasure", "Safe", "SpecialOffers"]);
+        AppSettings.OverridingValues["BackendAddressDev"] = BackendUrl;
+        AppSettings.OverridingValues[AccountController.DeveloperIdSettingName] = "mae";
         _game.StartAtLevel(14);
         _game.User.Energy = 5000;
         RestartGame();
-        Assert.True(_game.RunUntilCompleted(_game.Master.AccountController.Login(AuthType.FACEBOOK)));
+        Assert.True(_game.RunUntilCompleted(_game.Master.AccountController.LogInAndLinkAccount(AuthType.FACEBOOK)));
         RestartGame();
         _game.Close();
-        _saveOfOtherDevice = DataFiles.ReadText(Store.FileName)!;
+        _saveOfOtherDevice = PlayerDataFiles.ReadText(Store.FileName)!;
         RestartGame();
     }
 
@@ -146,9 +148,9 @@ public sealed class RandomPurchaseTests : IDisposable
         _game.ClosePopupsUntil(() => false);
         var package = product switch
         {
-            "safe" => FillSafe(),
-            "trail" => OpenPaidStepOfTrail(),
-            _ => ShopGame.Catalogue.FindPackageByProductId(product),
+            "safe" => FillSafeAndGetPackage(),
+            "trail" => OpenPaidEndlessTreasureStep(),
+            _ => ShopTestGame.PackageCatalogue.FindPackageByProductId(product),
         };
         if (package == null)
             return;
@@ -157,10 +159,10 @@ public sealed class RandomPurchaseTests : IDisposable
         if (product.EndsWith("treat") && _random.Next(2) == 0 && !offers.Offers.Exists(offer => offer.HasClaimableGift()))
             _game.CallCheat("ShowOffer", $"offer={product}");
         // The player has seen each offer before the purchase.
-        offers.Offers.ForEach(offer => offer.SaveFirstSeenTime(offer.CalculatedEndTimeMillis));
-        var before = _store.LastPendingPurchaseNumber;
+        offers.Offers.ForEach(offer => offer.SaveFirstSeenAndEndTime(offer.CalculatedEndTimeMillis));
+        var before = _paymentStore.LastPendingPurchaseNumber;
         PurchaseButton.StartPurchase(package);
-        _game.RunUntil(() => _store.LastPendingPurchaseNumber != before);
+        _game.RunUntil(() => _paymentStore.LastPendingPurchaseNumber != before);
         var order = new Order(offers.OrderSlips[^1], _deviceNumber);
         _orders.Add(order);
         WriteToLog($"starts {order.Purchase.ProductID} {order.Purchase.Number[..4]}: {default(OwnedAmounts) + order.PromisedContents}");
@@ -171,31 +173,32 @@ public sealed class RandomPurchaseTests : IDisposable
         else if (response == 1)
             PayFor(order);
         else
-            _store.ReportFailure(order.Purchase.ProductID, FailureReasons[response - 2]);
+            _paymentStore.ReportFailure(order.Purchase.ProductID, FailureReasons[response - 2]);
     }
 
     /// <summary>Reports the payment. Some products have left the catalogue by then.</summary>
     private void PayFor(Order order)
     {
         order.IsPaid = true;
-        var isRemoved = _random.Next(6) == 0 && !order.Purchase.AllContents.IsEmpty && !order.Purchase.ProductID.StartsWith("season");
+        var isRemoved =
+            _random.Next(6) == 0 && !order.Purchase.ContentsIncludingGifts.IsEmpty && !order.Purchase.ProductID.StartsWith("season");
         WriteToLog($"pays {order.Purchase.ProductID} {order.Purchase.Number[..4]}{(isRemoved ? ", no longer sold" : "")}");
         if (isRemoved)
-            ShopGame.Catalogue.Packages.RemoveAll(package => package.ID == order.Purchase.PackageID);
+            ShopTestGame.PackageCatalogue.Packages.RemoveAll(package => package.ID == order.Purchase.PackageID);
         if (order.DeviceNumber == _deviceNumber)
             ReportPayment(order);
     }
 
     private void ReportPayment(Order order) =>
-        _store.ReportPurchase(order.Purchase.ProductID, order.Purchase.Number, order.Purchase.Number);
+        _paymentStore.ReportPurchase(order.Purchase.ProductID, order.Purchase.Number, order.Purchase.Number);
 
-    private ShopBasePackage? FillSafe()
+    private ShopBasePackage? FillSafeAndGetPackage()
     {
         SafeCheats.FillSafe(_random.Next(20, 90));
         return SafeHandler.CurrentPackage;
     }
 
-    private static ShopBasePackage? OpenPaidStepOfTrail()
+    private static ShopBasePackage? OpenPaidEndlessTreasureStep()
     {
         if (EndlessTreasureHandler.Current is not { IsActive: true } trail)
             return null;
@@ -206,7 +209,9 @@ public sealed class RandomPurchaseTests : IDisposable
                 3 - user.EndlessTreasureGifts!.Count;
         while (trail.IsOpenStepFree())
             trail.ClaimFreeStep().FlyToCounters();
-        return ShopGame.Catalogue.GetEndlessPackages().Find(package => $"{package.ID}" == trail.GetStepAhead(0)!.ProductId);
+        return ShopTestGame
+            .PackageCatalogue.GetEndlessTreasurePackages()
+            .Find(package => $"{package.ID}" == trail.GetStepAfterOpenStep(0)!.ProductId);
     }
 
     /// <summary>
@@ -231,8 +236,8 @@ public sealed class RandomPurchaseTests : IDisposable
     {
         WriteToLog("takes the other device");
         _game.Close();
-        var left = DataFiles.ReadText(Store.FileName)!;
-        DataFiles.WriteText(Store.FileName, _saveOfOtherDevice);
+        var left = PlayerDataFiles.ReadText(Store.FileName)!;
+        PlayerDataFiles.WriteText(Store.FileName, _saveOfOtherDevice);
         (_saveOfOtherDevice, _deviceNumber) = (left, 1 - _deviceNumber);
         RestartGame(isCrash: true);
     }
@@ -244,10 +249,10 @@ public sealed class RandomPurchaseTests : IDisposable
         else
             _game.Close();
         _game.ShiftClock(secondsLater);
-        var confirmed = _store.ConfirmedOrders;
-        _store = new()
+        var confirmed = _paymentStore.ConfirmedOrders;
+        _paymentStore = new()
         {
-            EarlierPurchases =
+            PurchasesReportedOnConnect =
             [
                 .. _orders
                     .Where(order => order.IsPaid && order.DeviceNumber == _deviceNumber)
@@ -255,8 +260,8 @@ public sealed class RandomPurchaseTests : IDisposable
                     .Except(confirmed),
             ],
         };
-        _store.ConfirmedOrders.AddRange(confirmed);
-        StartServerAndStore();
+        _paymentStore.ConfirmedOrders.AddRange(confirmed);
+        StartServerAndPaymentStore();
         RemoveRandomProductFromCatalogue();
         _game.Start();
         _game.RunFor(3);
@@ -265,19 +270,19 @@ public sealed class RandomPurchaseTests : IDisposable
     /// <summary>Sometimes removes a product that the player has tried to buy. The next start may bring it back.</summary>
     private void RemoveRandomProductFromCatalogue()
     {
-        var catalogue = JObject.Parse(_catalogue);
+        var catalogue = JObject.Parse(_originalCatalogueText);
         var slip = _orders.Count > 0 && _random.Next(3) == 0 ? _orders[_random.Next(_orders.Count)].Purchase : null;
-        if (slip is { AllContents.IsEmpty: false } && !slip.ProductID.StartsWith("season"))
+        if (slip is { ContentsIncludingGifts.IsEmpty: false } && !slip.ProductID.StartsWith("season"))
         {
             _log.Add($"The next start has no {slip.ProductID} in its catalogue");
             catalogue.SelectToken($"Packages[?(@.ID == {slip.PackageID})]")!.Remove();
         }
-        _content.Write(CatalogueReader.FileName, $"{catalogue}");
+        _content.Write(ShopCatalogueReader.FileName, $"{catalogue}");
     }
 
-    private void StartServerAndStore()
+    private void StartServerAndPaymentStore()
     {
-        IAPController.PlatformStoreFactory = () => _store;
+        IAPController.PlatformPaymentStoreFactory = () => _paymentStore;
         var server = _files.CreateServer();
         Http.AddLocalServer(BackendUrl, request => server.ProcessRequest(request with { Url = request.Url[BackendUrl.Length..] }));
     }
@@ -285,11 +290,11 @@ public sealed class RandomPurchaseTests : IDisposable
     private void WriteToLog(string line) => _log.Add($"{Device.UtcNow:d} level {_game.User.Level}: {line}");
 
     /// <summary>Counts how much the player owns of everything that can be bought.</summary>
-    /// <param name="passes">
+    /// <param name="countsSeasonPasses">
     /// Whether to count only season passes. They are bought in runs of their own, because each gives rewards of its season.
     /// </param>
-    private OwnedAmounts CountOwnedAmounts(bool passes) =>
-        passes
+    private OwnedAmounts CountOwnedAmounts(bool countsSeasonPasses) =>
+        countsSeasonPasses
             ? new(_game.User.SeasonPassEntity.Seasons.Count(season => season.IsPaid) + _game.User.SeasonPassEntity.OwedPasses.Count)
             : new(
                 _game.User.Gem,
@@ -297,19 +302,25 @@ public sealed class RandomPurchaseTests : IDisposable
                 _game.User.Boosters.Sum(booster => booster.BoosterCount),
                 _game.Master.BoardEntity.Inventory.InventorySize,
                 _orders
-                    .SelectMany(order => order.Purchase.AllContents.Items)
+                    .SelectMany(order => order.Purchase.ContentsIncludingGifts.Items)
                     .DistinctBy(item => (item.SetID, item.LevelID))
                     .Sum(item => _game.CountWonItems(new(item.SetID, item.LevelID)))
             );
 
-    private readonly record struct OwnedAmounts(int GemsOrPasses, int Energy = 0, int Boosters = 0, int Slots = 0, int Items = 0)
+    private readonly record struct OwnedAmounts(
+        int GemsOrSeasonPasses,
+        int Energy = 0,
+        int Boosters = 0,
+        int InventorySlots = 0,
+        int Items = 0
+    )
     {
         public static OwnedAmounts operator +(OwnedAmounts purse, PackageContents more) =>
             new(
-                purse.GemsOrPasses + more.Gems,
+                purse.GemsOrSeasonPasses + more.Gems,
                 purse.Energy + more.Energy,
                 purse.Boosters + more.Boosters.Sum(booster => booster.Amount),
-                purse.Slots + more.Slots,
+                purse.InventorySlots + more.Slots,
                 purse.Items + more.Items.Sum(item => item.Amount)
             );
     }
@@ -319,6 +330,6 @@ public sealed class RandomPurchaseTests : IDisposable
         public bool IsPaid { get; set; }
 
         /// <summary>The contents when the purchase was started.</summary>
-        public PackageContents PromisedContents { get; } = Purchase.AllContents;
+        public PackageContents PromisedContents { get; } = Purchase.ContentsIncludingGifts;
     }
 }

@@ -8,8 +8,8 @@ namespace Tests.AccountTests;
 /// </summary>
 public sealed class SharedAccountTests : IDisposable
 {
-    private const int LevelOfMae = 5,
-        LevelOfBen = 9;
+    private const int MaePlayerLevel = 5,
+        BenPlayerLevel = 9;
 
     private const string BackendUrl = "https://backend.example",
         MaePlayerId = "mae",
@@ -25,18 +25,18 @@ public sealed class SharedAccountTests : IDisposable
         GemsInSafeOfOtherDevice = 90,
         GemsInOffer = 130;
 
-    /// <summary>Mae's logins and logouts, as <see cref="TakeReportedLogins"/> describes them.</summary>
-    private const string ReportOfLogin = "is_delete=0 is_login=1 com.facebook_mae",
-        ReportOfLogout = "is_delete=0 is_login=0 com.facebook_mae",
-        ReportOfDeletion = "is_delete=1 is_login=0 com.facebook_mae";
+    /// <summary>Mae's logins and logouts, as <see cref="TakeNewLoginReports"/> describes them.</summary>
+    private const string LoginReportText = "is_delete=0 is_login=1 com.facebook_mae",
+        LogoutReportText = "is_delete=0 is_login=0 com.facebook_mae",
+        AccountDeletionReportText = "is_delete=1 is_login=0 com.facebook_mae";
 
     /// <summary>After this time without a response, the player can cancel a login.</summary>
     private const float SecondsUntilLoginCanBeCancelled = 11;
 
     /// <summary>An unusual number of coins, by which tests recognize a save.</summary>
-    private const int UnusualCoinCount = 777;
+    private const int RecognizableCoinCount = 777;
 
-    private static readonly ReportEvents.ErrorOccurred s_failedLoginError = new(
+    private static readonly AnalyticsEvents.ErrorOccurred s_failedLoginError = new(
         Type: "social_login",
         Location: "ourapi",
         Message: "SocialLogin: response unsuccessful",
@@ -45,18 +45,18 @@ public sealed class SharedAccountTests : IDisposable
 
     private readonly InMemoryServerFiles _serverFiles = new();
     private Func<HttpRequest, HttpResponse, HttpResponse?> _changeResponse = (_, response) => response;
-    private string? _failingUrlEnd;
-    private ShopTests.ScriptedPaymentStore? _store;
+    private string? _failingUrlSuffix;
+    private ShopTests.ScriptedPaymentStore? _paymentStore;
     private HeadlessGame _game = null!;
 
-    private AuthenticationEntity Account => _game.Master.AccountController.AuthenticationEntity!;
+    private AccountLinkEntity Account => _game.Master.AccountController.AccountLinkEntity!;
 
     private ItemEntity FirstSpawner => _game.Board.Spawners.First(item => item.Entity.IsMovable()).Entity;
 
-    private int PlayerLevelInSharedSave => PlayerLevelsBySharedFile.Single().Value;
+    private int PlayerLevelInSharedSave => PlayerLevelsBySharedSaveFile.Single().Value;
 
     /// <summary>The player levels of the saves on the server, by file name.</summary>
-    private Dictionary<string, int> PlayerLevelsBySharedFile =>
+    private Dictionary<string, int> PlayerLevelsBySharedSaveFile =>
         _serverFiles
             .TextsByFileName.Where(file => file.Key.StartsWith("save-"))
             .ToDictionary(file => file.Key, file => JsonUtils.Deserialize<CloudSave>(file.Value)!.level);
@@ -88,14 +88,14 @@ public sealed class SharedAccountTests : IDisposable
 
         StartOnNewDevice(seed: 2, level: 2);
         var oldPortrait = _game.Master.AvatarPortraitController.GetPortrait(1).Sprite;
-        DataFiles.WriteBytes("Portraits/character_2.png", [1]);
+        PlayerDataFiles.WriteBytes("Portraits/character_2.png", [1]);
         LogIn();
         Assert.NotSame(oldPortrait, _game.Master.AvatarPortraitController.GetPortrait(1).Sprite);
-        Assert.False(DataFiles.Exists("Portraits/character_2.png"));
+        Assert.False(PlayerDataFiles.Exists("Portraits/character_2.png"));
     }
 
     [Fact]
-    public void AfterALogoutTheGameContinuesWithoutAnAccount()
+    public void TheGameContinuesWithoutAnAccountAfterALogout()
     {
         StartOnNewDevice(seed: 1, level: 9);
         LogIn();
@@ -103,18 +103,18 @@ public sealed class SharedAccountTests : IDisposable
         Assert.Equal(9, _game.User.Level);
         Assert.Equal("", $"{Account.FacebookUserID}");
         Assert.True(Account.IsAnonymous());
-        Assert.Equal([ReportOfLogin, ReportOfLogout], TakeReportedLogins());
+        Assert.Equal([LoginReportText, LogoutReportText], TakeNewLoginReports());
     }
 
     [Fact]
-    public void AfterALogoutAndADeletionTheGameContinuesWithoutAnAccount()
+    public void TheGameContinuesWithoutAnAccountAfterALogoutAndAnAccountDeletion()
     {
         StartOnNewDevice(seed: 1, level: 9);
         LogIn();
         LogOut();
         DeleteAccount();
         Assert.NotNull(HeadlessEngine.FindVisibleNode("CheckMarkIcon"));
-        Assert.True(MasterApiController.IsAccountDeleted);
+        Assert.True(BackendClient.IsAccountDeleted);
 
         Restart();
         Assert.Equal(9, _game.User.Level);
@@ -126,38 +126,38 @@ public sealed class SharedAccountTests : IDisposable
     public void ProgressContinuesOnTheOtherDeviceAfterTheGameWasClosed()
     {
         var saveOfOtherDevice = ReachLevel9AndGetOlderSaveOfOtherDevice();
-        _game.User.Coin = UnusualCoinCount;
+        _game.User.Coin = RecognizableCoinCount;
         _game.Close();
         ReplaceSaveFile(saveOfOtherDevice);
-        StartServerAndStore();
+        StartServerAndPaymentStore();
         _game.Start();
-        Assert.Equal(UnusualCoinCount, _game.User.Coin);
+        Assert.Equal(RecognizableCoinCount, _game.User.Coin);
     }
 
     [Fact]
     public void ProgressContinuesOnTheOtherDeviceAfterTheWindowWasMinimized()
     {
         var saveOfOtherDevice = ReachLevel9AndGetOlderSaveOfOtherDevice();
-        _game.User.Coin = UnusualCoinCount;
+        _game.User.Coin = RecognizableCoinCount;
         _game.MinimizeWindowFor(1);
         ReplaceSaveFile(saveOfOtherDevice);
-        StartServerAndStore();
+        StartServerAndPaymentStore();
         _game.Start();
-        Assert.Equal(UnusualCoinCount, _game.User.Coin);
+        Assert.Equal(RecognizableCoinCount, _game.User.Coin);
     }
 
     [Fact]
     public void ProgressContinuesOnTheOtherDeviceEvenIfTheServerRejectsItsToken()
     {
         var saveOfOtherDevice = ReachLevel9AndGetOlderSaveOfOtherDevice();
-        _game.User.Coin = UnusualCoinCount;
+        _game.User.Coin = RecognizableCoinCount;
         _game.Close();
         ReplaceSaveFile(saveOfOtherDevice);
         ChangePasswordsOnServer();
-        StartServerAndStore();
+        StartServerAndPaymentStore();
         _game.Start();
         WaitUntilIdle();
-        Assert.Equal(UnusualCoinCount, _game.User.Coin);
+        Assert.Equal(RecognizableCoinCount, _game.User.Coin);
     }
 
     /// <summary>
@@ -165,7 +165,7 @@ public sealed class SharedAccountTests : IDisposable
     /// the game.
     /// </summary>
     [Fact]
-    public void ALinkedGameKeepsItsProgressWhenItsExperienceIsReducedToFitTheLevel()
+    public void TheServerDoesNotReplaceASaveWhoseExperienceWasReducedToFitTheLevel()
     {
         const int Level = 5,
             ExperienceInLevel = 80;
@@ -180,11 +180,11 @@ public sealed class SharedAccountTests : IDisposable
         Restart();
         Assert.InRange(_game.User.LevelXP, 0, ExperienceInLevel / 2);
 
-        _game.User.Coin = UnusualCoinCount;
+        _game.User.Coin = RecognizableCoinCount;
         _game.MinimizeWindowFor(1);
         WaitUntilIdle();
         Restart();
-        Assert.Equal(UnusualCoinCount, _game.User.Coin);
+        Assert.Equal(RecognizableCoinCount, _game.User.Coin);
         Assert.True(_game.AcceptsInput);
     }
 
@@ -196,15 +196,15 @@ public sealed class SharedAccountTests : IDisposable
     {
         var saveOfSecondDevice = StartOnTwoDevicesAtSameLevel();
         _game.SkipMakeoverTo(1, makeoverSteps);
-        (_game.User.TotalXP, _game.User.Coin) = (_game.User.TotalXP + 5, UnusualCoinCount);
+        (_game.User.TotalXP, _game.User.Coin) = (_game.User.TotalXP + 5, RecognizableCoinCount);
         // The player uses the two devices by turns, and each one twice.
         for (var round = 0; round < 2; round++)
         {
             Restart();
-            Assert.Equal(UnusualCoinCount, _game.User.Coin);
+            Assert.Equal(RecognizableCoinCount, _game.User.Coin);
             ExchangeSaveFiles(ref saveOfSecondDevice);
             Restart();
-            Assert.NotEqual(UnusualCoinCount, _game.User.Coin);
+            Assert.NotEqual(RecognizableCoinCount, _game.User.Coin);
             ExchangeSaveFiles(ref saveOfSecondDevice);
         }
     }
@@ -214,12 +214,12 @@ public sealed class SharedAccountTests : IDisposable
     {
         var saveOfSecondDevice = StartOnTwoDevicesAtSameLevel();
         _game.SkipMakeoverTo(1, 1);
-        _game.User.Coin = UnusualCoinCount;
+        _game.User.Coin = RecognizableCoinCount;
         // The player uses the two devices by turns.
         for (var turn = 0; turn < 4; turn++)
         {
             Restart();
-            Assert.Equal(UnusualCoinCount, _game.User.Coin);
+            Assert.Equal(RecognizableCoinCount, _game.User.Coin);
             ExchangeSaveFiles(ref saveOfSecondDevice);
         }
     }
@@ -237,10 +237,10 @@ public sealed class SharedAccountTests : IDisposable
     [Theory]
     [InlineData(0)]
     [InlineData(3)]
-    public void PurchasesAreKeptWhenASaveOfAnotherDeviceReplacesTheirSave(float delaySeconds)
+    public void PurchasesAreKeptWhenASaveFromAnotherDeviceReplacesTheCurrentOne(float delaySeconds)
     {
-        var gemsBefore = StartWithStoreAndGetGems();
-        var store = _store!;
+        var gemsBefore = StartWithPaymentStoreAndGetGemCount();
+        var store = _paymentStore!;
         var otherDevice = ReadSaveFile();
         store.ReportPurchase(GemPackProductId, "t1");
         store.ReportPurchase(GemPackProductId, "t2");
@@ -287,11 +287,11 @@ public sealed class SharedAccountTests : IDisposable
         StartOnNewDevice(seed: 1, level: 9);
         HeadlessEngine.EnableFeatures("SeasonPass", "Safe");
         LogIn();
-        _store = new();
+        _paymentStore = new();
         Restart();
         var otherDevice = ReadSaveFile();
         foreach (var product in (string[])[GemPackProductId, "gems_2", "energy_pack", "season_gold_pass"])
-            _store.ReportPurchase(product, product);
+            _paymentStore.ReportPurchase(product, product);
         _game.RunFor(5);
         var gems = _game.User.Gem;
 
@@ -322,7 +322,7 @@ public sealed class SharedAccountTests : IDisposable
         {
             Assert.Equal(gems, _game.User.Gem);
             Assert.Equal(gems, _game.Master.CurrencyCounters.DisplayedGems);
-            Assert.True(CurrentGame.Season is { SavedProgress.IsPaid: true }, "The season pass is lost");
+            Assert.True(CurrentGame.Season is { SavedSeasonProgress.IsPaid: true }, "The season pass is lost");
         }
     }
 
@@ -340,14 +340,14 @@ public sealed class SharedAccountTests : IDisposable
         StartOnNewDevice(seed: 1, level: 9);
         HeadlessEngine.EnableFeatures("Safe", "SpecialOffers");
         LogIn();
-        _store = new();
+        _paymentStore = new();
         Restart();
         _game.User.PiggyBankEntity.PiggyBankTotalGemCount = GemsInSafeOfOtherDevice;
         var saveOfOtherDevice = CreateSaveAtLevel10();
         _game.User.PiggyBankEntity.PiggyBankTotalGemCount = GemsInSafe;
         PurchaseButton.StartPurchase(IAPController.GetPackagesConfig().FindPackageByProductId(product)!);
-        _game.RunUntil(() => _store.LastPendingPurchaseNumber != null);
-        _store.ReportFailure(product, PurchaseFailureReason.NotPaidYet);
+        _game.RunUntil(() => _paymentStore.LastPendingPurchaseNumber != null);
+        _paymentStore.ReportFailure(product, PurchaseFailureReason.NotPaidYet);
         _game.ClosePopupsUntil(() => false);
 
         _changeResponse = (request, response) => request.Url.EndsWith("/user/save") ? CreateResponseWithSave(saveOfOtherDevice) : response;
@@ -359,8 +359,8 @@ public sealed class SharedAccountTests : IDisposable
         WaitUntilIdle();
         MasterController.Instance.SpecialOffersConfig!.SpecialOffers.ForEach(offer => offer.Active = false);
         var gems = _game.User.Gem;
-        _store.ReportPurchase(product, "t1", _store.LastPendingPurchaseNumber);
-        _game.RunUntil(() => _store.ConfirmedOrders.Count > 0);
+        _paymentStore.ReportPurchase(product, "t1", _paymentStore.LastPendingPurchaseNumber);
+        _game.RunUntil(() => _paymentStore.ConfirmedOrders.Count > 0);
         Assert.Equal(gems + promisedGems, _game.User.Gem);
         Assert.Equal(GemsInSafeOfOtherDevice, _game.User.PiggyBankEntity.PiggyBankTotalGemCount);
     }
@@ -383,12 +383,12 @@ public sealed class SharedAccountTests : IDisposable
         _game.Dispose();
 
         StartOnNewDevice(seed: 2, level: 9);
-        _store = new();
+        _paymentStore = new();
         HeadlessEngine.EnableFeatures("Safe");
         Restart();
         _game.User.PiggyBankEntity.PiggyBankTotalGemCount = GemsInSafe;
         PurchaseButton.StartPurchase(IAPController.GetPackagesConfig().FindPackageByProductId(product)!);
-        _game.RunUntil(() => _store.LastPendingPurchaseNumber != null);
+        _game.RunUntil(() => _paymentStore.LastPendingPurchaseNumber != null);
         _changeResponse = (request, response) =>
             request.Url.EndsWith("/user/social/login")
                 ? CreateResponseWithSave(saveOfOtherDevice)
@@ -396,11 +396,11 @@ public sealed class SharedAccountTests : IDisposable
                 {
                     SimulatedDelaySeconds = 5,
                 };
-        _store.ReportPurchase(product, "t1", _store.LastPendingPurchaseNumber);
-        _game.RunUntil(() => _game.Master.BoardEntity.Meta.HasTransaction("t1"));
-        Assert.True(_game.RunUntilCompleted(_game.Master.AccountController.Login(AuthType.FACEBOOK)));
+        _paymentStore.ReportPurchase(product, "t1", _paymentStore.LastPendingPurchaseNumber);
+        _game.RunUntil(() => _game.Master.BoardEntity.Meta.HasPurchaseWithTransaction("t1"));
+        Assert.True(_game.RunUntilCompleted(_game.Master.AccountController.LogInAndLinkAccount(AuthType.FACEBOOK)));
         AccountController.RestartAfterDelay().FireAndForget();
-        _game.RunUntil(() => CurrentGame.Player?.User.Level == 10 && _store.ConfirmedOrders.Count > 0);
+        _game.RunUntil(() => CurrentGame.Player?.User.Level == 10 && _paymentStore.ConfirmedOrders.Count > 0);
         Assert.Equal(gems + promisedGems, _game.User.Gem);
         Assert.Equal(GemsInSafeOfOtherDevice, _game.User.PiggyBankEntity.PiggyBankTotalGemCount);
     }
@@ -413,19 +413,19 @@ public sealed class SharedAccountTests : IDisposable
     {
         StartOnNewDevice(seed: 1, level: 9);
         LogIn();
-        _store = new();
+        _paymentStore = new();
         Restart();
         var gems = _game.User.Gem;
         var saveOfBen = CreateSaveAtLevel10();
         LogOut();
         _changeResponse = (request, response) =>
             request.Url.EndsWith("/user/social/login") ? CreateResponseWithSave(saveOfBen) : response with { SimulatedDelaySeconds = 5 };
-        _store.ReportPurchase(GemPackProductId, "t1");
-        _game.RunUntil(() => _game.Master.BoardEntity.Meta.HasTransaction("t1"));
-        Settings.OverriddenValues[AccountController.DeveloperIdSetting] = BenPlayerId;
-        Assert.True(_game.RunUntilCompleted(_game.Master.AccountController.Login(AuthType.FACEBOOK)));
+        _paymentStore.ReportPurchase(GemPackProductId, "t1");
+        _game.RunUntil(() => _game.Master.BoardEntity.Meta.HasPurchaseWithTransaction("t1"));
+        AppSettings.OverridingValues[AccountController.DeveloperIdSettingName] = BenPlayerId;
+        Assert.True(_game.RunUntilCompleted(_game.Master.AccountController.LogInAndLinkAccount(AuthType.FACEBOOK)));
         AccountController.RestartAfterDelay().FireAndForget();
-        _game.RunUntil(() => CurrentGame.Player?.User.Level == 10 && _store.ConfirmedOrders.Count > 0);
+        _game.RunUntil(() => CurrentGame.Player?.User.Level == 10 && _paymentStore.ConfirmedOrders.Count > 0);
         Assert.Equal(gems, _game.User.Gem);
     }
 
@@ -434,7 +434,7 @@ public sealed class SharedAccountTests : IDisposable
     {
         StartOnNewDevice(seed: 1, level: 9);
         LogIn();
-        _store = new();
+        _paymentStore = new();
         Restart();
         var otherDevice = ReadSaveFile();
         var gems = _game.User.Gem;
@@ -442,9 +442,9 @@ public sealed class SharedAccountTests : IDisposable
         int[] levels = [10, 10, 11, 12, 12, 13];
         for (var turn = 0; turn < levels.Length; turn++)
         {
-            _store = new();
+            _paymentStore = new();
             SwitchDevice(ref otherDevice);
-            _store.ReportPurchase(GemPackProductId, $"t{turn}");
+            _paymentStore.ReportPurchase(GemPackProductId, $"t{turn}");
             _game.RunFor(5);
             _game.User.Level = levels[turn];
             Assert.Equal(gems + GemsInPack * GetTransactions().Count, _game.User.Gem);
@@ -466,7 +466,7 @@ public sealed class SharedAccountTests : IDisposable
     [InlineData(true, true)]
     public void APurchaseMovesToAnotherSaveOfTheSameAccount(bool comesWithLogin, bool buysAfterLogout)
     {
-        var gems = StartWithStoreAndGetGems();
+        var gems = StartWithPaymentStoreAndGetGemCount();
         var saveOfOtherDevice = CreateSaveAtLevel10();
         if (buysAfterLogout)
         {
@@ -489,7 +489,7 @@ public sealed class SharedAccountTests : IDisposable
     [InlineData(false)]
     public void APurchaseDoesNotMoveToTheSaveOfAnotherAccount(bool comesWithLogin)
     {
-        var gems = StartWithStoreAndGetGems();
+        var gems = StartWithPaymentStoreAndGetGemCount();
         var saveOfBen = CreateSaveAtLevel10();
         BuyGemPack();
         LogOut();
@@ -499,11 +499,11 @@ public sealed class SharedAccountTests : IDisposable
     }
 
     /// <summary>Starts the game with Mae's account and a payment store. Returns her gems.</summary>
-    private int StartWithStoreAndGetGems()
+    private int StartWithPaymentStoreAndGetGemCount()
     {
         StartOnNewDevice(seed: 1, level: 9);
         LogIn();
-        _store = new();
+        _paymentStore = new();
         Restart();
         return _game.User.Gem;
     }
@@ -522,7 +522,7 @@ public sealed class SharedAccountTests : IDisposable
 
     private void ReplaceSaveFile(string save)
     {
-        DataFiles.WriteText(Store.FileName, save);
+        PlayerDataFiles.WriteText(Store.FileName, save);
         // The game must not write its own save again.
         _game.SimulateCrash();
     }
@@ -542,13 +542,13 @@ public sealed class SharedAccountTests : IDisposable
         StartOnNewDevice(seed: 1, level: 9);
         LogIn();
         _game.Close();
-        var (firstDevice, accountOfFirstDevice) = (ReadSaveFile(), DataFiles.ReadSecret("account.json")!);
+        var (firstDevice, accountOfFirstDevice) = (ReadSaveFile(), PlayerDataFiles.ReadPrivateText("account.json")!);
         _game.Dispose();
         StartOnNewDevice(seed: 2, level: 2);
         LogIn();
         DeleteAccount();
 
-        DataFiles.WriteSecret("account.json", accountOfFirstDevice);
+        PlayerDataFiles.WritePrivateText("account.json", accountOfFirstDevice);
         SwitchDevice(ref firstDevice);
     }
 
@@ -558,7 +558,7 @@ public sealed class SharedAccountTests : IDisposable
         StartOnNewDevice(seed: 1, level: 9);
         LogIn();
         var board = JsonUtils.Compress(JsonUtils.SerializeWithRetries(_game.Master.BoardEntity));
-        _failingUrlEnd = "/user/clear";
+        _failingUrlSuffix = "/user/clear";
         _changeResponse = (request, response) => request.Url.EndsWith("/user/social/logout") ? CreateResponseWithSave(board) : response;
         DeleteAccount();
     }
@@ -573,7 +573,7 @@ public sealed class SharedAccountTests : IDisposable
 
     private void LogInAndAssertThatItFails()
     {
-        var errors = new RecordedEvents<ReportEvents.ErrorOccurred>();
+        var errors = new RecordedBusEvents<AnalyticsEvents.ErrorOccurred>();
         _game.Tap("FacebookLoginButton");
         _game.RunFor(7.5f);
         AssertPlayerCanTryToLogInAgain();
@@ -589,7 +589,7 @@ public sealed class SharedAccountTests : IDisposable
 
     private void BuyGemPack()
     {
-        _store!.ReportPurchase(GemPackProductId, "t1");
+        _paymentStore!.ReportPurchase(GemPackProductId, "t1");
         _game.RunFor(5);
         // Closes the popup that thanks for the purchase.
         _game.PressKey(Key.Escape);
@@ -597,7 +597,7 @@ public sealed class SharedAccountTests : IDisposable
 
     private void LogInAndReceiveSave(string player, string save, bool comesWithLogin)
     {
-        Settings.OverriddenValues[AccountController.DeveloperIdSetting] = player;
+        AppSettings.OverridingValues[AccountController.DeveloperIdSettingName] = player;
         if (!comesWithLogin)
             LogIn();
         var path = comesWithLogin ? "/user/social/login" : "/user/save";
@@ -621,7 +621,7 @@ public sealed class SharedAccountTests : IDisposable
         {
             StartOnNewDevice(seed: level, level);
             _game.User.Gem = gems;
-            Settings.OverriddenValues[AccountController.DeveloperIdSetting] = player;
+            AppSettings.OverridingValues[AccountController.DeveloperIdSettingName] = player;
             LogIn();
             if (player == BenPlayerId)
                 _game.Dispose();
@@ -634,7 +634,7 @@ public sealed class SharedAccountTests : IDisposable
             var otherPlayer = player == BenPlayerId ? MaePlayerId : BenPlayerId;
             saves[otherPlayer] = (_game.User.Level += levelsOfOther, _game.User.Gem += 10);
             _game.SkipIntroductions();
-            Settings.OverriddenValues[AccountController.DeveloperIdSetting] = player;
+            AppSettings.OverridingValues[AccountController.DeveloperIdSettingName] = player;
             // A login without a response changes nothing.
             RunWithLostResponse("/user/social/login", LogIn);
             Assert.Equal(saves[otherPlayer], (_game.User.Level, _game.User.Gem));
@@ -649,7 +649,7 @@ public sealed class SharedAccountTests : IDisposable
         foreach (var (player, game) in saves)
         {
             StartOnNewDevice(seed: 20 + game.Gem, level: 2);
-            Settings.OverriddenValues[AccountController.DeveloperIdSetting] = player;
+            AppSettings.OverridingValues[AccountController.DeveloperIdSettingName] = player;
             LogIn();
             Assert.Equal(game.Level, _game.User.Level);
             // Ben got his last ten gems without the account, and so they are only on the other computer.
@@ -660,95 +660,95 @@ public sealed class SharedAccountTests : IDisposable
     }
 
     [Fact]
-    public void AfterADeletionBothPlayersOfAComputerStillGetTheirOwnSaves()
+    public void BothPlayersOfAComputerGetTheirOwnSavesAfterAnAccountDeletion()
     {
         StartWithSavesOfMaeAndBen();
         DeleteAccount();
         Restart();
-        Assert.Equal(LevelOfMae, PlayerLevelInSharedSave);
+        Assert.Equal(MaePlayerLevel, PlayerLevelInSharedSave);
         AssertBothPlayersGetTheirOwnSaves(sharedSavesAfterMaesLogin: 1);
     }
 
     [Fact]
-    public void AfterALogoutAndADeletionBothPlayersOfAComputerStillGetTheirOwnSaves()
+    public void BothPlayersOfAComputerGetTheirOwnSavesAfterALogoutAndAnAccountDeletion()
     {
         StartWithSavesOfMaeAndBen();
         LogOut();
         DeleteAccount();
         Restart();
-        Assert.Equal(LevelOfMae, PlayerLevelInSharedSave);
+        Assert.Equal(MaePlayerLevel, PlayerLevelInSharedSave);
         AssertBothPlayersGetTheirOwnSaves(sharedSavesAfterMaesLogin: 1);
     }
 
     [Fact]
-    public void ASecondDeletionDoesNotRemoveTheSaveOfTheOtherPlayer()
+    public void ASecondAccountDeletionDoesNotRemoveTheSaveOfTheOtherPlayer()
     {
         StartWithSavesOfMaeAndBen();
         DeleteAccount();
         Restart();
         DeleteAccount();
         Restart();
-        Assert.Equal(LevelOfMae, PlayerLevelInSharedSave);
+        Assert.Equal(MaePlayerLevel, PlayerLevelInSharedSave);
         AssertBothPlayersGetTheirOwnSaves(sharedSavesAfterMaesLogin: 1);
     }
 
     [Fact]
-    public void AfterADeletionOnAnotherDeviceBothPlayersStillGetTheirOwnSaves()
+    public void BothPlayersGetTheirOwnSavesAfterTheCurrentPlayersSaveIsDeletedOnAnotherDevice()
     {
         StartWithSavesOfMaeAndBen();
-        DeleteSharedSaveOnAnotherDevice(LevelOfBen);
+        DeleteSharedSaveOnAnotherDevice(BenPlayerLevel);
         Restart();
-        Assert.Equal(LevelOfMae, PlayerLevelInSharedSave);
+        Assert.Equal(MaePlayerLevel, PlayerLevelInSharedSave);
         AssertBothPlayersGetTheirOwnSaves(sharedSavesAfterMaesLogin: 1);
     }
 
     /// <summary>Mae's save returns to the server when she logs in again.</summary>
     [Fact]
-    public void AfterTheOtherPlayersDeletionOnAnotherDeviceBothPlayersStillGetTheirOwnSaves()
+    public void BothPlayersGetTheirOwnSavesAfterThePreviousPlayersSaveIsDeletedOnAnotherDevice()
     {
         StartWithSavesOfMaeAndBen();
-        DeleteSharedSaveOnAnotherDevice(LevelOfMae);
+        DeleteSharedSaveOnAnotherDevice(MaePlayerLevel);
         Restart();
-        Assert.Equal(LevelOfBen, PlayerLevelInSharedSave);
+        Assert.Equal(BenPlayerLevel, PlayerLevelInSharedSave);
         AssertBothPlayersGetTheirOwnSaves(sharedSavesAfterMaesLogin: 2);
     }
 
     /// <summary>Both players have used this device, and Ben is logged in.</summary>
     private void StartWithSavesOfMaeAndBen()
     {
-        StartOnNewDevice(seed: 1, LevelOfBen);
+        StartOnNewDevice(seed: 1, BenPlayerLevel);
         LogInAs(BenPlayerId);
         _game.Dispose();
-        StartOnNewDevice(seed: 2, LevelOfMae);
+        StartOnNewDevice(seed: 2, MaePlayerLevel);
         LogInAs(MaePlayerId);
         LogInAs(BenPlayerId);
     }
 
     private void DeleteSharedSaveOnAnotherDevice(int playerLevel) =>
-        _serverFiles.TextsByFileName.Remove(PlayerLevelsBySharedFile.Single(save => save.Value == playerLevel).Key);
+        _serverFiles.TextsByFileName.Remove(PlayerLevelsBySharedSaveFile.Single(save => save.Value == playerLevel).Key);
 
     private void AssertBothPlayersGetTheirOwnSaves(int sharedSavesAfterMaesLogin)
     {
         LogInAs(MaePlayerId);
         Restart();
-        Assert.Equal(LevelOfMae, _game.User.Level);
-        Assert.Equal(sharedSavesAfterMaesLogin, PlayerLevelsBySharedFile.Count);
+        Assert.Equal(MaePlayerLevel, _game.User.Level);
+        Assert.Equal(sharedSavesAfterMaesLogin, PlayerLevelsBySharedSaveFile.Count);
 
         LogInAs(BenPlayerId);
         Restart();
-        Assert.Equal(LevelOfBen, _game.User.Level);
-        Assert.Equal([LevelOfMae, LevelOfBen], PlayerLevelsBySharedFile.Values.Order());
+        Assert.Equal(BenPlayerLevel, _game.User.Level);
+        Assert.Equal([MaePlayerLevel, BenPlayerLevel], PlayerLevelsBySharedSaveFile.Values.Order());
 
         // Older versions did not store whose save remained after a deletion.
         LogOut();
         (Account.DeletedAuthType, Account.DeletedUserID, Account.LastUserID) = (AuthType.NONE, null, null);
         LogInAs(MaePlayerId);
-        Assert.Equal(LevelOfMae, _game.User.Level);
+        Assert.Equal(MaePlayerLevel, _game.User.Level);
     }
 
     /// <summary>The save file always belongs to the account that it names.</summary>
     [Fact]
-    public void AfterACrashDuringALoginEachPlayerStillGetsTheirOwnSave()
+    public void EachPlayerGetsTheirOwnSaveAfterACrashDuringALogin()
     {
         StartOnNewDevice(seed: 1, level: 9);
         LogInAs(BenPlayerId);
@@ -757,12 +757,12 @@ public sealed class SharedAccountTests : IDisposable
         LogInAs(MaePlayerId);
         LogOut();
 
-        Settings.OverriddenValues[AccountController.DeveloperIdSetting] = BenPlayerId;
-        Assert.True(_game.RunUntilCompleted(_game.Master.AccountController.Login(AuthType.FACEBOOK)));
+        AppSettings.OverridingValues[AccountController.DeveloperIdSettingName] = BenPlayerId;
+        Assert.True(_game.RunUntilCompleted(_game.Master.AccountController.LogInAndLinkAccount(AuthType.FACEBOOK)));
         // The crash comes before Ben's save is written, so the file still holds the one of Mae.
-        DataFiles.WriteText(Store.FileName, DataFiles.ReadText(Store.PreviousFileName)!);
+        PlayerDataFiles.WriteText(Store.FileName, PlayerDataFiles.ReadText(Store.PreviousFileName)!);
         _game.SimulateCrash();
-        StartServerAndStore();
+        StartServerAndPaymentStore();
         _game.Start();
 
         LogInAs(BenPlayerId);
@@ -773,7 +773,7 @@ public sealed class SharedAccountTests : IDisposable
 
     /// <summary>The server has linked the account, but its response was lost. Another device then uploads a save with a higher level.</summary>
     [Fact]
-    public void AGameThatDoesNotKnowThatItIsLinkedKeepsItsOwnSave()
+    public void AGameKeepsItsSaveIfTheResponseToItsLoginWasLost()
     {
         StartOnNewDevice(seed: 1, level: 9);
         LogIn();
@@ -781,11 +781,11 @@ public sealed class SharedAccountTests : IDisposable
         _game.Dispose();
 
         StartOnNewDevice(seed: 2, level: 9);
-        _store = new();
+        _paymentStore = new();
         Restart();
         RunWithLostResponse("/user/social/login", LogIn);
         var gems = _game.User.Gem;
-        _store.ReportPurchase(GemPackProductId, "t1");
+        _paymentStore.ReportPurchase(GemPackProductId, "t1");
         _game.RunFor(8);
         _serverFiles.TextsByFileName[_serverFiles.TextsByFileName.Keys.First(file => file.StartsWith("save-"))] =
             JsonUtils.SerializeWithRetries(new CloudSave { board = saveOfOtherDevice, level = 10 });
@@ -796,7 +796,7 @@ public sealed class SharedAccountTests : IDisposable
     }
 
     [Fact]
-    public void AGameStaysLinkedIfTheResponseToItsLogoutIsLost()
+    public void ThePlayerStaysLoggedInIfTheResponseToALogoutIsLost()
     {
         StartOnNewDevice(seed: 1, level: 9);
         LogIn();
@@ -808,7 +808,7 @@ public sealed class SharedAccountTests : IDisposable
     }
 
     [Fact]
-    public void APopupOffersToLinkAgainWhenTheServerHasLostTheLink()
+    public void APopupOffersANewLoginWhenTheServerHasLostTheAccountLink()
     {
         StartOnNewDevice(seed: 1, level: 9);
         LogIn();
@@ -828,60 +828,60 @@ public sealed class SharedAccountTests : IDisposable
     }
 
     [Fact]
-    public void AGameStaysLinkedWhenItRunsOnceWithoutAServer()
+    public void ThePlayerStaysLoggedInWhenTheGameRunsOnceWithoutAServer()
     {
         StartOnNewDevice(seed: 1, level: 9);
         LogIn();
-        Settings.OverriddenValues["BackendAddressDev"] = "";
+        AppSettings.OverridingValues["BackendAddressDev"] = "";
         Restart();
         _game.User.Level = 12;
         Restart();
         Assert.False(Account.IsAnonymous());
         Assert.Equal(9, PlayerLevelInSharedSave);
-        Settings.OverriddenValues["BackendAddressDev"] = BackendUrl;
+        AppSettings.OverridingValues["BackendAddressDev"] = BackendUrl;
         Restart();
         Assert.False(Account.IsAnonymous());
         Assert.Equal(12, PlayerLevelInSharedSave);
     }
 
     [Fact]
-    public void NoPopupOffersToLinkAgainAfterALogout()
+    public void NoPopupOffersANewLoginAfterALogout()
     {
         StartOnNewDevice(seed: 1, level: 9);
         LogIn();
         OpenSettings();
-        LoseLinkAndTapButtonThatEndsIt("LogoutButton");
-        AssertNoPopupOffersToLinkAgain();
+        LoseAccountLinkAndTapButton("LogoutButton");
+        AssertNoPopupOffersNewLogin();
     }
 
     [Fact]
-    public void NoPopupOffersToLinkAgainAfterADeletion()
+    public void NoPopupOffersANewLoginAfterAnAccountDeletion()
     {
         StartOnNewDevice(seed: 1, level: 9);
         LogIn();
         OpenSettings();
         PopupManager.Open<DeleteAccountPopup>();
-        LoseLinkAndTapButtonThatEndsIt("DeleteMyAccountButton");
-        AssertNoPopupOffersToLinkAgain();
+        LoseAccountLinkAndTapButton("DeleteMyAccountButton");
+        AssertNoPopupOffersNewLogin();
     }
 
     /// <summary>The game learns that the link is lost just before the player ends it with a button.</summary>
-    private void LoseLinkAndTapButtonThatEndsIt(string button)
+    private void LoseAccountLinkAndTapButton(string button)
     {
         _game.RunUntilIdle();
         _changeResponse = (request, response) =>
             request.Url.EndsWith("/user/save")
-                ? new(200, JsonUtils.SerializeWithRetries(new ApiModels.DataSaveResponse { is_link_lost = true }))
+                ? new(200, JsonUtils.SerializeWithRetries(new BackendApiModels.SaveUploadResponse { is_link_lost = true }))
                 : response;
         _game.Master.StartSaveUpload(_game.Master.BoardEntity);
         _game.RunFor(1);
-        Assert.True(_game.Master.AccountController.IsLinkLossMessageDue);
+        Assert.True(_game.Master.AccountController.IsLostLinkMessageDue);
         _game.Tap(button);
         WaitUntilIdle();
         _changeResponse = (_, response) => response;
     }
 
-    private void AssertNoPopupOffersToLinkAgain()
+    private void AssertNoPopupOffersNewLogin()
     {
         Restart();
         _game.Tap("HomeButton");
@@ -917,7 +917,7 @@ public sealed class SharedAccountTests : IDisposable
     }
 
     [Fact]
-    public void ADownloadedSaveGetsTheRefillsOfTheDaysSinceItWasSaved()
+    public void ADownloadedSaveIsRefilledForTheDaysSinceItWasSaved()
     {
         StartOnNewDevice(seed: 1, level: 9);
         const int TwoDays = 2 * 24 * 3600;
@@ -936,14 +936,14 @@ public sealed class SharedAccountTests : IDisposable
     }
 
     [Fact]
-    public void ADeletionOfALinkedAccountRemovesTheSharedSave()
+    public void DeletingALinkedAccountRemovesTheSharedSave()
     {
         StartOnNewDevice(seed: 1, level: 9);
         LogIn();
         Assert.Contains(_serverFiles.TextsByFileName.Keys, name => name.StartsWith("save-"));
         DeleteAccount();
         Assert.Empty(_serverFiles.TextsByFileName);
-        Assert.Equal([ReportOfLogin, ReportOfDeletion], TakeReportedLogins());
+        Assert.Equal([LoginReportText, AccountDeletionReportText], TakeNewLoginReports());
 
         // The game goes on without the account.
         Assert.Equal(9, _game.User.Level);
@@ -1049,7 +1049,7 @@ public sealed class SharedAccountTests : IDisposable
     }
 
     [Fact]
-    public void ADeletionAfterALogoutRemovesTheSharedSave()
+    public void DeletingTheAccountAfterALogoutRemovesTheSharedSave()
     {
         StartOnNewDevice(seed: 1, level: 9);
         LogIn();
@@ -1059,21 +1059,21 @@ public sealed class SharedAccountTests : IDisposable
     }
 
     [Fact]
-    public void ADeletionAfterALogoutInAnOlderVersionRemovesTheSharedSave()
+    public void DeletingTheAccountRemovesTheSharedSaveEvenIfAnOlderVersionLoggedOut()
     {
         StartOnNewDevice(seed: 1, level: 9);
         LogIn();
         LogOut();
         // Older versions did not save which account was linked before the logout.
         (Account.DeletedAuthType, Account.DeletedUserID) = (AuthType.NONE, null);
-        _game.Master.AccountController.MarkLinkLossShown();
+        _game.Master.AccountController.MarkLostLinkMessageShown();
         Restart();
         DeleteAccount();
         Assert.Empty(_serverFiles.TextsByFileName);
     }
 
     [Fact]
-    public void ADeletionRemovesTheSharedSaveIfTheServerHasLinkedItButItsResponseWasLost()
+    public void DeletingTheAccountRemovesTheSharedSaveEvenIfTheLoginResponseWasLost()
     {
         StartOnNewDevice(seed: 1, level: 9);
         RunWithLostResponse("/user/social/login", LogIn);
@@ -1082,13 +1082,13 @@ public sealed class SharedAccountTests : IDisposable
     }
 
     [Fact]
-    public void ADeletionRemovesTheSharedSaveIfALaterLoginToAnotherAccountFailed()
+    public void DeletingTheAccountRemovesTheSharedSaveEvenIfALoginToAnotherAccountFailed()
     {
         StartOnNewDevice(seed: 1, level: 9);
         LogIn();
         LogOut();
-        Settings.OverriddenValues[AccountController.DeveloperIdSetting] = BenPlayerId;
-        _failingUrlEnd = "/user/social/login";
+        AppSettings.OverridingValues[AccountController.DeveloperIdSettingName] = BenPlayerId;
+        _failingUrlSuffix = "/user/social/login";
         LogIn();
         Assert.True(Account.IsAnonymous());
         DeleteAccount();
@@ -1097,12 +1097,12 @@ public sealed class SharedAccountTests : IDisposable
 
     /// <summary>One file on the server belongs to the account that the player linked before.</summary>
     [Fact]
-    public void ADeletionRemovesOnlyTheSaveOfTheAccountThatWasLinkedLast()
+    public void DeletingTheAccountRemovesOnlyTheSaveOfTheMostRecentAccount()
     {
         StartOnNewDevice(seed: 1, level: 9);
         LogIn();
         LogOut();
-        Settings.OverriddenValues[AccountController.DeveloperIdSetting] = BenPlayerId;
+        AppSettings.OverridingValues[AccountController.DeveloperIdSettingName] = BenPlayerId;
         LogIn();
         Assert.False(Account.IsAnonymous());
         DeleteAccount();
@@ -1110,12 +1110,12 @@ public sealed class SharedAccountTests : IDisposable
     }
 
     [Fact]
-    public void ADeletionRemovesOnlyOneSaveIfTheResponseToTheLastLoginWasLost()
+    public void DeletingTheAccountRemovesOnlyOneSaveIfTheMostRecentLoginResponseWasLost()
     {
         StartOnNewDevice(seed: 1, level: 9);
         LogIn();
         LogOut();
-        Settings.OverriddenValues[AccountController.DeveloperIdSetting] = BenPlayerId;
+        AppSettings.OverridingValues[AccountController.DeveloperIdSettingName] = BenPlayerId;
         RunWithLostResponse("/user/social/login", LogIn);
         Assert.True(Account.IsAnonymous());
         DeleteAccount();
@@ -1124,7 +1124,7 @@ public sealed class SharedAccountTests : IDisposable
 
     /// <summary>Mae tries to log in on a second device and gets no response. The player there deletes their own data.</summary>
     [Fact]
-    public void ADeletionDoesNotRemoveTheSaveOfAnAccountWhoseLoginFailed()
+    public void DeletingTheAccountKeepsTheSaveOfAnAccountWhoseLoginFailed()
     {
         StartOnNewDevice(seed: 1, level: 9);
         LogIn();
@@ -1141,12 +1141,12 @@ public sealed class SharedAccountTests : IDisposable
     {
         DeleteAccountOnSecondDeviceAndReturnToFirst();
         Assert.Equal(9, _game.User.Level);
-        Assert.True(_game.Master.AccountController.IsLinkLossMessageDue);
+        Assert.True(_game.Master.AccountController.IsLostLinkMessageDue);
         Assert.DoesNotContain(_serverFiles.TextsByFileName.Keys, name => name.StartsWith("save-"));
     }
 
     [Fact]
-    public void APlayerCanLinkAnAccountAgainThatWasDeletedOnAnotherDevice()
+    public void APlayerCanLogInAgainAfterTheAccountWasDeletedOnAnotherDevice()
     {
         DeleteAccountOnSecondDeviceAndReturnToFirst();
         LogIn();
@@ -1155,7 +1155,7 @@ public sealed class SharedAccountTests : IDisposable
     }
 
     [Fact]
-    public void AFailedDeletionKeepsTheSharedSaveButUnlinksTheAccount()
+    public void AFailedAccountDeletionKeepsTheSharedSaveButLogsThePlayerOut()
     {
         StartAndFailToDeleteAccount();
         Assert.Equal("none", _game.PopupName);
@@ -1164,12 +1164,12 @@ public sealed class SharedAccountTests : IDisposable
     }
 
     [Fact]
-    public void ProgressAfterAFailedDeletionIsKept()
+    public void ProgressAfterAFailedAccountDeletionIsKept()
     {
         const int UnusualGemCount = 777;
         StartAndFailToDeleteAccount();
         _game.User.Gem = UnusualGemCount;
-        EventBusRaiser.SaveBoard();
+        EventBusRaiser.SavePlayerData();
         _game.RunFor(1);
         Restart();
         Assert.Equal(9, _game.User.Level);
@@ -1177,11 +1177,11 @@ public sealed class SharedAccountTests : IDisposable
     }
 
     [Fact]
-    public void AFailedDeletionCanBeRepeatedAfterARestart()
+    public void AFailedAccountDeletionCanBeRepeatedAfterARestart()
     {
         StartAndFailToDeleteAccount();
         Restart();
-        (_failingUrlEnd, _changeResponse) = (null, (_, response) => response);
+        (_failingUrlSuffix, _changeResponse) = (null, (_, response) => response);
         DeleteAccount();
         Assert.Empty(_serverFiles.TextsByFileName);
     }
@@ -1191,7 +1191,7 @@ public sealed class SharedAccountTests : IDisposable
     {
         StartOnNewDevice(seed: 1, level: 2);
         OpenSettings();
-        var row = Node.Root.GetComponentInChildren<AccountRowController>()!;
+        var row = Node.Root.GetComponentInChildren<SettingsAccountRow>()!;
         Assert.True(row.LinkAccountButton.Active);
         Assert.False(row.LogoutPanel.Active);
     }
@@ -1201,7 +1201,7 @@ public sealed class SharedAccountTests : IDisposable
     {
         StartAndOpenLoginPopup();
         Device.IsOnline = false;
-        var errors = new RecordedEvents<ReportEvents.ErrorOccurred>();
+        var errors = new RecordedBusEvents<AnalyticsEvents.ErrorOccurred>();
         _game.Tap("FacebookLoginButton");
         _game.RunFor(0.5f);
         var warning = Assert.Single(Node.Root.GetComponentsInChildren<WarningText>(activeOnly: true));
@@ -1233,7 +1233,7 @@ public sealed class SharedAccountTests : IDisposable
     {
         StartOnNewDevice(seed: 1, level: 2);
         var loginThatNeverEnds = new TaskCompletionSource<PlatformUser?>();
-        AccountController.PlatformLogin = _ => loginThatNeverEnds.Task;
+        AccountController.PlatformLoginFunction = _ => loginThatNeverEnds.Task;
         OpenSettings();
         _game.Tap("LinkButton");
         _game.RunUntilIdle();
@@ -1251,7 +1251,7 @@ public sealed class SharedAccountTests : IDisposable
     {
         StartOnNewDevice(seed: 1, level: 2);
         var page = new TaskCompletionSource<string>();
-        var result = BackendWaitIndicator.WaitForWebPageOrCancel<string>(page.Task!);
+        var result = BackendRequestRunner.WaitForWebPageOrCancel<string>(page.Task!);
         _game.RunFor(SecondsUntilLoginCanBeCancelled);
         // Escape cancels the wait.
         _game.PressKey(Key.Escape);
@@ -1266,9 +1266,9 @@ public sealed class SharedAccountTests : IDisposable
         _game = new HeadlessGame(seed: seed, isDeveloper: true);
         HeadlessEngine.SetPaymentStoreOpen(false);
         HeadlessEngine.EnableFeatures("Inbox", "Leaderboard");
-        Settings.OverriddenValues["BackendAddressDev"] = BackendUrl;
-        Settings.OverriddenValues[AccountController.DeveloperIdSetting] = MaePlayerId;
-        StartServerAndStore();
+        AppSettings.OverridingValues["BackendAddressDev"] = BackendUrl;
+        AppSettings.OverridingValues[AccountController.DeveloperIdSettingName] = MaePlayerId;
+        StartServerAndPaymentStore();
         _game.StartReportJournal();
         _game.Start();
         _game.User.Level = level;
@@ -1276,7 +1276,7 @@ public sealed class SharedAccountTests : IDisposable
         Restart();
     }
 
-    private IEnumerable<string> TakeReportedLogins() =>
+    private IEnumerable<string> TakeNewLoginReports() =>
         _game
             .Journal!.TakeNewEntries("social_login_status")
             .Select(report => $"is_delete={report["is_delete"]} is_login={report["is_login"]} {report["user_id"]}");
@@ -1284,26 +1284,26 @@ public sealed class SharedAccountTests : IDisposable
     private void Restart()
     {
         _game.Close();
-        StartServerAndStore();
+        StartServerAndPaymentStore();
         _game.Start();
         WaitUntilIdle();
     }
 
-    private void StartServerAndStore()
+    private void StartServerAndPaymentStore()
     {
-        if (_store != null)
-            IAPController.PlatformStoreFactory = () => _store;
+        if (_paymentStore != null)
+            IAPController.PlatformPaymentStoreFactory = () => _paymentStore;
         var server = _serverFiles.CreateServer();
         Http.AddLocalServer(BackendUrl, request =>
-            _failingUrlEnd != null && request.Url.EndsWith(_failingUrlEnd)
+            _failingUrlSuffix != null && request.Url.EndsWith(_failingUrlSuffix)
                 ? new(500)
                 : _changeResponse(request, server.ProcessRequest(request with { Url = request.Url[BackendUrl.Length..] }))
         );
     }
 
     /// <summary>Creates the response to an upload or a login with which the server replaces the save of the device by its own.</summary>
-    private static HttpResponse CreateResponseWithSave(string board) =>
-        new(200, JsonUtils.SerializeWithRetries(new ApiModels.DataSaveResponse { new_board_data = board }));
+    private static HttpResponse CreateResponseWithSave(string saveJson) =>
+        new(200, JsonUtils.SerializeWithRetries(new BackendApiModels.SaveUploadResponse { new_board_data = saveJson }));
 
     /// <summary>Returns a copy of the current save with player level 10, as if another device had continued it.</summary>
     private string CreateSaveAtLevel10()
@@ -1329,7 +1329,7 @@ public sealed class SharedAccountTests : IDisposable
     {
         if (!Account.IsAnonymous())
             LogOut();
-        Settings.OverriddenValues[AccountController.DeveloperIdSetting] = player;
+        AppSettings.OverridingValues[AccountController.DeveloperIdSettingName] = player;
         LogIn();
     }
 
@@ -1341,9 +1341,9 @@ public sealed class SharedAccountTests : IDisposable
     }
 
     /// <summary>Runs an action. The server processes its request to that URL, but the response is lost.</summary>
-    private void RunWithLostResponse(string path, Action act)
+    private void RunWithLostResponse(string urlPath, Action act)
     {
-        _changeResponse = (request, response) => request.Url.EndsWith(path) ? null : response;
+        _changeResponse = (request, response) => request.Url.EndsWith(urlPath) ? null : response;
         act();
         _game.RunFor(8);
         _changeResponse = (_, response) => response;
@@ -1356,14 +1356,14 @@ public sealed class SharedAccountTests : IDisposable
             _game.RunUntilCompleted(InboxService.ClaimCouponReward(mail.Coupon));
     }
 
-    private static string ReadSaveFile() => DataFiles.ReadText(Store.FileName)!;
+    private static string ReadSaveFile() => PlayerDataFiles.ReadText(Store.FileName)!;
 
     /// <summary>Closes the game, and replaces its save file by that of the other device.</summary>
     private void ExchangeSaveFiles(ref string saveOfOtherDevice)
     {
         _game.Close();
         var thisDevice = ReadSaveFile();
-        DataFiles.WriteText(Store.FileName, saveOfOtherDevice);
+        PlayerDataFiles.WriteText(Store.FileName, saveOfOtherDevice);
         saveOfOtherDevice = thisDevice;
         // The closed game must not write its save again.
         _game.SimulateCrash();
@@ -1373,7 +1373,7 @@ public sealed class SharedAccountTests : IDisposable
     private void SwitchDevice(ref string saveOfOtherDevice)
     {
         ExchangeSaveFiles(ref saveOfOtherDevice);
-        StartServerAndStore();
+        StartServerAndPaymentStore();
         _game.Start();
         WaitUntilIdle();
     }

@@ -20,54 +20,54 @@ public sealed class AttributionTests : IDisposable
     [Fact]
     public void EachTenDollarsOfPurchasesAreReportedOnce()
     {
-        Buy(cents: 950);
-        Assert.Empty(GetSentReports("purchase_"));
+        BuyProduct(cents: 950);
+        Assert.Empty(GetSentReportNames("purchase_"));
         _game.RunFor(4);
         _game.SimulateCrash();
         _game.Start();
         // With these purchases, the sum is $31.
-        Buy(cents: 2150);
-        Buy(cents: 10);
-        Assert.Equal(["purchase_10", "purchase_20", "purchase_30"], GetSentReports("purchase_"));
+        BuyProduct(cents: 2150);
+        BuyProduct(cents: 10);
+        Assert.Equal(["purchase_10", "purchase_20", "purchase_30"], GetSentReportNames("purchase_"));
     }
 
     [Fact]
     public void APlayersReturnIsReportedOnceOnEachDayOfTheFirstWeekAndOnDays14And30()
     {
         ReturnOnDays(1, 1, 2, 10, 14, 14, 30);
-        Assert.Equal(["retention_day_1", "retention_day_2", "retention_day_14", "retention_day_30"], GetSentReports("retention_"));
+        Assert.Equal(["retention_day_1", "retention_day_2", "retention_day_14", "retention_day_30"], GetSentReportNames("retention_"));
     }
 
     [Fact]
-    public void APlayerWhoHasReturnedOnEachDaySoFarHasAnotherReport()
+    public void ReturningOnEachDaySoFarSendsAnAdditionalReport()
     {
         ReturnOnDays(1, 2, 4);
-        Assert.Equal(["returning_day_2"], GetSentReports("returning_"));
+        Assert.Equal(["returning_day_2"], GetSentReportNames("returning_"));
     }
 
     [Theory]
     [InlineData(1.9, "level_completed_15_1day")]
     [InlineData(3.9, "level_completed_15_3days")]
-    public void Level15HasAnotherReportIfThePlayerReachesItWithinFourDays(double days, string reportOfFastPlayer)
+    public void ReachingLevel15WithinFourDaysSendsAnAdditionalReport(double days, string reportOfFastPlayer)
     {
-        ReachLevel(15, days);
-        Assert.Equal([reportOfFastPlayer, "level_completed_15"], GetSentReports("level_completed_"));
+        ReachLevelAfterDays(15, days);
+        Assert.Equal([reportOfFastPlayer, "level_completed_15"], GetSentReportNames("level_completed_"));
     }
 
     [Fact]
-    public void Level15HasOnlyItsOrdinaryReportIfThePlayerReachesItLater()
+    public void ReachingLevel15AfterFourDaysSendsOnlyTheOrdinaryReport()
     {
-        ReachLevel(15, days: 4.1);
-        Assert.Equal(["level_completed_15"], GetSentReports("level_completed_"));
+        ReachLevelAfterDays(15, days: 4.1);
+        Assert.Equal(["level_completed_15"], GetSentReportNames("level_completed_"));
     }
 
     [Theory]
     [InlineData(110)]
     [InlineData(500)]
-    public void FromLevel100To500EachTenthLevelHasItsOwnReport(int level)
+    public void EachTenthLevelFrom100To500HasItsOwnReport(int level)
     {
-        ReachLevel(level, days: 90);
-        Assert.Equal([$"level_completed_{level}"], GetSentReports("level_completed_"));
+        ReachLevelAfterDays(level, days: 90);
+        Assert.Equal([$"level_completed_{level}"], GetSentReportNames("level_completed_"));
     }
 
     [Theory]
@@ -75,8 +75,8 @@ public sealed class AttributionTests : IDisposable
     [InlineData(510)]
     public void OtherLevelsAbove100HaveNoReportOfTheirOwn(int level)
     {
-        ReachLevel(level, days: 90);
-        Assert.Empty(GetSentReports("level_completed_"));
+        ReachLevelAfterDays(level, days: 90);
+        Assert.Empty(GetSentReportNames("level_completed_"));
     }
 
     [Fact]
@@ -87,7 +87,7 @@ public sealed class AttributionTests : IDisposable
         _game.RunFor(1);
         _game.Restart();
         var report = Assert.Single(_game.Journal!.Entries, entry => entry.Name == "af_conversion_data");
-        Assert.Contains(report.Values, value => value is { Key: "is_success", RawValue: "1" });
+        Assert.Contains(report.Values, value => value is { ValueName: "is_success", RawValue: "1" });
     }
 
     /// <summary>The game does not ask the service again, although the saved attributes of the rules are lost.</summary>
@@ -95,7 +95,7 @@ public sealed class AttributionTests : IDisposable
     public void FeatureRulesUseTheSavedMediaSource()
     {
         _game.Master.BoardEntity.AttributionEntity!.media_source = "billboard";
-        _game.User.SaveBoard();
+        _game.User.SavePlayerData();
         _game.RunFor(1);
         _game.Close();
         Store.Delete("vesk_attributes");
@@ -104,7 +104,7 @@ public sealed class AttributionTests : IDisposable
     }
 
     [Fact]
-    public void AfterACrashTheReasonOfAPurchaseIsFoundByItsTransaction()
+    public void ThePurchaseReasonIsFoundByItsTransactionIdAfterACrash()
     {
         PurchaseReasonStore.SaveReason("tx", "gems_1", "board", level: 5);
         _game.SimulateCrash();
@@ -114,7 +114,7 @@ public sealed class AttributionTests : IDisposable
     }
 
     [Fact]
-    public void AfterACrashAnUnknownTransactionIsReportedWithTheLastReasonOfItsProduct()
+    public void AnUnknownTransactionIsReportedWithTheLatestReasonOfItsProductAfterACrash()
     {
         PurchaseReasonStore.SaveReason("", "gems_2", "shop", level: 3);
         PurchaseReasonStore.SaveReason("", "gems_2", "click_meta", level: 4);
@@ -151,7 +151,7 @@ public sealed class AttributionTests : IDisposable
         {
             _game.User.Level = level;
             SDKController.Instance!.AttributionController.SavePurchaseReason("", "gems_1", reason, new("pickone", $"from_{reason}"));
-            Buy(99);
+            BuyProduct(99);
         }
         string[] fields = ["af_content_id", "cents", "trigger", "offer_type", "offer_coating", "af_level"];
         var reports = _game.Journal!.Entries.Where(entry => entry.Name == "af_purchase");
@@ -168,8 +168,8 @@ public sealed class AttributionTests : IDisposable
     [InlineData("gems_1", null)]
     public void OnlySomeProductsHaveAReportOfTheirOwn(string product, string? expectedReport)
     {
-        Buy(99, product);
-        Assert.Equal(expectedReport, GetSentReports("purchase_").SingleOrDefault());
+        BuyProduct(99, product);
+        Assert.Equal(expectedReport, GetSentReportNames("purchase_").SingleOrDefault());
     }
 
     [Theory]
@@ -177,8 +177,8 @@ public sealed class AttributionTests : IDisposable
     [InlineData(false, new string[0])]
     public void OnlySuccessfulPurchasesAreReported(bool isSuccess, string[] reports)
     {
-        EventBus<PurchaseEvents.PurchaseFinished>.Raise(new("triple_treat", IsSuccess: isSuccess, GlobalPrice: "1000"));
-        Assert.Equal(reports, GetSentReports("af_purchase").Concat(GetSentReports("purchase_")));
+        EventBus<PurchaseEvents.PurchaseFinished>.Raise(new("triple_treat", IsSuccess: isSuccess, PriceInCents: "1000"));
+        Assert.Equal(reports, GetSentReportNames("af_purchase").Concat(GetSentReportNames("purchase_")));
     }
 
     [Theory]
@@ -199,34 +199,34 @@ public sealed class AttributionTests : IDisposable
     [Theory]
     [InlineData(AdKind.Interstitial)]
     [InlineData(AdKind.Rewarded)]
-    public void EachLimitThatTheAdRevenueReachesIsReportedOnce(AdKind kind)
+    public void EachAdRevenueThresholdIsReportedOnceWhenItIsReached(AdKind kind)
     {
         _game.ShiftClock(SecondsPerDay / 2);
         ShowAds(kind, 0.1, 0.4);
-        Assert.Equal(["ad_rev_10", "ad_rev_25", "ad_rev_50"], GetSentReports("ad_rev_"));
+        Assert.Equal(["ad_rev_10", "ad_rev_25", "ad_rev_50"], GetSentReportNames("ad_rev_"));
 
         _game.ShiftClock(SecondsPerDay);
         ShowAds(kind, 0.5);
-        Assert.Equal(["ad_rev_10", "ad_rev_25", "ad_rev_50", "ad_rev_100"], GetSentReports("ad_rev_"));
+        Assert.Equal(["ad_rev_10", "ad_rev_25", "ad_rev_50", "ad_rev_100"], GetSentReportNames("ad_rev_"));
         var limitReports = _game.Journal!.Entries.Where(report => report.Name.StartsWith("ad_rev_"));
         Assert.Equal(["1", "1", "1", "0"], limitReports.Select(report => report["is_first_day"]));
     }
 
     [Fact]
-    public void APlayerWhoseInterstitialsBring35CentsIsReportedForEachTimeLimit()
+    public void InterstitialRevenueOf35CentsIsReportedForEachTimeLimit()
     {
         int[] timeLimitsInHours = [18, 24, 30, 36, 48];
         _game.ShiftClock(SecondsPerDay / 2);
         ShowAds(AdKind.Interstitial, 0.1, 0.4);
-        Assert.Equal(timeLimitsInHours.Length, GetSentReports("segment_").Count());
+        Assert.Equal(timeLimitsInHours.Length, GetSentReportNames("segment_").Count());
     }
 
     [Fact]
-    public void RewardedAdsDoNotCountForTheReportsWithTimeLimits()
+    public void RewardedAdsDoNotCountForRevenueReportsWithTimeLimits()
     {
         _game.ShiftClock(SecondsPerDay / 2);
         ShowAds(AdKind.Rewarded, 0.1, 0.4);
-        Assert.Empty(GetSentReports("segment_"));
+        Assert.Empty(GetSentReportNames("segment_"));
     }
 
     /// <summary>Each ad is also reported without its number.</summary>
@@ -243,7 +243,7 @@ public sealed class AttributionTests : IDisposable
         _game.ShiftClock(SecondsPerDay);
         ShowAds(kind, new double[AdsOfSecondDay]);
 
-        var reportedNumbers = GetSentReports($"{reportName}_").Select(report => int.Parse(report.Split('_')[^1]));
+        var reportedNumbers = GetSentReportNames($"{reportName}_").Select(report => int.Parse(report.Split('_')[^1]));
         Assert.Equal([1, 2, .. Enumerable.Range(1, 10)], reportedNumbers);
         Assert.Equal(AdsOfFirstDay + AdsOfSecondDay, _game.Journal!.Entries.Count(report => report.Name == reportName));
     }
@@ -252,7 +252,7 @@ public sealed class AttributionTests : IDisposable
     [Fact]
     public void EachRevenueGoalOfTheFirstDayIsReportedOnceWhenItIsReached()
     {
-        var today = ConfigClient.AnalyticsEntity!;
+        var today = ConfigClient.AnalyticsSaveData!;
         _game.User.Level = 7;
         AssertFirstDayReports(() => today.RewardedRevenueUsd = 29);
         AssertFirstDayReports(() => today.RewardedRevenueUsd = 30, "d0_lvl_completed_6_and_rvrev_30");
@@ -278,7 +278,7 @@ public sealed class AttributionTests : IDisposable
     [Fact]
     public void EachPlayTimeGoalOfTheFirstDayIsReportedOnceWhenItIsReached()
     {
-        var today = ConfigClient.AnalyticsEntity!;
+        var today = ConfigClient.AnalyticsSaveData!;
         AssertFirstDayReports(() => SetEarlierSessions(2, secondsEach: 60));
         AssertFirstDayReports(() => SetEarlierSessions(2, secondsEach: 75), "d0_playtime_150_purchase");
         AssertFirstDayReports(() => SetEarlierSessions(3, secondsEach: 1800), "d0_playtime_90_and_sessioncount_4");
@@ -293,26 +293,26 @@ public sealed class AttributionTests : IDisposable
     }
 
     [Fact]
-    public void ALinkForTestersChangesTheMediaSourceButNotInTheSave()
+    public void ADeeplinkForTestersChangesTheMediaSourceWithoutSavingIt()
     {
-        using var game = StartWithMediaSourceInLink("qr_tester_rew");
+        using var game = StartWithMediaSourceInDeeplink("qr_tester_rew");
         Assert.Equal("qr_tester_rew", $"{UserAttributes.GetAttribute("media_source")}");
         Assert.Equal("Organic", game.Master.BoardEntity.AttributionEntity?.media_source);
     }
 
     [Fact]
-    public void AnUnknownMediaSourceInALinkIsIgnored()
+    public void AnUnknownMediaSourceInADeeplinkIsIgnored()
     {
-        using var game = StartWithMediaSourceInLink("anybody");
+        using var game = StartWithMediaSourceInDeeplink("anybody");
         Assert.Equal("Organic", $"{UserAttributes.GetAttribute("media_source")}");
         Assert.Equal("Organic", game.Master.BoardEntity.AttributionEntity?.media_source);
     }
 
     [Fact]
-    public void ReportsWaitForTheResponseOfTheServiceAndAreThenSent()
+    public void ReportsAreSentOnlyAfterTheAttributionServiceHasResponded()
     {
-        using var game = StartWithSlowService();
-        EventBus<ReportEvents.ABTestGroupAssigned>.Raise(new() { TestName = "shelf" });
+        using var game = StartWithSlowAttributionService();
+        EventBus<AnalyticsEvents.ABTestGroupAssigned>.Raise(new() { TestName = "shelf" });
         Assert.DoesNotContain(game.Journal!.Entries, entry => entry.WasSentToAttributionService);
         game.RunUntil(() => game.AcceptsInput);
         var test = game.Journal.Entries.Single(entry => entry.Name == "ab_test" && entry.WasSentToAttributionService);
@@ -321,9 +321,9 @@ public sealed class AttributionTests : IDisposable
     }
 
     [Fact]
-    public void APlayTimeOf150SecondsIsReportedAlsoDuringATutorial()
+    public void APlayTimeOf150SecondsIsReportedEvenDuringATutorial()
     {
-        using var game = StartWithSlowService();
+        using var game = StartWithSlowAttributionService();
         game.RunUntil(() => game.AcceptsInput);
         game.RunUntil(() => TutorialController.Instance.ActiveStepConfig != null);
         game.RunFrames(160, secondsEach: 1);
@@ -339,13 +339,13 @@ public sealed class AttributionTests : IDisposable
     [InlineData(ServiceState.Failing, 0, new[] { 18, 24, 30, 36, 48 })]
     [InlineData(ServiceState.Well, 25, new[] { 30, 36, 48 })]
     [InlineData(ServiceState.Well, 49, new int[0])]
-    public void APlayerWhoReachesLevel5IsReportedForEachTimeLimitThatIsNotOver(ServiceState serviceState, int hours, int[] expectedLimits)
+    public void ReachingLevel5IsReportedForEachTimeLimitThatHasNotPassed(ServiceState serviceState, int hours, int[] expectedLimits)
     {
         using var game = new HeadlessGame();
         game.StartFakeServices().AttributionServiceState = serviceState;
         game.Start();
         game.ShiftClock(hours * 3600);
-        var reports = new RecordedEvents<ReportEvents.PlayerSegmentReached>();
+        var reports = new RecordedBusEvents<AnalyticsEvents.PlayerSegmentReached>();
         game.User.Level = 5;
         EventBus<TaskEvents.LevelUpClosed>.Raise(new(game.User, IsEventBoard: false));
         game.RunFor(2);
@@ -355,7 +355,7 @@ public sealed class AttributionTests : IDisposable
     [Theory]
     [InlineData(ServiceState.Failing)]
     [InlineData(ServiceState.Silent)]
-    public void TheServiceIsAskedAgainAfterHoursIfItDidNotRespond(ServiceState serviceState)
+    public void TheAttributionServiceIsAskedAgainHoursLaterIfItDidNotRespond(ServiceState serviceState)
     {
         using var game = new HeadlessGame();
         var services = game.StartFakeServices();
@@ -381,7 +381,7 @@ public sealed class AttributionTests : IDisposable
     }
 
     /// <summary>The player reaches a level some days after the first start. Each level has the report "af_level_achieved".</summary>
-    private void ReachLevel(int level, double days)
+    private void ReachLevelAfterDays(int level, double days)
     {
         _game.ShiftClock(days * SecondsPerDay);
         _game.User.Level = level;
@@ -393,21 +393,21 @@ public sealed class AttributionTests : IDisposable
     /// <summary>Asserts that the game sends exactly these reports about the first day after a change.</summary>
     private void AssertFirstDayReports(Action change, params string[] expectedReports)
     {
-        var reportsBefore = GetSentReports("d0_").Count();
+        var reportsBefore = GetSentReportNames("d0_").Count();
         change();
         _game.RunFor(1.1f);
-        Assert.Equal(expectedReports.Order(), GetSentReports("d0_").Skip(reportsBefore).Order());
+        Assert.Equal(expectedReports.Order(), GetSentReportNames("d0_").Skip(reportsBefore).Order());
     }
 
-    private static HeadlessGame StartWithMediaSourceInLink(string mediaSource)
+    private static HeadlessGame StartWithMediaSourceInDeeplink(string mediaSource)
     {
         var game = new HeadlessGame();
-        Settings.OverriddenValues["LaunchAddress"] = "ribbonroom://open?qr_tester_media=" + mediaSource;
+        AppSettings.OverridingValues["LaunchAddress"] = "ribbonroom://open?qr_tester_media=" + mediaSource;
         return game.Start();
     }
 
     /// <summary>Starts a new player's game. The attribution service needs some seconds for its first response.</summary>
-    private static HeadlessGame StartWithSlowService()
+    private static HeadlessGame StartWithSlowAttributionService()
     {
         var game = new HeadlessGame(hasTutorials: true);
         game.StartReportJournal();
@@ -424,7 +424,7 @@ public sealed class AttributionTests : IDisposable
         Store.Flush();
         _game.SimulateCrash();
         var network = new TestAdNetwork();
-        AdController.PlatformAdsFactory = () => network;
+        AdController.PlatformAdNetworkFactory = () => network;
         _game.Start();
         network.ShowAd(new(kind, "test"));
         foreach (double revenue in revenues)
@@ -432,10 +432,10 @@ public sealed class AttributionTests : IDisposable
         _game.RunFor(2);
     }
 
-    private static void Buy(int cents, string product = "gems_1") =>
-        EventBus<PurchaseEvents.PurchaseFinished>.Raise(new(product, IsSuccess: true, GlobalPrice: $"{cents}"));
+    private static void BuyProduct(int cents, string product = "gems_1") =>
+        EventBus<PurchaseEvents.PurchaseFinished>.Raise(new(product, IsSuccess: true, PriceInCents: $"{cents}"));
 
-    private IEnumerable<string> GetSentReports(string prefix) =>
+    private IEnumerable<string> GetSentReportNames(string prefix) =>
         _game
             .Journal!.Entries.Where(entry => entry.WasSentToAttributionService && entry.Name.StartsWith(prefix))
             .Select(entry => entry.Name);

@@ -16,7 +16,7 @@ public sealed class PlayReportTests : IDisposable
     [Fact]
     public void ACompletedTaskIsReportedWithItsRewardsAndTheNewBalances()
     {
-        Start();
+        StartGameAndReporting();
         _game.Drag("1,5", "2,5");
         _game.RunFor(1);
         _game.PutItemsForTasks();
@@ -26,15 +26,15 @@ public sealed class PlayReportTests : IDisposable
         _game.RunFor(4);
 
         const long CoinsOfFirstTask = 8;
-        var taskReport = TakeSingleReport("item_task_done");
+        var taskReport = TakeOnlyNewReport("item_task_done");
         Assert.Equal($"{Makeup4}x1", taskReport["item_id"]);
         Assert.Equal("default", taskReport["task_type"]);
         Assert.Equal(CoinsOfFirstTask, taskReport["coin_reward"]);
-        var coinReport = TakeSingleReport("coin_get");
+        var coinReport = TakeOnlyNewReport("coin_get");
         Assert.Equal("item_task_1", coinReport["trigger"]);
         Assert.Equal((double)CoinsOfFirstTask, coinReport["amount"]);
         Assert.Equal((long)User.Coin, coinReport["coin_balance"]);
-        var experienceReport = TakeSingleReport("xp_get");
+        var experienceReport = TakeOnlyNewReport("xp_get");
         Assert.Equal(1.0, experienceReport["amount"]);
         Assert.Equal((long)User.LevelXP, experienceReport["level_balance"]);
         Assert.Equal($"{User.Coin}", Journal.PlayerProperties["zq_coin"]);
@@ -44,7 +44,7 @@ public sealed class PlayReportTests : IDisposable
     [Fact]
     public void OnlyTheFirstMergeOfAPlayerHasItsOwnReport()
     {
-        Start();
+        StartGameAndReporting();
         _game.Drag("1,5", "2,5");
         _game.RunFor(1);
         Assert.Single(Journal.Entries, entry => entry.Name == "first_dezov");
@@ -61,15 +61,15 @@ public sealed class PlayReportTests : IDisposable
     [Fact]
     public void ThePropertiesOfThePlayerAreReported()
     {
-        Start();
+        StartGameAndReporting();
         _game.SetLevelAndBoosters(9, 0);
         (User.Coin, User.Gem, User.Energy, User.LevelXP, User.DeviceScore) = (250, 31, 42, 7, 3);
         _game.Master.BoardEntity.Settings.IsMusicMuted = _game.Master.BoardEntity.BoardTask.DynamicTaskEnabled = true;
-        EventBus<ReportEvents.AsyncTaskFailed>.Raise(new("test"));
+        EventBus<AnalyticsEvents.AsyncTaskFailed>.Raise(new("test"));
         Assert.Equal(
             [
                 "device_score 3",
-                $"elo {CurrentGame.Features!.GeneratedTaskHandler!.GetRatingsForReport()}",
+                $"elo {CurrentGame.Features!.GeneratedTaskHandler!.DescribeRatingsForReport()}",
                 "energy_multiplier 1",
                 $"level_progression 7_{XpBars.GetCurrentLevel(User)!.TotalXP}",
                 "session_start_online inactive",
@@ -95,35 +95,35 @@ public sealed class PlayReportTests : IDisposable
     }
 
     [Fact]
-    public void APopupIsReportedShortlyAfterItOpensAndAtOnceWhenItCloses()
+    public void OpeningAPopupIsReportedAfterADelayButClosingItIsReportedAtOnce()
     {
-        Start();
+        StartGameAndReporting();
         _game.Tap("AvatarButton");
         _game.RunUntil(() => _game.PopupName != "none");
         Assert.DoesNotContain(Journal.TakeNewEntries(), entry => entry.Name == "screen_shown");
         _game.RunFor(0.3f);
-        Assert.Equal("click_gameplay", TakeSingleReport("screen_shown")["trigger"]);
+        Assert.Equal("click_gameplay", TakeOnlyNewReport("screen_shown")["trigger"]);
         _game.RunFor(1);
         _game.PressKey(Key.Escape);
         _game.RunUntil(() => _game.PopupName == "none");
-        Assert.InRange((long)TakeSingleReport("screen_dismiss")["duration"]!, 1000, 3000);
+        Assert.InRange((long)TakeOnlyNewReport("screen_dismiss")["duration"]!, 1000, 3000);
     }
 
     [Fact]
     public void APopupThatIsOpenDuringARestartIsReportedAsClosed()
     {
-        Start();
+        StartGameAndReporting();
         _game.Tap("AvatarButton");
         _game.RunFor(2);
         _game.Master.RestartApp();
         _game.RunFor(1);
-        Assert.InRange((long)TakeSingleReport("screen_dismiss")["duration"]!, 1000, 3000);
+        Assert.InRange((long)TakeOnlyNewReport("screen_dismiss")["duration"]!, 1000, 3000);
     }
 
     [Fact]
     public void EachStartReportsOnlyThePreviousSession()
     {
-        Start();
+        StartGameAndReporting();
         // The first session has two merges and lasts a minute. The first number of "cnt_dezov" counts merges on the main board.
         const int OneDay = 24 * 3600;
         _game.Drag("1,5", "2,5");
@@ -133,19 +133,19 @@ public sealed class PlayReportTests : IDisposable
         Journal.TakeNewEntries();
         _game.Restart(secondsLater: OneDay);
         _game.RunFor(2);
-        var report = TakeSingleReport("session_start_summary");
+        var report = TakeOnlyNewReport("session_start_summary");
         Assert.Equal("2,0", report["cnt_dezov"]);
         Assert.InRange((long)report["last_session_duration"]!, 60, 64);
 
         _game.Restart(secondsLater: OneDay);
         _game.RunFor(2);
-        Assert.Equal("0,0", TakeSingleReport("session_start_summary")["cnt_dezov"]);
+        Assert.Equal("0,0", TakeOnlyNewReport("session_start_summary")["cnt_dezov"]);
     }
 
     [Fact]
-    public void APauseIsReportedWithThePlayTimeAndTheSpentEnergySinceTheLastOne()
+    public void APauseReportContainsThePlayTimeAndSpentEnergySinceThePreviousPause()
     {
-        Start();
+        StartGameAndReporting();
         _game.SetLevelAndBoosters(9, 0);
         _game.PutItem($"{MakeupBag5} full", 3, 4);
         for (var taps = 0; taps < 3; taps++)
@@ -163,7 +163,7 @@ public sealed class PlayReportTests : IDisposable
             Journal.TakeNewEntries();
             _game.RunFor(2);
             _game.MinimizeWindowFor(600);
-            var report = TakeSingleReport("app_pause");
+            var report = TakeOnlyNewReport("app_pause");
             Assert.StartsWith($$"""{"x1":"{{spentEnergy}}",""", $"{report["energy_spends"]}");
             Assert.InRange((double)report["total_time"]!, minSeconds, minSeconds + 15);
         }
@@ -175,12 +175,12 @@ public sealed class PlayReportTests : IDisposable
         _game.Start();
         (User.Level, _game.Master.BoardEntity.LevelCoinGet) = (3, 5000);
         _game.Master.BoardEntity.SessionSummary = new() { BoardMerge = 9000 };
-        EventBusRaiser.SaveBoard();
+        EventBusRaiser.SavePlayerData();
         _game.RunFor(1);
         _game.StartReportJournal();
         _game.Restart();
         _game.RunFor(2);
-        Assert.Equal("0,0", TakeSingleReport("session_start_summary")["cnt_dezov"]);
+        Assert.Equal("0,0", TakeOnlyNewReport("session_start_summary")["cnt_dezov"]);
         Assert.Equal(0, _game.Master.BoardEntity.LevelCoinGet);
     }
 
@@ -188,19 +188,19 @@ public sealed class PlayReportTests : IDisposable
     public void WithoutAReportingServiceReportsAreNeitherDelayedNorSaved()
     {
         _game.Start();
-        Assert.True(SDKController.Instance!.ReportController.IsReportingFailed());
+        Assert.True(SDKController.Instance!.AnalyticsController.HasReportingFailed());
         int waitCount = Async.PendingWaitCount;
-        EventBus<ReportEvents.AsyncTaskFailed>.Raise(new("lost"));
-        EventBus<ReportEvents.ConfigNamespaceEntered>.Raise(new(new()));
-        EventBus<ReportEvents.PopupStatusChanged>.Raise(new(IsClosed: false, "lost", 0, 0, ""));
+        EventBus<AnalyticsEvents.AsyncTaskFailed>.Raise(new("lost"));
+        EventBus<AnalyticsEvents.ExperimentNamespaceEntered>.Raise(new(new()));
+        EventBus<AnalyticsEvents.PopupOpenedOrClosed>.Raise(new(IsClosed: false, "lost", 0, 0, ""));
         Assert.Equal(waitCount, Async.PendingWaitCount);
         Assert.False(Store.HasKey("UserProperties") || Store.HasKey("PendingBatches"));
     }
 
     [Fact]
-    public void TheGemCountOfALevelIsResetWhenItIsReported()
+    public void TheGemsEarnedInALevelAreResetAfterTheirReport()
     {
-        Start();
+        StartGameAndReporting();
         _game.RunFor(1);
         _game.Master.BoardEntity.LevelGemGet = 7;
         LevelAnalyticsEntity.Create().ReportLevelAndReset();
@@ -208,7 +208,7 @@ public sealed class PlayReportTests : IDisposable
     }
 
     [Fact]
-    public void TheGemCountOfALevelIsKeptWhileReportingIsOff()
+    public void TheGemsEarnedInALevelAreNotResetWhileReportingIsOff()
     {
         _game.Start();
         _game.RunFor(1);
@@ -218,28 +218,28 @@ public sealed class PlayReportTests : IDisposable
     }
 
     [Fact]
-    public void ACompletedLevelIsReportedWithItsGainsAndCosts()
+    public void ACompletedLevelIsReportedWithItsEarnedAndSpentCurrencies()
     {
-        Start();
+        StartGameAndReporting();
         _game.RunFor(1);
         Wallet.Add(CollectableType.Coin, 30, "test");
         Wallet.TrySpend(CollectableType.Coin, 20, "test");
         Wallet.Add(CollectableType.Gem, 4, "test");
         Wallet.TrySpend(CollectableType.Gem, 3, "test");
         LevelAnalyticsEntity.Create().ReportLevelAndReset();
-        var report = TakeSingleReport("level_complete");
+        var report = TakeOnlyNewReport("level_complete");
         Assert.Equal(30L, report["level_coin_get"]);
         Assert.Equal(20L, report["level_coin_spend"]);
         Assert.Equal(4L, report["level_gem_get"]);
         Assert.Equal(3L, report["level_gem_spend"]);
     }
 
-    private void Start()
+    private void StartGameAndReporting()
     {
         _game.StartReportJournal();
         _game.Start();
     }
 
     /// <summary>Returns the only new report of that name.</summary>
-    private ReportJournal.Entry TakeSingleReport(string name) => Assert.Single(Journal.TakeNewEntries(name));
+    private ReportJournal.Entry TakeOnlyNewReport(string name) => Assert.Single(Journal.TakeNewEntries(name));
 }

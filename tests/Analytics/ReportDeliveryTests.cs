@@ -6,29 +6,29 @@ public sealed class ReportDeliveryTests : IDisposable
     private const string ServerUrl = "https://events.invalid";
 
     private readonly HeadlessGame _game = new();
-    private readonly List<CollectedEvent> _receivedReports = [];
+    private readonly List<AnalyticsServerEvent> _receivedReports = [];
     private bool _isOffline,
-        _losesResponses,
-        _losesNextResponse;
+        _areResponsesLost,
+        _isNextResponseLost;
 
     public void Dispose() => _game.Dispose();
 
     [Fact]
     public void NoReportIsLostByABrokenConnectionOrACrash()
     {
-        Start();
+        StartGameWithReportServer();
         // The reports of this merge are delivered.
         _game.Drag("1,5", "2,5");
         CompleteTaskWithoutConnection();
-        _losesNextResponse = true;
-        _game.RunUntil(() => !_losesNextResponse, 300);
+        _isNextResponseLost = true;
+        _game.RunUntil(() => !_isNextResponseLost, 300);
         // The report of this popup is not delivered before the crash.
         _game.Tap("AvatarButton");
         _game.RunFor(1.5f);
         var coins = _game.User.Coin;
         _game.SimulateCrash();
 
-        Start();
+        StartGameWithReportServer();
         _game.RunFor(130);
         string[] expected = ["session_start_summary", "first_dezov", "item_task_done", "coin_get", "screen_shown"];
         Assert.Empty(expected.Except(_receivedReports.Select(report => report.event_name)));
@@ -65,9 +65,9 @@ public sealed class ReportDeliveryTests : IDisposable
         StartAndMerge();
         _game.Close();
         Assert.Contains(_receivedReports, report => report.event_name == "first_dezov");
-        Start();
+        StartGameWithReportServer();
         _game.RunFor(130);
-        Assert.False(HasDuplicates());
+        Assert.False(HasDuplicateReports());
         Assert.Contains(_receivedReports, report => report.event_name == "app_pause");
     }
 
@@ -78,7 +78,7 @@ public sealed class ReportDeliveryTests : IDisposable
         _game.MinimizeWindowFor(60);
         Assert.Contains(_receivedReports, report => report.event_name == "first_dezov");
         _game.RunFor(130);
-        Assert.False(HasDuplicates());
+        Assert.False(HasDuplicateReports());
         Assert.Contains(_receivedReports, report => report.event_name == "app_pause");
     }
 
@@ -86,30 +86,30 @@ public sealed class ReportDeliveryTests : IDisposable
     public void ReportsAreSentAgainAtTheNextStartIfTheResponseToThemWasLost()
     {
         StartAndMerge();
-        _losesResponses = true;
+        _areResponsesLost = true;
         _game.Close();
         Assert.Contains(_receivedReports, report => report.event_name == "first_dezov");
-        _losesResponses = false;
-        Start();
+        _areResponsesLost = false;
+        StartGameWithReportServer();
         _game.RunFor(130);
-        Assert.True(HasDuplicates());
+        Assert.True(HasDuplicateReports());
         Assert.Contains(_receivedReports, report => report.event_name == "app_pause");
     }
 
     /// <summary>The first merge of a player has its own report, "first_dezov".</summary>
     private void StartAndMerge()
     {
-        Start();
+        StartGameWithReportServer();
         _game.RunFor(3);
         _game.Drag("1,5", "2,5");
         _game.RunFor(8);
     }
 
-    private bool HasDuplicates() => _receivedReports.CountBy(report => report.event_id).Any(report => report.Value > 1);
+    private bool HasDuplicateReports() => _receivedReports.CountBy(report => report.event_id).Any(report => report.Value > 1);
 
-    private void Start()
+    private void StartGameWithReportServer()
     {
-        Settings.OverriddenValues["VeskEventAddress"] = ServerUrl;
+        AppSettings.OverridingValues["VeskEventAddress"] = ServerUrl;
         Http.AddLocalServer(ServerUrl, RespondToRequest);
         _game.Start();
     }
@@ -120,13 +120,13 @@ public sealed class ReportDeliveryTests : IDisposable
             return new(0, "");
         if (request.Method == "GET")
             return new(200, $$"""{ "ts": {{ConfigUtils.GetDeviceTimeMs()}} }""");
-        if (_losesNextResponse)
+        if (_isNextResponseLost)
         {
             // The service is reachable, but this response gets lost.
-            _losesNextResponse = false;
+            _isNextResponseLost = false;
             return new(0, "");
         }
-        _receivedReports.AddRange(JsonConvert.DeserializeObject<EventBatch>(request.Body!)!.event_list);
-        return _losesResponses ? null : new(202, """{ "status": 202 }""");
+        _receivedReports.AddRange(JsonConvert.DeserializeObject<AnalyticsEventBatch>(request.Body!)!.event_list);
+        return _areResponsesLost ? null : new(202, """{ "status": 202 }""");
     }
 }

@@ -22,8 +22,8 @@ internal sealed class SampleObjectFactory(bool isFull)
         : type == typeof(BoardEntity) ? CurrentGame.Player
         : type == typeof(UserEntity) ? CurrentGame.Player!.User
         : type == typeof(BoardData) ? CurrentGame.MainBoardData
-        : type == typeof(BoardItemData) ? CurrentGame.MainBoardData.GetBoardItemData(11, 3)
-        : type == typeof(DailyChallengeDayHandler) ? DailyChallengeManager.Current?.CurrentDay
+        : type == typeof(BoardItemData) ? CurrentGame.MainBoardData.GetItemInCurrentGeneration(11, 3)
+        : type == typeof(DailyChallengeDayHandler) ? DailyChallengeManager.Current?.CurrentDayHandler
         : type == typeof(ItemInfo) ? new ItemInfo(11, 3)
         : type == typeof(Sprite) ? Sprite.Get("coin")
         : type.IsArray ? Array.CreateInstance(type.GetElementType()!, 0)

@@ -7,13 +7,13 @@ namespace Tests.AnalyticsTests;
 /// </summary>
 public sealed class ScriptedReportTests : IDisposable
 {
-    private const double Saturday = 2.95 * 86400;
+    private const double SecondsToSaturday = 2.95 * 86400;
 
     private readonly HeadlessGame _game = new(isDeveloper: true);
 
     public void Dispose() => _game.Dispose();
 
-    /// <param name="names">The names of the reports to check.</param>
+    /// <param name="reportNames">The names of the reports to check.</param>
     /// <param name="expectedReports">All reports of these names, each with some of its values.</param>
     [Theory]
     // The player cancels a purchase:
@@ -129,16 +129,16 @@ public sealed class ScriptedReportTests : IDisposable
         "interstitial_dismiss trigger=test ecpm=0.02 imp_trigger=interstitial",
         "interstitial_failtoshown error=AdDisplayFailed imp_trigger=interstitial"
     )]
-    public void EachActionIsReportedWithItsValues(string play, string names, params string[] expectedReports)
+    public void EachActionIsReportedWithItsValues(string script, string reportNames, params string[] expectedReports)
     {
         HeadlessEngine.EnableFeatures("Leaderboard", "SpecialOffers", "Safe", "HotSales");
         var journal = _game.StartReportJournal();
-        _game.StartAtLevel(14, Saturday);
+        _game.StartAtLevel(14, SecondsToSaturday);
         _game.GoHomeAndClosePopupsUntil(() => false);
         journal.TakeNewEntries();
-        new GameScript(_game, TextWriter.Null).Play(play);
+        new GameScript(_game, TextWriter.Null).Play(script);
 
-        var reports = journal.TakeNewEntries(names.Split(' ')).Select(report => report.ToShortString()).ToList();
+        var reports = journal.TakeNewEntries(reportNames.Split(' ')).Select(report => report.ToShortString()).ToList();
         Assert.True(
             reports.Count == expectedReports.Length && reports.Zip(expectedReports).All(pair => HasValues(pair.First, pair.Second)),
             $"The reports are\n{string.Join('\n', reports)}\nand should be\n{string.Join('\n', expectedReports)}"

@@ -26,7 +26,7 @@ public class BoardAfterRestartTests
         }
         game.PutItem(Makeup5, 5, 5);
         game.PutItem(Makeup6, 6, 5);
-        TapEach(game, "5,5", "SellButtonController", "6,5", "SellButtonController", "UndoButton");
+        TapInOrder(game, "5,5", "SellButtonController", "6,5", "SellButtonController", "UndoButton");
         AssertBoardIsSameAfterRestart(game, SelectAnItem);
 
         // After merges, spawned items and a task:
@@ -43,7 +43,7 @@ public class BoardAfterRestartTests
             game.Drag(from, to);
             game.RunFor(1);
         }
-        TapEach(game, "3,3", "3,3", "3,3", "3,3");
+        TapInOrder(game, "3,3", "3,3", "3,3", "3,3");
         game.PutItem($"{WoodenChest} charging", 5, 4);
         game.PutItem($"{Makeup3} bubbled", 4, 6);
         game.CompleteTask(game.TaskCards[0]);
@@ -57,7 +57,7 @@ public class BoardAfterRestartTests
         game.TapOn(game.TaskStrip.RewardsAreaController!.Button.Node);
         game.RunFor(1);
         game.User.LevelXP = 1_000_000;
-        game.CompleteTask(game.TaskCards.First(card => card.BoardTaskItem.XP > 0));
+        game.CompleteTask(game.TaskCards.First(card => card.CustomerTask.XP > 0));
         Assert.Equal(13, game.User.Level);
         AssertBoardIsSameAfterRestart(game, SelectAnItem);
 
@@ -65,22 +65,22 @@ public class BoardAfterRestartTests
         {
             game.PutItem(Hair2, 0, 6);
             game.WaitForIdleTaskStrip();
-            TapEach(game, "0,6");
+            TapInOrder(game, "0,6");
         }
     }
 
     [Fact]
     public void TheEventBoardIsTheSameAfterARestart()
     {
-        using var game = new BoardWeekGame();
+        using var game = new BoardWeekTestGame();
         game.OpenEventBoard();
         game.CompleteFirstTask();
         game.RunFor(2);
         var free = game.Board.GetFreePositions().First().Coordinate;
         AssertBoardIsSameAfterRestart(
             game,
-            select: () => TapEach(game, $"{free.x},{free.y}"),
-            enter: () =>
+            selectItem: () => TapInOrder(game, $"{free.x},{free.y}"),
+            returnToBoard: () =>
             {
                 game.GoHome();
                 game.OpenEventBoard();
@@ -91,48 +91,52 @@ public class BoardAfterRestartTests
     [Fact]
     public void TheMiniBoardIsTheSameAfterARestart()
     {
-        using var game = new DollsHouseGame().OpenHouse();
+        using var game = new DollsHouseTestGame().OpenHouse();
         game.PlaceItems((MiniBoardItem1, 0, 0), (MiniBoardItem1, 0, 1), (MiniBoardSpawner, 1, 3), (MiniBoardItem3, 2, 2));
         game.MergeItems(0, 0, 0, 1);
         game.RunFor(1);
         // The second tap gives an item.
         for (var tap = 0; tap < 2; tap++, game.RunFor(1))
-            game.Tap(game.GetCellPosition(1, 3));
-        game.TapBubble();
+            game.Tap(game.GetRoomCellScreenPosition(1, 3));
+        game.TapItemBubble();
         game.RunFor(1);
-        game.Drag(game.GetCellPosition(2, 2), game.GetCellPosition(4, 4));
+        game.Drag(game.GetRoomCellScreenPosition(2, 2), game.GetRoomCellScreenPosition(4, 4));
         game.RunFor(1);
-        AssertBoardIsSameAfterRestart(game, select: () => game.Tap(game.GetCellPosition(4, 4)), enter: () => game.OpenHouse());
+        AssertBoardIsSameAfterRestart(
+            game,
+            selectItem: () => game.Tap(game.GetRoomCellScreenPosition(4, 4)),
+            returnToBoard: () => game.OpenHouse()
+        );
     }
 
-    /// <param name="select">Selects an item, so that the same one is selected before and after the restart.</param>
-    /// <param name="enter">Leads from the first screen after the restart back to the board.</param>
-    private static void AssertBoardIsSameAfterRestart(HeadlessGame game, Action select, Action? enter = null)
+    /// <param name="selectItem">Selects an item, so that the same one is selected before and after the restart.</param>
+    /// <param name="returnToBoard">Leads from the first screen after the restart back to the board.</param>
+    private static void AssertBoardIsSameAfterRestart(HeadlessGame game, Action selectItem, Action? returnToBoard = null)
     {
         // Waits until warnings have faded.
         game.RunFor(3);
-        select();
+        selectItem();
         var (screen, taskCards, player) = (GetVisibleParts(), DescribeTaskCards(), PlayerSummary.Create(game));
         game.Restart();
-        enter?.Invoke();
-        select();
+        returnToBoard?.Invoke();
+        selectItem();
         Assert.Equal(player, PlayerSummary.Create(game));
         Assert.Equal("", VisibleElement.DescribeDifferences(screen, GetVisibleParts()));
         Assert.Equal(taskCards, DescribeTaskCards());
 
         // Task cards may be in another order after a restart, and some are outside the screen. They are compared one by one.
         static List<VisibleElement> GetVisibleParts() =>
-            VisibleElement.FindAll(except: node => node.GetComponentInParents<TaskCardController>() != null);
+            VisibleElement.FindVisibleElements(except: node => node.GetComponentInParents<TaskCardController>() != null);
         List<string> DescribeTaskCards() =>
-            [.. game.TaskCards.OrderBy(card => card.BoardTaskItem.TaskNo).SelectMany(card => VisibleContents.Describe(card.Node))];
+            [.. game.TaskCards.OrderBy(card => card.CustomerTask.TaskNo).SelectMany(card => VisibleContents.Describe(card.Node))];
     }
 
     private static (string Booster, string Target)[] BoostersWithTargets =>
         [("Scissors", Makeup4), ("Wand", Makeup4), ("Charger", $"{MakeupBag4} empty"), ("Dart", $"{Makeup3} bubbled")];
 
-    private static void TapEach(HeadlessGame game, params string[] taps)
+    private static void TapInOrder(HeadlessGame game, params string[] places)
     {
-        foreach (var place in taps)
+        foreach (var place in places)
         {
             game.Tap(place);
             game.RunFor(0.7f);

@@ -5,11 +5,11 @@ namespace Tests.BoardTests;
 
 public class BoardRobustnessTests
 {
-    private const int UnknownSet = 777_777,
-        TooHighLevel = 99;
+    private const int UnknownItemSetId = 777_777,
+        TooHighItemLevel = 99;
 
     [Fact]
-    public void ASaveDuringAMergeHoldsBothItemsOrTheirResult()
+    public void ASaveDuringAMergeContainsEitherBothItemsOrTheMergedItem()
     {
         using var table = StartWithEmptyBoard();
         var random = new Random(5);
@@ -21,15 +21,17 @@ public class BoardRobustnessTests
             table.Drag(GetCellPosition(1, 5), GetCellPosition(2, 5), 0.05f);
             table.RunFrames(random.Next(16));
 
-            var savedItems = SaveAndReadItems(table, isFollowedByCrash: round % 5 == 0);
-            var mergePoints = savedItems.Where(item => item.SetID == MakeupSetId).Sum(item => BoardController.GetMergePoints(item.Level));
-            Assert.Equal(2 * BoardController.GetMergePoints(level: 1), mergePoints);
+            var savedItems = SaveAndReadSavedItems(table, isFollowedByCrash: round % 5 == 0);
+            var mergePoints = savedItems
+                .Where(item => item.SetID == MakeupSetId)
+                .Sum(item => BoardController.GetRequiredLevelOneItemCount(item.Level));
+            Assert.Equal(2 * BoardController.GetRequiredLevelOneItemCount(level: 1), mergePoints);
             table.RunFor(0.4f);
         }
     }
 
     [Fact]
-    public void ASaveDuringAChargeHoldsTheTokenOrItsCharge()
+    public void ASaveWhileATokenChargesAMachineContainsEitherTheTokenOrItsCharge()
     {
         const int TokenSet = 91,
             VendingMachineSet = 95;
@@ -44,7 +46,7 @@ public class BoardRobustnessTests
             table.Drag(GetCellPosition(1, 6), GetCellPosition(2, 6), 0.05f);
             table.RunFrames(random.Next(16));
 
-            var savedItems = SaveAndReadItems(table, isFollowedByCrash: round % 5 == 0);
+            var savedItems = SaveAndReadSavedItems(table, isFollowedByCrash: round % 5 == 0);
             var savedTokens = savedItems.Count(item => item.SetID == TokenSet);
             var chargeOfMachine = savedItems.Single(item => item.SetID == VendingMachineSet).CurrentCapacity;
             Assert.Equal(1 + chargeOfToken, savedTokens * chargeOfToken + chargeOfMachine);
@@ -56,15 +58,15 @@ public class BoardRobustnessTests
     public void TasksAndMergesWorkAlthoughAFeatureThrows()
     {
         using var table = StartWithEmptyBoard();
-        table.ExpectedErrorText = nameof(BrokenFeature);
-        table.Master.MasterFeatureHandler.StartHandler(new BrokenFeature());
+        table.ExpectedErrorText = nameof(ThrowingFeature);
+        table.Master.FeatureManager.StartHandler(new ThrowingFeature());
         CompleteTask();
         MergeTwoItems();
         // The log names the feature that threw.
         Assert.NotEmpty(table.ExpectedErrors);
 
         table.CrashAndRestart();
-        Assert.Equal(1, table.Board.BoardTask.GetTotalCompletedTaskCount());
+        Assert.Equal(1, table.Board.SavedTasks.GetTotalCompletedTaskCount());
         Assert.Equal(Makeup2, table.GetItemCode(2, 5));
 
         void CompleteTask()
@@ -93,11 +95,11 @@ public class BoardRobustnessTests
         using var table = StartWithEmptyBoard();
         var sewingMachines = table.Board.BoardData.FindItems(SewingMachineSet)!;
         var workingConfig = sewingMachines[1];
-        sewingMachines[1] = new BrokenMachine { SetID = SewingMachineSet, Level = 2 };
+        sewingMachines[1] = new ThrowingAutoSpawner { SetID = SewingMachineSet, Level = 2 };
         try
         {
             table.PutItem(SewingMachine2, 3, 5).Entity.CurrentTaskIndex = Progress;
-            Assert.Contains(BrokenMachine.ErrorMessage, Assert.Single(table.LoggedErrors));
+            Assert.Contains(ThrowingAutoSpawner.ErrorMessage, Assert.Single(table.LoggedErrors));
             table.LoggedErrors.Clear();
             // The placeholder can be moved like any item.
             table.DragAndDrop(GetCellPosition(3, 5), GetCellPosition(2, 5));
@@ -108,7 +110,7 @@ public class BoardRobustnessTests
             sewingMachines[1] = workingConfig;
         }
         table.Restart();
-        Assert.Equal(Progress, table.FindItem(2, 5)!.ItemRuntimeData.CurrentGoal!.Index);
+        Assert.Equal(Progress, table.FindItem(2, 5)!.ItemRuntimeData.WantedItemGoal!.Index);
         table.AssertSaveMatchesBoard();
     }
 
@@ -117,13 +119,13 @@ public class BoardRobustnessTests
     {
         using var table = new BoardTestGame();
         var unknownItem = FindSavedPosition(column: 1).Item!;
-        unknownItem.SetID = UnknownSet;
+        unknownItem.SetID = UnknownItemSetId;
         var itemWithTooHighLevel = FindSavedPosition(column: 2).Item!;
-        itemWithTooHighLevel.Level = TooHighLevel;
+        itemWithTooHighLevel.Level = TooHighItemLevel;
         var emptyItem = FindSavedPosition(column: 3).Item!;
         (emptyItem.SetID, emptyItem.Level) = (0, 0);
         FindSavedPosition(column: 4).Cell = null!;
-        table.Board.Save();
+        table.Board.SavePlayerData();
         table.Restart();
 
         Assert.Equal(Gem1, table.GetItemCode(1, 5));
@@ -143,8 +145,8 @@ public class BoardRobustnessTests
     {
         using var table = new BoardTestGame();
         table.User.AddWonItem(HairSetId, 1, "test");
-        table.User.ActiveRewards[0].Level = TooHighLevel;
-        table.Board.Save();
+        table.User.ActiveRewards[0].Level = TooHighItemLevel;
+        table.Board.SavePlayerData();
         table.Restart();
         const int HighestHairLevel = 8;
         Assert.Equal(HighestHairLevel, table.User.ActiveRewards.Single(reward => reward.SetID == HairSetId).Level);
@@ -154,10 +156,10 @@ public class BoardRobustnessTests
     public void AnUnknownItemInTheInventoryIsReplacedByAGemWhenTheGameStarts()
     {
         using var table = new BoardTestGame();
-        table.Board.GetInventoryEntity().InventoryItems.Add(ItemEntityFactory.Create(new ItemInfo(UnknownSet, 3), "DP"));
+        table.Board.GetInventoryEntity().InventoryItems.Add(ItemEntityFactory.Create(new ItemInfo(UnknownItemSetId, 3), "DP"));
         // The list of archived spawners is missing, too.
         table.Board.GetInventoryEntity().SpawnerItems = null!;
-        table.Board.Save();
+        table.Board.SavePlayerData();
         table.Restart();
         Assert.Equal(Gem1, table.Board.GetInventoryEntity().InventoryItems.Single().ToItemInfo().ToString());
     }
@@ -181,7 +183,7 @@ public class BoardRobustnessTests
         void CompleteStepAndRestart(MetaTask step)
         {
             table.Master.BoardEntity.Meta.AddCompletedTaskWithFirstOption(step);
-            table.Board.Save();
+            table.Board.SavePlayerData();
             table.Restart();
         }
 
@@ -192,12 +194,12 @@ public class BoardRobustnessTests
     public void TheGameStartsWithABoardEvenIfTheSaveIsCutInHalf()
     {
         using var table = new BoardTestGame();
-        table.Restart(meanwhile: () =>
+        table.Restart(doWhileClosed: () =>
         {
             foreach (var key in new[] { "BoardController", "enc_BoardController" })
             {
                 var text = Store.GetString(key, "");
-                DataSaveWrapper.SaveString(key, text[..(text.Length / 2)]);
+                StoreWriter.SaveString(key, text[..(text.Length / 2)]);
             }
         });
         // Each new game starts with this item.
@@ -223,13 +225,13 @@ public class BoardRobustnessTests
     }
 
     [Fact]
-    public void TheSaveMatchesTheBoardAfterAnyMovesOfARandomPlayer()
+    public void TheSaveMatchesTheBoardAfterRandomMoves()
     {
         using var table = new BoardTestGame();
         var random = new Random(11);
         var nodeCounts = new List<int>();
         table.User.Level = 8;
-        table.Board.Save();
+        table.Board.SavePlayerData();
         for (var session = 0; session < 4; session++)
         {
             table.Restart(secondsLater: 600);
@@ -251,12 +253,12 @@ public class BoardRobustnessTests
         Assert.InRange(nodeCounts.Max(), 0, nodeCounts.Min() * 1.3);
     }
 
-    private static void PlayRandomMove(BoardTestGame table, Random random)
+    private static void PlayRandomMove(BoardTestGame game, Random random)
     {
-        var board = table.Board;
-        if (table.User.Energy < 5)
-            table.User.ChangeEnergy(50);
-        var items = board.Items.Where(item => item.Entity.IsMovable() && !item.IsMergePrevented()).ToList();
+        var board = game.Board;
+        if (game.User.Energy < 5)
+            game.User.ChangeEnergy(50);
+        var items = board.Items.Where(item => item.Entity.IsMovable() && !item.IsMergingPrevented()).ToList();
         var item = items[random.Next(items.Count)];
         var from = GetCellPosition(item.Entity.BoardIndex);
         switch (random.Next(10))
@@ -266,27 +268,27 @@ public class BoardRobustnessTests
                 break;
             case < 3:
                 var spawner = GetCellPosition((items.Find(other => other.IsSpawner()) ?? item).Entity.BoardIndex);
-                table.Tap(spawner);
-                table.Tap(spawner);
+                game.Tap(spawner);
+                game.Tap(spawner);
                 break;
             case < 7 when board.TryFindMergePartners(item, out var partners):
-                table.Drag(from, GetCellPosition(partners[0].Entity.BoardIndex), 0.03f);
+                game.Drag(from, GetCellPosition(partners[0].Entity.BoardIndex), 0.03f);
                 break;
             case < 9:
-                table.Drag(from, GetCellPosition(random.NextSingle() * 7.2f - 0.6f, random.NextSingle() * 9 - 1), 0.03f);
+                game.Drag(from, GetCellPosition(random.NextSingle() * 7.2f - 0.6f, random.NextSingle() * 9 - 1), 0.03f);
                 break;
             default:
-                table.Tap(from);
+                game.Tap(from);
                 break;
         }
     }
 
-    private static List<ItemEntity> SaveAndReadItems(BoardTestGame table, bool isFollowedByCrash)
+    private static List<ItemEntity> SaveAndReadSavedItems(BoardTestGame game, bool isFollowedByCrash)
     {
-        table.Board.Save();
+        game.Board.SavePlayerData();
         MasterController.Instance!.SaveToDiskNow();
         if (isFollowedByCrash)
-            table.CrashAndRestart();
+            game.CrashAndRestart();
         return
         [
             .. JsonUtils
@@ -296,14 +298,14 @@ public class BoardRobustnessTests
         ];
     }
 
-    private sealed class BrokenMachine : BoardItemAutoSpawner
+    private sealed class ThrowingAutoSpawner : AutoSpawnerBoardItem
     {
         public const string ErrorMessage = "The machine is broken";
 
         public override int GetChargeTimeMs() => throw new InvalidOperationException(ErrorMessage);
     }
 
-    private sealed class BrokenFeature : FeatureHandlerBase, IPlayerActionHandler, IEventReceiver<BoardEvents.MergeCompleted>
+    private sealed class ThrowingFeature : FeatureHandlerBase, IPlayerActionHandler, IEventReceiver<BoardEvents.MergeCompleted>
     {
         public override void UpdateFeature() => throw new InvalidOperationException();
 
@@ -311,13 +313,13 @@ public class BoardRobustnessTests
 
         public void OnItemMerged() => throw new InvalidOperationException();
 
-        public void OnTaskCompleted(CompletedTaskData taskProgressData) => throw new InvalidOperationException();
+        public void OnTaskCompleted(CompletedTaskPoints completedTask) => throw new InvalidOperationException();
 
-        public void OnEnergySpent(int amountChange) => throw new InvalidOperationException();
+        public void OnEnergySpent(int amount) => throw new InvalidOperationException();
 
-        public void OnGemsSpent(int amountChange) => throw new InvalidOperationException();
+        public void OnGemsSpent(int amount) => throw new InvalidOperationException();
 
-        public void OnCoinsCollected(int amountChange) => throw new InvalidOperationException();
+        public void OnCoinsCollected(int amount) => throw new InvalidOperationException();
 
         public void OnBoosterUsed(int useCount) => throw new InvalidOperationException();
     }

@@ -14,11 +14,11 @@ public class BoardRuleTests
     [InlineData(Makeup4, false)]
     [InlineData(Makeup5, true)]
     [InlineData($"{Makeup5} jelly", false)]
-    public void AMergeAddsABubbleIfOneMoreCopyIsEnoughForATask(string? otherItem, bool isBubbleExpected)
+    public void AMergeAddsABubbleIfOneMoreCopyWouldCompleteATask(string? otherItem, bool isBubbleExpected)
     {
         using var table = StartWithEmptyBoard(level: 5);
-        BalanceConfig.GetActiveBalanceValues().BalanceBubbleConfig.ProbabilityLogicActive = false;
-        table.Board.BoardTask.ActiveTasks[0].Goals![0].ItemLevel = 6;
+        BalanceConfig.GetActiveBalanceValues().ShownBoardBubblesConfig.ProbabilityLogicActive = false;
+        table.Board.SavedTasks.ActiveTasks[0].Goals![0].ItemLevel = 6;
         if (otherItem != null)
             table.PutItem(otherItem, 6, 6);
         table.PutItem(Makeup3, 1, 5);
@@ -41,7 +41,7 @@ public class BoardRuleTests
         table.Tap("3,4");
         table.RunFor(0.5f);
 
-        var drawnParts = VisibleElement.FindAll();
+        var drawnParts = VisibleElement.FindVisibleElements();
         var frameIndex = drawnParts.FindIndex(part => part.Visual == item.GetCell().SelectionFrame);
         var itemIndex = drawnParts.FindIndex(part =>
             part.Visual.Node.IsSelfOrDescendantOf(item.Node) && part.Contents.StartsWith("items/")
@@ -64,7 +64,7 @@ public class BoardRuleTests
     }
 
     [Fact]
-    public void ABubbleThatExpiresWhileItIsDraggedLeavesACurrencyOnItsOwnCell()
+    public void ABubbleThatExpiresDuringADragLeavesACurrencyItemOnItsOriginalCell()
     {
         const int BubbleSeconds = 60;
         using var table = StartWithEmptyBoard();
@@ -76,7 +76,7 @@ public class BoardRuleTests
         table.ReleasePointer();
         table.RunFor(0.6f);
 
-        Assert.IsType<BoardItemCollectable>(Assert.Single(table.Board.Items).Data);
+        Assert.IsType<CollectableBoardItem>(Assert.Single(table.Board.Items).Data);
         Assert.NotNull(table.FindItem(3, 5));
         table.AssertSaveMatchesBoard();
     }
@@ -153,7 +153,7 @@ public class BoardRuleTests
     public void ASewingMachineMarksOnlyTheItemThatItWants()
     {
         using var table = StartWithEmptyBoard();
-        var goal = table.PutItem(SewingMachine1, 2, 5).ItemRuntimeData.CurrentGoal!;
+        var goal = table.PutItem(SewingMachine1, 2, 5).ItemRuntimeData.WantedItemGoal!;
         var wanted = table.PutItem($"{goal.SetID}_{goal.Level}", 1, 5);
         var other = table.PutItem($"{goal.SetID}_{goal.Level + 1}", 3, 5);
         table.RunFor(0.2f);
@@ -162,11 +162,11 @@ public class BoardRuleTests
     }
 
     [Fact]
-    public void ASewingMachineThatGetsItsItemRisesALevelAndWantsTheNextOne()
+    public void ASewingMachineGainsALevelForTheWantedItemAndThenWantsAnother()
     {
         using var table = StartWithEmptyBoard();
         var machine = table.PutItem(SewingMachine1, 2, 5);
-        var goal = machine.ItemRuntimeData.CurrentGoal!;
+        var goal = machine.ItemRuntimeData.WantedItemGoal!;
         var goalIndex = machine.Entity.CurrentTaskIndex;
         table.PutItem($"{goal.SetID}_{goal.Level}", 1, 5);
         table.DragAndDrop(GetCellPosition(1, 5), GetCellPosition(2, 5));
@@ -183,7 +183,7 @@ public class BoardRuleTests
         table.PutItem(Makeup4, 1, 5);
         table.PutItem(Makeup4, 2, 5);
         table.DragAndDrop(GetCellPosition(1, 5), GetCellPosition(2, 5));
-        EventBus.UnRegister(listener);
+        EventBus.Unregister(listener);
         Assert.Equal([new(MakeupSetId, 4), new(MakeupSetId, 4)], listener.AnnouncedItems);
     }
 
@@ -197,14 +197,14 @@ public class BoardRuleTests
     }
 
     [Fact]
-    public void ADeliveredItemLeavesTheSaveWhenItStartsToFlyAndTheBoardWhenItArrives()
+    public void ADeliveredItemLeavesTheSaveBeforeItLeavesTheBoard()
     {
         using var table = StartWithEmptyBoard();
         var (delivered, spare) = (table.PutItem(Makeup4, 2, 5), table.PutItem(Makeup4, 4, 5));
         table.RunFor(1);
         Assert.NotNull(delivered.CheckMarkView);
 
-        var nextTasks = new RecordedEvents<TaskEvents.NextTasksShown>();
+        var nextTasks = new RecordedBusEvents<TaskEvents.NextTasksShown>();
         table.Tap("DoneButton");
         table.RunUntil(() => delivered.ItemRuntimeData.IsFlyingToTask);
         Assert.Single(table.Board.BoardEntity.Positions, saved => saved.Item != null);
@@ -224,12 +224,12 @@ public class BoardRuleTests
         using var table = BoardTestGame.StartWithEmptyBoard(1);
         table.User.Level = 30;
         var mergedItem = table.PutItem(Makeup5, 3, 4).Entity;
-        table.Board.BoardData.GetBubbleConditions(mergedItem, out var bubbleConfig);
+        table.Board.BoardData.GetBubbleLevelAndTaskRequirements(mergedItem, out var bubbleConfig);
         bubbleConfig.BubbleChance = chance;
         // No task wants a make-up item, so that the chance alone decides.
-        table.Board.BoardTask.ActiveTasks.ForEach(task => task.SetGoals([new(HairSetId, 9, 1)]));
+        table.Board.SavedTasks.ActiveTasks.ForEach(task => task.SetGoals([new(HairSetId, 9, 1)]));
 
-        var bubble = table.Board.TryCreateBubble(mergedItem, mergedItem.BoardIndex);
+        var bubble = table.Board.TryCreateBubbledItem(mergedItem, mergedItem.BoardIndex);
         Assert.Equal(isBubbleExpected, bubble != null);
     }
 
@@ -241,23 +241,23 @@ public class BoardRuleTests
     [InlineData(Makeup5, Makeup6, true)]
     [InlineData(Makeup5, Makeup8, false)]
     [InlineData(Makeup4, Makeup5, false)]
-    public void AMergedItemGetsABubbleIfASecondOneWouldMakeTheHighItemOfATask(string merged, string wanted, bool isBubbleExpected)
+    public void AMergedItemGetsABubbleIfACopyWouldMergeIntoAHighLevelTaskItem(string merged, string wanted, bool isBubbleExpected)
     {
         using var table = BoardTestGame.StartWithEmptyBoard(1);
         table.User.Level = 30;
         var wantedItem = ItemKeyParser.ParseItemInfo(wanted);
-        table.Board.BoardTask.ActiveTasks.ForEach(task => task.SetGoals([new(wantedItem.SetID, wantedItem.Level, 1)]));
+        table.Board.SavedTasks.ActiveTasks.ForEach(task => task.SetGoals([new(wantedItem.SetID, wantedItem.Level, 1)]));
         var mergedItem = ItemEntityFactory.Create(ItemKeyParser.ParseItemInfo(merged).ToSavedItemInfo(), "DP");
         // Without a task, there would never be a bubble.
-        table.Board.BoardData.GetBubbleConditions(mergedItem, out var bubbleConfig);
+        table.Board.BoardData.GetBubbleLevelAndTaskRequirements(mergedItem, out var bubbleConfig);
         bubbleConfig.BubbleChance = 0;
 
-        var bubble = table.Board.TryCreateBubble(mergedItem, new(3, 4));
+        var bubble = table.Board.TryCreateBubbledItem(mergedItem, new(3, 4));
         Assert.Equal(isBubbleExpected, bubble != null);
     }
 
     [Fact]
-    public void ScissorsSplitAnItemIntoItemsOfTheLevelBelowAndAllAreSaved()
+    public void ScissorsSplitAnItemIntoSavedItemsOfTheLevelBelow()
     {
         using var table = StartWithEmptyBoard();
         table.Board.SplitItemWithScissors(table.PutItem(Makeup5, 3, 5));
@@ -271,7 +271,7 @@ public class BoardRuleTests
     {
         using var table = StartWithEmptyBoard();
         var item = table.PutItem(Makeup4, 3, 5);
-        foreach (var cell in table.Board.GetFreeCoordinatesByDistance(Coordinate.zero))
+        foreach (var cell in table.Board.GetFreeCoordinatesNearestFirst(Coordinate.zero))
             table.PutItem(Hair1, cell.x, cell.y);
         table.Board.SplitItemWithScissors(item);
         Assert.Equal(Makeup4, table.GetItemCode(3, 5));
@@ -284,7 +284,7 @@ public class BoardRuleTests
         ItemController[] spawners = [table.PutItem(MakeupBag4, 1, 5), table.PutItem(MakeupBag4, 4, 5)];
         foreach (var spawner in spawners)
             spawner.ChangeCurrentCapacity(-999, "");
-        spawners[0].GrantAdClipReward();
+        spawners[0].GrantAdReward();
 
         Assert.Equal([SpawnerState.SMALL_CAPACITY, SpawnerState.NO_CAPACITY], spawners.Select(spawner => spawner.Entity.SpawnerState));
     }
@@ -353,8 +353,11 @@ public class BoardRuleTests
         Assert.True(part.IsSellable());
     }
 
-    private static ItemInfo GetCompleteGiftBox(BoardTestGame table) =>
-        table.Board.BoardData.GetBoardItemSet(GiftBoxSetId)!.Items.First(item => item.IsNormalAutoOrPerishableSpawner()).ToItemInfo();
+    private static ItemInfo GetCompleteGiftBox(BoardTestGame game) =>
+        game
+            .Board.BoardData.GetItemSetInCurrentGeneration(GiftBoxSetId)!
+            .Items.First(item => item.IsRechargingOrPerishableSpawner())
+            .ToItemInfo();
 
     /// <summary>
     /// A character's story needs its spawner. After a restart, old and new parts together are worth exactly one complete spawner.
@@ -370,19 +373,21 @@ public class BoardRuleTests
     {
         using var table = StartWithEmptyBoard(level: 12);
         var story = table.Board.BoardData.StoryData!.SpecialTaskDataList[0];
-        var completeSpawner = table.Board.BoardData.GetBoardItemSet(story.SpawnerSet)!.Items.Find(item => item is BoardItemTapSpawner)!;
-        table.Board.BoardTask.ActiveTasks.Add(new(story));
+        var completeSpawner = table
+            .Board.BoardData.GetItemSetInCurrentGeneration(story.SpawnerSet)!
+            .Items.Find(item => item is TapSpawnerBoardItem)!;
+        table.Board.SavedTasks.ActiveTasks.Add(new(story));
         table.Board.BoardEntity.Positions.ForEach(saved => saved.Cell.LockedItemSetID = 0);
         var oldLevels = levelsOnBoard.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(int.Parse).ToList();
         foreach (var (column, level) in oldLevels.Index())
             table.PutItem($"{story.SpawnerSet}_{level}", column, 5);
         table.User.RemoveAllWonItems();
-        table.Board.Save();
+        table.Board.SavePlayerData();
         table.Restart();
 
         var newLevels = table.User.ActiveRewards.Where(won => won.SetID == story.SpawnerSet).Select(won => won.Level);
-        var points = newLevels.Concat(oldLevels).Sum(BoardController.GetMergePoints);
-        Assert.Equal(BoardController.GetMergePoints(completeSpawner.Level), points);
+        var points = newLevels.Concat(oldLevels).Sum(BoardController.GetRequiredLevelOneItemCount);
+        Assert.Equal(BoardController.GetRequiredLevelOneItemCount(completeSpawner.Level), points);
     }
 
     [Fact]
@@ -446,7 +451,7 @@ public class BoardRuleTests
                     TapEach("5,5", "SellButtonController", "px:800,400");
                     break;
                 case "won item":
-                    var wonItem = ItemEntityFactory.Create(new(MakeupSetId, 1), RewardHistoryEntity.CreateEmpty());
+                    var wonItem = ItemEntityFactory.Create(new(MakeupSetId, 1), ItemOriginHistoryEntity.CreateEmpty());
                     EventBus<BoardEvents.RemoveFromRewardsArea>.Raise(new(wonItem, table.Board.FindItemData(MakeupSetId, 1)!));
                     break;
                 default:
@@ -466,7 +471,7 @@ public class BoardRuleTests
     }
 
     [Fact]
-    public void EachBoardActionIsReportedUpToTheConfiguredPlayerLevel()
+    public void BoardActionsAreReportedOnlyUpToTheConfiguredPlayerLevel()
     {
         using var table = StartWithEmptyBoard(2);
         // The config outlives the game, so it is restored afterwards.
@@ -484,7 +489,7 @@ public class BoardRuleTests
 
         void CheckReports()
         {
-            var reports = new RecordedEvents<ReportEvents.BoardActionDone>();
+            var reports = new RecordedBusEvents<AnalyticsEvents.BoardActionDone>();
             table.PutItem(Makeup1, 1, 5);
             table.PutItem(Makeup1, 2, 5);
             table.DragAndDrop(GetCellPosition(1, 5), GetCellPosition(2, 5));
@@ -514,7 +519,7 @@ public class BoardRuleTests
                     $"Drag trash>[3,5] {Hair1}",
                     $"Task [0,4]>task {Makeup4}",
                 ],
-                reports.Select(e => $"{e.BoardActionType} {e.FromCoordinate}>{e.ToCoordinate} {e.Spawner ?? e.Item}")
+                reports.Select(e => $"{e.BoardActionType} {e.StartCoordinateText}>{e.EndCoordinateText} {e.Spawner ?? e.Item}")
             );
 
             reports.Clear();

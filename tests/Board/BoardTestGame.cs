@@ -4,7 +4,7 @@ namespace Tests.BoardTests;
 public sealed class BoardTestGame : HeadlessGame
 {
     public BoardTestGame(int seed = 1)
-        : base(seed: seed) => Open();
+        : base(seed: seed) => OpenMainBoard();
 
     /// <summary>Starts a game whose board has no items. Rows 4 to 6 have no clouds.</summary>
     public static BoardTestGame StartWithEmptyBoard(int level = 1)
@@ -30,19 +30,19 @@ public sealed class BoardTestGame : HeadlessGame
     }
 
     /// <summary>Closes the game and starts it again.</summary>
-    public void Restart(double secondsLater = 0, Action? meanwhile = null)
+    public void Restart(double secondsLater = 0, Action? doWhileClosed = null)
     {
         Close();
-        meanwhile?.Invoke();
+        doWhileClosed?.Invoke();
         ShiftClock(secondsLater);
-        Open();
+        OpenMainBoard();
     }
 
     /// <summary>Ends the game like a crash, and starts it with the save that was last written to the disk.</summary>
     public void CrashAndRestart()
     {
         SimulateCrash();
-        Open();
+        OpenMainBoard();
     }
 
     /// <summary>Checks that the save holds the items of the board, and that all items are at rest on their cells.</summary>
@@ -70,7 +70,7 @@ public sealed class BoardTestGame : HeadlessGame
         }
     }
 
-    private void Open()
+    private void OpenMainBoard()
     {
         Start();
         if (!Board.CameraController!.IsBoardCameraActive())

@@ -21,9 +21,9 @@ public class CancelledActionTests
         ("open inventory", ["tap InventoryButton"], "bag-open", ["tap InventoryPopup/CloseButton"]),
         ("open spawner inventory", ["tap InventoryButton", "tap SpawnerInventoryButton"], "InventoryPopup", ["escape"]),
         ("selected bubble", ["tap 4,5"], "PopWithGemsButton", []),
-        ("selected charging chest", ["tap 3,5"], "ChestItemInfo", []),
-        ("selected closed chest", ["tap 0,6"], "ChestItemInfo", []),
-        ("speech bubble of a machine", ["tap 5,5"], "Dialogue", []),
+        ("selected charging chest", ["tap 3,5"], "ChestInfoPanel", []),
+        ("selected closed chest", ["tap 0,6"], "ChestInfoPanel", []),
+        ("speech bubble of a machine", ["tap 5,5"], nameof(ItemSpeechBubbleView), []),
     ];
 
     private static List<BoosterButton> BoosterButtons => SceneController.Instance!.BoardScreenView.BoosterTray.BoosterButtons;
@@ -73,7 +73,7 @@ public class CancelledActionTests
 
         // Particles and rays are left out, because they always look different.
         static List<VisibleElement> GetVisibleParts() =>
-            VisibleElement.FindAll(except: node => node.Name is "Rays" || node.Name.EndsWith("Particle"));
+            VisibleElement.FindVisibleElements(except: node => node.Name is "RaysBehindRewardBox" || node.Name.EndsWith("Particle"));
 
         void PlaySteps(params string[] steps)
         {

@@ -30,7 +30,7 @@ public sealed class DraggableItemTests : IDisposable
     private List<string> TapItemAndGetEvents(DragStatus dragStatus, InteractionStatus interactionStatus)
     {
         var draggable = _game.PutItem(Makeup1, 3, 3).Node.GetComponent<DraggableItem>()!;
-        var (clicks, clicksOnLockedItem) = (new RecordedEvents<ItemClicked>(), new RecordedEvents<LockedItemClicked>());
+        var (clicks, clicksOnLockedItem) = (new RecordedBusEvents<ItemClicked>(), new RecordedBusEvents<LockedItemClicked>());
         draggable.SetDragStatus(dragStatus);
         draggable.SetInteractionStatus(interactionStatus);
         _game.Tap("3,3");
@@ -43,7 +43,7 @@ public sealed class DraggableItemTests : IDisposable
         var item = _game.PutItem(Makeup1, 3, 3);
         var draggable = item.Node.GetComponent<DraggableItem>()!;
         _game.PutItem(Makeup1, 4, 3);
-        var merges = new RecordedEvents<BoardEvents.MergeStarted>();
+        var merges = new RecordedBusEvents<BoardEvents.MergeStarted>();
         _game.PressPointer(_game.GetCellScreenPosition(3, 3));
         _game.MovePointerTo(_game.GetCellScreenPosition(4, 3));
         draggable.SetInteractionStatus(InteractionStatus.NONCLICKABLE);

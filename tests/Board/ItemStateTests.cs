@@ -22,11 +22,11 @@ public class ItemStateTests
         using var table = StartWithEmptyBoard(level: 2);
         var item = table.PutItem(kind, 3, 3);
         (item.Entity.CurrentTaskIndex, item.Entity.ChargeAmount) = (
-            item.Data is BoardItemProgressive ? 2 : 0,
-            item.Data is BoardItemChargeable ? 1 : 0
+            item.Data is MachineBoardItem ? 2 : 0,
+            item.Data is ChargeableBoardItem ? 1 : 0
         );
         // A spawner refills meanwhile, so its capacity is not compared.
-        var isSpawner = item.Data is BoardItemSpawnerData;
+        var isSpawner = item.Data is RechargingSpawnerBoardItem;
         var (code, state) = ($"{item.Entity}", DescribeState(item.Entity));
 
         table.DragAndDrop(GetCellPosition(3, 3), GetCellPosition(5, 6));

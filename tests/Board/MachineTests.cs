@@ -10,7 +10,7 @@ public class MachineTests
     {
         using var table = StartWithEmptyBoard();
         var spawner = PutSpawnerAndRechargeItExceptForLastStep(table);
-        table.ShiftClock(((BoardItemSpawnerData)spawner.Data).GetRechargeIntervalMs() / 1000.0);
+        table.ShiftClock(((RechargingSpawnerBoardItem)spawner.Data).GetRechargeIntervalMs() / 1000.0);
         table.RunFor(0.8f);
         Assert.NotEqual(SpawnerState.NO_CAPACITY, spawner.Entity.SpawnerState);
         Assert.Null(spawner.CountdownView);
@@ -21,7 +21,7 @@ public class MachineTests
     {
         using var table = StartWithEmptyBoard();
         var spawner = PutSpawnerAndRechargeItExceptForLastStep(table);
-        var config = ((BoardItemSpawnerData)spawner.Data).Config;
+        var config = ((RechargingSpawnerBoardItem)spawner.Data).Config;
         var (lowestPrice, highestPrice) = (config.GemDecreaseCount, config.GemSkipAmount);
         Assert.InRange(spawner.SkipChargingGemPrice, lowestPrice, highestPrice - 1);
 
@@ -69,7 +69,7 @@ public class MachineTests
         table.PutItem(Makeup4, 1, 5);
         PutSewingMachineAndOpenItsSpeechBubble(table);
         table.DragAndDrop(GetCellPosition(1, 5), GetCellPosition(3, 4));
-        Assert.Null(HeadlessEngine.FindVisibleNode(nameof(ItemDialogueView)));
+        Assert.Null(HeadlessEngine.FindVisibleNode(nameof(ItemSpeechBubbleView)));
         Assert.Equal(Makeup4, table.GetItemCode(3, 4));
     }
 
@@ -78,14 +78,14 @@ public class MachineTests
     {
         using var table = StartWithEmptyBoard(9);
         PutSewingMachineAndOpenItsSpeechBubble(table);
-        table.Tap(nameof(ItemDialogueView) + "/WantedItemButton");
+        table.Tap(nameof(ItemSpeechBubbleView) + "/WantedItemButton");
         table.RunFor(0.5f);
         Assert.Equal(nameof(ItemTreePopup), table.PopupName);
-        Assert.Null(HeadlessEngine.FindVisibleNode(nameof(ItemDialogueView)));
+        Assert.Null(HeadlessEngine.FindVisibleNode(nameof(ItemSpeechBubbleView)));
     }
 
     [Fact]
-    public void AVendingMachineGivesAnItemForEachTokenAndIsThenInactiveAgain()
+    public void AVendingMachineGivesOneItemForEachTokenBeforeItBecomesInactive()
     {
         using var table = StartWithEmptyBoard();
         table.PutItem(VendingMachine1, 3, 5);
@@ -104,7 +104,7 @@ public class MachineTests
     public void AVendingMachineCanNeedSeveralTokensToBecomeActive()
     {
         using var table = StartWithEmptyBoard();
-        var config = (BoardItemChargeable)table.PutItem(VendingMachine1, 3, 5).Data;
+        var config = (ChargeableBoardItem)table.PutItem(VendingMachine1, 3, 5).Data;
         var chargeOfToken = MergeRules.GetChargeAmount(table.PutItem(Token1, 2, 5));
         var neededCharge = 2 * chargeOfToken;
         config.ChargeCountToCovertPerishable = neededCharge;
@@ -128,7 +128,7 @@ public class MachineTests
     public void TheConfigDecidesWhetherAVendingMachineShowsItsCharge(bool hasProgressText)
     {
         using var table = StartWithEmptyBoard();
-        var config = BalanceConfig.GetActiveBalanceValues().BalanceSpawnerConfig;
+        var config = BalanceConfig.GetActiveBalanceValues().SpawnersConfig;
         config.PerishableConfigs.Find(item => item.SetIDLevel == VendingMachine2)!.HasProgressText = hasProgressText;
         ItemConfigRegistry.Instance.ReloadConfigs();
         Assert.Equal(hasProgressText, table.PutItem(VendingMachine2, 3, 5).ProgressTextView != null);
@@ -177,24 +177,24 @@ public class MachineTests
         "2N 7B 60B 60B 4S | 36S 41S 60B 60B 4S | 46S 51S 60B 60B 4S | 52S 57S 60B 60B 3S | 60B 60B 60B 60B 3S | 60B 60B 60B 60B 6B"
     )]
     [InlineData(
-        nameof(BalanceSpawnerConfigModel.PreventRecharge),
+        nameof(SpawnersConfig.PreventRecharge),
         "2N 5B 59S 10S 4S | 10S 5B 59S 10S 4S | 10S 5B 59S 10S 4S | 10S 5B 59S 10S 3S | 10S 5B 59S 10S 3S | 10S 5B 59S 10S 3S"
     )]
     [InlineData(
-        nameof(BalanceItemSetConfigModel.AutoSpawnersUseAltLogic),
+        nameof(ItemSetsConfig.AutoSpawnersUseAltLogic),
         "2N 7B 60B 60B 4S | 36S 41S 60B 60B 4S | 46S 51S 60B 60B 4S | 52S 57S 60B 60B 4S | 60B 60B 60B 60B 4S | 60B 60B 60B 60B 6B"
     )]
     [InlineData(
-        nameof(BalanceItemSetConfigModel.SpawnersUseBigCapacity),
+        nameof(ItemSetsConfig.SpawnersUseBigCapacity),
         "2N 7B 60B 60B 4B | 36N 41B 60B 60B 4B | 46N 51B 60B 60B 4B | 52N 57B 60B 60B 3B | 60B 60B 60B 60B 3B | 60B 60B 60B 60B 6B"
     )]
     public void TheConfigDecidesHowSpawnersRecharge(string rule, string expectedCapacities)
     {
         using var table = StartWithEmptyBoard(8);
         var balance = BalanceConfig.GetActiveBalanceValues();
-        balance.BalanceSpawnerConfig.PreventRecharge = rule == nameof(balance.BalanceSpawnerConfig.PreventRecharge);
-        balance.BalanceItemSetConfig.AutoSpawnersUseAltLogic = rule == nameof(balance.BalanceItemSetConfig.AutoSpawnersUseAltLogic);
-        balance.BalanceItemSetConfig.SpawnersUseBigCapacity = rule == nameof(balance.BalanceItemSetConfig.SpawnersUseBigCapacity);
+        balance.SpawnersConfig.PreventRecharge = rule == nameof(balance.SpawnersConfig.PreventRecharge);
+        balance.ShownBoardItemSetsConfig.AutoSpawnersUseAltLogic = rule == nameof(balance.ShownBoardItemSetsConfig.AutoSpawnersUseAltLogic);
+        balance.ShownBoardItemSetsConfig.SpawnersUseBigCapacity = rule == nameof(balance.ShownBoardItemSetsConfig.SpawnersUseBigCapacity);
         SetCapacities(MakeupBag4, small: 10, big: 60, chargeSeconds: 180);
         SetCapacities(CoffeeMachine6, small: 2, big: 6, chargeSeconds: 900);
         ItemConfigRegistry.Instance.ReloadConfigs();
@@ -235,41 +235,41 @@ public class MachineTests
 
         void SetCapacities(string item, int small, int big, int chargeSeconds)
         {
-            var config = balance.BalanceSpawnerConfig.SpawnerConfigs.Find(config => config.SetIDLevel == item)!;
+            var config = balance.SpawnersConfig.SpawnerConfigs.Find(config => config.SetIDLevel == item)!;
             (config.SmallCapacity, config.BigCapacity, config.ChargeTime) = (small, big, chargeSeconds);
         }
     }
 
-    private static void PutSewingMachineAndOpenItsSpeechBubble(BoardTestGame table)
+    private static void PutSewingMachineAndOpenItsSpeechBubble(BoardTestGame game)
     {
-        table.PutItem(SewingMachine1, 3, 5);
-        table.Tap(GetCellPosition(3, 5));
-        table.RunFor(0.5f);
-        Assert.NotNull(HeadlessEngine.FindVisibleNode(nameof(ItemDialogueView)));
+        game.PutItem(SewingMachine1, 3, 5);
+        game.Tap(GetCellPosition(3, 5));
+        game.RunFor(0.5f);
+        Assert.NotNull(HeadlessEngine.FindVisibleNode(nameof(ItemSpeechBubbleView)));
     }
 
-    private static ItemController PutSpawnerAndEmptyIt(BoardTestGame table)
+    private static ItemController PutSpawnerAndEmptyIt(BoardTestGame game)
     {
-        var spawner = table.PutItem(MakeupBag4, 3, 5);
-        table.Tap(GetCellPosition(3, 5));
-        table.Tap(GetCellPosition(3, 5));
+        var spawner = game.PutItem(MakeupBag4, 3, 5);
+        game.Tap(GetCellPosition(3, 5));
+        game.Tap(GetCellPosition(3, 5));
         spawner.Entity.CurrentCapacity = 1;
-        table.Tap(GetCellPosition(3, 5));
-        table.RunFor(0.15f);
+        game.Tap(GetCellPosition(3, 5));
+        game.RunFor(0.15f);
         return spawner;
     }
 
     /// <summary>Asserts that the charge grows step by step, and that the spawner cannot be used meanwhile.</summary>
-    private static ItemController PutSpawnerAndRechargeItExceptForLastStep(BoardTestGame table)
+    private static ItemController PutSpawnerAndRechargeItExceptForLastStep(BoardTestGame game)
     {
-        table.Board.MarkTutorialStepCompleted(TutorialStepId.EmptySpawner);
-        var spawner = PutSpawnerAndEmptyIt(table);
-        var data = (BoardItemSpawnerData)spawner.Data;
+        game.Board.SaveTutorialStepCompleted(TutorialStepId.EmptySpawner);
+        var spawner = PutSpawnerAndEmptyIt(game);
+        var data = (RechargingSpawnerBoardItem)spawner.Data;
         Assert.Equal(data.Config.GemSkipAmount, spawner.SkipChargingGemPrice);
         for (var step = 1; step < data.Config.SmallCapacity; step++)
         {
-            table.ShiftClock(data.GetRechargeIntervalMs() / 1000.0 - 0.1);
-            table.RunUntil(() => spawner.Entity.CurrentCapacity == step, 0.5f);
+            game.ShiftClock(data.GetRechargeIntervalMs() / 1000.0 - 0.1);
+            game.RunUntil(() => spawner.Entity.CurrentCapacity == step, 0.5f);
             Assert.Equal(SpawnerState.NO_CAPACITY, spawner.Entity.SpawnerState);
         }
         return spawner;

@@ -8,7 +8,7 @@ namespace Tests.BoardTests;
 public sealed class MergeHintTests
 {
     [Fact]
-    public void AnyActionOfThePlayerStopsTheHintAndRestartsTheWaitForTheNext()
+    public void AnyPlayerActionHidesTheMergeHintAndDelaysTheNextOne()
     {
         using var table = new BoardTestGame();
         table.SetLevelAndBoosters(12, 3);

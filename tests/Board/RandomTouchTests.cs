@@ -6,7 +6,7 @@ namespace Tests.BoardTests;
 /// <summary>Touches at random on a board with every kind of item, and on the buttons around it, also while items still fly.</summary>
 public class RandomTouchTests
 {
-    private static readonly string[] PossibleItems =
+    private static readonly string[] PossibleItemCodes =
     [
         MakeupBag4,
         MakeupBag3,
@@ -74,7 +74,7 @@ public class RandomTouchTests
             WaitUntilIdle(table);
             audit.CheckSaveFile();
             table.AssertSaveMatchesBoard();
-            var visibleItems = table.Board.BoardContent.GetComponentsInChildren<ItemController>().Count(item => item.IsOnBoard);
+            var visibleItems = table.Board.BoardItemsParent.GetComponentsInChildren<ItemController>().Count(item => item.IsOnBoard);
             Assert.Equal(table.Board.Items.Count(), visibleItems);
             foreach (var item in table.Board.Items)
             {
@@ -95,7 +95,7 @@ public class RandomTouchTests
         PopupManager.FindTopLayerPopup<BasePopup>()?.OnCloseClicked();
     }
 
-    private static void WaitUntilIdle(BoardTestGame table)
+    private static void WaitUntilIdle(BoardTestGame game)
     {
         // All bubbles expire now, so that none expires during the checks.
         const int FiveMinutes = 300;
@@ -104,53 +104,53 @@ public class RandomTouchTests
         {
             if (!Pointer.IsBlocked)
                 ClosePopup();
-            table.Board.BlockAutoSpawners();
-            table.RunFor(1.2f);
+            game.Board.BlockAutoSpawners();
+            game.RunFor(1.2f);
             // New items grow to their full size first.
-            var isGrown = table.Board.Items.All(item => item.Node.Scale.X > 0.99f);
-            if (round > 0 && table.PopupName == "none" && !Pointer.IsBlocked && !table.Board.IsAnyItemMoving() && isGrown)
+            var isGrown = game.Board.Items.All(item => item.Node.Scale.X > 0.99f);
+            if (round > 0 && game.PopupName == "none" && !Pointer.IsBlocked && !game.Board.IsAnyItemMoving() && isGrown)
                 return;
         }
-        Assert.Fail("The board never becomes idle: " + table.DescribeState());
+        Assert.Fail("The board never becomes idle: " + game.DescribeState());
     }
 
-    private static void PlayRandomMove(BoardTestGame table, Random random)
+    private static void PlayRandomMove(BoardTestGame game, Random random)
     {
-        var board = table.Board;
-        if (table.User.Energy < 5)
-            table.User.ChangeEnergy(50);
+        var board = game.Board;
+        if (game.User.Energy < 5)
+            game.User.ChangeEnergy(50);
         var items = board.Items.ToList();
         var item = items[random.Next(items.Count)];
         var from = GetCellPosition(item.Entity.BoardIndex);
         switch (random.Next(20))
         {
             // Adds an item.
-            case < 3 when table.PopupName == "none" && !Pointer.IsBlocked && board.GetFreeCells() is { Count: > 4 } free:
+            case < 3 when game.PopupName == "none" && !Pointer.IsBlocked && board.GetFreeCells() is { Count: > 4 } free:
                 var cell = free[random.Next(free.Count)].BoardIndex;
-                table.PutItem(PossibleItems[random.Next(PossibleItems.Length)], cell.x, cell.y);
+                game.PutItem(PossibleItemCodes[random.Next(PossibleItemCodes.Length)], cell.x, cell.y);
                 break;
             // Taps a spawner until it spawns.
             case < 6:
-                table.Tap(from);
-                table.Tap(from);
+                game.Tap(from);
+                game.Tap(from);
                 break;
             // Merges two items.
             case < 11 when board.TryFindMergePartners(item, out var partners):
-                table.Drag(from, GetCellPosition(partners[0].Entity.BoardIndex), 0.03f);
+                game.Drag(from, GetCellPosition(partners[0].Entity.BoardIndex), 0.03f);
                 break;
             // Drops an item anywhere.
             case < 13:
-                table.Drag(from, GetCellPosition(random.NextSingle() * 7 - 0.5f, random.NextSingle() * 8 - 0.5f), 0.03f);
+                game.Drag(from, GetCellPosition(random.NextSingle() * 7 - 0.5f, random.NextSingle() * 8 - 0.5f), 0.03f);
                 break;
             // Drops an item on the inventory.
             case < 14:
-                table.Drag(from, GetCellPosition(6, 9.3f), 0.03f);
+                game.Drag(from, GetCellPosition(6, 9.3f), 0.03f);
                 break;
             // Selects an item and taps a button, mostly the one that sells it.
             case < 19:
-                table.Tap(from);
-                table.RunFrames(random.Next(25));
-                table.Tap(ButtonPositions[random.Next(2) == 0 ? 0 : random.Next(ButtonPositions.Length)]);
+                game.Tap(from);
+                game.RunFrames(random.Next(25));
+                game.Tap(ButtonPositions[random.Next(2) == 0 ? 0 : random.Next(ButtonPositions.Length)]);
                 break;
             default:
                 Device.AdvanceVirtualTime(20);

@@ -7,7 +7,7 @@ namespace Tests.BoardTests;
 public class SpawnerTests
 {
     [Fact]
-    public void ASpawnerGivesAnItemForEachEnergyAndThenShowsACountdown()
+    public void ASpawnerGivesAnItemForEachEnergyPointAndThenShowsACountdown()
     {
         const int Capacity = 3;
         using var table = StartWithEmptyBoard();
@@ -78,7 +78,7 @@ public class SpawnerTests
     }
 
     [Fact]
-    public void OnlySpawnersThatCanSpawnNowPulse()
+    public void OnlySpawnersThatAreReadyToSpawnPulse()
     {
         // All items differ, so that no merge hint moves them.
         string[] items =
@@ -149,22 +149,22 @@ public class SpawnerTests
         Assert.Equal(capacity, spawner.CurrentCapacity);
     }
 
-    private static void FillBoard(BoardTestGame table)
+    private static void FillBoard(BoardTestGame game)
     {
-        foreach (var cell in table.Board.GetFreeCoordinatesByDistance(new(3, 3)))
-            table.PutItem(Makeup9, cell.x, cell.y);
+        foreach (var cell in game.Board.GetFreeCoordinatesNearestFirst(new(3, 3)))
+            game.PutItem(Makeup9, cell.x, cell.y);
     }
 
-    private static ItemController PutSpawnerAndTakeAllItems(BoardTestGame table, int capacity)
+    private static ItemController PutSpawnerAndTakeAllItems(BoardTestGame game, int capacity)
     {
-        var spawner = table.PutItem(MakeupBag4, 3, 3);
+        var spawner = game.PutItem(MakeupBag4, 3, 3);
         spawner.Entity.CurrentCapacity = capacity;
         const int TapThatSelects = 1,
             TapOnEmptySpawner = 1;
         // No tap waits until the item before has landed.
         for (var tap = 0; tap < TapThatSelects + capacity + TapOnEmptySpawner; tap++)
-            table.Tap(GetCellPosition(3, 3));
-        table.RunFor(1);
+            game.Tap(GetCellPosition(3, 3));
+        game.RunFor(1);
         return spawner;
     }
 
@@ -187,7 +187,7 @@ public class SpawnerTests
     }
 
     [Fact]
-    public void WhenAChestHasOpenedTheNextOneIsMarkedAsUnopened()
+    public void AnUnopenedChestIsMarkedWhenAnotherChestHasOpened()
     {
         using var table = StartWithEmptyBoard();
         var (chest, nextChest) = (table.PutItem(WoodenChest, 3, 5), table.PutItem(WoodenChest, 0, 6));
@@ -195,19 +195,19 @@ public class SpawnerTests
         table.Board.UpdateUnopenedChestMarks();
         Assert.Null(nextChest.UnopenedChestView);
 
-        WaitUntilOpen(table, chest);
+        WaitUntilChestIsOpen(table, chest);
         Assert.Equal(ChestState.CHARGED, chest.Entity.ChestState);
         Assert.Equal(0, table.Board.ChargingChestCount);
         Assert.NotNull(nextChest.UnopenedChestView);
     }
 
     [Fact]
-    public void AnEmptiedChestIsGoneAndItsItemsStay()
+    public void AnEmptiedChestVanishesButItsItemsStay()
     {
         using var table = StartWithEmptyBoard();
         var chest = table.PutItem(WoodenChest, 3, 5);
         chest.SetChestState(ChestState.CHARGING);
-        WaitUntilOpen(table, chest);
+        WaitUntilChestIsOpen(table, chest);
 
         var contents = (int)chest.Entity.CurrentCapacity;
         const int TapThatSelects = 1;
@@ -218,18 +218,18 @@ public class SpawnerTests
         Assert.Equal(contents, table.Board.Items.Count());
     }
 
-    private static void WaitUntilOpen(BoardTestGame table, ItemController chest)
+    private static void WaitUntilChestIsOpen(BoardTestGame game, ItemController chest)
     {
-        table.ShiftClock(chest.Data.GetChargeTimeMs() / 1000.0);
-        table.RunFor(0.3f);
+        game.ShiftClock(chest.Data.GetChargeTimeMs() / 1000.0);
+        game.RunFor(0.3f);
     }
 
-    private static ItemController RestartWithChargingChest(BoardTestGame table, int secondsAfterOpeningTime)
+    private static ItemController RestartWithChargingChest(BoardTestGame game, int secondsAfterOpeningTime)
     {
-        var chest = table.PutItem(WoodenChest, 3, 5);
+        var chest = game.PutItem(WoodenChest, 3, 5);
         chest.SetChestState(ChestState.CHARGING);
-        table.Restart(chest.Data.GetChargeTimeMs() / 1000.0 + secondsAfterOpeningTime);
-        return table.FindItem(3, 5)!;
+        game.Restart(chest.Data.GetChargeTimeMs() / 1000.0 + secondsAfterOpeningTime);
+        return game.FindItem(3, 5)!;
     }
 
     [Fact]
@@ -331,7 +331,7 @@ public class SpawnerTests
     public void ACurrencyItemIsCollectedOnlyOnceEvenIfItIsTappedAgain()
     {
         using var table = StartWithEmptyBoard();
-        var value = ((BoardItemCollectable)table.PutItem(Gem3, 3, 5).Data).GetRewardAmount();
+        var value = ((CollectableBoardItem)table.PutItem(Gem3, 3, 5).Data).GetRewardAmount();
         var gems = table.User.Gem;
         for (var tap = 0; tap < 3; tap++)
             table.Tap(GetCellPosition(3, 5));

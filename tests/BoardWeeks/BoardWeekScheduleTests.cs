@@ -24,69 +24,69 @@ public sealed class BoardWeekScheduleTests : IDisposable
         var runningForLonger = CreateEvent(3, startsInHours: -2, hours: 9);
         var forHigherLevel = CreateEvent(4, startsInHours: -3, hours: 9, level: 2);
         var future = CreateEvent(5, startsInHours: 4, hours: 9);
-        StartHandler(ended, running, runningForLonger, forHigherLevel, future);
-        Assert.Equal(runningForLonger.Index, _handler.ShownOrRunningWeek?.Index);
-        Assert.Null(Player.GetEventEntity(ended.Index));
+        StartBoardWeekHandler(ended, running, runningForLonger, forHigherLevel, future);
+        Assert.Equal(runningForLonger.Index, _handler.ShownOrRunningWeekConfig?.Index);
+        Assert.Null(Player.FindBoardWeekEntity(ended.Index));
     }
 
     [Fact]
     public void NoEventRunsBeforeTheFirstOneStarts()
     {
-        StartHandler(CreateEvent(5, startsInHours: 4, hours: 9));
-        Assert.Null(_handler.ShownOrRunningWeek);
+        StartBoardWeekHandler(CreateEvent(5, startsInHours: 4, hours: 9));
+        Assert.Null(_handler.ShownOrRunningWeekConfig);
     }
 
     [Fact]
-    public void AnEventThatIsClosedForADayIsReplacedMeanwhile()
+    public void AnotherEventReplacesAnEventThatIsClosedForADay()
     {
-        StartHandler(CreateEvent(1, startsInHours: -2, hours: 40), CreateEvent(2, startsInHours: -1, hours: 40));
+        StartBoardWeekHandler(CreateEvent(1, startsInHours: -2, hours: 40), CreateEvent(2, startsInHours: -1, hours: 40));
         BoardWeekHandler.CloseEventForOneDay(1);
-        Assert.Equal(2, _handler.ShownOrRunningWeek?.Index);
-        _game.ShiftClock(BoardWeekGame.SecondsPerDay);
-        Assert.Equal(1, _handler.ShownOrRunningWeek?.Index);
+        Assert.Equal(2, _handler.ShownOrRunningWeekConfig?.Index);
+        _game.ShiftClock(BoardWeekTestGame.SecondsPerDay);
+        Assert.Equal(1, _handler.ShownOrRunningWeekConfig?.Index);
     }
 
     [Fact]
     public void AnEventIsPlayableOnlyUntilItsEnd()
     {
-        StartHandler(CreateEventAfterTeaserStart(startsInHours: -1, hours: 9, level: 1));
+        StartBoardWeekHandler(CreateEventWithStartedTeaser(startsInHours: -1, hours: 9, level: 1));
         Assert.True(_handler.IsEventPlayable());
-        AssertIsNotPlayableAfterItsEnd(hoursToEnd: 9 - 1);
+        AssertEventIsNotPlayableAfterItsEnd(hoursToEnd: 9 - 1);
     }
 
     [Fact]
     public void AnEventIsPlayableNeitherDuringItsTeaserNorAfterItsEnd()
     {
-        StartHandler(CreateEventAfterTeaserStart(startsInHours: 1, hours: 9, level: 1));
+        StartBoardWeekHandler(CreateEventWithStartedTeaser(startsInHours: 1, hours: 9, level: 1));
         Assert.False(_handler.IsEventPlayable());
-        AssertIsNotPlayableAfterItsEnd(hoursToEnd: 1 + 9);
+        AssertEventIsNotPlayableAfterItsEnd(hoursToEnd: 1 + 9);
     }
 
     [Fact]
-    public void AnEventIsNotPlayableForAPlayerBelowItsLevel()
+    public void AnEventIsNotPlayableForAPlayerBelowItsUnlockLevel()
     {
-        StartHandler(CreateEventAfterTeaserStart(startsInHours: -1, hours: 9, level: 2));
+        StartBoardWeekHandler(CreateEventWithStartedTeaser(startsInHours: -1, hours: 9, level: 2));
         Assert.False(_handler.IsEventPlayable());
-        AssertIsNotPlayableAfterItsEnd(hoursToEnd: 9 - 1);
+        AssertEventIsNotPlayableAfterItsEnd(hoursToEnd: 9 - 1);
     }
 
-    private static EventBoardConfigItem CreateEventAfterTeaserStart(int startsInHours, int hours, int level)
+    private static BoardWeekConfig CreateEventWithStartedTeaser(int startsInHours, int hours, int level)
     {
-        var week = CreateEvent(BoardWeekGame.EventIndex, startsInHours, hours);
+        var week = CreateEvent(BoardWeekTestGame.DefaultEventIndex, startsInHours, hours);
         (week.EventLevel, week.TeaserStartUnix) = (level, DateUtils.GetCurrentUnixMilliseconds() - HourMs);
         return week;
     }
 
-    private void AssertIsNotPlayableAfterItsEnd(int hoursToEnd)
+    private void AssertEventIsNotPlayableAfterItsEnd(int hoursToEnd)
     {
         _game.ShiftClock(hoursToEnd * 3600 + 1);
         Assert.False(_handler.IsEventPlayable());
     }
 
     [Fact]
-    public void AChestWithARangeOfGemsShowsTheHighestAmount()
+    public void AChestWithARandomGemAmountShowsTheHighestPossibleOne()
     {
-        var week = CreateEvent(BoardWeekGame.EventIndex, startsInHours: -1, hours: 9);
+        var week = CreateEvent(BoardWeekTestGame.DefaultEventIndex, startsInHours: -1, hours: 9);
         week.Levels.LevelItems =
         [
             new()
@@ -94,18 +94,18 @@ public sealed class BoardWeekScheduleTests : IDisposable
                 LevelUpReward = new() { MinGemCount = 2, MaxGemCount = 9 },
             },
         ];
-        StartHandler(week);
-        var reward = Assert.Single(_handler.ShownOrRunningWeek!.Levels.GetLastLevelData().LevelUpReward.GetValidEntries());
-        Assert.Equal("9", reward.Caption);
+        StartBoardWeekHandler(week);
+        var reward = Assert.Single(_handler.ShownOrRunningWeekConfig!.Levels.GetHighestLevelRow().LevelUpReward.GetValidRewards());
+        Assert.Equal("9", reward.AmountText);
     }
 
     /// <summary>The texts of the notifications come with the event's content.</summary>
     [Theory]
-    [InlineData(BoardWeekGame.EventIndex, true)]
+    [InlineData(BoardWeekTestGame.DefaultEventIndex, true)]
     [InlineData(EventIndexWithoutContent, false)]
     public void OnlyAnEventWithContentSendsNotifications(int index, bool isNotificationAvailable)
     {
-        StartHandler(CreateEvent(index, startsInHours: -1, hours: 7 * 24));
+        StartBoardWeekHandler(CreateEvent(index, startsInHours: -1, hours: 7 * 24));
         Assert.Equal(isNotificationAvailable, _handler.IsNotificationAvailable());
     }
 
@@ -113,8 +113,8 @@ public sealed class BoardWeekScheduleTests : IDisposable
     public void NotificationsComeOnTheSecondDayOnTheLastDayAndInTheLastHours()
     {
         const int EventHours = 7 * 24;
-        var week = CreateEvent(BoardWeekGame.EventIndex, startsInHours: -1, EventHours);
-        StartHandler(week);
+        var week = CreateEvent(BoardWeekTestGame.DefaultEventIndex, startsInHours: -1, EventHours);
+        StartBoardWeekHandler(week);
         var hoursBeforeEnd = Enumerable
             .Range(0, 4)
             .Select(i => (week.GetEventEndUnixMs() / 1000 - _handler.GetNotificationUnixSeconds(i)) / 3600)
@@ -131,70 +131,70 @@ public sealed class BoardWeekScheduleTests : IDisposable
     [InlineData(false)]
     public void TheEndPopupIsDueOnlyIfThePlayerHasSeenTheEvent(bool isSeen)
     {
-        var endsInAnHour = CreateEvent(BoardWeekGame.EventIndex, startsInHours: -2, hours: 3);
+        var endsInAnHour = CreateEvent(BoardWeekTestGame.DefaultEventIndex, startsInHours: -2, hours: 3);
         var nextEvent = CreateEvent(5, startsInHours: -1, hours: 9);
-        StartHandler(endsInAnHour, nextEvent);
-        Player.GetEventEntity(BoardWeekGame.EventIndex)!.GetTodaysEventDayInfo().StartPopupShown = isSeen;
+        StartBoardWeekHandler(endsInAnHour, nextEvent);
+        Player.FindBoardWeekEntity(BoardWeekTestGame.DefaultEventIndex)!.GetOrAddTodaysEntity().StartPopupShown = isSeen;
         Assert.False(_handler.EventRun.IsEndPopupDue);
         _game.ShiftClock(2 * 3600);
         Assert.Equal(isSeen, _handler.EventRun.IsEndPopupDue);
-        Assert.Equal(nextEvent.Index, _handler.ShownOrRunningWeek?.Index);
+        Assert.Equal(nextEvent.Index, _handler.ShownOrRunningWeekConfig?.Index);
     }
 
     [Fact]
     public void TheEndPopupBelongsToThePlayedEventEvenIfAnotherEventEndedLater()
     {
         var unseen = CreateEvent(5, startsInHours: -1, hours: 2);
-        StartHandler(CreateEvent(BoardWeekGame.EventIndex, startsInHours: -2, hours: 3), unseen);
-        var played = Player.GetEventEntity(BoardWeekGame.EventIndex)!;
-        (played.IsInitialized, played.GetTodaysEventDayInfo().StartPopupShown) = (true, true);
+        StartBoardWeekHandler(CreateEvent(BoardWeekTestGame.DefaultEventIndex, startsInHours: -2, hours: 3), unseen);
+        var played = Player.FindBoardWeekEntity(BoardWeekTestGame.DefaultEventIndex)!;
+        (played.IsInitialized, played.GetOrAddTodaysEntity().StartPopupShown) = (true, true);
         _game.ShiftClock(2 * 3600);
-        StartHandler(unseen);
-        Assert.Equal(BoardWeekGame.EventIndex, _handler.FinishedEventRun?.Index);
+        StartBoardWeekHandler(unseen);
+        Assert.Equal(BoardWeekTestGame.DefaultEventIndex, _handler.FinishedRunAwaitingEndPopup?.Index);
     }
 
     [Fact]
     public void TheProgressOfAnEventIsKeptOnlyUntilTheEventStartsAgain()
     {
         var week = CreateEvent(5, startsInHours: -2, hours: 9);
-        StartHandler(week);
-        Player.GetEventEntity(5)!.Step = 4;
-        StartHandler(week);
-        Assert.Equal(4, Player.GetEventEntity(5)!.Step);
+        StartBoardWeekHandler(week);
+        Player.FindBoardWeekEntity(5)!.Step = 4;
+        StartBoardWeekHandler(week);
+        Assert.Equal(4, Player.FindBoardWeekEntity(5)!.Step);
 
         var laterRunOfSameEvent = CreateEvent(5, startsInHours: -1, hours: 9);
-        StartHandler(laterRunOfSameEvent);
+        StartBoardWeekHandler(laterRunOfSameEvent);
         const int FirstLevel = 1;
-        Assert.Equal(FirstLevel, Player.GetEventEntity(5)!.Step);
+        Assert.Equal(FirstLevel, Player.FindBoardWeekEntity(5)!.Step);
     }
 
     [Fact]
     public void TheEndPopupOfAWonEventIsStillDueAfterACrash()
     {
-        var week = CreateEvent(BoardWeekGame.EventIndex, startsInHours: -2, hours: 9);
-        StartHandler(week);
-        Player.GetEventEntity(BoardWeekGame.EventIndex)!.GetTodaysEventDayInfo().StartPopupShown = true;
-        Player.GetEventEntity(BoardWeekGame.EventIndex)!.CompleteAllLevels();
+        var week = CreateEvent(BoardWeekTestGame.DefaultEventIndex, startsInHours: -2, hours: 9);
+        StartBoardWeekHandler(week);
+        Player.FindBoardWeekEntity(BoardWeekTestGame.DefaultEventIndex)!.GetOrAddTodaysEntity().StartPopupShown = true;
+        Player.FindBoardWeekEntity(BoardWeekTestGame.DefaultEventIndex)!.CompleteAllLevels();
         // The game starts again before it has shown the popup.
-        StartHandler(week);
+        StartBoardWeekHandler(week);
         Assert.True(_handler.EventRun.IsEndPopupDue);
     }
 
     /// <summary>Items of the event come before spawners that were won earlier. Other items go to the main board.</summary>
     [Fact]
-    public void ATaskGivesTheRewardsThatItsPointsReach()
+    public void ACompletedTaskGivesTheEventRewardsThatItsPointsReach()
     {
         const int GardenSpawnerSet = 10101,
             FlowerSet = 10102,
             LanternSet = 10103,
             ChestOfMainBoard = 124;
-        var board = BoardDataLoader.ReadEventBoard(BoardWeekGame.EventIndex);
-        var player = new EventEntity(CreateEvent(5, startsInHours: -1, hours: 9))
+        var board = BoardDataLoader.ReadBoardWeekBoard(BoardWeekTestGame.DefaultEventIndex);
+        var player = new BoardWeekEntity(CreateEvent(5, startsInHours: -1, hours: 9))
         {
             Progress = 2,
             ActiveRewards = [new(FlowerSet, 1), new(GardenSpawnerSet, 3), new(LanternSet, 1)],
         };
-        List<RegularReward> rewards =
+        List<LevelItemReward> rewards =
         [
             CreateReward(neededPoints: 2, LanternSet, itemLevel: 7, amount: 1),
             CreateReward(neededPoints: 3, FlowerSet, itemLevel: 5, amount: 2),
@@ -219,7 +219,7 @@ public sealed class BoardWeekScheduleTests : IDisposable
         Assert.Equal([Flower1, Flower5, Flower5, GardenSpawner3, Lantern1], player.ActiveRewards.Select(won => $"{won.SetID}_{won.Level}"));
         Assert.Single(_game.User.ActiveRewards, won => won.SetID == ChestOfMainBoard);
 
-        static RegularReward CreateReward(int neededPoints, int itemSet, int itemLevel, int amount) =>
+        static LevelItemReward CreateReward(int neededPoints, int itemSet, int itemLevel, int amount) =>
             new()
             {
                 RequiredXP = neededPoints,
@@ -229,7 +229,7 @@ public sealed class BoardWeekScheduleTests : IDisposable
             };
     }
 
-    private static EventBoardConfigItem CreateEvent(int index, int startsInHours, int hours, int level = 1)
+    private static BoardWeekConfig CreateEvent(int index, int startsInHours, int hours, int level = 1)
     {
         var start = DateUtils.GetCurrentUnixMilliseconds() + startsInHours * HourMs;
         return new()
@@ -242,10 +242,10 @@ public sealed class BoardWeekScheduleTests : IDisposable
         };
     }
 
-    private void StartHandler(params List<EventBoardConfigItem> events)
+    private void StartBoardWeekHandler(params List<BoardWeekConfig> events)
     {
         ModelTestBase.CloseGame();
         _handler = new();
-        _handler.ScheduleWeeks(calendar: null, new() { Events = SaveSnapshot.Create(events) });
+        _handler.ScheduleWeeks(calendar: null, new() { Events = SaveSnapshot.CreateSnapshot(events) });
     }
 }

@@ -10,11 +10,11 @@ public class BoardWeekTests
     private const int TapsOnSpawner = 8,
         SecondsBetweenTaps = 60;
 
-    private const int SecondsPerDay = BoardWeekGame.SecondsPerDay;
+    private const int SecondsPerDay = BoardWeekTestGame.SecondsPerDay;
 
     /// <summary>Items of the event.</summary>
-    private const int GardenSpawnerSet = 10101,
-        FlowerSet = 10102;
+    private const int GardenSpawnerSetId = 10101,
+        FlowerSetId = 10102;
 
     private static readonly int[] s_tutorialSteps =
     [
@@ -24,22 +24,22 @@ public class BoardWeekTests
     ];
 
     [Fact]
-    public void APlayerBelowTheEventsLevelSeesNothingOfIt()
+    public void APlayerBelowTheEventsUnlockLevelSeesNothingOfTheEvent()
     {
-        using var game = new BoardWeekGame(level: 5);
-        Assert.False(BoardWeekGame.IsIconVisible);
+        using var game = new BoardWeekTestGame(level: 5);
+        Assert.False(BoardWeekTestGame.IsHomeIconVisible);
         Assert.Equal("none", game.PopupName);
     }
 
     /// <summary>News opens automatically, but only when the player is back on the home screen.</summary>
     [Fact]
-    public void OnTheEventsBoardOnlyPopupsThatThePlayerAskedForOpen()
+    public void OnlyPopupsThatThePlayerRequestsOpenOnTheEventsBoard()
     {
-        using var game = new BoardWeekGame();
+        using var game = new BoardWeekTestGame();
         game.OpenEventBoard();
         var isNewsShown = false;
-        Teller.Add(() => isNewsShown ? null : new(PopupPriority.News, () => OpenNotice("news")));
-        DuePopup.TryOpenNext();
+        Teller.StartPopupHandler(() => isNewsShown ? null : new(PopupPriority.News, () => OpenNotice("news")));
+        DuePopups.TryOpenNext();
         game.RunFor(2);
         Assert.Equal("none", game.PopupName);
 
@@ -63,10 +63,10 @@ public class BoardWeekTests
     [Fact]
     public void AnEventWhoseBoardCannotBeCreatedIsClosedForADay()
     {
-        using var game = new BoardWeekGame { ExpectedErrorText = "" };
-        game.Master.MasterFeatureHandler.BoardWeekHandler.ShownOrRunningWeek!.Tasks = null!;
+        using var game = new BoardWeekTestGame { ExpectedErrorText = "" };
+        game.Master.FeatureManager.BoardWeekHandler.ShownOrRunningWeekConfig!.Tasks = null!;
         if (game.PopupName == "none")
-            game.Tap(BoardWeekGame.HomeIconPath);
+            game.Tap(BoardWeekTestGame.HomeIconPath);
         game.RunFor(1);
         game.Tap("BoardWeekPopup/PlayButton");
         game.RunUntil(() => game.ExpectedErrors.Count > 0);
@@ -74,7 +74,7 @@ public class BoardWeekTests
         game.RunUntil(() => SceneController.Instance?.BoardController is { IsEventBoard: false, IsInitialized: true } && game.AcceptsInput);
         game.GoHome();
         Assert.False(MasterController.Instance.LoadingScreenController.LoadingScreenParent.Active);
-        Assert.False(BoardWeekGame.IsIconVisible);
+        Assert.False(BoardWeekTestGame.IsHomeIconVisible);
 
         game.ShiftClock(SecondsPerDay);
         game.GoHome();
@@ -82,27 +82,27 @@ public class BoardWeekTests
     }
 
     [Fact]
-    public void ACellThatTheConfigOfTheBoardDoesNotListIsEmpty()
+    public void ACellThatIsMissingInTheBoardConfigIsEmpty()
     {
-        using var game = new BoardWeekGame();
-        game.Master.MasterFeatureHandler.BoardWeekHandler.ShownOrRunningWeek!.InitialPositionData.RemoveAt(0);
+        using var game = new BoardWeekTestGame();
+        game.Master.FeatureManager.BoardWeekHandler.ShownOrRunningWeekConfig!.InitialPositionData.RemoveAt(0);
         game.OpenEventBoard();
         Assert.Null(game.EventSave.Positions[^1].Item);
     }
 
     [Fact]
-    public void ItemsOutsideABoardThatBecameSmallerAreMovedToTheWonItemsOnce()
+    public void ItemsOutsideAShrunkBoardAreMovedToTheWonItemsOnce()
     {
-        using var game = new BoardWeekGame();
+        using var game = new BoardWeekTestGame();
         game.OpenEventBoard();
         var cellBelowBoard = new Coordinate(0, game.Board.BoardData.RowCount);
         // In older saves, an empty cell holds an empty item. An item in a bubble must be paid for, so it is not given away.
         var emptyItem = new ItemEntity();
-        var bubble = ItemEntityFactory.Create(new(GardenSpawnerSet, 4), "", cellBelowBoard);
+        var bubble = ItemEntityFactory.Create(new(GardenSpawnerSetId, 4), "", cellBelowBoard);
         bubble.IsBubbled = true;
-        var freeItem = ItemEntityFactory.Create(new(GardenSpawnerSet, 5), "", cellBelowBoard);
+        var freeItem = ItemEntityFactory.Create(new(GardenSpawnerSetId, 5), "", cellBelowBoard);
         foreach (var item in (ItemEntity[])[emptyItem, bubble, freeItem])
-            game.EventSave.Positions.Add(new(cellBelowBoard, new CellEntity(cellBelowBoard), item));
+            game.EventSave.Positions.Add(new(cellBelowBoard, new BoardCellEntity(cellBelowBoard), item));
         var wonBefore = GetWonItems();
 
         game.GoHome();
@@ -119,16 +119,16 @@ public class BoardWeekTests
     [Fact]
     public void TheInvitationToARunningEventLetsThePlayerEnter()
     {
-        using var game = new BoardWeekGame();
+        using var game = new BoardWeekTestGame();
         AssertInvitationShows(game, "The garden party has begun!", "Play");
     }
 
     [Fact]
-    public void TheInvitationTellsAPlayerWhoseLevelIsTooLowWhenTheyCanEnter()
+    public void TheInvitationNamesTheUnlockLevelToAPlayerWhoIsBelowIt()
     {
-        using var game = new BoardWeekGame();
-        var handler = game.Master.MasterFeatureHandler.BoardWeekHandler;
-        handler.ShownOrRunningWeek!.EventLevel = 12;
+        using var game = new BoardWeekTestGame();
+        var handler = game.Master.FeatureManager.BoardWeekHandler;
+        handler.ShownOrRunningWeekConfig!.EventLevel = 12;
         AssertInvitationShows(game, "Reach level 12 to join the garden party!", "OK");
         // The popup does not open automatically for such a player.
         Assert.Null(handler.GetDuePopupRequest());
@@ -137,8 +137,8 @@ public class BoardWeekTests
     [Fact]
     public void TheInvitationToAnEventThatStartsSoonLeadsBackToTheHomeScreen()
     {
-        using var game = new BoardWeekGame();
-        var week = game.Master.MasterFeatureHandler.BoardWeekHandler.ShownOrRunningWeek!;
+        using var game = new BoardWeekTestGame();
+        var week = game.Master.FeatureManager.BoardWeekHandler.ShownOrRunningWeekConfig!;
         week.EventStartUnix = DateUtils.GetCurrentUnixMilliseconds() + 60_000;
         AssertInvitationShows(game, "The gate opens soon!", "OK");
         game.Tap("BoardWeekPopup/PlayButton");
@@ -150,7 +150,7 @@ public class BoardWeekTests
     [Fact]
     public void TheInvitationShowsTheRewardsOfTheLastLevel()
     {
-        using var game = new BoardWeekGame();
+        using var game = new BoardWeekTestGame();
         const string Gems = "40",
             Coins = "300",
             Boosters = "x2",
@@ -160,9 +160,9 @@ public class BoardWeekTests
     }
 
     [Fact]
-    public void TheInfoPopupOfTheInvitationLeadsBackToIt()
+    public void ClosingTheInfoPopupReturnsToTheInvitation()
     {
-        using var game = new BoardWeekGame();
+        using var game = new BoardWeekTestGame();
         game.Tap("InfoButton");
         game.RunFor(1.5f);
         Assert.Equal(nameof(BoardWeekInfoPopup), game.PopupName);
@@ -175,12 +175,12 @@ public class BoardWeekTests
     public void TheInvitationOpensOncePerEvent()
     {
         const int OneHour = 3600;
-        using var game = new BoardWeekGame();
+        using var game = new BoardWeekTestGame();
         game.Tap("BoardWeekPopup/CloseButton");
         game.Restart(OneHour);
         game.GoHome();
         Assert.Equal("none", game.PopupName);
-        Assert.True(BoardWeekGame.IsIconVisible);
+        Assert.True(BoardWeekTestGame.IsHomeIconVisible);
         game.Restart(SecondsPerDay);
         game.GoHome();
         Assert.Equal("none", game.PopupName);
@@ -194,9 +194,9 @@ public class BoardWeekTests
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void AWeekLaterTheEndPopupComesBeforeTheNextInvitation(bool isGameClosedMeanwhile)
+    public void TheEndPopupOpensBeforeTheNextInvitationAWeekLater(bool isGameClosedMeanwhile)
     {
-        using var game = new BoardWeekGame();
+        using var game = new BoardWeekTestGame();
         game.OpenEventBoard();
         game.Tap("HomeButton");
         game.RunUntil(() => game.ScreenName == "home" && game.AcceptsInput);
@@ -210,17 +210,17 @@ public class BoardWeekTests
 
         game.PressKey(Key.Escape);
         game.ClosePopupsUntil(() => game.PopupName == nameof(BoardWeekPopup));
-        Assert.Equal($"BoardEvent{BoardWeekGame.EventIndex}", GetReportedPopupName());
+        Assert.Equal($"BoardEvent{BoardWeekTestGame.DefaultEventIndex}", GetReportedPopupName());
         Assert.Equal(startOfFirstWeek + 7 * SecondsPerDay * 1000L, game.EventSave.EventStartUnix);
         game.OpenEventBoard();
         Assert.Equal(1, game.EventSave.Step);
     }
 
     [Fact]
-    public void AnAdClipOnTheEventsBoardGivesTheEventsEnergy()
+    public void AnAdClipOnTheEventsBoardGivesEventEnergy()
     {
         const int EnergyPerAdClip = 30;
-        using var game = new BoardWeekGame(developer: true);
+        using var game = new BoardWeekTestGame(developer: true);
         game.OpenEventBoard();
         var (eventEnergy, playerEnergy) = (game.EventSave.SpecialEnergy, game.User.Energy);
         game.Tap("EnergyPanel");
@@ -233,9 +233,9 @@ public class BoardWeekTests
     }
 
     [Fact]
-    public void GemsOnTheEventsBoardBuyTheEventsEnergyAndRaiseOnlyItsPrice()
+    public void BuyingEventEnergyForGemsRaisesOnlyThePriceOfEventEnergy()
     {
-        using var game = new BoardWeekGame(developer: true);
+        using var game = new BoardWeekTestGame(developer: true);
         game.OpenEventBoard();
         var (eventEnergy, playerEnergy) = (game.EventSave.SpecialEnergy, game.User.Energy);
         game.User.Gem = 500;
@@ -251,9 +251,9 @@ public class BoardWeekTests
     }
 
     [Fact]
-    public void ItemsOfAnOldEventSaveGetTheirMissingRewardHistory()
+    public void ItemsOfAnOldEventSaveGetTheirMissingOriginHistory()
     {
-        using var game = new BoardWeekGame();
+        using var game = new BoardWeekTestGame();
         game.OpenEventBoard();
         foreach (var saved in game.EventSave.Positions)
             saved.Item?.RewardHistoryEntity = null;
@@ -265,7 +265,7 @@ public class BoardWeekTests
     [Fact]
     public void EachItemAndItemSetOfTheEventHasAName()
     {
-        using var game = new BoardWeekGame();
+        using var game = new BoardWeekTestGame();
         game.OpenEventBoard();
         var texts = Localizer.Instance;
         Assert.All(game.Board.BoardData.GetAllItemSets(), set =>
@@ -276,11 +276,11 @@ public class BoardWeekTests
     [Fact]
     public void TheProgressPopupShowsWhichLevelsAreLockedCurrentOrCompleted()
     {
-        using var game = new BoardWeekGame();
+        using var game = new BoardWeekTestGame();
         game.OpenEventBoard();
         OpenProgressPopup(game);
         // The highest level stands at the top. The last one has no row of its own, as it is the grand prize above the others.
-        var rowCount = CurrentGame.Features!.BoardWeekHandler.ShownOrRunningWeek!.Levels.LevelItems.Count - 1;
+        var rowCount = CurrentGame.Features!.BoardWeekHandler.ShownOrRunningWeekConfig!.Levels.LevelItems.Count - 1;
         Assert.Equal([.. Enumerable.Repeat("locked", rowCount - 1), "current: 1"], DescribeRows());
 
         game.PressKey(Key.Escape);
@@ -303,21 +303,21 @@ public class BoardWeekTests
     [Fact]
     public void TheProgressPopupShowsTheLevelOfTheGrandPrizeAndTheRemainingDays()
     {
-        using var game = new BoardWeekGame();
+        using var game = new BoardWeekTestGame();
         game.OpenEventBoard();
         OpenProgressPopup(game);
         var popup = PopupManager.FindActivePopup<BoardWeekProgressPopup>()!;
-        var levelCount = CurrentGame.Features!.BoardWeekHandler.ShownOrRunningWeek!.Levels.LevelItems.Count;
+        var levelCount = CurrentGame.Features!.BoardWeekHandler.ShownOrRunningWeekConfig!.Levels.LevelItems.Count;
         Assert.Equal($"{levelCount}", popup.GrandPrizeLevelText.Text);
         const string FiveOrSixDays = "^[56]d";
         Assert.Matches(FiveOrSixDays, popup.Countdown.CountdownText.Text);
     }
 
     [Fact]
-    public void SpawnersOfTheEventSpendItsEnergyInsteadOfThePlayers()
+    public void EventSpawnersSpendEventEnergyInsteadOfPlayerEnergy()
     {
         const int EnergyAtStart = 100;
-        using var game = new BoardWeekGame();
+        using var game = new BoardWeekTestGame();
         game.OpenEventBoard();
         PlayOnEventBoard(game);
         var spentEnergy = EnergyAtStart - game.EventSave.SpecialEnergy;
@@ -329,11 +329,11 @@ public class BoardWeekTests
     public void TheWaitForNewEnergyOfTheEventStartsWithTheFirstTapOnASpawner()
     {
         const int MaxSecondsOfTaps = 8;
-        using var game = new BoardWeekGame();
+        using var game = new BoardWeekTestGame();
         game.OpenEventBoard();
         PlayOnEventBoard(game);
         var remainingMs = game.EventSave.NextEnergyUpdatesAt - DateUtils.GetCurrentUnixMilliseconds();
-        var fullWaitMs = CurrentGame.Features!.BoardWeekHandler.ShownOrRunningWeek!.GetEnergyRefillIntervalMs();
+        var fullWaitMs = CurrentGame.Features!.BoardWeekHandler.ShownOrRunningWeekConfig!.GetEnergyRefillIntervalMs();
         var waitedSeconds = (fullWaitMs - remainingMs) / 1000.0;
         Assert.InRange(waitedSeconds, SecondsBetweenTaps, SecondsBetweenTaps + MaxSecondsOfTaps);
     }
@@ -341,32 +341,32 @@ public class BoardWeekTests
     [Fact]
     public void BothBoardsStayTheSameWhenTheGameRestartsWithNewBalanceValues()
     {
-        using var game = new BoardWeekGame();
+        using var game = new BoardWeekTestGame();
         var itemsOfMainBoard = GetItemsOnBoard(game);
         game.OpenEventBoard();
         PlayOnEventBoard(game);
         var itemsOfEventBoard = GetItemsOnBoard(game);
 
-        ChooseNewBalanceValues(game);
+        UseNewBalanceValuesAfterRestart(game);
         game.Restart();
         Assert.Equal(itemsOfMainBoard, GetItemsOnBoard(game));
         game.GoHome();
         game.OpenEventBoard();
         Assert.Equal(itemsOfEventBoard, GetItemsOnBoard(game));
         const int Visits = 2;
-        Assert.Equal(Visits, game.EventSave.GetEventEntryCount());
+        Assert.Equal(Visits, game.EventSave.GetBoardEntryCount());
     }
 
     [Fact]
     public void TheEventsEnergyIsRefilledWhileTheGameIsClosed()
     {
         const int RefilledEnergy = 3;
-        using var game = new BoardWeekGame();
+        using var game = new BoardWeekTestGame();
         game.OpenEventBoard();
         PlayOnEventBoard(game);
         var energy = game.EventSave.SpecialEnergy;
-        var refillSeconds = CurrentGame.Features!.BoardWeekHandler.ShownOrRunningWeek!.GetEnergyRefillIntervalMs() / 1000;
-        ChooseNewBalanceValues(game);
+        var refillSeconds = CurrentGame.Features!.BoardWeekHandler.ShownOrRunningWeekConfig!.GetEnergyRefillIntervalMs() / 1000;
+        UseNewBalanceValuesAfterRestart(game);
         game.Restart(RefilledEnergy * refillSeconds + 10);
         game.GoHome();
         game.OpenEventBoard();
@@ -377,7 +377,7 @@ public class BoardWeekTests
     [Fact]
     public void AVisitOfTheEventsBoardKeepsTheWonItemsOfTheMainBoard()
     {
-        using var game = new BoardWeekGame();
+        using var game = new BoardWeekTestGame();
         game.User.AddWonItem(HairSetId, 3, "test");
         game.OpenEventBoard();
         Assert.Contains(game.User.ActiveRewards, reward => reward is { SetID: HairSetId, Level: 3 });
@@ -386,14 +386,14 @@ public class BoardWeekTests
     [Fact]
     public void DiscoveredItemsOfTheEventStayDiscoveredWhenTheConfigChanges()
     {
-        using var game = new BoardWeekGame();
+        using var game = new BoardWeekTestGame();
         game.OpenEventBoard();
-        Assert.NotEmpty(new RelatedItemsFinder(game.Board).FindProductsOrSources(new(FlowerSet, 1)));
+        Assert.NotEmpty(new ProductsOrSourcesFinder(game.Board).FindProductsOrSources(new(FlowerSetId, 1)));
         PlayOnEventBoard(game);
         var discoveredItems = GetDiscoveredItems();
-        Assert.Contains(discoveredItems, item => item.SetID == FlowerSet);
+        Assert.Contains(discoveredItems, item => item.SetID == FlowerSetId);
 
-        ChooseNewBalanceValues(game);
+        UseNewBalanceValuesAfterRestart(game);
         game.Restart();
         Assert.Equal(discoveredItems, GetDiscoveredItems());
 
@@ -407,7 +407,7 @@ public class BoardWeekTests
     /// <summary>
     /// Merges two parts to a spawner, waits with full energy, and taps the spawner eight times, with one break of a minute.
     /// </summary>
-    private static void PlayOnEventBoard(BoardWeekGame game)
+    private static void PlayOnEventBoard(BoardWeekTestGame game)
     {
         game.Drag("2,3", "3,3");
         game.RunFor(1);
@@ -421,44 +421,44 @@ public class BoardWeekTests
         }
     }
 
-    private static void OpenBoardOfEventWithoutOwnEnergy(BoardWeekGame game)
+    private static void OpenBoardOfEventWithoutOwnEnergy(BoardWeekTestGame game)
     {
-        game.Master.MasterFeatureHandler.BoardWeekHandler.ShownOrRunningWeek!.UseDefaultEnergies = true;
+        game.Master.FeatureManager.BoardWeekHandler.ShownOrRunningWeekConfig!.UseDefaultEnergies = true;
         game.EventSave.UseDefaultEnergy = true;
         game.OpenEventBoard();
     }
 
-    private static void OpenProgressPopup(BoardWeekGame game)
+    private static void OpenProgressPopup(BoardWeekTestGame game)
     {
         PopupManager.Open<BoardWeekProgressPopup>(popup => popup.Initialize());
         game.RunFor(1);
     }
 
     /// <summary>Only an invitation with the button "Play" also has a button for more information.</summary>
-    private static void AssertInvitationShows(BoardWeekGame game, string text, string button)
+    private static void AssertInvitationShows(BoardWeekTestGame game, string text, string button)
     {
         game.RunFor(1);
         var popup = PopupManager.FindActivePopup<BoardWeekPopup>()!;
-        Assert.Contains(text, popup.EventDescription.Text);
-        Assert.Equal(button, popup.PlayText.Text);
+        Assert.Contains(text, popup.EventDescriptionText.Text);
+        Assert.Equal(button, popup.PlayButtonText.Text);
         Assert.Equal(button == "Play", popup.InfoButton.Node.Active);
     }
 
     /// <summary>The player gets new balance values at the next start.</summary>
-    private static void ChooseNewBalanceValues(BoardWeekGame game)
+    private static void UseNewBalanceValuesAfterRestart(BoardWeekTestGame game)
     {
         game.User.BalanceTestEntity = new() { SavedGroup = -1 };
-        game.User.SaveBoard();
+        game.User.SavePlayerData();
     }
 
-    private static List<string> GetItemsOnBoard(BoardWeekGame game) => [.. game.Board.Items.Select(item => $"{item.Entity}")];
+    private static List<string> GetItemsOnBoard(BoardWeekTestGame game) => [.. game.Board.Items.Select(item => $"{item.Entity}")];
 
     private static string? GetReportedPopupName() => PopupManager.FindActivePopup()?.GetReportedName();
 
     [Fact]
-    public void ALevelNeedsThePointsThatItNeededWhenItStarted()
+    public void AStartedLevelStillNeedsTheSamePointsWhenTheConfigChanges()
     {
-        using var game = new BoardWeekGame();
+        using var game = new BoardWeekTestGame();
         game.OpenEventBoard();
         // The current config needs fewer points than this.
         const int PointsAtStart = 99;
@@ -474,7 +474,7 @@ public class BoardWeekTests
     [Fact]
     public void AnOpenInvitationBecomesTheEndPopupWhenTheEventEnds()
     {
-        using var game = new BoardWeekGame();
+        using var game = new BoardWeekTestGame();
         AssertInvitationBecomesEndPopup(game);
         Assert.DoesNotContain(s_tutorialSteps, game.Master.BoardEntity.IsTutorialStepCompleted);
         CloseEndPopupAndAssertHomeScreenIsBack(game);
@@ -483,9 +483,9 @@ public class BoardWeekTests
     [Fact]
     public void ATutorialThatExplainsTheInvitationIsCompletedWhenTheEventEnds()
     {
-        using var game = new BoardWeekGame(lessons: true);
+        using var game = new BoardWeekTestGame(lessons: true);
         WaitForTutorialStep(game, TutorialStepId.BoardEventIcon);
-        game.Tap(BoardWeekGame.HomeIconPath);
+        game.Tap(BoardWeekTestGame.HomeIconPath);
         WaitForTutorialStep(game, TutorialStepId.BoardEventInfo);
         AssertInvitationBecomesEndPopup(game);
         Assert.All(s_tutorialSteps, step => Assert.True(game.Master.BoardEntity.IsTutorialStepCompleted(step)));
@@ -495,9 +495,9 @@ public class BoardWeekTests
     [Fact]
     public void TheEventsTutorialLeadsFromTheIconToTheBoard()
     {
-        using var game = new BoardWeekGame(lessons: true);
+        using var game = new BoardWeekTestGame(lessons: true);
         WaitForTutorialStep(game, TutorialStepId.BoardEventIcon);
-        game.Tap(BoardWeekGame.HomeIconPath);
+        game.Tap(BoardWeekTestGame.HomeIconPath);
         WaitForTutorialStep(game, TutorialStepId.BoardEventInfo);
         game.Tap("InfoButton");
         game.RunFor(2);
@@ -511,7 +511,7 @@ public class BoardWeekTests
     [Fact]
     public void OneTapClosesTheFirstProgressPopupDuringItsAnimation()
     {
-        using var game = new BoardWeekGame();
+        using var game = new BoardWeekTestGame();
         game.Tap("BoardWeekPopup/PlayButton");
         game.RunUntil(() => game.PopupName == nameof(BoardWeekProgressPopup));
         game.RunFor(1.8f);
@@ -525,16 +525,16 @@ public class BoardWeekTests
     [Fact]
     public void AnInterruptedTutorialOfTheEventStartsAgainAtTheIcon()
     {
-        using var game = new BoardWeekGame(lessons: true);
+        using var game = new BoardWeekTestGame(lessons: true);
         WaitForTutorialStep(game, TutorialStepId.BoardEventIcon);
-        game.Tap(BoardWeekGame.HomeIconPath);
+        game.Tap(BoardWeekTestGame.HomeIconPath);
         WaitForTutorialStep(game, TutorialStepId.BoardEventInfo);
         game.Restart(SecondsPerDay);
         game.GoHome();
         WaitForTutorialStep(game, TutorialStepId.BoardEventIcon);
     }
 
-    private static void WaitForTutorialStep(BoardWeekGame game, TutorialStepId step)
+    private static void WaitForTutorialStep(BoardWeekTestGame game, TutorialStepId step)
     {
         game.RunUntil(
             () => TutorialController.Instance.ActiveTutorialStepId == step && game.AcceptsInput,
@@ -543,23 +543,23 @@ public class BoardWeekTests
         game.RunFor(1);
     }
 
-    private static void ShiftClockToEventEnd(BoardWeekGame game) =>
+    private static void ShiftClockToEventEnd(BoardWeekTestGame game) =>
         game.ShiftClock((game.EventSave.EventEndUnix - DateUtils.GetCurrentUnixMilliseconds()) / 1000 + 1);
 
-    private static void AssertInvitationBecomesEndPopup(BoardWeekGame game)
+    private static void AssertInvitationBecomesEndPopup(BoardWeekTestGame game)
     {
         var popup = PopupManager.FindActivePopup<BoardWeekPopup>()!;
-        Assert.Equal(Localizer.GetText("key_play"), popup.PlayText.Text);
+        Assert.Equal(Localizer.GetText("key_play"), popup.PlayButtonText.Text);
         ShiftClockToEventEnd(game);
         game.RunFor(1);
         Assert.EndsWith("_finish", popup.GetReportedName());
-        Assert.Equal(Localizer.GetText("key_ok"), popup.PlayText.Text);
-        Node[] partsOfInvitation = [popup.GrandPrizeParent, popup.EventDescription.Node, popup.Countdown.Node, popup.InfoButton.Node];
+        Assert.Equal(Localizer.GetText("key_ok"), popup.PlayButtonText.Text);
+        Node[] partsOfInvitation = [popup.GrandPrizeParent, popup.EventDescriptionText.Node, popup.Countdown.Node, popup.InfoButton.Node];
         Assert.DoesNotContain(partsOfInvitation, part => part.Active);
         Assert.False(TutorialController.Instance.HasActiveStep());
     }
 
-    private static void CloseEndPopupAndAssertHomeScreenIsBack(BoardWeekGame game)
+    private static void CloseEndPopupAndAssertHomeScreenIsBack(BoardWeekTestGame game)
     {
         game.Tap("BoardWeekPopup/PlayButton");
         game.RunFor(1.5f);
@@ -575,7 +575,7 @@ public class BoardWeekTests
         const int EnergyAtStart = 100,
             EnergyOfOffer = 300,
             EnergyAfterPurchases = EnergyAtStart + 2 * EnergyOfOffer;
-        using var game = new BoardWeekGame(developer: true);
+        using var game = new BoardWeekTestGame(developer: true);
         game.OpenEventBoard();
         BuyBothPacksOfEventOffer(game);
         Assert.Equal(EnergyAfterPurchases, game.EventSave.SpecialEnergy);
@@ -587,17 +587,17 @@ public class BoardWeekTests
     [Fact]
     public void ReportsDistinguishOffersThatThePlayerOpenedFromThoseThatOpenedAutomatically()
     {
-        using var game = new BoardWeekGame(developer: true);
+        using var game = new BoardWeekTestGame(developer: true);
         game.OpenEventBoard();
-        var purchases = new RecordedEvents<ReportEvents.PurchaseFinished>();
-        var popupChanges = new RecordedEvents<ReportEvents.PopupStatusChanged>();
+        var purchases = new RecordedBusEvents<AnalyticsEvents.PurchaseFinished>();
+        var popupChanges = new RecordedBusEvents<AnalyticsEvents.PopupOpenedOrClosed>();
         BuyBothPacksOfEventOffer(game);
         Assert.Equal(["BoardEventData10100_offer", "BoardEventData10100_shop_icon"], purchases.Select(purchase => purchase.Reason));
         var openedOffers = popupChanges.Where(popup => !popup.IsClosed && popup.PopupName.StartsWith("board_event_offer"));
         Assert.Equal(["click_gameplay", "auto_gameplay"], openedOffers.Select(popup => popup.Reason));
     }
 
-    private static void ConfirmPurchaseAndCloseThanks(BoardWeekGame game)
+    private static void ConfirmPurchaseAndCloseThankYouPopup(BoardWeekTestGame game)
     {
         game.ConfirmPurchase();
         game.RunUntil(() => game.PopupName == nameof(PurchaseCompletePopup) && game.AcceptsInput);
@@ -609,7 +609,7 @@ public class BoardWeekTests
     /// <summary>
     /// Buys the first pack in the offer that a button opens, and the second one in the offer that follows a visit of the shop.
     /// </summary>
-    private static void BuyBothPacksOfEventOffer(BoardWeekGame game)
+    private static void BuyBothPacksOfEventOffer(BoardWeekTestGame game)
     {
         game.Tap("BoardWeekOfferButton/Button");
         game.RunFor(2);
@@ -622,16 +622,16 @@ public class BoardWeekTests
         void BuyPack(int packsLeft)
         {
             game.RunUntil(() => game.PopupName == nameof(BoardWeekOfferPopup) && game.AcceptsInput);
-            Assert.Contains($"{packsLeft}", PopupManager.FindActivePopup<BoardWeekOfferPopup>()!.PacksLeftText.Text);
+            Assert.Contains($"{packsLeft}", PopupManager.FindActivePopup<BoardWeekOfferPopup>()!.RemainingPacksText.Text);
             game.Tap("PurchaseButton");
-            ConfirmPurchaseAndCloseThanks(game);
+            ConfirmPurchaseAndCloseThankYouPopup(game);
         }
     }
 
     /// <summary>Otherwise the player would pay for energy and slots that end with the event.</summary>
     private static void AssertPackIsForSaleOnlyDuringEvent<TPopup>(Action openPopup)
     {
-        using var game = new BoardWeekGame(developer: true);
+        using var game = new BoardWeekTestGame(developer: true);
         game.Master.BoardEntity.GetShopEntity().DisableStarterPack();
         game.OpenEventBoard();
         openPopup();
@@ -651,9 +651,9 @@ public class BoardWeekTests
     }
 
     [Fact]
-    public void ThePackForAPlayerWithoutEnergyGivesTheEventsEnergyOnItsBoard()
+    public void TheEnergyPackGivesEventEnergyOnTheEventsBoard()
     {
-        using var game = new BoardWeekGame(developer: true);
+        using var game = new BoardWeekTestGame(developer: true);
         game.Master.BoardEntity.GetShopEntity().DisableStarterPack();
         game.OpenEventBoard();
         game.EventSave.SpecialEnergy = 0;
@@ -664,7 +664,7 @@ public class BoardWeekTests
             picture.Sprite?.Name.Contains("events/garden") == true
         );
         game.TapOn(pack.PurchaseButton!.Node);
-        ConfirmPurchaseAndCloseThanks(game);
+        ConfirmPurchaseAndCloseThankYouPopup(game);
         var energy = IAPController.GetPackagesConfig().GetOutOfEnergyPackage()!.Contents.Energy;
         Assert.Equal(energy, game.EventSave.SpecialEnergy);
         Assert.Equal(100, game.User.Energy);
@@ -674,7 +674,7 @@ public class BoardWeekTests
     [Fact]
     public void TheEventsOfferVanishesFromTheBoardWhenTheEventEnds()
     {
-        using var game = new BoardWeekGame(developer: true);
+        using var game = new BoardWeekTestGame(developer: true);
         game.OpenEventBoard();
         Assert.NotNull(HeadlessEngine.FindVisibleNode("BoardWeekOfferButton/Button"));
         ShiftClockToEventEnd(game);
@@ -684,11 +684,11 @@ public class BoardWeekTests
     }
 
     [Fact]
-    public void TheEventsOfferClosesWhenTheEventEndsAndIsNotForSaleAfterwards() =>
+    public void TheEventsOfferIsForSaleOnlyDuringTheEvent() =>
         AssertPackIsForSaleOnlyDuringEvent<BoardWeekOfferPopup>(() => BoardWeekOfferPopup.TryOpen(isUserClick: true));
 
     [Fact]
-    public void ThePackOfInventorySlotsClosesWhenTheEventEndsAndIsNotForSaleAfterwards() =>
+    public void ThePackOfInventorySlotsIsForSaleOnlyDuringTheEvent() =>
         AssertPackIsForSaleOnlyDuringEvent<PackageOfferPopup>(() =>
             PopupManager.Open<PackageOfferPopup>(
                 offer => offer.Initialize(IAPController.GetPackagesConfig().GetInventorySlotPackage()!),
@@ -697,17 +697,16 @@ public class BoardWeekTests
         );
 
     [Fact]
-    public void ThePackOfEnergyClosesWhenTheEventEndsAndIsNotForSaleAfterwards() =>
-        AssertPackIsForSaleOnlyDuringEvent<EnergyPopup>(() => EnergyPopup.Open());
+    public void ThePackOfEnergyIsForSaleOnlyDuringTheEvent() => AssertPackIsForSaleOnlyDuringEvent<EnergyPopup>(() => EnergyPopup.Open());
 
     [Fact]
-    public void ItemsOfTheEventThatAreBoughtOnItsBoardStayThere()
+    public void EventItemsThatAreBoughtOnTheEventsBoardStayThere()
     {
-        using var game = new BoardWeekGame(developer: true);
+        using var game = new BoardWeekTestGame(developer: true);
         game.OpenEventBoard();
         const int EnergyOfPackage = 20,
             FlowersOfPackage = 2;
-        var flower = new ItemInfo(FlowerSet, 3);
+        var flower = new ItemInfo(FlowerSetId, 3);
         var package = new ShopTieredPackage
         {
             ID = 900,
@@ -727,7 +726,7 @@ public class BoardWeekTests
         IAPController.GetPackagesConfig().Packages.Add(package);
         var (wonFlowers, eventEnergy, playerEnergy) = (CountWonFlowers(), game.EventSave.SpecialEnergy, game.User.Energy);
         PurchaseButton.StartPurchase(package);
-        ConfirmPurchaseAndCloseThanks(game);
+        ConfirmPurchaseAndCloseThankYouPopup(game);
         Assert.Equal(wonFlowers + FlowersOfPackage, CountWonFlowers());
         Assert.Equal(eventEnergy + EnergyOfPackage, game.EventSave.SpecialEnergy);
         Assert.Equal(playerEnergy, game.User.Energy);
@@ -742,7 +741,7 @@ public class BoardWeekTests
     [Fact]
     public void AVisitOfTheEventsBoardDoesNotRestartTheEndlessTreasure()
     {
-        using var game = new BoardWeekGame(level: 12, developer: true);
+        using var game = new BoardWeekTestGame(level: 12, developer: true);
         HeadlessEngine.EnableFeatures("EndlessTreasure");
         game.Restart();
         game.GoHome();
@@ -755,11 +754,11 @@ public class BoardWeekTests
     }
 
     [Fact]
-    public void ACrashWhileTheChestOfALevelIsOpenStillGivesItsRewardsOnce()
+    public void ALevelChestGivesItsRewardsOnceDespiteACrashWhileItIsOpen()
     {
         const int EnergyOfFirstLevel = 10,
             CoinsOfFirstLevel = 20;
-        using var game = new BoardWeekGame();
+        using var game = new BoardWeekTestGame();
         game.OpenEventBoard();
         var (eventEnergy, coins) = (game.EventSave.SpecialEnergy, game.User.Coin);
         CompleteFirstLevelAndCrash(game);
@@ -768,9 +767,9 @@ public class BoardWeekTests
     }
 
     [Fact]
-    public void ACrashWhileTheChestOfALevelIsOpenStillOpensTheBoxOfTheNextLevel()
+    public void TheBoxOfTheNextLevelOpensDespiteACrashWhileTheLevelChestIsOpen()
     {
-        using var game = new BoardWeekGame();
+        using var game = new BoardWeekTestGame();
         game.OpenEventBoard();
         CompleteFirstLevelAndCrash(game);
         var (boxOfSecondLevel, boxOfLaterLevel) = (game.FindItem(2, 1)!.Entity, game.FindItem(1, 1)!.Entity);
@@ -778,7 +777,7 @@ public class BoardWeekTests
         Assert.True(boxOfLaterLevel.IsBoxed);
     }
 
-    private static void AssertSecondLevelHasStarted(BoardWeekGame game)
+    private static void AssertSecondLevelHasStarted(BoardWeekTestGame game)
     {
         Assert.Equal(2, game.EventSave.Step);
         Assert.Equal(0, game.EventSave.Progress);
@@ -787,7 +786,11 @@ public class BoardWeekTests
     }
 
     /// <summary>The player leaves gems on the event's board and returns a week later, when another event is running.</summary>
-    private static void AssertGemsThatAreLeftAreGivenOnce(BoardWeekGame game, bool hasEndPopup, Action<EventEntity>? prepareSave = null)
+    private static void AssertRemainingGemsAreGivenOnce(
+        BoardWeekTestGame game,
+        bool hasEndPopup,
+        Action<BoardWeekEntity>? prepareSave = null
+    )
     {
         const int GemsLeft = 20,
             NextIndex = 10900;
@@ -796,7 +799,7 @@ public class BoardWeekTests
         game.PutItem(Gem4, place.x, place.y);
         game.ReturnToMainBoard();
         prepareSave?.Invoke(game.EventSave);
-        EventBusRaiser.SaveBoard();
+        EventBusRaiser.SavePlayerData();
         var calendar = JObject.FromObject(RemoteFeatures.FeatureCalendar.Value);
         calendar["DefaultBoardEventIndexes"] = new JArray(NextIndex);
         game.StartFakeServices().PublishFeature(RemoteFeatures.FeatureCalendar.Key, calendar);
@@ -805,7 +808,7 @@ public class BoardWeekTests
         game.Restart(7 * SecondsPerDay);
         game.ClosePopupsUntil(() => false);
         var isEndPopupShown = game.GoHomeAndClosePopupsUntil(() =>
-            GetReportedPopupName() == $"BoardEvent{BoardWeekGame.EventIndex}_finish"
+            GetReportedPopupName() == $"BoardEvent{BoardWeekTestGame.DefaultEventIndex}_finish"
         );
         Assert.Equal(hasEndPopup, isEndPopupShown);
         Assert.Equal(gems + GemsLeft, game.User.Gem);
@@ -814,11 +817,11 @@ public class BoardWeekTests
         game.GoHome();
         Assert.Equal(gems + GemsLeft, game.User.Gem);
         Assert.Equal("none", game.PopupName);
-        Assert.Equal(NextIndex, CurrentGame.Features!.BoardWeekHandler.ShownOrRunningWeek?.Index);
+        Assert.Equal(NextIndex, CurrentGame.Features!.BoardWeekHandler.ShownOrRunningWeekConfig?.Index);
     }
 
     /// <summary>The game crashes while the chest of the level is open. Returns to the event's board afterwards.</summary>
-    private static void CompleteFirstLevelAndCrash(BoardWeekGame game)
+    private static void CompleteFirstLevelAndCrash(BoardWeekTestGame game)
     {
         while (game.PopupName == "none")
             game.CompleteFirstTask();
@@ -832,11 +835,11 @@ public class BoardWeekTests
 
     /// <summary>The event ends with its last level, and after that the event's own energy would be worthless.</summary>
     [Fact]
-    public void TheGrandPrizeGivesEnergyOfThePlayerInsteadOfTheEvent()
+    public void TheGrandPrizeGivesPlayerEnergyInsteadOfEventEnergy()
     {
-        using var game = new BoardWeekGame();
+        using var game = new BoardWeekTestGame();
         game.OpenEventBoard();
-        var levels = CurrentGame.Features!.BoardWeekHandler.ShownOrRunningWeek!.Levels.LevelItems;
+        var levels = CurrentGame.Features!.BoardWeekHandler.ShownOrRunningWeekConfig!.Levels.LevelItems;
         const int Energy = 30,
             UnlimitedEnergyMs = 300_000;
         game.EventSave.Chests[^1] = new()
@@ -860,7 +863,7 @@ public class BoardWeekTests
     [InlineData(-9)]
     public void NoLevelIsLostIfTheClockIsWrongWhileTheChestOfALevelIsOpen(int daysAhead)
     {
-        using var game = new BoardWeekGame();
+        using var game = new BoardWeekTestGame();
         game.OpenEventBoard();
         while (game.PopupName == "none")
             game.CompleteFirstTask();
@@ -877,7 +880,7 @@ public class BoardWeekTests
     [InlineData(35)]
     public void AChestThatWasOpenWhenTheEventEndedIsGivenOnceLater(int days)
     {
-        using var game = new BoardWeekGame();
+        using var game = new BoardWeekTestGame();
         game.OpenEventBoard();
         const int PinkChestSet = 170,
             BoostersInChest = 2;
@@ -892,7 +895,7 @@ public class BoardWeekTests
                 UnlimitedEnergyLevel = 1,
             },
         };
-        game.EventSave.SaveBoard();
+        game.EventSave.SavePlayerData();
         game.Restart(days * SecondsPerDay);
         AssertChestWasGivenOnce();
         game.Restart(60);
@@ -918,17 +921,17 @@ public class BoardWeekTests
     [InlineData(21, false)]
     [InlineData(7, true)]
     [InlineData(21, true)]
-    public void TheEndPopupGivesTheCoinsAndGemsThatAreLeftInTheEventOnce(int days, bool wasEndPopupShown)
+    public void TheEndPopupGivesRemainingEventCoinsAndGemsOnce(int days, bool wasEndPopupShown)
     {
         const int CoinsOnBoard = 20,
             CoinsAmongWonItems = 8,
             CoinsLeft = CoinsOnBoard + CoinsAmongWonItems,
             GemsLeft = 8;
-        using var game = new BoardWeekGame();
+        using var game = new BoardWeekTestGame();
         game.OpenEventBoard();
         LeaveCurrencyInEvent();
         (game.EventSave.IsEventFinished, game.EventSave.IsFinishPopupShown) = (wasEndPopupShown, wasEndPopupShown);
-        game.EventSave.SaveBoard();
+        game.EventSave.SavePlayerData();
         var (coins, gems) = (game.User.Coin, game.User.Gem);
 
         game.Restart(days * SecondsPerDay);
@@ -961,28 +964,28 @@ public class BoardWeekTests
     }
 
     [Fact]
-    public void TheGemsThatAreLeftAreGivenOnceWhenAnotherEventFollows()
+    public void RemainingEventGemsAreGivenOnceWhenAnotherEventFollows()
     {
-        using var game = new BoardWeekGame();
-        AssertGemsThatAreLeftAreGivenOnce(game, hasEndPopup: true);
+        using var game = new BoardWeekTestGame();
+        AssertRemainingGemsAreGivenOnce(game, hasEndPopup: true);
     }
 
     /// <summary>Without its pack, the game cannot show the end popup of the event.</summary>
     [Fact]
-    public void TheGemsThatAreLeftAreGivenWithoutAPopupIfThePackOfTheEventIsMissing()
+    public void RemainingEventGemsAreGivenWithoutAPopupIfTheEventsContentPackIsMissing()
     {
         const int IndexWithoutPack = 10800;
-        using var game = new BoardWeekGame();
-        AssertGemsThatAreLeftAreGivenOnce(game, hasEndPopup: false, prepareSave: save => save.Index = IndexWithoutPack);
+        using var game = new BoardWeekTestGame();
+        AssertRemainingGemsAreGivenOnce(game, hasEndPopup: false, prepareSave: save => save.Index = IndexWithoutPack);
     }
 
     [Fact]
     public void ALevelUpByAStarOnTheEventsBoardIsShownOnTheHomeScreen()
     {
-        using var game = new BoardWeekGame();
+        using var game = new BoardWeekTestGame();
         game.OpenEventBoard();
         // One star is missing for the next level.
-        game.User.LevelXP = game.Master.MainBoardData.GetLevelData().GetCurrentLevelData(game.User, skipRewardOverrides: false).TotalXP - 1;
+        game.User.LevelXP = game.Master.MainBoardData.GetLevelData().GetCurrentLevelRow(game.User, skipRewardOverrides: false).TotalXP - 1;
         var place = game.Board.GetFreePositions().First().Coordinate;
         game.PutItem(Star1, place.x, place.y);
         game.Tap(Star1);
@@ -990,13 +993,13 @@ public class BoardWeekTests
         game.RunFor(4);
         Assert.True(game.AcceptsInput && game.Board.IsEventBoard);
         game.ReturnToMainBoard();
-        Assert.True(game.GoHomeAndClosePopupsUntil<RewardsShowPopup>());
+        Assert.True(game.GoHomeAndClosePopupsUntil<RewardPresentationPopup>());
     }
 
     [Fact]
-    public void AMergeOpensTheBoxBesideItAndTheSpawnerInsideShowsItsEnergyMark()
+    public void AMergeBesideABoxedSpawnerOpensTheBoxAndShowsTheEnergyMark()
     {
-        using var game = new BoardWeekGame();
+        using var game = new BoardWeekTestGame();
         game.OpenEventBoard();
         var spawner = game.PutItem($"{GardenSpawner3} boxed", 2, 3);
         game.PutItem(Flower1, 3, 3);
@@ -1007,9 +1010,9 @@ public class BoardWeekTests
     }
 
     [Fact]
-    public void TheEventsEnergyIsRefilledOneByOneAlsoWhileTheGameIsMinimized()
+    public void EventEnergyIsRefilledPointByPointEvenWhileTheGameIsMinimized()
     {
-        using var game = new BoardWeekGame();
+        using var game = new BoardWeekTestGame();
         game.OpenEventBoard();
         var refillSeconds = (int)(game.Master.EnergyRefillIntervalMs / 1000);
         (game.EventSave.SpecialEnergy, game.EventSave.NextEnergyUpdatesAt) = (10, DateUtils.GetCurrentUnixMilliseconds() + 1000);
@@ -1029,7 +1032,7 @@ public class BoardWeekTests
     [Fact]
     public void ThePriceOfTheEventsEnergyIsResetOnTheNextDay()
     {
-        using var game = new BoardWeekGame();
+        using var game = new BoardWeekTestGame();
         game.OpenEventBoard();
         game.EventSave.CurrentEnergyPriceIndex = 2;
         game.ShiftClock(SecondsPerDay);
@@ -1038,7 +1041,7 @@ public class BoardWeekTests
     }
 
     [Fact]
-    public void AnEventPlayedToItsEndGivesAllRewardsAndLeavesTheMainBoardAlone()
+    public void CompletingAnEventGivesAllRewardsAndDoesNotChangeTheMainBoard()
     {
         // Over all levels of the config:
         const int CoinsOfLevels = 20 + 30 + 60 + 100 + 300,
@@ -1047,7 +1050,7 @@ public class BoardWeekTests
         // Some of the coins and gems on the board are in boxes that the levels open.
         const int CoinsLeftOnBoard = 20 + 8,
             GemsLeftOnBoard = 3 + 8;
-        using var game = new BoardWeekGame();
+        using var game = new BoardWeekTestGame();
         game.StartReportJournal();
         game.Restart();
         game.GoHome();
@@ -1060,7 +1063,7 @@ public class BoardWeekTests
         for (var tasks = 0; game.Board.IsEventBoard; tasks++)
         {
             Assert.True(tasks < 40, "The event does not end");
-            CompleteTaskAndCheckReports(game);
+            CompleteTaskAndAssertReports(game);
             if (game.PopupName != "none")
                 game.ClaimChest();
             if (game.Board.IsEventBoard && TopBarController.CurrentTopBar is { } counters)
@@ -1069,7 +1072,7 @@ public class BoardWeekTests
 
         // There are no further tasks, even if another one was completed while the last chest opened.
         Assert.Empty(game.EventSave.BoardTask.ActiveTasks);
-        Assert.Empty(game.EventSave.BoardTask.FillFreeTaskPlaces(game.Master.BoardEntity, game.EventSave.Step, completedTask: null)!);
+        Assert.Empty(game.EventSave.BoardTask.AddTasksUpToLimit(game.Master.BoardEntity, game.EventSave.Step, completedTask: null)!);
         Assert.Equal(coins + CoinsOfLevels + CoinsLeftOnBoard, game.User.Coin);
         Assert.Equal(gems + GemsOfLevels + GemsLeftOnBoard, game.User.Gem);
         Assert.Equal(chestsOfLevels, game.User.ActiveRewards.Select(won => won.SetID).Where(set => set is > 120 and <= 130).Order());
@@ -1088,13 +1091,13 @@ public class BoardWeekTests
         Assert.Contains("level_up_8", game.Journal.TakeNewEntries("reward_spawn").Select(won => $"{won["trigger"]}"));
 
         game.GoHome();
-        Assert.Equal("What a night!", PopupManager.FindActivePopup<BoardWeekPopup>()!.EventFinishTitle.Text);
+        Assert.Equal("What a night!", PopupManager.FindActivePopup<BoardWeekPopup>()!.EventEndTitleText.Text);
         // The coins that were left on the board fly when the popup closes.
         Assert.Equal($"{game.User.Coin - CoinsLeftOnBoard}", TopBarController.CurrentTopBar!.CoinText.Text);
         game.Tap("BoardWeekPopup/PlayButton");
         game.RunFor(3);
         Assert.Equal($"{game.User.Coin}", TopBarController.CurrentTopBar!.CoinText.Text);
-        Assert.False(BoardWeekGame.IsIconVisible || game.Board.IsEventBoard);
+        Assert.False(BoardWeekTestGame.IsHomeIconVisible || game.Board.IsEventBoard);
 
         // None of the event's popups opens any more.
         PopupManager.Open<BoardWeekPopup>(popup => popup.Initialize());
@@ -1104,13 +1107,13 @@ public class BoardWeekTests
         Assert.Equal("none", game.PopupName);
     }
 
-    private static void CompleteTaskAndCheckReports(BoardWeekGame game)
+    private static void CompleteTaskAndAssertReports(BoardWeekTestGame game)
     {
-        var (pointsOfTask, points, level) = (game.Board.BoardTask.ActiveTasks[0].XP, game.EventSave.Progress, game.EventSave.Step);
-        var pointsOfLevel = game.Board.LevelData.GetCurrentLevelData(game.EventSave).TotalXP;
+        var (pointsOfTask, points, level) = (game.Board.SavedTasks.ActiveTasks[0].XP, game.EventSave.Progress, game.EventSave.Step);
+        var pointsOfLevel = game.Board.LevelData.GetCurrentLevelRow(game.EventSave).TotalXP;
         game.CompleteFirstTask();
         Assert.Equal(
-            $"BoardEventData{BoardWeekGame.EventIndex}_{pointsOfTask}_{points + pointsOfTask}_{pointsOfLevel}_{level}",
+            $"BoardEventData{BoardWeekTestGame.DefaultEventIndex}_{pointsOfTask}_{points + pointsOfTask}_{pointsOfLevel}_{level}",
             game.Journal!.TakeNewEntries("boardevent_currency_get").Single()["boardevent_params"]
         );
         // After a completed level, the points start at zero again.
@@ -1120,28 +1123,28 @@ public class BoardWeekTests
         );
     }
 
-    private static void AssertEventScreenIsUpToDate(BoardWeekGame game, TopBarController counters)
+    private static void AssertEventScreenIsUpToDate(BoardWeekTestGame game, TopBarController counters)
     {
         Assert.Equal($"{game.EventSave.SpecialEnergy}", counters.EnergyText.Text);
         Assert.Equal($"{game.User.Gem}", counters.GemText.Text);
         Assert.Equal($"{game.User.Coin}", counters.CoinText.Text);
-        Assert.Equal(game.EventSave.Progress, Node.Root.GetComponentInChildren<BoardWeekTaskStripIcon>()!.CircleFillHandler.currentValue);
+        Assert.Equal(game.EventSave.Progress, Node.Root.GetComponentInChildren<BoardWeekTaskStripIcon>()!.ProgressRing.currentValue);
         Assert.All(game.TaskCards, card => Assert.Equal(Vector2.One, card.RewardsPanel.Node.Scale));
     }
 
     [Fact]
     public void PointsThatArriveWhileAChestIsOpenCountForTheNextLevel()
     {
-        using var game = new BoardWeekGame();
+        using var game = new BoardWeekTestGame();
         game.OpenEventBoard();
         var (save, board, levels) = (game.EventSave, game.Board.BoardData, game.Board.LevelData);
-        var pointsOfLevel = levels.GetCurrentLevelData(save).TotalXP;
-        levels.GetNextLevelData(save).RegularRewards =
+        var pointsOfLevel = levels.GetCurrentLevelRow(save).TotalXP;
+        levels.GetNextLevelRow(save).RegularRewards =
         [
             new()
             {
                 RequiredXP = 2,
-                ItemSet = FlowerSet,
+                ItemSet = FlowerSetId,
                 ItemLevel = 6,
             },
         ];
@@ -1160,9 +1163,9 @@ public class BoardWeekTests
     }
 
     [Fact]
-    public void APlayersEnergyIsRefilledDuringAnEventWithoutItsOwnEnergy()
+    public void PlayerEnergyIsRefilledDuringAnEventWithoutItsOwnEnergy()
     {
-        using var game = new BoardWeekGame();
+        using var game = new BoardWeekTestGame();
         OpenBoardOfEventWithoutOwnEnergy(game);
         (game.User.Energy, game.User.NextEnergyUpdatesAt) = (10, DateUtils.GetCurrentUnixMilliseconds() + 1000);
         game.RunFor(2);
@@ -1173,9 +1176,9 @@ public class BoardWeekTests
     }
 
     [Fact]
-    public void SpawnersSpendThePlayersEnergyIfTheEventHasNoneOfItsOwn()
+    public void SpawnersSpendPlayerEnergyIfTheEventHasNoEnergyOfItsOwn()
     {
-        using var game = new BoardWeekGame();
+        using var game = new BoardWeekTestGame();
         OpenBoardOfEventWithoutOwnEnergy(game);
         game.User.Energy = 14;
         var place = game.Board.GetFreePositions().First().Coordinate;
@@ -1188,13 +1191,13 @@ public class BoardWeekTests
     }
 
     [Fact]
-    public void AWonItemStaysInItsAreaUntilTheEventsBoardHasAFreeCell()
+    public void AWonItemStaysAmongTheWonItemsUntilTheEventsBoardHasAFreeCell()
     {
-        using var game = new BoardWeekGame();
+        using var game = new BoardWeekTestGame();
         game.OpenEventBoard();
         game.EventSave.ActiveRewards.Clear();
         const int WonFlowers = 2;
-        game.EventSave.AddWonItem(game.Board.BoardData, FlowerSet, 5, "test", WonFlowers);
+        game.EventSave.AddWonItem(game.Board.BoardData, FlowerSetId, 5, "test", WonFlowers);
         EventBusRaiser.RaiseUpdateRewardsArea();
         var freeCells = game.Board.GetFreePositions().Select(position => position.Coordinate).ToList();
         foreach (var cell in freeCells)
@@ -1217,9 +1220,9 @@ public class BoardWeekTests
     }
 
     [Fact]
-    public void AWeekThatEndsOnTheBoardIsFollowedByANewOneFromItsStart()
+    public void ANewBoardWeekStartsWithoutOldProgressIfTheOldOneEndsOnItsBoard()
     {
-        using var game = new BoardWeekGame();
+        using var game = new BoardWeekTestGame();
         game.OpenEventBoard();
         // The rewards of the old week are not taken over.
         const int GemsOfOldWeek = 777;
@@ -1228,10 +1231,10 @@ public class BoardWeekTests
         game.ShiftClock(7 * SecondsPerDay);
         game.RunFor(1);
         game.GoHome();
-        Assert.Equal("The party is over", PopupManager.FindActivePopup<BoardWeekPopup>()!.EventFinishTitle.Text);
+        Assert.Equal("The party is over", PopupManager.FindActivePopup<BoardWeekPopup>()!.EventEndTitleText.Text);
         game.Tap("BoardWeekPopup/PlayButton");
         game.RunFor(1.5f);
-        Assert.True(BoardWeekGame.IsIconVisible);
+        Assert.True(BoardWeekTestGame.IsHomeIconVisible);
         game.GoHome();
         game.OpenEventBoard();
         // The player starts again at the first level, without points, and with the first task.
@@ -1244,7 +1247,7 @@ public class BoardWeekTests
     [Fact]
     public void TheSimulatedPlayerVisitsTheEventAndThenReturnsToTheMainBoard()
     {
-        using var game = new BoardWeekGame();
+        using var game = new BoardWeekTestGame();
         // The time of an earlier run of the game must not count as idle time of the simulated player.
         game.RunFrames(100, secondsEach: 10);
         game.Restart();
@@ -1260,7 +1263,7 @@ public class BoardWeekTests
     [Fact]
     public void ACheatOnTheEventsBoardAddsCoinsAndGemsButNoExperience()
     {
-        using var game = new BoardWeekGame();
+        using var game = new BoardWeekTestGame();
         game.OpenEventBoard();
         var (coins, gems, experience) = (game.User.Coin, game.User.Gem, game.User.TotalXP);
         game.CallCheat("UpdateUserCurrencies", "AddXP=50", "AddCoin=100", "AddGem=10");
@@ -1272,10 +1275,10 @@ public class BoardWeekTests
     [Fact]
     public void ACheatThatSkipsLevelsLeadsFromTheEventsBoardToTheMainBoard()
     {
-        using var game = new BoardWeekGame();
+        using var game = new BoardWeekTestGame();
         game.OpenEventBoard();
         game.CallCheat("UpdateGameplayLevel", "SkipToGameplayLevel=70");
         game.RunUntil(() => game.AcceptsInput && CurrentGame.ShownBoard is { IsEventBoard: false }, 60);
-        Assert.Contains(game.Board.BoardTask.ActiveTasks, task => task.BoardTaskType == BoardTaskType.GemIndex);
+        Assert.Contains(game.Board.SavedTasks.ActiveTasks, task => task.BoardTaskType == BoardTaskType.GemIndex);
     }
 }

@@ -24,7 +24,7 @@ public sealed class CalendarPartTests : IDisposable
     public void AnEventWhoseTeaserHasNotStartedGetsItsNextDateAtTheEndOfACalendarPart(EventState state)
     {
         var config = StartWithWeeklyEventAndEndItsCalendarPart(state);
-        Assert.Equal(s_mondayMs + FeatureCalendarResolver.MsPerWeek, config.StartTime);
+        Assert.Equal(s_mondayMs + FeatureCalendar.MsPerWeek, config.StartTime);
     }
 
     [Theory]
@@ -55,14 +55,14 @@ public sealed class CalendarPartTests : IDisposable
         Assert.Equal(s_mondayMs, config.StartTime);
 
         var feature = new RecurringFeature { ID = EventID, EventState = state };
-        _game.Master.MasterFeatureHandler.RegisterHandler(feature);
+        _game.Master.FeatureManager.RegisterHandler(feature);
         _game.RunFor(1);
         Assert.Equal(s_mondayMs, config.StartTime);
-        Assert.Equal(0, feature.EndedPartCount);
+        Assert.Equal(0, feature.EndedCalendarPartCount);
         // The part ends at midnight, less than 14 hours after the start of the game.
         _game.ShiftClock(14 * 3600);
         _game.RunFor(1);
-        Assert.Equal(1, feature.EndedPartCount);
+        Assert.Equal(1, feature.EndedCalendarPartCount);
         return config;
     }
 
@@ -73,8 +73,8 @@ public sealed class CalendarPartTests : IDisposable
     {
         public EventState EventState { get; init; }
 
-        public int EndedPartCount { get; private set; }
+        public int EndedCalendarPartCount { get; private set; }
 
-        public void OnCalendarPartEnded() => EndedPartCount++;
+        public void OnCalendarWeekPartEnded() => EndedCalendarPartCount++;
     }
 }

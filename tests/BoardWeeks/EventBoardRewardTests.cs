@@ -11,9 +11,9 @@ public class EventBoardRewardTests
     private const int RewardAmount = 15;
 
     [Fact]
-    public void EnergyOfTheEventFliesToTheEnergyCounterOfItsBoard()
+    public void EventEnergyFliesToTheEnergyCounterOfTheEventsBoard()
     {
-        using var game = new BoardWeekGame();
+        using var game = new BoardWeekTestGame();
         game.OpenEventBoard();
         var (eventEnergy, playerEnergy) = (game.EventSave.SpecialEnergy, game.User.Energy);
         new GameCollectableReward { Id = (int)CollectableType.Energy, Quantity = RewardAmount }
@@ -22,13 +22,13 @@ public class EventBoardRewardTests
         var (pictures, place) = RecordFlyingRewards(game);
         AssertEnergyInSaveAndCounters(game, eventEnergy + RewardAmount, playerEnergy);
         Assert.Equal(["events/garden/energy"], pictures);
-        AssertNear(game.Master.RewardFlights.Targets.BoardEnergyCounter, place);
+        AssertNear(game.Master.RewardFlights.FlightTargets.BoardEnergyCounter, place);
     }
 
     [Fact]
-    public void EnergyOfThePlayerFliesToTheHomeButton()
+    public void PlayerEnergyFliesToTheHomeButton()
     {
-        using var game = new BoardWeekGame();
+        using var game = new BoardWeekTestGame();
         game.OpenEventBoard();
         var (eventEnergy, playerEnergy) = (game.EventSave.SpecialEnergy, game.User.Energy);
         new GameCollectableReward { Id = (int)CollectableType.Energy, Quantity = RewardAmount }
@@ -37,10 +37,10 @@ public class EventBoardRewardTests
         var (pictures, place) = RecordFlyingRewards(game);
         AssertEnergyInSaveAndCounters(game, eventEnergy, playerEnergy + RewardAmount);
         Assert.Equal(["energy"], pictures);
-        AssertNear(game.Master.RewardFlights.Targets.BoardHomeButton, place);
+        AssertNear(game.Master.RewardFlights.FlightTargets.BoardHomeButton, place);
     }
 
-    private static void AssertEnergyInSaveAndCounters(BoardWeekGame game, int eventEnergy, int playerEnergy)
+    private static void AssertEnergyInSaveAndCounters(BoardWeekTestGame game, int eventEnergy, int playerEnergy)
     {
         Assert.Equal(eventEnergy, game.EventSave.SpecialEnergy);
         Assert.Equal(playerEnergy, game.User.Energy);
@@ -53,18 +53,18 @@ public class EventBoardRewardTests
     [Fact]
     public void UnlimitedEnergyFliesToTheHomeButton()
     {
-        using var game = new BoardWeekGame();
+        using var game = new BoardWeekTestGame();
         game.OpenEventBoard();
         new GameUnlimitedEnergyReward { Level = 1 }
             .GrantReward("test")
             .FlyToCounters();
-        AssertNear(game.Master.RewardFlights.Targets.BoardHomeButton, RecordFlyingRewards(game).Place);
+        AssertNear(game.Master.RewardFlights.FlightTargets.BoardHomeButton, RecordFlyingRewards(game).Place);
     }
 
     [Fact]
     public void GemsAndCoinsFromTheEventsBoardBelongToThePlayer()
     {
-        using var game = new BoardWeekGame();
+        using var game = new BoardWeekTestGame();
         game.OpenEventBoard();
         var (gems, coins, energy) = (game.User.Gem, game.User.Coin, game.EventSave.SpecialEnergy);
         foreach (var currency in new[] { CollectableType.Gem, CollectableType.Coin })
@@ -81,12 +81,12 @@ public class EventBoardRewardTests
     [Fact]
     public void BoostersAndItemsFlyToTheBoardThatUsesThem()
     {
-        using var game = new BoardWeekGame();
+        using var game = new BoardWeekTestGame();
         game.OpenEventBoard();
         var itemSetOfEvent = game.Board.BoardData.BoardItemDictionary.Keys.First(set =>
             !CurrentGame.MainBoardData.BoardItemDictionary.ContainsKey(set)
         );
-        var targets = game.Master.RewardFlights.Targets;
+        var targets = game.Master.RewardFlights.FlightTargets;
         AssertFliesTo(targets.BoardHomeButton, RewardEntry.CreateBooster((int)BoosterType.Wand, 1));
         AssertFliesTo(targets.BoardHomeButton, RewardEntry.CreateItem(MakeupSetId, 1, 1));
         AssertFliesTo(targets.BoardRewardsArea, RewardEntry.CreateItem(itemSetOfEvent, 1, 1));
@@ -99,11 +99,11 @@ public class EventBoardRewardTests
     }
 
     [Fact]
-    public void ARunningEventKeepsItsOwnEnergyWhenTheConfigRemovesItForLaterOnes()
+    public void ARunningEventKeepsItsOwnEnergyWhenTheConfigRemovesItFromLaterEvents()
     {
-        using var game = new BoardWeekGame();
+        using var game = new BoardWeekTestGame();
         game.OpenEventBoard();
-        CurrentGame.Features!.BoardWeekHandler.ShownOrRunningWeek!.UseDefaultEnergies = true;
+        CurrentGame.Features!.BoardWeekHandler.ShownOrRunningWeekConfig!.UseDefaultEnergies = true;
         new GameCollectableReward { Id = (int)CollectableType.Energy, Quantity = RewardAmount }
             .GrantReward("test", board: new(game.EventSave, game.Board.BoardData))
             .FlyToCounters();
@@ -118,7 +118,7 @@ public class EventBoardRewardTests
     [Fact]
     public void ALevelUpOnTheEventsBoardOpensItsChestOnTheHomeScreen()
     {
-        using var game = new BoardWeekGame();
+        using var game = new BoardWeekTestGame();
         game.OpenEventBoard();
         var level = game.User.Level;
         var experience = XpBars.GetCurrentLevel(game.User)!.TotalXP;
@@ -128,7 +128,7 @@ public class EventBoardRewardTests
         game.RunFor(5);
         Assert.Equal("none", game.PopupName);
         game.Tap("HomeButton");
-        game.RunUntil(() => game.PopupName == nameof(RewardsShowPopup));
+        game.RunUntil(() => game.PopupName == nameof(RewardPresentationPopup));
         game.ClaimChest();
         Assert.Equal(level + 1, game.User.Level);
     }
@@ -137,7 +137,7 @@ public class EventBoardRewardTests
     [Fact]
     public void PurchasesFromAnotherDeviceShowWhichEnergyWasBought()
     {
-        using var game = new BoardWeekGame();
+        using var game = new BoardWeekTestGame();
         var purchases = game.Master.BoardEntity.GetPopupOffersEntity().BroughtAlong;
         game.OpenEventBoard();
         AddPurchase("energy_pack");
@@ -169,7 +169,7 @@ public class EventBoardRewardTests
     }
 
     /// <summary>Waits until all rewards have landed. Returns the sprites that flew, and the position of the last one.</summary>
-    private static (HashSet<string> Pictures, Vector2 Place) RecordFlyingRewards(BoardWeekGame game)
+    private static (HashSet<string> Pictures, Vector2 Place) RecordFlyingRewards(BoardWeekTestGame game)
     {
         var (pictures, place) = (new HashSet<string>(), Vector2.Zero);
         game.FrameCompleted = () =>

@@ -9,7 +9,7 @@ public class EventThemeTests
     private static readonly Sprite UnnamedSprite = Sprite.CreateFromPng(Sprite.Get("well").ToPng())!;
 
     /// <summary>The sprites of the default theme that views replace by those of the event's theme.</summary>
-    private static readonly HashSet<string> DefaultSpriteNames =
+    private static readonly HashSet<string> DefaultThemeSpriteNames =
     [
         .. Assets
             .ListFiles("views", "*.xml")
@@ -22,8 +22,8 @@ public class EventThemeTests
     [Fact]
     public void EverySurfaceOfAnEventUsesItsTheme()
     {
-        using var game = new BoardWeekGame(developer: true);
-        var theme = game.Master.MasterFeatureHandler.BoardWeekHandler.GetShownEventData()!;
+        using var game = new BoardWeekTestGame(developer: true);
+        var theme = game.Master.FeatureManager.BoardWeekHandler.GetShownEventData()!;
         foreach (var part in new object[] { theme, theme.BoardSkin!, theme.BoardSkin!.BoardCellData! })
         foreach (var member in part.GetType().GetFields().Where(member => member.FieldType == typeof(Sprite)))
             member.SetValue(part, UnnamedSprite);
@@ -82,7 +82,7 @@ public class EventThemeTests
     [Fact]
     public void AnEventThatUsesThePlayersEnergySellsItInTheDefaultTheme()
     {
-        using var game = new BoardWeekGame();
+        using var game = new BoardWeekTestGame();
         game.EventSave.UseDefaultEnergy = true;
         game.OpenEventBoard();
         game.Tap("EnergyPanel");
@@ -99,9 +99,9 @@ public class EventThemeTests
     [InlineData(true, "Gameplay")]
     public void TheMusicChangesOnTheEventsBoardUnlessTheConfigPreventsIt(bool preventsEventMusic, string musicOnEventBoard)
     {
-        using var game = new BoardWeekGame();
+        using var game = new BoardWeekTestGame();
         var music = Node.Root.GetComponentInChildren<SoundController>()!.GameMusic;
-        game.Master.MasterFeatureHandler.BoardWeekHandler.ShownOrRunningWeek!.PreventCustomSound = preventsEventMusic;
+        game.Master.FeatureManager.BoardWeekHandler.ShownOrRunningWeekConfig!.PreventCustomSound = preventsEventMusic;
         Assert.Equal("Meta", music.RequestedMusic?.Clip);
         game.OpenEventBoard();
         Assert.Equal(musicOnEventBoard, music.RequestedMusic?.Clip);
@@ -123,8 +123,8 @@ public class EventThemeTests
     [Fact]
     public void AnEventsBoardCanHaveBoostersInsteadOfTheInventory()
     {
-        using var game = new BoardWeekGame();
-        var board = game.Master.MasterFeatureHandler.BoardWeekHandler.LoadBoardData(BoardWeekGame.EventIndex)!;
+        using var game = new BoardWeekTestGame();
+        var board = game.Master.FeatureManager.BoardWeekHandler.LoadBoardData(BoardWeekTestGame.DefaultEventIndex)!;
         (board.ShowBoosters, board.ShowInventory) = (true, false);
         game.OpenEventBoard();
 
@@ -136,7 +136,7 @@ public class EventThemeTests
 
     private static void AssertUsesEventTheme(string place, Node? part = null)
     {
-        var defaultSprites = GetVisibleSprites(part ?? Node.Root).Select(sprite => sprite.Name).Intersect(DefaultSpriteNames).ToList();
+        var defaultSprites = GetVisibleSprites(part ?? Node.Root).Select(sprite => sprite.Name).Intersect(DefaultThemeSpriteNames).ToList();
         Assert.True(defaultSprites.Count == 0, $"{place} still shows {string.Join(", ", defaultSprites)}");
     }
 

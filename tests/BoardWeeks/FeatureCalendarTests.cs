@@ -1,5 +1,5 @@
 using System.Globalization;
-using static RibbonRoom.FeatureCalendarResolver;
+using static RibbonRoom.FeatureCalendar;
 using static Tests.ItemCodes;
 
 namespace Tests.BoardWeeksTests;
@@ -10,10 +10,10 @@ public class FeatureCalendarTests
         DayMs = MsPerDay,
         WeekMs = MsPerWeek,
         CycleMs = 3 * WeekMs,
-        MondayMs = StartOfWeekCountMs + 8 * HourMs;
+        MondayMs = FirstCountedMondayMs + 8 * HourMs;
 
-    private const int LateWeekEvent = 7,
-        MidweekEvent = 3,
+    private const int LateWeekEventId = 7,
+        MidweekEventId = 3,
         FirstBoardEventIndex = 10100,
         SecondBoardEventIndex = 10200;
 
@@ -32,7 +32,7 @@ public class FeatureCalendarTests
                 new()
                 {
                     WeekIndex = 0,
-                    Parts = [CreatePart(startDay: 4, days: 3, LateWeekEvent)],
+                    Parts = [CreateWeekPart(startDay: 4, days: 3, LateWeekEventId)],
                     // The id of a board event may equal that of a recurring event, which must not get a date from it.
                     FullWeekEvents =
                     [
@@ -40,14 +40,14 @@ public class FeatureCalendarTests
                         {
                             IsBoardEvent = true,
                             BoardEventIndex = FirstBoardEventIndex,
-                            EventID = LateWeekEvent,
+                            EventID = LateWeekEventId,
                         },
                     ],
                 },
                 new()
                 {
                     WeekIndex = 1,
-                    Parts = [CreatePart(startDay: 2, days: 2, MidweekEvent)],
+                    Parts = [CreateWeekPart(startDay: 2, days: 2, MidweekEventId)],
                     FullWeekEvents = [new() { IsBoardEvent = true, BoardEventIndex = SecondBoardEventIndex }],
                 },
                 new() { WeekIndex = 2 },
@@ -59,25 +59,25 @@ public class FeatureCalendarTests
     public void ARecurringEventKeepsItsDateUntilTheEndOfItsLastDay()
     {
         const long LastMomentOfEvent = WeekMs - 1;
-        AssertNextRun(LateWeekEvent, now: LastMomentOfEvent, expectedStart: 4 * DayMs, expectedChapter: 2);
+        AssertNextEventRun(LateWeekEventId, now: LastMomentOfEvent, expectedStart: 4 * DayMs, expectedChapter: 2);
     }
 
     [Fact]
     public void ARecurringEventThatHasEndedGetsItsDateInTheNextCycle()
     {
-        AssertNextRun(LateWeekEvent, now: WeekMs, expectedStart: CycleMs + 4 * DayMs, expectedChapter: 3);
+        AssertNextEventRun(LateWeekEventId, now: WeekMs, expectedStart: CycleMs + 4 * DayMs, expectedChapter: 3);
     }
 
     [Fact]
     public void ARecurringEventOfALaterWeekGetsItsDateBeforeThatWeek()
     {
-        AssertNextRun(MidweekEvent, now: 0, expectedStart: WeekMs + 2 * DayMs, expectedChapter: 2);
+        AssertNextEventRun(MidweekEventId, now: 0, expectedStart: WeekMs + 2 * DayMs, expectedChapter: 2);
     }
 
     [Fact]
-    public void ARecurringEventStartsAgainWithItsChaptersAfterThreeCycles()
+    public void ARecurringEventRepeatsItsChaptersAfterThreeCycles()
     {
-        AssertNextRun(LateWeekEvent, now: 3 * CycleMs, expectedStart: 3 * CycleMs + 4 * DayMs, expectedChapter: 2);
+        AssertNextEventRun(LateWeekEventId, now: 3 * CycleMs, expectedStart: 3 * CycleMs + 4 * DayMs, expectedChapter: 2);
     }
 
     /// <summary>The event runs from January 17 on, which is in its second period. The period of the other event is over by then.</summary>
@@ -86,11 +86,11 @@ public class FeatureCalendarTests
     {
         _calendar.YearlyThemeOverrides =
         [
-            new() { EventID = LateWeekEvent, Periods = [CreateWeekInJanuary(6, "snow"), CreateWeekInJanuary(13, "thaw")] },
-            new() { EventID = MidweekEvent, Periods = [CreateWeekInJanuary(6, "rain")] },
+            new() { EventID = LateWeekEventId, Periods = [CreateWeekInJanuary(6, "snow"), CreateWeekInJanuary(13, "thaw")] },
+            new() { EventID = MidweekEventId, Periods = [CreateWeekInJanuary(6, "rain")] },
         ];
-        Assert.Equal("thaw", FindTheme(LateWeekEvent));
-        Assert.Equal("", FindTheme(MidweekEvent));
+        Assert.Equal("thaw", FindTheme(LateWeekEventId));
+        Assert.Equal("", FindTheme(MidweekEventId));
 
         string FindTheme(int eventID) => FindScheduledRecurringEvent(_calendar, eventID, MondayMs)!.Value.ContentLabel;
 
@@ -113,27 +113,27 @@ public class FeatureCalendarTests
     }
 
     [Fact]
-    public void InAWeekWithoutABoardEventTheNextOneIsTheFirstOfTheNextCycle() =>
+    public void AWeekWithoutABoardEventIsFollowedByTheFirstEventOfTheNextCycle() =>
         AssertBoardWeek(now: 2 * WeekMs + DayMs, expectedStart: CycleMs, FirstBoardEventIndex);
 
     /// <summary>Week 0 starts on January 13, and so only weeks 0 and 1 are in the period of the New Year event.</summary>
     [Fact]
-    public void AYearlyBoardEventCanAlternateWithTheDefaultOnes()
+    public void AYearlyBoardEventCanAlternateWithTheDefaultEvents()
     {
         AddNewYearEvent(alternatesWithDefaults: true);
-        Assert.Equal(SecondDefaultEventIndex, FindBoardEvent(week: 0));
-        Assert.Equal(NewYearEventIndex, FindBoardEvent(week: 1));
-        Assert.Equal(FirstDefaultEventIndex, FindBoardEvent(week: 3));
-        Assert.Equal(SecondDefaultEventIndex, FindBoardEvent(week: 4));
+        Assert.Equal(SecondDefaultEventIndex, FindBoardEventIndex(week: 0));
+        Assert.Equal(NewYearEventIndex, FindBoardEventIndex(week: 1));
+        Assert.Equal(FirstDefaultEventIndex, FindBoardEventIndex(week: 3));
+        Assert.Equal(SecondDefaultEventIndex, FindBoardEventIndex(week: 4));
     }
 
     [Fact]
-    public void AYearlyBoardEventCanReplaceTheDefaultOnesDuringItsPeriod()
+    public void AYearlyBoardEventCanReplaceTheDefaultEventsDuringItsPeriod()
     {
         AddNewYearEvent(alternatesWithDefaults: false);
-        Assert.Equal(NewYearEventIndex, FindBoardEvent(week: 0));
-        Assert.Equal(NewYearEventIndex, FindBoardEvent(week: 1));
-        Assert.Equal(FirstDefaultEventIndex, FindBoardEvent(week: 3));
+        Assert.Equal(NewYearEventIndex, FindBoardEventIndex(week: 0));
+        Assert.Equal(NewYearEventIndex, FindBoardEventIndex(week: 1));
+        Assert.Equal(FirstDefaultEventIndex, FindBoardEventIndex(week: 3));
     }
 
     [Fact]
@@ -141,8 +141,8 @@ public class FeatureCalendarTests
     {
         AddNewYearEvent(alternatesWithDefaults: false);
         _calendar.DefaultBoardEventIndexes = [FirstDefaultEventIndex];
-        Assert.Equal(FirstDefaultEventIndex, FindBoardEvent(week: 3));
-        Assert.Equal(FirstDefaultEventIndex, FindBoardEvent(week: 4));
+        Assert.Equal(FirstDefaultEventIndex, FindBoardEventIndex(week: 3));
+        Assert.Equal(FirstDefaultEventIndex, FindBoardEventIndex(week: 4));
     }
 
     private const int FirstDefaultEventIndex = 20100,
@@ -170,7 +170,7 @@ public class FeatureCalendarTests
     /// <summary>Both seasonal offers start on January 13, the first day of week 0, and are over by week 5.</summary>
     private void AddTwoSeasonalAndTwoGenericOffers()
     {
-        OfferPartSlot part = new()
+        OfferWeekPartConfig part = new()
         {
             DurationDays = 7,
             SeasonalOfferIDs = ["long", "short"],
@@ -178,7 +178,7 @@ public class FeatureCalendarTests
         };
         _calendar.OfferCalendar = new()
         {
-            Weeks = [.. Enumerable.Range(0, 3).Select(week => new OfferWeekSlot { WeekIndex = week, Parts = [part] })],
+            Weeks = [.. Enumerable.Range(0, 3).Select(week => new OfferWeekConfig { WeekIndex = week, Parts = [part] })],
             SeasonalDateRanges = [CreateOfferFromJanuary13("long", 2, 12), CreateOfferFromJanuary13("short", 2, 2)],
             Generic1Plus1OfferIDs = ["even", "odd"],
         };
@@ -195,7 +195,7 @@ public class FeatureCalendarTests
     }
 
     /// <summary>Both times are counted from the start of the calendar's first week.</summary>
-    private void AssertNextRun(int eventID, long now, long expectedStart, int expectedChapter)
+    private void AssertNextEventRun(int eventID, long now, long expectedStart, int expectedChapter)
     {
         var eventRun = FindScheduledRecurringEvent(_calendar, eventID, MondayMs + now)!.Value;
         Assert.Equal(MondayMs + expectedStart, eventRun.TeaserStartMs);
@@ -214,45 +214,45 @@ public class FeatureCalendarTests
     }
 
     /// <summary>Returns the offer on a day after the start of the calendar's first week.</summary>
-    private string? FindOffer(long timeMs, PopupOffersEntity? offersOfPlayer = null) =>
-        ResolveOffer(_calendar, MondayMs + timeMs, offersOfPlayer)?.OfferID;
+    private string? FindOfferId(long timeMs, PopupOffersEntity? offersOfPlayer = null) =>
+        FindScheduledOffer(_calendar, MondayMs + timeMs, offersOfPlayer)?.OfferID;
 
     /// <summary>Returns which of these dates are in a period: December 19, 20 and 31, and January 1, 20 and 21.</summary>
     private static IEnumerable<string> FindDatesInPeriod(int startMonth, int startDay, int endMonth, int endDay)
     {
         DateTime[] dates = [new(2025, 12, 19), new(2025, 12, 20), new(2025, 12, 31), new(2026, 1, 1), new(2026, 1, 20), new(2026, 1, 21)];
         return dates
-            .Where(date => IsDateInPeriod(DateUtils.ToUnixMilliseconds(date.AddHours(12)), startMonth, startDay, endMonth, endDay))
+            .Where(date => IsInYearlyDateRange(DateUtils.ToUnixMilliseconds(date.AddHours(12)), startMonth, startDay, endMonth, endDay))
             .Select(date => date.ToString("MMMM d", CultureInfo.InvariantCulture));
     }
 
-    private int FindBoardEvent(int week) => FindScheduledBoardWeek(_calendar, MondayMs + week * WeekMs)!.Value.BoardEventIndex;
+    private int FindBoardEventIndex(int week) => FindScheduledBoardWeek(_calendar, MondayMs + week * WeekMs)!.Value.BoardEventIndex;
 
     [Fact]
-    public void AGapBetweenTwoPartsLastsUntilTheNextPart()
+    public void AGapBetweenTwoCalendarPartsLastsUntilTheNextPart()
     {
         const int Gap = -1;
         const long StartOfWeek1 = MondayMs + WeekMs;
         Assert.Equal(
-            new(CycleWeek: 1, PartIndex: Gap, PartStartMs: StartOfWeek1, PartEndMs: StartOfWeek1 + 2 * DayMs),
-            GetCurrentPartInfo(_calendar, StartOfWeek1)
+            new(WeekIndexInCycle: 1, PartIndex: Gap, PartStartMs: StartOfWeek1, PartEndMs: StartOfWeek1 + 2 * DayMs),
+            FindCurrentWeekPart(_calendar, StartOfWeek1)
         );
     }
 
     [Fact]
-    public void APartLastsFromItsFirstToItsLastMoment()
+    public void ACalendarPartIncludesItsFirstAndLastMillisecond()
     {
         const long Start = MondayMs + 4 * DayMs,
             End = MondayMs + WeekMs;
-        Assert.Equal(0, GetCurrentPartInfo(_calendar, Start)?.PartIndex);
-        Assert.Equal(new(CycleWeek: 0, PartIndex: 0, Start, End), GetCurrentPartInfo(_calendar, End - 1));
+        Assert.Equal(0, FindCurrentWeekPart(_calendar, Start)?.PartIndex);
+        Assert.Equal(new(WeekIndexInCycle: 0, PartIndex: 0, Start, End), FindCurrentWeekPart(_calendar, End - 1));
     }
 
     [Fact]
-    public void AnEmptyCalendarHasNoParts() => Assert.Null(GetCurrentPartInfo(new(), MondayMs));
+    public void AnEmptyCalendarHasNoCalendarParts() => Assert.Null(FindCurrentWeekPart(new(), MondayMs));
 
     [Fact]
-    public void SeasonNumbersKeepIncreasingWhileTheThemesStartAgain()
+    public void SeasonNumbersKeepIncreasingWhileTheThemesRepeat()
     {
         AssertSeason(day: 0, expectedId: 100, expectedTheme: "a");
         AssertSeason(day: 60, expectedId: 102, expectedTheme: "b");
@@ -261,7 +261,7 @@ public class FeatureCalendarTests
 
         static void AssertSeason(int day, int expectedId, string expectedTheme)
         {
-            var season = FindScheduledSeason(CreateCycleOfFourWeekSeasons(), StartOfWeekCountMs + day * DayMs)!.Value;
+            var season = FindScheduledSeason(CreateCycleOfFourWeekSeasons(), FirstCountedMondayMs + day * DayMs)!.Value;
             Assert.Equal(expectedId, season.SeasonId);
             Assert.Equal(expectedTheme, season.ContentLabel);
         }
@@ -269,7 +269,7 @@ public class FeatureCalendarTests
 
     [Fact]
     public void ThereIsNoSeasonBeforeTheFirstCycle() =>
-        Assert.Null(FindScheduledSeason(CreateCycleOfFourWeekSeasons(), StartOfWeekCountMs - DayMs));
+        Assert.Null(FindScheduledSeason(CreateCycleOfFourWeekSeasons(), FirstCountedMondayMs - DayMs));
 
     [Fact]
     public void ASeasonEndsAnHourBeforeTheNextOneIfTheConfigHasAGap()
@@ -277,15 +277,15 @@ public class FeatureCalendarTests
         var cycle = CreateCycleOfFourWeekSeasons();
         cycle.EndGapSeconds = 3600;
         // Day 60 is in the third season.
-        var season = FindScheduledSeason(cycle, StartOfWeekCountMs + 60 * DayMs)!.Value;
-        Assert.Equal(StartOfWeekCountMs + 2 * 28 * DayMs, season.StartMs);
-        Assert.Equal(StartOfWeekCountMs + 3 * 28 * DayMs - HourMs, season.EndMs);
+        var season = FindScheduledSeason(cycle, FirstCountedMondayMs + 60 * DayMs)!.Value;
+        Assert.Equal(FirstCountedMondayMs + 2 * 28 * DayMs, season.StartMs);
+        Assert.Equal(FirstCountedMondayMs + 3 * 28 * DayMs - HourMs, season.EndMs);
     }
 
     [Fact]
-    public void AnOfferIsThereOnlyOnTheDaysOfItsCalendarPart()
+    public void AnOfferIsAvailableOnlyOnTheDaysOfItsCalendarPart()
     {
-        OfferPartSlot part = new()
+        OfferWeekPartConfig part = new()
         {
             StartDay = 3,
             DurationDays = 2,
@@ -296,12 +296,12 @@ public class FeatureCalendarTests
             Weeks = [new() { WeekIndex = 1, Parts = [part] }],
             SeasonalDateRanges = [CreateYearRoundOffer("another"), CreateYearRoundOffer("spring")],
         };
-        Assert.Null(FindOffer(WeekMs + 2 * DayMs));
-        Assert.Equal("spring", FindOffer(WeekMs + 3 * DayMs));
-        Assert.Equal("spring", FindOffer(WeekMs + 4 * DayMs));
-        Assert.Null(FindOffer(WeekMs + 5 * DayMs));
+        Assert.Null(FindOfferId(WeekMs + 2 * DayMs));
+        Assert.Equal("spring", FindOfferId(WeekMs + 3 * DayMs));
+        Assert.Equal("spring", FindOfferId(WeekMs + 4 * DayMs));
+        Assert.Null(FindOfferId(WeekMs + 5 * DayMs));
         // The week before has no offers.
-        Assert.Null(FindOffer(3 * DayMs));
+        Assert.Null(FindOfferId(3 * DayMs));
 
         static SeasonalOfferDateRange CreateYearRoundOffer(string id) =>
             new()
@@ -319,7 +319,7 @@ public class FeatureCalendarTests
         Assert.Equal(["January 1", "January 20"], FindDatesInPeriod(startMonth: 1, startDay: 1, endMonth: 1, endDay: 20));
 
     [Fact]
-    public void APeriodCanLastOverNewYear() =>
+    public void APeriodCanContinueAfterNewYear() =>
         Assert.Equal(
             ["December 20", "December 31", "January 1", "January 20"],
             FindDatesInPeriod(startMonth: 12, startDay: 20, endMonth: 1, endDay: 20)
@@ -346,7 +346,7 @@ public class FeatureCalendarTests
         int expectedDays
     )
     {
-        var days = GetLengthInDays(
+        var days = GetDateRangeDays(
             new()
             {
                 StartMonth = startMonth,
@@ -363,17 +363,17 @@ public class FeatureCalendarTests
     {
         AddTwoSeasonalAndTwoGenericOffers();
         var offersOfPlayer = new PopupOffersEntity();
-        Assert.Equal("short", FindOffer(0, offersOfPlayer));
-        Assert.Equal("long", FindOffer(WeekMs, offersOfPlayer));
-        Assert.Equal("short", FindOffer(2 * WeekMs, offersOfPlayer));
+        Assert.Equal("short", FindOfferId(0, offersOfPlayer));
+        Assert.Equal("long", FindOfferId(WeekMs, offersOfPlayer));
+        Assert.Equal("short", FindOfferId(2 * WeekMs, offersOfPlayer));
     }
 
     [Fact]
     public void GenericOffersAlternateWhenTheSeasonalOffersAreOver()
     {
         AddTwoSeasonalAndTwoGenericOffers();
-        Assert.Equal("odd", FindOffer(5 * WeekMs, new()));
-        Assert.Equal("even", FindOffer(6 * WeekMs, new()));
+        Assert.Equal("odd", FindOfferId(5 * WeekMs, new()));
+        Assert.Equal("even", FindOfferId(6 * WeekMs, new()));
     }
 
     [Fact]
@@ -383,11 +383,11 @@ public class FeatureCalendarTests
         var offersOfPlayer = new PopupOffersEntity();
         // The game looks for the offer several times in a week.
         foreach (var time in new[] { 0, 0, WeekMs, WeekMs + HourMs, 2 * WeekMs })
-            FindOffer(time, offersOfPlayer);
+            FindOfferId(time, offersOfPlayer);
         Assert.Equal(2, offersOfPlayer.YearlyOfferShowCounts!["short"]);
         Assert.Equal(1, offersOfPlayer.YearlyOfferShowCounts["long"]);
         const int NextYear = 53;
-        Assert.Empty(GetYearlyOfferCounts(offersOfPlayer, MondayMs + NextYear * WeekMs));
+        Assert.Empty(GetOfferCountsOfCurrentYear(offersOfPlayer, MondayMs + NextYear * WeekMs));
     }
 
     /// <summary>The sets 20101 to 20199 belong to the event 20100. The event 30500 has sets with the same last digits.</summary>
@@ -400,7 +400,7 @@ public class FeatureCalendarTests
             OwnSet3 = 30503,
             MainBoardSet = 100010,
             GemSet = (int)CollectableType.Gem;
-        var item = new EventBoardConfigItem
+        var item = new BoardWeekConfig
         {
             InitialPositionData = [new() { SetID = OtherEventSet3 }, new() { SetID = GemSet }, new() { SetID = MainBoardSet }],
             Tasks =
@@ -414,13 +414,13 @@ public class FeatureCalendarTests
                 ],
             },
         };
-        RemapBoardEventSetIDs(item, 30500);
+        MoveItemSetIdsToBoardEvent(item, 30500);
         Assert.Equal([OwnSet3, GemSet, MainBoardSet], item.InitialPositionData.Select(cell => cell.SetID));
         Assert.Equal(OwnSet2, item.Tasks.TaskList[0].GetSavedGoals()[0].ItemSet);
         Assert.Equal([$"{OwnSet3}_2", Gem1], item.Tasks.TaskList[0].ExtraItems!.Select(extra => extra.SetIDLevel));
     }
 
-    private static WeekPart CreatePart(int startDay, int days, int eventID) =>
+    private static CalendarWeekPart CreateWeekPart(int startDay, int days, int eventID) =>
         new()
         {
             StartDay = startDay,

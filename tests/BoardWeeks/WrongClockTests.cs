@@ -3,35 +3,35 @@ namespace Tests.BoardWeeksTests;
 /// <summary>The clock of the computer was more than a year ahead during one run of the game, and is right again.</summary>
 public sealed class WrongClockTests
 {
-    private const int RightClock = 0,
+    private const int NoDaysAhead = 0,
         DaysInAYearAndFourWeeks = 392;
 
     [Theory]
-    [InlineData(RightClock)]
+    [InlineData(NoDaysAhead)]
     [InlineData(DaysInAYearAndFourWeeks)]
     public void TheBoardWeekStartsAgainAfterAWeek(int daysAhead)
     {
-        using var game = new BoardWeekGame();
-        game.Restart(daysAhead * BoardWeekGame.SecondsPerDay);
+        using var game = new BoardWeekTestGame();
+        game.Restart(daysAhead * BoardWeekTestGame.SecondsPerDay);
         game.GoHome();
         game.OpenEventBoard();
         (game.EventSave.IsEventFinished, game.EventSave.IsFinishPopupShown, game.EventSave.IsAllLevelsCompleted) = (true, true, true);
-        game.Restart((7 - daysAhead) * BoardWeekGame.SecondsPerDay);
+        game.Restart((7 - daysAhead) * BoardWeekTestGame.SecondsPerDay);
         game.GoHome();
-        Assert.True(BoardWeekGame.IsIconVisible);
+        Assert.True(BoardWeekTestGame.IsHomeIconVisible);
     }
 
     [Theory]
-    [InlineData(RightClock)]
+    [InlineData(NoDaysAhead)]
     [InlineData(DaysInAYearAndFourWeeks)]
     public void TheEndlessTreasureStartsAgainAfterTwentyDays(int daysAhead)
     {
         using var game = new HeadlessGame();
         HeadlessEngine.EnableFeatures("EndlessTreasure");
         game.StartAtLevel(24);
-        game.Restart(daysAhead * BoardWeekGame.SecondsPerDay);
+        game.Restart(daysAhead * BoardWeekTestGame.SecondsPerDay);
         game.User.EndlessTreasureIndex = 5;
-        game.Restart((20 - daysAhead) * BoardWeekGame.SecondsPerDay);
+        game.Restart((20 - daysAhead) * BoardWeekTestGame.SecondsPerDay);
         // Closes the end popup, which gives the rewards that were left.
         game.ClosePopupsUntil(() => false);
         Assert.Equal(0, game.User.EndlessTreasureIndex);

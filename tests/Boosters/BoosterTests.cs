@@ -52,12 +52,12 @@ public sealed class BoosterTests : IDisposable
         Assert.False(button.BoosterTool.Node.Active, "The booster is still on the board");
 
         _game.Restart();
-        Assert.Equal(0, GetButton(name).BoosterEntity!.BoosterCount);
-        Assert.Equal(1, GetButton(name).BoosterEntity!.TotalUseCount);
+        Assert.Equal(0, GetBoosterButton(name).BoosterEntity!.BoosterCount);
+        Assert.Equal(1, GetBoosterButton(name).BoosterEntity!.TotalUseCount);
     }
 
     [Fact]
-    public void TheScissorsSplitAnItemIntoTwoOfTheLevelBelow()
+    public void TheScissorsSplitAnItemIntoTwoItemsOfTheLevelBelow()
     {
         _game.PutItem(Makeup4, 3, 4);
         UseBoosterUntilItsAnimationEnds("Scissors");
@@ -97,11 +97,11 @@ public sealed class BoosterTests : IDisposable
     [Theory]
     [InlineData(0)]
     [InlineData(6)]
-    public void AtTheEdgeOfTheBoardTheWandStandsOnTheInnerSideOfItsItem(int column)
+    public void TheWandStandsOnTheInnerSideOfAnItemAtTheEdgeOfTheBoard(int column)
     {
         _game.PutItem(Makeup4, column, 4);
         var tool = UseBoosterOn("Wand", column).BoosterTool;
-        _game.RunUntil(() => GetButton("Wand").BoosterEntity!.BoosterCount == 0);
+        _game.RunUntil(() => GetBoosterButton("Wand").BoosterEntity!.BoosterCount == 0);
         // The middle of the board is at X = 0.
         Assert.True(MathF.Abs(tool.Node.WorldPosition.X) < MathF.Abs(_game.Board.GetWorldPosition(new(column, 4)).X));
     }
@@ -109,9 +109,11 @@ public sealed class BoosterTests : IDisposable
     // The sound starts when the booster flies, and is loudest when it hits its item.
     private static double GetSecondsToLoudestChord(string clip)
     {
-        var recipe = SoundLibrary.Load().Recipes[clip];
-        return new NotationReader(recipe).Notes.GroupBy(note => note.StartStep).MaxBy(chord => chord.Sum(note => note.Gain))!.Key
-            * recipe.Step;
+        var recipe = SoundLibrary.Load().SoundRecipesByName[clip];
+        return new MusicNotationReader(recipe)
+                .Notes.GroupBy(note => note.StartStep)
+                .MaxBy(chord => chord.Sum(note => note.VolumeFactor))!
+                .Key * recipe.Step;
     }
 
     [Fact]
@@ -124,7 +126,7 @@ public sealed class BoosterTests : IDisposable
         Assert.True(wands.BoosterTool.Node.Active);
 
         _game.RunFor(6);
-        AssertBothItemsHaveRisenALevel(wands);
+        AssertBothItemsGainedLevel(wands);
     }
 
     [Fact]
@@ -136,7 +138,7 @@ public sealed class BoosterTests : IDisposable
         Assert.Equal(nameof(BoosterBuyPopup), _game.PopupName);
         _game.PressKey(Key.Escape);
         _game.RunFor(6);
-        AssertBothItemsHaveRisenALevel(wands);
+        AssertBothItemsGainedLevel(wands);
     }
 
     [Fact]
@@ -166,7 +168,7 @@ public sealed class BoosterTests : IDisposable
             _game.CrashAndRestart();
         else
             _game.Restart();
-        Assert.Equal(1, GetButton("Scissors").BoosterEntity!.BoosterCount);
+        Assert.Equal(1, GetBoosterButton("Scissors").BoosterEntity!.BoosterCount);
         Assert.Equal(Makeup4, _game.GetItemCode(3, 4));
     }
 
@@ -215,26 +217,26 @@ public sealed class BoosterTests : IDisposable
             ($"{WelcomeChest} charging", "Charger"),
             ($"{PinkChest} charging", ""),
         ];
-        Assert.All(cases, row => Assert.Equal(row.Boosters, FindUsableBoosters(row.Item)));
+        Assert.All(cases, row => Assert.Equal(row.Boosters, FindUsableBoosterNames(row.Item)));
     }
 
     [Fact]
     public void TheConfigCanAllowTheWandForMakeupBagsButNotForOtherSpawners()
     {
-        BalanceConfig.GetActiveBalanceValues().BalanceBoosterConfig.WandCanUpgradeSpawners = true;
-        Assert.Equal("Wand", FindUsableBoosters(MakeupBag4));
-        Assert.Equal("", FindUsableBoosters(SewingBox4));
-        Assert.Equal("", FindUsableBoosters(Coin2));
+        BalanceConfig.GetActiveBalanceValues().BoostersConfig.WandCanUpgradeSpawners = true;
+        Assert.Equal("Wand", FindUsableBoosterNames(MakeupBag4));
+        Assert.Equal("", FindUsableBoosterNames(SewingBox4));
+        Assert.Equal("", FindUsableBoosterNames(Coin2));
     }
 
     [Fact]
     public void NoBoosterWorksUnderACloud()
     {
         _game.Board.GetPosition(new Coordinate(3, 4))!.Cell.CellEntity.IsLocked = true;
-        Assert.Equal("", FindUsableBoosters(Makeup2));
+        Assert.Equal("", FindUsableBoosterNames(Makeup2));
     }
 
-    private string FindUsableBoosters(string item)
+    private string FindUsableBoosterNames(string item)
     {
         var cell = _game.PutItem(item, 3, 4).Entity.BoardIndex;
         var usable = BoosterButtons.Where(button => button.FindTargetPositions(out _)!.Exists(target => target.Index == cell));
@@ -257,15 +259,15 @@ public sealed class BoosterTests : IDisposable
     }
 
     [Fact]
-    public void WithoutAnItemToSplitAPopupExplainsWhyTheScissorsCannotBeUsed() =>
-        Assert.Equal(LocalizedTexts.Get("key_boosternotusable1"), TapScissorsAndReadRefusal());
+    public void APopupExplainsThatTheScissorsNeedAnItemToSplit() =>
+        Assert.Equal(LocalizedTexts.Get("key_boosternotusable1"), TapScissorsAndReadExplanation());
 
     [Fact]
-    public void OnAFullBoardAPopupExplainsThatTheScissorsNeedSpace()
+    public void APopupExplainsThatTheScissorsNeedAFreeCell()
     {
         _game.PutItem(Makeup4, 3, 4);
         FillBoard();
-        Assert.Equal(LocalizedTexts.Get("key_boosternotenoughspace"), TapScissorsAndReadRefusal());
+        Assert.Equal(LocalizedTexts.Get("key_boosternotenoughspace"), TapScissorsAndReadExplanation());
     }
 
     [Fact]
@@ -274,17 +276,17 @@ public sealed class BoosterTests : IDisposable
         _game.PutItem(Makeup4, 3, 4);
         FillBoard();
         _game.Board.DestroyItemAt(new Coordinate(2, 4));
-        Assert.Single(GetButton("Scissors").FindTargetPositions(out _)!);
+        Assert.Single(GetBoosterButton("Scissors").FindTargetPositions(out _)!);
     }
 
     [Fact]
-    public void ADoubleClickSelectsABoosterAndTheNextDoubleClickPutsItBack()
+    public void ADoubleClickSelectsABoosterAndTheNextDoubleClickDeselectsIt()
     {
         _game.PutItem(Makeup4, 3, 4);
         DoubleClickWand();
-        Assert.True(GetButton("Wand").IsChoosingTarget);
+        Assert.True(GetBoosterButton("Wand").IsChoosingTarget);
         DoubleClickWand();
-        Assert.False(GetButton("Wand").IsChoosingTarget);
+        Assert.False(GetBoosterButton("Wand").IsChoosingTarget);
 
         void DoubleClickWand()
         {
@@ -298,9 +300,9 @@ public sealed class BoosterTests : IDisposable
     [Fact]
     public void ThePadlockOfALockedBoosterStandsStraightAgainAfterFastTaps()
     {
-        (_game.User.Level, GetButton("Dart").BoosterEntity!.IsUnlocked) = (6, false);
+        (_game.User.Level, GetBoosterButton("Dart").BoosterEntity!.IsUnlocked) = (6, false);
         _game.Restart();
-        var padlock = GetButton("Dart").LockIcon;
+        var padlock = GetBoosterButton("Dart").LockIcon;
         for (var round = 0; round < 2; round++)
         {
             TapDart();
@@ -322,7 +324,7 @@ public sealed class BoosterTests : IDisposable
     }
 
     [Fact]
-    public void ATapOnItsButtonPutsASelectedBoosterBackAndFreesTheBoard()
+    public void TappingTheButtonOfASelectedBoosterDeselectsItAndUnblocksTheBoard()
     {
         SelectScissors();
         _game.Tap("Scissors");
@@ -330,7 +332,7 @@ public sealed class BoosterTests : IDisposable
     }
 
     [Fact]
-    public void ATapOutsideOfTheBoardPutsASelectedBoosterBackAndFreesTheBoard()
+    public void TappingOutsideOfTheBoardDeselectsABoosterAndUnblocksTheBoard()
     {
         SelectScissors();
         _game.Tap("px:100,2320");
@@ -338,7 +340,7 @@ public sealed class BoosterTests : IDisposable
     }
 
     [Fact]
-    public void ASelectedBoosterIsKeptWhenTheGameClosesItsPanel()
+    public void ASelectedBoosterIsNotSpentWhenTheGameClosesItsPanel()
     {
         SelectScissors();
         PopupManager.Close<BoosterTargetPopup>();
@@ -356,7 +358,7 @@ public sealed class BoosterTests : IDisposable
         _game.RunFor(0.1f);
         _game.Tap("Scissors");
         _game.RunFor(1);
-        Assert.True(GetButton("Scissors").IsChoosingTarget);
+        Assert.True(GetBoosterButton("Scissors").IsChoosingTarget);
         Assert.NotNull(HeadlessEngine.FindVisibleNode("BoosterTargetPopup/Panel"));
 
         // The scissors can also be put back.
@@ -366,11 +368,11 @@ public sealed class BoosterTests : IDisposable
     }
 
     [Fact]
-    public void APackOfBoostersCostsThePriceOfTheConfigAndFliesToItsButton()
+    public void ABoughtBoosterPackCostsTheConfiguredPriceAndFliesToItsButton()
     {
         const int Price = 7,
             PackCount = 5;
-        var wands = OpenPurchaseOfWands(Price, PackCount, gems: Price);
+        var wands = OpenWandPurchase(Price, PackCount, gems: Price);
         _game.Tap("BuyButton");
         _game.RunFor(0.4f);
         Assert.Equal($"x{PackCount}", Node.Root.GetComponentInChildren<FlyingReward>()!.AmountText!.Text);
@@ -382,11 +384,11 @@ public sealed class BoosterTests : IDisposable
     }
 
     [Fact]
-    public void APackOfBoostersLeadsToTheShopIfGemsAreMissing()
+    public void ABoosterPackOpensTheShopIfThePlayerHasTooFewGems()
     {
         const int Price = 7;
-        var wands = OpenPurchaseOfWands(Price, packCount: 5, gems: Price - 1);
-        var shopRequests = new RecordedEvents<PurchaseEvents.OpenShopForMissingGems>();
+        var wands = OpenWandPurchase(Price, packCount: 5, gems: Price - 1);
+        var shopRequests = new RecordedBusEvents<PurchaseEvents.OpenShopForMissingGems>();
         _game.Tap("BuyButton");
         _game.RunFor(0.4f);
         Assert.Null(Node.Root.GetComponentInChildren<FlyingReward>());
@@ -399,11 +401,11 @@ public sealed class BoosterTests : IDisposable
         Assert.Equal($"booster_{wands.ID}", request.Reason);
     }
 
-    private BoosterButton OpenPurchaseOfWands(int price, int packCount, int gems)
+    private BoosterButton OpenWandPurchase(int price, int packCount, int gems)
     {
-        var wands = GetButton("Wand");
-        (_game.User.Gem, wands.BoosterEntity!.BoosterCount, wands.BoosterItemData.PackCount) = (gems, 0, packCount);
-        CurrentGame.Balance.BalanceBoosterConfig.Values.Find(booster => booster.ID == wands.ID)!.BoosterPrice = price;
+        var wands = GetBoosterButton("Wand");
+        (_game.User.Gem, wands.BoosterEntity!.BoosterCount, wands.BoosterData.PackCount) = (gems, 0, packCount);
+        CurrentGame.Balance.BoostersConfig.Values.Find(booster => booster.ID == wands.ID)!.BoosterPrice = price;
         _game.Tap("Wand");
         _game.RunFor(0.6f);
         return wands;
@@ -411,7 +413,7 @@ public sealed class BoosterTests : IDisposable
 
     private static List<BoosterButton> BoosterButtons => SceneController.Instance!.BoardScreenView.BoosterTray.BoosterButtons;
 
-    private static BoosterButton GetButton(string name) => BoosterButtons.Single(button => button.Node.Name == name);
+    private static BoosterButton GetBoosterButton(string name) => BoosterButtons.Single(button => button.Node.Name == name);
 
     /// <summary>Selects a booster and taps an item in row 4 as its target.</summary>
     private BoosterButton UseBoosterOn(string name, int column = 3)
@@ -419,7 +421,7 @@ public sealed class BoosterTests : IDisposable
         _game.Tap(name);
         _game.RunFor(0.2f);
         _game.Tap($"{column},4");
-        return GetButton(name);
+        return GetBoosterButton(name);
     }
 
     private BoosterButton UseBoosterUntilItsAnimationEnds(string name)
@@ -437,7 +439,7 @@ public sealed class BoosterTests : IDisposable
     {
         _game.PutItem(Makeup4, 3, 4);
         _game.PutItem(Hair3, 5, 5);
-        var wands = GetButton("Wand");
+        var wands = GetBoosterButton("Wand");
         wands.BoosterEntity!.BoosterCount = 2;
         UseBoosterOn("Wand");
         _game.RunFor(0.3f);
@@ -448,7 +450,7 @@ public sealed class BoosterTests : IDisposable
         return wands;
     }
 
-    private void AssertBothItemsHaveRisenALevel(BoosterButton wands)
+    private void AssertBothItemsGainedLevel(BoosterButton wands)
     {
         Assert.Equal(Makeup5, _game.GetItemCode(3, 4));
         Assert.Equal(Hair4, _game.GetItemCode(5, 5));
@@ -465,11 +467,11 @@ public sealed class BoosterTests : IDisposable
             _game.PutItem(Makeup1, free.Coordinate.x, free.Coordinate.y);
     }
 
-    private string TapScissorsAndReadRefusal()
+    private string TapScissorsAndReadExplanation()
     {
         _game.Tap("Scissors");
         _game.RunFor(0.6f);
-        return PopupManager.FindActivePopup<BoosterNotUsablePopup>()!.NotUsableText.Text;
+        return PopupManager.FindActivePopup<BoosterNotUsablePopup>()!.NotUsableReasonText.Text;
     }
 
     /// <summary>Also taps an item that the scissors cannot split, which must not change the selection.</summary>
@@ -481,7 +483,7 @@ public sealed class BoosterTests : IDisposable
         _game.RunFor(0.3f);
         _game.Tap("4,4");
         _game.RunFor(0.3f);
-        Assert.True(GetButton("Scissors").IsChoosingTarget);
+        Assert.True(GetBoosterButton("Scissors").IsChoosingTarget);
     }
 
     private void AssertScissorsAreKeptAndItemsCanBeMoved()
@@ -491,6 +493,6 @@ public sealed class BoosterTests : IDisposable
         Assert.Equal(Makeup4, _game.GetItemCode(3, 4));
         Assert.Equal(Makeup1, _game.GetItemCode(5, 5));
         Assert.Equal("board", _game.ScreenName);
-        Assert.Equal(1, GetButton("Scissors").BoosterEntity!.BoosterCount);
+        Assert.Equal(1, GetBoosterButton("Scissors").BoosterEntity!.BoosterCount);
     }
 }

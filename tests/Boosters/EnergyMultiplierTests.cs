@@ -6,8 +6,8 @@ namespace Tests.BoostersTests;
 public sealed class EnergyMultiplierTests : IDisposable
 {
     /// <summary>The config announces the double energy at this level, and unlocks it when the player has this much energy.</summary>
-    private const int LevelOfDoubleEnergy = 13,
-        UnlockEnergyOfDoubleEnergy = 80;
+    private const int DoubleEnergyPlayerLevel = 13,
+        EnergyToUnlockDoubleEnergy = 80;
 
     private readonly BoardTestGame _game = BoardTestGame.StartWithEmptyBoard();
 
@@ -18,22 +18,22 @@ public sealed class EnergyMultiplierTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void TheDoubleEnergyIsAnnouncedAtItsLevelButNotUnlockedYet()
+    public void DoubleEnergyIsAnnouncedAtItsPlayerLevelBeforeItIsUnlocked()
     {
-        SetLevelAndEnergy(LevelOfDoubleEnergy - 1, 500);
+        SetPlayerLevelAndEnergy(DoubleEnergyPlayerLevel - 1, 500);
         Assert.Null(ReportedPopupName);
-        SetLevelAndEnergy(LevelOfDoubleEnergy, 20);
+        SetPlayerLevelAndEnergy(DoubleEnergyPlayerLevel, 20);
         Assert.Equal("energy_multiplier_level_unlock_x2", ReportedPopupName);
         Tap("OkButton");
         Assert.Null(HeadlessEngine.FindVisibleNode("MultiplierButton"));
     }
 
     [Fact]
-    public void TheDoubleEnergyIsUnlockedOnceWhenThePlayerHasEnoughEnergy()
+    public void DoubleEnergyIsUnlockedOnceWhenThePlayerHasEnoughEnergy()
     {
-        SetLevelAndEnergy(LevelOfDoubleEnergy, 20);
+        SetPlayerLevelAndEnergy(DoubleEnergyPlayerLevel, 20);
         Tap("OkButton");
-        SetLevelAndEnergy(LevelOfDoubleEnergy, UnlockEnergyOfDoubleEnergy);
+        SetPlayerLevelAndEnergy(DoubleEnergyPlayerLevel, EnergyToUnlockDoubleEnergy);
         Assert.Equal("energy_multiplier_energy_unlock_x2", ReportedPopupName);
         Tap("OkButton");
         _game.Restart();
@@ -43,15 +43,15 @@ public sealed class EnergyMultiplierTests : IDisposable
     [Fact]
     public void EnergyThatArrivesWhileAnotherPopupIsOpenUnlocksTheMultiplierAfterwards()
     {
-        SetLevelAndEnergy(LevelOfDoubleEnergy, 20);
+        SetPlayerLevelAndEnergy(DoubleEnergyPlayerLevel, 20);
         Tap("OkButton");
         // The energy is in the save, but has not reached its counter yet.
-        _game.User.ChangeEnergy(UnlockEnergyOfDoubleEnergy, sendUpdate: false);
+        _game.User.ChangeEnergy(EnergyToUnlockDoubleEnergy, sendUpdate: false);
         EventBus<EnergyMultiplierEvents.OpenPendingMultiplierPopups>.Raise(new());
         Assert.Null(ReportedPopupName);
 
         PopupManager.Open<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", "notice"));
-        CurrentGame.CurrencyCounters?.ShowEnergyChange(UnlockEnergyOfDoubleEnergy);
+        CurrentGame.CurrencyCounters?.ShowEnergyChange(EnergyToUnlockDoubleEnergy);
         _game.RunFor(1);
         Assert.Null(ReportedPopupName);
         _game.PressKey(Key.Escape);
@@ -64,9 +64,9 @@ public sealed class EnergyMultiplierTests : IDisposable
     {
         const int EnergyCost = 2;
         const float CapacityCostOfConfig = 1.5f;
-        SetLevelAndEnergy(LevelOfDoubleEnergy, 20);
+        SetPlayerLevelAndEnergy(DoubleEnergyPlayerLevel, 20);
         Tap("OkButton");
-        SetLevelAndEnergy(LevelOfDoubleEnergy, 100);
+        SetPlayerLevelAndEnergy(DoubleEnergyPlayerLevel, 100);
         Tap("OkButton");
         var spawner = _game.PutItem(MakeupBag4, 3, 4);
         var (energy, capacity) = (_game.User.Energy, spawner.Entity.CurrentCapacity);
@@ -84,7 +84,7 @@ public sealed class EnergyMultiplierTests : IDisposable
     [Fact]
     public void AMultiplierThatWasDeclinedStaysOff()
     {
-        UnlockAllMultipliersButDecline();
+        UnlockAllMultipliersAndDeclineThem();
         Assert.Equal(1, Handler.Entity!.Multiplier);
         Assert.Null(ReportedPopupName);
     }
@@ -92,8 +92,8 @@ public sealed class EnergyMultiplierTests : IDisposable
     [Fact]
     public void AMultiplierThatWasDeclinedIsSuggestedOnlyOnceWhenThePlayerTapsASpawner()
     {
-        UnlockAllMultipliersButDecline();
-        var shownElements = new RecordedEvents<ReportEvents.ScreenElementShown>();
+        UnlockAllMultipliersAndDeclineThem();
+        var shownElements = new RecordedBusEvents<AnalyticsEvents.ScreenElementShown>();
         _game.PutItem(MakeupBag4, 3, 4);
         for (var i = 0; i < 3; i++)
             Tap("3,4");
@@ -103,8 +103,8 @@ public sealed class EnergyMultiplierTests : IDisposable
     [Fact]
     public void TheChangeButtonCyclesThroughAllUnlockedMultipliers()
     {
-        UnlockAllMultipliersButDecline();
-        var previews = new RecordedEvents<EnergyMultiplierEvents.ShownMultiplierChanged>();
+        UnlockAllMultipliersAndDeclineThem();
+        var previews = new RecordedBusEvents<EnergyMultiplierEvents.ShownMultiplierChanged>();
         Tap("MultiplierButton");
         for (var i = 0; i < 4; i++)
             Tap("ChangeMultiplierButton");
@@ -118,7 +118,7 @@ public sealed class EnergyMultiplierTests : IDisposable
     public void AnUnlockedMultiplierCanBeAffordedOnlyWithItsUnlockEnergy()
     {
         const int UnlockEnergyOfFourfold = 200;
-        UnlockAllMultipliersButDecline();
+        UnlockAllMultipliersAndDeclineThem();
         _game.User.Energy = UnlockEnergyOfFourfold;
         Assert.Equal([1, 2, 4], Handler.GetAffordableMultipliers());
         _game.User.Energy = UnlockEnergyOfFourfold - 1;
@@ -126,10 +126,10 @@ public sealed class EnergyMultiplierTests : IDisposable
         Assert.Equal([1, 2, 4], Handler.GetUnlockedMultipliers());
     }
 
-    private void UnlockAllMultipliersButDecline()
+    private void UnlockAllMultipliersAndDeclineThem()
     {
         Handler.Config!.MultiplierOptions.ForEach(option => option.UnlockLevel = 1);
-        SetLevelAndEnergy(1, 300);
+        SetPlayerLevelAndEnergy(1, 300);
         Assert.Equal("energy_multiplier_energy_unlock_x4", ReportedPopupName);
         Tap("Switch");
         Tap("OkButton");
@@ -139,44 +139,46 @@ public sealed class EnergyMultiplierTests : IDisposable
     public void FourfoldEnergyRaisesASpawnedItemByTwoLevelsUpToTheHighestOne()
     {
         Handler.Entity!.Multiplier = 4;
-        Assert.Equal(1 + 2, GetRaisedMakeupLevel(1, isEventBoard: false));
+        Assert.Equal(1 + 2, GetMakeupItemLevelWithMultiplier(1, isEventBoard: false));
         const int HighestMakeupLevel = 9;
-        Assert.Equal(HighestMakeupLevel, GetRaisedMakeupLevel(8, isEventBoard: false));
+        Assert.Equal(HighestMakeupLevel, GetMakeupItemLevelWithMultiplier(8, isEventBoard: false));
     }
 
     [Fact]
-    public void TheMultiplierCostsMoreEnergyAndCapacityOnlyWithSpawnersOfItsConfig()
+    public void TheMultiplierRaisesTheCostsOnlyOfSpawnersInItsConfig()
     {
         const float CapacityCostOfConfig = 2.5f;
         const int SetOutsideOfConfig = 50;
         Handler.Entity!.Multiplier = 4;
-        Assert.Equal(4, Handler.GetEnergyCost(MakeupBagSetId, isEventBoard: false));
-        Assert.Equal(CapacityCostOfConfig, Handler.GetCapacityCost(MakeupBagSetId, isEventBoard: false));
-        Assert.Equal(1, Handler.GetEnergyCost(SetOutsideOfConfig, isEventBoard: false));
+        Assert.Equal(4, Handler.GetEnergyCostOfSpawn(MakeupBagSetId, isEventBoard: false));
+        Assert.Equal(CapacityCostOfConfig, Handler.GetCapacityCostOfSpawn(MakeupBagSetId, isEventBoard: false));
+        Assert.Equal(1, Handler.GetEnergyCostOfSpawn(SetOutsideOfConfig, isEventBoard: false));
     }
 
     [Fact]
     public void TheMultiplierHasNoEffectOnEventBoards()
     {
         Handler.Entity!.Multiplier = 4;
-        Assert.Equal(1, GetRaisedMakeupLevel(1, isEventBoard: true));
-        Assert.Equal(1, Handler.GetEnergyCost(MakeupBagSetId, isEventBoard: true));
-        Assert.Equal(1, Handler.GetCapacityCost(MakeupBagSetId, isEventBoard: true));
+        Assert.Equal(1, GetMakeupItemLevelWithMultiplier(1, isEventBoard: true));
+        Assert.Equal(1, Handler.GetEnergyCostOfSpawn(MakeupBagSetId, isEventBoard: true));
+        Assert.Equal(1, Handler.GetCapacityCostOfSpawn(MakeupBagSetId, isEventBoard: true));
     }
 
     [Fact]
     public void AMultiplierThatIsNotUnlockedIsResetAtTheNextStart()
     {
         Handler.Entity!.Multiplier = 4;
-        _game.Board.Save();
+        _game.Board.SavePlayerData();
         _game.Restart();
         Assert.Equal(1, Handler.Entity.Multiplier);
     }
 
-    private int GetRaisedMakeupLevel(int level, bool isEventBoard)
+    private int GetMakeupItemLevelWithMultiplier(int level, bool isEventBoard)
     {
         var board = _game.Board.BoardData;
-        return Handler.GetItemWithLevelIncrease(board.GetExactItemData(MakeupSetId, level)!, spentEnergy: 4, board, isEventBoard).Level;
+        return Handler
+            .GetItemRaisedByMultiplier(board.GetItemDataWithoutReplacement(MakeupSetId, level)!, spentEnergy: 4, board, isEventBoard)
+            .Level;
     }
 
     /// <summary>
@@ -184,10 +186,10 @@ public sealed class EnergyMultiplierTests : IDisposable
     /// three runs the player gets higher tokens, even if the tutorial has never started.
     /// </summary>
     [Fact]
-    public void WithDoubleEnergyTheFirstTokensKeepTheirLevelForTheTutorial()
+    public void DoubleEnergyDoesNotRaiseTheFirstTokensThatTheTutorialNeeds()
     {
         const int TokenSet = 91;
-        using var game = new TutorialTests.TutorialGame().StartWithTutorials(13, (int)TutorialStepId.MergeTokens);
+        using var game = new TutorialTests.TutorialTestGame().StartWithTutorials(13, (int)TutorialStepId.MergeTokens);
         for (var run = 1; run <= 3; run++)
         {
             Assert.Equal([1, 1, 1, 2, 2], SpawnFiveTokens());
@@ -203,16 +205,16 @@ public sealed class EnergyMultiplierTests : IDisposable
         int GetSpawnedLevel(int setId)
         {
             var board = game.Board.BoardData;
-            var item = board.GetExactItemData(setId, 1)!;
-            return game.Board.EnergyMultiplierHandler.GetItemWithLevelIncrease(item, spentEnergy: 2, board, isEventBoard: false).Level;
+            var item = board.GetItemDataWithoutReplacement(setId, 1)!;
+            return game.Board.EnergyMultiplierHandler.GetItemRaisedByMultiplier(item, spentEnergy: 2, board, isEventBoard: false).Level;
         }
     }
 
     [Fact]
-    public void TheMultiplierIsReducedWithTheEnergyAndMoreEnergyIsOfferedOnlyWhenNoneIsLeft()
+    public void TheMultiplierFallsWithTheEnergyBeforeMoreEnergyIsOffered()
     {
         Handler.Config!.MultiplierOptions.ForEach(option => option.UnlockLevel = 1);
-        SetLevelAndEnergy(1, 300);
+        SetPlayerLevelAndEnergy(1, 300);
         Tap("OkButton");
         _game.PutItem(MakeupBag4, 3, 4);
         // This tap only selects the spawner.
@@ -232,7 +234,7 @@ public sealed class EnergyMultiplierTests : IDisposable
         }
     }
 
-    private void SetLevelAndEnergy(int level, int energy)
+    private void SetPlayerLevelAndEnergy(int level, int energy)
     {
         _game.User.ChangeEnergy(energy - _game.User.Energy);
         _game.User.Level = level;

@@ -6,9 +6,9 @@ namespace Tests.BoostersTests;
 
 public sealed class InventoryTests : IDisposable
 {
-    private const int LargestInventory = 29;
+    private const int MaxInventorySlots = 29;
 
-    private const int RemainingWaitMs = 20_000;
+    private const int RemainingChargeMs = 20_000;
 
     private const int PriceOfSixthSlot = 10,
         PriceOfSeventhSlot = 15;
@@ -20,26 +20,26 @@ public sealed class InventoryTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void AnEmptySpawnerInTheInventoryKeepsItsRemainingWait()
+    public void AnEmptySpawnerInTheInventoryKeepsItsRemainingRechargeTime()
     {
         var spawner = _game.PutItem($"{MakeupBag4} empty", 3, 4);
-        spawner.Entity.ChargingFinishAtTick = DateUtils.GetCurrentUnixMilliseconds() + RemainingWaitMs;
+        spawner.Entity.ChargingFinishAtTick = DateUtils.GetCurrentUnixMilliseconds() + RemainingChargeMs;
         PutItemIntoInventory();
-        AssertItemInInventoryHasStoppedItsWait(item => item.SpawnerState == SpawnerState.NO_CAPACITY);
+        AssertItemInInventoryStopsCharging(item => item.SpawnerState == SpawnerState.NO_CAPACITY);
     }
 
     /// <summary>A charging chest cannot be dragged into the inventory, but an older save can hold one there.</summary>
     [Fact]
-    public void AChargingChestInTheInventoryKeepsItsRemainingWait()
+    public void AChargingChestInTheInventoryKeepsItsRemainingOpeningTime()
     {
         var chest = _game.PutItem($"{WelcomeChest} charging", 3, 4);
-        chest.Entity.ChargingFinishAtTick = DateUtils.GetCurrentUnixMilliseconds() + RemainingWaitMs;
+        chest.Entity.ChargingFinishAtTick = DateUtils.GetCurrentUnixMilliseconds() + RemainingChargeMs;
         EventBus<BoardEvents.AddToInventory>.Raise(new(chest, chest.Data, IsInventoryUpdated: false));
-        AssertItemInInventoryHasStoppedItsWait(item => item.ChestState == ChestState.CHARGING);
+        AssertItemInInventoryStopsCharging(item => item.ChestState == ChestState.CHARGING);
     }
 
     [Fact]
-    public void AnItemLeavesTheInventoryOnlyIfTheBoardHasAFreeCellAndTheOthersCloseTheGap()
+    public void AnItemLeavesTheInventoryOnlyIfTheBoardHasAFreeCell()
     {
         foreach (var item in new[] { Makeup2, Makeup3, Makeup4 })
         {
@@ -80,10 +80,10 @@ public sealed class InventoryTests : IDisposable
     }
 
     [Fact]
-    public void AnInventorySlotLeadsToTheShopIfGemsAreMissing()
+    public void BuyingAnInventorySlotOpensTheShopIfThePlayerHasTooFewGems()
     {
         const int GemsAfterFirstSlot = PriceOfSeventhSlot - 1;
-        var shopRequests = new RecordedEvents<PurchaseEvents.OpenShopForMissingGems>();
+        var shopRequests = new RecordedBusEvents<PurchaseEvents.OpenShopForMissingGems>();
         _game.User.Gem = PriceOfSixthSlot + GemsAfterFirstSlot;
         OpenInventory();
         _game.Tap("Slot5");
@@ -102,7 +102,7 @@ public sealed class InventoryTests : IDisposable
     [Theory]
     [InlineData("small", 8, 16, 1)]
     [InlineData("large", 20, 20 + 1, 1)]
-    [InlineData("complete", LargestInventory, LargestInventory, 0)]
+    [InlineData("complete", MaxInventorySlots, MaxInventorySlots, 0)]
     [InlineData("larger than in the config", 33, 33, 0)]
     public void TheInventoryShowsItsSlotsAndOneForSaleUntilItIsComplete(string size, int ownedSlots, int shownSlots, int slotsForSale)
     {
@@ -115,7 +115,7 @@ public sealed class InventoryTests : IDisposable
 
     [Theory]
     [InlineData(5, 1)]
-    [InlineData(LargestInventory - 1, 0)]
+    [InlineData(MaxInventorySlots - 1, 0)]
     public void APackOfSlotsIsOfferedWhenAtMostOneSlotIsFree(int slots, int freeSlots)
     {
         var offer = OpenInventoryAndFindSlotOffer(slots, freeSlots);
@@ -125,7 +125,7 @@ public sealed class InventoryTests : IDisposable
 
     [Theory]
     [InlineData(5, 2)]
-    [InlineData(LargestInventory, 0)]
+    [InlineData(MaxInventorySlots, 0)]
     public void NoPackOfSlotsIsOfferedWhenMoreSlotsAreFreeOrTheInventoryIsComplete(int slots, int freeSlots)
     {
         var offer = OpenInventoryAndFindSlotOffer(slots, freeSlots);
@@ -134,7 +134,7 @@ public sealed class InventoryTests : IDisposable
     }
 
     [Fact]
-    public void OneArchivedSpawnerFitsIntoTheSpawnerInventoryAndASecondStaysOnTheBoard()
+    public void TheSpawnerInventoryTakesOnlyOneOfTwoEqualArchivedSpawners()
     {
         PutTwoArchivedSpawnersIntoInventory();
         Assert.Single(Inventory.SpawnerItems);
@@ -155,7 +155,7 @@ public sealed class InventoryTests : IDisposable
     }
 
     [Fact]
-    public void TheTabsOfTheInventoryShowOrdinaryItemsAndThePlacesOfSpawners()
+    public void TheInventoryTabsSwitchBetweenOrdinaryItemsAndSpawners()
     {
         ArchiveMakeupSpawners();
         Inventory.InventorySize = 3;
@@ -184,7 +184,7 @@ public sealed class InventoryTests : IDisposable
     }
 
     [Fact]
-    public void TheSpawnerInventoryHasPlacesOnlyForSpawnersThatThePlayerKnowsOrWillGetNext()
+    public void TheSpawnerInventoryHasSlotsOnlyForDiscoveredAndNextSpawners()
     {
         int[] expectedSpawnerSets = [MakeupBagSetId, SportsBagSetId, 100010],
             laterSpawnerSets = [100020, 101010];
@@ -196,7 +196,7 @@ public sealed class InventoryTests : IDisposable
         Assert.All(expectedSpawnerSets, set => Assert.Contains(GetImageOfSpawner(set), images));
         Assert.All(laterSpawnerSets, set => Assert.DoesNotContain(GetImageOfSpawner(set), images));
 
-        Sprite? GetImageOfSpawner(int set) => _game.Board.BoardData.GetExactItemSet(set)!.Items[^1].Image;
+        Sprite? GetImageOfSpawner(int set) => _game.Board.BoardData.GetItemSetWithoutReplacement(set)!.Items[^1].Image;
     }
 
     /// <summary>Raises the player to the level at which the make-up spawners are archived.</summary>
@@ -204,7 +204,7 @@ public sealed class InventoryTests : IDisposable
     {
         _game.User.Level = CurrentGame.ItemChains.FindLinkOfItemSet(MakeupBagSetId)!.ArchiveLevel;
         // This level also opens the popup of the energy multiplier.
-        DuePopup.TryOpenNext();
+        DuePopups.TryOpenNext();
         PopupManager.FindActivePopup<EnergyMultiplierPopup>()!.OnCloseClicked();
     }
 
@@ -224,7 +224,7 @@ public sealed class InventoryTests : IDisposable
     [Fact]
     public void AnArchivedSpawnerKeepsItsPlaceWhenTheConfigOfAnotherSpawnerChanges()
     {
-        ArchiveTheatreAndRestartWithConfig($"$..Links[?(@.SpawnerSetId == {SportsBagSetId})].ArchiveLevel", NeverArchived);
+        ArchiveTheatreAndRestartWithConfig($"$..Links[?(@.SpawnerSetId == {SportsBagSetId})].ArchiveLevel", NoArchiveLevel);
         Assert.DoesNotContain(TheatreSpawnerCode, _game.User.ActiveRewards.Select(won => $"{won.ToItemInfo()}"));
         // Closes the popup of the energy multiplier, which this level opens.
         _game.ClosePopupsUntil(() => false);
@@ -238,7 +238,7 @@ public sealed class InventoryTests : IDisposable
     [Fact]
     public void AnArchivedSpawnerBecomesAWonItemIfTheNewConfigNoLongerArchivesIt()
     {
-        ArchiveTheatreAndRestartWithConfig($"$..Links[?(@.SpawnerSetId == {TheatreSet})].ArchiveLevel", NeverArchived);
+        ArchiveTheatreAndRestartWithConfig($"$..Links[?(@.SpawnerSetId == {TheatreSpawnerSetId})].ArchiveLevel", NoArchiveLevel);
         Assert.Contains(TheatreSpawnerCode, _game.User.ActiveRewards.Select(won => $"{won.ToItemInfo()}"));
     }
 
@@ -251,15 +251,15 @@ public sealed class InventoryTests : IDisposable
 
     /// <summary>The spawner that the tests put into the spawner inventory, and the set of its item chain.</summary>
     private const string TheatreSpawnerCode = "1001010_8";
-    private const int TheatreSet = 100010;
+    private const int TheatreSpawnerSetId = 100010;
 
     /// <summary>An archive level with which a spawner is never archived.</summary>
-    private const int NeverArchived = 0;
+    private const int NoArchiveLevel = 0;
 
     private void ArchiveTheatreAndRestartWithConfig(string changedValue, object newValue)
     {
         _game.User.Level = 27;
-        var link = CurrentGame.ItemChains.FindLinkOfItemSet(TheatreSet)!;
+        var link = CurrentGame.ItemChains.FindLinkOfItemSet(TheatreSpawnerSetId)!;
         Assert.True(Inventory.TryAddToSpawnerShelf(ItemEntityFactory.Create(new(1001010, 8), "DP"), link, CurrentGame.ItemChains));
         var chains = (JObject)RemoteFeatures.ItemChains.BuiltInJson.DeepClone();
         chains.SelectToken(changedValue)!.Replace(JToken.FromObject(newValue));
@@ -278,11 +278,11 @@ public sealed class InventoryTests : IDisposable
         Inventory.InventorySize = slots;
         var items = Enumerable.Range(0, slots - freeSlots).Select(_ => ItemEntityFactory.Create(new(MakeupSetId, 2), "DP"));
         Inventory.InventoryItems.AddRange(items);
-        return OpenInventory().SlotOfferView;
+        return OpenInventory().SlotPackageOfferView;
     }
 
     /// <summary>The game is closed for ten minutes before the item returns to the board.</summary>
-    private void AssertItemInInventoryHasStoppedItsWait(Func<ItemEntity, bool> isStillCharging)
+    private void AssertItemInInventoryStopsCharging(Func<ItemEntity, bool> isStillCharging)
     {
         Assert.Empty(_game.Board.Items);
         var badge = HeadlessEngine.FindVisibleNode("InventoryButton")!.GetComponentInChildren<StaticNotificationBadge>()!;
@@ -293,7 +293,7 @@ public sealed class InventoryTests : IDisposable
         _game.Tap("Slot0");
         var itemOnBoard = _game.Board.Items.Single(each => !each.Entity.IsJelly).Entity;
         var remainingWaitMs = itemOnBoard.ChargingFinishAtTick - DateUtils.GetCurrentUnixMilliseconds();
-        Assert.InRange(remainingWaitMs, RemainingWaitMs - 1000, RemainingWaitMs);
+        Assert.InRange(remainingWaitMs, RemainingChargeMs - 1000, RemainingChargeMs);
         _game.RunFor(1);
         Assert.True(isStillCharging(itemOnBoard));
         Assert.Empty(Inventory.InventoryItems);

@@ -10,7 +10,7 @@ public abstract class AlbumTestBase : ScreenTestBase
     protected static CardCollectionAlbumEntity AlbumSave => Album.AlbumEntity;
 
     /// <summary>The codes of the packs and jokers among the won items, or of the chests that replace them.</summary>
-    protected string[] WonPacks =>
+    protected string[] WonPackCodes =>
         [
             .. User
                 .ActiveRewards.Where(reward => reward.SetID is < 10 or (> 600 and < 613))
@@ -21,7 +21,7 @@ public abstract class AlbumTestBase : ScreenTestBase
     protected void SetUpAlbum(int level = 12, bool isStarted = true)
     {
         HeadlessEngine.EnableFeatures("CardAlbum");
-        RestartWith(user =>
+        RestartWithChangedSave(user =>
         {
             user.Level = level;
             user.RemoveAllWonItems();
@@ -58,6 +58,6 @@ public abstract class AlbumTestBase : ScreenTestBase
             Tap("PlayButton");
     }
 
-    protected static string DescribeCards(IEnumerable<AlbumCardInfo> cards) =>
+    protected static string DescribeCards(IEnumerable<AlbumCard> cards) =>
         string.Join(' ', cards.Select(card => $"{card.CategoryID}_{card.ID} {card.StarCount}"));
 }

@@ -10,15 +10,15 @@ internal static class BuiltInAlbum
             .ToObject<CardCollectionConfig>()!
             .Collections[0];
 
-    public static NormalCardPack GetPack(this CardAlbumConfig album, string item) =>
+    public static NormalCardPackConfig GetPack(this CardAlbumConfig album, string item) =>
         album.CardPackData.NormalCardPacks.Single(pack => pack.ItemSetIDLevel == item);
 
     /// <summary>Puts cards into the album, as the game does when the player takes the cards of a pack.</summary>
-    public static void AddCards(this CardCollectionAlbumEntity albumSave, IEnumerable<AlbumCardInfo> cards)
+    public static void AddCards(this CardCollectionAlbumEntity albumSave, IEnumerable<AlbumCard> cards)
     {
         foreach (var card in cards)
         {
-            albumSave.IncrementPulledCardCount(card.StarCount);
+            albumSave.CountPulledCard(card.StarCount);
             if (!albumSave.TryAddCard(card.CategoryID, card.ID))
                 albumSave.StarCount += card.StarCount;
         }

@@ -84,7 +84,7 @@ public sealed class CardAlbumCheatTests : AlbumTestBase
     }
 
     [Fact]
-    public void ACheatForgetsACompletedAlbumAndItsTutorial()
+    public void ACheatResetsACompletedAlbumAndItsTutorial()
     {
         SetUpAlbum();
         var album = Album;

@@ -4,7 +4,7 @@ namespace Tests.CardAlbumTests;
 
 public sealed class CardAlbumPopupTests : AlbumTestBase
 {
-    private const float MaxBlockedSeconds = 10;
+    private const float MaxInputBlockSeconds = 10;
 
     private static readonly (string Name, Action Open)[] AlbumPopups =
     [
@@ -43,7 +43,7 @@ public sealed class CardAlbumPopupTests : AlbumTestBase
             }
             Assert.True(Game.PopupName == "none", $"Escape on {kind} leaves {Game.PopupName}");
         }
-        Assert.Equal([Joker, PinkPack], WonPacks);
+        Assert.Equal([Joker, PinkPack], WonPackCodes);
     }
 
     [Fact]
@@ -91,7 +91,7 @@ public sealed class CardAlbumPopupTests : AlbumTestBase
             open();
             PopupManager.FindActivePopup<CardAlbumMainPopup>()?.OpenPage(2);
             WaitUntilIdle();
-            var pager = PopupManager.FindTopLayerPopup<BasePopup>()!.Node.GetComponentInChildren<ScrollSnapBehaviour>()!;
+            var pager = PopupManager.FindTopLayerPopup<BasePopup>()!.Node.GetComponentInChildren<PagedScroller>()!;
             foreach (
                 var (firstX, endX, endY, pause, expectedTurn) in new[]
                 {
@@ -147,7 +147,7 @@ public sealed class CardAlbumPopupTests : AlbumTestBase
             Game.RunFrames(4, 1 / 20f);
             if (!Pointer.IsBlocked)
                 lastFreeSeconds = Time.RealSeconds;
-            Assert.True(Time.RealSeconds - lastFreeSeconds < MaxBlockedSeconds, $"The input is blocked in {Game.PopupName}");
+            Assert.True(Time.RealSeconds - lastFreeSeconds < MaxInputBlockSeconds, $"The input is blocked in {Game.PopupName}");
         }
     }
 

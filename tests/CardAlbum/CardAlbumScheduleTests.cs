@@ -4,12 +4,12 @@ namespace Tests.CardAlbumTests;
 
 public sealed class CardAlbumScheduleTests : AlbumTestBase
 {
-    private const int EndedAlbum = 2008;
+    private const int EndedAlbumId = 2008;
 
     /// <summary>
     /// From the first day of a headless game to April 6, 2026, 7:10. The album ends at 7:00 on that day, and the next one starts at 8:00.
     /// </summary>
-    private const double SecondsToGapBetweenAlbums = 2_841_000;
+    private const double SecondsUntilGapBetweenAlbums = 2_841_000;
 
     /// <summary>The shop restocks its packs at 8:00, when the album started. The headless game starts at 10:00.</summary>
     private const int SecondsToRestock = 22 * 3600;
@@ -19,11 +19,11 @@ public sealed class CardAlbumScheduleTests : AlbumTestBase
     {
         SetUpAlbum(level: 5, isStarted: false);
         WinItems(PinkPack);
-        Assert.Equal([PinkCoffer], WonPacks);
+        Assert.Equal([PinkCoffer], WonPackCodes);
     }
 
     [Fact]
-    public void ATaskGetsAPackForItsCoinsAndKeepsItWhenTheCoinsChange()
+    public void ATaskKeepsItsCardPackWhenItsCoinRewardChanges()
     {
         const int CoinsForBluePack = 120,
             CoinsForBetterPack = 500,
@@ -40,16 +40,16 @@ public sealed class CardAlbumScheduleTests : AlbumTestBase
     }
 
     [Fact]
-    public void SpecialTasksGetNoPack()
+    public void SpecialTasksGetNoCardPack()
     {
         SetUpAlbum();
-        var specialTask = new BoardTaskItem { BoardTaskType = BoardTaskType.Special, CoinReward = 120 };
+        var specialTask = new CustomerTask { BoardTaskType = BoardTaskType.Special, CoinReward = 120 };
         CardAlbumManager.Current!.AddRewardItemToTasks([specialTask]);
         Assert.Null(specialTask.ExtraItems);
     }
 
     [Fact]
-    public void BetweenTwoAlbumsWonPacksStayAndTasksGiveNone()
+    public void BetweenTwoAlbumsWonPacksRemainButTasksGiveNoNewOnes()
     {
         SetUpAlbum();
         var task = Game.Master.BoardEntity.BoardTask.ActiveTasks.First(task => task.BoardTaskType != BoardTaskType.Special);
@@ -57,9 +57,9 @@ public sealed class CardAlbumScheduleTests : AlbumTestBase
         CardAlbumManager.Current!.AddRewardItemToTasks([task]);
         WinItems(GreenPack, ShinyGoldenPack);
 
-        Game.Restart(SecondsToGapBetweenAlbums);
+        Game.Restart(SecondsUntilGapBetweenAlbums);
         WaitUntilIdle();
-        Assert.Equal([GreenPack, ShinyGoldenPack], WonPacks);
+        Assert.Equal([GreenPack, ShinyGoldenPack], WonPackCodes);
         Assert.DoesNotContain(Game.Master.BoardEntity.BoardTask.ActiveTasks, task => task.ExtraItems is { Count: > 0 });
     }
 
@@ -67,23 +67,23 @@ public sealed class CardAlbumScheduleTests : AlbumTestBase
     public void TheHomeScreenShowsAnEndedAlbumOnce()
     {
         SetUpAlbum();
-        Game.Restart(SecondsToGapBetweenAlbums);
+        Game.Restart(SecondsUntilGapBetweenAlbums);
         WaitUntilIdle();
-        Assert.Equal(EndedAlbum, Album.ID);
+        Assert.Equal(EndedAlbumId, Album.ID);
         Assert.Equal(CardAlbumState.Finished, Album.AlbumState);
         GoHomeAndCloseEndedAlbum();
         Assert.Null(CardAlbumManager.Current!.CurrentAlbum);
     }
 
     [Fact]
-    public void TheNextAlbumStartsAtItsTimeButNotEarlierByAClockThatIsSetAhead()
+    public void AClockThatIsSetAheadDoesNotStartTheNextAlbumEarly()
     {
         const int NextAlbum = 2009,
             SecondsToNextAlbum = 3000,
             TenMinutes = 600;
         SetUpAlbum();
         WinItems(GreenPack, ShinyGoldenPack);
-        Game.Restart(SecondsToGapBetweenAlbums);
+        Game.Restart(SecondsUntilGapBetweenAlbums);
         WaitUntilIdle();
         GoHomeAndCloseEndedAlbum();
 
@@ -97,7 +97,7 @@ public sealed class CardAlbumScheduleTests : AlbumTestBase
         Assert.Equal(NextAlbum, Album.ID);
         Assert.Equal(CardAlbumState.StartTime, Album.AlbumState);
         // The player can open the packs of the ended album in the next one.
-        Assert.Equal([GreenPack, ShinyGoldenPack], WonPacks);
+        Assert.Equal([GreenPack, ShinyGoldenPack], WonPackCodes);
     }
 
     [Fact]
@@ -118,7 +118,7 @@ public sealed class CardAlbumScheduleTests : AlbumTestBase
     {
         const int LowLevel = 10;
         WinPacksAndEndAlbum(unlockLevelOfNextAlbum: LowLevel);
-        Assert.Equal([GreenPack, PinkPack], WonPacks);
+        Assert.Equal([GreenPack, PinkPack], WonPackCodes);
     }
 
     [Fact]
@@ -126,7 +126,7 @@ public sealed class CardAlbumScheduleTests : AlbumTestBase
     {
         const int HighLevel = 99;
         WinPacksAndEndAlbum(unlockLevelOfNextAlbum: HighLevel);
-        Assert.Equal([GreenCoffer, PinkCoffer], WonPacks);
+        Assert.Equal([GreenCoffer, PinkCoffer], WonPackCodes);
     }
 
     /// <summary>The packs cannot be opened between two albums.</summary>
@@ -135,7 +135,7 @@ public sealed class CardAlbumScheduleTests : AlbumTestBase
     {
         SetUpAlbum();
         WinItems(Makeup5, GreenPack, PinkPack);
-        Game.ShiftClock(SecondsToGapBetweenAlbums);
+        Game.ShiftClock(SecondsUntilGapBetweenAlbums);
         WaitUntilIdle();
         Tap("RewardsAreaController/Button");
         Assert.Equal([GreenPack, PinkPack, Makeup5], User.ActiveRewards.Select(reward => $"{reward.ToItemInfo()}"));
@@ -167,8 +167,8 @@ public sealed class CardAlbumScheduleTests : AlbumTestBase
     {
         SetUpAlbum();
         var task = CreateTimedTask(hasExtraRewardToday: true);
-        var config = BalanceConfig.GetActiveBalanceValues().BalanceTimeLimitedTask!;
-        config.GetActiveExtraItem(Game.Master.BoardEntity)!.SetIDLevel = EnergyBox;
+        var config = BalanceConfig.GetActiveBalanceValues().TimeLimitedTaskConfig!;
+        config.FindExtraItemOfCurrentTask(Game.Master.BoardEntity)!.SetIDLevel = EnergyBox;
         // The game does this at each start.
         for (int start = 0; start < 3; start++)
             CardAlbumManager.Current!.AddRewardItemToTasks([task]);
@@ -178,7 +178,7 @@ public sealed class CardAlbumScheduleTests : AlbumTestBase
     [Theory]
     [InlineData(-3600, false)]
     [InlineData(3600, true)]
-    public void ThePopupAboutTheAlbumsEndOpensOnlyNearThatEnd(int secondsAfterStartOfLastDays, bool isPopupExpected)
+    public void ThePopupAboutTheAlbumsEndOpensOnlyDuringTheLastDays(int secondsAfterStartOfLastDays, bool isPopupExpected)
     {
         SetUpAlbum();
         Game.Restart((Album.AlbumConfig.AlmostEndTime - DateUtils.GetCurrentUnixMilliseconds()) / 1000 + secondsAfterStartOfLastDays);
@@ -186,7 +186,7 @@ public sealed class CardAlbumScheduleTests : AlbumTestBase
     }
 
     [Fact]
-    public void TheAlbumIsAnnouncedOnceAtLevel8()
+    public void TheAlbumIsAnnouncedOnceAtPlayerLevel8()
     {
         SetUpAlbum(level: 7, isStarted: false);
         Assert.False(Game.GoHomeAndClosePopupsUntil<CardAlbumTeaserPopup>());
@@ -204,7 +204,7 @@ public sealed class CardAlbumScheduleTests : AlbumTestBase
     }
 
     [Fact]
-    public void AtLevel10AnIconOfTheHomeScreenStartsTheAlbum()
+    public void AHomeIconStartsTheAlbumAtPlayerLevel10()
     {
         SetUpAlbum(level: 8, isStarted: false);
         Game.GoHomeAndClosePopupsUntil<CardAlbumTeaserPopup>();
@@ -276,7 +276,7 @@ public sealed class CardAlbumScheduleTests : AlbumTestBase
 
     /// <summary>A game that starts with the wrong clock has no album, but finds it again when the clock is right.</summary>
     [Fact]
-    public void AStartedAlbumIsBackAfterTheGameRanWithAClockFromBeforeItsStart()
+    public void AStartedAlbumReturnsWhenAClockThatWasSetBeforeItsStartIsCorrected()
     {
         SetUpAlbumWithCardAndPack();
         var secondsToWrongTime = GetSecondsToThreeDaysBeforeAlbum();
@@ -295,7 +295,7 @@ public sealed class CardAlbumScheduleTests : AlbumTestBase
         TryTakeFreePack();
         Game.ShiftClock(SecondsToRestock);
         Game.RunFor(1);
-        Assert.All(GetShownSlots(), slot => Assert.True(slot.IsInStock()));
+        Assert.All(GetVisibleShopSlots(), slot => Assert.True(slot.IsInStock()));
     }
 
     [Fact]
@@ -303,12 +303,12 @@ public sealed class CardAlbumScheduleTests : AlbumTestBase
     {
         SetUpAlbum();
         Tap("ShopButton");
-        int slotCount = Album.CardSales.Slots.Count;
+        int slotCount = Album.CardPackOffers.Slots.Count;
         Album.AlbumConfig.CardSalesConfig.CardSaleList.First(slot => slot.Type == ShelfSlotPriceType.Gem).GemCost = 0;
         // The shop uses the new config when it restocks its packs.
         Game.ShiftClock(SecondsToRestock);
         Game.RunFor(1);
-        Assert.Equal(slotCount - 1, GetShownSlots().Count);
+        Assert.Equal(slotCount - 1, GetVisibleShopSlots().Count);
     }
 
     [Fact]
@@ -316,11 +316,11 @@ public sealed class CardAlbumScheduleTests : AlbumTestBase
     {
         SetUpAlbum();
         Tap("ShopButton");
-        var sales = Album.CardSales;
-        Assert.NotEmpty(Node.Root.GetComponentsInChildren<ShopCardSalesController>());
+        var sales = Album.CardPackOffers;
+        Assert.NotEmpty(Node.Root.GetComponentsInChildren<ShopCardPackOffersController>());
         CardAlbumCheats.EndAlbum();
         Game.RunFor(1);
-        Assert.Empty(Node.Root.GetComponentsInChildren<ShopCardSalesController>());
+        Assert.Empty(Node.Root.GetComponentsInChildren<ShopCardPackOffersController>());
         Assert.False(sales.HasFreePackInStock());
     }
 
@@ -333,25 +333,25 @@ public sealed class CardAlbumScheduleTests : AlbumTestBase
         Tap("ShopCardSaleItem/BackgroundButton");
         Game.RunFor(1);
         Assert.Equal(3, Assert.Single(Node.Root.GetComponentsInChildren<DisplayedReward>()).Reward.Amount);
-        Assert.Equal(3, WonPacks.Length);
+        Assert.Equal(3, WonPackCodes.Length);
     }
 
     [Fact]
     public void TheShopGivesAFreePackOnceADay()
     {
         SetUpAlbum();
-        Assert.True(Album.CardSales.HasFreePackInStock());
+        Assert.True(Album.CardPackOffers.HasFreePackInStock());
         Assert.True(TryTakeFreePack());
-        Assert.Equal([GreenPack], WonPacks);
+        Assert.Equal([GreenPack], WonPackCodes);
         Assert.Equal("card_sales_free", User.ActiveRewards[^1].RewardHistoryEntity!.HistoryRecordList[^1].Trigger);
         Game.Restart(60);
         Assert.False(TryTakeFreePack());
         const int StockOfOtherPack = 2;
-        Assert.Equal(StockOfOtherPack, Album.CardSales.Slots[1].RemainingStock);
+        Assert.Equal(StockOfOtherPack, Album.CardPackOffers.Slots[1].RemainingStock);
 
         Game.ShiftClock(SecondsToRestock);
         Game.RunFor(0.1f);
-        Assert.True(Album.CardSales.HasFreePackInStock());
+        Assert.True(Album.CardPackOffers.HasFreePackInStock());
     }
 
     [Fact]
@@ -363,7 +363,7 @@ public sealed class CardAlbumScheduleTests : AlbumTestBase
         Game.RunFor(0.1f);
         Game.ShiftClock(-SecondsToRestock);
         Game.RunFor(0.1f);
-        Assert.False(Album.CardSales.HasFreePackInStock());
+        Assert.False(Album.CardPackOffers.HasFreePackInStock());
     }
 
     /// <summary>Without the timer, nothing would ever restock the shop.</summary>
@@ -373,16 +373,16 @@ public sealed class CardAlbumScheduleTests : AlbumTestBase
         SetUpAlbum();
         Album.AlbumConfig.CardSalesConfig.UseTimer = false;
         TryTakeFreePack();
-        Assert.True(Album.CardSales.HasFreePackInStock());
+        Assert.True(Album.CardPackOffers.HasFreePackInStock());
     }
 
     [Fact]
-    public void AClockFromBeforeTheAlbumDoesNotRestockItsShopSectionAgainAndAgain()
+    public void AClockBeforeTheAlbumsStartDoesNotRestockItsShopSectionRepeatedly()
     {
         SetUpAlbum();
         Game.ShiftClock((Album.AlbumConfig.StartTime - DateUtils.GetCurrentUnixMilliseconds()) / 1000 - 3600);
         Game.RunFor(0.1f);
-        var restocked = new RecordedEvents<ShelfEvents.ShelfRestocked>();
+        var restocked = new RecordedBusEvents<ShelfEvents.ShelfRestocked>();
         Game.RunFor(1);
         Assert.Empty(restocked);
     }
@@ -391,7 +391,7 @@ public sealed class CardAlbumScheduleTests : AlbumTestBase
     private bool TryTakeFreePack()
     {
         var isGained = false;
-        Album.CardSales.Slots[0].BuyReward(Node.Root, () => isGained = true, () => { });
+        Album.CardPackOffers.Slots[0].BuyReward(Node.Root, () => isGained = true, () => { });
         return isGained;
     }
 
@@ -416,7 +416,7 @@ public sealed class CardAlbumScheduleTests : AlbumTestBase
         SetUpAlbum();
         WinItems(GreenPack, PinkPack);
         CardAlbumManager.Current!.Albums[^1].AlbumConfig.UnlockLevel = unlockLevelOfNextAlbum;
-        Game.ShiftClock(SecondsToGapBetweenAlbums);
+        Game.ShiftClock(SecondsUntilGapBetweenAlbums);
         WaitUntilIdle();
         Album.MarkAlbumEndSeen();
     }
@@ -441,7 +441,7 @@ public sealed class CardAlbumScheduleTests : AlbumTestBase
     {
         Assert.True(Album.IsActive);
         Assert.Equal(1, AlbumSave.GetTotalOwnedCardCount());
-        Assert.Equal([GreenPack], WonPacks);
+        Assert.Equal([GreenPack], WonPackCodes);
     }
 
     /// <summary>Returns a negative number, because the album has already started.</summary>
@@ -449,15 +449,15 @@ public sealed class CardAlbumScheduleTests : AlbumTestBase
         (Album.AlbumConfig.StartTime - DateUtils.GetCurrentUnixMilliseconds()) / 1000 - 3 * 86_400;
 
     /// <summary>Returns the packs that the open shop shows.</summary>
-    private static List<ShelfSlot> GetShownSlots() =>
-        Node.Root.GetComponentsInChildren<ShopCardSalesController>()[0].Cards.ConvertAll(card => card.Slot);
+    private static List<ShelfSlot> GetVisibleShopSlots() =>
+        Node.Root.GetComponentsInChildren<ShopCardPackOffersController>()[0].Cards.ConvertAll(card => card.Slot);
 
     /// <summary>Returns a new timed task, and sets whether such tasks have an extra reward on this day of the week.</summary>
-    private BoardTaskItem CreateTimedTask(bool hasExtraRewardToday)
+    private CustomerTask CreateTimedTask(bool hasExtraRewardToday)
     {
-        var config = BalanceConfig.GetActiveBalanceValues().BalanceTimeLimitedTask!;
+        var config = BalanceConfig.GetActiveBalanceValues().TimeLimitedTaskConfig!;
         config.DayRewardings!.First(day => day.DayIndex == DateUtils.GetWeekdayIndex()).IsExtraItemActive = hasExtraRewardToday;
-        (Game.Master.BoardEntity.BoardTask.TimeLimitedTaskEntity ??= new()).SetIds(0, 0, 99);
+        (Game.Master.BoardEntity.BoardTask.TimeLimitedTaskEntity ??= new()).SetTimeLimitedTaskId(0, 0, 99);
         return new() { BoardTaskType = BoardTaskType.TimeLimited };
     }
 }

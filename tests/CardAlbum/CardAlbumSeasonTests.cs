@@ -14,17 +14,20 @@ public class CardAlbumSeasonTests
         .CardCollectionCycle!;
 
     [Fact]
-    public void AStartedAlbumStaysAfterItsEndUntilThePlayerHasFinishedWithIt()
+    public void AStartedAlbumRemainsAvailableAfterItsEndUntilThePlayerFinishesIt()
     {
         var startedAlbum = new CardCollectionAlbumEntity { ID = FirstAlbumId, IsStarted = true };
-        Assert.Equal([FirstAlbumId, SecondAlbumId, ThirdAlbumId], FindAlbums([startedAlbum], StartOfSecondAlbum).Select(album => album.ID));
+        Assert.Equal(
+            [FirstAlbumId, SecondAlbumId, ThirdAlbumId],
+            FindScheduledAlbums([startedAlbum], StartOfSecondAlbum).Select(album => album.ID)
+        );
         startedAlbum.IsFinishedCompletely = true;
-        Assert.Equal([SecondAlbumId, ThirdAlbumId], FindAlbums([startedAlbum], StartOfSecondAlbum).Select(album => album.ID));
+        Assert.Equal([SecondAlbumId, ThirdAlbumId], FindScheduledAlbums([startedAlbum], StartOfSecondAlbum).Select(album => album.ID));
     }
 
     [Fact]
-    public void APlayerWithoutAlbumsGetsOnlyTheCurrentAndTheNextOne() =>
-        Assert.Equal([SecondAlbumId, ThirdAlbumId], FindAlbums([], StartOfSecondAlbum).Select(album => album.ID));
+    public void APlayerWithoutAlbumsGetsOnlyTheCurrentAndTheNextAlbum() =>
+        Assert.Equal([SecondAlbumId, ThirdAlbumId], FindScheduledAlbums([], StartOfSecondAlbum).Select(album => album.ID));
 
     [Fact]
     public void APageIsCompletedOnceWhenItHasAllItsCards()
@@ -62,7 +65,7 @@ public class CardAlbumSeasonTests
     [Fact]
     public void AnAlbumEndsAnHourBeforeTheNextOneStarts()
     {
-        var albums = FindAlbums([], StartOfSecondAlbum.AddDays(20));
+        var albums = FindScheduledAlbums([], StartOfSecondAlbum.AddDays(20));
         var startOfThirdAlbum = StartOfSecondAlbum.AddDays(AlbumDays);
         Assert.Equal(DateUtils.ToUnixMilliseconds(StartOfSecondAlbum), albums[0].StartTime);
         Assert.Equal(DateUtils.ToUnixMilliseconds(startOfThirdAlbum.AddHours(-1)), albums[0].EndTime);
@@ -73,7 +76,7 @@ public class CardAlbumSeasonTests
     public void AnAlbumAnnouncesItsEndThreeDaysBefore()
     {
         const long ThreeDaysInMs = 3 * 86_400_000L;
-        var album = FindAlbums([], StartOfSecondAlbum.AddDays(20))[0];
+        var album = FindScheduledAlbums([], StartOfSecondAlbum.AddDays(20))[0];
         Assert.Equal(album.EndTime - ThreeDaysInMs, album.AlmostEndTime);
     }
 
@@ -92,7 +95,7 @@ public class CardAlbumSeasonTests
             CreateAlbum(Middle, startTime: 2),
         ];
         var startedAlbum = new CardCollectionAlbumEntity { ID = FirstAlbumId, IsStarted = true };
-        var seasons = CardAlbumSeasons.GetScheduledAlbums(
+        var seasons = CardAlbumScheduler.GetScheduledAlbums(
             albums,
             AlbumCycle,
             [startedAlbum],
@@ -139,13 +142,13 @@ public class CardAlbumSeasonTests
 
     /// <summary>The more cards of a star count have come, the rarer new ones are.</summary>
     [Fact]
-    public void ReceivedCardsAreCountedByTheirStars()
+    public void ReceivedCardsAreCountedSeparatelyForEachStarCount()
     {
         var albumSave = new CardCollectionAlbumEntity();
         // The player gets one card with one star, two cards with two stars, and so on.
         for (var stars = 1; stars <= 5; stars++)
         for (var card = 1; card <= stars; card++)
-            albumSave.IncrementPulledCardCount(stars);
+            albumSave.CountPulledCard(stars);
 
         for (var stars = 1; stars <= 5; stars++)
             Assert.Equal(stars, albumSave.GetPulledCardCount(stars));
@@ -166,18 +169,18 @@ public class CardAlbumSeasonTests
                 Seasons = [new() { ContentLabel = "gossip" }, new() { ContentLabel = "sea" }],
             }
         );
-        Assert.False(albums.HasStartedSameAlbum(1));
-        Assert.False(albums.HasStartedSameAlbum(2));
-        Assert.True(albums.HasStartedSameAlbum(3));
+        Assert.False(albums.HasStartedAlbumWithSamePages(1));
+        Assert.False(albums.HasStartedAlbumWithSamePages(2));
+        Assert.True(albums.HasStartedAlbumWithSamePages(3));
     }
 
     [Fact]
     public void WithoutACalendarAllLaterAlbumsCountAsTheSameAlbum()
     {
         var albums = CreateManagerOfPlayerWhoStartedAlbum1(calendar: null);
-        Assert.False(albums.HasStartedSameAlbum(1));
-        Assert.True(albums.HasStartedSameAlbum(2));
-        Assert.True(albums.HasStartedSameAlbum(3));
+        Assert.False(albums.HasStartedAlbumWithSamePages(1));
+        Assert.True(albums.HasStartedAlbumWithSamePages(2));
+        Assert.True(albums.HasStartedAlbumWithSamePages(3));
     }
 
     private static CardAlbumManager CreateManagerOfPlayerWhoStartedAlbum1(SeasonalCycleConfig? calendar)
@@ -189,6 +192,6 @@ public class CardAlbumSeasonTests
         return new(player, new(), calendar);
     }
 
-    private static List<CardAlbumConfig> FindAlbums(List<CardCollectionAlbumEntity> records, DateTime now) =>
-        CardAlbumSeasons.GetScheduledAlbums([BuiltInAlbum.Load()], AlbumCycle, records, DateUtils.ToUnixMilliseconds(now));
+    private static List<CardAlbumConfig> FindScheduledAlbums(List<CardCollectionAlbumEntity> savedAlbums, DateTime now) =>
+        CardAlbumScheduler.GetScheduledAlbums([BuiltInAlbum.Load()], AlbumCycle, savedAlbums, DateUtils.ToUnixMilliseconds(now));
 }

@@ -13,7 +13,7 @@ public sealed class CardAlbumTutorialTests
     [Fact]
     public void ATutorialThatIsInterruptedByACrashStartsAgainUntilItIsCompleted()
     {
-        using var game = new TutorialGame();
+        using var game = new TutorialTestGame();
         HeadlessEngine.EnableFeatures("CardAlbum");
         game.CrashInEveryStep();
         game.StartWithTutorials(10, AlbumTutorialId);
@@ -42,7 +42,7 @@ public sealed class CardAlbumTutorialTests
     [NeedsFonts]
     public void EachTutorialStepHighlightsItsSubject()
     {
-        using var game = new TutorialGame();
+        using var game = new TutorialTestGame();
         HeadlessEngine.EnableFeatures("CardAlbum");
         SnapshotRecorder? diary = null;
         game.Follower.StepOpened += step => (diary ??= new(game)).AddEntry($"{(TutorialStepId)step}");
@@ -54,7 +54,7 @@ public sealed class CardAlbumTutorialTests
     [Fact]
     public void TheTutorialEndsWhenTheAlbumEnds()
     {
-        using var game = new TutorialGame();
+        using var game = new TutorialTestGame();
         HeadlessEngine.EnableFeatures("CardAlbum");
         var wasAlbumEnded = false;
         game.Follower.StepOpened = step =>
@@ -74,7 +74,7 @@ public sealed class CardAlbumTutorialTests
     }
 
     [Fact]
-    public void TheTutorialIsSkippedIfTheAlbumStartsWhileAChestOfALevelUpIsWaiting()
+    public void TheTutorialIsSkippedIfTheAlbumStartsBeforeALevelUpChestIsOpened()
     {
         using var game = new HeadlessGame(isDeveloper: true, hasTutorials: true);
         HeadlessEngine.EnableFeatures("CardAlbum");

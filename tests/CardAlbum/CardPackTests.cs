@@ -8,7 +8,7 @@ public sealed class CardPackTests : AlbumTestBase
     private const int SecondsPerHour = 3600;
 
     /// <summary>How often the cards of packs can be replaced until the player has to wait.</summary>
-    private const int MaxReplacements = 3;
+    private const int MaxCardReplacements = 3;
 
     [Fact]
     public void AnOpenedPackKeepsItsCardsAfterACrashUntilTheyAreTaken()
@@ -18,14 +18,14 @@ public sealed class CardPackTests : AlbumTestBase
         OpenPack();
         var cards = DescribeCards(Album.PackHandler.CardsInPack);
         CrashAndReturnToBoard();
-        Assert.Equal([GreenPack, PinkPack, BluePack], WonPacks);
+        Assert.Equal([GreenPack, PinkPack, BluePack], WonPackCodes);
         OpenPack();
         Assert.Equal(cards, DescribeCards(Album.PackHandler.CardsInPack));
 
         Tap("CollectButton");
         Game.RunFor(1);
         CrashAndReturnToBoard();
-        Assert.Equal([GreenPack, PinkPack], WonPacks);
+        Assert.Equal([GreenPack, PinkPack], WonPackCodes);
         // The save has an entry for each of these packs, with its position.
         Assert.Equal([1, 2], AlbumSave.RewardCardPacks.Select(pack => pack.Index));
     }
@@ -43,7 +43,7 @@ public sealed class CardPackTests : AlbumTestBase
         packs.JokerCardPacks = [];
         CardAlbumFeature.Config.Value.BackupConfigs.RemoveAll(pair => pair.FeatureItemSetIDLevel == removedPack);
         TapFirstWonItem();
-        Assert.Equal([GreenPack, chest], WonPacks.Order());
+        Assert.Equal([GreenPack, chest], WonPackCodes.Order());
 
         // The chest and the pack below it can be taken.
         TapFirstWonItem();
@@ -55,8 +55,9 @@ public sealed class CardPackTests : AlbumTestBase
     public void TheTooltipOfAPackNamesTheNumberOfCardsIfTheTextHasAPlaceForIt()
     {
         SetUpAlbum();
-        ((Dictionary<string, string>)LocalizedTexts.GetTexts(LocalizedTexts.EnglishCode))["Gossip/key_card_pack_item_bubble_info"] =
-            "{0} cards";
+        ((Dictionary<string, string>)LocalizedTexts.GetAllTexts(LocalizedTexts.EnglishLanguageCode))[
+            "Gossip/key_card_pack_item_bubble_info"
+        ] = "{0} cards";
         var tooltip = Album.GetCardPackTooltipContent(ItemKeyParser.ParseItemInfo(BluePack))!.Value;
         LocalizedTexts.ClearCache();
         Assert.Equal($"{tooltip.CardCount} cards", tooltip.PackDescription);
@@ -94,7 +95,7 @@ public sealed class CardPackTests : AlbumTestBase
     [InlineData(0.1f)]
     [InlineData(0.5f)]
     [InlineData(2)]
-    public void AfterACrashEitherThePackIsStillClosedOrAllItsCardsAreInTheAlbum(float secondsUntilCrash)
+    public void ACrashLeavesEitherTheClosedPackOrAllItsCardsInTheAlbum(float secondsUntilCrash)
     {
         SetUpAlbum();
         WinItems(GoldenPack);
@@ -103,7 +104,7 @@ public sealed class CardPackTests : AlbumTestBase
         Game.Tap("CollectButton");
         Game.RunFor(secondsUntilCrash);
         CrashAndReturnToBoard();
-        if (WonPacks.Length > 0)
+        if (WonPackCodes.Length > 0)
             AssertPackStillHoldsAllCards();
         else
             Assert.Equal(cards.Count, AlbumSave.GetTotalOwnedCardCount());
@@ -145,8 +146,8 @@ public sealed class CardPackTests : AlbumTestBase
         Game.ShiftClock(8 * SecondsPerHour + 1);
         Game.RunFor(0.1f);
         AssertPopupAllowsReplacement(true);
-        Assert.Equal(MaxReplacements, Album.PackHandler.RemainingReplacementCount);
-        Assert.Equal(prices[0], Album.PackHandler.GetReplaceGemPrice());
+        Assert.Equal(MaxCardReplacements, Album.PackHandler.RemainingReplacementCount);
+        Assert.Equal(prices[0], Album.PackHandler.GetCardReplacementGemPrice());
 
         // A countdown replaces the number of remaining replacements while there is none.
         void AssertPopupAllowsReplacement(bool isAllowed)
@@ -158,7 +159,7 @@ public sealed class CardPackTests : AlbumTestBase
     }
 
     [Fact]
-    public void KnownCardsAreReplacedWithoutConfirmation()
+    public void DuplicateCardsAreReplacedWithoutConfirmation()
     {
         const int Gems = 75,
             Price = 10;
@@ -178,14 +179,14 @@ public sealed class CardPackTests : AlbumTestBase
         {
             foreach (var card in Album.PackHandler.CardsInPack)
                 AlbumSave.TryAddCard(card.CategoryID, card.ID);
-            EventBusRaiser.SaveBoard();
+            EventBusRaiser.SavePlayerData();
             Game.RunFor(4);
         }
     }
 
     /// <summary>With a timer in the config, the time of a joker starts when the player first opens its popup.</summary>
     [Fact]
-    public void AJokerIsLostWhenItsTimeIsOverButOtherPacksAndJokersStay()
+    public void AnExpiredJokerVanishesButOtherPacksAndJokersStay()
     {
         const int OneHour = SecondsPerHour,
             HalfAnHour = OneHour / 2;
@@ -200,13 +201,13 @@ public sealed class CardPackTests : AlbumTestBase
         // Opening the joker again does not extend its time.
         Open(Joker);
         Assert.Equal(endOfJoker, packs.JokerEndTimeMs);
-        Assert.Equal(4, WonPacks.Length);
+        Assert.Equal(4, WonPackCodes.Length);
 
         Wait(HalfAnHour + 1);
-        Assert.Equal([PinkPack, GreenPack, GoldenJoker], WonPacks);
+        Assert.Equal([PinkPack, GreenPack, GoldenJoker], WonPackCodes);
         // The golden joker was opened half an hour later.
         Wait(HalfAnHour);
-        Assert.Equal([PinkPack, GreenPack], WonPacks);
+        Assert.Equal([PinkPack, GreenPack], WonPackCodes);
 
         void Open(string joker) => Assert.True(packs.TryOpenPackOrJoker(ItemKeyParser.ParseItemInfo(joker)));
 
@@ -218,7 +219,7 @@ public sealed class CardPackTests : AlbumTestBase
     }
 
     [Fact]
-    public void ThePopupOfAJokerClosesWhenTheJokersTimeIsOver()
+    public void ThePopupOfAJokerClosesWhenTheJokerExpires()
     {
         const int JokerSeconds = 60;
         SetUpAlbum();
@@ -233,7 +234,7 @@ public sealed class CardPackTests : AlbumTestBase
         Game.ShiftClock(JokerSeconds / 2 + 1);
         WaitUntilIdle();
         Assert.Equal("none", Game.PopupName);
-        Assert.Equal([PinkPack], WonPacks);
+        Assert.Equal([PinkPack], WonPackCodes);
     }
 
     [Fact]
@@ -245,8 +246,8 @@ public sealed class CardPackTests : AlbumTestBase
         var stars = Album.AlbumConfig.GetCardConfig(1, 9)!.StarCount;
         WinItems(BluePack);
         Game.CallCheat("ArrangePack", "Cards=1_9,2_9");
-        var cardReports = new RecordedEvents<ReportEvents.AlbumCardReceived>();
-        var starReports = new RecordedEvents<ReportEvents.CardStarsReceived>();
+        var cardReports = new RecordedBusEvents<AnalyticsEvents.AlbumCardReceived>();
+        var starReports = new RecordedBusEvents<AnalyticsEvents.CardStarsReceived>();
         OpenPack();
         var shownStars = RecordShownStars();
         Tap("CollectButton");
@@ -278,7 +279,7 @@ public sealed class CardPackTests : AlbumTestBase
     {
         const int StarsLeft = 7;
         SetUpAlbum();
-        var reports = new RecordedEvents<ReportEvents.CardStarsSpent>();
+        var reports = new RecordedBusEvents<AnalyticsEvents.CardStarsSpent>();
         var chest = Album.StarStoreChests.First();
         AlbumSave.StarCount = chest.StarPrice + StarsLeft;
         Album.BuyStarStoreChest(chest);
@@ -333,7 +334,7 @@ public sealed class CardPackTests : AlbumTestBase
         User.Gem = 75;
         WinItems(PurplePack);
         OpenPack();
-        for (int replacement = 0; replacement < MaxReplacements; replacement++)
+        for (int replacement = 0; replacement < MaxCardReplacements; replacement++)
             ReplaceCards();
 
         Game.ShiftClock(-SecondsAhead);
@@ -341,7 +342,7 @@ public sealed class CardPackTests : AlbumTestBase
         Assert.Equal(0, Album.PackHandler.RemainingReplacementCount);
         Game.ShiftClock(SecondsToWait + 1);
         Game.RunFor(0.1f);
-        Assert.Equal(MaxReplacements, Album.PackHandler.RemainingReplacementCount);
+        Assert.Equal(MaxCardReplacements, Album.PackHandler.RemainingReplacementCount);
     }
 
     [Fact]
@@ -392,7 +393,7 @@ public sealed class CardPackTests : AlbumTestBase
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void ThePackThatCompletesTheAlbumGivesAllRewardsAndLeadsToTheAlbumAtHome(bool isHomeTapped)
+    public void ThePackThatCompletesTheAlbumGivesAllRewardsAndOpensTheAlbumOnTheHomeScreen(bool isHomeTapped)
     {
         const int GemsOfAlbum = 200,
             RemovedPage = 99;
@@ -425,9 +426,9 @@ public sealed class CardPackTests : AlbumTestBase
         {
             bool isAlbumShow = show == 2;
             WaitUntilIdle();
-            Assert.Equal(!isAlbumShow, IsVisible("RewardsShowPopup/TitleRibbon"));
+            Assert.Equal(!isAlbumShow, IsVisible("RewardPresentationPopup/TitleRibbon"));
             Assert.Equal(isAlbumShow, IsVisible("CardBookShow"));
-            CloseNextRewardsShow();
+            CloseNextRewardPresentation();
         }
         Game.RunUntil(PopupManager.IsAnyPopupActive, 30);
         Assert.Equal(nameof(CardAlbumMainPopup), Game.PopupName);
@@ -445,8 +446,8 @@ public sealed class CardPackTests : AlbumTestBase
 
         // A chest replaces the other pack, and a popup shows it.
         Game.PressKey(Key.Escape);
-        Game.RunUntil(() => Game.PopupName == nameof(RewardsShowPopup), 30);
-        Assert.Contains(BlueCoffer, WonPacks);
+        Game.RunUntil(() => Game.PopupName == nameof(RewardPresentationPopup), 30);
+        Assert.Contains(BlueCoffer, WonPackCodes);
 
         // The next start does not open the complete album again.
         Game.Restart(SecondsPerHour);
@@ -503,7 +504,7 @@ public sealed class CardPackTests : AlbumTestBase
     }
 
     [Fact]
-    public void NoGemsAreSpentIfTheAlbumEndsWhileAReplacementAwaitsConfirmation()
+    public void NoGemsAreSpentIfTheAlbumEndsBeforeThePlayerConfirmsACardReplacement()
     {
         SetUpAlbum();
         var album = Album;
@@ -528,7 +529,7 @@ public sealed class CardPackTests : AlbumTestBase
         AlbumSave.TryAddCard(OldPage, Card);
         // The save is now like one of a player who started the album before the page was added.
         AlbumSave.CategoryEntities.RemoveAll(page => page.ID == AddedPage);
-        User.SaveBoard();
+        User.SavePlayerData();
         Game.Restart(60);
         Assert.True(AlbumSave.TryAddCard(AddedPage, Card));
         Assert.True(AlbumSave.HasCard(OldPage, Card));
@@ -543,14 +544,14 @@ public sealed class CardPackTests : AlbumTestBase
         // These are other rewards than those of the config.
         AlbumSave.BegunReward!.Collectables![0].Quantity = RewardOfAlbum;
         AlbumSave.CategoryEntities[0].BegunReward!.Collectables![0].Quantity = RewardOfPage;
-        User.SaveBoard();
+        User.SavePlayerData();
         Game.Restart(60);
         Assert.Equal(RewardOfAlbum, Album.AlbumConfig.Reward!.Collectables![0].Quantity);
         Assert.Equal(RewardOfPage, Album.AlbumConfig.Categories[0].Reward!.Collectables![0].Quantity);
     }
 
     [Fact]
-    public void AStartedAlbumKeepsItsPagesWhenTheNewConfigHasFewer()
+    public void AStartedAlbumKeepsItsPagesWhenTheNewConfigHasFewerPages()
     {
         SetUpAlbum();
         AlbumSave.TryAddCard(9, 1);
@@ -564,7 +565,7 @@ public sealed class CardPackTests : AlbumTestBase
     }
 
     [Fact]
-    public void AJokerBecomesACardOfThePlayersChoiceButNoGoldenOne()
+    public void ACommonJokerBecomesAnyChosenCardExceptAGoldenOne()
     {
         SetUpAlbum();
         // Each page lacks its last card. Those of the pages from 7 on are golden.
@@ -577,15 +578,15 @@ public sealed class CardPackTests : AlbumTestBase
         var goldenCard = cards.Find(card => card.Card.IsGolden)!;
         Assert.True(goldenCard.Node.Parent!.FindDescendant("Lock")!.Active);
         goldenCard.CardButton.Click();
-        Tap("TakeButton");
+        Tap("ChooseCardButton");
         Assert.False(IsVisible("ConfirmOverlay"), "A golden card cannot be taken.");
 
         cards.Find(card => card.Card is { CategoryID: 2, ID: 9 })!.CardButton.Click();
-        Tap("TakeButton");
+        Tap("ChooseCardButton");
         Game.Tap("ConfirmButtons/ConfirmButton");
         Game.RunFor(0.1f);
         Assert.True(AlbumSave.HasCard(2, 9));
-        Assert.Empty(WonPacks);
+        Assert.Empty(WonPackCodes);
     }
 
     /// <summary>Only golden cards are missing, which the joker cannot become. The popup would otherwise show an empty list.</summary>
@@ -601,7 +602,7 @@ public sealed class CardPackTests : AlbumTestBase
         }
         WinItems(Joker);
         TapFirstWonItem();
-        Assert.False(PopupManager.FindActivePopup<CardAlbumJokerPopup>()!.OnlyMissingCheckMark.Active);
+        Assert.False(PopupManager.FindActivePopup<CardAlbumJokerPopup>()!.MissingCardsFilterCheckMark.Active);
     }
 
     [Fact]

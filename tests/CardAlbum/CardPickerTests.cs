@@ -18,7 +18,7 @@ public class CardPickerTests
     {
         var pack = _album.GetPack(packCode);
         var albumSave = new CardCollectionAlbumEntity(_album);
-        List<AlbumCardInfo> randomCards = [];
+        List<AlbumCard> randomCards = [];
         for (int i = 0; i < PicksPerTest / pack.PackRewards.Count; i++)
         {
             var cards = PickCards(albumSave, pack);
@@ -47,7 +47,7 @@ public class CardPickerTests
         foreach (var card in category.Cards.Where(card => card.ID % 2 == 0))
             albumSave.TryAddCard(category.ID, card.ID);
         (albumSave.FourStarCardCount, albumSave.FiveStarCardCount) = (earlierCards, earlierCards);
-        var pack = new NormalCardPack { PackRewards = [new() { StarProbabilities = [new() { StarCount = stars, Rate = 1 }] }] };
+        var pack = new NormalCardPackConfig { PackRewards = [new() { StarProbabilities = [new() { StarCount = stars, Rate = 1 }] }] };
 
         var pickedCards = Enumerable.Range(0, PicksPerTest).Select(_ => PickCards(albumSave, pack)[0]).ToList();
         const int LastRow = 32;
@@ -57,7 +57,7 @@ public class CardPickerTests
         Assert.Equal(rates.DupeRate, GetShare(card => card is { IsNewCard: false, IsGolden: false }), Tolerance);
         Assert.Equal(rates.NewGoldRate, GetShare(card => card is { IsNewCard: true, IsGolden: true }), Tolerance);
 
-        double GetShare(Predicate<AlbumCardInfo> condition) => pickedCards.FindAll(condition).Count / (double)PicksPerTest;
+        double GetShare(Predicate<AlbumCard> condition) => pickedCards.FindAll(condition).Count / (double)PicksPerTest;
     }
 
     /// <summary>The table has the rows 0 to 4, and its last two rows repeat: 0 1 2 3 4, 3 4, 3 4, …</summary>
@@ -65,7 +65,7 @@ public class CardPickerTests
     [InlineData(2, 2)]
     [InlineData(5, 3)]
     [InlineData(8, 4)]
-    public void AfterTheEndOfTheProbabilityTableItsLastRowsRepeat(int tries, int expectedRow) =>
+    public void TheLastRowsOfTheProbabilityTableRepeatAfterItsEnd(int tries, int expectedRow) =>
         Assert.Equal(expectedRow, CardPicker.GetChanceRowIndex(tries, rowCount: 5, repeatedRowCount: 2));
 
     /// <param name="repeatedRows">How many rows at the end repeat: only the last one, or a number that does not fit the five rows.</param>
@@ -77,7 +77,7 @@ public class CardPickerTests
     {
         const int RowCount = 5,
             LastRow = RowCount - 1;
-        Assert.Equal(LastRow, CardPicker.GetChanceRowIndex(tries: 99, RowCount, repeatedRows));
+        Assert.Equal(LastRow, CardPicker.GetChanceRowIndex(pulledCardCount: 99, RowCount, repeatedRows));
     }
 
     [Fact]
@@ -86,8 +86,8 @@ public class CardPickerTests
         var size = new Vector2(300, 400);
         for (var count = 1; count < 14; count++)
         {
-            var cards = CardLayout
-                .GetPlacements(count)
+            var cards = OpenedPackLayout
+                .GetCardPlacements(count)
                 .ConvertAll(card => new Rect(card.Position - size * card.Scale / 2, size * card.Scale));
             Assert.Equal(count, cards.Count);
             Assert.DoesNotContain(cards, card => MathF.Abs(card.Center.X) + card.Width / 2 > Screen.Size.X / 2);
@@ -96,7 +96,7 @@ public class CardPickerTests
     }
 
     [Fact]
-    public void AReplacedPackHoldsOnlyOtherCards()
+    public void ReplacingTheCardsOfAPackGivesOnlyOtherCards()
     {
         var albumSave = new CardCollectionAlbumEntity(_album);
         var pack = _album.GetPack(ShinyGoldenPack);
@@ -112,11 +112,11 @@ public class CardPickerTests
     }
 
     [Fact]
-    public void IfThePackAlreadyHasAllCardsOfAStarCountTheNearestCountIsUsed()
+    public void APackThatHasAllCardsOfAStarCountUsesTheNearestStarCount()
     {
-        var cardWithFiveStars = new CardPackReward { StarProbabilities = [new() { StarCount = 5, Rate = 1 }] };
+        var cardWithFiveStars = new PackCardProbabilities { StarProbabilities = [new() { StarCount = 5, Rate = 1 }] };
         // The album has fewer cards with five stars than this pack needs.
-        var pack = new NormalCardPack { PackRewards = [.. Enumerable.Repeat(cardWithFiveStars, 14)] };
+        var pack = new NormalCardPackConfig { PackRewards = [.. Enumerable.Repeat(cardWithFiveStars, 14)] };
         Assert.Equal([5, 4], PickCards(new(_album), pack).Select(card => card.StarCount).Distinct());
     }
 
@@ -137,7 +137,7 @@ public class CardPickerTests
                 dayOfFirstFullPage = Days;
             for (int day = 1; day <= Days; day++)
             {
-                foreach (var item in GetPacksOfDay(day))
+                foreach (var item in GetPackCodesOfDay(day))
                     albumSave.AddCards(PickCards(albumSave, _album.GetPack(item)));
                 SpendStars(albumSave);
                 if (day == 7)
@@ -152,7 +152,7 @@ public class CardPickerTests
         Assert.InRange(albums.Average(album => album.CardsAtEnd), 71, 79);
     }
 
-    private static IEnumerable<string> GetPacksOfDay(int day)
+    private static IEnumerable<string> GetPackCodesOfDay(int day)
     {
         // One pack is free in the shop, and the others are rewards of tasks.
         string[] packs = [GreenPack, GreenPack, GreenPack, BluePack];
@@ -175,9 +175,9 @@ public class CardPickerTests
         }
     }
 
-    private List<AlbumCardInfo> PickCards(CardCollectionAlbumEntity albumSave, NormalCardPack pack)
+    private List<AlbumCard> PickCards(CardCollectionAlbumEntity albumSave, NormalCardPackConfig pack)
     {
-        List<AlbumCardInfo> cards = [];
+        List<AlbumCard> cards = [];
         new CardPicker(_album, albumSave).PickCards(pack, cards);
         return cards;
     }

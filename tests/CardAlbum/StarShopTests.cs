@@ -3,7 +3,7 @@ namespace Tests.CardAlbumTests;
 public sealed class StarShopTests : AlbumTestBase
 {
     [Fact]
-    public void ExtraTapsDuringTheShowOfABoughtChestBuyNoOther()
+    public void TapsWhileABoughtChestIsShownBuyNoSecondOne()
     {
         SetUpAlbum();
         Game.CallCheat("SetAlbumStars", "Count=1000");
@@ -36,7 +36,7 @@ public sealed class StarShopTests : AlbumTestBase
     }
 
     [Fact]
-    public void TheTooltipOfAPackIsBelowItOrAboveItAtTheBottomOfTheScreen()
+    public void ThePackTooltipIsBelowThePackUnlessThePackIsAtTheBottomOfTheScreen()
     {
         SetUpAlbum();
         PopupManager.Open<CardAlbumStarStorePopup>(popup => popup.Initialize(Album));

@@ -54,7 +54,7 @@ public class CheatTests : ScreenTestBase
         BoardCheats.SpawnActiveTaskItem();
         WaitUntilIdle();
         var goals = Game
-            .Board.BoardTask.ActiveTasks.SelectMany(task => task.GetSingleItemGoals())
+            .Board.SavedTasks.ActiveTasks.SelectMany(task => task.SplitIntoSingleItemGoals())
             .Select(goal => $"{goal.ItemSet}_{goal.ItemLevel}");
         Assert.Equal(goals.Order(), User.ActiveRewards.Select(reward => $"{reward.SetID}_{reward.Level}").Order());
     }
@@ -70,7 +70,7 @@ public class CheatTests : ScreenTestBase
     }
 
     [Fact]
-    public void ACheatGivesAllItemsOfASet()
+    public void ACheatGivesAllItemsOfAnItemSet()
     {
         BoardCheats.SpawnSet(MakeupSetId);
         Assert.Equal(Game.Board.BoardData.FindItems(MakeupSetId)!.Count, User.ActiveRewards.Count);
@@ -120,7 +120,7 @@ public class CheatTests : ScreenTestBase
         Assert.InRange(User.LevelXP, 0, XpBars.GetCurrentLevel(User)!.TotalXP - 1);
         var player = new SimulatedPlayer(Game);
         player.PlayUntil(() => player.LevelLog.CompletedTaskCount >= 2);
-        Assert.Equal(areTasksFromConfig, Game.Board.BoardTask.ActiveTasks.Exists(task => task.BoardTaskType == BoardTaskType.Default));
+        Assert.Equal(areTasksFromConfig, Game.Board.SavedTasks.ActiveTasks.Exists(task => task.BoardTaskType == BoardTaskType.Default));
     }
 
     [Fact]

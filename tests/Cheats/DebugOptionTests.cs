@@ -9,7 +9,7 @@ public sealed class DebugOptionTests() : ScreenTestBase(developer: true)
     [Theory]
     [InlineData(2, 12)]
     [InlineData(8, 16)]
-    public void TasksCanBeCompletedAfterAnOptionSkipsLevels(int from, int to)
+    public void TasksCanBeCompletedAfterADebugOptionSkipsLevels(int from, int to)
     {
         PressButton("UpdateGameplayLevel", $"SkipToGameplayLevel={from}");
         PressButton("UpdateGameplayLevel", $"SkipToGameplayLevel={to}");
@@ -19,7 +19,7 @@ public sealed class DebugOptionTests() : ScreenTestBase(developer: true)
     }
 
     [Fact]
-    public void TheRulesUseAChangedInstallVersionFromTheNextStartOn()
+    public void FeatureRulesUseAChangedInstallVersionAfterARestart()
     {
         PressButton("UpdateInstallVersion", "InstallVersion=2.9.1");
         Game.Restart();
@@ -50,7 +50,7 @@ public sealed class DebugOptionTests() : ScreenTestBase(developer: true)
     [Fact]
     public void ExperienceFromACheatIsReportedWithTheReasonOfTheDebugPanel()
     {
-        var reports = new RecordedEvents<ReportEvents.XpReceived>();
+        var reports = new RecordedBusEvents<AnalyticsEvents.XpReceived>();
         PlayerCheats.XPChange(5);
         var report = Assert.Single(reports);
         Assert.Equal("DP", report.Reason);
@@ -62,13 +62,13 @@ public sealed class DebugOptionTests() : ScreenTestBase(developer: true)
     {
         var popupBeforeChoice = new DebugOptions().GenericPopupType;
         DebugPopups.OpenPopup(popupBeforeChoice);
-        DebugPopups.OpenPopupLater(popupBeforeChoice);
+        DebugPopups.QueuePopup(popupBeforeChoice);
         WaitUntilIdle();
         Assert.Equal("none", Game.PopupName);
     }
 
     [Fact]
-    public void TheAttributesThatSelectFeaturesAreLoggedInOrderAndInShortPieces()
+    public void PlayerAttributesForFeatureRulesAreLoggedInOrderAndInShortPieces()
     {
         const int MaxLinesPerPiece = 16,
             NotFound = -1;
@@ -115,32 +115,32 @@ public sealed class DebugOptionTests() : ScreenTestBase(developer: true)
     }
 
     [Fact]
-    public void ContentComesFromAnotherHostOnlyWhileThatOptionIsOn()
+    public void ContentIsDownloadedFromAnotherHostOnlyWhileTheHostOptionIsOn()
     {
         using var host = new PackHost().AddFile("cake", "content/events/cake.json", "1").Publish();
         PressButton("EnableAddressableQaEnvironment", $"AdressableQaBaseUrl={host.Url}");
         // The option applies from the next start on.
-        Assert.False(Packs.HasDownloadHost);
+        Assert.False(ContentPacks.HasDownloadHost);
         Game.Restart();
-        Game.RunUntil(() => Packs.PackLabels.Contains("cake"));
+        Game.RunUntil(() => ContentPacks.PackLabels.Contains("cake"));
 
         PressButton("DisableAddressableQaEnvironment");
         Game.Restart();
-        Assert.False(Packs.HasDownloadHost);
+        Assert.False(ContentPacks.HasDownloadHost);
     }
 
     [Fact]
-    public void TheDateOptionHasNoEffectForPlayersWhoCouldNotResetIt()
+    public void TheDateOptionHasNoEffectForPlayersWithoutTheDebugPanel()
     {
         PressButton("ChangeBothDateOffset", "ChangeHour=5");
-        using var gameOfPlayer = RestartGame(developer: false);
+        using var gameOfPlayer = RestartGame(isDeveloper: false);
         Assert.Equal(Device.UtcNow, DateUtils.GetUtcNow());
     }
 
-    private HeadlessGame RestartGame(bool developer)
+    private HeadlessGame RestartGame(bool isDeveloper)
     {
         Game.Close();
-        return new HeadlessGame(Game.DataFolder, isDeveloper: developer).Start();
+        return new HeadlessGame(Game.DataFolder, isDeveloper: isDeveloper).Start();
     }
 
     private void PressButton(string button, params string[] inputs) => Game.CallCheat(button, inputs);

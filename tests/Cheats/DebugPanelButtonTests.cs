@@ -10,7 +10,7 @@ public sealed class DebugPanelButtonTests : IDisposable
 
     public DebugPanelButtonTests()
     {
-        Settings.OverriddenValues[FeatureList.OnlyFeaturesSettingName] = "";
+        AppSettings.OverridingValues[FeatureList.EnabledFeaturesSettingName] = "";
         _game.Start();
     }
 

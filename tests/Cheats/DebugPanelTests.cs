@@ -13,9 +13,9 @@ public sealed class DebugPanelTests : IDisposable
     public void ASearchInTheDebugPanelFindsTheCheatForCoins()
     {
         _game.PressKey(Key.F2);
-        Type("coin");
+        TypeText("coin");
         _game.Tap("AddCoin/InputField");
-        Type("500");
+        TypeText("500");
         _game.Tap("UpdateUserCurrencies");
         _game.PressKey(Key.Escape);
         _game.RunFor(1);
@@ -31,7 +31,7 @@ public sealed class DebugPanelTests : IDisposable
     public void ThePanelKeepsItsInputsWhenItsButtonsRestartTheGame()
     {
         _game.PressKey(Key.F2);
-        Type("gameplay");
+        TypeText("gameplay");
         foreach (var level in (int[])[12, 13])
         {
             SkipToLevelAndWaitForRestart(level);
@@ -51,7 +51,7 @@ public sealed class DebugPanelTests : IDisposable
     {
         const int FiveHours = 5 * 3600;
         _game.PressKey(Key.F2);
-        Type("gameplay");
+        TypeText("gameplay");
         SkipToLevelAndWaitForRestart(12);
         _game.PressKey(Key.F2);
         Assert.Equal(12, DebugOptions.Current.SkipToGameplayLevel);
@@ -66,7 +66,7 @@ public sealed class DebugPanelTests : IDisposable
         _game.Dispose();
         _game = new HeadlessGame(isDeveloper: true, hasTutorials: true).Start();
         _game.PressKey(Key.F2);
-        Type("clearprefs");
+        TypeText("clearprefs");
         _game.Tap("ClearPrefs");
         _game.RunFor(30);
         _game.PressKey(Key.F2);
@@ -81,11 +81,11 @@ public sealed class DebugPanelTests : IDisposable
         _game.CallCheat("SetTimeScale", "TimeScale=0");
         _game.PressKey(Key.F2);
         _game.Drag("1,5", "2,5");
-        Type("e");
+        TypeText("e");
         var list = Node.Root.GetComponentInChildren<DebugPanel>()!.OptionsScrollView;
         Pointer.QueueAction(PointerAction.Wheel, new Vector2(0, -3));
         _game.RunFor(0.5f);
-        Assert.True(list.Offset.Y > 0);
+        Assert.True(list.ScrollOffset.Y > 0);
 
         // The panel also keeps input from the game when the game runs again.
         inputBlock.Dispose();
@@ -118,7 +118,7 @@ public sealed class DebugPanelTests : IDisposable
     }
 
     [Fact]
-    public void ABlockedScreenCanBeUnblockedFromThePanel()
+    public void ABlockedScreenCanBeUnblockedFromTheDebugPanel()
     {
         PressOption("InputDisable");
         _game.Drag("1,5", "2,5");
@@ -145,34 +145,34 @@ public sealed class DebugPanelTests : IDisposable
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void TheLogsForTestersAreWrittenOnlyInTheGameOfADeveloper(bool isTester)
+    public void LogsForTestersAreWrittenOnlyForDevelopers(bool isTester)
     {
         _game.Dispose();
         _game = new HeadlessGame(isDeveloper: isTester).StartAtBeginningOfLevel(12);
         Assert.Equal(isTester, HotSalesTesterLog.Instance.GetLogEntries().Count > 0);
-        Assert.Equal(isTester, TaskDebugDataCollector.GenerationsByTaskNo.Count > 0);
+        Assert.Equal(isTester, TaskGenerationRecorder.GenerationsByTaskNo.Count > 0);
     }
 
     /// <summary>Opens the panel, finds the option by name, presses it and closes the panel.</summary>
     private void PressOption(string option)
     {
         _game.PressKey(Key.F2);
-        Type(option);
+        TypeText(option);
         _game.Tap(option);
         _game.PressKey(Key.F2);
     }
 
-    private void Type(string text)
+    private void TypeText(string text)
     {
         _game.RunFrames();
-        Keyboard.QueueInput(text);
+        Keyboard.QueueKeyOrText(text);
         _game.RunFrames(2);
     }
 
     private void SkipToLevelAndWaitForRestart(int level)
     {
         _game.Tap("SkipToGameplayLevel/InputField");
-        Type($"{level}");
+        TypeText($"{level}");
         _game.Tap("UpdateGameplayLevel");
         _game.WaitForIdleTaskStrip();
     }

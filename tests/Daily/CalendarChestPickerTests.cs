@@ -27,7 +27,7 @@ public sealed class CalendarChestPickerTests
             [ItemSet],
             [ItemLevel],
         ];
-        BalanceProbabilityMechanicModel chest = new()
+        RandomRewardConfig chest = new()
         {
             ProbabilityTierList =
             [
@@ -45,7 +45,7 @@ public sealed class CalendarChestPickerTests
                 RewardEntry.CreateBooster((int)BoosterId, 1),
                 RewardEntry.CreateItem((int)ItemSet, (int)ItemLevel, 1),
             ],
-            CalendarChestPicker.PickRewards(chest)
+            CalendarChestRewardPicker.PickRewards(chest)
         );
     }
 }

@@ -1,11 +1,11 @@
 using Newtonsoft.Json.Linq;
 using Tests.ModelTests;
 using static Tests.ItemCodes;
-using Chest = RibbonRoom.BalanceCalendarConfigModel.BalanceCalendarChestModel;
+using CalendarChestConfig = RibbonRoom.CheckInCalendarConfig.CalendarChestConfig;
 
 namespace Tests.DailyTests;
 
-public class DailyCalendarTests : DailyTestBase
+public class DailyCalendarTests : HomeScreenTestBase
 {
     private const string HomeIconPath = "CalendarHomeIcon/Button";
 
@@ -18,17 +18,17 @@ public class DailyCalendarTests : DailyTestBase
     [Fact]
     public void TheCalendarIconComesWithThePlayersLevel()
     {
-        RestartWith(user => user.Level = 2);
+        RestartWithChangedSave(user => user.Level = 2);
         Tap("HomeButton");
         Assert.False(IsVisible(HomeIconPath));
-        SetLevelAndGoHome();
+        SetPlayerLevelAndGoHome();
         Assert.True(IsVisible(HomeIconPath + "/Badge"));
     }
 
     [Fact]
     public void TheCalendarOpensAutomaticallyOnlyWhileAGiftIsDue()
     {
-        SetLevelAndGoHome();
+        SetPlayerLevelAndGoHome();
         Game.Master.BoardEntity.CompleteTutorialStep(TutorialStepId.PrizeWheelIcon);
         Restart();
         Assert.Equal(nameof(CalendarPopup), Game.PopupName);
@@ -42,16 +42,16 @@ public class DailyCalendarTests : DailyTestBase
     [Fact]
     public void TheFirstGiftWaitsForNoTutorialIfThereIsNoPrizeWheel()
     {
-        Settings.OverriddenValues[FeatureList.OnlyFeaturesSettingName] = "None";
-        SetLevelAndGoHome();
+        AppSettings.OverridingValues[FeatureList.EnabledFeaturesSettingName] = "None";
+        SetPlayerLevelAndGoHome();
         Assert.Equal(nameof(CalendarPopup), Game.PopupName);
     }
 
     [Fact]
     public void TheFirstGiftComesAfterTheTutorialOfThePrizeWheel()
     {
-        RestartWith(user => user.Level = 2);
-        SetLevelAndGoHome();
+        RestartWithChangedSave(user => user.Level = 2);
+        SetPlayerLevelAndGoHome();
         Assert.Equal("none", Game.PopupName);
         Assert.Null(Calendar.GetDuePopupRequest());
         Game.Master.BoardEntity.CompleteTutorialStep(TutorialStepId.PrizeWheelIcon);
@@ -64,8 +64,8 @@ public class DailyCalendarTests : DailyTestBase
     [Fact]
     public void TheCalendarOpensEachDayForAPlayerWhoStartsTheGameOnceADay()
     {
-        Settings.OverriddenValues[FeatureList.OnlyFeaturesSettingName] = "";
-        RestartWith(user => (user.Level, user.DailyReward.TotalProgress) = (14, 1));
+        AppSettings.OverridingValues[FeatureList.EnabledFeaturesSettingName] = "";
+        RestartWithChangedSave(user => (user.Level, user.DailyReward.TotalProgress) = (14, 1));
         List<int> daysWithoutCalendar = [];
         for (int day = 1; day <= 10; day++)
         {
@@ -84,9 +84,9 @@ public class DailyCalendarTests : DailyTestBase
     public void TheGiftOfADayIsGivenOnceDespiteASecondTapACrashOrAWrongClock()
     {
         const int EnergyOfFirstDay = 25;
-        SetLevelAndGoHome();
+        SetPlayerLevelAndGoHome();
         int energy = User.Energy;
-        var reports = new RecordedEvents<ReportEvents.CalendarRewardClaimed>();
+        var reports = new RecordedBusEvents<AnalyticsEvents.CalendarRewardClaimed>();
         Tap(HomeIconPath);
         // The gift of the second day cannot be taken yet.
         Game.Tap("Day2/Button");
@@ -124,10 +124,10 @@ public class DailyCalendarTests : DailyTestBase
     [Fact]
     public void TheGiftOfADayCanBeTakenWhileTheAdNetworkFails()
     {
-        SetLevelAndGoHome();
+        SetPlayerLevelAndGoHome();
         Game.Close();
         var network = new SdkTests.TestAdNetwork();
-        AdController.PlatformAdsFactory = network.Create;
+        AdController.PlatformAdNetworkFactory = network.Create;
         Game.Start();
         WaitUntilIdle();
         GoHome();
@@ -136,7 +136,7 @@ public class DailyCalendarTests : DailyTestBase
         network.ThrowingMembers = $"{nameof(IAdNetwork.HasAdsOfKind)} {nameof(IAdNetwork.IsAdReady)}";
         Game.ExpectedErrorText = "no network";
         Game.Tap("Day1/Button");
-        CloseNextRewardsShow();
+        CloseNextRewardPresentation();
         Game.RunFor(3);
         Game.PressKey(Key.Escape);
         WaitUntilIdle();
@@ -148,7 +148,7 @@ public class DailyCalendarTests : DailyTestBase
     public void AnAdClipDoublesAGiftOnlyOnce()
     {
         const int EnergyOfFirstDay = 25;
-        SetLevelAndGoHome();
+        SetPlayerLevelAndGoHome();
         TakeFirstGift();
         var doubleButton = Game.GetScreenPosition(nameof(DoubleCalendarRewardButton));
         Game.Tap(doubleButton);
@@ -160,14 +160,14 @@ public class DailyCalendarTests : DailyTestBase
     }
 
     [Fact]
-    public void AtMidnightTheOpenCalendarUnlocksTheNextGiftAndClosingItTakesTheGift()
+    public void AtMidnightTheOpenCalendarUnlocksTheNextGiftAndGivesItWhenItCloses()
     {
         const int GemsOfSecondDay = 5,
             SecondsBeforeMidnight = 3;
-        SetLevelAndGoHome();
+        SetPlayerLevelAndGoHome();
         int gems = User.Gem;
         TakeFirstGift();
-        CloseNextRewardsShow();
+        CloseNextRewardPresentation();
         WaitUntilIdle();
         Game.ShiftClock(Calendar.MillisecondsToNextDay / 1000 - SecondsBeforeMidnight);
         Game.RunFor(1);
@@ -176,7 +176,7 @@ public class DailyCalendarTests : DailyTestBase
         Assert.True(IsVisible("Day2/ClaimablePanel"));
 
         Game.Tap("CalendarPopup/CloseButton");
-        CloseNextRewardsShow();
+        CloseNextRewardPresentation();
         Game.RunFor(2);
         WaitUntilIdle();
         Assert.Equal("none", Game.PopupName);
@@ -187,7 +187,9 @@ public class DailyCalendarTests : DailyTestBase
 
     /// <summary>Goes home as a player who has taken the gifts of so many days, and these chests of the first round.</summary>
     private void GoHomeWithTakenGifts(int days, params int[] takenChests) =>
-        SetLevelAndGoHome(user => (user.DailyReward.TotalProgress, user.DailyReward.ChestEntity.ClaimedChests) = (days, [.. takenChests]));
+        SetPlayerLevelAndGoHome(user =>
+            (user.DailyReward.TotalProgress, user.DailyReward.ChestEntity.ClaimedChests) = (days, [.. takenChests])
+        );
 
     private void TakeFirstGift()
     {
@@ -230,11 +232,11 @@ public class DailyCalendarTests : DailyTestBase
     public void TheGiftOfADayOpensAllDueChestsAndTheLastChestStartsTheNextRound()
     {
         GoHomeWithTakenGifts(DaysPerRound - 1, takenChests: 0);
-        var reports = new RecordedEvents<ReportEvents.CalendarRewardClaimed>();
+        var reports = new RecordedBusEvents<AnalyticsEvents.CalendarRewardClaimed>();
         // The player takes the gift of day 30, which is the second day of the fifth week. The two chests follow.
         Game.Tap("Day2/Button");
         for (int show = 0; show < 3; show++)
-            CloseNextRewardsShow();
+            CloseNextRewardPresentation();
         WaitUntilIdle();
         AssertLastTwoChestsAreReported();
         AssertHomeScreenIsReadyForNextRound();
@@ -264,7 +266,7 @@ public class DailyCalendarTests : DailyTestBase
     }
 
     [Fact]
-    public void EachChestStandsOnTheTrackAtItsDay()
+    public void EachChestIsAtItsDayInTheChestRow()
     {
         GoHomeWithTakenGifts(DaysPerRound - 1, takenChests: 0);
         var track = HeadlessEngine.FindVisibleNode("ChestRow")!.WorldRect;
@@ -283,10 +285,10 @@ public class DailyCalendarTests : DailyTestBase
         var chest = Node.Root.GetComponentsInChildren<CalendarChestView>().ToList()[SecondChest];
         var closedSkin = chest.ChestFigure.Skin;
         Game.Tap(Camera.WorldToScreen(chest.Button.Node.WorldRect.Center));
-        Game.RunUntil(() => PopupManager.IsPopupActive<RewardsShowPopup>());
+        Game.RunUntil(() => PopupManager.IsPopupActive<RewardPresentationPopup>());
         // The same chest opens on the whole screen.
-        Assert.StartsWith(PopupManager.FindActivePopup<RewardsShowPopup>()!.ChestFigure.Skin, closedSkin);
-        CloseNextRewardsShow();
+        Assert.StartsWith(PopupManager.FindActivePopup<RewardPresentationPopup>()!.ChestFigure.Skin, closedSkin);
+        CloseNextRewardPresentation();
         WaitUntilIdle();
         Assert.Equal(nameof(CalendarPopup), Game.PopupName);
         Assert.True(Calendar.IsTodaysGiftClaimable);
@@ -297,7 +299,7 @@ public class DailyCalendarTests : DailyTestBase
     [Fact]
     public void AMissedDayRestartsTheWeekButKeepsTheProgressTowardsTheChests()
     {
-        SetLevelAndGoHome();
+        SetPlayerLevelAndGoHome();
         Calendar.CalendarConfig.UseVolatileProgress = true;
         CheckInAndReturnAfter(days: 1);
         Assert.Equal(1, Calendar.CurrentDayIndex);
@@ -344,13 +346,13 @@ public class DailyCalendarTests : DailyTestBase
     [Theory]
     [InlineData(30)]
     [InlineData(4, 12, 20, 28)]
-    public void AfterTheLastChestTheTrackShowsTheChestsOfTheNextRound(params int[] chestDays)
+    public void TheChestRowShowsTheNextRoundsChestsAfterTheLastChest(params int[] chestDays)
     {
         GoHomeWithTakenGifts(DaysPerRound, takenChests: [0, 1]);
-        Calendar.CalendarConfig.ChestConfigList = [.. chestDays.Select(day => new Chest { RequiredDays = day })];
+        Calendar.CalendarConfig.ChestConfigList = [.. chestDays.Select(day => new CalendarChestConfig { RequiredDays = day })];
         var lastChest = Node.Root.GetComponentsInChildren<CalendarChestView>().Last();
         Game.Tap(Camera.WorldToScreen(lastChest.Button.Node.WorldRect.Center));
-        CloseNextRewardsShow();
+        CloseNextRewardPresentation();
         WaitUntilIdle();
         Assert.Equal(
             chestDays.Select(day => $"{DaysPerRound + day}"),
@@ -364,7 +366,7 @@ public class DailyCalendarTests : DailyTestBase
     [Fact]
     public void ThereIsNoCalendarIfTheConfigHasNoChests()
     {
-        SetLevelAndGoHome();
+        SetPlayerLevelAndGoHome();
         Assert.True(IsVisible(HomeIconPath));
         var calendar = (JObject)RemoteFeatures.Calendar.BuiltInJson.DeepClone();
         calendar["ChestConfigList"]!.Parent!.Remove();
@@ -402,7 +404,7 @@ public class DailyCalendarTests : DailyTestBase
     [Fact]
     public void EachRewardOfAGiftBoxIsReported()
     {
-        var reports = new RecordedEvents<ReportEvents.CalendarRewardClaimed>();
+        var reports = new RecordedBusEvents<AnalyticsEvents.CalendarRewardClaimed>();
         Calendar.ClaimSeventhDayRewards(
             new()
             {

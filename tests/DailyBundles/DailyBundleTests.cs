@@ -23,7 +23,7 @@ public class DailyBundleTests
 
     /// <summary>The days of the bundles end at midnight UTC.</summary>
     [Fact]
-    public void DailyBundlesDoNotOpenAgainAtTheMidnightOfThePlayersTimeZone()
+    public void DailyBundlesDoNotOpenAgainAtLocalMidnight()
     {
         const int TwoMinutes = 120;
         using var game = StartGameWithBundles();
@@ -68,14 +68,14 @@ public class DailyBundleTests
     }
 
     [Fact]
-    public void APlayerBelowTheirLevelGetsNoDailyBundles()
+    public void APlayerBelowTheUnlockLevelGetsNoDailyBundles()
     {
         using var game = StartGameWithBundles();
         game.User.Level = 1;
         Assert.False(DailyBundlesHandler.AreBundlesAvailable);
         game.ShiftClock(SecondsPerDay);
         game.RunFor(2);
-        Assert.Null(game.Master.BoardEntity.GetShopEntity().DailyBundlesEntity.FindEntryOfToday());
+        Assert.Null(game.Master.BoardEntity.GetShopEntity().DailyBundlesEntity.FindBundlesOfToday());
         Assert.Null(HeadlessEngine.FindVisibleNode("DailyBundlesHomeIcon"));
     }
 

@@ -48,14 +48,14 @@ public class DailyChallengeConfigTests
     [InlineData("3:10 3:50", "3:10 3:50")]
     // The middle entry belongs to two ranges, but must be listed only once.
     [InlineData("1:10 3:30 4:10", "1:10 2:20 3:30 4:10")]
-    public void AmountsBetweenConfiguredOnesGetInterpolatedWeights(string configuredWeights, string expectedWeights)
+    public void RewardAmountsBetweenTheConfiguredOnesGetInterpolatedWeights(string configuredWeights, string expectedWeights)
     {
         var weights = configuredWeights
             .Split(' ')
             .Select(entry => entry.Split(':').Select(int.Parse).ToArray())
-            .Select(entry => new QuantityWeight { Amount = entry[0], Weight = entry[1] })
+            .Select(entry => new RewardAmountWeight { Amount = entry[0], Weight = entry[1] })
             .ToList();
-        var reward = QuantityWeight.AddPossibleAmounts(RewardEntry.CreateCurrency((int)CollectableType.Gem, 0), weights);
+        var reward = RewardAmountWeight.AddPossibleAmounts(RewardEntry.CreateCurrency((int)CollectableType.Gem, 0), weights);
         Assert.Equal(expectedWeights, string.Join(' ', reward.AmountWeights!.Select(entry => $"{entry.Amount}:{entry.Weight}")));
     }
 

@@ -8,20 +8,20 @@ public sealed class DailyChallengeOnEventBoardTests
     [Fact]
     public void MidnightOnAnEventsBoardRemovesTheChallengesItemsFromTheMainBoard()
     {
-        using var game = new BoardWeekGame();
+        using var game = new BoardWeekTestGame();
         HeadlessEngine.EnableFeatures("DailyChallenge");
-        game.Restart(BoardWeekGame.SecondsPerDay);
+        game.Restart(BoardWeekTestGame.SecondsPerDay);
         game.GoHome();
         var player = game.Master.BoardEntity;
         var challenge = CurrentGame.Features!.GetHandler<DailyChallengeDayHandler>()!;
         var itemSet = challenge.GetItemSetsById().Keys.Single();
         game.PutItem($"{itemSet}_1", 3, 4);
         game.User.AddWonItem(itemSet, 2, "test");
-        game.Board.Save();
+        game.Board.SavePlayerData();
         game.OpenEventBoard();
         Assert.Contains(player.Positions, place => place.Item?.SetID == itemSet);
 
-        game.ShiftClock(BoardWeekGame.SecondsPerDay);
+        game.ShiftClock(BoardWeekTestGame.SecondsPerDay);
         game.RunFor(1);
         Assert.True(game.Board.IsEventBoard);
         Assert.DoesNotContain(player.Positions, place => place.Item?.SetID == itemSet);
@@ -32,16 +32,16 @@ public sealed class DailyChallengeOnEventBoardTests
     [Fact]
     public void SpawnersOfTheEventStillWorkAfterMidnight()
     {
-        using var game = new BoardWeekGame();
+        using var game = new BoardWeekTestGame();
         HeadlessEngine.EnableFeatures("DailyChallenge");
-        game.Restart(BoardWeekGame.SecondsPerDay);
+        game.Restart(BoardWeekTestGame.SecondsPerDay);
         game.GoHome();
         game.OpenEventBoard();
         var place = game.Board.GetFreePositions().First().Coordinate;
         var spawner = game.PutItem(GardenSpawner4, place.x, place.y);
         var capacity = spawner.Entity.CurrentCapacity;
 
-        game.ShiftClock(BoardWeekGame.SecondsPerDay);
+        game.ShiftClock(BoardWeekTestGame.SecondsPerDay);
         game.RunFor(1);
         int items = game.Board.Items.Count();
         // The first tap only selects the spawner.
@@ -55,21 +55,21 @@ public sealed class DailyChallengeOnEventBoardTests
     [Theory]
     [InlineData(-1)]
     [InlineData(1)]
-    public void ItemsOfTheChallengeReturnAfterAMomentWithAWrongClock(int days)
+    public void ChallengeItemsReturnWhenAWrongClockIsCorrected(int days)
     {
-        using var game = new BoardWeekGame();
+        using var game = new BoardWeekTestGame();
         HeadlessEngine.EnableFeatures("DailyChallenge");
-        game.Restart(BoardWeekGame.SecondsPerDay);
+        game.Restart(BoardWeekTestGame.SecondsPerDay);
         game.GoHome();
         var challenge = CurrentGame.Features!.GetHandler<DailyChallengeDayHandler>()!;
         var itemSet = challenge.GetItemSetsById().Keys.Single();
         game.PutItem($"{itemSet}_1", 3, 4);
         game.User.AddWonItem(itemSet, 2, "test");
 
-        game.ShiftClock(days * BoardWeekGame.SecondsPerDay);
+        game.ShiftClock(days * BoardWeekTestGame.SecondsPerDay);
         game.RunFor(1);
         Assert.DoesNotContain(game.Board.Items, item => item.Entity.SetID == itemSet);
-        game.ShiftClock(-days * BoardWeekGame.SecondsPerDay);
+        game.ShiftClock(-days * BoardWeekTestGame.SecondsPerDay);
         game.RunFor(1);
         game.CrashAfterSaving();
 

@@ -1,6 +1,6 @@
 using Tests.ModelTests;
+using static RibbonRoom.AnalyticsEvents;
 using static RibbonRoom.DailyChallengeTaskState;
-using static RibbonRoom.ReportEvents;
 using static Tests.ItemCodes;
 
 namespace Tests.DailyChallengeTests;
@@ -12,8 +12,8 @@ namespace Tests.DailyChallengeTests;
 public sealed class DailyChallengeRuleTests : ModelTestBase
 {
     private const int SecondsPerDay = 86_400,
-        EnergyPerTask = 5,
-        EnergyOfBigReward = 1000;
+        EnergyRewardPerTask = 5,
+        EnergyInBigReward = 1000;
 
     // The tasks of the disco challenge:
     private const int MergeTaskId = 1,
@@ -22,21 +22,21 @@ public sealed class DailyChallengeRuleTests : ModelTestBase
         GoldenMergeTaskId = 4;
 
     // What these tasks need:
-    private const int MergesForTask = 10,
-        EnergyForTask = 20,
-        EnergyForGoldenTask = 50,
-        MergesForGoldenTask = 90;
+    private const int MergesNeededForTask = 10,
+        EnergyNeededForTask = 20,
+        EnergyNeededForGoldenTask = 50,
+        MergesNeededForGoldenTask = 90;
 
     // The three rewards of the week:
     private const int PointsForFirstReward = 10,
         PointsForSecondReward = 25,
         PointsForLastReward = 50,
-        GemsOfFirstReward = 1,
-        GemsOfSecondReward = 10,
-        GemsOfLastReward = 100;
+        GemsInFirstReward = 1,
+        GemsInSecondReward = 10,
+        GemsInLastReward = 100;
 
     // The only task of the winter challenge:
-    private const int CoinTaskIdOfWinter = 1;
+    private const int WinterCoinTaskId = 1;
 
     // A later version of the game may add these.
     private const int UnknownChallengeId = 199,
@@ -57,9 +57,9 @@ public sealed class DailyChallengeRuleTests : ModelTestBase
                 DailyChallengeWeekType = DailyChallengeWeekType.SimpleWeek,
                 RewardList =
                 [
-                    CreateReward(1, PointsForFirstReward, GemCurrencyId, GemsOfFirstReward),
-                    CreateReward(2, PointsForSecondReward, GemCurrencyId, GemsOfSecondReward),
-                    CreateReward(3, PointsForLastReward, GemCurrencyId, GemsOfLastReward),
+                    CreateReward(1, PointsForFirstReward, GemCurrencyId, GemsInFirstReward),
+                    CreateReward(2, PointsForSecondReward, GemCurrencyId, GemsInSecondReward),
+                    CreateReward(3, PointsForLastReward, GemCurrencyId, GemsInLastReward),
                 ],
             },
         },
@@ -71,23 +71,23 @@ public sealed class DailyChallengeRuleTests : ModelTestBase
         {
             ConceptID = FeatureIDs.DailyChallengeDisco,
             DailyChallengeType = DailyChallengeType.NonProgressive,
-            BigReward = CreateReward(100, 0, EnergyCurrencyId, EnergyOfBigReward),
+            BigReward = CreateReward(100, 0, EnergyCurrencyId, EnergyInBigReward),
             TaskConfigList =
             [
-                CreateTask(MergeTaskId, DailyChallengeTaskType.DezovItem, MergesForTask),
-                CreateTask(EnergyTaskId, DailyChallengeTaskType.SpendEnergy, EnergyForTask),
+                CreateTask(MergeTaskId, DailyChallengeTaskType.DezovItem, MergesNeededForTask),
+                CreateTask(EnergyTaskId, DailyChallengeTaskType.SpendEnergy, EnergyNeededForTask),
             ],
             ExtraTaskConfigList =
             [
-                CreateTask(GoldenEnergyTaskId, DailyChallengeTaskType.SpendEnergy, EnergyForGoldenTask),
-                CreateTask(GoldenMergeTaskId, DailyChallengeTaskType.DezovItem, MergesForGoldenTask),
+                CreateTask(GoldenEnergyTaskId, DailyChallengeTaskType.SpendEnergy, EnergyNeededForGoldenTask),
+                CreateTask(GoldenMergeTaskId, DailyChallengeTaskType.DezovItem, MergesNeededForGoldenTask),
             ],
         };
         var snow = new DailyChallengeDayConfig
         {
             ConceptID = FeatureIDs.DailyChallengeWinter,
             DailyChallengeType = DailyChallengeType.NonProgressive,
-            TaskConfigList = [CreateTask(CoinTaskIdOfWinter, DailyChallengeTaskType.CollectCoin, 10)],
+            TaskConfigList = [CreateTask(WinterCoinTaskId, DailyChallengeTaskType.CollectCoin, 10)],
         };
         _config.DayConfigDictionary[1] = [disco, snow, disco, snow, disco, snow, disco];
         const int Wednesday = 4;
@@ -98,9 +98,9 @@ public sealed class DailyChallengeRuleTests : ModelTestBase
 
     private static DailyChallengeManager Manager => FeatureHandlers.GetHandler<DailyChallengeManager>()!;
 
-    private static DailyChallengeDayHandler CurrentDay => Manager.CurrentDay!;
+    private static DailyChallengeDayHandler CurrentDay => Manager.CurrentDayHandler!;
 
-    private DailyChallengeDayConfig ConfigOfToday => _config.DayConfigDictionary[1]![2]!;
+    private DailyChallengeDayConfig TodaysConfig => _config.DayConfigDictionary[1]![2]!;
 
     private static void AssertTaskStates(
         DailyChallengeTaskState merge,
@@ -111,16 +111,16 @@ public sealed class DailyChallengeRuleTests : ModelTestBase
     ) =>
         Assert.Equal(
             [merge, energy, goldenEnergy, goldenMerge, .. addedTasks],
-            CurrentDay.Entity.TaskEntityList.Select(task => task.TaskState)
+            CurrentDay.SavedDay.TaskEntityList.Select(task => task.TaskState)
         );
 
     private static void SpendEnergy(int amount) => CurrentDay.OnEnergySpent(-amount);
 
     /// <summary>The album does not run, and so each green card pack becomes a chest.</summary>
-    private static void ReplaceGreenPacksByChests()
+    private static void ReplaceGreenCardPacksWithChests()
     {
         FeatureItemReplacer.Initialize();
-        FeatureItemReplacer.AddPlaceholdersOfFeature(
+        FeatureItemReplacer.AddPlaceholderPairs(
             FeatureType.CardCollection,
             [new() { FeatureItemSetIDLevel = GreenPack, GameItemSetIDLevel = GreenCoffer }]
         );
@@ -130,7 +130,7 @@ public sealed class DailyChallengeRuleTests : ModelTestBase
     public void ActionsBeforeTheTutorialAlsoCount()
     {
         Player.ResetTutorialStep((int)TutorialStepId.DailyChallenge);
-        SpendEnergy(EnergyForGoldenTask);
+        SpendEnergy(EnergyNeededForGoldenTask);
         AssertTaskStates(merge: Default, energy: ReadyToClaim, goldenEnergy: Locked, goldenMerge: Locked);
     }
 
@@ -138,20 +138,20 @@ public sealed class DailyChallengeRuleTests : ModelTestBase
     public void OnlyACompletedTaskCanBeClaimedAndOnlyOnce()
     {
         const int UnknownTask = 77;
-        SpendEnergy(EnergyForTask);
-        Assert.Null(CurrentDay.ClaimTask(MergeTaskId));
-        Assert.Null(CurrentDay.ClaimTask(UnknownTask));
+        SpendEnergy(EnergyNeededForTask);
+        Assert.Null(CurrentDay.ClaimTaskReward(MergeTaskId));
+        Assert.Null(CurrentDay.ClaimTaskReward(UnknownTask));
 
         int energy = User.Energy;
-        Assert.Single(CurrentDay.ClaimTask(EnergyTaskId)!.TaskRewards.Rewards);
-        Assert.Null(CurrentDay.ClaimTask(EnergyTaskId));
-        Assert.Equal(energy + EnergyPerTask, User.Energy);
+        Assert.Single(CurrentDay.ClaimTaskReward(EnergyTaskId)!.TaskRewards.Rewards);
+        Assert.Null(CurrentDay.ClaimTaskReward(EnergyTaskId));
+        Assert.Equal(energy + EnergyRewardPerTask, User.Energy);
     }
 
     [Fact]
     public void TheLastOrdinaryTaskUnlocksTheGoldenOnesWithTheirProgress()
     {
-        var readyTasks = new RecordedEvents<DailyChallengeTaskReady>();
+        var readyTasks = new RecordedBusEvents<DailyChallengeTaskCompleted>();
         CompleteAndClaimOrdinaryTasks();
         // The spent energy was also enough for the golden task, although that was locked.
         AssertTaskStates(merge: Claimed, energy: Claimed, goldenEnergy: ReadyToClaim, goldenMerge: Default);
@@ -159,7 +159,7 @@ public sealed class DailyChallengeRuleTests : ModelTestBase
         Assert.Equal(2, readyTasks.Count);
         RestartChallenge();
         AssertTaskStates(merge: Claimed, energy: Claimed, goldenEnergy: ReadyToClaim, goldenMerge: Default);
-        Assert.Equal(MergesForTask + 2, CurrentDay.Entity.FindTask(GoldenMergeTaskId)!.Progress);
+        Assert.Equal(MergesNeededForTask + 2, CurrentDay.SavedDay.FindTask(GoldenMergeTaskId)!.Progress);
     }
 
     [Fact]
@@ -170,7 +170,7 @@ public sealed class DailyChallengeRuleTests : ModelTestBase
         int energy = User.Energy;
         Assert.NotNull(CurrentDay.ClaimBigReward());
         Assert.Null(CurrentDay.ClaimBigReward());
-        Assert.Equal(energy + EnergyOfBigReward, User.Energy);
+        Assert.Equal(energy + EnergyInBigReward, User.Energy);
         RestartChallenge();
         Assert.Null(CurrentDay.ClaimBigReward());
     }
@@ -178,10 +178,10 @@ public sealed class DailyChallengeRuleTests : ModelTestBase
     [Fact]
     public void TheReportOfAnEnergyRewardNamesItsKindOfTask()
     {
-        var reports = new RecordedEvents<EnergyReceived>();
+        var reports = new RecordedBusEvents<EnergyReceived>();
         CompleteAndClaimOrdinaryTasks();
         CurrentDay.ClaimBigReward();
-        CurrentDay.ClaimTask(GoldenEnergyTaskId);
+        CurrentDay.ClaimTaskReward(GoldenEnergyTaskId);
         // Two ordinary tasks, the big reward of the day and a golden task.
         Assert.Equal(["default", "default", "day", "golden"], reports.Select(report => report.Reason.Split("__")[1]));
     }
@@ -189,18 +189,18 @@ public sealed class DailyChallengeRuleTests : ModelTestBase
     /// <summary>Spends more energy than the golden energy task needs, and merges two items more than the ordinary task needs.</summary>
     private static void CompleteAndClaimOrdinaryTasks()
     {
-        SpendEnergy(EnergyForGoldenTask + 10);
-        CurrentDay.ClaimTask(EnergyTaskId);
-        for (int i = 0; i < MergesForTask + 2; i++)
+        SpendEnergy(EnergyNeededForGoldenTask + 10);
+        CurrentDay.ClaimTaskReward(EnergyTaskId);
+        for (int i = 0; i < MergesNeededForTask + 2; i++)
             CurrentDay.OnItemMerged();
-        CurrentDay.ClaimTask(MergeTaskId);
+        CurrentDay.ClaimTaskReward(MergeTaskId);
     }
 
     [Fact]
     public void EachActionCountsOnlyForTheTaskOfItsType()
     {
         var types = Enum.GetValues<DailyChallengeTaskType>().Where(type => type != DailyChallengeTaskType.None);
-        var today = ConfigOfToday;
+        var today = TodaysConfig;
         (today.TaskConfigList, today.ExtraTaskConfigList) = ([.. types.Select(type => CreateTask((int)type, type, 99))], []);
         RestartChallenge();
         CurrentDay.OnCoinsCollected(2);
@@ -222,7 +222,7 @@ public sealed class DailyChallengeRuleTests : ModelTestBase
                 (DailyChallengeTaskType.BuyBubble, 1),
                 (DailyChallengeTaskType.UseBooster, 6),
             ],
-            types.Select(type => (type, CurrentDay.Entity.FindTask((int)type)!.Progress))
+            types.Select(type => (type, CurrentDay.SavedDay.FindTask((int)type)!.Progress))
         );
     }
 
@@ -232,9 +232,9 @@ public sealed class DailyChallengeRuleTests : ModelTestBase
         const int Merges = 5;
         for (int i = 0; i < Merges; i++)
             CurrentDay.OnItemMerged();
-        Assert.Equal("Locked", $"{CurrentDay.Entity.FindTask(GoldenMergeTaskId)!.LastTaskState}");
+        Assert.Equal("Locked", $"{CurrentDay.SavedDay.FindTask(GoldenMergeTaskId)!.LastTaskState}");
         var row = ViewFactory.Create<DailyChallengeTaskRow>(nameof(DailyChallengeTaskRow), RewardLayer.LayerNode!);
-        row.Initialize(CurrentDay, CurrentDay.Config.GetAllTasks().First(task => task.TaskID == GoldenMergeTaskId));
+        row.Initialize(CurrentDay, CurrentDay.DayConfig.GetAllTasks().First(task => task.TaskID == GoldenMergeTaskId));
         Assert.StartsWith($"{Merges}/", row.TaskProgressBar.ProgressText!.Text);
     }
 
@@ -242,21 +242,21 @@ public sealed class DailyChallengeRuleTests : ModelTestBase
     public void PointsThatReachTwoRewardsOfTheWeekGiveBoth()
     {
         int gems = User.Gem;
-        var rewards = Manager.CurrentWeek!.AddPointsAndGrantRewards(PointsForSecondReward + 5);
-        Assert.Equal([1, 2], rewards.Select(reward => reward.Step));
-        Assert.Equal(gems + GemsOfFirstReward + GemsOfSecondReward, User.Gem);
-        Assert.Equal(3, Manager.CurrentWeek.Entity.Step);
+        var rewards = Manager.CurrentWeekHandler!.AddPointsAndGrantRewards(PointsForSecondReward + 5);
+        Assert.Equal([1, 2], rewards.Select(reward => reward.StepNumber));
+        Assert.Equal(gems + GemsInFirstReward + GemsInSecondReward, User.Gem);
+        Assert.Equal(3, Manager.CurrentWeekHandler.SavedWeek.Step);
     }
 
     [Fact]
     public void ThePointsOfTheWeekStopAtItsLastReward()
     {
-        var week = Manager.CurrentWeek!;
+        var week = Manager.CurrentWeekHandler!;
         week.AddPointsAndGrantRewards(PointsForLastReward - 20);
         int gems = User.Gem;
-        Assert.Equal([3], week.AddPointsAndGrantRewards(30).Select(reward => reward.Step));
-        Assert.Equal(gems + GemsOfLastReward, User.Gem);
-        Assert.Equal(PointsForLastReward, week.Entity.Progress);
+        Assert.Equal([3], week.AddPointsAndGrantRewards(30).Select(reward => reward.StepNumber));
+        Assert.Equal(gems + GemsInLastReward, User.Gem);
+        Assert.Equal(PointsForLastReward, week.SavedWeek.Progress);
         Assert.True(week.AreAllRewardsClaimed);
         Assert.Empty(week.AddPointsAndGrantRewards(30));
     }
@@ -265,9 +265,9 @@ public sealed class DailyChallengeRuleTests : ModelTestBase
     [Fact]
     public void ProgressTowardsEachRewardOfTheWeekIsReported()
     {
-        var reports = new RecordedEvents<DailyChallengeTaskProgress>();
+        var reports = new RecordedBusEvents<DailyChallengeTaskProgress>();
         const int SixtyPercentOfLastReward = 30;
-        Manager.CurrentWeek!.AddPointsAndGrantRewards(SixtyPercentOfLastReward);
+        Manager.CurrentWeekHandler!.AddPointsAndGrantRewards(SixtyPercentOfLastReward);
         const int ReportsOfFirstReward = 4,
             ReportsOfSecondReward = 4,
             ReportsOfLastReward = 3;
@@ -277,21 +277,21 @@ public sealed class DailyChallengeRuleTests : ModelTestBase
     [Fact]
     public void AChangedConfigUpdatesOpenTasksButNotClaimedOnes()
     {
-        SpendEnergy(EnergyForTask);
-        CurrentDay.ClaimTask(EnergyTaskId);
+        SpendEnergy(EnergyNeededForTask);
+        CurrentDay.ClaimTaskReward(EnergyTaskId);
         CurrentDay.OnItemMerged();
 
         const int AddedTaskId = 5;
-        var tasks = ConfigOfToday.TaskConfigList;
+        var tasks = TodaysConfig.TaskConfigList;
         tasks.ForEach(task => task.DailyChallengeTaskType = DailyChallengeTaskType.CollectCoin);
         tasks.Add(CreateTask(AddedTaskId, DailyChallengeTaskType.CompleteTask, 1));
         RestartChallenge();
 
         AssertTaskStates(merge: Default, energy: Claimed, goldenEnergy: Locked, goldenMerge: Locked, addedTasks: Default);
-        var openTask = CurrentDay.Entity.FindTask(MergeTaskId)!;
+        var openTask = CurrentDay.SavedDay.FindTask(MergeTaskId)!;
         Assert.Equal(DailyChallengeTaskType.CollectCoin, openTask.TaskType);
         Assert.Equal(0, openTask.Progress);
-        var claimedTask = CurrentDay.Entity.FindTask(EnergyTaskId)!;
+        var claimedTask = CurrentDay.SavedDay.FindTask(EnergyTaskId)!;
         Assert.Equal(DailyChallengeTaskType.SpendEnergy, claimedTask.TaskType);
     }
 
@@ -299,7 +299,7 @@ public sealed class DailyChallengeRuleTests : ModelTestBase
     /// Developers can correct a task that nobody can complete on the same day. A task that is ready stays ready if it needs more.
     /// </summary>
     [Fact]
-    public void ATaskIsReadyIfAChangedConfigNeedsNoMoreThanThePlayerHasDone()
+    public void ATaskCanBeClaimedWhenAChangedConfigNeedsNoMoreActions()
     {
         const int SpentEnergy = 5;
         SpendEnergy(SpentEnergy);
@@ -309,11 +309,11 @@ public sealed class DailyChallengeRuleTests : ModelTestBase
         AssertTaskStates(merge: Default, energy: ReadyToClaim, goldenEnergy: Locked, goldenMerge: Locked);
         ChangeConfigSoThatAllTasksNeed(99);
         AssertTaskStates(merge: Default, energy: ReadyToClaim, goldenEnergy: Locked, goldenMerge: Locked);
-        Assert.NotNull(CurrentDay.ClaimTask(EnergyTaskId));
+        Assert.NotNull(CurrentDay.ClaimTaskReward(EnergyTaskId));
 
         void ChangeConfigSoThatAllTasksNeed(int points)
         {
-            foreach (var task in ConfigOfToday.GetAllTasks())
+            foreach (var task in TodaysConfig.GetAllTasks())
                 task.RewardData.NeededPoint = points;
             RestartChallenge();
         }
@@ -328,7 +328,7 @@ public sealed class DailyChallengeRuleTests : ModelTestBase
         const int SpentEnergy = 5;
         SpendEnergy(SpentEnergy);
         RestartChallengeWithSaveOfDayThatStartedBeforeToday(hours);
-        Assert.Equal(SpentEnergy, CurrentDay.Entity.FindTask(EnergyTaskId)!.Progress);
+        Assert.Equal(SpentEnergy, CurrentDay.SavedDay.FindTask(EnergyTaskId)!.Progress);
         Assert.True(CurrentDay.IsActive);
     }
 
@@ -340,7 +340,7 @@ public sealed class DailyChallengeRuleTests : ModelTestBase
     {
         SpendEnergy(5);
         RestartChallengeWithSaveOfDayThatStartedBeforeToday(hours: 24 * days);
-        Assert.Equal(0, CurrentDay.Entity.FindTask(EnergyTaskId)!.Progress);
+        Assert.Equal(0, CurrentDay.SavedDay.FindTask(EnergyTaskId)!.Progress);
         Assert.True(CurrentDay.IsActive);
     }
 
@@ -356,16 +356,16 @@ public sealed class DailyChallengeRuleTests : ModelTestBase
         const int PointOfTask = 1,
             OtherPoints = PointsForSecondReward;
         int gems = User.Gem;
-        SpendEnergy(EnergyForTask);
-        CurrentDay.ClaimTask(EnergyTaskId);
-        Manager.CurrentWeek!.AddPointsAndGrantRewards(OtherPoints);
+        SpendEnergy(EnergyNeededForTask);
+        CurrentDay.ClaimTaskReward(EnergyTaskId);
+        Manager.CurrentWeekHandler!.AddPointsAndGrantRewards(OtherPoints);
 
         ShiftClockAndUpdateChallenge(daysOff);
         ShiftClockAndUpdateChallenge(-daysOff);
-        Assert.Equal(PointOfTask + OtherPoints, Manager.CurrentWeek!.Entity.Progress);
+        Assert.Equal(PointOfTask + OtherPoints, Manager.CurrentWeekHandler!.SavedWeek.Progress);
         // The first two rewards of the week stay claimed.
-        Assert.Equal(3, Manager.CurrentWeek.Entity.Step);
-        Assert.Equal(gems + GemsOfFirstReward + GemsOfSecondReward, User.Gem);
+        Assert.Equal(3, Manager.CurrentWeekHandler.SavedWeek.Step);
+        Assert.Equal(gems + GemsInFirstReward + GemsInSecondReward, User.Gem);
         AssertTaskStates(merge: Default, energy: Claimed, goldenEnergy: Locked, goldenMerge: Locked);
 
         void ShiftClockAndUpdateChallenge(int days)
@@ -383,7 +383,7 @@ public sealed class DailyChallengeRuleTests : ModelTestBase
     {
         const int PointsForNewLastReward = 90,
             DaysUntilNextWeek = 5;
-        Manager.CurrentWeek!.AddPointsAndGrantRewards(PointsForSecondReward - 5);
+        Manager.CurrentWeekHandler!.AddPointsAndGrantRewards(PointsForSecondReward - 5);
         _config.WeekConfigDictionary[1]!.RewardList =
         [
             CreateReward(1, 30, GemCurrencyId, 2),
@@ -391,13 +391,13 @@ public sealed class DailyChallengeRuleTests : ModelTestBase
         ];
         RestartChallenge();
         int gems = User.Gem;
-        Manager.CurrentWeek!.AddPointsAndGrantRewards(5);
-        Assert.Equal(gems + GemsOfSecondReward, User.Gem);
-        Assert.Equal(PointsForLastReward, Manager.CurrentWeek.PointsForLastReward);
+        Manager.CurrentWeekHandler!.AddPointsAndGrantRewards(5);
+        Assert.Equal(gems + GemsInSecondReward, User.Gem);
+        Assert.Equal(PointsForLastReward, Manager.CurrentWeekHandler.PointsForFinalReward);
 
         Device.AdvanceVirtualTime(DaysUntilNextWeek * SecondsPerDay);
         Manager.UpdateFeature();
-        Assert.Equal(PointsForNewLastReward, Manager.CurrentWeek!.PointsForLastReward);
+        Assert.Equal(PointsForNewLastReward, Manager.CurrentWeekHandler!.PointsForFinalReward);
     }
 
     /// <summary>
@@ -405,17 +405,17 @@ public sealed class DailyChallengeRuleTests : ModelTestBase
     /// have reached four of them.
     /// </summary>
     [Fact]
-    public void AWeekOfAnOlderVersionKeepsTheRewardsOfTheFirstConfigIfItsStepFitsThem()
+    public void AWeekSavedByAnOlderVersionKeepsTheFirstConfigsRewardsIfItsStepFits()
     {
         RestartChallengeWithWeekOfOlderVersion(points: 395, step: 4 + 1);
-        Assert.Equal(400, Manager.CurrentWeek!.PointsForLastReward);
+        Assert.Equal(400, Manager.CurrentWeekHandler!.PointsForFinalReward);
     }
 
     [Fact]
-    public void AWeekOfAnOlderVersionGetsTheRewardsOfTheCurrentConfigIfItsStepDoesNotFitTheFirstOne()
+    public void AWeekSavedByAnOlderVersionGetsTheCurrentConfigsRewardsIfItsStepDoesNotFit()
     {
         RestartChallengeWithWeekOfOlderVersion(points: 395, step: 4);
-        Assert.Equal(PointsForLastReward, Manager.CurrentWeek!.PointsForLastReward);
+        Assert.Equal(PointsForLastReward, Manager.CurrentWeekHandler!.PointsForFinalReward);
     }
 
     /// <summary>Older versions of the game take the first entry of each kind as the current one.</summary>
@@ -426,9 +426,9 @@ public sealed class DailyChallengeRuleTests : ModelTestBase
         {
             Device.AdvanceVirtualTime(days * SecondsPerDay);
             RestartChallenge();
-            var save = DailyChallengeManager.ChallengeEntity;
-            Assert.Equal(CurrentDay.Entity, save.DailyChallengeDayEntityList[0]);
-            Assert.Equal(Manager.CurrentWeek!.Entity, save.DailyChallengeWeekEntityList[0]);
+            var save = DailyChallengeManager.SavedChallenges;
+            Assert.Equal(CurrentDay.SavedDay, save.DailyChallengeDayEntityList[0]);
+            Assert.Equal(Manager.CurrentWeekHandler!.SavedWeek, save.DailyChallengeWeekEntityList[0]);
         }
     }
 
@@ -437,7 +437,7 @@ public sealed class DailyChallengeRuleTests : ModelTestBase
     {
         // One disco ball is a won item, one is on the board, and one is in the inventory.
         User.AddWonItem(DiscoBallSetId, 2, "");
-        PutItem(3, DiscoBallSetId, 1);
+        PutItemOnBoard(3, DiscoBallSetId, 1);
         Player.Inventory.AddToInventory(ItemEntityFactory.Create(new(DiscoBallSetId, 2), "extra"));
         Device.AdvanceVirtualTime(SecondsPerDay);
         RestartChallenge();
@@ -455,14 +455,14 @@ public sealed class DailyChallengeRuleTests : ModelTestBase
     [Fact]
     public void AHigherUnlockLevelAppliesFromTheNextDayOn()
     {
-        SpendEnergy(EnergyForTask);
+        SpendEnergy(EnergyNeededForTask);
         _config.UnlockLevel = 99;
         RestartChallenge();
-        Assert.NotNull(CurrentDay.ClaimTask(EnergyTaskId));
+        Assert.NotNull(CurrentDay.ClaimTaskReward(EnergyTaskId));
 
         Device.AdvanceVirtualTime(SecondsPerDay);
         Manager.UpdateFeature();
-        Assert.Null(Manager.CurrentDay);
+        Assert.Null(Manager.CurrentDayHandler);
         // The level is the only reason why the next challenge does not run.
         Manager.Config.UnlockLevel = 1;
         Manager.UpdateFeature();
@@ -472,14 +472,14 @@ public sealed class DailyChallengeRuleTests : ModelTestBase
     [Fact]
     public void AGoldenTaskThatTheConfigMakesAnOrdinaryOneIsUnlocked()
     {
-        SpendEnergy(EnergyForGoldenTask);
-        var today = ConfigOfToday;
+        SpendEnergy(EnergyNeededForGoldenTask);
+        var today = TodaysConfig;
         today.TaskConfigList.Add(today.ExtraTaskConfigList[0]);
         today.ExtraTaskConfigList.RemoveAt(0);
         RestartChallenge();
         AssertTaskStates(merge: Default, energy: ReadyToClaim, goldenEnergy: ReadyToClaim, goldenMerge: Locked);
         // The popup shows no animation of its lock.
-        Assert.Equal(DailyChallengeTaskState.ReadyToClaim, CurrentDay.Entity.FindTask(GoldenEnergyTaskId)!.LastTaskState);
+        Assert.Equal(DailyChallengeTaskState.ReadyToClaim, CurrentDay.SavedDay.FindTask(GoldenEnergyTaskId)!.LastTaskState);
     }
 
     /// <param name="days">The next day, or Monday.</param>
@@ -488,8 +488,8 @@ public sealed class DailyChallengeRuleTests : ModelTestBase
     [InlineData(5, FeatureIDs.DailyChallengeDisco)]
     public void TheItemsOfAChallengeAreRemovedAtMidnight(int days, int expectedChallenge)
     {
-        PutItem(3, DiscoBallSetId, 1);
-        PutItem(4, MakeupSetId, 2);
+        PutItemOnBoard(3, DiscoBallSetId, 1);
+        PutItemOnBoard(4, MakeupSetId, 2);
         Player.Inventory.AddToInventory(ItemEntityFactory.Create(new(DiscoBallSetId, 2), "extra"));
         User.AddWonItem(DiscoBallSetId, 1, "test");
         PassMidnights(days);
@@ -503,21 +503,21 @@ public sealed class DailyChallengeRuleTests : ModelTestBase
     [Fact]
     public void ThePointsOfTheWeekAreKeptOnTheNextDay()
     {
-        Manager.CurrentWeek!.AddPointsAndGrantRewards(30);
+        Manager.CurrentWeekHandler!.AddPointsAndGrantRewards(30);
         PassMidnights(1);
-        Assert.Equal(30, Manager.CurrentWeek!.Entity.Progress);
+        Assert.Equal(30, Manager.CurrentWeekHandler!.SavedWeek.Progress);
         // The week ends on Sunday, and the next day is a Thursday.
-        Assert.InRange(Manager.CurrentWeek.RemainingMs, 0, 4 * SecondsPerDay * 1000L);
+        Assert.InRange(Manager.CurrentWeekHandler.RemainingMs, 0, 4 * SecondsPerDay * 1000L);
     }
 
     [Fact]
-    public void OnMondayAWeekWithoutPointsStarts()
+    public void ANewWeekWithoutPointsStartsOnMonday()
     {
         const int DaysFromWednesdayToMonday = 5;
-        Manager.CurrentWeek!.AddPointsAndGrantRewards(30);
+        Manager.CurrentWeekHandler!.AddPointsAndGrantRewards(30);
         PassMidnights(DaysFromWednesdayToMonday);
-        Assert.Equal(0, Manager.CurrentWeek!.Entity.Progress);
-        Assert.InRange(Manager.CurrentWeek.RemainingMs, 0, 7 * SecondsPerDay * 1000L);
+        Assert.Equal(0, Manager.CurrentWeekHandler!.SavedWeek.Progress);
+        Assert.InRange(Manager.CurrentWeekHandler.RemainingMs, 0, 7 * SecondsPerDay * 1000L);
     }
 
     /// <summary>Checks that the challenge of today runs until shortly before midnight, which is in 14 hours.</summary>
@@ -544,7 +544,7 @@ public sealed class DailyChallengeRuleTests : ModelTestBase
         ShiftClock(days: 1);
         Assert.Equal(FeatureIDs.DailyChallengeWinter, CurrentDay.ID);
         Assert.True(CurrentDay.IsActive);
-        Assert.Equal(Coins, CurrentDay.Entity.FindTask(CoinTaskIdOfWinter)!.Progress);
+        Assert.Equal(Coins, CurrentDay.SavedDay.FindTask(WinterCoinTaskId)!.Progress);
 
         static void ShiftClock(int days)
         {
@@ -557,13 +557,13 @@ public sealed class DailyChallengeRuleTests : ModelTestBase
     public void WithoutAnAlbumAChestReplacesTheCardPackOfTheMagicLamp()
     {
         var magicLamp = ItemKeyParser.ParseItemInfo(MagicLamp);
-        var pack = new ChallengeItemReward
+        var pack = new DailyChallengeItemReward
         {
             SetId = 1,
             Level = 1,
             QuantityWeightList = [new() { Amount = 1, Weight = 1 }],
         };
-        var today = ConfigOfToday;
+        var today = TodaysConfig;
         (today.ConceptID, today.DailyChallengeType) = (FeatureIDs.DailyChallengeMagicLamp, DailyChallengeType.PickChest);
         today.BigReward!.RewardBoxItems =
         [
@@ -574,25 +574,25 @@ public sealed class DailyChallengeRuleTests : ModelTestBase
                 SpawnedItemList = [new() { Items = [pack] }],
             },
         ];
-        ReplaceGreenPacksByChests();
+        ReplaceGreenCardPacksWithChests();
         // Today's challenge has already started, and so the config applies a week later.
         Device.AdvanceVirtualTime(7 * SecondsPerDay);
         RestartChallenge();
-        var lampData = GetItemData<BoardItemDailyChallengePickBox>(magicLamp.SetID, magicLamp.Level);
-        var reward = Assert.Single(lampData.GetRewards()[0].GetValidEntries());
+        var lampData = GetItemData<DailyChallengePickBoxBoardItem>(magicLamp.SetID, magicLamp.Level);
+        var reward = Assert.Single(lampData.GetRewards()[0].GetValidRewards());
         Assert.Equal(GreenCoffer, $"{reward.Id}_{reward.Level}");
     }
 
     /// <summary>The album may end during a challenge that the config no longer has.</summary>
     [Fact]
-    public void AStartedChallengeThatTheConfigNoLongerHasReplacesItsCardPacksToo()
+    public void AStartedChallengeStillReplacesItsCardPacksAfterItsRemovalFromTheConfig()
     {
-        ConfigOfToday.PerishableSpawnerList = [new() { SpawnedItems = [new() { SetIDLevel = GreenPack }] }];
+        TodaysConfig.PerishableSpawnerList = [new() { SpawnedItems = [new() { SetIDLevel = GreenPack }] }];
         RestartChallenge();
         ReplaceTodaysChallengeInConfig();
-        ReplaceGreenPacksByChests();
+        ReplaceGreenCardPacksWithChests();
         RestartChallenge();
-        Assert.Equal(GreenCoffer, CurrentDay.Config.PerishableSpawnerList[0].SpawnedItems[0].SetIDLevel);
+        Assert.Equal(GreenCoffer, CurrentDay.DayConfig.PerishableSpawnerList[0].SpawnedItems[0].SetIDLevel);
 
         void ReplaceTodaysChallengeInConfig()
         {
@@ -606,9 +606,9 @@ public sealed class DailyChallengeRuleTests : ModelTestBase
     [Fact]
     public void ATaskThatTheConfigRemovesCannotBeClaimed()
     {
-        SpendEnergy(EnergyForTask);
+        SpendEnergy(EnergyNeededForTask);
         Assert.Equal(1, CurrentDay.ClaimableRewardCount);
-        ConfigOfToday.TaskConfigList.RemoveAll(task => task.TaskID == EnergyTaskId);
+        TodaysConfig.TaskConfigList.RemoveAll(task => task.TaskID == EnergyTaskId);
         RestartChallenge();
         Assert.Equal(0, CurrentDay.ClaimableRewardCount);
     }
@@ -616,23 +616,23 @@ public sealed class DailyChallengeRuleTests : ModelTestBase
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void ADayWithoutABigRewardIsCompletedWithItsTasks(bool hasEmptyReward)
+    public void ADayWithoutABigRewardIsCompletedByItsTasks(bool hasEmptyReward)
     {
-        ConfigOfToday.BigReward = hasEmptyReward ? new() : null;
+        TodaysConfig.BigReward = hasEmptyReward ? new() : null;
         RestartChallenge();
-        SpendEnergy(EnergyForTask);
-        CurrentDay.ClaimTask(EnergyTaskId);
-        for (var merge = 0; merge < MergesForTask; merge++)
+        SpendEnergy(EnergyNeededForTask);
+        CurrentDay.ClaimTaskReward(EnergyTaskId);
+        for (var merge = 0; merge < MergesNeededForTask; merge++)
             CurrentDay.OnItemMerged();
         Assert.False(CurrentDay.IsDayCompleted);
-        CurrentDay.ClaimTask(MergeTaskId);
+        CurrentDay.ClaimTaskReward(MergeTaskId);
         Assert.True(CurrentDay.IsDayCompleted);
         Assert.False(CurrentDay.IsBigRewardClaimable);
     }
 
     /// <summary>In older versions, each challenge had its own tutorial.</summary>
     [Fact]
-    public void ATutorialOfAnOlderVersionReplacesTheCurrentOne()
+    public void CompletingTheTutorialOfAnOlderVersionCompletesTheCurrentOne()
     {
         Player.ResetTutorialStep((int)TutorialStepId.DailyChallenge);
         Assert.False(CurrentDay.IsTutorialCompleted);
@@ -645,15 +645,15 @@ public sealed class DailyChallengeRuleTests : ModelTestBase
     {
         _config.WeekConfigDictionary[1]!.RewardList.Clear();
         RestartChallenge();
-        SpendEnergy(EnergyForTask);
-        Assert.Single(CurrentDay.ClaimTask(EnergyTaskId)!.TaskRewards.Rewards);
+        SpendEnergy(EnergyNeededForTask);
+        Assert.Single(CurrentDay.ClaimTaskReward(EnergyTaskId)!.TaskRewards.Rewards);
     }
 
-    private static DailyChallengeRewardData CreateReward(int id, int needed, int currency, int amount) =>
+    private static DailyChallengeRewardData CreateReward(int id, int neededPoints, int currency, int amount) =>
         new()
         {
             Id = id,
-            NeededPoint = needed,
+            NeededPoint = neededPoints,
             Collectables = [new() { Id = currency, QuantityWeightList = [new() { Amount = amount, Weight = 1 }] }],
         };
 
@@ -663,13 +663,13 @@ public sealed class DailyChallengeRuleTests : ModelTestBase
             TaskID = id,
             WeeklyPoint = 1,
             DailyChallengeTaskType = type,
-            RewardData = CreateReward(id, needed, EnergyCurrencyId, EnergyPerTask),
+            RewardData = CreateReward(id, needed, EnergyCurrencyId, EnergyRewardPerTask),
         };
 
     [Theory]
     [InlineData(UnknownChallengeId, 1)]
     [InlineData(FeatureIDs.DailyChallengeDisco, UnknownChallengeType)]
-    public void AnUnknownChallengeIsSkippedAndTheOneOfTheNextDayRuns(int id, int type)
+    public void AnUnknownChallengeIsReplacedByTheChallengeOfTheNextDay(int id, int type)
     {
         // All days of the disco challenge share one config.
         var config = _config.DayConfigDictionary[1]![0]!;
@@ -677,8 +677,8 @@ public sealed class DailyChallengeRuleTests : ModelTestBase
         // Today's challenge has already started, and so the config applies a week later.
         Device.AdvanceVirtualTime(7 * SecondsPerDay);
         RestartChallenge();
-        Assert.Null(Manager.CurrentDay);
-        Assert.NotNull(Manager.CurrentWeek);
+        Assert.Null(Manager.CurrentDayHandler);
+        Assert.NotNull(Manager.CurrentWeekHandler);
         Engine.ShiftClock(SecondsPerDay);
         FeatureHandlers.UpdateFeatures();
         Assert.Equal(FeatureIDs.DailyChallengeWinter, CurrentDay.ID);
@@ -687,20 +687,20 @@ public sealed class DailyChallengeRuleTests : ModelTestBase
     private void RestartChallenge()
     {
         CloseGame();
-        FeatureHandlers.StartHandler(new DailyChallengeManager(SaveSnapshot.Create(_config)));
+        FeatureHandlers.StartHandler(new DailyChallengeManager(SaveSnapshot.CreateSnapshot(_config)));
     }
 
     private void RestartChallengeWithWeekOfOlderVersion(int points, int step)
     {
-        var week = Manager.CurrentWeek!.Entity;
+        var week = Manager.CurrentWeekHandler!.SavedWeek;
         (week.Rewards, week.Progress, week.Step) = (null, points, step);
         RestartChallenge();
     }
 
     private void RestartChallengeWithSaveOfDayThatStartedBeforeToday(int hours)
     {
-        CurrentDay.Entity.StartUnix = CurrentDay.StartTimeMs - hours * 3_600_000L;
-        CurrentDay.Entity.IsFinishedCompletely = true;
+        CurrentDay.SavedDay.StartUnix = CurrentDay.StartTimeMs - hours * 3_600_000L;
+        CurrentDay.SavedDay.IsFinishedCompletely = true;
         RestartChallenge();
     }
 }

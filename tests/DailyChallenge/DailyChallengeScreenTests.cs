@@ -17,7 +17,7 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
     private static DailyChallengeDayHandler CurrentDay => CurrentGame.Features!.GetHandler<DailyChallengeDayHandler>()!;
 
     /// <summary>The player's picnic items and gem items: on the board, in the inventory and among the won items.</summary>
-    private IEnumerable<ItemInfo> RemainingItems =>
+    private IEnumerable<ItemInfo> RemainingChallengeItems =>
         Player
             .Positions.Select(place => place.Item?.ToItemInfo() ?? default)
             .Concat(Player.Inventory.InventoryItems.Select(item => item.ToItemInfo()))
@@ -78,7 +78,7 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
         Game.PutItem($"{BasketSetId}_1", 3, 4);
         Player.Inventory.AddToInventory(ItemEntityFactory.Create(new(BasketSetId, 2), "extra"));
         User.AddWonItem(BasketSetId, 1, "test");
-        Game.Board.Save();
+        Game.Board.SavePlayerData();
     }
 
     private void PassMidnightAndAssertThatItemsStay()
@@ -86,15 +86,15 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
         Game.ShiftClock(SecondsPastMidnight);
         WaitUntilIdle();
         Assert.Equal(FeatureIDs.DailyChallengePicnic, CurrentDay.ID);
-        Assert.Equal(3, RemainingItems.Count());
+        Assert.Equal(3, RemainingChallengeItems.Count());
     }
 
     private void AssertNextChallengeHasReplacedItems()
     {
         WaitUntilIdle();
-        Assert.Empty(RemainingItems);
+        Assert.Empty(RemainingChallengeItems);
         Assert.Equal(FeatureIDs.DailyChallengeWinter, CurrentDay.ID);
-        Assert.False(CurrentDay.Entity.IsFinishedCompletely);
+        Assert.False(CurrentDay.SavedDay.IsFinishedCompletely);
     }
 
     [Fact]
@@ -107,7 +107,7 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
         DailyChallengeCheats.CompleteChallengeTask(2);
         Game.ShiftClock(SecondsPerDay);
         WaitUntilIdle();
-        var today = DailyChallengeManager.Current!.CurrentDay!;
+        var today = DailyChallengeManager.Current!.CurrentDayHandler!;
         var icons = Node.Root.GetComponentsInChildren<DailyChallengeBoardIcon>();
         Assert.Equal([FeatureIDs.DailyChallengeMagicLamp, FeatureIDs.DailyChallengeDisco], icons.Select(icon => icon.Feature!.ID));
         // A merge counts for the first task of the new challenge.
@@ -115,17 +115,17 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
         Game.PutItem(Makeup1, 3, 5);
         Game.Drag("3,4", "3,5");
         WaitUntilIdle();
-        Assert.Equal(1, today.Entity.FindTask(1)!.Progress);
+        Assert.Equal(1, today.SavedDay.FindTask(1)!.Progress);
 
         Game.TapOn(icons[0].Button.Node);
         Game.RunUntil(() => IsVisible(ClaimButtonPath));
-        var oldWeek = PopupManager.FindActivePopup<DailyChallengeDayPopup>()!.Day.Week!.Entity;
+        var oldWeek = PopupManager.FindActivePopup<DailyChallengeDayPopup>()!.Day.WeekHandler!.SavedWeek;
         Tap(ClaimButtonPath);
         TapUntilRewardsAreClosed();
         Tap("DailyChallengeDayPopup/CloseButton");
         // The points of the task count for the week in which it was completed.
         const int PointsOfTask = 10;
-        Assert.Equal((PointsOfTask, 0), (oldWeek.Progress, today.Week!.Entity.Progress));
+        Assert.Equal((PointsOfTask, 0), (oldWeek.Progress, today.WeekHandler!.SavedWeek.Progress));
         Assert.Same(today, Assert.Single(Node.Root.GetComponentsInChildren<DailyChallengeBoardIcon>()).Feature);
     }
 
@@ -139,10 +139,10 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
         StartChallenge();
         Game.ShiftClock(4 * SecondsPerDay);
         WaitUntilIdle();
-        var challenge = DailyChallengeManager.Current!.CurrentDay!;
+        var challenge = DailyChallengeManager.Current!.CurrentDayHandler!;
         DailyChallengeCheats.CompleteChallengeTask();
         // The next points reach the first reward of the week.
-        DailyChallengeCheats.SetChallengeWeek(addPoints: challenge.Week!.Rewards[0].NeededPoint - 1);
+        DailyChallengeCheats.SetChallengeWeek(addPoints: challenge.WeekHandler!.Rewards[0].NeededPoint - 1);
         if (isAtHome)
         {
             Tap("HomeButton");
@@ -153,12 +153,12 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
         Game.RunUntil(() => IsVisible(ClaimButtonPath));
         Game.ShiftClock(SecondsPerDay);
         WaitUntilIdle();
-        Assert.NotSame(challenge, DailyChallengeManager.Current!.CurrentDay);
+        Assert.NotSame(challenge, DailyChallengeManager.Current!.CurrentDayHandler);
         Game.Journal!.TakeNewEntries();
-        var task = challenge.Config.TaskConfigList.First(task =>
-            task.RewardData.GetValidEntries().Any(prize => IsOfOldChallenge(prize.Id))
+        var task = challenge.DayConfig.TaskConfigList.First(task =>
+            task.RewardData.GetValidRewards().Any(prize => IsOfOldChallenge(prize.Id))
         );
-        var (points, energy) = (challenge.Week.Entity.Progress, User.Energy);
+        var (points, energy) = (challenge.WeekHandler.SavedWeek.Progress, User.Energy);
         Game.TapOn(
             PopupManager
                 .FindActivePopup<DailyChallengeDayPopup>()!
@@ -167,9 +167,9 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
                 .ClaimButton.Node
         );
         // One rewards show is for the task, and one for the week.
-        CloseNextRewardsShow();
+        CloseNextRewardPresentation();
         WaitUntilIdle();
-        CloseNextRewardsShow();
+        CloseNextRewardPresentation();
         WaitUntilIdle();
         var report = Game.Journal.TakeNewEntries("daily_challenge_task_done").First();
         Assert.Equal(challenge.Concept.CodeName, $"{report["daily_challenge_type"]}");
@@ -177,7 +177,7 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
         Assert.Equal($"{task.WeeklyPoint}", $"{report["wcc_amount"]}");
         // The report holds the points and the energy from before the rewards.
         Assert.Equal(($"{points}", $"{energy}"), ($"{report["wcc_balance"]}", $"{report["energy_balance"]}"));
-        Assert.Equal(points + task.WeeklyPoint, challenge.Week.Entity.Progress);
+        Assert.Equal(points + task.WeeklyPoint, challenge.WeekHandler.SavedWeek.Progress);
         Assert.True(User.Energy > energy);
 
         Tap("DailyChallengeDayPopup/CloseButton");
@@ -208,11 +208,11 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
         Game.PressKey(Key.Escape);
         WaitUntilIdle();
         Game.RunUntil(() => (GetText("EnergyPanel"), GetText("GemPanel")) == ($"{energy + EnergyOfTasks}", $"{gems + GemsOfTasks}"));
-        Assert.False(Node.Root.GetComponentInChildren<DailyChallengeBoardIcon>()!.NotificationBadge.IsActive());
+        Assert.False(Node.Root.GetComponentInChildren<DailyChallengeBoardIcon>()!.NotificationBadge.IsBadgeShown());
     }
 
     [Fact]
-    public void ClaimedTasksMoveToTheEndOfTheListAndTheOthersCloseTheGapWithoutAJump()
+    public void ClaimedTasksMoveSmoothlyToTheEndOfTheList()
     {
         StartChallenge();
         DailyChallengeCheats.CompleteChallengeTask(2);
@@ -229,14 +229,14 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
         Assert.InRange(longestStep, 1, rows[0].Node.Size.Y / 2);
         Assert.Equal([3, 2], rows.OrderBy(row => row.Node.SiblingIndex).Select(row => row.Config.TaskID).TakeLast(2));
 
-        static float GetPosition(DailyChallengeTaskRow row) => row.Node.Position.Y + row.RowBody.AnchoredPosition.Y;
+        static float GetPosition(DailyChallengeTaskRow row) => row.Node.Position.Y + row.MovableRowContent.AnchoredPosition.Y;
 
         void MeasureSteps()
         {
             foreach (var (index, row) in rows.Index())
             {
                 // A claimed row is invisible while it moves to its new place.
-                if (row.RowBody.Scale.Y > 0.1f)
+                if (row.MovableRowContent.Scale.Y > 0.1f)
                     longestStep = MathF.Max(longestStep, MathF.Abs(GetPosition(row) - positions[index]));
                 positions[index] = GetPosition(row);
             }
@@ -253,10 +253,10 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
         var rows = GetTaskRows();
         ClaimLastClaimableTask(rows);
         ClaimLastClaimableTask(rows);
-        var tasksLeft = CurrentDay.Config.TaskConfigList.Count - 2;
+        var tasksLeft = CurrentDay.DayConfig.TaskConfigList.Count - 2;
         Assert.Equal(
             Localizer.GetText("key_task_locked", tasksLeft),
-            rows.Single(row => row.ShownState == DailyChallengeTaskState.Locked).LockedText.Text
+            rows.Single(row => row.ShownTaskState == DailyChallengeTaskState.Locked).LockedText.Text
         );
     }
 
@@ -268,11 +268,11 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
         DailyChallengeCheats.CompleteChallengeTask(1);
         OpenDayPopup();
         Game.Tap(ClaimButtonPath);
-        SaveCrashAndRestart();
+        SaveThenCrashAndRestart();
         Assert.Equal(1, CurrentDay.CompletedTaskCount);
-        Assert.Equal(PointsPerTask, CurrentDay.Week!.Entity.Progress);
+        Assert.Equal(PointsPerTask, CurrentDay.WeekHandler!.SavedWeek.Progress);
         // The reward of the first task is an item.
-        Assert.Single(RemainingItems);
+        Assert.Single(RemainingChallengeItems);
         Assert.Equal(0, CurrentDay.ClaimableRewardCount);
     }
 
@@ -288,12 +288,12 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
 
     private void TapUntilRewardsAreClosed()
     {
-        for (var taps = 0; taps < 9 && PopupManager.IsPopupActive<RewardsShowPopup>(); taps++)
+        for (var taps = 0; taps < 9 && PopupManager.IsPopupActive<RewardPresentationPopup>(); taps++)
             Tap(EmptyScreenPosition);
     }
 
     [Fact]
-    public void TheNextRewardCanBeClaimedDuringTheAnimationOfTheLastOne()
+    public void TheNextRewardCanBeClaimedDuringTheAnimationOfThePreviousOne()
     {
         StartChallenge();
         foreach (var task in (int[])[1, 2, 3])
@@ -306,12 +306,12 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
             .FindAll(row => row.ClaimButton.Node.Active)
             .ConvertAll(row => row.ClaimButton.Node);
         Game.TapOn(buttons[0]);
-        CloseNextRewardsShow();
+        CloseNextRewardPresentation();
         Game.RunFor(0.6f);
         Game.TapOn(buttons[^1]);
         WaitUntilIdle();
         Assert.Equal(2, CurrentDay.CompletedTaskCount);
-        Assert.True(PopupManager.IsPopupActive<RewardsShowPopup>());
+        Assert.True(PopupManager.IsPopupActive<RewardPresentationPopup>());
     }
 
     [Fact]
@@ -327,7 +327,7 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
         WaitUntilIdle();
         Assert.Equal([options[0]], options.Where(option => option.SelectedBackground.Active));
         Game.Tap("PickButton");
-        SaveCrashAndRestart();
+        SaveThenCrashAndRestart();
         Assert.Equal(energy + EnergyOfFirstOption, User.Energy);
         Assert.Null(SavedItemInMiddleCell);
     }
@@ -349,14 +349,14 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
         Assert.DoesNotContain(options, option => option.SelectedBackground.Active);
     }
 
-    private void PutMagicLampAndOpenItsPopup(Action<BoardItemDailyChallengePickBox>? changeConfig = null)
+    private void PutMagicLampAndOpenItsPopup(Action<DailyChallengePickBoxBoardItem>? changeConfig = null)
     {
         // This is a Sunday, the day of the magic lamp.
         Game.ShiftClock(4 * SecondsPerDay);
         StartChallenge();
         Game.PutItem(MagicLamp, 3, 4);
         WaitUntilIdle();
-        var lamp = (BoardItemDailyChallengePickBox)CurrentGame.MainBoardData.GetBoardItemData(3032, 1)!;
+        var lamp = (DailyChallengePickBoxBoardItem)CurrentGame.MainBoardData.GetItemInCurrentGeneration(3032, 1)!;
         changeConfig?.Invoke(lamp);
         Tap(MiddleCell);
         Tap(MiddleCell);
@@ -390,7 +390,7 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
     {
         Game.StartReportJournal();
         StartChallenge();
-        Assert.Equal(CurrentDay.Week!.Rewards.Select(DailyChallengeReports.GetRewardText), TakeReportedRewards());
+        Assert.Equal(CurrentDay.WeekHandler!.Rewards.Select(DailyChallengeReports.GetRewardText), TakeReportedRewards());
         Tap("HomeButton");
         GoBackToBoard();
         Assert.Empty(TakeReportedRewards());
@@ -408,12 +408,12 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
     {
         StartChallenge();
         ClaimAllOrdinaryTasks();
-        SaveCrashAndRestart();
+        SaveThenCrashAndRestart();
         TapIconUntilDayPopupOpens();
         Game.RunFor(6);
         var rows = GetTaskRows();
-        Assert.Equal(CurrentDay.Config.GetAllTasks().Count(), rows.Count);
-        Assert.DoesNotContain(DailyChallengeTaskState.Locked, rows.Select(row => row.ShownState));
+        Assert.Equal(CurrentDay.DayConfig.GetAllTasks().Count(), rows.Count);
+        Assert.DoesNotContain(DailyChallengeTaskState.Locked, rows.Select(row => row.ShownTaskState));
     }
 
     [Fact]
@@ -421,12 +421,12 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
     {
         StartChallenge();
         ClaimAllOrdinaryTasks();
-        SaveCrashAndRestart();
+        SaveThenCrashAndRestart();
         var badge = Node.Root.GetComponentInChildren<DailyChallengeBoardIcon>()!.NotificationBadge;
-        Assert.True(badge.IsActive());
+        Assert.True(badge.IsBadgeShown());
         CurrentDay.ClaimBigReward();
         Game.RunFor(0.1f);
-        Assert.False(badge.IsActive());
+        Assert.False(badge.IsBadgeShown());
     }
 
     [Fact]
@@ -435,10 +435,10 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
         StartChallenge();
         ClaimAllOrdinaryTasks();
         CurrentDay.ClaimBigReward();
-        SaveCrashAndRestart();
-        var week = CurrentDay.Week!;
+        SaveThenCrashAndRestart();
+        var week = CurrentDay.WeekHandler!;
         SetWeekToOnePointBeforeLastReward();
-        DailyChallengeCheats.CompleteChallengeTask(CurrentDay.Config.ExtraTaskConfigList[0].TaskID);
+        DailyChallengeCheats.CompleteChallengeTask(CurrentDay.DayConfig.ExtraTaskConfigList[0].TaskID);
         OpenDayPopup();
         var rows = GetTaskRows();
         Assert.Contains(rows, row => row.WeeklyPointsBadge.Active);
@@ -450,16 +450,16 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
         void SetWeekToOnePointBeforeLastReward() =>
             DailyChallengeCheats.SetChallengeWeek(
                 step: week.Rewards.Count,
-                addPoints: week.PointsForLastReward - 1 - week.Rewards[^2].NeededPoint
+                addPoints: week.PointsForFinalReward - 1 - week.Rewards[^2].NeededPoint
             );
     }
 
     private static void ClaimAllOrdinaryTasks()
     {
-        foreach (var task in CurrentDay.Config.TaskConfigList)
+        foreach (var task in CurrentDay.DayConfig.TaskConfigList)
         {
             DailyChallengeCheats.CompleteChallengeTask(task.TaskID);
-            CurrentDay.ClaimTask(task.TaskID);
+            CurrentDay.ClaimTaskReward(task.TaskID);
         }
     }
 
@@ -467,13 +467,13 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
     public void CheatsSetTheProgressOfTheWeek()
     {
         StartChallenge();
-        var week = CurrentDay.Week!;
+        var week = CurrentDay.WeekHandler!;
         DailyChallengeCheats.SetChallengeWeek(step: 3);
-        Assert.Equal((3, week.Rewards[1].NeededPoint), (week.Entity.Step, week.Entity.Progress));
+        Assert.Equal((3, week.Rewards[1].NeededPoint), (week.SavedWeek.Step, week.SavedWeek.Progress));
         DailyChallengeCheats.SetChallengeWeek(step: 1);
-        Assert.Equal((1, 0), (week.Entity.Step, week.Entity.Progress));
+        Assert.Equal((1, 0), (week.SavedWeek.Step, week.SavedWeek.Progress));
         DailyChallengeCheats.SetChallengeWeek(addPoints: 5);
-        Assert.Equal(5, week.Entity.Progress);
+        Assert.Equal(5, week.SavedWeek.Progress);
     }
 
     [Fact]
@@ -485,16 +485,16 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
         Assert.Equal(1, CurrentDay.ClaimableRewardCount);
 
         DailyChallengeCheats.ForgetChallengeDay();
-        SaveCrashAndRestart();
-        Assert.Equal((0, 5), (CurrentDay.ClaimableRewardCount, CurrentDay.Week!.Entity.Progress));
+        SaveThenCrashAndRestart();
+        Assert.Equal((0, 5), (CurrentDay.ClaimableRewardCount, CurrentDay.WeekHandler!.SavedWeek.Progress));
 
         DailyChallengeCheats.ForgetChallengeWeek();
         Assert.False(Player.IsTutorialStepCompleted((int)TutorialStepId.WeeklyChallenge));
-        SaveCrashAndRestart();
-        Assert.Equal(0, CurrentDay.Week!.Entity.Progress);
+        SaveThenCrashAndRestart();
+        Assert.Equal(0, CurrentDay.WeekHandler!.SavedWeek.Progress);
     }
 
-    private void SaveCrashAndRestart()
+    private void SaveThenCrashAndRestart()
     {
         Game.RunFor(0.2f);
         Store.Flush();
@@ -533,6 +533,6 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
     private void StartChallenge()
     {
         HeadlessEngine.EnableFeatures("DailyChallenge");
-        RestartWith(user => user.Level = 7);
+        RestartWithChangedSave(user => user.Level = 7);
     }
 }

@@ -7,13 +7,13 @@ public sealed class DailyChallengeTutorialTests : IDisposable
 {
     private const int SecondsPerDay = 86_400;
 
-    private const int ChallengeOnStripStep = (int)TutorialStepId.ChallengeOnStrip,
+    private const int TaskStripIconStep = (int)TutorialStepId.ChallengeOnStrip,
         ChallengeTasksStep = (int)TutorialStepId.ChallengeTasks,
         ChallengeInfoButtonStep = (int)TutorialStepId.ChallengeInfoButton,
         WeekRewardsStep = (int)TutorialStepId.WeekPrizes,
         WeekInfoButtonStep = (int)TutorialStepId.WeekInfoButton;
 
-    private readonly TutorialGame _game = new();
+    private readonly TutorialTestGame _game = new();
 
     private bool AreTutorialsCompleted =>
         _game.Player.AreTutorialStepsCompleted([(int)TutorialStepId.DailyChallenge, (int)TutorialStepId.WeeklyChallenge]);
@@ -23,7 +23,7 @@ public sealed class DailyChallengeTutorialTests : IDisposable
     [Fact]
     public void TheTutorialLeadsFromTheTaskStripThroughTheDayAndTheWeek()
     {
-        StartOnASaturday();
+        StartGameOnSaturday();
         SnapshotRecorder? diary = null;
         _game.Follower.StepOpened += step => (diary ??= new(_game)).AddEntry($"{(TutorialStepId)step}");
         _game.Follower.PlayUntil(() => AreTutorialsCompleted);
@@ -34,7 +34,7 @@ public sealed class DailyChallengeTutorialTests : IDisposable
     [Fact]
     public void TheTutorialIsCompletedEvenIfTheGameCrashesInEachStep()
     {
-        StartOnASaturday();
+        StartGameOnSaturday();
         _game.CrashInEveryStep();
         _game.Follower.PlayUntil(() => AreTutorialsCompleted);
         AssertAllStepsWereSeenInOrder();
@@ -45,33 +45,33 @@ public sealed class DailyChallengeTutorialTests : IDisposable
     [InlineData(WeekRewardsStep)]
     public void TheTutorialEndsWhenItsDayEnds(int step)
     {
-        StartOnASaturday();
-        var reports = new RecordedEvents<ReportEvents.TutorialChanged>();
+        StartGameOnSaturday();
+        var reports = new RecordedBusEvents<AnalyticsEvents.TutorialChanged>();
         _game.Follower.PlayUntilStep(step);
         _game.ShiftClock(SecondsPerDay);
         _game.RunFor(2);
 
         Assert.Equal(0, _game.OpenStepNumber);
-        Assert.Equal(0, (int)TutorialController.Instance.SequenceMainStep);
+        Assert.Equal(0, (int)TutorialController.Instance.MainStepOfFeatureTutorial);
         Assert.Equal([true, false], reports.Where(e => e.Reason == $"tutorial_{step}").Select(e => e.IsTutorialActive));
     }
 
     [Fact]
     public void ACancelledTutorialStartsAgainAtTheNextVisitOfTheBoard()
     {
-        StartOnASaturday();
-        _game.Follower.PlayUntilStep(ChallengeOnStripStep);
-        TutorialController.Instance.CancelSequence();
+        StartGameOnSaturday();
+        _game.Follower.PlayUntilStep(TaskStripIconStep);
+        TutorialController.Instance.CancelFeatureTutorial();
         _game.RunFor(2);
         Assert.Equal(0, _game.OpenStepNumber);
         _game.Tap("HomeButton");
         _game.RunFor(2);
         _game.GoToBoard();
-        _game.RunUntil(() => _game.OpenStepNumber == ChallengeOnStripStep);
+        _game.RunUntil(() => _game.OpenStepNumber == TaskStripIconStep);
     }
 
     /// <summary>A headless game starts on a Wednesday.</summary>
-    private void StartOnASaturday()
+    private void StartGameOnSaturday()
     {
         _game.ShiftClock(3 * SecondsPerDay);
         _game.StartWithTutorials(
@@ -89,8 +89,8 @@ public sealed class DailyChallengeTutorialTests : IDisposable
     private void AssertAllStepsWereSeenInOrder()
     {
         Assert.Equal(
-            [ChallengeOnStripStep, ChallengeTasksStep, ChallengeInfoButtonStep, WeekRewardsStep, WeekInfoButtonStep],
-            _game.Follower.SeenSteps.Where(step => step >= ChallengeOnStripStep).Distinct()
+            [TaskStripIconStep, ChallengeTasksStep, ChallengeInfoButtonStep, WeekRewardsStep, WeekInfoButtonStep],
+            _game.Follower.SeenSteps.Where(step => step >= TaskStripIconStep).Distinct()
         );
         Assert.Empty(_game.CancelledStepMessages);
     }

@@ -25,10 +25,10 @@ public class DailySuppliesTests
     {
         const int OneHour = 3600,
             FreeGems = 5;
-        using var game = new ShopGame().StartAtLevel(3);
+        using var game = new ShopTestGame().StartAtLevel(3);
         var gems = game.User.Gem;
         Assert.True(IsShopBadgeVisible);
-        game.TapAll("ShopButton");
+        game.TapInOrder("ShopButton");
         TakeBothFreeSupplies();
         // They are out of stock now, and so this gives nothing.
         TakeBothFreeSupplies();
@@ -40,13 +40,13 @@ public class DailySuppliesTests
         Assert.False(IsShopBadgeVisible);
 
         game.Restart(OneHour);
-        Assert.False(ShopGame.DailySupplies.HasFreeItemInStock());
+        Assert.False(ShopTestGame.DailySupplies.HasFreeItemInStock());
         game.ShiftClock(SecondsPerDay);
         game.RunFor(0.2f);
         Assert.True(IsShopBadgeVisible);
         // Back on the first day, the free supply is still out of stock.
         game.Restart(-SecondsPerDay);
-        Assert.False(ShopGame.DailySupplies.HasFreeItemInStock());
+        Assert.False(ShopTestGame.DailySupplies.HasFreeItemInStock());
 
         void TakeBothFreeSupplies()
         {
@@ -58,10 +58,10 @@ public class DailySuppliesTests
     [Fact]
     public void TheShopDiscoversTheItemsThatItShows()
     {
-        using var game = new ShopGame().StartAtLevel(3);
-        game.TapAll("ShopButton");
-        var element = ItemCollectionHandler.Current!.FindElement(DailyEnergyBox)!;
-        Assert.Equal(ItemCollectionElement.Type.Discovered, element.DiscoveryState);
+        using var game = new ShopTestGame().StartAtLevel(3);
+        game.TapInOrder("ShopButton");
+        var element = ItemCollectionHandler.Current!.FindDiscoverableItem(DailyEnergyBox)!;
+        Assert.Equal(DiscoverableItem.Type.Discovered, element.DiscoveryState);
     }
 
     [Fact]
@@ -70,7 +70,7 @@ public class DailySuppliesTests
         using var game = new HeadlessGame(hasTutorials: true);
         int[] lessons = [(int)TutorialStepId.ShopButton, (int)TutorialStepId.FreeSupply];
         game.StartAtLevel(3, uncompletedTutorialSteps: lessons);
-        ShopGame.DailySupplies.Slots.ForEach(slot => slot.GrantRewardAndReportSale());
+        ShopTestGame.DailySupplies.Slots.ForEach(slot => slot.GrantRewardAndReportSale());
         game.Tap("ShopButton");
         game.RunFor(2);
         Assert.Equal(TutorialStepId.None, TutorialController.Instance.ActiveTutorialStepId);
@@ -96,13 +96,13 @@ public class DailySuppliesTests
         using var game = OpenShopWithBoosterPackAndItem();
         Assert.Equal([BoosterSlotId, ItemSlotId], GetShownSlots());
         game.PressEscape();
-        var reports = new RecordedEvents<ReportEvents.DailySupplyShown>();
-        game.TapAll("ShopButton");
+        var reports = new RecordedBusEvents<AnalyticsEvents.DailySupplyShown>();
+        game.TapInOrder("ShopButton");
         Assert.Equal([BoosterSlotId, ItemSlotId], reports.Select(report => report.Slot.SlotID));
 
         game.PressEscape();
         CardAlbumManager.Current!.CurrentAlbum!.StartAlbum();
-        game.TapAll("ShopButton");
+        game.TapInOrder("ShopButton");
         Assert.Equal([BoosterSlotId, PackSlotId, ItemSlotId], GetShownSlots());
         // Only ordinary items have an item tree to show.
         Assert.Equal([false, false, true], ShelfCards.Select(card => card.InfoButton.Node.Active));
@@ -111,9 +111,9 @@ public class DailySuppliesTests
     }
 
     /// <summary>Opens the shop, and lets a day pass so that it shows the new supplies. The album has not started.</summary>
-    private static ShopGame OpenShopWithBoosterPackAndItem()
+    private static ShopTestGame OpenShopWithBoosterPackAndItem()
     {
-        var game = new ShopGame();
+        var game = new ShopTestGame();
         HeadlessEngine.EnableFeatures("CardAlbum");
         game.StartAtLevel(14);
         var config = FeatureList
@@ -140,7 +140,7 @@ public class DailySuppliesTests
                 ItemReward = new() { SetIDLevel = Makeup3 },
             },
         ];
-        game.TapAll("ShopButton");
+        game.TapInOrder("ShopButton");
         game.ShiftClock(SecondsPerDay);
         game.RunFor(1);
         return game;
@@ -149,13 +149,13 @@ public class DailySuppliesTests
     [Fact]
     public void TheShopIsAlsoRestockedWhileThePlayerIsOnAnEventsBoard()
     {
-        using var game = TimedFeatureGame.CreateGame("Garden");
+        using var game = TimedFeatureTestGame.CreateGame("Garden");
         game.GoToBoard();
         game.ShiftClock(SecondsPerDay);
         game.RunFor(1);
         Assert.True(game.Board.IsEventBoard);
-        Assert.InRange(ShopGame.DailySupplies.RemainingMs, 1, DateUtils.OneDayInMilliSeconds);
-        Assert.InRange(ShopGame.HotSales.MsUntilRefresh, 1, DateUtils.OneDayInMilliSeconds);
+        Assert.InRange(ShopTestGame.DailySupplies.RemainingMs, 1, DateUtils.OneDayInMilliSeconds);
+        Assert.InRange(ShopTestGame.HotSales.MsUntilStockRefresh, 1, DateUtils.OneDayInMilliSeconds);
     }
 
     /// <summary>
@@ -167,7 +167,7 @@ public class DailySuppliesTests
     [InlineData(1.75)]
     public void ANewRestockIntervalOfTheConfigAppliesFromTheNextRestockOn(double shareOfOldInterval)
     {
-        using var game = new ShopGame().StartAtLevel(5);
+        using var game = new ShopTestGame().StartAtLevel(5);
         TakeFreeSupplies();
         var (restockOfSupplies, restockOfSales) = GetRestockTimes();
         PublishNewInterval("daily_supplies", "DurationMs");
@@ -175,15 +175,15 @@ public class DailySuppliesTests
         game.Restart(60);
         game.RunFor(1);
         Assert.Equal((restockOfSupplies, restockOfSales), GetRestockTimes());
-        Assert.False(ShopGame.DailySupplies.HasFreeItemInStock());
+        Assert.False(ShopTestGame.DailySupplies.HasFreeItemInStock());
 
-        game.ShiftClock(ShopGame.DailySupplies.RemainingMs / 1000d + 1);
+        game.ShiftClock(ShopTestGame.DailySupplies.RemainingMs / 1000d + 1);
         game.RunFor(1);
-        Assert.True(ShopGame.DailySupplies.HasFreeItemInStock());
-        Assert.InRange(ShopGame.DailySupplies.RemainingMs, 1, (long)(shareOfOldInterval * DateUtils.OneDayInMilliSeconds));
+        Assert.True(ShopTestGame.DailySupplies.HasFreeItemInStock());
+        Assert.InRange(ShopTestGame.DailySupplies.RemainingMs, 1, (long)(shareOfOldInterval * DateUtils.OneDayInMilliSeconds));
 
         static void TakeFreeSupplies() =>
-            ShopGame
+            ShopTestGame
                 .DailySupplies.Slots.FindAll(slot => slot.PriceType == ShelfSlotPriceType.Free)
                 .ForEach(slot => slot.GrantRewardAndReportSale());
 
@@ -197,7 +197,7 @@ public class DailySuppliesTests
         static (long Supplies, long Sales) GetRestockTimes()
         {
             var now = DateUtils.GetCurrentUnixMilliseconds();
-            return (now + ShopGame.DailySupplies.RemainingMs, now + ShopGame.HotSales.MsUntilRefresh);
+            return (now + ShopTestGame.DailySupplies.RemainingMs, now + ShopTestGame.HotSales.MsUntilStockRefresh);
         }
     }
 
@@ -205,7 +205,7 @@ public class DailySuppliesTests
     public void TheSaveKeepsTheStockOfTheLastEightDays()
     {
         const int KeptDays = 8;
-        using var game = new ShopGame().StartAtLevel(3);
+        using var game = new ShopTestGame().StartAtLevel(3);
         for (int day = 0; day < KeptDays + 1; day++)
             game.Restart(SecondsPerDay);
         Assert.Equal(KeptDays, game.ShopState.DailySuppliesEntity.DailySupplies.Count);
@@ -216,29 +216,29 @@ public class DailySuppliesTests
     [InlineData(ChestPrice, 1)]
     public void ASupplyCanBeBoughtAsLongAsThePlayerHasEnoughGems(int gems, int expectedChests)
     {
-        using var game = new ShopGame().StartAtLevel(3, gems);
+        using var game = new ShopTestGame().StartAtLevel(3, gems);
         TryToBuyThreeChests(game);
         AssertChestsWereBought(game, gems, expectedChests);
-        AssertTextsOfChest(onPriceTag: $"{ChestPrice}", belowChest: Localizer.GetText("key_left", ChestStock - expectedChests));
+        AssertChestTexts(priceTagText: $"{ChestPrice}", textBelowChest: Localizer.GetText("key_left", ChestStock - expectedChests));
     }
 
     [Fact]
     public void ASupplyCanBeBoughtUntilItIsSoldOut()
     {
         const int MoreThanEnoughGems = 100;
-        using var game = new ShopGame().StartAtLevel(3, MoreThanEnoughGems);
+        using var game = new ShopTestGame().StartAtLevel(3, MoreThanEnoughGems);
         TryToBuyThreeChests(game);
         AssertChestsWereBought(game, MoreThanEnoughGems, expectedChests: ChestStock);
-        AssertTextsOfChest(onPriceTag: LocalizedTexts.Get("key_back_soon"), belowChest: LocalizedTexts.Get("key_out_of_stock"));
+        AssertChestTexts(priceTagText: LocalizedTexts.Get("key_back_soon"), textBelowChest: LocalizedTexts.Get("key_out_of_stock"));
     }
 
     [Fact]
-    public void ALevelUpAddsTheSuppliesAndTheSalesToTheOpenShop()
+    public void ALevelUpAddsTheDailySuppliesAndHotSalesToTheOpenShop()
     {
-        using var game = new ShopGame().StartAtLevel(2);
+        using var game = new ShopTestGame().StartAtLevel(2);
         HotSalesFeature.Config.Value.UnlockedLevel = 4;
         RaiseLevelTo(2);
-        game.TapAll("ShopButton");
+        game.TapInOrder("ShopButton");
         AssertActiveSections(hasSupplies: false, hasSales: false);
         RaiseLevelTo(3);
         AssertActiveSections(hasSupplies: true, hasSales: false);
@@ -248,15 +248,15 @@ public class DailySuppliesTests
         void RaiseLevelTo(int level)
         {
             game.User.Level = level;
-            game.Master.MasterFeatureHandler.NotifyOfLevelUp();
+            game.Master.FeatureManager.NotifyOfLevelUp();
         }
 
         static void AssertActiveSections(bool hasSupplies, bool hasSales)
         {
-            Assert.Equal(hasSupplies, ShopGame.DailySupplies.IsActive);
+            Assert.Equal(hasSupplies, ShopTestGame.DailySupplies.IsActive);
             Assert.Equal(hasSupplies, IsShopBadgeVisible);
             Assert.Equal(hasSupplies, Node.Root.GetComponentInChildren<ShopDailySuppliesController>() != null);
-            Assert.Equal(hasSales, ShopGame.HotSales.Slots.Count > 0);
+            Assert.Equal(hasSales, ShopTestGame.HotSales.Slots.Count > 0);
             Assert.Equal(hasSales, Node.Root.GetComponentInChildren<ShopHotSalesView>() != null);
         }
     }
@@ -264,16 +264,16 @@ public class DailySuppliesTests
     [Fact]
     public void OnlyTheNewestDaysOfAnOlderSaveFormatAreKept()
     {
-        using var game = new ShopGame().StartAtLevel(1);
+        using var game = new ShopTestGame().StartAtLevel(1);
         game.ShopState.DayDetailsEntity.DayDetails =
         [
-            .. new[] { 1, 2, 3, 4, 5, 6, 7, 8, 8 }.Select(day => new DayDetailEntity
+            .. new[] { 1, 2, 3, 4, 5, 6, 7, 8, 8 }.Select(day => new OldDailySuppliesDayEntity
             {
                 Day = $"0{day}-01-2025",
                 DailySupplyFreeClaimed = true,
             }),
         ];
-        game.User.SaveBoard();
+        game.User.SavePlayerData();
         game.Restart();
 
         // Of the nine entries the last seven are kept, and two of these are of the same day.
@@ -287,7 +287,7 @@ public class DailySuppliesTests
     [Fact]
     public void AnAdClipGivesOnlyTheRewardOfTheButtonThatHasRequestedIt()
     {
-        using var game = new ShopGame().StartAtLevel(1);
+        using var game = new ShopTestGame().StartAtLevel(1);
         var (rewards, rewardsOfSecondRequest) = (0, 0);
         AdController.ShowRewardedAdOrWarning(Node.Root, "test", () => rewards++);
         // The clip is already running.
@@ -305,7 +305,7 @@ public class DailySuppliesTests
     [InlineData(LocalAdNetwork.AdBehavior.Fail)]
     public void AFailedOrUnpaidAdClipGivesNoRewardEvenIfALaterClipIsWatched(LocalAdNetwork.AdBehavior behavior)
     {
-        using var game = new ShopGame().StartAtLevel(1);
+        using var game = new ShopTestGame().StartAtLevel(1);
         AdCheats.SetAds(behavior);
         var rewards = 0;
         AdController.ShowRewardedAdOrWarning(Node.Root, "test", () => rewards++);
@@ -321,9 +321,9 @@ public class DailySuppliesTests
     public void TheGemCounterOpensTheShopAtItsGemPacks()
     {
         const int PageOfGemPacks = 2;
-        using var game = new ShopGame(developer: true).StartAtLevel(5);
-        game.TapAll("GemPanel");
-        var pager = PopupManager.FindActivePopup<ShopPopup>()!.ShopUIController.Pager;
+        using var game = new ShopTestGame(developer: true).StartAtLevel(5);
+        game.TapInOrder("GemPanel");
+        var pager = PopupManager.FindActivePopup<ShopPopup>()!.ShopUIController.PageScroller;
         Assert.Equal(PageOfGemPacks, pager.CurrentPage);
         SwipeAndAssertThatNothingIsBought(game, "px:200,520", "px:900,520");
         Assert.Equal(PageOfGemPacks - 1, pager.CurrentPage);
@@ -333,15 +333,15 @@ public class DailySuppliesTests
     [Fact]
     public void TheGemCounterOpensTheOnlyPageOfTheShopIfNoGemPacksCanBeBought()
     {
-        using var game = new ShopGame(developer: false).StartAtLevel(5);
-        game.TapAll("GemPanel");
-        var pager = PopupManager.FindActivePopup<ShopPopup>()!.ShopUIController.Pager;
+        using var game = new ShopTestGame(developer: false).StartAtLevel(5);
+        game.TapInOrder("GemPanel");
+        var pager = PopupManager.FindActivePopup<ShopPopup>()!.ShopUIController.PageScroller;
         Assert.Equal(0, pager.CurrentPage);
         SwipeAndAssertThatNothingIsBought(game, "px:900,520", "px:200,520");
         Assert.Equal(0, pager.CurrentPage);
     }
 
-    private static void SwipeAndAssertThatNothingIsBought(ShopGame game, string from, string to)
+    private static void SwipeAndAssertThatNothingIsBought(ShopTestGame game, string from, string to)
     {
         const int GemsAtStart = 50;
         game.Drag(from, to);
@@ -352,27 +352,27 @@ public class DailySuppliesTests
     private static List<ShelfCard> ShelfCards => Node.Root.GetComponentInChildren<ShopDailySuppliesController>()!.Cards;
 
     /// <summary>Taps the button of a supply, and waits until its reward has arrived.</summary>
-    private static void TakeSupply(ShopGame game, int place)
+    private static void TakeSupply(ShopTestGame game, int slotIndex)
     {
-        var shelf = PopupManager.FindActivePopup<ShopPopup>()!.ShopUIController.FindSection<ShopDailySuppliesController>()!.Shelf;
-        game.Tap(Camera.WorldToScreen(shelf.Children[place].GetComponent<ShelfCard>()!.PriceButton.Node.WorldPosition));
+        var shelf = PopupManager.FindActivePopup<ShopPopup>()!.ShopUIController.FindSection<ShopDailySuppliesController>()!.CardsParent;
+        game.Tap(Camera.WorldToScreen(shelf.Children[slotIndex].GetComponent<ShelfCard>()!.PriceButton.Node.WorldPosition));
         game.CloseRewardsPopup();
     }
 
     /// <summary>The third supply is a chest for gems.</summary>
-    private static void TryToBuyThreeChests(ShopGame game)
+    private static void TryToBuyThreeChests(ShopTestGame game)
     {
-        game.TapAll("ShopButton");
+        game.TapInOrder("ShopButton");
         game.User.RemoveAllWonItems();
         for (int tap = 0; tap < 3; tap++)
         {
             TakeSupply(game, 2);
             if (game.User.ActiveRewards is [.., var lastWonItem])
-                Assert.Equal(lastWonItem.ToItemInfo().GetSprite(), ShopGame.NewestWonItemSprite);
+                Assert.Equal(lastWonItem.ToItemInfo().GetSprite(), ShopTestGame.NewestWonItemSprite);
         }
     }
 
-    private static void AssertChestsWereBought(ShopGame game, int gemsBefore, int expectedChests)
+    private static void AssertChestsWereBought(ShopTestGame game, int gemsBefore, int expectedChests)
     {
         int gemsLeft = gemsBefore - expectedChests * ChestPrice;
         Assert.Equal(gemsLeft, game.User.Gem);
@@ -380,10 +380,10 @@ public class DailySuppliesTests
         Assert.Equal(expectedChests, game.CountWonItems(ItemKeyParser.ParseItemInfo(PinkChest)));
     }
 
-    private static void AssertTextsOfChest(string onPriceTag, string belowChest)
+    private static void AssertChestTexts(string priceTagText, string textBelowChest)
     {
-        var priceTag = Node.Root.GetComponentsInChildren<PriceTag>(activeOnly: true)[2].Node;
-        Assert.Equal(onPriceTag, Assert.Single(priceTag.GetComponentsInChildren<Label>(activeOnly: true)).Text);
-        Assert.Equal(belowChest, ShelfCards[2].RemainingStockText.Text);
+        var priceTag = Node.Root.GetComponentsInChildren<PriceButtonContent>(activeOnly: true)[2].Node;
+        Assert.Equal(priceTagText, Assert.Single(priceTag.GetComponentsInChildren<Label>(activeOnly: true)).Text);
+        Assert.Equal(textBelowChest, ShelfCards[2].RemainingStockText.Text);
     }
 }

@@ -15,7 +15,7 @@ public sealed class ScreenshotTests
     /// </summary>
     private static readonly (int AreaSize, int VisibleDifference) s_comparisonTolerance = OperatingSystem.IsLinux() ? (1, 8) : (4, 24);
 
-    private static string Folder => Path.Combine(AppContext.BaseDirectory, "Diaries");
+    private static string ScreenshotFolder => Path.Combine(AppContext.BaseDirectory, "Diaries");
 
     [Theory]
     [NeedsFonts]
@@ -27,9 +27,9 @@ public sealed class ScreenshotTests
     public void EachExampleViewLooksAsRecorded(string name)
     {
         using var bench = new HeadlessEngine();
-        ViewFactory.Create(name, Probe.CreateScreen());
+        ViewFactory.Create(name, CallRecorder.CreateScreen());
         bench.RunFor(1);
-        Compare(name);
+        CompareWithRecordedScreenshot(name);
     }
 
     [Theory]
@@ -40,13 +40,13 @@ public sealed class ScreenshotTests
     {
         using var game = new HeadlessGame();
         new GameScript(game, TextWriter.Null).Play(play);
-        Compare(name);
+        CompareWithRecordedScreenshot(name);
     }
 
-    private static void Compare(string name)
+    private static void CompareWithRecordedScreenshot(string name)
     {
         using var now = CaptureSmallScreenshot();
-        var file = Path.Combine(Folder, $"{name}.png");
+        var file = Path.Combine(ScreenshotFolder, $"{name}.png");
         using var before = File.Exists(file) ? SKBitmap.Decode(file) : new SKBitmap(now.Width, now.Height);
         using SKBitmap seen = Shrink(now.PeekPixels(), s_comparisonTolerance.AreaSize),
             known = Shrink(before.PeekPixels(), s_comparisonTolerance.AreaSize);
@@ -55,7 +55,7 @@ public sealed class ScreenshotTests
             .Index()
             .Where(patch => patch.Item > s_comparisonTolerance.VisibleDifference)
             .ToList();
-        var written = Path.Combine(Directory.CreateDirectory(Path.Combine(Folder, "now")).FullName, $"{name}.png");
+        var written = Path.Combine(Directory.CreateDirectory(Path.Combine(ScreenshotFolder, "now")).FullName, $"{name}.png");
         if (differences.Count == 0)
         {
             File.Delete(written);
@@ -81,19 +81,19 @@ public sealed class ScreenshotTests
         return Shrink(screen.PeekPixels(), PointsPerPixel);
     }
 
-    private static SKBitmap Shrink(SKPixmap pixels, int by)
+    private static SKBitmap Shrink(SKPixmap pixels, int factor)
     {
-        var small = new SKBitmap(pixels.Width / by, pixels.Height / by);
+        var small = new SKBitmap(pixels.Width / factor, pixels.Height / factor);
         for (var x = 0; x < small.Width; x++)
         for (var y = 0; y < small.Height; y++)
         {
             var (red, green, blue) = (0, 0, 0);
-            for (var i = 0; i < by * by; i++)
+            for (var i = 0; i < factor * factor; i++)
             {
-                var color = pixels.GetPixelColor(x * by + i % by, y * by + i / by);
+                var color = pixels.GetPixelColor(x * factor + i % factor, y * factor + i / factor);
                 (red, green, blue) = (red + color.Red, green + color.Green, blue + color.Blue);
             }
-            small.SetPixel(x, y, new((byte)(red / by / by), (byte)(green / by / by), (byte)(blue / by / by)));
+            small.SetPixel(x, y, new((byte)(red / factor / factor), (byte)(green / factor / factor), (byte)(blue / factor / factor)));
         }
         return small;
     }

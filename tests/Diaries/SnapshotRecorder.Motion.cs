@@ -3,24 +3,24 @@ namespace Tests.DiariesTests;
 // Records what moves, grows, turns or fades between two entries, and how long the input is blocked meanwhile.
 internal sealed partial class SnapshotRecorder
 {
-    private const float MinRecordedTurnDegrees = 30,
+    private const float MinRecordedRotationDegrees = 30,
         MinRecordedSizeChange = 0.25f;
     private const string MotionLinePrefix = "  moves ";
 
     private readonly Dictionary<Node, RecordedMotion> _motionsByNode = [];
-    private readonly HashSet<Node> _watchedNodes = [];
-    private double _blockedSeconds;
+    private readonly HashSet<Node> _nodesRecordedInFrame = [];
+    private double _inputBlockedSeconds;
 
-    private void WatchMotion(ReadOnlySpan<DrawOrder.Entry> entries)
+    private void RecordMotion(ReadOnlySpan<DrawOrder.SortedNode> entries)
     {
         foreach (ref readonly var entry in entries)
-            for (var node = entry.Node; node is not null && _watchedNodes.Add(node); node = node.Parent)
+            for (var node = entry.Node; node is not null && _nodesRecordedInFrame.Add(node); node = node.Parent)
             {
                 if (!_motionsByNode.TryGetValue(node, out var track))
                     _motionsByNode[node] = track = new();
                 track.AddFrame(node);
             }
-        _watchedNodes.Clear();
+        _nodesRecordedInFrame.Clear();
     }
 
     private void WriteMotion()
@@ -35,9 +35,9 @@ internal sealed partial class SnapshotRecorder
                 .Select(tracks => tracks.Key + tracks.Aggregate(RecordedMotion.Combine))
         );
         _motionsByNode.Clear();
-        if (_blockedSeconds >= 0.5)
-            _text.WriteLine($"  waits {_blockedSeconds * 2:0},0");
-        _blockedSeconds = 0;
+        if (_inputBlockedSeconds >= 0.5)
+            _snapshotText.WriteLine($"  waits {_inputBlockedSeconds * 2:0},0");
+        _inputBlockedSeconds = 0;
     }
 
     /// <summary>The ranges of a node's position, size, rotation and opacity.</summary>
@@ -46,13 +46,13 @@ internal sealed partial class SnapshotRecorder
         private Range _x = new(),
             _y = new(),
             _size = new(),
-            _turn = new(),
+            _rotation = new(),
             _opacity = new();
 
         public bool HasMoved =>
-            MathF.Max(_x.Length, _y.Length) > 2 * CellSize || _size.Length > MinRecordedSizeChange || HasTurned || HasFaded;
+            MathF.Max(_x.Length, _y.Length) > 2 * PositionGridSize || _size.Length > MinRecordedSizeChange || HasRotated || HasFaded;
 
-        private bool HasTurned => _turn.Length > MinRecordedTurnDegrees;
+        private bool HasRotated => _rotation.Length > MinRecordedRotationDegrees;
         private bool HasFaded => _opacity.Length > HalfOpacity;
 
         public void AddFrame(Node node)
@@ -60,7 +60,7 @@ internal sealed partial class SnapshotRecorder
             _x = _x.Include(node.AnchoredPosition.X);
             _y = _y.Include(node.AnchoredPosition.Y);
             _size = _size.Include(MathF.Abs(node.Scale.Y));
-            _turn = _turn.Include(node.Rotation);
+            _rotation = _rotation.Include(node.Rotation);
             foreach (var component in node.Components)
                 if (component is Group group)
                     _opacity = _opacity.Include(group.Alpha);
@@ -74,12 +74,12 @@ internal sealed partial class SnapshotRecorder
                 _x = one._x.Include(other._x),
                 _y = one._y.Include(other._y),
                 _size = one._size.Include(other._size),
-                _turn = one._turn.Include(other._turn),
+                _rotation = one._rotation.Include(other._rotation),
                 _opacity = one._opacity.Include(other._opacity),
             };
 
         public override string ToString() =>
-            $"{(HasTurned ? " turns" : "")}{(HasFaded ? " fades" : "")} {ToCells(_x.Length)},{ToCells(_y.Length)}"
+            $"{(HasRotated ? " turns" : "")}{(HasFaded ? " fades" : "")} {ConvertToGridUnits(_x.Length)},{ConvertToGridUnits(_y.Length)}"
             + $" {_size.Min / MinRecordedSizeChange:0}x{_size.Max / MinRecordedSizeChange:0}";
     }
 

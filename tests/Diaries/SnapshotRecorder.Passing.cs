@@ -9,7 +9,7 @@ internal sealed partial class SnapshotRecorder
     /// <summary>This effect appears on all spawners that are ready, at random times.</summary>
     private const string ReadySpawnerEffect = "SpawnerEnergyParticle";
 
-    private readonly DrawOrder _order = new();
+    private readonly DrawOrder _drawOrder = new();
     private readonly HashSet<(Picture, Sprite, Node?)> _recordedVisuals = [];
     private readonly HashSet<string> _visibleNames = [];
 
@@ -25,18 +25,18 @@ internal sealed partial class SnapshotRecorder
     private void OnFrameCompleted()
     {
         if (ScreenInput.IsAnyBlockActive)
-            _blockedSeconds += Time.RealDeltaSeconds;
+            _inputBlockedSeconds += Time.RealDeltaSeconds;
         // After a restart, the time starts at 0.
         if (Time.RealSeconds >= _lastCheckTime && Time.RealSeconds < _lastCheckTime + SecondsBetweenChecks)
             return;
         _lastCheckTime = Time.RealSeconds;
         FindUnsavedChanges();
-        var entries = _order.CollectEntries(Node.Root, forPointer: false);
-        WatchMotion(entries);
+        var entries = _drawOrder.CollectSortedNodes(Node.Root, forHitTest: false);
+        RecordMotion(entries);
         foreach (ref readonly var entry in entries)
             if (entry.Alpha * entry.Visual!.Alpha > HalfOpacity && GetRecordedName(entry.Visual) is { } name)
                 if (_visibleNames.Add(name) && entry.Visual is Particles && VisibleElement.GetScreenArea(entry.Node).Center is var place)
-                    _effectPositionsByName[name] = $" {ToCells(place.X / 4)},{ToCells(place.Y / 4)}";
+                    _effectPositionsByName[name] = $" {ConvertToGridUnits(place.X / 4)},{ConvertToGridUnits(place.Y / 4)}";
     }
 
     /// <summary>Returns the text to record, or null if the visual is known already or is not recorded.</summary>
@@ -48,10 +48,10 @@ internal sealed partial class SnapshotRecorder
                 $"{RemoveNumbers($"{picture.Node.Parent?.Name}/{picture.Node.Name}")} {GetSpriteName(sprite.Name)}",
             Label label when label.Node.GetComponentInParents<WarningText>() is not null => RemoveNumbers($"“{label.Text}”"),
             Particles { IsPlaying: true, Loop: false } burst
-                when burst.Node.Parent?.GetComponentInParents<Particles>() is null && !ReactionRecorder.IsRandomBurst(burst) =>
+                when burst.Node.Parent?.GetComponentInParents<Particles>() is null && !GameReactionRecorder.IsRandomParticleBurst(burst) =>
                 RemoveNumbers($"*{burst.Node.Name}"),
             Figure figure when _recordsFigureClips && figure.GetPlayback() is { IsLooping: false, HasCompletedRound: false } clip =>
-                RemoveNumbers($"{figure.Data?.Name} {clip.Name}"),
+                RemoveNumbers($"{figure.Data?.Name} {clip.ClipName}"),
             _ => null,
         };
 
@@ -66,6 +66,6 @@ internal sealed partial class SnapshotRecorder
         OnFrameCompleted();
         _previouslyVisibleNames = [.. _visibleNames];
         foreach (var thing in passed.Except(before).Except(_previouslyVisibleNames).Order(StringComparer.Ordinal))
-            _text.WriteLine($"  passed {thing}{bursts.GetValueOrDefault(thing)}");
+            _snapshotText.WriteLine($"  passed {thing}{bursts.GetValueOrDefault(thing)}");
     }
 }

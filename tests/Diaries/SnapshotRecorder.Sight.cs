@@ -5,13 +5,13 @@ namespace Tests.DiariesTests;
 // Records what is on the screen: texts and sprites with their approximate positions, and whether they move.
 internal sealed partial class SnapshotRecorder
 {
-    private const float CellSize = 30,
-        MarkCellSize = 10;
+    private const float PositionGridSize = 30,
+        BoardMarkGridSize = 10;
     private const string DefaultColor = " #255255255 1.0";
 
     private static readonly float[] s_secondsBetweenScreenChecks = [0.4f, 0.5f, 0.7f];
 
-    private readonly Dictionary<string, List<Line>> _recordedLinesByScreen = [];
+    private readonly Dictionary<string, List<ScreenLine>> _recordedLinesByScreen = [];
 
     /// <summary>Records the changes of the top popup, or of the screen if there is none, and of the tutorial's guide.</summary>
     /// <returns>Whether there are changes.</returns>
@@ -19,7 +19,7 @@ internal sealed partial class SnapshotRecorder
     {
         var scene = PopupManager.FindTopLayerPopup<BasePopup>()?.Node ?? SceneController.Instance!.Node;
         var name = _game.PopupName == "none" ? _game.ScreenName : scene.Name;
-        _text.WriteLine($"  sees {name}");
+        _snapshotText.WriteLine($"  sees {name}");
         var looks = new List<List<VisiblePart>> { GetVisibleParts(scene) };
         foreach (var pause in s_secondsBetweenScreenChecks)
         {
@@ -28,7 +28,7 @@ internal sealed partial class SnapshotRecorder
         }
         var lines = looks[0]
             .Where(seen => looks.TrueForAll(look => look.Exists(other => other.Description == seen.Description)))
-            .Select(seen => new Line(
+            .Select(seen => new ScreenLine(
                 seen.Description
                     + (
                         looks.TrueForAll(look =>
@@ -46,8 +46,10 @@ internal sealed partial class SnapshotRecorder
             ))
             .ToList();
         if (_recordsBoardItems && name == "board")
-            lines.AddRange(_game.DescribeState().Split('\n').Skip(2).Where(item => item != "").Select(item => new Line($"item at {item}")));
-        lines.AddRange(GetPartsAboveDimmedBackground().Concat(GetRespondingButtons()).Select(line => new Line(line)));
+            lines.AddRange(
+                _game.DescribeState().Split('\n').Skip(2).Where(item => item != "").Select(item => new ScreenLine($"item at {item}"))
+            );
+        lines.AddRange(GetPartsAboveDimmedBackground().Concat(GetRespondingButtons()).Select(line => new ScreenLine(line)));
         // If the screen was recorded before, only its changes are written.
         var known = _recordedLinesByScreen.GetValueOrDefault(name, []);
         var now = PairSimilarLines(lines, known);
@@ -59,19 +61,19 @@ internal sealed partial class SnapshotRecorder
             .. now.Where(pair => MathF.Abs(pair.Line.ShownNumber - (pair.Same ?? pair.Line).ShownNumber) > 0.01f)
                 .Select(pair => $"  {(pair.Line.ShownNumber > pair.Same!.Value.ShownNumber ? "more" : "less")} {pair.Line.Text}"),
         ];
-        changes.ForEach(_text.WriteLine);
+        changes.ForEach(_snapshotText.WriteLine);
         _recordedLinesByScreen[name] = lines;
         return changes.Count > 0;
     }
 
     /// <summary>Pairs each line with an equal one of the other list, or with null.</summary>
-    private static List<(Line Line, Line? Same)> PairSimilarLines(List<Line> lines, List<Line> others)
+    private static List<(ScreenLine Line, ScreenLine? Same)> PairSimilarLines(List<ScreenLine> lines, List<ScreenLine> others)
     {
         var left = others.ToList();
         return lines.ConvertAll(line =>
         {
             if (left.FindIndex(other => AreLinesSimilar(line.Text, other.Text)) is not (>= 0 and var index))
-                return (line, (Line?)null);
+                return (line, (ScreenLine?)null);
             var same = left[index];
             left.RemoveAt(index);
             return (line, same);
@@ -105,14 +107,19 @@ internal sealed partial class SnapshotRecorder
         return
         [
             .. VisibleElement
-                .FindAll(
+                .FindVisibleElements(
                     except: node =>
                         !(node.IsSelfOrDescendantOf(scene) || (guide is not null && node.IsSelfOrDescendantOf(guide)))
                         || node.GetComponentInParents<ItemController>() is not null
                         || node.GetComponentInParents<CellController>() is not null,
                     clocks: true
                 )
-                .Select(seen => new VisiblePart(DescribeElement(seen), DescribeAnimation(seen), GetArea(seen), GetShownNumber(seen))),
+                .Select(seen => new VisiblePart(
+                    DescribeElement(seen),
+                    DescribeAnimation(seen),
+                    GetRecordedScreenArea(seen),
+                    GetShownNumber(seen)
+                )),
             .. _recordsBoardItems && _game is { PopupName: "none", ScreenName: "board" } ? GetBoardMarks() : [],
         ];
     }
@@ -130,9 +137,12 @@ internal sealed partial class SnapshotRecorder
             )
             .OrderBy(part => $"{part.BoardIndex}", StringComparer.Ordinal)
         let middle = Camera.WorldToScreen(part.Node.WorldPosition)
-        from seen in VisibleElement.FindAll(except: node => !node.IsSelfOrDescendantOf(part.Node))
+        from seen in VisibleElement.FindVisibleElements(except: node => !node.IsSelfOrDescendantOf(part.Node))
         where !seen.Contents.StartsWith("items/", StringComparison.Ordinal) && !seen.Name.EndsWith("/Background", StringComparison.Ordinal)
-        let place = new Rect((seen.ScreenArea.Min - middle) * (CellSize / MarkCellSize), seen.ScreenArea.Size * (CellSize / MarkCellSize))
+        let place = new Rect(
+            (seen.ScreenArea.Min - middle) * (PositionGridSize / BoardMarkGridSize),
+            seen.ScreenArea.Size * (PositionGridSize / BoardMarkGridSize)
+        )
         select new VisiblePart($"{part.BoardIndex} has {DescribeElement(seen)}", "", place, GetShownNumber(seen));
 
     /// <summary>Returns the parts of the screen that a tutorial shows above its dimmed background.</summary>
@@ -140,7 +150,7 @@ internal sealed partial class SnapshotRecorder
     {
         if (TutorialController.Instance.Guide is not { } guide)
             return [];
-        var seen = VisibleElement.FindAll(clocks: true);
+        var seen = VisibleElement.FindVisibleElements(clocks: true);
         var dim = seen.FindIndex(part => part.Visual == guide.Background);
         return seen.Skip(dim < 0 ? seen.Count : dim + 1)
             .Where(part => !part.Visual.Node.IsSelfOrDescendantOf(guide.Node))
@@ -163,10 +173,10 @@ internal sealed partial class SnapshotRecorder
         : node.GetComponentInParents<CellController>() is { } cell ? $"cell {cell.CellEntity.BoardIndex}"
         : RemoveNumbers(node.GetComponentInParents<Sorting>()?.Node.Name ?? node.Name);
 
-    private static string DescribeElement(VisibleElement seen)
+    private static string DescribeElement(VisibleElement element)
     {
-        var shade = seen.Contents.LastIndexOf(" #", StringComparison.Ordinal);
-        var fill = FindProgressBar(seen)?.GetFillShare() switch
+        var shade = element.Contents.LastIndexOf(" #", StringComparison.Ordinal);
+        var fill = FindProgressBar(element)?.GetFillFraction() switch
         {
             null => "",
             < 1 / 3f => " begun",
@@ -174,10 +184,10 @@ internal sealed partial class SnapshotRecorder
             < 1 => " nearly",
             _ => " full",
         };
-        var shows = seen.Visual is Label ? RoundNumbers(seen.Contents[..shade]) : GetSpriteName(seen.Contents[..shade]);
-        if (seen.Visual is Figure figure)
+        var shows = element.Visual is Label ? RoundNumbers(element.Contents[..shade]) : GetSpriteName(element.Contents[..shade]);
+        if (element.Visual is Figure figure)
             shows += $" {GetSpriteName(figure.Art ?? figure.Data!.Name)} {figure.Skin}".TrimEnd();
-        return $"{seen.Name.Split('/')[^1]} {shows}{seen.Contents[shade..].Replace(DefaultColor, "")}{fill}";
+        return $"{element.Name.Split('/')[^1]} {shows}{element.Contents[shade..].Replace(DefaultColor, "")}{fill}";
     }
 
     /// <summary>Removes the numbers from the names of items, which the config may change, and from the frames of a spinning coin.</summary>
@@ -186,32 +196,32 @@ internal sealed partial class SnapshotRecorder
             ? RemoveNumbers(name)
             : name;
 
-    private static string DescribeAnimation(VisibleElement seen) =>
-        seen.Visual switch
+    private static string DescribeAnimation(VisibleElement element) =>
+        element.Visual switch
         {
             Figure { IsFrozen: true } => " still",
-            Figure figure when figure.GetPlayback() is { IsLooping: true } clip => $" {clip.Name}",
+            Figure figure when figure.GetPlayback() is { IsLooping: true } clip => $" {clip.ClipName}",
             _ => "",
         };
 
     /// <summary>
     /// Returns the center and, except for texts, the size. For the fill of a progress bar, returns the area of the whole bar.
     /// </summary>
-    private static Rect GetArea(VisibleElement seen) =>
-        seen.Visual is Label ? new(seen.ScreenArea.Center, Size: default)
-        : FindProgressBar(seen) is { } bar ? VisibleElement.GetScreenArea(bar.GetFillArea())
-        : seen.ScreenArea;
+    private static Rect GetRecordedScreenArea(VisibleElement element) =>
+        element.Visual is Label ? new(element.ScreenArea.Center, Size: default)
+        : FindProgressBar(element) is { } bar ? VisibleElement.GetScreenArea(bar.GetFillArea())
+        : element.ScreenArea;
 
     private static string DescribePosition(Rect place)
     {
-        var size = place.Size == default ? "" : $" {ToCells(place.Width)}x{ToCells(place.Height)}";
-        return $" {ToCells(place.Center.X)},{ToCells(place.Center.Y)}{size}";
+        var size = place.Size == default ? "" : $" {ConvertToGridUnits(place.Width)}x{ConvertToGridUnits(place.Height)}";
+        return $" {ConvertToGridUnits(place.Center.X)},{ConvertToGridUnits(place.Center.Y)}{size}";
     }
 
     /// <summary>Returns the first number of a text, or the fill of a progress bar. Countdowns count as 0.</summary>
-    private static float GetShownNumber(VisibleElement seen) =>
-        FindProgressBar(seen) is { } bar ? bar.GetFillShare()
-        : seen.Visual is Label label
+    private static float GetShownNumber(VisibleElement element) =>
+        FindProgressBar(element) is { } bar ? bar.GetFillFraction()
+        : element.Visual is Label label
         && !VisibleElement.IsCountdown(label.Text)
         && float.TryParse(NumberRegex().Match(label.Text).Value.Replace(",", ""), out var amount)
             ? amount
@@ -220,17 +230,17 @@ internal sealed partial class SnapshotRecorder
     /// <summary>Returns whether something is in nearly the same place as before. Small movements do not count.</summary>
     private static bool HasSamePosition(VisiblePart seen, VisiblePart later) =>
         seen.Description == later.Description
-        && Vector2.Distance(seen.ScreenArea.Center, later.ScreenArea.Center) < CellSize
-        && Vector2.Distance(seen.ScreenArea.Size, later.ScreenArea.Size) < CellSize;
+        && Vector2.Distance(seen.ScreenArea.Center, later.ScreenArea.Center) < PositionGridSize
+        && Vector2.Distance(seen.ScreenArea.Size, later.ScreenArea.Size) < PositionGridSize;
 
-    private static ProgressBarBase? FindProgressBar(VisibleElement seen) =>
-        seen.Visual.Node.GetComponentInParents<ProgressBarBase>() is { } bar && bar.FillImage == seen.Visual ? bar : null;
+    private static ProgressBarBase? FindProgressBar(VisibleElement element) =>
+        element.Visual.Node.GetComponentInParents<ProgressBarBase>() is { } bar && bar.FillImage == element.Visual ? bar : null;
 
     private readonly record struct VisiblePart(string Description, string Animation, Rect ScreenArea, float ShownNumber);
 
-    private readonly record struct Line(string Text, float ShownNumber = 0);
+    private readonly record struct ScreenLine(string Text, float ShownNumber = 0);
 
-    private static int ToCells(float length) => (int)MathF.Round(length / CellSize);
+    private static int ConvertToGridUnits(float length) => (int)MathF.Round(length / PositionGridSize);
 
     [GeneratedRegex(@" (-?\d+),(-?\d+)(?: (\d+)x(\d+))?$")]
     private static partial Regex PositionAtLineEndRegex();

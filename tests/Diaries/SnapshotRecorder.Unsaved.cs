@@ -7,9 +7,9 @@ internal sealed partial class SnapshotRecorder
 {
     private const double MaxSecondsUntilSaved = 1;
 
-    private readonly HashSet<string> _unsavedMembers = [];
+    private readonly HashSet<string> _unsavedMemberNames = [];
     private string? _saveTime;
-    private double _lastAuditTime;
+    private double _lastSaveCheckTime;
     private (BoardEntity Player, string Text)? _lastSave;
     private JToken? _changedSave;
 
@@ -17,12 +17,12 @@ internal sealed partial class SnapshotRecorder
     private void FindUnsavedChanges()
     {
         if (
-            Time.RealSeconds >= _lastAuditTime
-            && Time.RealSeconds < _lastAuditTime + MaxSecondsUntilSaved
+            Time.RealSeconds >= _lastSaveCheckTime
+            && Time.RealSeconds < _lastSaveCheckTime + MaxSecondsUntilSaved
             && MasterController.Instance?.BoardEntity?.LastSaveTimestamp == _saveTime
         )
             return;
-        _lastAuditTime = Time.RealSeconds;
+        _lastSaveCheckTime = Time.RealSeconds;
         if (MasterController.Instance?.BoardEntity is not { IsInitialized: true } player)
         {
             (_lastSave, _changedSave) = (null, null);
@@ -41,7 +41,7 @@ internal sealed partial class SnapshotRecorder
         }
         var now = JToken.Parse(text);
         if (_changedSave != null)
-            _unsavedMembers.UnionWith(
+            _unsavedMemberNames.UnionWith(
                 SaveAudit
                     .FindUnsavedMembers(_changedSave, now, JToken.Parse(_lastSave.Value.Text))
                     .Select(member => SaveDiff.ListIndexRegex().Replace(member.Path, ""))
@@ -51,8 +51,8 @@ internal sealed partial class SnapshotRecorder
 
     private void WriteUnsavedChanges()
     {
-        foreach (var member in _unsavedMembers.Order(StringComparer.Ordinal))
-            _text.WriteLine($"  unsaved {member}");
-        _unsavedMembers.Clear();
+        foreach (var member in _unsavedMemberNames.Order(StringComparer.Ordinal))
+            _snapshotText.WriteLine($"  unsaved {member}");
+        _unsavedMemberNames.Clear();
     }
 }

@@ -12,7 +12,7 @@ internal sealed partial class SnapshotRecorder
     private readonly HeadlessGame _game;
     private readonly bool _recordsBoardItems,
         _recordsFigureClips;
-    private readonly StringWriter _text = new();
+    private readonly StringWriter _snapshotText = new();
     private readonly SaveDiff _saveDiff = new();
 
     /// <param name="hasItems">Whether to record the items on the board. Without a script that places them, they are random.</param>
@@ -26,7 +26,7 @@ internal sealed partial class SnapshotRecorder
     /// <summary>Adds an entry with all changes of the screen, and with what has happened since the last entry.</summary>
     public void AddEntry(string moment)
     {
-        _text.WriteLine($"# {moment}");
+        _snapshotText.WriteLine($"# {moment}");
         RecordScreenChanges();
         WriteEventsSinceLastEntry();
     }
@@ -34,9 +34,9 @@ internal sealed partial class SnapshotRecorder
     /// <summary>Adds an entry like <see cref="AddEntry"/>, but none if the screen has not changed.</summary>
     public void AddEntryIfScreenChanged(string moment)
     {
-        var text = _text.GetStringBuilder();
+        var text = _snapshotText.GetStringBuilder();
         var start = text.Length;
-        _text.WriteLine($"# {moment}");
+        _snapshotText.WriteLine($"# {moment}");
         var end = RecordScreenChanges() ? text.Length : start;
         WriteEventsSinceLastEntry();
         text.Length = end;
@@ -45,12 +45,12 @@ internal sealed partial class SnapshotRecorder
     /// <summary>Adds an entry after a start of the game, without the lines that each start has.</summary>
     public void AddEntryAfterStart(string moment)
     {
-        var text = _text.GetStringBuilder();
+        var text = _snapshotText.GetStringBuilder();
         var (start, known) = (text.Length, text.ToString().Split('\n').ToHashSet());
         AddEntry(moment);
         var lines = text.ToString(start, text.Length - start).Split('\n');
         text.Length = start;
-        _text.Write(
+        _snapshotText.Write(
             string.Join(
                 '\n',
                 lines.Where(line =>
@@ -73,32 +73,32 @@ internal sealed partial class SnapshotRecorder
         WriteLines("heard", _game.TakePlayedSounds());
         WriteLines("reported", Transcript.DescribeReports(_game.Journal?.TakeNewEntries() ?? []));
         foreach (var record in _saveDiff.TakeChanges())
-            _text.WriteLine($"  {record}");
+            _snapshotText.WriteLine($"  {record}");
         WriteUnsavedChanges();
     }
 
     /// <summary>Adds a line to the current entry.</summary>
-    public void AddLine(string line) => _text.WriteLine($"  {line}");
+    public void AddLine(string line) => _snapshotText.WriteLine($"  {line}");
 
     /// <summary>Drops all entries. What is on the screen now and what has happened so far will not be recorded.</summary>
     public void DiscardEntries()
     {
         AddEntry("");
-        _text.GetStringBuilder().Clear();
+        _snapshotText.GetStringBuilder().Clear();
     }
 
     /// <inheritdoc cref="CompareWithRecordedSnapshot(string, string)"/>
-    public void CompareWithRecordedSnapshot(string name) => CompareWithRecordedSnapshot(name, _text.ToString());
+    public void CompareWithRecordedSnapshot(string name) => CompareWithRecordedSnapshot(name, _snapshotText.ToString());
 
     /// <summary>Compares the snapshot with the recorded one. If they differ, writes the new one to the folder "now" and fails.</summary>
     /// <exception cref="Xunit.Sdk.XunitException">The snapshots differ.</exception>
-    public static void CompareWithRecordedSnapshot(string name, string now)
+    public static void CompareWithRecordedSnapshot(string name, string currentText)
     {
         var folder = Path.Combine(AppContext.BaseDirectory, "Diaries");
         var before = Path.Combine(folder, $"{name}.txt");
         var lines = File.Exists(before) ? File.ReadAllText(before) : "";
         // Windows ends lines with two characters.
-        var (old, recent) = (lines.Split('\n'), now.ReplaceLineEndings("\n").Split('\n'));
+        var (old, recent) = (lines.Split('\n'), currentText.ReplaceLineEndings("\n").Split('\n'));
         var same = old.Zip(recent).TakeWhile(pair => AreLinesSimilar(pair.First, pair.Second)).Count();
         var written = Path.Combine(Directory.CreateDirectory(Path.Combine(folder, "now")).FullName, $"{name}.txt");
         if (same == old.Length && same == recent.Length)
@@ -118,10 +118,10 @@ internal sealed partial class SnapshotRecorder
         );
     }
 
-    private void WriteLines(string what, IEnumerable<string> lines)
+    private void WriteLines(string label, IEnumerable<string> lines)
     {
         foreach (var line in lines.Distinct())
-            _text.WriteLine($"  {what} {line}");
+            _snapshotText.WriteLine($"  {label} {line}");
     }
 
     /// <summary>Replaces each number by 0, and line breaks by spaces.</summary>

@@ -10,7 +10,7 @@ public sealed partial class SnapshotTests
     /// Only this many buttons with the same name are pressed, such as those in the rows of a list. Before the second one, the player loses
     /// all gems and coins.
     /// </summary>
-    private const int MaxButtonsWithOneName = 3;
+    private const int MaxPressedButtonsPerName = 3;
 
     private const int MaxNewTexts = 6;
 
@@ -38,7 +38,7 @@ public sealed partial class SnapshotTests
 
         bool PressNextButton(Action open, Dictionary<string, int> pressed, int notches)
         {
-            HastyInputTests.CloseAllPopupsAndReturn(game, place);
+            HastyInputTests.CloseAllPopupsAndReturnToScreen(game, place);
             game.Master.BoardEntity.Settings.IsSoundMuted = false;
             SetGemsAndCoins(500);
             open();
@@ -56,7 +56,7 @@ public sealed partial class SnapshotTests
                 .Where(button => button.IsSelfOrDescendantOf(top))
                 .GroupBy(button => SnapshotRecorder.RemoveNumbers($"{button.Parent?.Name}/{button.Name}"))
                 .Select(alike =>
-                    (Name: alike.Key, Button: alike.Take(MaxButtonsWithOneName).ElementAtOrDefault(pressed.GetValueOrDefault(alike.Key)))
+                    (Name: alike.Key, Button: alike.Take(MaxPressedButtonsPerName).ElementAtOrDefault(pressed.GetValueOrDefault(alike.Key)))
                 )
                 .FirstOrDefault(alike => alike.Button != null);
             if (next.Button is not { } button)
@@ -70,7 +70,7 @@ public sealed partial class SnapshotTests
 
             var words = GetTexts(top);
             game.Journal!.TakeNewEntries();
-            diary.WriteLine($"{next.Name} {turn}: {ReactionRecorder.RunAndGetReactions(game, () => PressButton(button))}");
+            diary.WriteLine($"{next.Name} {turn}: {GameReactionRecorder.PerformActionAndGetReactions(game, () => PressButton(button))}");
             if (GetTopPopup() == top && GetTexts(top).Except(words).Take(MaxNewTexts).ToList() is { Count: > 0 } others)
                 diary.WriteLine($"  says {string.Join(" | ", others)}");
             foreach (var report in Transcript.DescribeReports(game.Journal.TakeNewEntries()).Distinct())

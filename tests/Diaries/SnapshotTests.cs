@@ -10,9 +10,9 @@ public sealed partial class SnapshotTests
 {
     /// <summary>The scripts beside this file. Each heading in a script adds an entry to its snapshot.</summary>
     public static TheoryData<string> ScriptNames =>
-        [.. Directory.EnumerateFiles(Folder, "*.play").Select(file => Path.GetFileNameWithoutExtension(file)).Order()];
+        [.. Directory.EnumerateFiles(SnapshotFolder, "*.play").Select(file => Path.GetFileNameWithoutExtension(file)).Order()];
 
-    private static string Folder => Path.Combine(AppContext.BaseDirectory, "Diaries");
+    private static string SnapshotFolder => Path.Combine(AppContext.BaseDirectory, "Diaries");
 
     [Theory]
     [NeedsFonts]
@@ -23,7 +23,7 @@ public sealed partial class SnapshotTests
         game.StartReportJournal();
         var script = new GameScript(game, TextWriter.Null);
         SnapshotRecorder? diary = null;
-        foreach (var part in File.ReadAllText(Path.Combine(Folder, $"{name}.play")).Split("\n# "))
+        foreach (var part in File.ReadAllText(Path.Combine(SnapshotFolder, $"{name}.play")).Split("\n# "))
         {
             var (heading, lines) = diary is null ? ("", part) : (part.Split('\n')[0], part[part.IndexOf('\n')..]);
             script.Play(lines);
@@ -66,7 +66,7 @@ public sealed partial class SnapshotTests
                 open();
                 game.RunFor(2.5f);
                 describe();
-                HastyInputTests.CloseAllPopupsAndReturn(game, place);
+                HastyInputTests.CloseAllPopupsAndReturnToScreen(game, place);
                 // Some popups move a counter above themselves, and must move it back.
                 Assert.True(counters == GetOrderOfCounters(), $"{name} leaves a counter above later popups");
             }

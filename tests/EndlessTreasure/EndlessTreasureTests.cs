@@ -74,7 +74,7 @@ public class EndlessTreasureTests
     {
         const int OtherPackage = 104;
         var layout = EndlessTreasureLayout.CreateStandard(BuiltInConfig);
-        var steps = layout.GetStepsForPlayer(0, [.. PackageIds, OtherPackage], [FirstPackageId, OtherPackage]);
+        var steps = layout.GetStepsOfferedToPlayer(0, [.. PackageIds, OtherPackage], [FirstPackageId, OtherPackage]);
         Assert.Equal(layout.Steps, steps);
     }
 
@@ -83,7 +83,7 @@ public class EndlessTreasureTests
     [InlineData(true, GameRewardType.Item)]
     public void AStepGivesGemsAsCurrencyOrAsAnItemToMerge(bool forceAsItem, GameRewardType kind)
     {
-        var gems = new EndlessTreasureItem
+        var gems = new EndlessTreasureItemReward
         {
             SetId = (int)CollectableType.Gem,
             Level = 2,
@@ -95,8 +95,8 @@ public class EndlessTreasureTests
     [Fact]
     public void ATrailIsFreeForeverIfAllStepsThatItRepeatsAreFree()
     {
-        var (paid, free) = (new EndlessTreasureOfferData { ProductId = "endless_1" }, new EndlessTreasureOfferData { ProductId = "FREE" });
-        var layout = new EndlessTreasureLayout([paid, free, free, free], StepsPerBlock: 3);
+        var (paid, free) = (new RewardBundleData { ProductId = "endless_1" }, new RewardBundleData { ProductId = "FREE" });
+        var layout = new EndlessTreasureLayout([paid, free, free, free], StepsPerRepeatedBlock: 3);
         Assert.True(layout.AreRepeatedStepsFree(startsOver: false), "Only the last three steps repeat");
         Assert.False(layout.AreRepeatedStepsFree(startsOver: true), "All steps repeat");
     }
@@ -105,12 +105,12 @@ public class EndlessTreasureTests
     public void AfterItsLastStepATrailRepeatsItsLastBlock()
     {
         const int FirstStepOfLastBlock = 10;
-        Assert.Equal([FirstStepOfLastBlock, FirstStepOfLastBlock + 1], GetStepsAfterEndOfTrail(startsOver: false));
+        Assert.Equal([FirstStepOfLastBlock, FirstStepOfLastBlock + 1], GetStepIdsAfterEndOfTrail(startsOver: false));
     }
 
     [Fact]
     public void AfterItsLastStepATrailThatStartsOverContinuesWithItsFirstStep() =>
-        Assert.Equal([1, 2], GetStepsAfterEndOfTrail(startsOver: true));
+        Assert.Equal([1, 2], GetStepIdsAfterEndOfTrail(startsOver: true));
 
     /// <summary>If such a trail did not end, a config with a shortened list would give endless gifts.</summary>
     [Theory]
@@ -120,7 +120,7 @@ public class EndlessTreasureTests
     {
         var trail = CreateShortTrail(stepCount);
         Assert.True(trail.AreRepeatedStepsFree(startsOver: false));
-        Assert.True(HasEndAfterTwoRounds(trail));
+        Assert.True(EndsWithinTwoRounds(trail));
     }
 
     [Fact]
@@ -128,7 +128,7 @@ public class EndlessTreasureTests
     {
         var trail = CreateShortTrail(FreeStepCountAtStart + 3);
         Assert.False(trail.AreRepeatedStepsFree(startsOver: false));
-        Assert.False(HasEndAfterTwoRounds(trail));
+        Assert.False(EndsWithinTwoRounds(trail));
     }
 
     [Fact]
@@ -137,20 +137,20 @@ public class EndlessTreasureTests
         const int TakenSteps = FreeStepCountAtStart + 1;
         using var game = StartGameWithNewTrail();
         Assert.True(game.GoHomeAndClosePopupsUntil<EndlessTreasurePopup>());
-        var claims = new RecordedEvents<ReportEvents.EndlessOfferClaimed>();
+        var claims = new RecordedBusEvents<AnalyticsEvents.EndlessOfferClaimed>();
         var takenCards = RecordTakenCardsAndAssertThatTheyStayTaken();
         for (int gift = 1; gift <= FreeStepCountAtStart; gift++)
         {
             TakeStep(game);
             Assert.Equal(gift, CurrentTrail.OpenStepIndex);
         }
-        Assert.Equal($"{FirstPackageId}", CurrentTrail.GetStepAhead(0)!.ProductId);
+        Assert.Equal($"{FirstPackageId}", CurrentTrail.GetStepAfterOpenStep(0)!.ProductId);
         BuyOpenStep();
         Assert.Equal(TakenSteps, CurrentTrail.OpenStepIndex);
         Assert.Equal(TakenSteps, takenCards.Count);
         const int Free = 1,
             Paid = 0;
-        Assert.Equal([(1, Free), (2, Free), (3, Free), (4, Paid)], claims.Select(claim => (claim.OfferID, claim.FreeFlag)));
+        Assert.Equal([(1, Free), (2, Free), (3, Free), (4, Paid)], claims.Select(claim => (claim.StepIndex, claim.FreeStepFlag)));
 
         game.PressKey(Key.Escape);
         game.RunFor(5);
@@ -206,7 +206,7 @@ public class EndlessTreasureTests
         game.Restart(SecondsUntilTrailEnds + 60);
         Assert.Equal(
             BuiltInConfig.FashionOfferDataList!.Take(10).Select(step => (step.Id, step.ProductId)),
-            Enumerable.Range(0, 10).Select(index => CurrentTrail.GetStepAhead(index)!).Select(step => (step.Id, step.ProductId))
+            Enumerable.Range(0, 10).Select(index => CurrentTrail.GetStepAfterOpenStep(index)!).Select(step => (step.Id, step.ProductId))
         );
 
         Assert.True(game.GoHomeAndClosePopupsUntil<EndlessTreasurePopup>());
@@ -329,7 +329,7 @@ public class EndlessTreasureTests
     [InlineData(FreeStepCountAtStart + 2, FreeStepCountAtStart + 2)]
     public void APurchaseOpensTheNextStepOnlyIfItsOwnStepIsStillOpen(int openStepAtConfirmation, int openStepAfterwards)
     {
-        using var game = StartGameWithOpenStore();
+        using var game = StartGameWithOpenPaymentStore();
         game.RunFor(1);
         Assert.False(CurrentTrail.IsFashionTrail);
         game.User.EndlessTreasureIndex = openStepAtConfirmation;
@@ -341,7 +341,7 @@ public class EndlessTreasureTests
     [Fact]
     public void APurchaseOpensNoStepOfTheNextTrailIfThatBeginsWhileTheStoreIsOpen()
     {
-        using var game = StartGameWithOpenStore();
+        using var game = StartGameWithOpenPaymentStore();
         game.ShiftClock(SecondsUntilTrailEnds + 1);
         game.RunFor(1);
         Assert.True(CurrentTrail.IsFashionTrail);
@@ -352,12 +352,12 @@ public class EndlessTreasureTests
     }
 
     [Fact]
-    public void GiftsOfAPaidStepAreGrantedOnceWhenTheTrailEndsDuringTheGame()
+    public void GiftsOfAPaidStepAreGrantedOnceWhenTheTrailEndsWhileTheGameIsOpen()
     {
         using var game = StartGameWithNewTrail();
         game.GoHomeAndClosePopupsUntil(() => false);
         // All gifts are of one kind here, and so they are shown as a single reward.
-        CurrentTrail.GetStepAhead(FreeStepCountAtStart + 2)!.Items.RemoveAll(item => item.SetId != (int)CollectableType.Energy);
+        CurrentTrail.GetStepAfterOpenStep(FreeStepCountAtStart + 2)!.Items.RemoveAll(item => item.SetId != (int)CollectableType.Energy);
         BuyFirstPaidStep(game);
         var untilEnd = SecondsUntilTrailEnds + 1;
         game.ShiftClock(untilEnd);
@@ -388,7 +388,10 @@ public class EndlessTreasureTests
         game.GoHomeAndClosePopupsUntil(() => false);
         PopupManager.Open<EndlessTreasurePopup>(popup => popup.Initialize(), CurrentTrail.PopupViewName);
         game.RunFor(1);
-        Assert.Contains($"“{LocalizedTexts.Get("key_notready")}”", ReactionRecorder.RunAndGetReactions(game, () => TakeStep(game)));
+        Assert.Contains(
+            $"“{LocalizedTexts.Get("key_notready")}”",
+            GameReactionRecorder.PerformActionAndGetReactions(game, () => TakeStep(game))
+        );
         Assert.Equal(0, CurrentTrail.OpenStepIndex);
     }
 
@@ -398,7 +401,7 @@ public class EndlessTreasureTests
         var steps = BuiltInConfig.EndlessOfferDataList!;
         steps[FreeStepCountAtStart].ProductId = UnknownPackageId;
         using var game = StartGameWithSavedTrail(steps);
-        Assert.Equal($"{FirstPackageId}", CurrentTrail.GetStepAhead(0)?.ProductId);
+        Assert.Equal($"{FirstPackageId}", CurrentTrail.GetStepAfterOpenStep(0)?.ProductId);
         Assert.True(CurrentTrail.IsActive);
     }
 
@@ -406,7 +409,7 @@ public class EndlessTreasureTests
     public void ASavedTrailWithoutPaidStepsEndsAfterItsLastGift()
     {
         using var game = StartGameWithSavedTrail(BuiltInConfig.EndlessOfferDataList![..FreeStepCountAtStart]);
-        Assert.Null(CurrentTrail.GetStepAhead(0));
+        Assert.Null(CurrentTrail.GetStepAfterOpenStep(0));
         Assert.False(CurrentTrail.IsActive);
     }
 
@@ -459,7 +462,7 @@ public class EndlessTreasureTests
     }
 
     [Fact]
-    public void UnlimitedEnergyFromAStepStartsToRunOnlyAfterItHasFlownToTheCounter()
+    public void UnlimitedEnergyStartsOnlyAfterItHasFlownToTheCounter()
     {
         using var game = StartGameWithNewTrail();
         CurrentTrail.FindStepOfPackage(FirstPackageId)!.UnlimitedEnergy = new() { Level = 1 };
@@ -480,16 +483,16 @@ public class EndlessTreasureTests
     {
         const int UnrelatedPackage = 7;
         var layout = isFashionTrail
-            ? new EndlessTreasureLayout(BuiltInConfig.FashionOfferDataList!, StepsPerBlock: 6)
-            : new EndlessTreasureLayout(BuiltInConfig.EndlessOfferDataList!, StepsPerBlock: 3);
+            ? new EndlessTreasureLayout(BuiltInConfig.FashionOfferDataList!, StepsPerRepeatedBlock: 6)
+            : new EndlessTreasureLayout(BuiltInConfig.EndlessOfferDataList!, StepsPerRepeatedBlock: 3);
         List<int> history = [UnrelatedPackage, .. boughtPackages];
         int index = 0;
-        var trail = layout.GetStepsForPlayer(index, PackageIds, history);
+        var trail = layout.GetStepsOfferedToPlayer(index, PackageIds, history);
         List<string> products = [];
         while (products.Count < 40)
         {
             if (restartsBeforeEachStep)
-                trail = layout.GetStepsForPlayer(index, PackageIds, history);
+                trail = layout.GetStepsOfferedToPlayer(index, PackageIds, history);
             string product = layout.GetStepAt(trail, index, startsOver: false).ProductId;
             products.Add(product);
             if (product != EndlessTreasureLayout.FreePackageID)
@@ -500,7 +503,7 @@ public class EndlessTreasureTests
     }
 
     /// <summary>Returns the ids of the two steps that follow the last step of the first trail.</summary>
-    private static IEnumerable<int> GetStepsAfterEndOfTrail(bool startsOver)
+    private static IEnumerable<int> GetStepIdsAfterEndOfTrail(bool startsOver)
     {
         var layout = EndlessTreasureLayout.CreateStandard(BuiltInConfig);
         return Enumerable.Range(layout.Steps.Count, 2).Select(index => layout.GetStepAt(layout.Steps, index, startsOver).Id);
@@ -510,7 +513,7 @@ public class EndlessTreasureTests
     private static EndlessTreasureLayout CreateShortTrail(int stepCount) =>
         EndlessTreasureLayout.CreateStandard(new() { EndlessOfferDataList = BuiltInConfig.EndlessOfferDataList![..stepCount] });
 
-    private static bool HasEndAfterTwoRounds(EndlessTreasureLayout trail)
+    private static bool EndsWithinTwoRounds(EndlessTreasureLayout trail)
     {
         int index = 0;
         for (int step = 0; step < 2 * trail.Steps.Count; step++)
@@ -529,12 +532,12 @@ public class EndlessTreasureTests
     }
 
     /// <summary>Starts the game for a player who has taken the free steps of a trail that was saved with these steps.</summary>
-    private static HeadlessGame StartGameWithSavedTrail(List<EndlessTreasureOfferData> steps)
+    private static HeadlessGame StartGameWithSavedTrail(List<RewardBundleData> steps)
     {
         var game = StartGameWithNewTrail();
         game.GoHomeAndClosePopupsUntil(() => false);
         (game.User.EndlessTreasureIndex, game.User.EndlessTreasureSteps) = (FreeStepCountAtStart, steps);
-        game.User.SaveBoard();
+        game.User.SavePlayerData();
         game.Restart();
         return game;
     }
@@ -543,7 +546,7 @@ public class EndlessTreasureTests
         PurchaseButton.StartPurchase(IAPController.GetPackagesConfig().FindPackageByProductId(FirstPackageProductId)!);
 
     /// <summary>Starts the game for a player who is buying the first paid step, and has not confirmed it in the store yet.</summary>
-    private static HeadlessGame StartGameWithOpenStore()
+    private static HeadlessGame StartGameWithOpenPaymentStore()
     {
         var game = StartGameWithNewTrail();
         game.GoHomeAndClosePopupsUntil(() => false);
@@ -553,8 +556,8 @@ public class EndlessTreasureTests
         return game;
     }
 
-    private static bool ShowsRemainingGifts(HeadlessGame game) =>
-        game.PopupName == nameof(RewardsShowPopup)
+    private static bool IsShowingRemainingGifts(HeadlessGame game) =>
+        game.PopupName == nameof(RewardPresentationPopup)
         && HeadlessEngine.FindVisibleNode("TitleText")?.GetComponent<Label>()!.Text == LocalizedTexts.Get("key_offer_gifts_arrive");
 
     private static void BuyFirstPaidStep(HeadlessGame game)
@@ -569,7 +572,7 @@ public class EndlessTreasureTests
     /// <summary>Also sets the clock back to the trail and forward again, which must not grant the two gifts of energy a second time.</summary>
     private static void AssertGiftsAreGrantedOnce(HeadlessGame game, double secondsBackToTrail)
     {
-        Assert.True(game.ClosePopupsUntil(() => ShowsRemainingGifts(game)));
+        Assert.True(game.ClosePopupsUntil(() => IsShowingRemainingGifts(game)));
         game.ClosePopupsUntil(() => false);
         game.Restart(-secondsBackToTrail);
         game.Restart(secondsBackToTrail);

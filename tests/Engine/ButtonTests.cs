@@ -8,7 +8,7 @@ public sealed class ButtonTests : EngineTestBase
 
     public ButtonTests()
     {
-        _button = ViewFactory.Create<Button>("GreenButton", Probe.CreateScreen());
+        _button = ViewFactory.Create<Button>("GreenButton", CallRecorder.CreateScreen());
         _button.Node.GetComponentInChildren<Label>()!.Text = "Play";
         _button.Clicked += () => _clickCount++;
         Button.AnyButtonClicked += _ => _soundCount++;
@@ -55,14 +55,14 @@ public sealed class ButtonTests : EngineTestBase
         var disabledLook = TakeScreenshot();
         _button.Interactable = true;
 
-        _button.SetContentDisabled(isDisabled: true);
+        _button.ShowContentAsDisabled(isDisabled: true);
         var lookWithDisabledContent = TakeScreenshot();
         _button.DisabledOutline = null;
-        _button.SetContentDisabled(isDisabled: true);
+        _button.ShowContentAsDisabled(isDisabled: true);
         var lookWithUsualOutline = TakeScreenshot();
         Assert.Distinct([usualLook, disabledLook, lookWithDisabledContent, lookWithUsualOutline]);
 
-        _button.SetContentDisabled(isDisabled: false);
+        _button.ShowContentAsDisabled(isDisabled: false);
         Assert.Equal(usualLook, TakeScreenshot());
     }
 

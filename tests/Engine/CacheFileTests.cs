@@ -5,26 +5,26 @@ public sealed class CacheFileTests : IDisposable
     /// <summary>The last 50 MB of the disk are left for the save file.</summary>
     private const long BytesLeftForSaveFile = 50 << 20;
 
-    private readonly string _file = Path.GetTempFileName(),
+    private readonly string _archivePath = Path.GetTempFileName(),
         _cacheFileName = $"tests/{Guid.NewGuid():N}";
 
-    private readonly Func<string, long> _getFreeBytes = CacheFiles.GetFreeBytes;
+    private readonly Func<string, long> _getFreeBytes = CacheFiles.GetFreeDiskBytes;
 
     public void Dispose()
     {
-        CacheFiles.GetFreeBytes = _getFreeBytes;
-        File.Delete(_file);
+        CacheFiles.GetFreeDiskBytes = _getFreeBytes;
+        File.Delete(_archivePath);
         // The folder exists only if a test has written a cache file.
-        var cacheFile = Path.Combine(UserFolders.Cache, _cacheFileName);
+        var cacheFile = Path.Combine(UserFolders.CacheFolder, _cacheFileName);
         if (File.Exists(cacheFile))
             File.Delete(cacheFile);
     }
 
     [Fact]
-    public void AnArchiveReturnsTheFilesThatWereWritten()
+    public void ACacheArchiveReturnsTheFilesThatWereWrittenToIt()
     {
         CacheArchive.Write(
-            _file,
+            _archivePath,
             new Dictionary<string, byte[]>
             {
                 ["a/one"] = [1, 2, 3],
@@ -32,7 +32,7 @@ public sealed class CacheFileTests : IDisposable
                 ["b/two"] = [4],
             }
         );
-        using (var archive = CacheArchive.TryOpen(_file)!)
+        using (var archive = CacheArchive.TryOpen(_archivePath)!)
             Assert.Equal(
                 [
                     [1, 2, 3],
@@ -45,18 +45,18 @@ public sealed class CacheFileTests : IDisposable
     }
 
     [Fact]
-    public void ADamagedOrMissingArchiveIsNotOpened()
+    public void ADamagedOrMissingCacheArchiveIsNotOpened()
     {
-        CacheArchive.Write(_file, new Dictionary<string, byte[]> { ["a/one"] = [1, 2, 3] });
-        File.WriteAllBytes(_file, File.ReadAllBytes(_file)[..10]);
-        Assert.Null(CacheArchive.TryOpen(_file));
-        Assert.Null(CacheArchive.TryOpen(_file + ".missing"));
+        CacheArchive.Write(_archivePath, new Dictionary<string, byte[]> { ["a/one"] = [1, 2, 3] });
+        File.WriteAllBytes(_archivePath, File.ReadAllBytes(_archivePath)[..10]);
+        Assert.Null(CacheArchive.TryOpen(_archivePath));
+        Assert.Null(CacheArchive.TryOpen(_archivePath + ".missing"));
     }
 
     [Fact]
     public void OnAnAlmostFullDiskNoCacheFilesAreWritten()
     {
-        CacheFiles.GetFreeBytes = _ => BytesLeftForSaveFile;
+        CacheFiles.GetFreeDiskBytes = _ => BytesLeftForSaveFile;
         CacheFiles.Write(_cacheFileName, [1]);
         Assert.Null(CacheFiles.Read(_cacheFileName));
     }
@@ -66,25 +66,25 @@ public sealed class CacheFileTests : IDisposable
     {
         var folder = Directory.CreateTempSubdirectory("cache").FullName;
         File.WriteAllText(Path.Combine(folder, "picture"), "");
-        CacheFiles.GetFreeBytes = _ => BytesLeftForSaveFile + 1;
-        Assert.False(CacheFiles.ClearIfDiskIsFull(folder), "There is enough space.");
-        Assert.False(CacheFiles.ClearIfDiskIsFull(folder + ".missing"));
+        CacheFiles.GetFreeDiskBytes = _ => BytesLeftForSaveFile + 1;
+        Assert.False(CacheFiles.DeleteCacheIfDiskIsFull(folder), "There is enough space.");
+        Assert.False(CacheFiles.DeleteCacheIfDiskIsFull(folder + ".missing"));
 
-        CacheFiles.GetFreeBytes = _ => BytesLeftForSaveFile;
-        Assert.True(CacheFiles.ClearIfDiskIsFull(folder));
-        Assert.False(CacheFiles.ClearIfDiskIsFull(folder), "The folder is already empty.");
+        CacheFiles.GetFreeDiskBytes = _ => BytesLeftForSaveFile;
+        Assert.True(CacheFiles.DeleteCacheIfDiskIsFull(folder));
+        Assert.False(CacheFiles.DeleteCacheIfDiskIsFull(folder), "The folder is already empty.");
         Directory.Delete(folder, recursive: true);
     }
 
     [Fact]
     public void ACacheFileThatIsWrittenAgainIsReplaced()
     {
-        CacheFiles.GetFreeBytes = _ => BytesLeftForSaveFile + 1;
+        CacheFiles.GetFreeDiskBytes = _ => BytesLeftForSaveFile + 1;
         CacheFiles.Write(_cacheFileName, [1, 2]);
         CacheFiles.Write(_cacheFileName, [3]);
         Assert.Equal([3], CacheFiles.Read(_cacheFileName));
         // No temporary file is left.
-        Assert.Single(Directory.GetFiles(Path.Combine(UserFolders.Cache, "tests")), file =>
+        Assert.Single(Directory.GetFiles(Path.Combine(UserFolders.CacheFolder, "tests")), file =>
             file.Contains(Path.GetFileName(_cacheFileName))
         );
     }
@@ -100,11 +100,11 @@ public sealed class CacheFileTests : IDisposable
         var (name, figure, snapshotCount, soundCount) = ($"{Guid.NewGuid():N}", FigureData.Get("coin"), 0, 0);
         using var bitmap = new SkiaSharp.SKBitmap(20, 30);
         var snapshot = Sprite.CreateFromPng(bitmap.Encode(SkiaSharp.SKEncodedImageFormat.Png, 100).ToArray())!;
-        var soundFile = Path.Combine(UserFolders.Cache, "sounds", CacheFiles.GetHashedName(name));
+        var soundFile = Path.Combine(UserFolders.CacheFolder, "sounds", CacheFiles.GetNameFromHash(name));
         var snapshotFile = Path.Combine(
-            UserFolders.Cache,
+            UserFolders.CacheFolder,
             $"photographs-{App.Version}",
-            CacheFiles.GetHashedName($"{figure.Fingerprint} {name}")
+            CacheFiles.GetNameFromHash($"{figure.ContentHash} {name}")
         );
         try
         {

@@ -3,7 +3,7 @@ namespace Tests.EngineTests;
 /// <summary>A copy of the content folder that a test can change. The engine reads it until this object is disposed.</summary>
 public sealed class ContentCopy : IDisposable
 {
-    private readonly string _original = Assets.ContentFolder;
+    private readonly string _originalContentFolder = Assets.ContentFolder;
 
     /// <param name="folder">The only folder to copy, or an empty string for the whole content.</param>
     public ContentCopy(string folder = "")
@@ -26,7 +26,7 @@ public sealed class ContentCopy : IDisposable
 
     public void Dispose()
     {
-        Assets.ContentFolder = _original;
+        Assets.ContentFolder = _originalContentFolder;
         Directory.Delete(Folder, recursive: true);
     }
 }

@@ -12,7 +12,7 @@ internal static class DrawnArea
     /// "nothing".
     /// </summary>
     /// <param name="isRed">True to look only for red or blue pixels. Otherwise, all pixels that differ from the background count.</param>
-    public static string Measure(bool isRed = false)
+    public static string MeasureCorners(bool isRed = false)
     {
         using var image = Renderer.CaptureImage(Scale);
         using var pixels = image.PeekPixels();
@@ -38,7 +38,7 @@ internal static class DrawnArea
 
     /// <summary>Compares two areas with a tolerance of two pixels.</summary>
     /// <param name="expected">An area, "within" and the area that must contain the found one, or "nothing".</param>
-    /// <param name="found">A result of <see cref="Measure"/>.</param>
+    /// <param name="found">A result of <see cref="MeasureCorners"/>.</param>
     public static bool Matches(string expected, string found)
     {
         if (expected == "nothing" || found == "nothing")

@@ -3,7 +3,7 @@ namespace Tests.EngineTests;
 /// <summary>Figures are drawings with movable parts. Most tests use a chest with the clips below.</summary>
 public sealed class FigureTests : EngineTestBase
 {
-    private const string Clips = """
+    private const string ClipsJson = """
         "rest": { "duration": 1, "lid.x": "0" },
         "right": { "duration": 1, "lid.x": "30" },
         "far": { "duration": 1, "lid.x": "90" },
@@ -19,17 +19,17 @@ public sealed class FigureTests : EngineTestBase
         "no lid": { "lid.alpha": "0" }
         """;
 
-    private const string RaisedArmPose = """ "duration": 1, "arm-left.rotation": "100", "forearm-left.rotation": "135" """,
-        WaveClips =
+    private const string RaisedArmPoseJson = """ "duration": 1, "arm-left.rotation": "100", "forearm-left.rotation": "135" """,
+        WaveClipsJson =
             $$"""
-                "behind": { {{RaisedArmPose}} },
-                "in front": { {{RaisedArmPose}}, "forearm-left.front": "1" },
-                "both in front": { {{RaisedArmPose}}, "forearm-left.front": "1", "hand-left.front": "1" }
+                "behind": { {{RaisedArmPoseJson}} },
+                "in front": { {{RaisedArmPoseJson}}, "forearm-left.front": "1" },
+                "both in front": { {{RaisedArmPoseJson}}, "forearm-left.front": "1", "hand-left.front": "1" }
                 """;
 
     /// <summary>How far the clips "right" and "far" move the lid.</summary>
-    private const float ShiftOfRight = 30,
-        ShiftOfFar = 90;
+    private const float RightClipShift = 30,
+        FarClipShift = 90;
 
     /// <summary>How long a figure blends from one clip to the next.</summary>
     private const float BlendingSeconds = 0.15f;
@@ -37,28 +37,28 @@ public sealed class FigureTests : EngineTestBase
     private const float FigureWidth = 236;
 
     private readonly Figure _figure;
-    private readonly Vector2 _lidAtRest;
+    private readonly Vector2 _lidRestPosition;
 
     public FigureTests()
     {
         // Created after the engine has started, because the copy does not contain all files that a start needs.
         using var content = new ContentCopy("figures");
-        content.Write("figures/one-way-chest.json", $$"""{ "art": "chest-closed", "clips": { {{Clips}} } }""");
-        _figure = new Node("Chest", Probe.CreateScreen()) { Size = new Vector2(FigureWidth, 232) }.AddComponent<Figure>(component =>
+        content.Write("figures/one-way-chest.json", $$"""{ "art": "chest-closed", "clips": { {{ClipsJson}} } }""");
+        _figure = new Node("Chest", CallRecorder.CreateScreen()) { Size = new Vector2(FigureWidth, 232) }.AddComponent<Figure>(component =>
             component.Data = FigureData.Get("one-way-chest")
         );
-        _lidAtRest = LidPosition;
+        _lidRestPosition = LidPosition;
     }
 
     private Vector2 LidPosition => Camera.WorldToScreen(_figure.GetBoneWorldPosition("lid"));
 
     private void AssertLidIsShiftedBy(float distance, float tolerance = 0.01f) =>
-        AssertNear(_lidAtRest + new Vector2(distance, 0), LidPosition, tolerance);
+        AssertNear(_lidRestPosition + new Vector2(distance, 0), LidPosition, tolerance);
 
     /// <summary>Returns the left, the lower, the right and the upper edge of the figure on the screen.</summary>
-    private static (float Left, float Bottom, float Right, float Top) MeasureFigure()
+    private static (float Left, float Bottom, float Right, float Top) MeasureFigureEdges()
     {
-        var edges = DrawnArea.Measure().Split(' ').Select(float.Parse).ToArray();
+        var edges = DrawnArea.MeasureCorners().Split(' ').Select(float.Parse).ToArray();
         return (edges[0], edges[1], edges[2], edges[3]);
     }
 
@@ -77,11 +77,11 @@ public sealed class FigureTests : EngineTestBase
     )
     {
         Engine.RunFrames();
-        var rest = MeasureFigure();
+        var rest = MeasureFigureEdges();
         _figure.PlayClip(clip);
         Engine.RunFor(1.2f);
 
-        var moved = MeasureFigure();
+        var moved = MeasureFigureEdges();
         Assert.Equal(rest.Left + leftEdgeShift, moved.Left, 8f);
         Assert.Equal(rest.Bottom + lowerEdgeShift, moved.Bottom, 8f);
         Assert.Equal((rest.Right - rest.Left) * widthFactor, moved.Right - moved.Left, 12f);
@@ -92,10 +92,10 @@ public sealed class FigureTests : EngineTestBase
     public void AClipCanFadeOutTheWholeFigure()
     {
         Engine.RunFrames();
-        Assert.NotEqual("nothing", DrawnArea.Measure());
+        Assert.NotEqual("nothing", DrawnArea.MeasureCorners());
         _figure.PlayClip("alpha");
         Engine.RunFor(1.2f);
-        Assert.Equal("nothing", DrawnArea.Measure());
+        Assert.Equal("nothing", DrawnArea.MeasureCorners());
     }
 
     [Fact]
@@ -105,30 +105,30 @@ public sealed class FigureTests : EngineTestBase
         Engine.RunFor(0.5f);
         _figure.PlayClip("right", loop: true);
         Engine.RunFrames(1, BlendingSeconds / 2);
-        AssertLidIsShiftedBy(ShiftOfRight / 2, 0.5f);
+        AssertLidIsShiftedBy(RightClipShift / 2, 0.5f);
         Engine.RunFor(0.3f);
-        AssertLidIsShiftedBy(ShiftOfRight);
+        AssertLidIsShiftedBy(RightClipShift);
     }
 
     [Fact]
     public void AClipOnAHigherTrackReplacesTheLowerOneUntilTheTrackIsCleared()
     {
-        const float HalfWay = (ShiftOfRight + ShiftOfFar) / 2;
+        const float HalfWay = (RightClipShift + FarClipShift) / 2;
         _figure.PlayClip("right", loop: true);
         Engine.RunFor(0.5f);
 
         const float LongerBlendingSeconds = 0.6f;
-        _figure.PlayClip("far", loop: true, track: 1).MixDuration = LongerBlendingSeconds;
+        _figure.PlayClip("far", loop: true, track: 1).PoseBlendSeconds = LongerBlendingSeconds;
         Engine.RunFrames(1, LongerBlendingSeconds / 2);
         AssertLidIsShiftedBy(HalfWay, 0.5f);
         Engine.RunFor(0.6f);
-        AssertLidIsShiftedBy(ShiftOfFar);
+        AssertLidIsShiftedBy(FarClipShift);
 
-        _figure.ClearTrack(1);
+        _figure.StopClipsOnTrack(1);
         Engine.RunFrames(1, BlendingSeconds / 2);
         AssertLidIsShiftedBy(HalfWay, 0.5f);
         Engine.RunFor(0.3f);
-        AssertLidIsShiftedBy(ShiftOfRight);
+        AssertLidIsShiftedBy(RightClipShift);
     }
 
     /// <summary>For example, the body of a customer moves the face.</summary>
@@ -162,10 +162,10 @@ public sealed class FigureTests : EngineTestBase
         pack.Write("content/figures/guest.json", "{ \"art\": \"events/guest\" }");
         if (drawing != null)
             pack.Write("art/events/guest.svg", drawing);
-        Packs.ActivateFolders(pack.Folder);
+        ContentPacks.ActivateFolders(pack.Folder);
         _figure.Data = FigureData.Get("guest");
         Engine.RunFrames();
-        Assert.NotEqual("nothing", DrawnArea.Measure());
+        Assert.NotEqual("nothing", DrawnArea.MeasureCorners());
     }
 
     [Fact]
@@ -218,11 +218,11 @@ public sealed class FigureTests : EngineTestBase
         _figure.QueueClip("right", loop: true);
         _figure.ClipRoundCompleted += entry =>
         {
-            if (entry.Name == "rest")
+            if (entry.ClipName == "rest")
                 _figure.PlayClip("far", loop: true);
         };
         Engine.RunFor(2);
-        AssertLidIsShiftedBy(ShiftOfFar);
+        AssertLidIsShiftedBy(FarClipShift);
     }
 
     [Fact]
@@ -240,7 +240,7 @@ public sealed class FigureTests : EngineTestBase
     {
         _figure.PlayClip("right", loop: true);
         Engine.RunFor(0.5f);
-        _figure.ClearAllTracks();
+        _figure.StopClipsOnAllTracks();
         Engine.RunFrames();
         AssertLidIsShiftedBy(0);
     }
@@ -298,10 +298,10 @@ public sealed class FigureTests : EngineTestBase
     [Fact]
     public void ChangingTheDataOfAFigureChangesItsDrawing()
     {
-        var closed = DrawnArea.Measure();
+        var closed = DrawnArea.MeasureCorners();
         _figure.Data = FigureData.Get("coin");
         Engine.RunFrames();
-        Assert.NotEqual(closed, DrawnArea.Measure());
+        Assert.NotEqual(closed, DrawnArea.MeasureCorners());
     }
 
     [Fact]
@@ -399,7 +399,7 @@ public sealed class FigureTests : EngineTestBase
     public void AForearmThatIsMovedToTheFrontTakesItsHandWithIt()
     {
         using var content = new ContentCopy("figures");
-        content.Write("figures/one-who-waves.json", $$"""{ "art": "figures/character", "clips": { {{WaveClips}} } }""");
+        content.Write("figures/one-who-waves.json", $$"""{ "art": "figures/character", "clips": { {{WaveClipsJson}} } }""");
         var friend = new Node("Friend", _figure.Node.Parent) { Size = new(1000, 2000) }.AddComponent<Figure>(component =>
             component.Data = FigureData.Get("one-who-waves")
         );

@@ -24,7 +24,7 @@ public sealed class HttpTests : EngineTestBase
     [Fact]
     public void ARequestArrivesWithItsMethodHeadersAndText()
     {
-        var response = SendToRealServer("here", "PUT", "Café ケーキ");
+        var response = SendToLocalHttpListener("here", "PUT", "Café ケーキ");
         Assert.Equal(200, response.StatusCode);
         // The server returns the method, the login, the content type and the text that it has received.
         Assert.Equal("PUT ticket text/plain Café ケーキ", response.Text);
@@ -35,7 +35,7 @@ public sealed class HttpTests : EngineTestBase
     [Fact]
     public void ARequestFollowsARedirect()
     {
-        var response = SendToRealServer("moved", "GET");
+        var response = SendToLocalHttpListener("moved", "GET");
         Assert.Equal(200, response.StatusCode);
         // The server has received the method and the login, but neither a content type nor a text.
         Assert.Equal("GET ticket  ", response.Text);
@@ -47,7 +47,7 @@ public sealed class HttpTests : EngineTestBase
     [Fact]
     public void ARequestThatMustNotFollowARedirectFails()
     {
-        var response = SendToRealServer("moved", "GET", followsRedirects: false);
+        var response = SendToLocalHttpListener("moved", "GET", followsRedirects: false);
         Assert.Equal(302, response.StatusCode);
         Assert.Equal("", response.Text);
         Assert.False(response.IsSuccess);
@@ -58,7 +58,7 @@ public sealed class HttpTests : EngineTestBase
     /// Starts a server and sends a request to it. The server redirects "moved" to "here", where it returns the method, the login, the content
     /// type and the text that it has received.
     /// </summary>
-    private HttpResponse SendToRealServer(string path, string method, string? text = null, bool followsRedirects = true)
+    private HttpResponse SendToLocalHttpListener(string path, string method, string? text = null, bool followsRedirects = true)
     {
         var address = $"http://127.0.0.1:{PacksTests.PackHost.FindFreePort()}/";
         using var server = new System.Net.HttpListener();

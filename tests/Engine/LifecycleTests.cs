@@ -5,7 +5,7 @@ public sealed class LifecycleTests : EngineTestBase
     [Fact]
     public void TheStepsOfAFrameAlwaysRunInTheSameOrder()
     {
-        var probe = Probe.Create(0, 0);
+        var probe = CallRecorder.Create(0, 0);
         Assert.Equal(["create"], probe.Calls);
         Engine.RunFrames();
         Assert.Equal(["create", "start", "update", "late"], probe.Calls);
@@ -27,7 +27,7 @@ public sealed class LifecycleTests : EngineTestBase
     public void AnInactiveComponentIsNotUpdatedAndDoesNotStartAgainLater()
     {
         var parent = new Node { Active = false };
-        var probe = Probe.Create(0, 0, parent: parent);
+        var probe = CallRecorder.Create(0, 0, parent: parent);
         Engine.RunFrames();
         Assert.Equal(["create"], probe.Calls);
         foreach (var updates in new[] { 2, 4 })
@@ -44,7 +44,7 @@ public sealed class LifecycleTests : EngineTestBase
     [Fact]
     public void AComponentIsNotUpdatedWhileItHasAnInactiveParent()
     {
-        var (probe, inactiveParent) = (Probe.Create(0, 0), new Node { Active = false });
+        var (probe, inactiveParent) = (CallRecorder.Create(0, 0), new Node { Active = false });
         Engine.RunFrames();
 
         probe.Node.SetParent(inactiveParent);
@@ -62,19 +62,19 @@ public sealed class LifecycleTests : EngineTestBase
     [Fact]
     public void RemovingAComponentDestroysItButNotItsNode()
     {
-        var probe = Probe.Create(0, 0);
+        var probe = CallRecorder.Create(0, 0);
         probe.RemoveFromNode();
         Assert.False(probe.IsAlive());
         Assert.True(probe.Node.IsAlive());
         Assert.Equal(1, probe.CountCalls("destroy"));
-        Assert.Null(probe.Node.GetComponent<Probe>());
+        Assert.Null(probe.Node.GetComponent<CallRecorder>());
     }
 
     [Fact]
     public void DestroyingANodeImmediatelyEndsItsComponentsTweensAndAsyncMethods()
     {
         var parent = new Node();
-        var probe = Probe.Create(0, 0, parent: parent);
+        var probe = CallRecorder.Create(0, 0, parent: parent);
         var (killedTweens, completedTweens, hasContinued) = (0, 0, false);
         probe.Node.ScaleTo(2, 1).OnKill(() => killedTweens++).OnComplete(() => completedTweens++);
         async Task WaitAndContinue()
@@ -100,8 +100,8 @@ public sealed class LifecycleTests : EngineTestBase
     [Fact]
     public void ExceptionsInComponentsAndAsyncMethodsAreLoggedAndDoNotStopTheFrame()
     {
-        Probe.Create(0, 0).UpdateAction = () => throw new InvalidOperationException("update");
-        var healthy = Probe.Create(0, 0);
+        CallRecorder.Create(0, 0).UpdateAction = () => throw new InvalidOperationException("update");
+        var healthy = CallRecorder.Create(0, 0);
         static async Task Fail()
         {
             await Async.WaitForNextFrame();
@@ -169,13 +169,13 @@ public sealed class LifecycleTests : EngineTestBase
         var listener = new Node("Listener").AddComponent<PauseListener>();
         // Slow frames are no pause, even if they take long together.
         Engine.RunFrames(30, 0.5f);
-        Assert.False(App.TryPauseAfterComputerSleep());
+        Assert.False(App.TryReportComputerSleepAsPause());
 
         var lastFrame = Device.UtcNow;
         Device.AdvanceVirtualTime(60);
-        Assert.True(App.TryPauseAfterComputerSleep());
-        Assert.Equal([(true, lastFrame), (false, lastFrame.AddSeconds(60))], listener.Notifications);
-        Assert.False(App.TryPauseAfterComputerSleep());
+        Assert.True(App.TryReportComputerSleepAsPause());
+        Assert.Equal([(true, lastFrame), (false, lastFrame.AddSeconds(60))], listener.PauseNotifications);
+        Assert.False(App.TryReportComputerSleepAsPause());
     }
 
     [Fact]
@@ -184,10 +184,10 @@ public sealed class LifecycleTests : EngineTestBase
         var listener = new Node("Listener").AddComponent<PauseListener>();
         App.SetPaused(true);
         Device.AdvanceVirtualTime(60);
-        Assert.False(App.TryPauseAfterComputerSleep());
+        Assert.False(App.TryReportComputerSleepAsPause());
         App.SetPaused(false);
-        Assert.False(App.TryPauseAfterComputerSleep());
-        Assert.Equal([true, false], listener.Notifications.Select(notification => notification.IsPaused));
+        Assert.False(App.TryReportComputerSleepAsPause());
+        Assert.Equal([true, false], listener.PauseNotifications.Select(notification => notification.IsPaused));
     }
 
     [Fact]
@@ -196,7 +196,7 @@ public sealed class LifecycleTests : EngineTestBase
         {
             App.SetPaused(true);
             Device.AdvanceVirtualTime(61);
-            App.TryPauseAfterComputerSleep();
+            App.TryReportComputerSleepAsPause();
             App.SetPaused(false);
         });
 
@@ -205,7 +205,7 @@ public sealed class LifecycleTests : EngineTestBase
         AssertGameIsReplacedAfter(() =>
         {
             Device.AdvanceVirtualTime(61);
-            App.TryPauseAfterComputerSleep();
+            App.TryReportComputerSleepAsPause();
             App.SetPaused(false);
         });
 
@@ -222,12 +222,12 @@ public sealed class LifecycleTests : EngineTestBase
     /// </summary>
     private void AssertGameIsReplacedAfter(Action absence)
     {
-        var (listener, probe, startedGames) = (new Node("Listener").AddComponent<PauseListener>(), Probe.Create(0, 0), 0);
-        (listener.CanContinue, App.StartGame) = (false, () => startedGames++);
+        var (listener, probe, startedGames) = (new Node("Listener").AddComponent<PauseListener>(), CallRecorder.Create(0, 0), 0);
+        (listener.CanContinue, App.NewGameStarter) = (false, () => startedGames++);
         Engine.RunFrames(1, 61);
         var startOfAbsence = Device.UtcNow;
         absence();
-        Assert.Equal([(true, startOfAbsence)], listener.Notifications);
+        Assert.Equal([(true, startOfAbsence)], listener.PauseNotifications);
         Assert.True(listener.IsDestroyed);
         Assert.Equal(1, probe.CountCalls("update"));
         Assert.Equal(1, startedGames);
@@ -325,7 +325,7 @@ public sealed class LifecycleTests : EngineTestBase
     public void NodesInScreenSpaceDoNotMoveOnTheScreenWhenTheCameraZooms()
     {
         var camera = new Node().AddComponent<Camera>();
-        var corner = new Node("Corner", Probe.CreateScreen()) { Position = new Vector2(500, 1000) };
+        var corner = new Node("Corner", CallRecorder.CreateScreen()) { Position = new Vector2(500, 1000) };
         var before = Camera.WorldToScreen(corner.WorldPosition);
         camera.Zoom(3, 0.2f);
         camera.Node.Move(new Vector2(4, 30), 0.2f);
@@ -335,11 +335,11 @@ public sealed class LifecycleTests : EngineTestBase
 
     private sealed class PauseListener : Component, IAppListener
     {
-        public List<(bool IsPaused, DateTime Time)> Notifications { get; } = [];
+        public List<(bool IsPaused, DateTime Time)> PauseNotifications { get; } = [];
         public bool CanContinue { get; set; } = true;
 
         bool IAppListener.CanContinueGame() => CanContinue;
 
-        public void OnApplicationPause(bool paused) => Notifications.Add((paused, Device.UtcNow));
+        public void OnApplicationPause(bool paused) => PauseNotifications.Add((paused, Device.UtcNow));
     }
 }

@@ -6,9 +6,9 @@ public sealed class LogFileTests : IDisposable
 
     public void Dispose() => Directory.Delete(_folder, recursive: true);
 
-    private string Read(string name) => File.ReadAllText(Path.Combine(_folder, name));
+    private string ReadLogFile(string name) => File.ReadAllText(Path.Combine(_folder, name));
 
-    private void Write(params IEnumerable<string> lines)
+    private void WriteLogLines(params IEnumerable<string> lines)
     {
         var file = new LogFile(_folder);
         foreach (var line in lines)
@@ -19,10 +19,10 @@ public sealed class LogFileTests : IDisposable
     [Fact]
     public void TheLogAlsoContainsThePreviousSession()
     {
-        Write("the first session");
-        Write("the second session");
-        Assert.Contains("the first session", Read(LogFile.LatestPath));
-        Assert.Contains("Warning: the second session", Read(LogFile.LatestPath));
+        WriteLogLines("the first session");
+        WriteLogLines("the second session");
+        Assert.Contains("the first session", ReadLogFile(LogFile.LatestPath));
+        Assert.Contains("Warning: the second session", ReadLogFile(LogFile.LatestPath));
     }
 
     /// <summary>Players send the log by mail.</summary>
@@ -32,8 +32,8 @@ public sealed class LogFileTests : IDisposable
         const int MinBytes = 150_000,
             MaxBytes = 310_000,
             Lines = 40_000;
-        Write(Enumerable.Range(1, Lines).Select(i => $"something happens, for the time {i}"));
-        Assert.Contains($"time {Lines}", Read(LogFile.LatestPath));
+        WriteLogLines(Enumerable.Range(1, Lines).Select(i => $"something happens, for the time {i}"));
+        Assert.Contains($"time {Lines}", ReadLogFile(LogFile.LatestPath));
         var bytes = Directory.GetFiles(_folder, "*", SearchOption.AllDirectories).Sum(path => new FileInfo(path).Length);
         Assert.InRange(bytes, MinBytes, MaxBytes);
     }
@@ -41,8 +41,8 @@ public sealed class LogFileTests : IDisposable
     [Fact]
     public void AnErrorThatIsLoggedInEveryFrameDoesNotReplaceOlderLines()
     {
-        Write(["an older line", .. Enumerable.Repeat("the same error", 40_000)]);
-        Assert.Contains("an older line", Read(LogFile.LatestPath));
+        WriteLogLines(["an older line", .. Enumerable.Repeat("the same error", 40_000)]);
+        Assert.Contains("an older line", ReadLogFile(LogFile.LatestPath));
     }
 
     /// <summary>
@@ -59,7 +59,7 @@ public sealed class LogFileTests : IDisposable
         obstacle.Delete();
         file.Write(LogLevel.Info, "a later line");
         file.Close();
-        Assert.Contains("a later line", Read(LogFile.LatestPath));
+        Assert.Contains("a later line", ReadLogFile(LogFile.LatestPath));
     }
 
     [Theory]
@@ -71,7 +71,7 @@ public sealed class LogFileTests : IDisposable
         string expectedErrors
     )
     {
-        var (writer, standardOutput, standardError) = (Log.Writer, Console.Out, Console.Error);
+        var (writer, standardOutput, standardError) = (Log.LogWriter, Console.Out, Console.Error);
         using StringWriter output = new() { NewLine = "\n" },
             errors = new() { NewLine = "\n" };
         try
@@ -84,7 +84,7 @@ public sealed class LogFileTests : IDisposable
         }
         finally
         {
-            Log.Writer = writer;
+            Log.LogWriter = writer;
             Console.SetOut(standardOutput);
             Console.SetError(standardError);
         }
@@ -106,7 +106,7 @@ public sealed class LogFileTests : IDisposable
     {
         var home = Environment.GetFolderPath(Environment.SpecialFolder.UserProfile);
         line = line.Replace("HOME", home.Length > 1 ? home : "~");
-        Write(line);
-        Assert.EndsWith($"Warning: {written}\n", Read(LogFile.LatestPath).ReplaceLineEndings("\n"));
+        WriteLogLines(line);
+        Assert.EndsWith($"Warning: {written}\n", ReadLogFile(LogFile.LatestPath).ReplaceLineEndings("\n"));
     }
 }

@@ -46,7 +46,7 @@ public sealed class NodeMotionTests : EngineTestBase
             new(30, 20)
         ),
         ("after a delay", node => node.MoveLocalX(30, 0.5f).SetDelay(0.5f), node => node.Position, new(10, 20), new(30, 20)),
-        ("twice as fast", node => DoubleSpeed(node.MoveLocalX(30, 1)), node => node.Position, new(30, 20), new(30, 20)),
+        ("twice as fast", node => SetDoubleSpeed(node.MoveLocalX(30, 1)), node => node.Position, new(30, 20), new(30, 20)),
         ("there and back", node => node.MoveLocalX(30, 0.5f).SetLoops(2, yoyo: true), node => node.Position, new(30, 20), new(10, 20)),
         (
             "with a punch that returns",
@@ -118,7 +118,7 @@ public sealed class NodeMotionTests : EngineTestBase
     }
 
     [Fact]
-    public void ACurveThroughKeysOnAStraightLineIsThatLine()
+    public void ACurveThroughKeysOnAStraightLineIsStraight()
     {
         var line = Curve.Parse("0:0 1:10 2:20 3:30 4:40");
         Assert.Equal(4, line.EndTime);
@@ -148,9 +148,9 @@ public sealed class NodeMotionTests : EngineTestBase
         Assert.Equal(0, curve.Evaluate(9));
     }
 
-    private static Tween DoubleSpeed(Tween tween)
+    private static Tween SetDoubleSpeed(Tween tween)
     {
-        tween.Speed = 2;
+        tween.PlaybackSpeed = 2;
         return tween;
     }
 }

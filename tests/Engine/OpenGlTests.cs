@@ -7,7 +7,7 @@ namespace Tests.EngineTests;
 /// <summary>Uses the system's software implementation of OpenGL without a display. On systems without one, the tests do nothing.</summary>
 public sealed unsafe class OpenGlTests : IDisposable
 {
-    private static readonly SKSizeI Size = new(320, 480);
+    private static readonly SKSizeI WindowSize = new(320, 480);
 
     private readonly SDL_Window* _window;
     private readonly SDL_GLContextState* _context;
@@ -17,7 +17,12 @@ public sealed unsafe class OpenGlTests : IDisposable
         SDL_SetHintWithPriority(SDL_HINT_VIDEO_DRIVER, "offscreen", SDL_HintPriority.SDL_HINT_OVERRIDE);
         if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO))
             return;
-        _window = SDL_CreateWindow("Test", Size.Width, Size.Height, SDL_WindowFlags.SDL_WINDOW_OPENGL | SDL_WindowFlags.SDL_WINDOW_HIDDEN);
+        _window = SDL_CreateWindow(
+            "Test",
+            WindowSize.Width,
+            WindowSize.Height,
+            SDL_WindowFlags.SDL_WINDOW_OPENGL | SDL_WindowFlags.SDL_WINDOW_HIDDEN
+        );
         _context = _window is null ? null : SDL_GL_CreateContext(_window);
     }
 
@@ -37,19 +42,19 @@ public sealed unsafe class OpenGlTests : IDisposable
         if (_context is null)
             return;
         using var presenter = CreatePresenter(isEmulated);
-        var damage = new Damage { PictureSize = Size };
+        var damage = new DamagedTiles { PictureSize = WindowSize };
         Show(SKColors.Red);
         Assert.Equal(SKColors.Red, GetPixel(10, 10));
         Assert.Equal(SKColors.Red, GetPixel(300, 470));
 
-        damage.DamageArea(SKRectI.Create(0, 0, 20, 20));
+        damage.MarkAreaDamaged(SKRectI.Create(0, 0, 20, 20));
         Show(SKColors.Blue);
         Assert.Equal(SKColors.Blue, GetPixel(10, 10));
         Assert.Equal(SKColors.Red, GetPixel(300, 470));
 
         void Show(SKColor color)
         {
-            Assert.True(presenter.Present(canvas => canvas.Clear(color), damage));
+            Assert.True(presenter.TryDrawAndShow(canvas => canvas.Clear(color), damage));
             damage.Clear();
         }
     }
@@ -95,7 +100,7 @@ public sealed unsafe class OpenGlTests : IDisposable
         var pixel = stackalloc byte[4];
         ((delegate* unmanaged<int, int, int, int, uint, uint, byte*, void>)SDL_GL_GetProcAddress("glReadPixels"))(
             x,
-            Size.Height - 1 - y,
+            WindowSize.Height - 1 - y,
             1,
             1,
             Rgba,

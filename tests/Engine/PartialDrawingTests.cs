@@ -32,7 +32,7 @@ public sealed class PartialDrawingTests
     [Fact]
     public void PartialDrawingLooksLikeFullDrawingOnAnEventBoard()
     {
-        using var game = new BoardWeekGame();
+        using var game = new BoardWeekTestGame();
         using var comparison = new RenderingComparison(game);
         game.OpenEventBoard();
     }
@@ -42,7 +42,7 @@ public sealed class PartialDrawingTests
     public void ChangesBehindATransparentVeilAreVisible()
     {
         using var bench = new HeadlessEngine();
-        var screen = Probe.CreateScreen();
+        var screen = CallRecorder.CreateScreen();
         CreateSquare(screen, 0, 100);
         var (left, right) = (CreateSquare(screen, -200, 300), CreateSquare(screen, 200, 300));
         var veil = CreateSquare(screen, 0, 5000);
@@ -120,7 +120,7 @@ public sealed class PartialDrawingTests
     public void ChangingAndRestoringSmallAreasLeavesTheWholePictureUnchanged(string positions)
     {
         using var game = new HeadlessGame().Start();
-        var screen = Probe.CreateScreen();
+        var screen = CallRecorder.CreateScreen();
         var squares = positions
             .Split(", ")
             .Select(place => place.Split(' '))
@@ -140,14 +140,14 @@ public sealed class PartialDrawingTests
         void Show()
         {
             renderer.DetectChanges(size, SKRect.Create(size));
-            foreach (var area in renderer.Damage.GetDamagedAreas())
+            foreach (var area in renderer.DamagedTiles.GetDamagedAreas())
             {
                 window.Canvas.Save();
                 window.Canvas.ClipRect(area);
                 renderer.Draw(window.Canvas);
                 window.Canvas.Restore();
             }
-            renderer.Damage.Clear();
+            renderer.DamagedTiles.Clear();
         }
         byte[] EncodePixels()
         {
@@ -161,7 +161,7 @@ public sealed class PartialDrawingTests
     public void NodesBehindTheTransparentPartsOfAPictureAreDrawn()
     {
         using var bench = new HeadlessEngine();
-        var screen = Probe.CreateScreen();
+        var screen = CallRecorder.CreateScreen();
         for (var i = 0; i < 70; i++)
             new Node("Star", screen) { Size = new(150), Position = new(160 * (i % 7 - 3), 230 * (i / 7 - 4.5f)) }
                 .AddComponent<Picture>()
@@ -187,7 +187,7 @@ public sealed class PartialDrawingTests
     public void NodesBesideALargeMovingPictureAreDrawn()
     {
         using var bench = new HeadlessEngine();
-        var screen = Probe.CreateScreen();
+        var screen = CallRecorder.CreateScreen();
         CreateSquare(screen, -100, 300, -300);
         CreateSquare(screen, 300, 300, 100);
         var largePicture = CreateSquare(screen, 0, 700);
@@ -205,7 +205,7 @@ public sealed class PartialDrawingTests
     public void ParticlesInWorldSpaceDoNotMoveWhenTheirNodeRotates()
     {
         using var bench = new HeadlessEngine();
-        var particles = new Node("Sparks", Probe.CreateScreen()).AddComponent<Particles>(component =>
+        var particles = new Node("Sparks", CallRecorder.CreateScreen()).AddComponent<Particles>(component =>
         {
             (component.Sprites, component.Burst, component.WorldSpace) = ([Sprite.Get("cell-light-square")], 1, true);
             (component.Lifetime, component.Speed, component.Radius, component.ParticleSize) = (
@@ -235,9 +235,9 @@ public sealed class PartialDrawingTests
         var renderer = new IncrementalRenderer();
         foreach (var size in new SKSizeI[] { new(1400, 1200), new(435, 942), new(200, 400) })
         {
-            renderer.DetectChanges(size, SKRectI.Round(SKRect.Create(size).FitShapeInside(Screen.Width, Screen.Height)));
-            Assert.Equal(1, renderer.Damage.DamagedShare);
-            renderer.Damage.Clear();
+            renderer.DetectChanges(size, SKRectI.Round(SKRect.Create(size).FitAspectRatioInside(Screen.Width, Screen.Height)));
+            Assert.Equal(1, renderer.DamagedTiles.DamagedTileShare);
+            renderer.DamagedTiles.Clear();
         }
     }
 

@@ -17,26 +17,26 @@ public sealed class ParticleTests : EngineTestBase
         ];
 
     [Fact]
-    public void AParticleWithoutSpeedStaysInPlace() => AssertAreaOfParticle(GetSquare(), _ => { });
+    public void AParticleWithoutSpeedStaysInPlace() => AssertAreaOfParticle(DescribeSquareArea(), _ => { });
 
     [Fact]
     public void SpeedMovesAParticleToTheRight() =>
-        AssertAreaOfParticle(GetSquare(x: 100 * SecondsUntilMeasurement), particles => particles.Speed = CreateFixedRange(100));
+        AssertAreaOfParticle(DescribeSquareArea(x: 100 * SecondsUntilMeasurement), particles => particles.Speed = CreateFixedRange(100));
 
     [Fact]
     public void DirectionTurnsTheMovementOfAParticle() =>
-        AssertAreaOfParticle(GetSquare(y: 100 * SecondsUntilMeasurement), particles =>
+        AssertAreaOfParticle(DescribeSquareArea(y: 100 * SecondsUntilMeasurement), particles =>
             (particles.Speed, particles.Direction) = (CreateFixedRange(100), CreateFixedRange(90))
         );
 
     [Fact]
     public void RadiusMovesTheStartOfAParticle() =>
-        AssertAreaOfParticle(GetSquare(x: 60), particles => particles.Radius = CreateFixedRange(60));
+        AssertAreaOfParticle(DescribeSquareArea(x: 60), particles => particles.Radius = CreateFixedRange(60));
 
     [Fact]
     public void GravityMovesAParticleDown()
     {
-        var areaBelowStart = GetArea(left: -ParticleSize / 2, bottom: -90, right: ParticleSize / 2, top: -ParticleSize / 2);
+        var areaBelowStart = DescribeArea(left: -ParticleSize / 2, bottom: -90, right: ParticleSize / 2, top: -ParticleSize / 2);
         AssertAreaOfParticle($"within {areaBelowStart}", particles => particles.Gravity = 400);
     }
 
@@ -44,7 +44,7 @@ public sealed class ParticleTests : EngineTestBase
     public void DragSlowsAParticleDown()
     {
         // Without drag, the particle would be 50 to the right of its start.
-        var areaNearStart = GetArea(left: -ParticleSize / 2, bottom: -ParticleSize / 2, right: 40, top: ParticleSize / 2);
+        var areaNearStart = DescribeArea(left: -ParticleSize / 2, bottom: -ParticleSize / 2, right: 40, top: ParticleSize / 2);
         AssertAreaOfParticle($"within {areaNearStart}", particles => (particles.Speed, particles.Drag) = (CreateFixedRange(100), 9));
     }
 
@@ -58,11 +58,13 @@ public sealed class ParticleTests : EngineTestBase
 
     [Fact]
     public void AParticleHasTheConfiguredSize() =>
-        AssertAreaOfParticle(GetSquare(size: 80), particles => particles.ParticleSize = CreateFixedRange(80));
+        AssertAreaOfParticle(DescribeSquareArea(size: 80), particles => particles.ParticleSize = CreateFixedRange(80));
 
     [Fact]
     public void AParticleCanChangeItsSizeDuringItsLife() =>
-        AssertAreaOfParticle(GetSquare(size: ParticleSize * 0.5f), particles => particles.SizeOverLife = Curve.Parse("0:1 0.5:0.5 1:0"));
+        AssertAreaOfParticle(DescribeSquareArea(size: ParticleSize * 0.5f), particles =>
+            particles.SizeOverLife = Curve.Parse("0:1 0.5:0.5 1:0")
+        );
 
     [Fact]
     public void AParticleCanFadeDuringItsLife() =>
@@ -77,27 +79,27 @@ public sealed class ParticleTests : EngineTestBase
     {
         // One of the particles moves up, and the other one down.
         const float Distance = 100 * SecondsUntilMeasurement;
-        var areaOfBoth = GetArea(-ParticleSize / 2, -Distance - ParticleSize / 2, ParticleSize / 2, Distance + ParticleSize / 2);
+        var areaOfBoth = DescribeArea(-ParticleSize / 2, -Distance - ParticleSize / 2, ParticleSize / 2, Distance + ParticleSize / 2);
         AssertAreaOfParticle(areaOfBoth, particles =>
             (particles.SpreadsEvenly, particles.Burst, particles.Direction, particles.Speed) = (true, 2, new(0, 360), CreateFixedRange(100))
         );
     }
 
     [Fact]
-    public void AParticleMovesWithItsEmitter() => AssertAreaOfParticle(GetSquare(x: 100), _ => { }, emitterMovement: 100);
+    public void AParticleMovesWithItsEmitter() => AssertAreaOfParticle(DescribeSquareArea(x: 100), _ => { }, emitterMovement: 100);
 
     [Fact]
     public void AParticleInWorldSpaceDoesNotMoveWithItsEmitter() =>
-        AssertAreaOfParticle(GetSquare(x: 0), particles => particles.WorldSpace = true, emitterMovement: 100);
+        AssertAreaOfParticle(DescribeSquareArea(x: 0), particles => particles.WorldSpace = true, emitterMovement: 100);
 
     /// <summary>
     /// Compares the area of a square particle after half a second. Without other settings, the particle lives for a second and does not
     /// move.
     /// </summary>
-    /// <param name="expectedArea">"nothing", or the result of <see cref="GetSquare"/>, which can follow "within".</param>
+    /// <param name="expectedArea">"nothing", or the result of <see cref="DescribeSquareArea"/>, which can follow "within".</param>
     private void AssertAreaOfParticle(string expectedArea, Action<Particles> configure, float emitterMovement = 0)
     {
-        var particles = new Node("Particles", Probe.CreateScreen()).AddComponent<Particles>(component =>
+        var particles = new Node("Particles", CallRecorder.CreateScreen()).AddComponent<Particles>(component =>
         {
             (component.Sprites, component.Burst) = ([Sprite.Get("cell-light-square")], 1);
             (component.Lifetime, component.ParticleSize) = (CreateFixedRange(1), CreateFixedRange(ParticleSize));
@@ -110,17 +112,17 @@ public sealed class ParticleTests : EngineTestBase
         Engine.RunFrames(2, 0.001f);
         particles.Node.Position += new Vector2(emitterMovement, 0);
         Engine.RunFrames((int)(SecondsUntilMeasurement * 100), 0.01f);
-        var area = DrawnArea.Measure();
+        var area = DrawnArea.MeasureCorners();
         Assert.True(DrawnArea.Matches(expectedArea, area), $"at {area}, not {expectedArea}");
     }
 
     /// <summary>Returns the edges of a square as <see cref="DrawnArea"/> describes them.</summary>
     /// <param name="x">The center of the square, measured from the middle of the screen to the right.</param>
     /// <param name="y">The same upwards.</param>
-    private static string GetSquare(float x = 0, float y = 0, float size = ParticleSize) =>
-        GetArea(x - size / 2, y - size / 2, x + size / 2, y + size / 2);
+    private static string DescribeSquareArea(float x = 0, float y = 0, float size = ParticleSize) =>
+        DescribeArea(x - size / 2, y - size / 2, x + size / 2, y + size / 2);
 
-    private static string GetArea(float left, float bottom, float right, float top) => $"{left} {bottom} {right} {top}";
+    private static string DescribeArea(float left, float bottom, float right, float top) => $"{left} {bottom} {right} {top}";
 
     private static FloatRange CreateFixedRange(float value) => new(value, value);
 
@@ -180,7 +182,7 @@ public sealed class ParticleTests : EngineTestBase
 
     /// <summary>Each particle lives for almost a second.</summary>
     private static Particles CreateEmitterOfOneSecond(int burst, float rate, bool loop) =>
-        new Node("Particles", Probe.CreateScreen()).AddComponent<Particles>(component =>
+        new Node("Particles", CallRecorder.CreateScreen()).AddComponent<Particles>(component =>
         {
             component.Sprites = [Sprite.Get("star")];
             (component.Burst, component.Rate, component.Loop) = (burst, rate, loop);
@@ -203,7 +205,7 @@ public sealed class ParticleTests : EngineTestBase
     [Fact]
     public void ParticlesThatHaveShrunkToNothingDoNotHideTheOthers()
     {
-        new Node("Particles", Probe.CreateScreen()).AddComponent<Particles>(component =>
+        new Node("Particles", CallRecorder.CreateScreen()).AddComponent<Particles>(component =>
         {
             (component.Sprites, component.Burst, component.Rate, component.Lifetime) = (
                 [Sprite.Get("cell-light-square")],
@@ -216,14 +218,14 @@ public sealed class ParticleTests : EngineTestBase
         });
         // Most of the particles are invisible by now, but the newest ones still have their full size.
         Engine.RunFor(0.9f);
-        Assert.True(DrawnArea.Matches(GetSquare(size: 40), DrawnArea.Measure()), DrawnArea.Measure());
+        Assert.True(DrawnArea.Matches(DescribeSquareArea(size: 40), DrawnArea.MeasureCorners()), DrawnArea.MeasureCorners());
     }
 
     /// <summary>Without input from the player, particles are updated less often.</summary>
     [Fact]
     public void ALoopingEmitterKeepsItsRateWhenThePlayerIsIdle()
     {
-        var particles = new Node("Particles", Probe.CreateScreen()).AddComponent<Particles>(component =>
+        var particles = new Node("Particles", CallRecorder.CreateScreen()).AddComponent<Particles>(component =>
             (component.Sprites, component.Burst, component.Loop, component.Duration, component.Lifetime) = (
                 [Sprite.Get("star")],
                 5,
@@ -248,23 +250,23 @@ public sealed class ParticleTests : EngineTestBase
     [Fact]
     public void AnEmitterHasAtMost300Particles()
     {
-        var particles = new Node("Particles", Probe.CreateScreen()).AddComponent<Particles>(component =>
+        var particles = new Node("Particles", CallRecorder.CreateScreen()).AddComponent<Particles>(component =>
             (component.Sprites, component.Burst) = ([Sprite.Get("star")], 1000)
         );
         Engine.RunFrames(2);
         Assert.Equal(300, particles.ParticleCount);
-        Assert.NotEqual("nothing", DrawnArea.Measure());
+        Assert.NotEqual("nothing", DrawnArea.MeasureCorners());
     }
 
     [Fact]
     public void AnEmitterWithoutASpriteCreatesNoParticles()
     {
-        var particles = new Node("Particles", Probe.CreateScreen()).AddComponent<Particles>(component =>
+        var particles = new Node("Particles", CallRecorder.CreateScreen()).AddComponent<Particles>(component =>
             (component.Sprites, component.Burst) = ([], 5)
         );
         Engine.RunFrames(2);
         Assert.Equal(0, particles.ParticleCount);
-        Assert.Equal("nothing", DrawnArea.Measure());
+        Assert.Equal("nothing", DrawnArea.MeasureCorners());
     }
 
     [Theory]
@@ -272,21 +274,21 @@ public sealed class ParticleTests : EngineTestBase
     public void ChangingAnyPropertyOfAnEmitterChangesHowItLooks(string name)
     {
         var property = typeof(Particles).GetProperty(name)!;
-        var usualLook = RecordFlight(_ => { });
-        Assert.Equal(usualLook, RecordFlight(_ => { }));
+        var usualLook = RecordScreenshotHashes(_ => { });
+        Assert.Equal(usualLook, RecordScreenshotHashes(_ => { }));
         Assert.NotEqual(
             usualLook,
-            RecordFlight(particles => property.SetValue(particles, GetDifferentValue(property.GetValue(particles)!)))
+            RecordScreenshotHashes(particles => property.SetValue(particles, GetDifferentValue(property.GetValue(particles)!)))
         );
     }
 
     /// <summary>
     /// Returns hashes of three screenshots of an emitter that moves in front of a wall. The random numbers are the same each time.
     /// </summary>
-    private List<string> RecordFlight(Action<Particles> change)
+    private List<string> RecordScreenshotHashes(Action<Particles> change)
     {
         Rng.SetSeed(1);
-        var screen = Probe.CreateScreen();
+        var screen = CallRecorder.CreateScreen();
         new Node("Wall", screen) { Size = Screen.Size }.AddComponent<Picture>(component =>
             (component.Solid, component.Color) = (true, Color.Parse("#705030"))
         );

@@ -20,7 +20,7 @@ public sealed class PixelPreloaderTests : IDisposable
         {
             renderer.DetectChanges(WindowSize, SKRect.Create(WindowSize));
             // Wait for the other threads, so that the result does not depend on their speed.
-            SpinWait.SpinUntil(() => !Sprite.HasRunningPixelJobs);
+            SpinWait.SpinUntil(() => !Sprite.HasRunningRasterJobs);
         };
         // Wait until all sprites of the screen itself are rendered.
         for (var cachedBytes = 0L; cachedBytes != Sprite.TotalCachedBytes; _game.RunFor(0.5f))

@@ -6,7 +6,8 @@ public sealed class PlatformTests : EngineTestBase
     private const int SamplesPerSound = 100;
 
     [Fact]
-    public void AFileOutsideTheDataFolderCannotBeWritten() => Assert.Throws<ArgumentException>(() => DataFiles.WriteText("../outside", ""));
+    public void AFileOutsideTheDataFolderCannotBeWritten() =>
+        Assert.Throws<ArgumentException>(() => PlayerDataFiles.WriteText("../outside", ""));
 
     [Fact]
     public void ASpriteCannotBeNamedByAPathOutsideTheArtFolder()
@@ -31,14 +32,14 @@ public sealed class PlatformTests : EngineTestBase
     {
         const string Name = "SupportEmail",
             Variable = "RIBBONROOM_" + Name;
-        var builtIn = Settings.Get(Name);
-        Assert.Equal(builtIn, Settings.Get(Name, "default"));
+        var builtIn = AppSettings.Get(Name);
+        Assert.Equal(builtIn, AppSettings.Get(Name, "default"));
         try
         {
             Environment.SetEnvironmentVariable(Variable, "environment");
-            Assert.Equal("environment", Settings.Get(Name, "default"));
-            Settings.OverriddenValues[Name] = "command line";
-            Assert.Equal("command line", Settings.Get(Name, "default"));
+            Assert.Equal("environment", AppSettings.Get(Name, "default"));
+            AppSettings.OverridingValues[Name] = "command line";
+            Assert.Equal("command line", AppSettings.Get(Name, "default"));
         }
         finally
         {
@@ -47,7 +48,7 @@ public sealed class PlatformTests : EngineTestBase
     }
 
     [Fact]
-    public void AnUnknownSettingHasTheDefaultValue() => Assert.Equal("default", Settings.Get("NoSuchSetting", "default"));
+    public void AnUnknownSettingHasTheDefaultValue() => Assert.Equal("default", AppSettings.Get("NoSuchSetting", "default"));
 
     [Fact]
     public void AWriteThatFailsOnAFullDiskLeavesTheOldFileAndNoTemporaryOne()
@@ -55,14 +56,14 @@ public sealed class PlatformTests : EngineTestBase
         // Only Linux has a device that is always full.
         if (!OperatingSystem.IsLinux())
             return;
-        DataFiles.WriteText("post/letter", "old");
+        PlayerDataFiles.WriteText("post/letter", "old");
         const string TemporaryFile = "post/letter.new";
-        File.CreateSymbolicLink(DataFiles.GetPath(TemporaryFile), "/dev/full");
+        File.CreateSymbolicLink(PlayerDataFiles.GetPath(TemporaryFile), "/dev/full");
         // A temporary file is not listed.
-        Assert.Equal(["letter"], DataFiles.ListFileNames("post"));
-        Assert.ThrowsAny<IOException>(() => DataFiles.WriteBytes("post/letter", [1, 2, 3], backupName: "post/older"));
-        Assert.Equal("old", DataFiles.ReadText("post/letter"));
-        Assert.False(DataFiles.Exists(TemporaryFile) || DataFiles.Exists("post/older"));
+        Assert.Equal(["letter"], PlayerDataFiles.ListFileNames("post"));
+        Assert.ThrowsAny<IOException>(() => PlayerDataFiles.WriteBytes("post/letter", [1, 2, 3], backupName: "post/older"));
+        Assert.Equal("old", PlayerDataFiles.ReadText("post/letter"));
+        Assert.False(PlayerDataFiles.Exists(TemporaryFile) || PlayerDataFiles.Exists("post/older"));
     }
 
     /// <summary>
@@ -72,9 +73,9 @@ public sealed class PlatformTests : EngineTestBase
     [Theory]
     [InlineData(8, false)]
     [InlineData(40, true)]
-    public void AStartWaitsUntilTheLastGameHasReleasedTheSaveFolder(int retriesUntilRelease, bool isMarkedAsClosing)
+    public void ANewGameWaitsUntilThePreviousOneHasReleasedTheSaveFolder(int retriesUntilRelease, bool isMarkedAsClosing)
     {
-        var (wait, lastGame) = (UserFolders.WaitBeforeRetry, UserFolders.TryLock(DataFiles.Folder)!);
+        var (wait, lastGame) = (UserFolders.WaitBeforeRetry, UserFolders.TryLock(PlayerDataFiles.Folder)!);
         var retries = 0;
         try
         {
@@ -84,10 +85,10 @@ public sealed class PlatformTests : EngineTestBase
                     lastGame.Dispose();
             };
             if (isMarkedAsClosing)
-                UserFolders.MarkGameAsClosing();
-            using var newGame = UserFolders.TryLock(DataFiles.Folder);
+                UserFolders.MarkLockOwnerAsClosing();
+            using var newGame = UserFolders.TryLock(PlayerDataFiles.Folder);
             Assert.NotNull(newGame);
-            Assert.Null(UserFolders.TryLock(DataFiles.Folder));
+            Assert.Null(UserFolders.TryLock(PlayerDataFiles.Folder));
             // The lock file must not disturb reading the folder.
             Engine.RestartProcess();
         }
@@ -101,10 +102,10 @@ public sealed class PlatformTests : EngineTestBase
     [Fact]
     public void TheDeviceIdStaysTheSameEvenIfItCannotBeSavedAtFirst()
     {
-        DataFiles.IsLockedByOtherProgram = name => name == "device-id";
+        PlayerDataFiles.IsLockedByOtherProgram = name => name == "device-id";
         var id = Device.Id;
         Assert.Equal(id, Device.Id);
-        DataFiles.IsLockedByOtherProgram = null;
+        PlayerDataFiles.IsLockedByOtherProgram = null;
         Assert.Equal(id, Device.Id);
         Engine.RestartProcess();
         Assert.Equal(id, Device.Id);
@@ -123,19 +124,19 @@ public sealed class PlatformTests : EngineTestBase
     }
 
     [Fact]
-    public void ASecretFileCanOnlyBeReadByTheUsersAccount()
+    public void AFileWithASecretCanBeReadOnlyByTheUsersAccount()
     {
-        DataFiles.WriteSecret("login", "open sesame");
-        Assert.Equal("open sesame", DataFiles.ReadSecret("login"));
+        PlayerDataFiles.WritePrivateText("login", "open sesame");
+        Assert.Equal("open sesame", PlayerDataFiles.ReadPrivateText("login"));
         if (!OperatingSystem.IsWindows())
-            Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite, File.GetUnixFileMode(DataFiles.GetPath("login")));
+            Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite, File.GetUnixFileMode(PlayerDataFiles.GetPath("login")));
     }
 
     /// <summary>The samples of four loud sounds add up to more than the greatest or less than the smallest possible sample.</summary>
     [Theory]
     [InlineData(0.9f, 0.9f, 1)]
     [InlineData(-0.9f, -1, -0.9f)]
-    public void SeveralLoudSoundsAreMixedToAPossibleSample(float sample, float min, float max) =>
+    public void SeveralLoudSoundsAreMixedToAValidSample(float sample, float min, float max) =>
         Assert.InRange(MixFourSounds(sample)[SamplesPerSound / 2], min, max);
 
     [Theory]

@@ -8,20 +8,20 @@ public sealed class PointerGestureTests : EngineTestBase
         ListClick = "List:pressed List:released List:clicked",
         ListDrag = "List:drag-started List:dragged List:drag-ended";
 
-    private readonly List<string> _calls = [];
+    private readonly List<string> _recordedCalls = [];
     private readonly InputRecorder _list,
         _button;
 
     public PointerGestureTests()
     {
-        var screen = Probe.CreateScreen();
+        var screen = CallRecorder.CreateScreen();
         var window = new Node("Window", screen) { Size = new(800) };
         window.AddComponent<Clip>();
         _list = new Node("List", window) { Size = new(1000) }.AddComponent<InputRecorder>(component =>
-            (component.Calls, component.CanBeDragged) = (_calls, true)
+            (component.Calls, component.CanBeDragged) = (_recordedCalls, true)
         );
         _button = new Node("Button", _list.Node) { Size = new(200), Position = new(300, 0) }.AddComponent<InputRecorder>(component =>
-            component.Calls = _calls
+            component.Calls = _recordedCalls
         );
         // A group of its own does not enable the button while a group above it is disabled.
         _button.Node.AddComponent<Group>();
@@ -107,7 +107,7 @@ public sealed class PointerGestureTests : EngineTestBase
     [InlineData("press button release block press button release unblock")]
     [InlineData("wait 9 press button release block press button release unblock")]
     [InlineData("press button release wait 2 block press button release unblock")]
-    public void ATapOnABlockedScreenThatOnlyRepeatsTheLastOneIsIgnored(string gesture) => AssertCalls(gesture, ButtonClick);
+    public void ATapOnABlockedScreenThatRepeatsThePreviousTapIsIgnored(string gesture) => AssertCalls(gesture, ButtonClick);
 
     /// <summary>
     /// The tap is too old, was canceled, or was not meant for what is there now. <see cref="Pointer.DropQueuedTaps"/> drops taps without a
@@ -180,7 +180,7 @@ public sealed class PointerGestureTests : EngineTestBase
             }
             Engine.RunFrames();
         }
-        Assert.Equal(expectedCalls, string.Join(' ', _calls));
+        Assert.Equal(expectedCalls, string.Join(' ', _recordedCalls));
 
         Vector2 GetPosition(string place) =>
             position = place switch

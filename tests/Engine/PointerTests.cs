@@ -4,12 +4,12 @@ public sealed class PointerTests : EngineTestBase
 {
     private readonly Node _screen;
 
-    public PointerTests() => _screen = Probe.CreateScreen();
+    public PointerTests() => _screen = CallRecorder.CreateScreen();
 
     [Fact]
     public void TheNodeThatIsDrawnOnTopGetsTheClick()
     {
-        var (first, second) = (Probe.Create(0, 0, parent: _screen), Probe.Create(0, 0, parent: _screen));
+        var (first, second) = (CallRecorder.Create(0, 0, parent: _screen), CallRecorder.Create(0, 0, parent: _screen));
         Engine.Tap(ScreenCenter);
         AssertClicks(clicksOnFirst: 0, clicksOnSecond: 1);
 
@@ -35,7 +35,7 @@ public sealed class PointerTests : EngineTestBase
     [Fact]
     public void AClickPassesThroughAGroupThatDoesNotBlockThePointer()
     {
-        var (behind, inFront) = (Probe.Create(0, 0, parent: _screen), Probe.Create(0, 0, parent: _screen));
+        var (behind, inFront) = (CallRecorder.Create(0, 0, parent: _screen), CallRecorder.Create(0, 0, parent: _screen));
         inFront.Node.AddComponent<Group>().BlocksPointer = false;
         Engine.Tap(ScreenCenter);
         Assert.Equal(1, behind.CountCalls("click"));
@@ -64,7 +64,7 @@ public sealed class PointerTests : EngineTestBase
     [InlineData(0, 0, 0)]
     public void ANodeWithoutSizeIsClickedInTheCircleOfItsTrigger(float x, float y, int clicks)
     {
-        var probe = CreateProbeWithTrigger(radius: 50);
+        var probe = CreateCallRecorderWithTrigger(radius: 50);
         Engine.Tap(ScreenCenter + new Vector2(x, y));
         Assert.Equal(clicks, probe.CountCalls("click"));
     }
@@ -76,14 +76,14 @@ public sealed class PointerTests : EngineTestBase
     [InlineData(156, 0, 0)]
     public void ANodeWithoutSizeIsClickedInTheSquareOfATriggerWithoutRadius(float x, float y, int clicks)
     {
-        var probe = CreateProbeWithTrigger(radius: 0);
+        var probe = CreateCallRecorderWithTrigger(radius: 0);
         Engine.Tap(ScreenCenter + new Vector2(x, y));
         Assert.Equal(clicks, probe.CountCalls("click"));
     }
 
-    private Probe CreateProbeWithTrigger(float radius)
+    private CallRecorder CreateCallRecorderWithTrigger(float radius)
     {
-        var probe = Probe.Create(0, 0, 0, _screen);
+        var probe = CallRecorder.Create(0, 0, 0, _screen);
         probe.Node.AddComponent<OverlapTrigger>(trigger =>
             (trigger.Radius, trigger.BoxSize, trigger.Offset) = (radius, new Vector2(100), new Vector2(100, 0))
         );
@@ -138,7 +138,7 @@ public sealed class PointerTests : EngineTestBase
         var item = CreateDraggableItem();
         Engine.PressPointer(ScreenCenter);
         Engine.MovePointerTo(ScreenCenter + new Vector2(90, 0));
-        Pointer.ExclusiveNode = Probe.Create(0, 0, parent: _screen).Node;
+        Pointer.ExclusiveInputNode = CallRecorder.Create(0, 0, parent: _screen).Node;
         AssertDrags(item, started: 1, ended: 1);
         Engine.ReleasePointer();
         AssertDrags(item, started: 1, ended: 1);
@@ -186,7 +186,7 @@ public sealed class PointerTests : EngineTestBase
     [InlineData(3f, 0)]
     public void ATapOnABlockedScreenIsPerformedIfTheBlockEndsWithinTwoSeconds(float seconds, int clicks)
     {
-        var probe = Probe.Create(0, 0, parent: _screen);
+        var probe = CallRecorder.Create(0, 0, parent: _screen);
         Pointer.IsBlocked = true;
         Engine.Tap(ScreenCenter);
         Engine.RunFor(seconds);
@@ -197,9 +197,9 @@ public sealed class PointerTests : EngineTestBase
     }
 
     [Fact]
-    public void ATapOnABlockedScreenIsIgnoredIfItRepeatsTheLastOne()
+    public void ATapOnABlockedScreenIsIgnoredIfItRepeatsThePreviousTap()
     {
-        var probe = Probe.Create(0, 0, parent: _screen);
+        var probe = CallRecorder.Create(0, 0, parent: _screen);
         Engine.Tap(ScreenCenter);
         TapWhileBlocked(ScreenCenter);
         Assert.Equal(1, probe.CountCalls("click"));
@@ -208,8 +208,8 @@ public sealed class PointerTests : EngineTestBase
     [Fact]
     public void ATapOnABlockedScreenIsIgnoredIfSomethingElseIsThereWhenTheBlockEnds()
     {
-        var probe = Probe.Create(0, 0, parent: _screen);
-        TapWhileBlocked(ScreenCenter, () => Probe.Create(0, 0, parent: _screen));
+        var probe = CallRecorder.Create(0, 0, parent: _screen);
+        TapWhileBlocked(ScreenCenter, () => CallRecorder.Create(0, 0, parent: _screen));
         Assert.Equal(0, probe.CountCalls("click"));
     }
 
@@ -279,12 +279,13 @@ public sealed class PointerTests : EngineTestBase
         Engine.RunFor(0.2f);
     }
 
-    private DragProbe CreateDraggableItem() => new Node("Item", _screen) { Size = new Vector2(400) }.AddComponent<DragProbe>();
+    private DragCallRecorder CreateDraggableItem() =>
+        new Node("Item", _screen) { Size = new Vector2(400) }.AddComponent<DragCallRecorder>();
 
     private Button CreateButton(string name, float x) =>
         new Node(name, _screen) { Size = new Vector2(200), Position = new Vector2(x, 0) }.AddComponent<Button>();
 
-    private static void AssertDrags(DragProbe item, int started, int ended) =>
+    private static void AssertDrags(DragCallRecorder item, int started, int ended) =>
         Assert.Equal((started, ended), (item.CountCalls("begin"), item.CountCalls("end")));
 
     [Fact]
@@ -303,7 +304,7 @@ public sealed class PointerTests : EngineTestBase
     }
 
     [Fact]
-    public void APressedButtonReturnsToItsPositionWithoutAClickToo()
+    public void APressedButtonReturnsToItsPositionEvenWithoutAClick()
     {
         var button = ViewFactory.Create<Button>("GreenButton", _screen);
         // A button that any key clicks does not grow under the pointer. Growing would also correct its position.
@@ -329,16 +330,16 @@ public sealed class PointerTests : EngineTestBase
     }
 
     [Fact]
-    public void AnyKeyClicksOnlyAButtonThatIsMadeForIt()
+    public void PressingAnyKeyClicksOnlyButtonsThatAllowIt()
     {
         var clicks = 0;
         var button = CreateAnyKeyButton(() => clicks++);
         button.ClicksOnAnyKey = false;
-        Button.ClickButtonForAnyKey();
+        Button.ClickTopmostAnyKeyButton();
         Assert.Equal(0, clicks);
 
         button.ClicksOnAnyKey = true;
-        Button.ClickButtonForAnyKey();
+        Button.ClickTopmostAnyKeyButton();
         Assert.Equal(1, clicks);
     }
 
@@ -348,7 +349,7 @@ public sealed class PointerTests : EngineTestBase
         var clicks = 0;
         CreateAnyKeyButton(() => clicks++);
         Pointer.IsBlocked = true;
-        Button.ClickButtonForAnyKey();
+        Button.ClickTopmostAnyKeyButton();
         Pointer.IsBlocked = false;
         Assert.Equal(0, clicks);
     }
@@ -359,7 +360,7 @@ public sealed class PointerTests : EngineTestBase
         var clicks = 0;
         CreateAnyKeyButton(() => clicks++);
         Keyboard.IsTextInputActive = true;
-        Button.ClickButtonForAnyKey();
+        Button.ClickTopmostAnyKeyButton();
         Keyboard.IsTextInputActive = false;
         Assert.Equal(0, clicks);
     }
@@ -370,7 +371,7 @@ public sealed class PointerTests : EngineTestBase
         var clicks = 0;
         CreateAnyKeyButton(() => clicks++);
         _ = new Node("Popup", _screen) { Size = new Vector2(500), BlocksPointer = true };
-        Button.ClickButtonForAnyKey();
+        Button.ClickTopmostAnyKeyButton();
         Assert.Equal(0, clicks);
     }
 
@@ -381,7 +382,7 @@ public sealed class PointerTests : EngineTestBase
         var pages = CreatePagesWithButton(() => clicks++);
         Engine.Drag(ScreenCenter, ScreenCenter - new Vector2(60, 0));
         Assert.Equal(0, clicks);
-        Assert.Equal(0, pages.Offset.X);
+        Assert.Equal(0, pages.ScrollOffset.X);
     }
 
     [Fact]
@@ -391,7 +392,7 @@ public sealed class PointerTests : EngineTestBase
         var pages = CreatePagesWithButton(() => clicks++);
         Engine.Drag(ScreenCenter, ScreenCenter - new Vector2(30, 0));
         Assert.Equal(1, clicks);
-        Assert.Equal(0, pages.Offset.X);
+        Assert.Equal(0, pages.ScrollOffset.X);
     }
 
     [Fact]
@@ -402,7 +403,7 @@ public sealed class PointerTests : EngineTestBase
         var aboveButton = ScreenCenter + new Vector2(0, 200);
         Engine.Drag(aboveButton, aboveButton - new Vector2(60, 0));
         Assert.Equal(0, clicks);
-        Assert.True(pages.Offset.X > 0);
+        Assert.True(pages.ScrollOffset.X > 0);
     }
 
     [Theory]
@@ -412,16 +413,16 @@ public sealed class PointerTests : EngineTestBase
     {
         var window = new Node("List", _screen) { Size = new Vector2(600) };
         var content = new Node("Content", window) { Size = new Vector2(600, 9000) };
-        var button = Probe.Create(0, 0, 9000, content);
+        var button = CallRecorder.Create(0, 0, 9000, content);
         var list = window.AddComponent<ScrollView>();
         Engine.RunFrames();
         list.Velocity = new Vector2(0, speed);
         Engine.RunFor(0.05f);
 
         Engine.PressPointer(ScreenCenter);
-        var offsetAtPress = list.Offset.Y;
+        var offsetAtPress = list.ScrollOffset.Y;
         Engine.RunFor(0.5f);
-        Assert.Equal(offsetAtPress, list.Offset.Y);
+        Assert.Equal(offsetAtPress, list.ScrollOffset.Y);
         Engine.ReleasePointer();
         Assert.Equal(expectedClicks, button.CountCalls("click"));
     }
@@ -450,7 +451,7 @@ public sealed class PointerTests : EngineTestBase
         window.AddComponent<Clip>();
         var list = window.AddComponent<ScrollView>();
         Engine.RunFrames();
-        list.Offset = new Vector2(0, visibleHeight);
+        list.ScrollOffset = new Vector2(0, visibleHeight);
         Engine.RunFor(0.1f);
         var visibleEdge = ScreenCenter - new Vector2(0, 300 - 3);
 
@@ -458,7 +459,7 @@ public sealed class PointerTests : EngineTestBase
         Assert.Equal(expectedClicks, clicks);
 
         Engine.Drag(visibleEdge, visibleEdge + new Vector2(0, 200));
-        Assert.True(list.Offset.Y > visibleHeight + 100, "A partly visible button can no longer be used to drag its list");
+        Assert.True(list.ScrollOffset.Y > visibleHeight + 100, "A partly visible button can no longer be used to drag its list");
     }
 
     [Fact]
@@ -511,7 +512,7 @@ public sealed class PointerTests : EngineTestBase
     [Fact]
     public void TheSelectedNodeIsNotifiedWhenAnotherOneIsClicked()
     {
-        var (selected, other) = (Probe.Create(0, 0, parent: _screen), Probe.Create(300, 0, parent: _screen));
+        var (selected, other) = (CallRecorder.Create(0, 0, parent: _screen), CallRecorder.Create(300, 0, parent: _screen));
         other.Node.Name = "Other";
         Pointer.SelectNode(selected.Node);
         Engine.Tap(ScreenCenter);
@@ -543,10 +544,10 @@ public sealed class PointerTests : EngineTestBase
     {
         var list = CreateListInPager(out _, out var row);
         Engine.Drag(ScreenCenter, ScreenCenter + new Vector2(0, 200));
-        var offsetAtRelease = list.Offset.Y;
+        var offsetAtRelease = list.ScrollOffset.Y;
         // The list moves on for a while.
         Engine.RunFor(3);
-        Assert.InRange(list.Offset.Y, offsetAtRelease + 50, 2400);
+        Assert.InRange(list.ScrollOffset.Y, offsetAtRelease + 50, 2400);
         Assert.Equal(0, row.CountCalls("click"));
     }
 
@@ -556,9 +557,9 @@ public sealed class PointerTests : EngineTestBase
         var list = CreateListInPager(out _, out var row);
         list.VerticalPosition = 1;
         Engine.Drag(ScreenCenter, ScreenCenter - new Vector2(0, 250));
-        Assert.InRange(list.Offset.Y, -200, -20);
+        Assert.InRange(list.ScrollOffset.Y, -200, -20);
         Engine.RunFor(2);
-        Assert.Equal(0, list.Offset.Y, 0.1f);
+        Assert.Equal(0, list.ScrollOffset.Y, 0.1f);
         Assert.Equal(0, row.CountCalls("click"));
     }
 
@@ -577,19 +578,19 @@ public sealed class PointerTests : EngineTestBase
         var pages = new Node("Pages", book) { Size = new Vector2(1800, 600) };
         var scroll = book.AddComponent<ScrollView>();
         (scroll.Horizontal, scroll.Vertical, scroll.CanDragFromButtons) = (true, false, false);
-        scroll.Offset = Vector2.Zero;
+        scroll.ScrollOffset = Vector2.Zero;
         new Node("Button", pages) { Size = new Vector2(1800, 300) }
             .AddComponent<Button>()
             .Clicked += onClick;
         return scroll;
     }
 
-    private ScrollView CreateListInPager(out DragProbe pager, out Probe row)
+    private ScrollView CreateListInPager(out DragCallRecorder pager, out CallRecorder row)
     {
-        pager = new Node("Pager", _screen) { Size = new Vector2(600) }.AddComponent<DragProbe>();
+        pager = new Node("Pager", _screen) { Size = new Vector2(600) }.AddComponent<DragCallRecorder>();
         var window = new Node("List", pager.Node) { Size = new Vector2(600) };
         var content = new Node("Content", window) { Size = new Vector2(600, 3000) };
-        row = Probe.Create(0, -1500, 4000, content);
+        row = CallRecorder.Create(0, -1500, 4000, content);
         window.AddComponent<Clip>();
         return window.AddComponent<ScrollView>();
     }
@@ -622,9 +623,9 @@ public sealed class PointerTests : EngineTestBase
     }
 
     /// <summary>A square with a size of 1 is in the middle, and a circle with a radius of 0.5 is just beyond its upper right corner.</summary>
-    private static (Probe Probe, OverlapTrigger Other) CreateTriggersThatDoNotTouch()
+    private static (CallRecorder Probe, OverlapTrigger Other) CreateTriggersThatDoNotTouch()
     {
-        var probe = Probe.Create(0, 0, 1);
+        var probe = CallRecorder.Create(0, 0, 1);
         probe.Node.AddComponent<OverlapTrigger>();
         var other = new Node { Position = new Vector2(0.9f) }.AddComponent<OverlapTrigger>(trigger => trigger.Radius = 0.5f);
         return (probe, other);

@@ -3,20 +3,20 @@ namespace Tests.EngineTests;
 public sealed class ScrollViewTests : EngineTestBase
 {
     /// <summary>How far the list of 1600 units can be scrolled in its window of 600.</summary>
-    private const float EndDistance = 1000;
+    private const float MaxScrollDistance = 1000;
 
     private readonly ScrollView _list;
 
     public ScrollViewTests()
     {
-        var node = new Node("List", Probe.CreateScreen()) { Size = new(400, 600) };
+        var node = new Node("List", CallRecorder.CreateScreen()) { Size = new(400, 600) };
         _ = new Node("Content", node) { Size = new(400, 1600) };
         _list = node.AddComponent<ScrollView>();
         Engine.RunFrames();
     }
 
     /// <summary>How far the list has been scrolled, from 0 to 1000.</summary>
-    private float ScrolledDistance => _list.Offset.Y;
+    private float ScrolledDistance => _list.ScrollOffset.Y;
 
     [Fact]
     public void AListFollowsASlowDragAndStopsWithIt()
@@ -41,7 +41,7 @@ public sealed class ScrollViewTests : EngineTestBase
         var distanceAfterRelease = ScrolledDistance;
         Assert.True(distanceAfterRelease > DragDistance + Tolerance, $"{distanceAfterRelease}");
         Engine.RunFor(4);
-        Assert.InRange(ScrolledDistance, distanceAfterRelease, EndDistance);
+        Assert.InRange(ScrolledDistance, distanceAfterRelease, MaxScrollDistance);
         Assert.Equal(Vector2.Zero, _list.Velocity);
     }
 
@@ -61,10 +61,10 @@ public sealed class ScrollViewTests : EngineTestBase
     {
         _list.MaxOverscroll = 300;
         DragBeyondEnd();
-        Assert.InRange(ScrolledDistance, EndDistance + 40, EndDistance + 200);
+        Assert.InRange(ScrolledDistance, MaxScrollDistance + 40, MaxScrollDistance + 200);
         Engine.ReleasePointer();
         Engine.RunFor(2);
-        Assert.Equal(EndDistance, ScrolledDistance, 0.01f);
+        Assert.Equal(MaxScrollDistance, ScrolledDistance, 0.01f);
     }
 
     [Fact]
@@ -83,10 +83,10 @@ public sealed class ScrollViewTests : EngineTestBase
     {
         _list.MaxOverscroll = 0;
         DragBeyondEnd();
-        Assert.Equal(EndDistance, ScrolledDistance);
+        Assert.Equal(MaxScrollDistance, ScrolledDistance);
         Engine.ReleasePointer();
         Engine.RunFor(2);
-        Assert.Equal(EndDistance, ScrolledDistance, 0.01f);
+        Assert.Equal(MaxScrollDistance, ScrolledDistance, 0.01f);
     }
 
     private void DragBeyondStart()
@@ -100,7 +100,7 @@ public sealed class ScrollViewTests : EngineTestBase
     private void DragBeyondEnd()
     {
         _list.VerticalPosition = 0;
-        Assert.Equal(EndDistance, ScrolledDistance);
+        Assert.Equal(MaxScrollDistance, ScrolledDistance);
         Engine.PressPointer(ScreenCenter);
         Engine.MovePointerTo(ScreenCenter + new Vector2(0, 250));
     }
@@ -134,9 +134,9 @@ public sealed class ScrollViewTests : EngineTestBase
         for (var i = 0; i < 60; i++)
         {
             Engine.RunFrames();
-            Assert.InRange(ScrolledDistance, 0, EndDistance + 0.01f);
+            Assert.InRange(ScrolledDistance, 0, MaxScrollDistance + 0.01f);
         }
-        Assert.Equal(EndDistance, ScrolledDistance, 0.01f);
+        Assert.Equal(MaxScrollDistance, ScrolledDistance, 0.01f);
     }
 
     [Fact]

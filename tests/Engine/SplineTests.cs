@@ -7,7 +7,7 @@ public sealed class SplineTests
     private readonly Spline _spline = new(Knots);
 
     /// <summary>1001 positions on the spline, from its start to its end.</summary>
-    private List<Vector2> Positions => [.. Enumerable.Range(0, 1001).Select(i => _spline.GetPosition(i / 1000f))];
+    private List<Vector2> Positions => [.. Enumerable.Range(0, 1001).Select(i => _spline.GetPositionAtShare(i / 1000f))];
 
     [Fact]
     public void ASplinePassesThroughItsKnots()
@@ -17,7 +17,7 @@ public sealed class SplineTests
     }
 
     [Fact]
-    public void APositionBeyondTheEndOfASplineIsItsLastKnot() => Assert.Equal(Knots[^1], _spline.GetPosition(2));
+    public void APositionBeyondTheEndOfASplineIsItsLastKnot() => Assert.Equal(Knots[^1], _spline.GetPositionAtShare(2));
 
     [Fact]
     public void EqualStepsOnASplineHaveNearlyEqualLengths()
@@ -36,7 +36,7 @@ public sealed class SplineTests
         {
             var expectedDirection = Vector2.Normalize(positions[i + 1] - positions[i - 1]);
             // The product of two equal directions is 1.
-            Assert.InRange(Vector2.Dot(_spline.GetDirection(i / 1000f), expectedDirection), 0.98f, 1.001f);
+            Assert.InRange(Vector2.Dot(_spline.GetDirectionAtShare(i / 1000f), expectedDirection), 0.98f, 1.001f);
         }
     }
 }

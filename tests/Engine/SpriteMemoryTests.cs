@@ -19,7 +19,7 @@ public sealed class SpriteMemoryTests : EngineTestBase
     public void SpritesThatWereNotDrawnForAMinuteAreRemovedFromMemory()
     {
         // Another test may have rendered these sprites in a higher resolution.
-        Sprite.RemoveFromCache([.. ItemSpriteNames.Select(item => $"{Packs.ArtPrefix}{item}.svg")]);
+        Sprite.RemoveFromCache([.. ItemSpriteNames.Select(item => $"{ContentPacks.ArtFolderPrefix}{item}.svg")]);
         var firstImage = Sprite.Get(ItemSpriteNames[0]).GetImage(HighResolution).EncodePng();
 
         AssertOldSpritesAreRemovedWhenAnotherIsRendered("coin");

@@ -116,19 +116,19 @@ public sealed class StoreTests : EngineTestBase
     public void ADamagedStoreIsReplacedByItsBackupAndKeptForTheSupport()
     {
         const string DamagedText = "{ \"level\": \"cut sho";
-        AssertBackupReplacesStoreAfter(() => DataFiles.WriteText(Store.FileName, DamagedText));
+        AssertBackupReplacesStoreAfter(() => PlayerDataFiles.WriteText(Store.FileName, DamagedText));
         Assert.Contains(DamagedText, ReadDamagedFiles());
     }
 
     [Fact]
     public void AnEmptyStoreIsReplacedByItsBackupAndNotKept()
     {
-        AssertBackupReplacesStoreAfter(() => DataFiles.WriteText(Store.FileName, ""));
+        AssertBackupReplacesStoreAfter(() => PlayerDataFiles.WriteText(Store.FileName, ""));
         Assert.DoesNotContain("", ReadDamagedFiles());
     }
 
     [Fact]
-    public void AMissingStoreIsReplacedByItsBackup() => AssertBackupReplacesStoreAfter(() => DataFiles.Delete(Store.FileName));
+    public void AMissingStoreIsReplacedByItsBackup() => AssertBackupReplacesStoreAfter(() => PlayerDataFiles.Delete(Store.FileName));
 
     private void AssertBackupReplacesStoreAfter(Action damageStore)
     {
@@ -153,7 +153,9 @@ public sealed class StoreTests : EngineTestBase
     }
 
     private static IEnumerable<string?> ReadDamagedFiles() =>
-        DataFiles.ListFileNames(DataFiles.DamagedFilesFolder).Select(name => DataFiles.ReadText($"{DataFiles.DamagedFilesFolder}/{name}"));
+        PlayerDataFiles
+            .ListFileNames(PlayerDataFiles.DamagedFilesFolder)
+            .Select(name => PlayerDataFiles.ReadText($"{PlayerDataFiles.DamagedFilesFolder}/{name}"));
 
     [Fact]
     public void IfTheStoreCannotBeBackedUpItIsNotOverwritten()
@@ -161,19 +163,19 @@ public sealed class StoreTests : EngineTestBase
         Store.SetInt("level", 1);
         Store.Flush();
         // Another program makes it impossible to write the backup.
-        DataFiles.IsLockedByOtherProgram = name => name.StartsWith(DataFiles.DamagedFilesFolder, StringComparison.Ordinal);
+        PlayerDataFiles.IsLockedByOtherProgram = name => name.StartsWith(PlayerDataFiles.DamagedFilesFolder, StringComparison.Ordinal);
         Store.BackUpFiles();
         Store.SetInt("level", 2);
         Assert.Throws<IOException>(Store.Flush);
         Assert.True(Store.HasFlushFailed);
-        Assert.Empty(DataFiles.ListFileNames(DataFiles.DamagedFilesFolder));
+        Assert.Empty(PlayerDataFiles.ListFileNames(PlayerDataFiles.DamagedFilesFolder));
 
-        DataFiles.IsLockedByOtherProgram = null;
+        PlayerDataFiles.IsLockedByOtherProgram = null;
         Store.Flush();
         Assert.False(Store.HasFlushFailed);
-        var backup = DataFiles.ListFileNames(DataFiles.DamagedFilesFolder).First();
+        var backup = PlayerDataFiles.ListFileNames(PlayerDataFiles.DamagedFilesFolder).First();
         const string FirstLevel = "\"1\"";
-        Assert.Contains(FirstLevel, DataFiles.ReadText($"{DataFiles.DamagedFilesFolder}/{backup}"));
+        Assert.Contains(FirstLevel, PlayerDataFiles.ReadText($"{PlayerDataFiles.DamagedFilesFolder}/{backup}"));
     }
 
     /// <summary>The player is warned of a failed flush. On a slow disk, a successful one can take many frames.</summary>
@@ -181,7 +183,7 @@ public sealed class StoreTests : EngineTestBase
     public void AFlushThatIsInProgressDoesNotCountAsFailed()
     {
         var hasFailedDuringFlush = new List<bool>();
-        DataFiles.IsLockedByOtherProgram = _ =>
+        PlayerDataFiles.IsLockedByOtherProgram = _ =>
         {
             hasFailedDuringFlush.Add(Store.HasFlushFailed);
             return false;

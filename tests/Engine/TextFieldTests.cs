@@ -11,7 +11,7 @@ public sealed class TextFieldTests : EngineTestBase
 
     public TextFieldTests()
     {
-        _screen = Probe.CreateScreen();
+        _screen = CallRecorder.CreateScreen();
         (_fieldButton, _otherButton) = (CreateButton(0), CreateButton(500));
         _caret = new Node("Caret", _fieldButton.Node);
         _caret.SetActive(false);
@@ -42,10 +42,10 @@ public sealed class TextFieldTests : EngineTestBase
         Tap(_fieldButton);
         Type("Mae");
         var nodeOfPopup = _otherButton.Node;
-        Pointer.ExclusiveNode = nodeOfPopup;
+        Pointer.ExclusiveInputNode = nodeOfPopup;
         Type("lost");
         Assert.Equal("Mae", _field.Text);
-        Pointer.ExclusiveNode = null;
+        Pointer.ExclusiveInputNode = null;
         Type("ve");
         Assert.Equal("Maeve", _field.Text);
     }
@@ -219,7 +219,7 @@ public sealed class TextFieldTests : EngineTestBase
 
     private void Type(string text)
     {
-        Keyboard.QueueInput(text);
+        Keyboard.QueueKeyOrText(text);
         Engine.RunFrames();
     }
 }

@@ -2,7 +2,7 @@ namespace Tests.EngineTests;
 
 public sealed class TextTests : EngineTestBase
 {
-    private const float UsualFontSize = 50;
+    private const float DefaultFontSize = 50;
 
     [Theory]
     [InlineData("プレゼントよ！|ごほうびはここに|届くの。|タップで|ボードへ。")]
@@ -23,7 +23,7 @@ public sealed class TextTests : EngineTestBase
     {
         var glyphs = textWithBreaks.Replace("|", "").Select(letter => new Glyph { CodePoint = letter }).ToArray();
         var result = string.Concat(
-            glyphs.Select((glyph, i) => (i > 0 && LineBreaks.CanBreak(glyphs, i) ? "|" : "") + (char)glyph.CodePoint)
+            glyphs.Select((glyph, i) => (i > 0 && LineBreaks.CanBreakLineAt(glyphs, i) ? "|" : "") + (char)glyph.CodePoint)
         );
         Assert.Equal(textWithBreaks, result);
     }
@@ -82,12 +82,12 @@ public sealed class TextTests : EngineTestBase
     }
 
     [Fact]
-    public void LabelsWithMatchedFontSizesReturnToTheirUsualSizeWhenTheirTextsBecomeShorter()
+    public void LabelsWithMatchedFontSizesReturnToTheirDefaultSizeWhenTheirTextsBecomeShorter()
     {
         var labels = CreateLabelsWithMatchedFontSizes();
         labels.ForEach(label => label.Text = "Hut");
         Label.MatchFontSizes(labels);
-        Assert.All(labels, label => Assert.Equal(UsualFontSize, label.CurrentFontSize));
+        Assert.All(labels, label => Assert.Equal(DefaultFontSize, label.CurrentFontSize));
     }
 
     private static List<Label> CreateLabelsWithMatchedFontSizes()
@@ -110,7 +110,7 @@ public sealed class TextTests : EngineTestBase
         using var content = new ContentCopy("texts");
         content.Write("texts/en/hat.json", """{ "key_hat": "Hat", "key_new_hat": "New hat" }""");
         content.Write("texts/de/hat.json", """{ "key_hat": "Hut" }""");
-        var screen = Probe.CreateScreen();
+        var screen = CallRecorder.CreateScreen();
         var (translated, onlyInEnglish) = (CreateLabel("key_hat"), CreateLabel("key_new_hat"));
         var (withUnknownKey, withTextOfTheGame) = (CreateLabel("key_no_hat"), CreateLabel("key_hat"));
         withTextOfTheGame.Text = "Maeve";
@@ -119,7 +119,7 @@ public sealed class TextTests : EngineTestBase
         Assert.Equal("key_no_hat", withUnknownKey.Text);
         Assert.Equal("Maeve", withTextOfTheGame.Text);
 
-        LocalizedTexts.Language = "de";
+        LocalizedTexts.CurrentLanguage = "de";
         Engine.RunFrames();
         Assert.Equal("Hut", translated.Text);
         Assert.Equal("New hat", onlyInEnglish.Text);
@@ -129,7 +129,7 @@ public sealed class TextTests : EngineTestBase
         Label CreateLabel(string key)
         {
             var label = new Node("Text", screen).AddComponent<Label>();
-            label.Key = key;
+            label.TextKey = key;
             return label;
         }
     }
@@ -140,7 +140,7 @@ public sealed class TextTests : EngineTestBase
     [InlineData("wrapped", 420, 3)]
     public void ALinkIsFoundAtThePositionOfItsWords(string layout, float width, int lineCount)
     {
-        var node = new Node("Text", Probe.CreateScreen()) { Size = new Vector2(width, 400) };
+        var node = new Node("Text", CallRecorder.CreateScreen()) { Size = new Vector2(width, 400) };
         var label = node.AddComponent<Label>();
         (label.FontSize, label.Wrap, label.Align) = (50, true, Align.TopLeft);
         label.Text = "Please read <link=terms>our terms</link> and <link=privacy>privacy</link> first";
@@ -181,7 +181,7 @@ public sealed class TextTests : EngineTestBase
             "one<br>word more",
             "one <sprite=coin> more",
         ];
-        var screen = Probe.CreateScreen();
+        var screen = CallRecorder.CreateScreen();
         var label = new Node("Text", screen) { Size = new Vector2(1000, 300) }.AddComponent<Label>();
         HashSet<string> screenshots = [];
         foreach (var text in texts)
@@ -192,7 +192,7 @@ public sealed class TextTests : EngineTestBase
     [NeedsFonts]
     public void AnEmptyTagChangesNothing()
     {
-        var label = new Node("Text", Probe.CreateScreen()) { Size = new Vector2(1000, 300) }.AddComponent<Label>();
+        var label = new Node("Text", CallRecorder.CreateScreen()) { Size = new Vector2(1000, 300) }.AddComponent<Label>();
         Assert.Equal(TakeScreenshot(label, "one word more"), TakeScreenshot(label, "one word <b></b>more"));
     }
 
@@ -201,7 +201,7 @@ public sealed class TextTests : EngineTestBase
     [NeedsFonts]
     public void ANarrowSpaceIsDrawnAsANormalOne()
     {
-        var label = new Node("Text", Probe.CreateScreen()) { Size = new Vector2(1000, 300) }.AddComponent<Label>();
+        var label = new Node("Text", CallRecorder.CreateScreen()) { Size = new Vector2(1000, 300) }.AddComponent<Label>();
         Assert.Equal(TakeScreenshot(label, "one word\u00A0!"), TakeScreenshot(label, "one word\u202F!"));
     }
 
@@ -214,8 +214,8 @@ public sealed class TextTests : EngineTestBase
 
     private static Label CreateWrappedLabel(float width)
     {
-        var label = new Node("Text", Probe.CreateScreen()) { Size = new Vector2(width, 400) }.AddComponent<Label>();
-        (label.FontSize, label.Wrap) = (UsualFontSize, true);
+        var label = new Node("Text", CallRecorder.CreateScreen()) { Size = new Vector2(width, 400) }.AddComponent<Label>();
+        (label.FontSize, label.Wrap) = (DefaultFontSize, true);
         return label;
     }
 }

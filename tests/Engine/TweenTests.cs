@@ -6,7 +6,7 @@ public sealed class TweenTests : EngineTestBase
     public void KillingATweenDoesNotCompleteIt()
     {
         var node = new Node();
-        Assert.Equal(["killed"], KillSequenceAndGetCalls(node, complete: false));
+        Assert.Equal(["killed"], KillSequenceAndGetCalledCallbacks(node, complete: false));
         Assert.False(node.Scale.X == 3);
     }
 
@@ -14,12 +14,15 @@ public sealed class TweenTests : EngineTestBase
     public void KillingATweenWithCompletionMovesItToItsEndAndCallsItsCallbacks()
     {
         var node = new Node();
-        Assert.Equal(["part completed", "callback", "completed", "completed too", "killed"], KillSequenceAndGetCalls(node, complete: true));
+        Assert.Equal(
+            ["part completed", "callback", "completed", "completed too", "killed"],
+            KillSequenceAndGetCalledCallbacks(node, complete: true)
+        );
         Assert.True(node.Scale.X == 3);
     }
 
     /// <summary>Kills a sequence that scales a node to 3. Returns which of its callbacks were called.</summary>
-    private List<string> KillSequenceAndGetCalls(Node node, bool complete)
+    private List<string> KillSequenceAndGetCalledCallbacks(Node node, bool complete)
     {
         List<string> calls = [];
         var sequence = Tween
@@ -44,7 +47,7 @@ public sealed class TweenTests : EngineTestBase
     public void AnInitialPartWithoutDurationTakesEffectInTheSameFrame()
     {
         var (nodeOfUpdate, nodeOfLateUpdate) = (new Node(), new Node());
-        var probe = Probe.Create(0, 0);
+        var probe = CallRecorder.Create(0, 0);
         probe.UpdateAction = () => Grow(nodeOfUpdate);
         probe.LateUpdateAction = () => Grow(nodeOfLateUpdate);
         Engine.RunFrames();
@@ -87,7 +90,7 @@ public sealed class TweenTests : EngineTestBase
     public void ATweenStartsInTheNextFrame()
     {
         var (node, scales) = (new Node(), new List<float>());
-        var probe = Probe.Create(0, 0);
+        var probe = CallRecorder.Create(0, 0);
         probe.UpdateAction = () =>
         {
             node.ScaleTo(5, 0);
@@ -119,7 +122,7 @@ public sealed class TweenTests : EngineTestBase
     [InlineData("halfway through the second move", 3.5f, 5, 1)]
     [InlineData("after all three loops", 9f, 10, 3)]
     public void APrependedIntervalIsRepeatedInEachLoop(string moment, float seconds, float expectedX, int expectedCallbacks) =>
-        AssertStateOfThreeLoops(moment, yoyo: false, seconds, expectedX, expectedCallbacks);
+        AssertStateDuringThreeLoops(moment, yoyo: false, seconds, expectedX, expectedCallbacks);
 
     /// <summary>The second loop is played backwards, so its interval comes last.</summary>
     [Theory]
@@ -130,9 +133,9 @@ public sealed class TweenTests : EngineTestBase
         float seconds,
         float expectedX,
         int expectedCallbacks
-    ) => AssertStateOfThreeLoops(moment, yoyo: true, seconds, expectedX, expectedCallbacks);
+    ) => AssertStateDuringThreeLoops(moment, yoyo: true, seconds, expectedX, expectedCallbacks);
 
-    private void AssertStateOfThreeLoops(string moment, bool yoyo, float seconds, float expectedX, int expectedCallbacks)
+    private void AssertStateDuringThreeLoops(string moment, bool yoyo, float seconds, float expectedX, int expectedCallbacks)
     {
         var (node, callbackCount) = (new Node(), 0);
         Tween
@@ -185,7 +188,7 @@ public sealed class TweenTests : EngineTestBase
         var node = new Node();
         node.MoveLocalX(10, 1).KeepForRestart().StartPaused();
         Engine.RunFor(1);
-        Assert.False(Tweens.HasRunningTween(node));
+        Assert.False(Tweens.IsTargetAnimated(node));
     }
 
     [Fact]
@@ -211,10 +214,10 @@ public sealed class TweenTests : EngineTestBase
         Engine.RunFor(0.5f);
         first.Destroy();
         Engine.RunFrames();
-        Assert.Equal(1, Tweens.Count);
+        Assert.Equal(1, Tweens.ActiveTweenCount);
         last.Destroy();
         Engine.RunFrames();
-        Assert.Equal(0, Tweens.Count);
+        Assert.Equal(0, Tweens.ActiveTweenCount);
     }
 
     [Fact]
@@ -265,27 +268,27 @@ public sealed class TweenTests : EngineTestBase
     public void ADelayedTweenStartsAfterItsDelayInGameTime()
     {
         var value = 0f;
-        AnimateToEight(newValue => value = newValue).SetDelay(0.5f);
+        AnimateFromZeroToEight(newValue => value = newValue).SetDelay(0.5f);
         RunForThreeQuartersOfASecondOfGameTime();
-        Assert.Equal(RisePerSecond * (0.75f - 0.5f), value);
+        Assert.Equal(ValueRisePerSecond * (0.75f - 0.5f), value);
     }
 
     [Fact]
     public void ATweenInRealTimeIgnoresTheTimeScale()
     {
         var value = 0f;
-        AnimateToEight(newValue => value = newValue).UseRealTime();
+        AnimateFromZeroToEight(newValue => value = newValue).UseRealTime();
         RunForThreeQuartersOfASecondOfGameTime();
-        Assert.Equal(RisePerSecond * 1.5f, value);
+        Assert.Equal(ValueRisePerSecond * 1.5f, value);
     }
 
     [Fact]
     public void ATweenWithDoubleSpeedProgressesTwiceAsFast()
     {
         var value = 0f;
-        AnimateToEight(newValue => value = newValue).Speed = 2;
+        AnimateFromZeroToEight(newValue => value = newValue).PlaybackSpeed = 2;
         RunForThreeQuartersOfASecondOfGameTime();
-        Assert.Equal(RisePerSecond * 2 * 0.75f, value);
+        Assert.Equal(ValueRisePerSecond * 2 * 0.75f, value);
     }
 
     /// <summary>Runs for 1.5 seconds of real time, in which the game runs at half speed.</summary>
@@ -299,7 +302,7 @@ public sealed class TweenTests : EngineTestBase
     public void CompletingATweenSkipsItsDelay()
     {
         var value = 0f;
-        AnimateToEight(newValue => value = newValue).SetDelay(1).Complete();
+        AnimateFromZeroToEight(newValue => value = newValue).SetDelay(1).Complete();
         Engine.RunFrames(3, 0.25f);
         Assert.Equal(8, value);
     }
@@ -308,19 +311,19 @@ public sealed class TweenTests : EngineTestBase
     public void CompletingAnEndlessTweenHasNoEffect()
     {
         var value = 0f;
-        AnimateToEight(newValue => value = newValue).SetLoops(-1).Complete();
+        AnimateFromZeroToEight(newValue => value = newValue).SetLoops(-1).Complete();
         Engine.RunFrames(3, 0.25f);
-        Assert.Equal(RisePerSecond * 0.75f, value);
+        Assert.Equal(ValueRisePerSecond * 0.75f, value);
     }
 
     /// <summary>Animates a value from 0 to 8 in two seconds.</summary>
-    private static Tween AnimateToEight(Action<float> setValue) => Tween.AnimateValue(0, 8, 2, setValue).SetEase(Ease.Linear);
+    private static Tween AnimateFromZeroToEight(Action<float> setValue) => Tween.AnimateValue(0, 8, 2, setValue).SetEase(Ease.Linear);
 
-    /// <summary>How much the value of <see cref="AnimateToEight"/> rises in a second.</summary>
-    private const float RisePerSecond = 8 / 2f;
+    /// <summary>How much the value of <see cref="AnimateFromZeroToEight"/> rises in a second.</summary>
+    private const float ValueRisePerSecond = 8 / 2f;
 
     [Fact]
-    public void ATweenThatThrowsIsKilledAndStopsNoOther()
+    public void ATweenThatThrowsIsKilledWithoutStoppingOthers()
     {
         var (node, updateCount, calls) = (new Node(), 0, new List<string>());
         Engine.ExpectedErrorText = "torn ribbon";

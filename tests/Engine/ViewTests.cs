@@ -19,7 +19,7 @@ public sealed class SampleCard : Component
 
 public sealed class ViewTests : EngineTestBase
 {
-    public ViewTests() => ViewFactory.AddClassesFrom(typeof(ViewTests).Assembly);
+    public ViewTests() => ViewFactory.AllowClassesFromAssembly(typeof(ViewTests).Assembly);
 
     [Fact]
     public void TheContentOfTheGameHasNoErrors() => Assert.Empty(ContentCheck.FindAllErrors());
@@ -78,7 +78,7 @@ public sealed class ViewTests : EngineTestBase
             </node>
             """
         );
-        var card = ViewFactory.Create<SampleCard>("Sample", Probe.CreateScreen());
+        var card = ViewFactory.Create<SampleCard>("Sample", CallRecorder.CreateScreen());
         Engine.RunFrames();
         return card;
     }
@@ -101,7 +101,7 @@ public sealed class ViewTests : EngineTestBase
         using var content = new ContentCopy();
         WriteNoteStyle(content);
         var label = new Node().AddComponent<Label>();
-        label.ApplyStyle("note");
+        label.ApplyNamedStyle("note");
         Assert.Equal(700, label.Weight);
         Assert.Equal(30, label.FontSize);
         Assert.Equal(2, label.LineHeight);
@@ -124,7 +124,7 @@ public sealed class ViewTests : EngineTestBase
     {
         using var content = new ContentCopy();
         content.Write("views/Sample.xml", """<button interactable="false" sprite="coin" disabled-sprite="gem" size="100"/>""");
-        var button = ViewFactory.Create("Sample", Probe.CreateScreen());
+        var button = ViewFactory.Create("Sample", CallRecorder.CreateScreen());
         Assert.Equal("gem", button.GetComponent<Picture>()!.Sprite!.Name);
     }
 
@@ -133,7 +133,7 @@ public sealed class ViewTests : EngineTestBase
     {
         using var content = new ContentCopy();
         content.Write("views/Sample.xml", """<scroll horizontal="true"><node size="900 100"/></scroll>""");
-        var list = ViewFactory.Create("Sample", Probe.CreateScreen()).GetComponent<ScrollView>()!;
+        var list = ViewFactory.Create("Sample", CallRecorder.CreateScreen()).GetComponent<ScrollView>()!;
         Assert.True(list.Horizontal);
         Assert.False(list.Vertical);
     }
@@ -143,7 +143,7 @@ public sealed class ViewTests : EngineTestBase
     {
         using var content = new ContentCopy();
         content.Write("views/Sample.xml", """<node rect="0 0 50 20" pivot="top-left"/>""");
-        Assert.Equal(new Vector2(50, 20), ViewFactory.Create("Sample", Probe.CreateScreen()).Size);
+        Assert.Equal(new Vector2(50, 20), ViewFactory.Create("Sample", CallRecorder.CreateScreen()).Size);
     }
 
     [Theory]
@@ -166,7 +166,7 @@ public sealed class ViewTests : EngineTestBase
     }
 
     [Fact]
-    public void ForDevelopersAChangedViewFileUpdatesOpenViews()
+    public void ChangingAViewFileUpdatesOpenViewsForDevelopers()
     {
         using var content = new ContentCopy();
         using var developer = new HeadlessEngine(isDeveloper: true);
@@ -210,7 +210,7 @@ public sealed class ViewTests : EngineTestBase
         var figure = new Node { Size = new Vector2(236, 232) }.AddComponent<Figure>(component => component.Data = FigureData.Get("sample"));
         var lidAtRest = figure.GetBoneWorldPosition("lid");
         List<string> events = [];
-        figure.ClipRoundCompleted += playback => events.Add($"end of {playback.Name}");
+        figure.ClipRoundCompleted += playback => events.Add($"end of {playback.ClipName}");
         figure.ClipEventRaised += (_, number) => events.Add($"event {number}");
 
         figure.PlayClip("open", loop: true);
@@ -240,7 +240,7 @@ public sealed class ViewTests : EngineTestBase
     }
 
     [Fact]
-    public void ASkinWithAnEmptyVariantTakesTheOutfitOff()
+    public void ASkinWithAnEmptyVariantRemovesTheOutfit()
     {
         var figure = new Node().AddComponent<Figure>(component => component.Art = "figures/character");
         figure.SetSkins("outfit--gown", "outfit--");
@@ -258,12 +258,12 @@ public sealed class ViewTests : EngineTestBase
             """;
         var visiblePart = new SKRect(100, 200, 140, 230);
         const float MaxMargin = 60;
-        var drawnArea = Sprite.CreateCropped("clipped", () => svg).DrawnArea;
+        var drawnArea = Sprite.CreateCroppedFromSvg("clipped", () => svg).DrawnArea;
         Assert.True(drawnArea.Contains(visiblePart), $"{drawnArea}");
         Assert.True(drawnArea.Width < visiblePart.Width + MaxMargin, $"{drawnArea}");
         Assert.True(drawnArea.Height < visiblePart.Height + MaxMargin, $"{drawnArea}");
         // The same drawing has the same size when it comes from the cache.
-        Assert.Equal(drawnArea, Sprite.CreateCropped("from the cache", () => svg).DrawnArea);
+        Assert.Equal(drawnArea, Sprite.CreateCroppedFromSvg("from the cache", () => svg).DrawnArea);
     }
 
     [Fact]

@@ -58,8 +58,8 @@ public sealed class VisualPropertyTests : EngineTestBase
     {
         const string Art = "star";
         // Another test may have rendered the sprite in a higher resolution.
-        Sprite.RemoveFromCache([Packs.ArtPrefix + Sprite.GetFileName(Art)]);
-        var picture = new Node("Picture", Probe.CreateScreen()) { Size = new Vector2(width, height) }.AddComponent<Picture>();
+        Sprite.RemoveFromCache([ContentPacks.ArtFolderPrefix + Sprite.GetSvgFileName(Art)]);
+        var picture = new Node("Picture", CallRecorder.CreateScreen()) { Size = new Vector2(width, height) }.AddComponent<Picture>();
         (picture.Sprite, picture.Fit) = (Sprite.Get(Art), PictureFit.Stretch);
         Renderer.TakeScreenshot(1);
         var pixels = picture.Sprite.GetImage(0);
@@ -68,7 +68,7 @@ public sealed class VisualPropertyTests : EngineTestBase
 
     private void AssertChangeIsVisible(Type type, Action<Visual> change)
     {
-        var screen = Probe.CreateScreen();
+        var screen = CallRecorder.CreateScreen();
         List<Visual> visuals =
             type == typeof(Picture) ? [.. CreatePictures(screen)]
             : type == typeof(Label) ? [.. CreateLabels(screen)]

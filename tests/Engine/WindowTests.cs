@@ -14,7 +14,7 @@ public sealed unsafe class WindowTests : EngineTestBase
 {
     private const int WindowWidth = 575,
         WindowHeight = 812,
-        StripWidth = 100;
+        SideStripWidth = 100;
 
     private readonly (int, int) _displaySize = Device.DisplaySize;
     private readonly Node _screen;
@@ -22,8 +22,8 @@ public sealed unsafe class WindowTests : EngineTestBase
 
     public WindowTests()
     {
-        Settings.OverriddenValues["Drawing"] = "cpu";
-        _screen = Probe.CreateScreen();
+        AppSettings.OverridingValues["Drawing"] = "cpu";
+        _screen = CallRecorder.CreateScreen();
         _window = CreateWindow();
         SDL_SetWindowSize(NativeWindow, WindowWidth, WindowHeight);
     }
@@ -52,8 +52,8 @@ public sealed unsafe class WindowTests : EngineTestBase
     [InlineData(SDLButton.SDL_BUTTON_RIGHT, 0)]
     public void OnlyALeftClickReachesTheNodeBelowIt(SDLButton button, int expectedClicks)
     {
-        var otherNode = Probe.Create(-300, -900, parent: _screen);
-        var nodeBelowPointer = Probe.Create(300, 600, parent: _screen);
+        var otherNode = CallRecorder.Create(-300, -900, parent: _screen);
+        var nodeBelowPointer = CallRecorder.Create(300, 600, parent: _screen);
         SendMouseButton(SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN, button);
         SendMouseButton(SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP, button);
         Assert.Equal(expectedClicks, nodeBelowPointer.CountCalls("click"));
@@ -63,7 +63,7 @@ public sealed unsafe class WindowTests : EngineTestBase
     [Fact]
     public void APressIsNoClickIfTheWindowLosesItsFocusBeforeTheRelease()
     {
-        var (otherNode, node) = (Probe.Create(-300, -900, parent: _screen), Probe.Create(300, 600, parent: _screen));
+        var (otherNode, node) = (CallRecorder.Create(-300, -900, parent: _screen), CallRecorder.Create(300, 600, parent: _screen));
         SendMouseButton(SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN, SDLButton.SDL_BUTTON_LEFT);
         SendEvent(SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST);
         SendMouseButton(SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP, SDLButton.SDL_BUTTON_LEFT);
@@ -113,7 +113,7 @@ public sealed unsafe class WindowTests : EngineTestBase
     [Fact]
     public void BothAxesOfTheMouseWheelReachTheNodeUnderThePointer()
     {
-        var wheel = new Node("Wheel", _screen) { Size = Screen.Size }.AddComponent<WheelProbe>();
+        var wheel = new Node("Wheel", _screen) { Size = Screen.Size }.AddComponent<WheelRecorder>();
         MovePointerToPicture();
         TurnWheel(x: 0, y: 2);
         TurnWheel(x: 3, y: 0);
@@ -222,7 +222,7 @@ public sealed unsafe class WindowTests : EngineTestBase
     /// <summary>Opens a window with a saved placement and checks that the display contains the whole window.</summary>
     private (int Width, int Height) OpenWindowOnDisplayAndGetSize(string savedPlacement)
     {
-        DataFiles.WriteText("window", savedPlacement);
+        PlayerDataFiles.WriteText("window", savedPlacement);
         ReopenWindow();
         var (x, y, width, height, _) = WindowPlacement;
         SDL_Rect display;
@@ -250,11 +250,11 @@ public sealed unsafe class WindowTests : EngineTestBase
             () =>
             {
                 if (isMaximised)
-                    _window.State.Maximise();
+                    _window.WindowState.Maximise();
                 App.RequestQuit();
             },
         ];
-        var placementsBeforeActions = RunWithPlayerActions(playerActions);
+        var placementsBeforeActions = PerformActionsAndGetPlacements(playerActions);
         // The size before the first frame was too large for the display and was corrected once.
         Assert.Equal(new(X: 0, Y: 40, Width: 326, Height: 706, IsMaximised: false), placementsBeforeActions[0]);
         Assert.Equal(new(X: -200, Y: 40, Width: 500, Height: 800, IsMaximised: false), placementsBeforeActions[1]);
@@ -265,12 +265,12 @@ public sealed unsafe class WindowTests : EngineTestBase
     }
 
     /// <summary>Performs an action every 0.7 seconds, so that the window can react. Returns the placement of the window before each action.</summary>
-    private List<Placement> RunWithPlayerActions(Action[] actions)
+    private List<Placement> PerformActionsAndGetPlacements(Action[] actions)
     {
         const ulong MsBetweenActions = 700;
         List<Placement> placements = [];
         var lastActionMs = SDL_GetTicks();
-        Probe.Create(0, 0, 0).UpdateAction = () =>
+        CallRecorder.Create(0, 0, 0).UpdateAction = () =>
         {
             if (SDL_GetTicks() - lastActionMs < MsBetweenActions)
                 return;
@@ -349,17 +349,17 @@ public sealed unsafe class WindowTests : EngineTestBase
     {
         HideWindow();
         if (isInFront)
-            _window.State.BringToFront();
-        _window.Visibility!.MarkVisible();
+            _window.WindowState.BringToFront();
+        _window.HiddenWindowDetector!.MarkVisible();
         _window.UpdatePauseWhileHidden();
     }
 
     /// <summary>Simulates a desktop that has requested no frame for three seconds.</summary>
     private void HideWindow()
     {
-        _window.Visibility = new(_ => true);
+        _window.HiddenWindowDetector = new(_ => true);
         for (var frame = 0; frame < 2; frame++)
-            _window.Visibility.OnFrameShown(unchecked(0UL - 3000));
+            _window.HiddenWindowDetector.OnFrameShown(unchecked(0UL - 3000));
         _window.UpdatePauseWhileHidden();
     }
 
@@ -393,12 +393,12 @@ public sealed unsafe class WindowTests : EngineTestBase
     public void ClickingANotificationShowsAMinimizedWindowAsLargeAsBefore()
     {
         Device.ShowNotification!("energy", "", () => { });
-        _window.State.Maximise();
-        _window.State.Minimise();
+        _window.WindowState.Maximise();
+        _window.WindowState.Minimise();
         ClickNotification(1);
-        Assert.False(_window.State.IsMinimised);
-        Assert.True(_window.State.IsInFront);
-        Assert.True(_window.State.IsMaximised);
+        Assert.False(_window.WindowState.IsMinimised);
+        Assert.True(_window.WindowState.HasInputFocus);
+        Assert.True(_window.WindowState.IsMaximised);
     }
 
     private void ClickNotification(uint number) =>
@@ -412,22 +412,22 @@ public sealed unsafe class WindowTests : EngineTestBase
     [Fact]
     public void AMinimizedWindowClosesIfTheGameAllowsIt()
     {
-        _screen.AddComponent<AppListener>().CanClose = true;
-        _window.State.Minimise();
+        _screen.AddComponent<TestAppListener>().CanClose = true;
+        _window.WindowState.Minimise();
         var isOpen = SendEvent(SDL_EventType.SDL_EVENT_WINDOW_CLOSE_REQUESTED);
         Assert.False(isOpen);
-        Assert.True(_window.State.IsMinimised);
+        Assert.True(_window.WindowState.IsMinimised);
     }
 
     [Fact]
     public void AMinimizedWindowIsShownIfTheGameDoesNotAllowToCloseIt()
     {
-        _screen.AddComponent<AppListener>().CanClose = false;
-        _window.State.Minimise();
+        _screen.AddComponent<TestAppListener>().CanClose = false;
+        _window.WindowState.Minimise();
         var isOpen = SendEvent(SDL_EventType.SDL_EVENT_WINDOW_CLOSE_REQUESTED);
         Assert.True(isOpen);
         // The player sees in the window why it stays open.
-        Assert.False(_window.State.IsMinimised);
+        Assert.False(_window.WindowState.IsMinimised);
     }
 
     [Fact]
@@ -437,8 +437,8 @@ public sealed unsafe class WindowTests : EngineTestBase
         ShowFrame();
         Assert.True(IsRed(300, 600));
         Assert.False(IsRed(-300, -600));
-        var velvet = GetPixel(StripWidth / 2, WindowHeight / 2);
-        var brass = GetPixel(StripWidth - 1, WindowHeight / 2);
+        var velvet = GetPixel(SideStripWidth / 2, WindowHeight / 2);
+        var brass = GetPixel(SideStripWidth - 1, WindowHeight / 2);
         Assert.True(velvet.Red > velvet.Green && brass.Green > velvet.Green + 60, $"{velvet} {brass}");
     }
 
@@ -447,12 +447,12 @@ public sealed unsafe class WindowTests : EngineTestBase
     {
         CreateRedPicture();
         ShowFrame();
-        var velvet = GetPixel(StripWidth / 2, WindowHeight / 2);
+        var velvet = GetPixel(SideStripWidth / 2, WindowHeight / 2);
         _window.DrawFrame((canvas, _) => canvas.Clear(SKColors.Blue));
-        Assert.Equal(SKColors.Blue, GetPixel(StripWidth / 2, WindowHeight / 2));
+        Assert.Equal(SKColors.Blue, GetPixel(SideStripWidth / 2, WindowHeight / 2));
         ShowFrame();
         Assert.True(IsRed(300, 600));
-        Assert.Equal(velvet, GetPixel(StripWidth / 2, WindowHeight / 2));
+        Assert.Equal(velvet, GetPixel(SideStripWidth / 2, WindowHeight / 2));
     }
 
     [Fact]
@@ -471,9 +471,9 @@ public sealed unsafe class WindowTests : EngineTestBase
     {
         CreateRedPicture();
         ShowFrame();
-        SDL_SetWindowSize(NativeWindow, WindowWidth - 2 * StripWidth, WindowHeight);
+        SDL_SetWindowSize(NativeWindow, WindowWidth - 2 * SideStripWidth, WindowHeight);
         ShowFrame();
-        Assert.Equal(SKColors.Red, GetPixel((int)ToWindowX(300) - StripWidth, (int)ToWindowY(600)));
+        Assert.Equal(SKColors.Red, GetPixel((int)ToWindowX(300) - SideStripWidth, (int)ToWindowY(600)));
     }
 
     /// <summary>The system may not have kept the pixels that were behind another window.</summary>
@@ -482,7 +482,7 @@ public sealed unsafe class WindowTests : EngineTestBase
     {
         var picture = CreateRedPicture();
         (picture.Node.Position, picture.Node.Size) = (default, Screen.Size);
-        SDL_SetWindowSize(NativeWindow, WindowWidth - 2 * StripWidth, WindowHeight);
+        SDL_SetWindowSize(NativeWindow, WindowWidth - 2 * SideStripWidth, WindowHeight);
         ShowFrame();
         Assert.True(IsAllRed());
         SDL_ClearSurface(SDL_GetWindowSurface(NativeWindow), 0, 0, 0, 1);
@@ -493,7 +493,7 @@ public sealed unsafe class WindowTests : EngineTestBase
 
         static bool IsAllRed() =>
             Enumerable.Range(0, WindowHeight).All(y => GetPixel(9, y) == SKColors.Red)
-            && Enumerable.Range(0, WindowWidth - 2 * StripWidth).All(x => GetPixel(x, 9) == SKColors.Red);
+            && Enumerable.Range(0, WindowWidth - 2 * SideStripWidth).All(x => GetPixel(x, 9) == SKColors.Red);
     }
 
     private Picture CreateRedPicture()
@@ -611,7 +611,7 @@ public sealed unsafe class WindowTests : EngineTestBase
     public void TheGameDrawsSixtyFramesPerSecondOnDisplaysWith60And120Hertz()
     {
         _window.Dispose();
-        Settings.OverriddenValues["Drawing"] = "opengl";
+        AppSettings.OverridingValues["Drawing"] = "opengl";
         SDL_SetHintWithPriority(SDL_HINT_VIDEO_DRIVER, "offscreen", SDL_HintPriority.SDL_HINT_OVERRIDE);
         try
         {
@@ -644,7 +644,7 @@ public sealed unsafe class WindowTests : EngineTestBase
         foreach (var isAvailable in new[] { false, true })
         {
             var change = Activator.CreateInstance(typeof(NetworkAvailabilityEventArgs), NonPublic | Instance, null, [isAvailable], null)!;
-            NetworkState.OnAvailabilityChanged(system: null, (NetworkAvailabilityEventArgs)change);
+            NetworkStateTracker.OnAvailabilityChanged(system: null, (NetworkAvailabilityEventArgs)change);
             Assert.Equal(isAvailable, Device.IsOnline);
         }
     }
@@ -652,7 +652,7 @@ public sealed unsafe class WindowTests : EngineTestBase
     [Fact]
     public void TheGameStopsWhileItsWindowIsMinimizedAndRunsUntilItRequestsToQuit()
     {
-        var listener = _screen.AddComponent<AppListener>();
+        var listener = _screen.AddComponent<TestAppListener>();
         listener.CanClose = true;
         listener.StillPausedCallback = () => QueueEvent(new SDL_Event { type = (uint)SDL_EventType.SDL_EVENT_WINDOW_RESTORED });
         var frames = RunSixFrames(frame =>
@@ -667,12 +667,12 @@ public sealed unsafe class WindowTests : EngineTestBase
     [Fact]
     public void TheCursorIsAHandWhileItIsOverAButton()
     {
-        _screen.AddComponent<AppListener>().CanClose = true;
+        _screen.AddComponent<TestAppListener>().CanClose = true;
         new Node("Button", _screen) { Size = new(200) }.AddComponent<Button>();
         List<int> framesWithHandCursor = [];
         RunSixFrames(frame =>
         {
-            if (_window.State.HasHandCursor)
+            if (_window.WindowState.HasHandCursor)
                 framesWithHandCursor.Add(frame);
             if (frame == 1)
                 Pointer.QueueAction(PointerAction.Move, ScreenCenter);
@@ -694,7 +694,7 @@ public sealed unsafe class WindowTests : EngineTestBase
             TimeoutMs
         );
         var frame = 0;
-        Probe.Create(0, 0, 0).UpdateAction = () =>
+        CallRecorder.Create(0, 0, 0).UpdateAction = () =>
         {
             frame++;
             // The first frames of a start do not wait for the display.
@@ -710,7 +710,7 @@ public sealed unsafe class WindowTests : EngineTestBase
     [Fact]
     public void AWindowReopensWithItsLastPlacement()
     {
-        Probe.Create(0, 0, 0).UpdateAction = App.RequestQuit;
+        CallRecorder.Create(0, 0, 0).UpdateAction = App.RequestQuit;
         SDL_SetWindowSize(NativeWindow, 500, 700);
         SDL_SetWindowPosition(NativeWindow, 30, 40);
         _window.RunUntilClosed();
@@ -725,7 +725,7 @@ public sealed unsafe class WindowTests : EngineTestBase
 
         void MaximiseAndClose()
         {
-            _window.State.Maximise();
+            _window.WindowState.Maximise();
             SDL_SetWindowSize(NativeWindow, 800, 750);
             _window.RunUntilClosed();
         }
@@ -742,7 +742,7 @@ public sealed unsafe class WindowTests : EngineTestBase
         SDL_SetWindowSize(NativeWindow, 500, 700);
         SDL_SetWindowPosition(NativeWindow, 30, 40);
         var (start, framesAfterSettling) = (0UL, 0);
-        Probe.Create(0, 0, 0).UpdateAction = () =>
+        CallRecorder.Create(0, 0, 0).UpdateAction = () =>
         {
             if (start == 0)
                 start = SDL_GetTicks();
@@ -755,16 +755,16 @@ public sealed unsafe class WindowTests : EngineTestBase
                     // The window has this size only for a moment before it fills the screen, so the size is not saved.
                     SDL_SetWindowSize(NativeWindow, 800, 750);
                     if (isMaximised)
-                        _window.State.Maximise();
+                        _window.WindowState.Maximise();
                     else
-                        _window.State.EnterFullScreen();
+                        _window.WindowState.EnterFullScreen();
                     break;
                 case 4 when isMaximised && isFullScreen:
-                    _window.State.EnterFullScreen();
+                    _window.WindowState.EnterFullScreen();
                     break;
                 case 5:
                     if (isMinimised)
-                        _window.State.Minimise();
+                        _window.WindowState.Minimise();
                     App.RequestQuit();
                     break;
             }
@@ -773,8 +773,8 @@ public sealed unsafe class WindowTests : EngineTestBase
         _window.RunUntilClosed();
         ReopenWindow();
         _window.DrawFrame();
-        Assert.Equal(isMaximised, _window.State.IsMaximised);
-        Assert.Equal(isFullScreen, _window.State.IsFullScreen);
+        Assert.Equal(isMaximised, _window.WindowState.IsMaximised);
+        Assert.Equal(isFullScreen, _window.WindowState.IsFullScreen);
         SDL_SetWindowFullscreen(NativeWindow, false);
         Assert.Equal(new(X: 30, Y: 40, Width: 500, Height: 700, isMaximised), WindowPlacement);
     }
@@ -791,7 +791,7 @@ public sealed unsafe class WindowTests : EngineTestBase
                 height;
             SDL_GetWindowPosition(NativeWindow, &x, &y);
             SDL_GetWindowSize(NativeWindow, &width, &height);
-            return new(x, y, width, height, _window.State.IsMaximised);
+            return new(x, y, width, height, _window.WindowState.IsMaximised);
         }
     }
 
@@ -803,7 +803,7 @@ public sealed unsafe class WindowTests : EngineTestBase
 
     private static GameWindow CreateWindow() => new("Test", "coin", isUnseen: true);
 
-    private static float ToWindowX(float x) => StripWidth + (x + Screen.Width / 2) / 3;
+    private static float ToWindowX(float x) => SideStripWidth + (x + Screen.Width / 2) / 3;
 
     private static float ToWindowY(float y) => (Screen.Height / 2 - y) / 3;
 
@@ -842,14 +842,14 @@ public sealed unsafe class WindowTests : EngineTestBase
 
     private static void QueueEvent(SDL_Event message) => SDL_PushEvent(&message);
 
-    private sealed class WheelProbe : Component, IWheelHandler
+    private sealed class WheelRecorder : Component, IWheelHandler
     {
         public List<float> Notches { get; } = [];
 
         public void OnWheel(float notches) => Notches.Add(notches);
     }
 
-    private sealed class AppListener : Component, IAppListener
+    private sealed class TestAppListener : Component, IAppListener
     {
         public bool CanClose { get; set; }
         public Action? StillPausedCallback { get; set; }

@@ -7,14 +7,14 @@ public sealed class WorkbenchCommandTests
     [Fact]
     public void ACommandWithTheOptionHelpOnlyPrintsItsUsage() => Assert.All(Commands.GetMethodsWithAttribute<CommandAttribute>(), command =>
         {
-            var (usage, exitCode) = Run(command.Mark.Name, "--help");
+            var (usage, exitCode) = RunCommand(command.Mark.Name, "--help");
             Assert.Equal((0, $"{command.Mark}"), (exitCode, usage.Trim()));
         });
 
     [Fact]
     public void AnUnknownOptionIsReportedAndTheCommandDoesNotRun()
     {
-        var (output, exitCode) = Run("shot", "ShopPopup", "--scale", "2", "--langauge", "de");
+        var (output, exitCode) = RunCommand("shot", "ShopPopup", "--scale", "2", "--langauge", "de");
         Assert.Equal(2, exitCode);
         Assert.Contains("--langauge", output.Split('\n')[0]);
     }
@@ -26,7 +26,7 @@ public sealed class WorkbenchCommandTests
     [InlineData("keep", "nowhere")]
     public void AMissingViewOrFileIsReportedInOneLine(string command, params string[] arguments)
     {
-        var (output, exitCode) = Run(command, arguments);
+        var (output, exitCode) = RunCommand(command, arguments);
         Assert.Equal(1, exitCode);
         Assert.Contains(arguments[^1], Assert.Single(output.Trim().Split('\n')));
     }
@@ -34,7 +34,7 @@ public sealed class WorkbenchCommandTests
     [Fact]
     public void HelpExplainsEveryArgumentAndOption() => Assert.All(Commands.GetMethodsWithAttribute<CommandAttribute>(), command =>
         {
-            var lines = Run("help", command.Mark.Name).Output.Split('\n');
+            var lines = RunCommand("help", command.Mark.Name).Output.Split('\n');
             var options = Regex.Matches(lines[0], @"(?<=\[)-[\w-]+").Select(option => option.Value);
             var arguments = command.Mark.RequiredArguments.Select(word => word.TrimEnd('.'));
             var explainedWords = lines.Skip(2).Select(line => line.Trim().Split(' ')[0]);
@@ -50,18 +50,18 @@ public sealed class WorkbenchCommandTests
     [InlineData("Missing value after -o", "shot", "ShopPopup", "-o")]
     public void AMistakeInTheCommandLineIsNamedInTheFirstLine(string expectedMessage, string command, params string[] arguments)
     {
-        var (output, exitCode) = Run(command, arguments);
+        var (output, exitCode) = RunCommand(command, arguments);
         Assert.Equal((2, expectedMessage), (exitCode, output.Split('\n')[0].TrimEnd()));
     }
 
     [Fact]
     public void AnOptionWhoseValueIsNotANumberIsNamed()
     {
-        var (output, exitCode) = Run("simulate", "--tasks", "two");
+        var (output, exitCode) = RunCommand("simulate", "--tasks", "two");
         Assert.Equal((1, "--tasks needs a number, not 'two'"), (exitCode, output.Trim()));
     }
 
-    private static (string Output, int ExitCode) Run(string name, params string[] arguments)
+    private static (string Output, int ExitCode) RunCommand(string name, params string[] arguments)
     {
         var (standardOutput, standardError, output) = (Console.Out, Console.Error, new StringWriter());
         Console.SetOut(output);

@@ -14,7 +14,7 @@ public sealed class FeatureIntegrationTests : IDisposable
     {
         Pebbles.WriteContent(_content);
         _game = new HeadlessGame().StartAtBeginningOfLevel(13);
-        _game.Master.MasterFeatureHandler.StartHandler(_pebbles);
+        _game.Master.FeatureManager.StartHandler(_pebbles);
     }
 
     public void Dispose()
@@ -27,11 +27,11 @@ public sealed class FeatureIntegrationTests : IDisposable
     public void TheIconsOfAFeatureAppearAndDisappearOnTheBoard()
     {
         ShowIconsAt(FeatureIconPosition.TaskStrip, FeatureIconPosition.AboveHomeButton);
-        Assert.Equal("TaskStrip AboveHomeButton", FindShownIcons());
+        Assert.Equal("TaskStrip AboveHomeButton", FindVisibleIconNames());
         _game.Tap("PebblesTaskStrip/Button");
         Assert.Equal(1, _pebbles.TaskStripIconClickCount);
         ShowIconsAt();
-        Assert.Equal("", FindShownIcons());
+        Assert.Equal("", FindVisibleIconNames());
     }
 
     [Fact]
@@ -40,17 +40,17 @@ public sealed class FeatureIntegrationTests : IDisposable
         _game.Tap("HomeButton");
         _game.RunUntil(() => _game.ScreenName == "home" && _game.AcceptsInput);
         ShowIconsAt(FeatureIconPosition.HomeLeft, FeatureIconPosition.HomeRight, FeatureIconPosition.HomeBottom);
-        Assert.Equal("HomeLeft HomeRight HomeBottom", FindShownIcons());
-        Assert.True(GetX("PebblesHomeLeft") < GetX("PlayButton") && GetX("PebblesHomeRight") > GetX("TaskButton"));
+        Assert.Equal("HomeLeft HomeRight HomeBottom", FindVisibleIconNames());
+        Assert.True(GetScreenX("PebblesHomeLeft") < GetScreenX("PlayButton") && GetScreenX("PebblesHomeRight") > GetScreenX("TaskButton"));
         foreach (var button in (string[])["PlayButton", "TaskButton", "AlbumButton", "PebblesHomeBottom/Button"])
             Assert.True(
                 Pointer.HitTest(_game.GetScreenPosition(button))?.IsSelfOrDescendantOf(HeadlessEngine.FindVisibleNode(button)!),
                 $"{button} is covered"
             );
 
-        _pebbles.RemoveFeature();
+        _pebbles.RemoveFeatureHandler();
         _game.RunFor(0.5f);
-        Assert.Equal("", FindShownIcons());
+        Assert.Equal("", FindVisibleIconNames());
     }
 
     [Fact]
@@ -72,10 +72,10 @@ public sealed class FeatureIntegrationTests : IDisposable
         _game.ExpectedErrorText = "lost its pebbles";
         _pebbles.IconRequested = () => throw new InvalidOperationException("lost its pebbles");
         var other = new Pebbles { ID = FeatureIDs.PoolRace };
-        _game.Master.MasterFeatureHandler.StartHandler(other);
+        _game.Master.FeatureManager.StartHandler(other);
         other.IconPositions.Add(FeatureIconPosition.TaskStrip);
         ShowIconsAt(FeatureIconPosition.TaskStrip);
-        Assert.Equal("TaskStrip", FindShownIcons());
+        Assert.Equal("TaskStrip", FindVisibleIconNames());
         Assert.Single(_game.ExpectedErrors, error => error.Contains(nameof(Pebbles)) && error.Contains("TaskStrip"));
     }
 
@@ -88,7 +88,7 @@ public sealed class FeatureIntegrationTests : IDisposable
         string energyBox = $"{EnergyBoxSetId}_1",
             woodenChest = $"{WoodenChestSetId}_1",
             helpingHandChest = $"{HelpingHandChestSetId}_1";
-        _pebbles.EligibleSpawnerSetIds.AddRange([EnergyBoxSetId, WoodenChestSetId, HelpingHandChestSetId]);
+        _pebbles.CountedSpawnerSetIds.AddRange([EnergyBoxSetId, WoodenChestSetId, HelpingHandChestSetId]);
         // The energy multiplier doubles the cost of a bag. A box and a chest are free, and disappear with their last item.
         Assert.Equal($"{ItemCodes.MakeupBag4} paid 2", TapSpawner(ItemCodes.MakeupBag4));
         Assert.Equal($"{energyBox} free 1", TapSpawner(energyBox));
@@ -101,7 +101,7 @@ public sealed class FeatureIntegrationTests : IDisposable
     [Fact]
     public void AFeatureIsNotNotifiedWhenAMachineSpawnsAutomatically()
     {
-        _pebbles.EligibleSpawnerSetIds.Add(ItemSetIDs.CoffeeMachine);
+        _pebbles.CountedSpawnerSetIds.Add(ItemSetIDs.CoffeeMachine);
         _game.PutItem(ItemCodes.CoffeeMachine6, 3, 5);
         _game.RunUntil(() => _game.Board.Items.Any(item => item.Entity.SetID is ItemSetIDs.Coffee or ItemSetIDs.TimedSpawner));
         Assert.Empty(_pebbles.SpawnerTaps);
@@ -119,8 +119,8 @@ public sealed class FeatureIntegrationTests : IDisposable
         _game.FrameCompleted = () =>
         {
             // Features must start before the board loads.
-            if (MasterController.Instance is { BoardEntity: not null } master && master.MasterFeatureHandler.GetHandler<Pebbles>() == null)
-                master.MasterFeatureHandler.StartHandler(new Pebbles());
+            if (MasterController.Instance is { BoardEntity: not null } master && master.FeatureManager.GetHandler<Pebbles>() == null)
+                master.FeatureManager.StartHandler(new Pebbles());
         };
 
         _game.Restart();
@@ -144,7 +144,7 @@ public sealed class FeatureIntegrationTests : IDisposable
     {
         _pebbles.SpawnerTaps.Clear();
         var item = _game.PutItem(spawner, 3, 5);
-        if (item.Data is BoardItemChestSpawner or BoardItemPerishableSpawner)
+        if (item.Data is ChestBoardItem or PerishableSpawnerBoardItem)
             item.Entity.CurrentCapacity = 1;
         _game.RunFor(0.3f);
         _game.Tap("3,5");
@@ -159,13 +159,13 @@ public sealed class FeatureIntegrationTests : IDisposable
         );
     }
 
-    private static string FindShownIcons() =>
+    private static string FindVisibleIconNames() =>
         string.Join(
             ' ',
             Enum.GetValues<FeatureIconPosition>().Where(position => HeadlessEngine.FindVisibleNode($"Pebbles{position}") != null)
         );
 
-    private float GetX(string path) => _game.GetScreenPosition(path).X;
+    private float GetScreenX(string path) => _game.GetScreenPosition(path).X;
 
     private void ShowIconsAt(params FeatureIconPosition[] positions)
     {

@@ -13,14 +13,16 @@ public sealed class FeatureReminderTests
     public void RemindersOfAFeatureAppearOnlyDuringItsEventRunAndHaveTexts()
     {
         using var game = new HeadlessGame();
-        Settings.OverriddenValues[FeatureList.OnlyFeaturesSettingName] = "";
+        AppSettings.OverridingValues[FeatureList.EnabledFeaturesSettingName] = "";
         game.StartAtLevel(14);
         HashSet<string> remindingFeatures = [];
         List<string> plannedReminders = [];
         for (var days = 0; days < 28; days += 5)
         {
             foreach (
-                var feature in CurrentGame.Features!.GetHandlers<INotificationHandler>().Where(feature => feature.IsNotificationAvailable())
+                var feature in CurrentGame
+                    .Features!.GetHandlers<ISystemNotificationHandler>()
+                    .Where(feature => feature.IsNotificationAvailable())
             )
             {
                 var (start, end) = GetEventRun(feature);
@@ -54,8 +56,8 @@ public sealed class FeatureReminderTests
             var awayUntil = days < 25 ? Device.LocalNow.AddDays(5) : DateTime.MaxValue;
             plannedReminders.AddRange(
                 game.ScheduleAndGetReminders()
-                    .Where(reminder => reminder.FireTime < awayUntil)
-                    .Select(reminder => $"  {reminder.FireTime:ddd MM-dd HH:mm}  {reminder.Title} | {reminder.Text}")
+                    .Where(reminder => reminder.DueTime < awayUntil)
+                    .Select(reminder => $"  {reminder.DueTime:ddd MM-dd HH:mm}  {reminder.Title} | {reminder.Text}")
             );
             game.Restart(5 * SecondsPerDay);
         }
@@ -63,13 +65,13 @@ public sealed class FeatureReminderTests
         SnapshotRecorder.CompareWithRecordedSnapshot("reminders", string.Join('\n', plannedReminders));
     }
 
-    private static (long Start, long End) GetEventRun(INotificationHandler feature) =>
+    private static (long Start, long End) GetEventRun(ISystemNotificationHandler feature) =>
         feature switch
         {
             RecurringEventHandlerBase recurring => (recurring.Config.StartTime, recurring.Config.EndTime),
             CardAlbumHandler { AlbumConfig: var album } => (album.StartTime, album.EndTime),
             SeasonPassHandler when CurrentGame.Season is { Config: var season } => (season.StartTime, season.EndTime),
-            BoardWeekHandler { RunningWeek: { } week } => (week.EventStartUnix, week.GetEventEndUnixMs()),
+            BoardWeekHandler { RunningWeekConfig: { } week } => (week.EventStartUnix, week.GetEventEndUnixMs()),
             _ => throw new NotSupportedException($"When does {feature.GetType().Name} begin and end?"),
         };
 }

@@ -18,7 +18,7 @@ internal sealed class FeatureScenario(HeadlessGame game, bool hasClips = false)
     public FeatureScenario ConfirmPurchase() => PerformAndRecord("pay", () => game.ConfirmPurchase());
 
     /// <summary>Records what is new after an action that restarts the game.</summary>
-    public FeatureScenario RecordRestart(string name, Action act)
+    public FeatureScenario PerformAndRecordRestart(string name, Action act)
     {
         act();
         WaitUntilIdle();

@@ -53,7 +53,7 @@ public sealed partial class FeatureScenarioTests
         {
             for (var letter = 0; letter < 12; letter++)
                 game.PressKey(Key.Backspace);
-            Keyboard.QueueInput(name);
+            Keyboard.QueueKeyOrText(name);
             game.RunFor(0.5f);
             game.Tap("DoneButton");
         }
@@ -85,7 +85,7 @@ public sealed partial class FeatureScenarioTests
     public void RatingTheGameMatchesItsSnapshot()
     {
         using var game = StartAtHome("Rating");
-        Settings.OverriddenValues["ReviewUrl"] = "https://example.org/review";
+        AppSettings.OverridingValues["ReviewUrl"] = "https://example.org/review";
         game.Restart();
         game.GoHomeAndClosePopupsUntil(() => false);
         new FeatureScenario(game)

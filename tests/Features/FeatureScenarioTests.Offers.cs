@@ -11,7 +11,7 @@ public sealed partial class FeatureScenarioTests
     [NeedsFonts]
     public void BuyingWandsInHatTrickMatchesItsSnapshot()
     {
-        using var game = new TimedEventGame("HatTrick");
+        using var game = new TimedEventTestGame("HatTrick");
         game.AcceptInvitation();
         HeadlessEngine.EnableFeatures("SpecialOffers");
         HeadlessEngine.SetPaymentStoreOpen(true);
@@ -43,10 +43,10 @@ public sealed partial class FeatureScenarioTests
                     ],
                 },
             ];
-            trick.Rewards.ForEach(level => level.EventCurrencyReward = null);
-            trick.RecurringEventEntity.EventCurrency = 1;
+            trick.Steps.ForEach(level => level.EventCurrencyReward = null);
+            trick.SavedEvent.EventCurrency = 1;
             if (PopupManager.FindActivePopup<HatTrickMainPopup>() == null)
-                trick.OpenPopup();
+                trick.OpenEventPopup();
             game.RunUntil(() => game.AcceptsInput && game.PopupName == nameof(HatTrickMainPopup));
             game.Tap("HatTrickHatView/ClickButton");
         }
@@ -57,7 +57,7 @@ public sealed partial class FeatureScenarioTests
     [TakesLong]
     public void BuyingHammersForTheLastGuessWhoWallMatchesItsSnapshot()
     {
-        using var game = new GuessWhoGame();
+        using var game = new GuessWhoTestGame();
         game.JoinEvent();
         HeadlessEngine.EnableFeatures("SpecialOffers");
         HeadlessEngine.SetPaymentStoreOpen(true);
@@ -65,7 +65,7 @@ public sealed partial class FeatureScenarioTests
         game.CallCheat("SetWall", "wall=5");
         game.GoHomeAndClosePopupsUntil(() => false);
         SpecialOfferHandler.FindOfferConfig("guess_hammers")!.NoCurrencyTriggerAuto = true;
-        game.GuessWho.RecurringEventEntity.EventCurrency = 20;
+        game.GuessWho.SavedEvent.EventCurrency = 20;
         new FeatureScenario(game)
             .Tap("PlayButton")
             .Tap("GuessWhoIcon/PopupButton")
@@ -80,8 +80,8 @@ public sealed partial class FeatureScenarioTests
             .Tap("PackageViews/PurchaseButton")
             .ConfirmPurchase()
             .Tap("ContinueButton")
-            .PerformAndRecord("all hammers that it takes", () => game.GiveCurrency(40))
-            .PerformAndRecord("the wall comes down", () => game.SolveWall())
+            .PerformAndRecord("all hammers that it takes", () => game.GiveEventCurrency(40))
+            .PerformAndRecord("the wall comes down", () => game.BreakAllItemTiles())
             .Tap("GuessWhoEndScreen/EndButton")
             .CompareWithSnapshot("GuessWho-offer");
 
@@ -93,7 +93,7 @@ public sealed partial class FeatureScenarioTests
 
         void SpendLastHammer()
         {
-            game.GuessWho.RecurringEventEntity.EventCurrency = 1;
+            game.GuessWho.SavedEvent.EventCurrency = 1;
             HitTileWithoutItem();
         }
 

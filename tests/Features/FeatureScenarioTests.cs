@@ -8,17 +8,17 @@ namespace Tests.FeaturesTests;
 public sealed partial class FeatureScenarioTests
 {
     private const int SecondsPerDay = 86_400;
-    public static TheoryData<string> Events => [.. TimedEventGame.EventsByName.Keys];
+    public static TheoryData<string> EventNames => [.. TimedEventTestGame.EventIdsAndDelaysByName.Keys];
 
     private static CardAlbumHandler Album => CardAlbumManager.Current!.CurrentAlbum!;
 
     /// <summary>Plays an event from its invitation to its next run.</summary>
     [Theory]
     [NeedsFonts]
-    [MemberData(nameof(Events))]
+    [MemberData(nameof(EventNames))]
     public void PlayingAnEventMatchesItsSnapshot(string name)
     {
-        using var game = new TimedEventGame(name);
+        using var game = new TimedEventTestGame(name);
         var scenario = new FeatureScenario(game).Tap("PlayButton").Tap("InfoButton").PressEscape();
         foreach (var button in GetButtonsOfEventPopup(name))
             scenario.Tap(button);
@@ -27,8 +27,8 @@ public sealed partial class FeatureScenarioTests
         scenario
             .PressEscape()
             .PerformAndRecord("earn", game.EarnReward)
-            .PerformAndRecord("claim", game.StartClaim)
-            .PerformAndRecord("what the shows leave behind", game.CloseRewardsShows)
+            .PerformAndRecord("claim", game.StartClaimingReward)
+            .PerformAndRecord("what the shows leave behind", game.CloseRewardPresentations)
             .PerformAndRecord("see it through", game.CloseAllPopups)
             .PerformAndRecord("to the board and home", game.GoHomeAndCloseAllPopups)
             .PerformAndRecord("to the board", game.GoToBoard)
@@ -45,11 +45,11 @@ public sealed partial class FeatureScenarioTests
             .PressEscape()
             .PressEscape()
             .PerformAndRecord("home", game.GoHomeAndCloseAllPopups)
-            .RecordRestart("its next turn", game.RestartAtNextEventRun)
+            .PerformAndRecordRestart("its next turn", game.RestartAtNextEventRun)
             .Tap("PlayButton")
             .PerformAndRecord("earn", game.EarnReward)
             .PressEscape()
-            .PerformAndRecord("claim", game.StartClaim)
+            .PerformAndRecord("claim", game.StartClaimingReward)
             .PerformAndRecord("see it through", game.CloseAllPopups)
             .CompareWithSnapshot(name);
 
@@ -62,7 +62,7 @@ public sealed partial class FeatureScenarioTests
     public void PlayingTwoEventsAtTheSameTimeMatchesTheirSnapshot()
     {
         const double WeekAndFriday = 9 * SecondsPerDay;
-        using var game = new TimedEventGame("HatTrick");
+        using var game = new TimedEventTestGame("HatTrick");
         HeadlessEngine.EnableFeatures("DateNight", "SpecialOffers");
         HeadlessEngine.SetPaymentStoreOpen(true);
         game.Restart(WeekAndFriday);
@@ -73,7 +73,7 @@ public sealed partial class FeatureScenarioTests
             )
             .ConfirmPurchase()
             .Tap("ContinueButton")
-            .PerformAndRecord("look at the other", () => GetDateNight().OpenPopup())
+            .PerformAndRecord("look at the other", () => GetDateNight().OpenEventPopup())
             .PerformAndRecord("time is up for the one", () => game.ShiftClock(game.SecondsUntilEnd + 1))
             .PressEscape()
             .PerformAndRecord("see it through", game.CloseAllPopups)
@@ -94,7 +94,7 @@ public sealed partial class FeatureScenarioTests
         using var game = new HeadlessGame();
         HeadlessEngine.EnableFeatures(name);
         game.StartReportJournal();
-        game.StartAtLevel(levelBeforeUnlock, TimedEventGame.EventsByName[name].SecondsLater);
+        game.StartAtLevel(levelBeforeUnlock, TimedEventTestGame.EventIdsAndDelaysByName[name].SecondsLater);
         Assert.True(GoHomeUntilEventPopupOpens());
         new FeatureScenario(game)
             .PerformAndRecord("great", () => game.TapOn(PopupManager.FindTopLayerPopup<RecurringEventPopup>()!.PlayButton.Node))
@@ -114,7 +114,7 @@ public sealed partial class FeatureScenarioTests
     public void HittingThePinataWithSweetsMatchesItsSnapshot()
     {
         const int Sweets = 4101;
-        using var game = new TimedEventGame("PinataParty");
+        using var game = new TimedEventTestGame("PinataParty");
         game.AcceptInvitation();
         game.CloseAllPopups();
         game.GoToBoard();
@@ -131,7 +131,7 @@ public sealed partial class FeatureScenarioTests
             {
                 game.PutItem($"{Sweets}_2", 3, 4);
                 game.Tap("3,4");
-                game.Tap("SelectedItemInfo/InfoButton");
+                game.Tap("SelectedItemInfoPanel/InfoButton");
             })
             .PressEscape()
             .PerformAndRecord("all that she had won is on the board", () =>
@@ -148,22 +148,22 @@ public sealed partial class FeatureScenarioTests
     [NeedsFonts]
     [InlineData("PoolRace")]
     [InlineData("AirRace")]
-    public void FinishingARaceThirdMatchesItsSnapshot(string name)
+    public void FinishingARaceInThirdPlaceMatchesItsSnapshot(string name)
     {
         const int Goal = 9999,
             Player = 0,
             FirstRival = 1,
             SecondRival = 2;
-        var id = TimedEventGame.EventsByName[name].ID;
-        using var game = new TimedEventGame(name);
+        var id = TimedEventTestGame.EventIdsAndDelaysByName[name].ID;
+        using var game = new TimedEventTestGame(name);
         game.AcceptInvitation();
         game.CloseAllPopups();
         new FeatureScenario(game)
             .PerformAndRecord("one rival overtakes another, and both arrive", LetRivalsFinish)
-            .PerformAndRecord("look on", game.StartClaim)
+            .PerformAndRecord("look on", game.StartClaimingReward)
             .PressEscape()
             .PerformAndRecord("and she", () => SetRacePoints(Player, Goal))
-            .PerformAndRecord("look on", game.StartClaim)
+            .PerformAndRecord("look on", game.StartClaimingReward)
             .TapToContinue()
             .PerformAndRecord("see it through", game.CloseAllPopups)
             .PerformAndRecord("time is up", () => game.ShiftClock(game.SecondsUntilEnd + 1))
@@ -188,7 +188,7 @@ public sealed partial class FeatureScenarioTests
     {
         using var game = new HeadlessGame(isDeveloper: true);
         HeadlessEngine.EnableFeatures("PoolRace");
-        game.StartAtLevel(9, TimedEventGame.EventsByName["PoolRace"].SecondsLater);
+        game.StartAtLevel(9, TimedEventTestGame.EventIdsAndDelaysByName["PoolRace"].SecondsLater);
         game.GoHomeAndClosePopupsUntil(() => false);
         game.User.ChangeCoins(30);
         game.CallCheat("PassRaceIntervals", "count=2");
@@ -208,11 +208,11 @@ public sealed partial class FeatureScenarioTests
     [InlineData("DateNight")]
     public void CompletingTheLastStepOfAnEventMatchesItsSnapshot(string name)
     {
-        using var game = new TimedEventGame(name);
+        using var game = new TimedEventTestGame(name);
         game.AcceptInvitation();
         game.CloseAllPopups();
         game.SkipToLastStep();
-        game.CallCheat("AddEventPoints", $"eventID={TimedEventGame.EventsByName[name].ID}", "points=9999");
+        game.CallCheat("AddEventPoints", $"eventID={TimedEventTestGame.EventIdsAndDelaysByName[name].ID}", "points=9999");
         new FeatureScenario(game)
             .Tap("RecurringEventHomeIcon/Button")
             .PerformAndRecord("play", () => game.TapOn(PopupManager.FindTopLayerPopup<RecurringEventPopup>()!.PlayButton.Node))
@@ -243,7 +243,7 @@ public sealed partial class FeatureScenarioTests
             .Tap("CardAlbumPageView/CardButton")
             .PressEscape()
             .Tap("CardAlbumPageView/CardButton")
-            .Tap("HighlightedCardView/CardButton")
+            .Tap("EnlargedCardView/CardButton")
             .PerformAndRecord("a card that she lacks", TapMissingCard)
             .PressEscape()
             .Tap("PageRightArrowButton")
@@ -311,11 +311,11 @@ public sealed partial class FeatureScenarioTests
         (Album.AlbumConfig.UseJokerTimer, Album.AlbumConfig.JokerUseTime) = (false, 3_600_000);
         var scenario = StartWithWonItem(game, new(ItemSetIDs.Joker, 1))
             .Tap("RewardsAreaController/Button")
-            .Tap("TakeButton")
-            .Tap("CardAlbumJokerCategoryRow/CardButton")
+            .Tap("ChooseCardButton")
+            .Tap("CardAlbumJokerPageRow/CardButton")
             // A card that the player already has becomes stars.
-            .Tap("OnlyMissingButton")
-            .Tap("CardAlbumJokerCategoryRow/CardButton");
+            .Tap("MissingCardsFilterButton")
+            .Tap("CardAlbumJokerPageRow/CardButton");
         TakeChosenCard(scenario).CompareWithSnapshot("Joker-common");
     }
 
@@ -328,14 +328,20 @@ public sealed partial class FeatureScenarioTests
         (Album.AlbumConfig.UseJokerTimer, Album.AlbumConfig.JokerUseTime) = (true, 3_600_000);
         var scenario = StartWithWonItem(game, new(ItemSetIDs.GoldenJoker, 1))
             .Tap("RewardsAreaController/Button")
-            .Tap("TakeButton")
-            .Tap("CardAlbumJokerCategoryRow/CardButton");
+            .Tap("ChooseCardButton")
+            .Tap("CardAlbumJokerPageRow/CardButton");
         TakeChosenCard(scenario).CompareWithSnapshot("Joker-golden");
     }
 
     /// <summary>Takes the card of a joker, but first closes the popup that asks for a confirmation.</summary>
     private static FeatureScenario TakeChosenCard(FeatureScenario scenario) =>
-        scenario.Tap("TakeButton").PressEscape().Tap("TakeButton").Tap("ConfirmButton").Tap("ContinueOverlayButton").TapToContinue();
+        scenario
+            .Tap("ChooseCardButton")
+            .PressEscape()
+            .Tap("ChooseCardButton")
+            .Tap("ConfirmButton")
+            .Tap("ContinueOverlayButton")
+            .TapToContinue();
 
     [Fact]
     [NeedsFonts]
@@ -343,7 +349,7 @@ public sealed partial class FeatureScenarioTests
     {
         using var game = StartAtHome("SeasonPass");
         var season = CurrentGame.Season!;
-        void Open() => SeasonPassTrackPopup.Open(season);
+        void Open() => SeasonPassTrackPopup.OpenTrackPopup(season);
         new FeatureScenario(game)
             .PerformAndRecord("70 points", () => SeasonPassCheats.AddSeasonPoints(70))
             .PerformAndRecord("open", Open)
@@ -365,7 +371,7 @@ public sealed partial class FeatureScenarioTests
             .Tap("OfferButton")
             .PressEscape()
             .PressEscape()
-            .PerformAndRecord("super pass", () => season.SavedProgress.SetPassType(PassType.SuperPass))
+            .PerformAndRecord("super pass", () => season.SavedSeasonProgress.SetPassType(PassType.SuperPass))
             .PerformAndRecord("open", Open)
             .PressEscape()
             .Tap("PlayButton")
@@ -403,7 +409,7 @@ public sealed partial class FeatureScenarioTests
             .TapToContinue()
             .CompareWithSnapshot("Calendar");
 
-        static List<CalendarRewardCell> Cells() => PopupManager.FindActivePopup<CalendarPopup>()!.DayCells;
+        static List<CalendarDayCell> Cells() => PopupManager.FindActivePopup<CalendarPopup>()!.DayCells;
     }
 
     [Fact]
@@ -478,13 +484,13 @@ public sealed partial class FeatureScenarioTests
             .Tap("ShopButton")
             .PerformAndRecord("look for packs", ScrollToPacks)
             .PerformAndRecord("what is in the last one", () =>
-                game.TapOn(Node.Root.GetComponentInChildren<ShopCardSalesController>()!.Cards[^1].InfoButton.Node)
+                game.TapOn(Node.Root.GetComponentInChildren<ShopCardPackOffersController>()!.Cards[^1].InfoButton.Node)
             )
             .PressEscape()
             .Tap("ShopCardSaleItem/PriceButton")
             .TapToContinue()
             .PerformAndRecord("one for gems", () =>
-                game.TapOn(Node.Root.GetComponentInChildren<ShopCardSalesController>()!.Cards[^1].PriceButton.Node)
+                game.TapOn(Node.Root.GetComponentInChildren<ShopCardPackOffersController>()!.Cards[^1].PriceButton.Node)
             )
             .TapToContinue()
             .CompareWithSnapshot("Packs for sale");
@@ -492,7 +498,7 @@ public sealed partial class FeatureScenarioTests
         static void ScrollToPacks()
         {
             var shop = Node.Root.GetComponentInChildren<ShopUIController>()!;
-            shop.ScrollToSection(shop.FindSection<ShopCardSalesController>());
+            shop.ScrollToSection(shop.FindSection<ShopCardPackOffersController>());
         }
     }
 
@@ -563,7 +569,7 @@ public sealed partial class FeatureScenarioTests
             .ConfirmPurchase()
             .Tap("ContinueButton")
             .PerformAndRecord("enough in the next one", () =>
-                SafeCheats.FillSafe(SafeHandler.SafeData.GetMinGemsBeforePurchase(SafeHandler.PlayerSafe))
+                SafeCheats.FillSafe(SafeHandler.SafeData.GetMinGemsBeforePurchase(SafeHandler.SavedSafe))
             )
             .PerformAndRecord("open", Open)
             .PressEscape()
@@ -602,16 +608,16 @@ public sealed partial class FeatureScenarioTests
         var day = CurrentGame.Features!.GetHandler<DailyChallengeDayHandler>()!;
         void Open() => PopupManager.Open<DailyChallengeDayPopup>(popup => popup.Initialize(day));
         var scenario = new FeatureScenario(game)
-            .PerformAndRecord("half a task", () => day.AddTaskProgress(day.Config.TaskConfigList[0], 5))
+            .PerformAndRecord("half a task", () => day.AddTaskProgress(day.DayConfig.TaskConfigList[0], 5))
             .PerformAndRecord("open", Open)
             .PressEscape();
-        foreach (var task in day.Config.TaskConfigList)
+        foreach (var task in day.DayConfig.TaskConfigList)
             scenario.PerformAndRecord($"task {task.TaskID}", () => DailyChallengeCheats.CompleteChallengeTask(task.TaskID));
-        scenario.PerformAndRecord("open", Open).Tap("DailyChallengeWeekTrack/InfoButton").PressEscape();
+        scenario.PerformAndRecord("open", Open).Tap("DailyChallengeWeekRewardsBar/InfoButton").PressEscape();
         while (!day.IsBigRewardClaimable)
         {
             scenario.Tap("DailyChallengeTaskRow/ClaimButton");
-            while (game.PopupName == nameof(RewardsShowPopup))
+            while (game.PopupName == nameof(RewardPresentationPopup))
                 scenario.TapToContinue();
         }
         scenario
@@ -622,7 +628,7 @@ public sealed partial class FeatureScenarioTests
             .PerformAndRecord("all that the week has to give", () => DailyChallengeCheats.AddChallengePoints(9999))
             .PerformAndRecord("open", Open)
             .PressEscape()
-            .PerformAndRecord("all golden tasks", () => day.Config.ExtraTaskConfigList.ForEach(ClaimTask))
+            .PerformAndRecord("all golden tasks", () => day.DayConfig.ExtraTaskConfigList.ForEach(ClaimTask))
             .PerformAndRecord("open", Open)
             .PressEscape()
             .PerformAndRecord("another start", Restart)
@@ -639,7 +645,7 @@ public sealed partial class FeatureScenarioTests
         void ClaimTask(DailyChallengeTaskConfig task)
         {
             DailyChallengeCheats.CompleteChallengeTask(task.TaskID);
-            day.ClaimTask(task.TaskID);
+            day.ClaimTaskReward(task.TaskID);
         }
 
         void Restart()
@@ -658,7 +664,7 @@ public sealed partial class FeatureScenarioTests
 
         void SkipToPlainWeek()
         {
-            foreach (var week in DailyChallengeManager.Current!.Config.Weeks)
+            foreach (var week in DailyChallengeManager.Current!.Config.WeekConfigs)
                 week.RewardList.Clear();
             game.ShiftClock(28 * SecondsPerDay);
         }
@@ -716,7 +722,7 @@ public sealed partial class FeatureScenarioTests
         if (player != null)
         {
             player(game.User);
-            game.User.SaveBoard();
+            game.User.SavePlayerData();
             game.Restart();
         }
         game.GoHomeAndClosePopupsUntil(() => false);

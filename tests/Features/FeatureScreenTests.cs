@@ -20,19 +20,19 @@ public sealed class FeatureScreenTests
         "Face/Caption",
     ];
 
-    public static TheoryData<string> Features => [.. TimedFeatureGame.FeatureNames.Where(name => name != "Garden"), "Album"];
+    public static TheoryData<string> FeatureNames => [.. TimedFeatureTestGame.FeatureNames.Where(name => name != "Garden"), "Album"];
 
     /// <summary>Compares icons, counters, customers and the event's popup before and after the restart.</summary>
     [Theory]
-    [MemberData(nameof(Features))]
+    [MemberData(nameof(FeatureNames))]
     public void AfterARestartTheScreensLookTheSame(string name)
     {
-        using var game = TimedFeatureGame.CreateGame(name);
+        using var game = TimedFeatureTestGame.CreateGame(name);
         game.AcceptInvitation();
         game.CloseAllPopups();
         game.EarnReward();
         game.GoHomeAndCloseAllPopups();
-        game.StartClaim();
+        game.StartClaimingReward();
         game.CloseAllPopups();
         game.EarnReward();
         game.GoHomeAndCloseAllPopups();
@@ -72,9 +72,9 @@ public sealed class FeatureScreenTests
 
         bool OpenPopup()
         {
-            if (!TimedEventGame.EventsByName.TryGetValue(name, out var turn))
+            if (!TimedEventTestGame.EventIdsAndDelaysByName.TryGetValue(name, out var turn))
                 return false;
-            CurrentGame.Features!.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(turn.ID)!.OpenPopup();
+            CurrentGame.Features!.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(turn.ID)!.OpenEventPopup();
             game.RunFor(0.1f);
             game.RunUntil(() => game.AcceptsInput);
             game.RunFor(3);
@@ -94,7 +94,7 @@ public sealed class FeatureScreenTests
         {
             open();
             emptyParts.AddRange(FindEmptyParts(game, name));
-            HastyInputTests.CloseAllPopupsAndReturn(game, place);
+            HastyInputTests.CloseAllPopupsAndReturnToScreen(game, place);
         }
         Assert.Empty(emptyParts);
     }
@@ -103,24 +103,24 @@ public sealed class FeatureScreenTests
     public void NoPopupOfAnEventLeavesATextOrAPictureEmpty()
     {
         using var game = new HeadlessGame();
-        Settings.OverriddenValues[FeatureList.OnlyFeaturesSettingName] = "";
+        AppSettings.OverridingValues[FeatureList.EnabledFeaturesSettingName] = "";
         game.StartAtLevel(9);
         game.GoHomeAndClosePopupsUntil(() => false);
         List<string> emptyParts = [];
-        foreach (var (name, (id, _)) in TimedEventGame.EventsByName)
+        foreach (var (name, (id, _)) in TimedEventTestGame.EventIdsAndDelaysByName)
         {
             var handler = CurrentGame.Features!.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(id)!;
 
             RecurringEventCheats.SetEventTime(id, EventPhase.Teaser);
-            HastyInputTests.CloseAllPopupsAndReturn(game, "home");
-            handler.OpenPopup();
+            HastyInputTests.CloseAllPopupsAndReturnToScreen(game, "home");
+            handler.OpenEventPopup();
             CheckAndClosePopup($"{name} {EventPhase.Teaser}");
 
             RecurringEventCheats.SetEventTime(id, EventPhase.Start);
-            HastyInputTests.CloseAllPopupsAndReturn(game, "home");
-            handler.OpenPopup();
+            HastyInputTests.CloseAllPopupsAndReturnToScreen(game, "home");
+            handler.OpenEventPopup();
             CheckAndClosePopup($"{name} {EventPhase.Start}");
-            handler.OpenPopup();
+            handler.OpenEventPopup();
             CheckAndClosePopup($"{name} main");
             PopupManager.Open<RecurringEventInfoPopup>(popup => popup.Initialize(handler), handler.Content.InfoPopup);
             CheckAndClosePopup($"{name} info");
@@ -134,7 +134,7 @@ public sealed class FeatureScreenTests
         void CheckAndClosePopup(string popup)
         {
             emptyParts.AddRange(FindEmptyParts(game, popup));
-            HastyInputTests.CloseAllPopupsAndReturn(game, "home");
+            HastyInputTests.CloseAllPopupsAndReturnToScreen(game, "home");
         }
     }
 

@@ -6,8 +6,8 @@ namespace Tests.FeaturesTests;
 /// <summary>Tutorials that a feature brings along, tested with the small feature Pebbles.</summary>
 public sealed class FeatureTutorialTests
 {
-    private const int PebblesTutorial = (int)TutorialStepId.HatTrick,
-        OtherTutorial = (int)TutorialStepId.GuessWho,
+    private const int PebblesTutorialId = (int)TutorialStepId.HatTrick,
+        OtherTutorialId = (int)TutorialStepId.GuessWho,
         IconStep = (int)TutorialStepId.FeatureIcon,
         PurposeStep = (int)TutorialStepId.FeaturePurpose,
         PlayButtonStep = (int)TutorialStepId.FeaturePlayButton,
@@ -20,9 +20,9 @@ public sealed class FeatureTutorialTests
     {
         using var content = new ContentCopy();
         Pebbles.WriteContent(content);
-        using var game = new TutorialGame().StartWithTutorials(9, PebblesTutorial);
+        using var game = new TutorialTestGame().StartWithTutorials(9, PebblesTutorialId);
         var pebbles = new Pebbles { IconPositions = { FeatureIconPosition.HomeLeft } };
-        game.Master.MasterFeatureHandler.StartHandler(pebbles);
+        game.Master.FeatureManager.StartHandler(pebbles);
         List<string> shownTexts = [];
         game.Follower.StepOpened += _ => shownTexts.Add(game.Guide.TextBox.Config == null ? "" : game.Guide.TextBox.HeroineText.Text);
 
@@ -40,12 +40,12 @@ public sealed class FeatureTutorialTests
         var textOfPurposeStep = shownTexts[^2];
         Assert.Equal("Pebbles! Round ones, mostly.", textOfPurposeStep);
         Assert.Equal(1, pebbles.FinishedTutorialCount);
-        Assert.True(game.Player.IsTutorialStepCompleted(PebblesTutorial));
+        Assert.True(game.Player.IsTutorialStepCompleted(PebblesTutorialId));
         Assert.Empty(game.CancelledStepMessages);
 
         // A finished tutorial does not start again.
         Tutorials.StartFeatureTutorial(pebbles);
-        Assert.False(TutorialController.Instance.TutorialSequence.IsActive);
+        Assert.False(TutorialController.Instance.FeatureTutorialSequence.IsActive);
     }
 
     /// <summary>Each step that was reported as started must be reported as ended.</summary>
@@ -54,17 +54,17 @@ public sealed class FeatureTutorialTests
     {
         using var content = new ContentCopy();
         Pebbles.WriteContent(content);
-        using var game = new TutorialGame().StartWithTutorials(9, PebblesTutorial);
+        using var game = new TutorialTestGame().StartWithTutorials(9, PebblesTutorialId);
         var pebbles = new Pebbles { IconPositions = { FeatureIconPosition.HomeLeft } };
-        game.Master.MasterFeatureHandler.StartHandler(pebbles);
+        game.Master.FeatureManager.StartHandler(pebbles);
         Tutorials.StartFeatureTutorial(pebbles);
         game.RunFor(3);
-        var reports = new RecordedEvents<ReportEvents.TutorialChanged>();
+        var reports = new RecordedBusEvents<AnalyticsEvents.TutorialChanged>();
         game.Tap("HomeButton");
         game.RunUntil(() => game.OpenStepNumber == IconStep);
-        TutorialController.Instance.SkipSequence();
+        TutorialController.Instance.SkipFeatureTutorial();
         Assert.Equal(
-            [$"tutorial_{IconStep} True", $"tutorial_{IconStep} False", $"tutorial_{PebblesTutorial} False"],
+            [$"tutorial_{IconStep} True", $"tutorial_{IconStep} False", $"tutorial_{PebblesTutorialId} False"],
             reports.Select(report => $"{report.Reason} {report.IsTutorialActive}")
         );
     }
@@ -74,12 +74,12 @@ public sealed class FeatureTutorialTests
     {
         using var content = new ContentCopy();
         Pebbles.WriteContent(content);
-        using var game = new TutorialGame().StartWithTutorials(9, PebblesTutorial, OtherTutorial);
+        using var game = new TutorialTestGame().StartWithTutorials(9, PebblesTutorialId, OtherTutorialId);
         var pebbles = new Pebbles { TutorialSteps = [RewardStep, ItemStep, ItemInfoStep] };
         // The tutorial of the other feature waits until the player comes home, and must not block this one.
         var other = new Pebbles { ID = FeatureIDs.GuessWho, MainTutorialStep = TutorialStepId.GuessWho };
-        game.Master.MasterFeatureHandler.StartHandler(other);
-        game.Master.MasterFeatureHandler.StartHandler(pebbles);
+        game.Master.FeatureManager.StartHandler(other);
+        game.Master.FeatureManager.StartHandler(pebbles);
         Tutorials.StartFeatureTutorial(other);
         game.RunFor(1);
         Tutorials.StartFeatureTutorial(pebbles);

@@ -5,7 +5,7 @@ public sealed class FeatureUnlockLevelTests
     /// <summary>From the first day of a test game to a Saturday on which all features run.</summary>
     private const double SecondsToSaturday = 2.95 * 86400;
 
-    private static MasterFeatureHandler Features => CurrentGame.Features!;
+    private static FeatureManager Features => CurrentGame.Features!;
 
     private static CardAlbumState? AlbumState => CardAlbumManager.Current!.CurrentAlbum?.AlbumState;
 
@@ -13,7 +13,7 @@ public sealed class FeatureUnlockLevelTests
     public void EachFeatureOpensExactlyAtItsUnlockLevel()
     {
         using var game = new HeadlessGame(isDeveloper: true);
-        Settings.OverriddenValues[FeatureList.OnlyFeaturesSettingName] = "";
+        AppSettings.OverridingValues[FeatureList.EnabledFeaturesSettingName] = "";
         game.StartAtLevel(2, SecondsToSaturday);
         var party = Features.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(FeatureIDs.PinataParty)!;
         var album = CardAlbumFeature.Config.Value.Collections[0];
@@ -50,10 +50,10 @@ public sealed class FeatureUnlockLevelTests
 
     /// <summary>The unlock level may be raised in the configuration after a player has met a feature.</summary>
     [Fact]
-    public void AFeatureThatThePlayerHasMetStaysOpenBelowItsUnlockLevel()
+    public void AnUnlockedFeatureStaysOpenWhenItsUnlockLevelIsRaised()
     {
         using var game = new HeadlessGame(isDeveloper: true);
-        Settings.OverriddenValues[FeatureList.OnlyFeaturesSettingName] = "";
+        AppSettings.OverridingValues[FeatureList.EnabledFeaturesSettingName] = "";
         game.StartAtLevel(14, SecondsToSaturday);
         // A few visits to the home screen and the board are enough to meet all features.
         for (var visits = 0; visits < 8; visits++)
@@ -63,7 +63,7 @@ public sealed class FeatureUnlockLevelTests
             game.RunUntil(() => game.ScreenName == "board" && game.AcceptsInput);
         }
         game.User.Level = 2;
-        game.User.SaveBoard();
+        game.User.SavePlayerData();
         game.Restart(60);
         Assert.True(Features.GetHandler<DailyChallengeManager>()!.IsActive);
         Assert.NotNull(CurrentGame.Season);

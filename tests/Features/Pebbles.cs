@@ -3,10 +3,10 @@ using Tests.EngineTests;
 namespace Tests.FeaturesTests;
 
 /// <summary>A small feature for tests that uses every interface through which a feature can take part in the game.</summary>
-public sealed class Pebbles : FeatureHandlerBase, IFeatureIconHandler, ISpawnerTapHandler, IItemSetHandler, ITutorialHandler
+public sealed class Pebbles : FeatureHandlerBase, IFeatureWithIcons, ISpawnerTapHandler, IFeatureWithItemSets, IFeatureWithTutorial
 {
     public const int ItemSetId = 9001;
-    private SerializableDictionary<int, BoardItemSetData> _items = [];
+    private InsertionOrderDictionary<int, BoardItemSetData> _itemSetsById = [];
 
     public Pebbles() => ID = FeatureIDs.HatTrick;
 
@@ -23,7 +23,7 @@ public sealed class Pebbles : FeatureHandlerBase, IFeatureIconHandler, ISpawnerT
 
     public override bool IsActive => true;
 
-    public List<int> EligibleSpawnerSetIds { get; } = [10];
+    public List<int> CountedSpawnerSetIds { get; } = [10];
 
     public TutorialStepId MainTutorialStep { get; init; } = TutorialStepId.HatTrick;
 
@@ -33,7 +33,7 @@ public sealed class Pebbles : FeatureHandlerBase, IFeatureIconHandler, ISpawnerT
 
     public static void WriteContent(ContentCopy content)
     {
-        ViewFactory.AddClassesFrom(typeof(Pebbles).Assembly);
+        ViewFactory.AllowClassesFromAssembly(typeof(Pebbles).Assembly);
         content.Write("views/PebblesTaskStrip.xml", """<node use="StripIcon" class="PebblesStripIcon"/>""");
         content.Write("views/PebblesAboveHomeButton.xml", """<picture class="BoardFeatureIcon" sprite="medallion-teal" size="150"/>""");
         content.Write("views/PebblesHomeLeft.xml", """<node use="HomeIcon" class="PebblesHomeIcon"/>""");
@@ -71,14 +71,14 @@ public sealed class Pebbles : FeatureHandlerBase, IFeatureIconHandler, ISpawnerT
 
     public override void Initialize()
     {
-        _items = BoardDataLoader.ReadItemSets("items/pebbles.json", ID);
+        _itemSetsById = BoardDataLoader.ReadItemSets("items/pebbles.json", ID);
         IsInitialized = true;
     }
 
-    public SerializableDictionary<int, BoardItemSetData> GetItemSetsById() => _items;
+    public InsertionOrderDictionary<int, BoardItemSetData> GetItemSetsById() => _itemSetsById;
 
     public void AddSpawnerConfigs(ItemConfigRegistry spawners) =>
-        spawners.AddConfigs(Assets.ReadJson<BalanceSpawnerConfigModel>("defaults/pebbles.json"));
+        spawners.AddItemConfigs(Assets.ReadJson<SpawnersConfig>("defaults/pebbles.json"));
 
     public List<int> GetTutorialStepNumbers() => TutorialSteps;
 
@@ -110,14 +110,14 @@ public sealed class PebblesHomeIcon : BaseHomeIcon
     }
 }
 
-public sealed class PebblesPopup : BasePopup, ITutorialPopup
+public sealed class PebblesPopup : BasePopup, IPopupWithTutorial
 {
     public Node Prize = null!;
     public Button PlayButton = null!;
 
     public override string GetReportedName() => "pebbles";
 
-    public Node? GetTutorialTarget(ITutorialHandler feature, TutorialStepId step) =>
+    public Node? GetTutorialTarget(IFeatureWithTutorial feature, TutorialStepId step) =>
         feature is not Pebbles ? null
         : step == TutorialStepId.FeaturePurpose ? Prize
         : PlayButton.Node;

@@ -14,7 +14,7 @@ public sealed class GalacticDreamPlayTests
     /// <summary>The step that a player reaches with two points and the star that lies on the board when the time runs out.</summary>
     private const int StepAfterSecondStation = 3;
 
-    private static void SelectAndTap(HeadlessGame game, ItemController item)
+    private static void SelectAndTapItem(HeadlessGame game, ItemController item)
     {
         var place = item.Entity.BoardIndex;
         game.Tap(game.GetCellScreenPosition(place.x, place.y));
@@ -24,7 +24,7 @@ public sealed class GalacticDreamPlayTests
     }
 
     /// <summary>The icon scrolls into view when there is a reward to claim.</summary>
-    private static void AddPointsAndOpenPopup(WeeklyEventGame game, int points)
+    private static void AddPointsAndOpenPopup(WeeklyEventTestGame game, int points)
     {
         game.AddEventPoints(points);
         game.RunFor(2);
@@ -39,9 +39,9 @@ public sealed class GalacticDreamPlayTests
     {
         const int StarLevel = 3,
             PointsOfThirdLevel = 7;
-        using var game = new WeeklyEventGame(WeeklyEventGame.GalacticDreamId).JoinEvent();
+        using var game = new WeeklyEventTestGame(WeeklyEventTestGame.GalacticDreamId).JoinEvent();
         game.Board.EnergyMultiplierHandler.Entity!.Multiplier = energyMultiplier;
-        Assert.Equal(energyMultiplier, game.Board.EnergyMultiplierHandler.GetEnergyCost(10, isEventBoard: false));
+        Assert.Equal(energyMultiplier, game.Board.EnergyMultiplierHandler.GetEnergyCostOfSpawn(10, isEventBoard: false));
         game.CallCheat("SetWaitingStar", $"level={StarLevel}");
 
         TapSpawnerWithoutCost();
@@ -49,18 +49,18 @@ public sealed class GalacticDreamPlayTests
         Assert.Equal(StarLevel, star.Entity.Level);
 
         game.TapOn(star.Node);
-        var description = HeadlessEngine.FindVisibleNode("SelectedItemInfo/NameText")!.GetComponent<Label>()!.Text;
+        var description = HeadlessEngine.FindVisibleNode("SelectedItemInfoPanel/NameText")!.GetComponent<Label>()!.Text;
         Assert.EndsWith($": {PointsOfThirdLevel}", description);
 
         ExchangeStarAndWatchMoon();
-        Assert.Equal(PointsOfThirdLevel, game.Handler.Progress);
+        Assert.Equal(PointsOfThirdLevel, game.Handler.PointsInCurrentStep);
         Assert.DoesNotContain(game.Board.Items, item => item.Entity.SetID == StarSetId);
 
         void TapSpawnerWithoutCost()
         {
             var spawner = game.Board.Items.First(item => item.Entity.SetID == ItemSetIDs.MakeUpBag && !item.Entity.IsInJellyBubbleOrBox());
             var (energy, capacity) = (game.User.Energy, spawner.Entity.CurrentCapacity);
-            SelectAndTap(game, spawner);
+            SelectAndTapItem(game, spawner);
             Assert.Equal(energy, game.User.Energy);
             Assert.Equal(capacity, spawner.Entity.CurrentCapacity);
         }
@@ -69,8 +69,8 @@ public sealed class GalacticDreamPlayTests
         {
             var moon = Node.Root.GetComponentInChildren<GalacticDreamIcon>()!.MoonFigure;
             HashSet<string?> moonAnimations = [];
-            game.FrameCompleted += () => moonAnimations.Add(moon.IsDestroyed ? null : moon.GetPlayback(1)?.Name);
-            SelectAndTap(game, star);
+            game.FrameCompleted += () => moonAnimations.Add(moon.IsDestroyed ? null : moon.GetPlayback(1)?.ClipName);
+            SelectAndTapItem(game, star);
             // The moon reacts when the star flies into it.
             Assert.Contains("TAP", moonAnimations);
         }
@@ -81,7 +81,7 @@ public sealed class GalacticDreamPlayTests
     [InlineData(0, 2)]
     public void ThePartOfTheSkyWithoutStationsIsLeftOut(int stationsInTheMiddle, int expectedPictures)
     {
-        using var game = new WeeklyEventGame(WeeklyEventGame.GalacticDreamId).JoinEvent();
+        using var game = new WeeklyEventTestGame(WeeklyEventTestGame.GalacticDreamId).JoinEvent();
         ((GalacticDreamHandler)game.Handler).Content.StationMid.Stations = stationsInTheMiddle;
         AddPointsAndOpenPopup(game, 1);
         game.RunUntil(() => game.PopupName == MainPopupName);
@@ -92,7 +92,7 @@ public sealed class GalacticDreamPlayTests
     [Fact]
     public void ACrashDuringTheFlightGrantsTheStationsOnceAndTheFlightIsNotRepeated()
     {
-        using var game = new WeeklyEventGame(WeeklyEventGame.GalacticDreamId).JoinEvent();
+        using var game = new WeeklyEventTestGame(WeeklyEventTestGame.GalacticDreamId).JoinEvent();
         const int PointsOfTwoStations = 5,
             EnergyOfTwoStations = 5;
         var energy = game.User.Energy;
@@ -102,15 +102,15 @@ public sealed class GalacticDreamPlayTests
 
         game.RunFor(3);
         game.GoToBoard();
-        game.Handler.OpenPopup();
+        game.Handler.OpenEventPopup();
         game.RunFor(2);
         game.WaitUntilIdle();
         // Only the next station has a progress bar.
         Assert.Single(Node.Root.GetComponentsInChildren<GalacticDreamStation>(), station => station.ProgressArea.Active);
         game.PressKey(Key.Escape);
         game.RunFor(3);
-        Assert.Equal(3, game.Handler.Step);
-        Assert.Equal(0, game.Handler.Progress);
+        Assert.Equal(3, game.Handler.CurrentStepNumber);
+        Assert.Equal(0, game.Handler.PointsInCurrentStep);
         // One more energy may have refilled meanwhile.
         Assert.InRange(game.User.Energy, energy + EnergyOfTwoStations, energy + EnergyOfTwoStations + 1);
         Assert.Equal("none", game.PopupName);
@@ -123,25 +123,25 @@ public sealed class GalacticDreamPlayTests
             var sky = Node.Root.GetComponentInChildren<GalacticDreamSky>()!;
             // The heroine taps the button of each station that she reaches.
             game.RunUntil(() =>
-                sky.StationsParent.GetComponentInChildren<GalacticDreamStation>()!.ButtonFigure.GetPlayback()?.Name != "idle"
+                sky.StationsParent.GetComponentInChildren<GalacticDreamStation>()!.ButtonFigure.GetPlayback()?.ClipName != "idle"
             );
-            Assert.Equal("TAB", sky.SleepingHeroine.HeroineFigure.GetPlayback()!.Name);
+            Assert.Equal("TAB", sky.SleepingHeroine.HeroineFigure.GetPlayback()!.ClipName);
             game.RunFor(0.5f);
         }
     }
 
     /// <summary>The introduction, in which the heroine falls asleep, plays only once.</summary>
-    private static void AssertPopupOpensWithoutIntroduction(WeeklyEventGame game)
+    private static void AssertPopupOpensWithoutIntroduction(WeeklyEventTestGame game)
     {
-        game.Handler.OpenPopup();
+        game.Handler.OpenEventPopup();
         game.RunFor(1);
-        Assert.Equal(game.Handler.GetText("key_main_popup_sentence"), ((GalacticDreamMainPopup)game.Popup!).InformationText.Text);
+        Assert.Equal(game.Handler.GetEventText("key_main_popup_sentence"), ((GalacticDreamMainPopup)game.EventPopup!).InformationText.Text);
     }
 
     [Fact]
     public void TheNextPopupOpensAfterTheRewardsHaveLanded()
     {
-        using var game = new WeeklyEventGame(WeeklyEventGame.GalacticDreamId).JoinEvent();
+        using var game = new WeeklyEventTestGame(WeeklyEventTestGame.GalacticDreamId).JoinEvent();
         const int PointsOfTwoStations = 5;
         AddPointsAndOpenPopup(game, PointsOfTwoStations);
         game.RunUntil(() => game.PopupName == MainPopupName);
@@ -158,10 +158,10 @@ public sealed class GalacticDreamPlayTests
     [NeedsFonts]
     public void ReachingTheLastStationEndsTheEvent()
     {
-        using var game = JoinWithStarOnBoard();
-        game.CompareWithScenario(
+        using var game = JoinEventWithStarOnBoard();
+        game.CompareActionWithSnapshot(
             "all stations",
-            () => AddPointsAndOpenPopup(game, game.Handler.Rewards.Sum(step => step.NeededPoint)),
+            () => AddPointsAndOpenPopup(game, game.Handler.Steps.Sum(step => step.NeededPoint)),
             "GalacticDream-won"
         );
         const int AfterLastStation = 13;
@@ -169,24 +169,24 @@ public sealed class GalacticDreamPlayTests
     }
 
     [Fact]
-    public void IfTimeRunsOutThePopupOpensAtHomeWithTheTextForTheEnd()
+    public void ThePopupOpensAtHomeWithTheEndTextWhenTheEventTimeRunsOut()
     {
-        using var game = JoinWithStarOnBoard();
+        using var game = JoinEventWithStarOnBoard();
         game.AddEventPoints(2);
         game.RunFor(1);
         LetEventTimeRunOut(game);
         game.GoHome();
         game.RunUntil(() => game.PopupName == MainPopupName);
-        Assert.False(ShowsText(game, "key_main_popup_sentence"));
+        Assert.False(IsTextShown(game, "key_main_popup_sentence"));
         AssertEventHasEnded(game, StepAfterSecondStation, "key_finish_timeout");
     }
 
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void IfTimeRunsOutWhileThePopupIsOpenItShowsTheEndOfTheEvent(bool hasFlightEnded)
+    public void TheOpenPopupShowsTheEndOfTheEventWhenTheEventTimeRunsOut(bool hasFlightEnded)
     {
-        using var game = JoinWithStarOnBoard();
+        using var game = JoinEventWithStarOnBoard();
         AddPointsAndOpenPopup(game, 2);
         game.RunFor(1);
         if (hasFlightEnded)
@@ -195,26 +195,27 @@ public sealed class GalacticDreamPlayTests
         AssertEventHasEnded(game, StepAfterSecondStation, "key_finish_timeout");
     }
 
-    private static WeeklyEventGame JoinWithStarOnBoard()
+    private static WeeklyEventTestGame JoinEventWithStarOnBoard()
     {
-        var game = new WeeklyEventGame(WeeklyEventGame.GalacticDreamId).JoinEvent();
+        var game = new WeeklyEventTestGame(WeeklyEventTestGame.GalacticDreamId).JoinEvent();
         game.PutItem($"{StarSetId}_2", 2, 7);
         return game;
     }
 
-    private static void LetEventTimeRunOut(WeeklyEventGame game) => game.CallCheat("SetEventTime", $"eventID={game.EventId}", "moment=End");
+    private static void LetEventTimeRunOut(WeeklyEventTestGame game) =>
+        game.CallCheat("SetEventTime", $"eventID={game.EventId}", "moment=End");
 
-    private static bool ShowsText(WeeklyEventGame game, string key) =>
-        game.Popup!.Node.GetComponentsInChildren<Label>(activeOnly: true).Any(label => label.Text == game.Handler.GetText(key));
+    private static bool IsTextShown(WeeklyEventTestGame game, string key) =>
+        game.EventPopup!.Node.GetComponentsInChildren<Label>(activeOnly: true).Any(label => label.Text == game.Handler.GetEventText(key));
 
     /// <summary>The popup shows the end, the star on the board was exchanged for points, and the event disappears with the popup.</summary>
-    private static void AssertEventHasEnded(WeeklyEventGame game, int step, string textKey)
+    private static void AssertEventHasEnded(WeeklyEventTestGame game, int step, string textKey)
     {
         game.RunUntil(() => game.PopupName == MainPopupName);
         game.WaitUntilIdle();
         Assert.True(game.SavedEvent!.IsFinishedCompletely);
-        Assert.Equal(step, game.Handler.Step);
-        Assert.True(ShowsText(game, textKey));
+        Assert.Equal(step, game.Handler.CurrentStepNumber);
+        Assert.True(IsTextShown(game, textKey));
         Assert.DoesNotContain(game.Master.BoardEntity.Positions, cell => cell.Item?.SetID == StarSetId);
         game.Tap($"{MainPopupName}/PlayButton");
         game.RunFor(5);
@@ -223,20 +224,20 @@ public sealed class GalacticDreamPlayTests
     }
 
     [Fact]
-    public void AFlightToTheLastStationShowsTheUsualTextAndNotTheOneForAnExpiredEvent()
+    public void AFlightToTheLastStationDoesNotShowTheTextForAnExpiredEvent()
     {
-        using var game = new WeeklyEventGame(WeeklyEventGame.GalacticDreamId).JoinEvent();
-        AddPointsAndOpenPopup(game, game.Handler.Rewards.Sum(step => step.NeededPoint));
+        using var game = new WeeklyEventTestGame(WeeklyEventTestGame.GalacticDreamId).JoinEvent();
+        AddPointsAndOpenPopup(game, game.Handler.Steps.Sum(step => step.NeededPoint));
         game.RunUntil(() => game.PopupName == MainPopupName);
-        Assert.Equal(game.Handler.GetText("key_main_popup_sentence"), ((GalacticDreamMainPopup)game.Popup!).InformationText.Text);
+        Assert.Equal(game.Handler.GetEventText("key_main_popup_sentence"), ((GalacticDreamMainPopup)game.EventPopup!).InformationText.Text);
     }
 
     [Fact]
     [NeedsFonts]
     public void TheTutorialLeadsThroughThePopupAndItsLastTapStartsTheEvent()
     {
-        using var game = new WeeklyEventGame(WeeklyEventGame.GalacticDreamId, lessons: true);
-        game.RunUntil(() => game.Popup?.ShownEventState == EventState.StartTime && game.AcceptsInput);
+        using var game = new WeeklyEventTestGame(WeeklyEventTestGame.GalacticDreamId, lessons: true);
+        game.RunUntil(() => game.EventPopup?.ShownEventState == EventState.StartTime && game.AcceptsInput);
         game.RunFor(1);
         game.Tap("GalacticDreamPopup/PlayButton");
         Assert.Null(game.Handler.GetDuePopupRequest());

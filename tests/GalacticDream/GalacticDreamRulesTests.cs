@@ -6,7 +6,7 @@ namespace Tests.GalacticDreamTests;
 public sealed class GalacticDreamRulesTests : ModelTests.ModelTestBase
 {
     private const int StarSetId = 4501;
-    private readonly GalacticDreamExtraConfig _extra = new()
+    private readonly GalacticDreamExtraConfig _extraConfig = new()
     {
         SpawnerList = [ItemSetIDs.MakeUpBag],
         GalacticDreamCurrencySpawnProbabilityConfigList = [],
@@ -18,26 +18,26 @@ public sealed class GalacticDreamRulesTests : ModelTests.ModelTestBase
         Player.FeatureEntity = FeatureEntity.CreateFeatureEntity();
     }
 
-    private GalacticDreamExtraEntity Extra => Player.FeatureEntity!.GalacticDreamExtraEntity!;
+    private GalacticDreamExtraEntity ExtraSave => Player.FeatureEntity!.GalacticDreamExtraEntity!;
 
     [Theory]
     [InlineData(2)]
     [InlineData(4)]
     [InlineData(5)]
-    public void AStarIsReadyAfterTheFirstTapWithACertainChance(int certainTap)
+    public void AStarIsReadyAfterTheFirstTapWithAChanceOf100Percent(int certainTap)
     {
         var tapsWithoutChance = Enumerable.Range(2, certainTap - 2).Select(tap => (tap, 0));
         var dream = CreateEvent([.. tapsWithoutChance, (certainTap, 1)]);
         for (var tap = 1; tap <= certainTap; tap++)
         {
             Assert.False(dream.IsCurrencyReadyForSpawn());
-            Tap(dream);
+            TapSpawner(dream);
             // Free taps do not count.
-            Tap(dream, isFree: true);
+            TapSpawner(dream, isFree: true);
         }
         Assert.True(dream.IsCurrencyReadyForSpawn());
-        Assert.Equal(0, Extra.SpawnerTapCount);
-        Assert.Equal(0, Extra.SpawnerEnergyConsumeAmount);
+        Assert.Equal(0, ExtraSave.SpawnerTapCount);
+        Assert.Equal(0, ExtraSave.SpawnerEnergyConsumeAmount);
     }
 
     [Theory]
@@ -49,10 +49,10 @@ public sealed class GalacticDreamRulesTests : ModelTests.ModelTestBase
     public void TheLevelOfAStarIsTheEnergyPerTapButAtMostThree(int energyPerTap, int expectedLevel)
     {
         var dream = CreateEvent((2, 1));
-        Tap(dream, energyPerTap);
-        Tap(dream, energyPerTap, isFree: true);
-        Tap(dream, energyPerTap);
-        Tap(dream, energyPerTap, isFree: true);
+        TapSpawner(dream, energyPerTap);
+        TapSpawner(dream, energyPerTap, isFree: true);
+        TapSpawner(dream, energyPerTap);
+        TapSpawner(dream, energyPerTap, isFree: true);
         Assert.True(dream.IsCurrencyReadyForSpawn());
         Assert.Equal(expectedLevel, dream.GetLevelOfSpawnedCurrencyItem());
     }
@@ -62,11 +62,11 @@ public sealed class GalacticDreamRulesTests : ModelTests.ModelTestBase
     {
         // The second tap would make a star ready.
         var dream = CreateEvent((2, 1));
-        Tap(dream);
+        TapSpawner(dream);
         dream.FinishEvent(FeatureEndType.TimeOut);
-        Tap(dream);
+        TapSpawner(dream);
         Assert.False(dream.IsCurrencyReadyForSpawn());
-        Assert.Equal(1, Extra.SpawnerTapCount);
+        Assert.Equal(1, ExtraSave.SpawnerTapCount);
     }
 
     /// <summary>Three energy for a tap lie between the second and the third level of a star, and closer to the third.</summary>
@@ -95,7 +95,7 @@ public sealed class GalacticDreamRulesTests : ModelTests.ModelTestBase
             var dream = CreateEvent((1, 1));
             for (var i = 0; i < Stars; i++)
             {
-                Tap(dream, energy: 3);
+                TapSpawner(dream, energy: 3);
                 starsByLevel[dream.GetLevelOfSpawnedCurrencyItem()]++;
             }
         }
@@ -114,8 +114,8 @@ public sealed class GalacticDreamRulesTests : ModelTests.ModelTestBase
         var dream = CreateEvent((2, 0));
         foreach (var expectedCount in (int[])[1, 2, 0, 1])
         {
-            Tap(dream);
-            Assert.Equal(expectedCount, Extra.SpawnerTapCount);
+            TapSpawner(dream);
+            Assert.Equal(expectedCount, ExtraSave.SpawnerTapCount);
             Assert.False(dream.IsCurrencyReadyForSpawn());
         }
     }
@@ -133,45 +133,45 @@ public sealed class GalacticDreamRulesTests : ModelTests.ModelTestBase
 
     private const int PointsForFirstStation = 2,
         PointsForSecondStation = 3,
-        CoinsOfFirstStation = 1,
-        CoinsOfSecondStation = 2,
-        CoinsOfLastStation = 4;
+        CoinsForFirstStation = 1,
+        CoinsForSecondStation = 2,
+        CoinsForLastStation = 4;
 
     [Fact]
     public void AFlightGrantsTheRewardOfEachStationAndKeepsTheRemainingPoints()
     {
         var dream = CreateEvent((5, 1));
         const int RemainingPoints = 3;
-        dream.AddProgress(PointsForFirstStation + PointsForSecondStation + RemainingPoints);
-        var flight = dream.FlyAndGrantRewards();
-        Assert.Equal(new TravelPosition(1, 0), flight.From);
-        Assert.Equal(new TravelPosition(3, RemainingPoints), flight.To);
-        Assert.Equal(CoinsOfFirstStation + CoinsOfSecondStation, User.Coin);
-        Assert.Equal(RemainingPoints, dream.Progress);
-        Assert.Equal(RemainingPoints, Extra.LastSeenProgress);
+        dream.AddEventPoints(PointsForFirstStation + PointsForSecondStation + RemainingPoints);
+        var flight = dream.FlyHeroineAndGrantRewards();
+        Assert.Equal(new TravelEventPosition(1, 0), flight.From);
+        Assert.Equal(new TravelEventPosition(3, RemainingPoints), flight.To);
+        Assert.Equal(CoinsForFirstStation + CoinsForSecondStation, User.Coin);
+        Assert.Equal(RemainingPoints, dream.PointsInCurrentStep);
+        Assert.Equal(RemainingPoints, ExtraSave.LastSeenProgress);
     }
 
     [Fact]
     public void AFlightWithoutNewPointsGrantsNothing()
     {
         var dream = CreateEvent((5, 1));
-        dream.AddProgress(PointsForFirstStation + PointsForSecondStation);
-        dream.FlyAndGrantRewards();
-        Assert.False(dream.FlyAndGrantRewards().ChangesPosition);
-        Assert.Equal(CoinsOfFirstStation + CoinsOfSecondStation, User.Coin);
+        dream.AddEventPoints(PointsForFirstStation + PointsForSecondStation);
+        dream.FlyHeroineAndGrantRewards();
+        Assert.False(dream.FlyHeroineAndGrantRewards().HasChangedPosition);
+        Assert.Equal(CoinsForFirstStation + CoinsForSecondStation, User.Coin);
     }
 
     [Fact]
-    public void ManyMorePointsThanTheLastStationNeedsGrantItsRewardOnceAndEndTheEvent()
+    public void ExcessPointsGrantTheLastStationsRewardOnceAndEndTheEvent()
     {
         var dream = CreateEvent((5, 1));
-        dream.AddProgress(100);
+        dream.AddEventPoints(100);
         const int StepAfterLastStation = 4;
-        Assert.Equal(StepAfterLastStation, dream.FlyAndGrantRewards().To.Step);
-        Assert.Equal(CoinsOfFirstStation + CoinsOfSecondStation + CoinsOfLastStation, User.Coin);
+        Assert.Equal(StepAfterLastStation, dream.FlyHeroineAndGrantRewards().To.Step);
+        Assert.Equal(CoinsForFirstStation + CoinsForSecondStation + CoinsForLastStation, User.Coin);
         Assert.Equal(EventState.Finished, dream.EventState);
-        Assert.False(dream.CollectRemainingStarsAndFly().ChangesPosition);
-        Assert.Equal(CoinsOfFirstStation + CoinsOfSecondStation + CoinsOfLastStation, User.Coin);
+        Assert.False(dream.CollectRemainingStarsAndFly().HasChangedPosition);
+        Assert.Equal(CoinsForFirstStation + CoinsForSecondStation + CoinsForLastStation, User.Coin);
     }
 
     [Fact]
@@ -179,9 +179,9 @@ public sealed class GalacticDreamRulesTests : ModelTests.ModelTestBase
     {
         var dream = CreateEvent((5, 1));
         Assert.True(dream.ShouldPlayIntroduction);
-        dream.AddProgress(8);
+        dream.AddEventPoints(8);
         Assert.False(dream.ShouldPlayIntroduction);
-        dream.FlyAndGrantRewards();
+        dream.FlyHeroineAndGrantRewards();
         Assert.False(dream.ShouldPlayIntroduction);
     }
 
@@ -192,8 +192,8 @@ public sealed class GalacticDreamRulesTests : ModelTests.ModelTestBase
         const int PointsBefore = 1,
             PointsOfFirstStarLevel = 1,
             PointsOfSecondStarLevel = 3;
-        dream.AddProgress(PointsBefore);
-        dream.FlyAndGrantRewards();
+        dream.AddEventPoints(PointsBefore);
+        dream.FlyHeroineAndGrantRewards();
         User.AddWonItem(StarSetId, 2, "test", featureID: dream.ID);
         Player.Inventory.InventoryItems.Add(new() { SetID = StarSetId, Level = 1 });
         dream.FinishEvent(FeatureEndType.TimeOut);
@@ -202,32 +202,32 @@ public sealed class GalacticDreamRulesTests : ModelTests.ModelTestBase
         var flight = dream.CollectRemainingStarsAndFly();
         const int RemainingPoints =
             PointsBefore + PointsOfFirstStarLevel + PointsOfSecondStarLevel - PointsForFirstStation - PointsForSecondStation;
-        Assert.Equal(new TravelPosition(1, PointsBefore), flight.From);
-        Assert.Equal(new TravelPosition(3, RemainingPoints), flight.To);
-        Assert.Equal(CoinsOfFirstStation + CoinsOfSecondStation, User.Coin);
+        Assert.Equal(new TravelEventPosition(1, PointsBefore), flight.From);
+        Assert.Equal(new TravelEventPosition(3, RemainingPoints), flight.To);
+        Assert.Equal(CoinsForFirstStation + CoinsForSecondStation, User.Coin);
         Assert.Empty(Player.Inventory.InventoryItems);
         Assert.DoesNotContain(User.ActiveRewards, reward => reward.SetID == StarSetId);
     }
 
-    private static void Tap(GalacticDreamHandler dream, int energy = 1, bool isFree = false) =>
+    private static void TapSpawner(GalacticDreamHandler dream, int energy = 1, bool isFree = false) =>
         dream.OnSpawnerTapped(new(null!, !isFree, energy, SpawnerInfo: default, SpawnerCoordinate: default));
 
     /// <summary>Starts an event with stations for 2, 3 and 4 points, which grant 1, 2 and 4 coins. Stars of the levels 1 and 2 are worth 1 and 3 points.</summary>
-    /// <param name="table">The chance of a star after each number of taps.</param>
-    private GalacticDreamHandler CreateEvent(params (int Taps, int Chance)[] table)
+    /// <param name="tapChances">The chance of a star after each number of taps.</param>
+    private GalacticDreamHandler CreateEvent(params (int Taps, int Chance)[] tapChances)
     {
-        _extra.GalacticDreamCurrencySpawnProbabilityConfigList =
+        _extraConfig.GalacticDreamCurrencySpawnProbabilityConfigList =
         [
-            .. table.Select(row => new EnergyDropChance { EnergyConsumeAmount = row.Taps, Probability = row.Chance }),
+            .. tapChances.Select(row => new EnergyDropChance { EnergyConsumeAmount = row.Taps, Probability = row.Chance }),
         ];
-        var eventRun = EventRunConfigs.CreateRunOfThisWeek(FeatureIDs.GalacticDream, Station(1), Station(2), Station(3));
+        var eventRun = EventRunConfigs.CreateEventRunOfThisWeek(FeatureIDs.GalacticDream, Station(1), Station(2), Station(3));
         eventRun.CurrencyRewardEconomy = [1, 3];
-        var dream = new GalacticDreamHandler(Player, eventRun, _extra);
+        var dream = new GalacticDreamHandler(Player, eventRun, _extraConfig);
         FeatureHandlers.StartHandler(dream);
         dream.StartEvent();
         return dream;
 
-        static RecurringRewardData Station(int id) =>
+        static RecurringEventStepData Station(int id) =>
             new()
             {
                 Id = id,

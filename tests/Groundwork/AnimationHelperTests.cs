@@ -17,7 +17,7 @@ public class AnimationHelperTests
     {
         for (int count = 1; count <= 11; count++)
         {
-            var positions = Enumerable.Range(1, count).Select(i => AnimationHelper.GetChestRewardPosition(count, i)).ToList();
+            var positions = Enumerable.Range(1, count).Select(i => RewardDisplayHelper.GetChestRewardPosition(count, i)).ToList();
             Assert.All(positions, position => Assert.InRange(position.Y, 30, 34));
             Assert.All(positions, position => Assert.Single(positions, other => Vector2.Distance(position, other) < 1));
         }
@@ -37,7 +37,7 @@ public class AnimationHelperTests
         const float DistanceBetweenRewards = 1.2f,
             CenterY = 30;
         var expected = new Vector2(DistanceBetweenRewards * columnsFromCenter, CenterY + DistanceBetweenRewards * rowsAboveCenter);
-        var position = AnimationHelper.GetRewardGridPosition(rewardCount, rewardNumber);
+        var position = RewardDisplayHelper.GetRewardGridPosition(rewardCount, rewardNumber);
         Assert.True(Vector2.Distance(expected, position) <= 0.001f, $"{place}: {position}");
     }
 }

@@ -8,7 +8,7 @@ public class AnimationLoopTests : UiTestBase
     public AnimationLoopTests() => _node = new("Mover");
 
     [Fact]
-    public void EveryLoopOfTheContentCanBePlayed()
+    public void EveryAnimationLoopInTheContentCanBePlayed()
     {
         foreach (var loop in AnimationLoopLibrary.LoopsByName.Values)
         {
@@ -19,7 +19,7 @@ public class AnimationLoopTests : UiTestBase
     }
 
     [Fact]
-    public void ANodeThatPopsInIsInvisibleInTheFirstFrameAndGrowsToItsUsualSize()
+    public void ANodeThatPopsInGrowsFromInvisibleToItsNormalSize()
     {
         Tween.CallAfter(0, () => AnimationLoop.GetByName("PopIn").StartAnimation(_node));
         Engine.RunFrames();
@@ -36,9 +36,9 @@ public class AnimationLoopTests : UiTestBase
         Assert.Equal(1, _node.Scale.X);
     }
 
-    private const float LoopDelay = 0.5f,
-        LongFirstStep = 0.4f,
-        LastStep = 0.1f;
+    private const float LoopDelaySeconds = 0.5f,
+        FirstStepSeconds = 0.4f,
+        LastStepSeconds = 0.1f;
 
     /// <summary>
     /// Creates a loop that plays twice. After a delay, it scales a node to 2 and at the same time moves it up by 5. Then it moves the node up
@@ -47,18 +47,18 @@ public class AnimationLoopTests : UiTestBase
     private static AnimationLoop CreateLoopWithThreeSteps()
     {
         var loop = CreateLoop(
-            new DoScale { scale = new(2), Duration = LongFirstStep / 2 },
-            new DoLocalMoveY { end = 5, Duration = LongFirstStep },
+            new DoScale { scale = new(2), Duration = FirstStepSeconds / 2 },
+            new DoLocalMoveY { end = 5, Duration = FirstStepSeconds },
             new DoLocalMoveY
             {
                 end = 3,
-                Duration = LastStep,
+                Duration = LastStepSeconds,
                 Delay = 9,
                 IgnoreDelay = true,
                 Join = false,
             }
         );
-        (loop.Delay, loop.RetryCount) = (LoopDelay, 2);
+        (loop.Delay, loop.RetryCount) = (LoopDelaySeconds, 2);
         return loop;
     }
 
@@ -69,8 +69,8 @@ public class AnimationLoopTests : UiTestBase
         const float StartY = 1;
         _node.Position = new(0, StartY);
         loop.StartAnimation(_node);
-        Assert.Equal(2 * (LoopDelay + LongFirstStep + LastStep), loop.GetDurationSeconds(), 0.001f);
-        Engine.RunFor(LoopDelay - 0.05f);
+        Assert.Equal(2 * (LoopDelaySeconds + FirstStepSeconds + LastStepSeconds), loop.GetDurationSeconds(), 0.001f);
+        Engine.RunFor(LoopDelaySeconds - 0.05f);
         Assert.Equal(StartY, _node.Position.Y);
         Engine.RunFor(2);
         // The second repetition begins where the first one began.
@@ -84,7 +84,7 @@ public class AnimationLoopTests : UiTestBase
         var loop = CreateLoopWithThreeSteps();
         loop.IgnoreDelay = true;
         loop.StartAnimation(_node);
-        Assert.Equal(2 * (LongFirstStep + LastStep), loop.GetDurationSeconds(), 0.001f);
+        Assert.Equal(2 * (FirstStepSeconds + LastStepSeconds), loop.GetDurationSeconds(), 0.001f);
     }
 
     [Fact]
@@ -191,7 +191,7 @@ public class AnimationLoopTests : UiTestBase
     private const float JumpHeight = 3;
 
     [Fact]
-    public void OnlySomeKindsOfStepCanTakeLongerForALongerDistance()
+    public void OnlySomeStepKindsCanTakeLongerForALongerDistance()
     {
         // A step keeps its configured duration if the way to the target is as long as the target's height above the lower edge of the screen.
         float usualDistance = -Camera.CurrentVisibleArea.Min.Y;
@@ -251,19 +251,19 @@ public class AnimationLoopTests : UiTestBase
     [Fact]
     public void KillingTheLoopsOfAControllerStopsAtAnEmptyEntry()
     {
-        var controller = _node.AddComponent<AnimationController>();
-        Sequence Start() => controller.StartLoop(AnimationLoop.GetByName("Pulse"), new Node("Other"))!;
+        var controller = _node.AddComponent<RunningAnimations>();
+        Sequence Start() => controller.StartAnimation(AnimationLoop.GetByName("Pulse"), new Node("Other"))!;
         var first = Start();
         controller.AddSequence((Sequence?)null);
         var afterEmptyEntry = Start();
-        controller.KillLoops();
+        controller.StopAllAnimations();
         Assert.True(first.IsKilled);
         Assert.False(afterEmptyEntry.IsKilled);
     }
 
     [Fact]
     public void StartingALoopWithAMissingStepReturnsNull() =>
-        Assert.Null(_node.AddComponent<AnimationController>().StartLoop(CreateLoop(new DoScale(), null!), _node));
+        Assert.Null(_node.AddComponent<RunningAnimations>().StartAnimation(CreateLoop(new DoScale(), null!), _node));
 
     private static AnimationLoop CreateLoop(params AnimationStep[] steps) =>
         new() { AnimationItems = new(steps.Select((step, index) => KeyValuePair.Create($"{index}", step))) };

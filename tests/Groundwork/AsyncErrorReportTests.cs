@@ -9,8 +9,8 @@ public class AsyncErrorReportTests
     public void TheReportOfALongErrorMessageIsShortened()
     {
         using var engine = new HeadlessEngine { ExpectedErrorText = "a long message" };
-        var reports = new RecordedEvents<ReportEvents.AsyncTaskFailed>();
-        new CapturedStackTrace("test").LogErrorWithOriginalStack("a long message" + new string('.', 200));
+        var reports = new RecordedBusEvents<AnalyticsEvents.AsyncTaskFailed>();
+        new TaskStartStackTrace("test").LogErrorWithOriginalStack("a long message" + new string('.', 200));
         Assert.InRange(JsonConvert.SerializeObject(Assert.Single(reports)).Length, 50, 130);
     }
 
@@ -18,8 +18,8 @@ public class AsyncErrorReportTests
     public void TheReportOfAFailedTaskNamesTheMethodAndIsShortened()
     {
         using var engine = new HeadlessEngine();
-        var reports = new RecordedEvents<ReportEvents.AsyncTaskFailed>();
-        _ = LoggingTaskRunner.Run(Task.FromException<int>(new InvalidOperationException(new string('x', 500))));
+        var reports = new RecordedBusEvents<AnalyticsEvents.AsyncTaskFailed>();
+        _ = LoggingTaskRunner.RunAndLogResult(Task.FromException<int>(new InvalidOperationException(new string('x', 500))));
         engine.LoggedErrors.Clear();
         var message = Assert.Single(reports).ExceptionMessage;
         Assert.StartsWith($"Error at {nameof(AsyncErrorReportTests)}.", message);
@@ -32,7 +32,7 @@ public class AsyncErrorReportTests
     {
         using var engine = new HeadlessEngine();
         var error = new InvalidOperationException("a failed task");
-        var task = LoggingTaskRunner.Run(Task.FromException<int>(error));
+        var task = LoggingTaskRunner.RunAndLogResult(Task.FromException<int>(error));
         engine.LoggedErrors.Clear();
         Assert.Same(error, task.Exception!.InnerException);
     }

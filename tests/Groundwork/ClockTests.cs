@@ -8,11 +8,11 @@ public sealed class ClockTests : IDisposable
 
     [Theory]
     [InlineData(-3600, 0)]
-    [InlineData(3600, Hour)]
-    public void ATestersOffsetOnlyMovesTheClockForward(long offsetSeconds, long expectedShift)
+    [InlineData(3600, HourMs)]
+    public void ADebugClockOffsetMovesTheClockOnlyForward(long offsetSeconds, long expectedShift)
     {
         var before = DateUtils.GetCurrentUnixMilliseconds();
-        DateUtils.LocalDateOffsetSeconds = offsetSeconds;
+        DateUtils.TesterClockOffsetSeconds = offsetSeconds;
         Assert.Equal(expectedShift, DateUtils.GetCurrentUnixMilliseconds() - before);
     }
 
@@ -25,8 +25,8 @@ public sealed class ClockTests : IDisposable
         const int OneDay = 86_400;
         SetClock("2026-03-02 12:00");
         var tracker = new DayAndServerTimeTracker();
-        var dayChanges = new RecordedEvents<MetaEvents.DayChanged>();
-        _engine.FrameCompleted = tracker.UpdateTimes;
+        var dayChanges = new RecordedBusEvents<MetaEvents.DayChanged>();
+        _engine.FrameCompleted = tracker.UpdateDayAndServerTime;
 
         _engine.RunFrames(3);
         _engine.ShiftClock(days * OneDay);
@@ -50,51 +50,51 @@ public sealed class ClockTests : IDisposable
     [Fact]
     public void DaysBeginAtLocalMidnight()
     {
-        SetClockToOneInTheNight();
+        SetClockToOneAm();
         var now = DateUtils.GetCurrentUnixMilliseconds();
         var twoHoursAgo = now - 2 * DateUtils.OneHourInMilliSeconds;
         var halfAnHourAgo = now - 30 * DateUtils.OneMinuteInMilliSeconds;
 
-        Assert.Equal(1, DateUtils.GetDaysSince(twoHoursAgo));
-        Assert.Equal(0, DateUtils.GetDaysSince(halfAnHourAgo));
+        Assert.Equal(1, DateUtils.GetFullDaysSince(twoHoursAgo));
+        Assert.Equal(0, DateUtils.GetFullDaysSince(halfAnHourAgo));
         Assert.Equal(1, DateUtils.GetCalendarDaysSince(twoHoursAgo));
         Assert.Equal(0, DateUtils.GetCalendarDaysSince(halfAnHourAgo));
     }
 
     /// <summary>The last millisecond of the day does not count.</summary>
     [Fact]
-    public void AtOneInTheNightThereAreTwentyThreeHoursToLocalMidnight()
+    public void LocalMidnightIsTwentyThreeHoursAwayAtOneAm()
     {
-        SetClockToOneInTheNight();
+        SetClockToOneAm();
         Assert.Equal(23 * DateUtils.OneHourInMilliSeconds - 1, DateUtils.GetMillisecondsToMidnight(useUTC: false));
     }
 
-    private static void SetClockToOneInTheNight()
+    private static void SetClockToOneAm()
     {
         SetTimeZone(hoursFromUtc: 9);
         SetClock("2024-03-04 16:00");
     }
 
     [Fact]
-    public void DateTokensHaveTheDateInUtc()
+    public void DateTextsContainTheUtcDate()
     {
         // The local date is already 5 March.
         SetTimeZone(hoursFromUtc: 9);
         SetClock("2024-03-04 16:00");
-        Assert.Equal("04-03-2024", DateUtils.GetDateToken(DateUtils.GetCurrentUnixMilliseconds()));
+        Assert.Equal("04-03-2024", DateUtils.GetUtcDateText(DateUtils.GetCurrentUnixMilliseconds()));
     }
 
-    private const int NoSpan = -1;
+    private const int NoMatchingHourSpan = -1;
 
     [Theory]
     [InlineData("between the first and the second span", 30, 48)]
     [InlineData("just after the second span", 50, 1000)]
-    [InlineData("longer ago than all spans", 1001, NoSpan)]
-    [InlineData("in the future", -1, NoSpan)]
+    [InlineData("longer ago than all spans", 1001, NoMatchingHourSpan)]
+    [InlineData("in the future", -1, NoMatchingHourSpan)]
     public void TheShortestHourSpanThatContainsATimeIsFound(string situation, int hoursAgo, int expectedSpan)
     {
         var time = DateUtils.GetCurrentUnixMilliseconds() - hoursAgo * DateUtils.OneHourInMilliSeconds;
-        var span = DateUtils.FindShortestHourSpanSince([24, 48, 1000], time);
+        var span = DateUtils.FindHourSpanContainingNow([24, 48, 1000], time);
         Assert.True(expectedSpan == span, $"{situation}: {span}");
     }
 
@@ -106,7 +106,7 @@ public sealed class ClockTests : IDisposable
     public void TheTimesOfAWeeklyOfferAreHoursSinceMonday(string day, string time, bool isOpen)
     {
         SetClock(time);
-        var weekend = new OfferTimeWindow
+        var weekend = new OfferTimeWindowConfig
         {
             TimeStart = $"{5 * 24}:00:00", // Saturday, 0:00
             TimeEnd = $"{6 * 24 + 12}:30:05", // Sunday, 12:30:05
@@ -117,20 +117,20 @@ public sealed class ClockTests : IDisposable
         Assert.True(isOpen == (activeWindow != null), $"{day}, {time}");
     }
 
-    private const long Second = 1000,
-        Minute = 60 * Second,
-        Hour = 60 * Minute,
-        Day = 24 * Hour;
+    private const long SecondMs = 1000,
+        MinuteMs = 60 * SecondMs,
+        HourMs = 60 * MinuteMs,
+        DayMs = 24 * HourMs;
 
     [Theory]
     [InlineData(0, "0s", "00m 00s")]
-    [InlineData(-5 * Second, "0s", "00m 00s")]
-    [InlineData(Minute, "1m 0s", "01m 00s")]
-    [InlineData(Hour - 1, "59m 59s", "59m 59s")]
-    [InlineData(Hour, "1h 0m", "01h 00m")]
-    [InlineData(Day - 1, "23h 59m", "23h 59m")]
-    [InlineData(Day, "1d 0h", "1d 0h")]
-    [InlineData(Day + Hour + Minute + Second, "1d 1h", "1d 1h")]
+    [InlineData(-5 * SecondMs, "0s", "00m 00s")]
+    [InlineData(MinuteMs, "1m 0s", "01m 00s")]
+    [InlineData(HourMs - 1, "59m 59s", "59m 59s")]
+    [InlineData(HourMs, "1h 0m", "01h 00m")]
+    [InlineData(DayMs - 1, "23h 59m", "23h 59m")]
+    [InlineData(DayMs, "1d 0h", "1d 0h")]
+    [InlineData(DayMs + HourMs + MinuteMs + SecondMs, "1d 1h", "1d 1h")]
     public void CountdownsShowTheTwoLargestUnits(long milliseconds, string text, string paddedText)
     {
         Assert.Equal(text, TimeTexts.GetCountdownText(milliseconds));
@@ -149,7 +149,7 @@ public sealed class ClockTests : IDisposable
     public void AnUnreadableSavedTimeCountsAsNow()
     {
         Store.SetString("last_known_time", "yesterday");
-        Assert.Equal(DateUtils.GetCurrentUnixMilliseconds(), AbsenceTimes.GetLastKnownBoardTime("BoardController"));
+        Assert.Equal(DateUtils.GetCurrentUnixMilliseconds(), LastPlayedTimes.GetLastKnownBoardTime("BoardController"));
         Assert.Contains(_engine.LogMessages, line => line.Contains("GetLastKnownBoardTime exception"));
     }
 

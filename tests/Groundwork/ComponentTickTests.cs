@@ -2,17 +2,17 @@ namespace Tests.GroundworkTests;
 
 public sealed class ComponentTickTests : IDisposable
 {
-    private sealed class Ticker : GameComponent
+    private sealed class TickRecorder : GameComponent
     {
-        public readonly List<string> Ticks = [];
+        public readonly List<string> RecordedTicks = [];
 
-        protected override void UpdateWhilePlaying() => Ticks.Add("play");
+        protected override void UpdateWhilePlaying() => RecordedTicks.Add("play");
 
-        protected override void UpdateWhilePaused() => Ticks.Add("pause");
+        protected override void UpdateWhilePaused() => RecordedTicks.Add("pause");
 
-        protected override void UpdateDuringTutorial() => Ticks.Add("tutorial");
+        protected override void UpdateDuringTutorial() => RecordedTicks.Add("tutorial");
 
-        protected override void UpdateEveryFrame() => Ticks.Add("frame");
+        protected override void UpdateEveryFrame() => RecordedTicks.Add("frame");
     }
 
     private readonly HeadlessEngine _engine = new();
@@ -22,35 +22,35 @@ public sealed class ComponentTickTests : IDisposable
     [Fact]
     public void AComponentIsUpdatedTenTimesASecondAndCatchesUpAfterALongFrame()
     {
-        var ticker = new Node().AddComponent<Ticker>();
+        var ticker = new Node().AddComponent<TickRecorder>();
         // Three updates are due in the long frame. One of them happens in this frame, and one in each of the next two.
         _engine.RunFrames(1, 0.35f);
         _engine.RunFrames(3, 0.01f);
 
         string[] frameWithUpdate = ["play", "frame"];
         string[] frameWithoutUpdate = ["frame"];
-        Assert.Equal([.. frameWithUpdate, .. frameWithUpdate, .. frameWithUpdate, .. frameWithoutUpdate], ticker.Ticks);
+        Assert.Equal([.. frameWithUpdate, .. frameWithUpdate, .. frameWithUpdate, .. frameWithoutUpdate], ticker.RecordedTicks);
     }
 
     [Fact]
-    public void ComponentsGetADifferentTickWhileTheBoardIsPausedOrATutorialIsActive()
+    public void ComponentsGetADifferentUpdateCallWhileTheBoardIsPausedOrATutorialIsActive()
     {
         new Node().AddComponent<SceneController>();
-        var ticker = new Node().AddComponent<Ticker>();
+        var ticker = new Node().AddComponent<TickRecorder>();
 
-        EventBus<CanvasEvents.GameplayEnabledChanged>.Raise(new(IsEnabled: false));
+        EventBus<ScreenEvents.GameplayEnabledChanged>.Raise(new(IsEnabled: false));
         Assert.Equal("pause", RunUntilNextTick());
         // A tutorial that keeps the state of the scene does not end the pause.
-        EventBus<CanvasEvents.TutorialScreenChanged>.Raise(new(IsTutorialActive: true, KeepsSceneState: true));
+        EventBus<ScreenEvents.TutorialScreenChanged>.Raise(new(IsTutorialActive: true, KeepsSceneState: true));
         Assert.Equal("pause", RunUntilNextTick());
-        EventBus<CanvasEvents.TutorialScreenChanged>.Raise(new(IsTutorialActive: true));
+        EventBus<ScreenEvents.TutorialScreenChanged>.Raise(new(IsTutorialActive: true));
         Assert.Equal("tutorial", RunUntilNextTick());
 
         string RunUntilNextTick()
         {
-            ticker.Ticks.Clear();
+            ticker.RecordedTicks.Clear();
             _engine.RunFrames(1, 0.11f);
-            return Assert.Single(ticker.Ticks, tick => tick != "frame");
+            return Assert.Single(ticker.RecordedTicks, tick => tick != "frame");
         }
     }
 

@@ -43,14 +43,14 @@ public sealed class ContainerTests
     [Fact]
     public void AddingAKeyToALinkedMapAgainChangesNothing()
     {
-        var map = new LinkedHashMap<int, string> { { 5, "a" }, { 5, "again" } };
+        var map = new OrderedKeyDictionary<int, string> { { 5, "a" }, { 5, "again" } };
         Assert.Equal("a", map[5]);
     }
 
     [Fact]
     public void SettingAValueOfALinkedMapMovesItsKeyToTheEnd()
     {
-        var map = new LinkedHashMap<int, string>
+        var map = new OrderedKeyDictionary<int, string>
         {
             { 5, "a" },
             { 1, "b" },
@@ -68,7 +68,7 @@ public sealed class ContainerTests
     [Fact]
     public void ARemovedNodeOfALinkedMapHasNoPreviousNode()
     {
-        var map = new LinkedHashMap<int, string> { { 1, "b" }, { 3, "c" } };
+        var map = new OrderedKeyDictionary<int, string> { { 1, "b" }, { 3, "c" } };
         var last = map.Last!;
         map.Remove(3);
         Assert.Null(last.Previous);
@@ -77,7 +77,7 @@ public sealed class ContainerTests
     [Fact]
     public void ALinkedMapCanBeUsedAsACollectionOfPairs()
     {
-        var map = new LinkedHashMap<int, string> { new KeyValuePair<int, string>(7, "d") };
+        var map = new OrderedKeyDictionary<int, string> { new KeyValuePair<int, string>(7, "d") };
         var containsPair = map.Contains(new(7, "d"));
         var containsOtherValue = map.Contains(new(7, "e"));
         Assert.True(containsPair);
@@ -89,7 +89,7 @@ public sealed class ContainerTests
     [Fact]
     public void AClearedLinkedMapIsEmpty()
     {
-        var map = new LinkedHashMap<int, string> { { 5, "a" } };
+        var map = new OrderedKeyDictionary<int, string> { { 5, "a" } };
         map.Clear();
         var count = map.Count;
         Assert.Equal(0, count);
@@ -99,10 +99,10 @@ public sealed class ContainerTests
     [Fact]
     public void ADictionaryIsSavedAsAnObjectInTheOrderOfInsertion()
     {
-        var map = JsonUtils.Deserialize<SerializableDictionary<int, List<int>>>("""{"5":[1],"1":[],"3":[2]}""")!;
+        var map = JsonUtils.Deserialize<InsertionOrderDictionary<int, List<int>>>("""{"5":[1],"1":[],"3":[2]}""")!;
         map.Remove(5);
         map[7] = [];
-        Assert.Equal("""{"1":[],"3":[2],"7":[]}""", JsonUtils.SerializeWithRetries(SaveSnapshot.Create(map)));
+        Assert.Equal("""{"1":[],"3":[2],"7":[]}""", JsonUtils.SerializeWithRetries(SaveSnapshot.CreateSnapshot(map)));
     }
 
     [Theory]
@@ -148,15 +148,15 @@ public sealed class ContainerTests
         Assert.Equal(new Coordinate(2, 3), JsonUtils.Deserialize<Coordinate>(JsonUtils.SerializeWithRetries(new Coordinate(2, 3))));
     }
 
-    private const int IsLower = -1,
-        IsEqual = 0,
-        IsHigher = 1;
+    private const int Lower = -1,
+        Equal = 0,
+        Higher = 1;
 
     [Theory]
-    [InlineData("", IsLower, "1.0")]
-    [InlineData("1.10", IsHigher, "1.9")]
-    [InlineData("1.2", IsLower, "1.2.0")]
-    [InlineData("4.4.0", IsEqual, "4.4.0")]
+    [InlineData("", Lower, "1.0")]
+    [InlineData("1.10", Higher, "1.9")]
+    [InlineData("1.2", Lower, "1.2.0")]
+    [InlineData("4.4.0", Equal, "4.4.0")]
     public void AppVersionsAreComparedNumberByNumber(string first, int expectedResult, string second) =>
         Assert.Equal(expectedResult, GeneralUtils.CompareAppVersions(first, second));
 }

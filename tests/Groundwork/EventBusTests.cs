@@ -3,84 +3,84 @@ namespace Tests.GroundworkTests;
 public sealed class EventBusTests : IDisposable
 {
     /// <summary>Value is 0 unless a test needs another.</summary>
-    private record struct Ping(int Value) : IEvent;
+    private record struct PingEvent(int Value) : IEvent;
 
-    private record struct Pong : IEvent;
+    private record struct PongEvent : IEvent;
 
-    private sealed class Listener : GameComponent, IEventReceiver<Ping>, IEventReceiver<Pong>
+    private sealed class Listener : GameComponent, IEventReceiver<PingEvent>, IEventReceiver<PongEvent>
     {
-        public Action<Ping>? OnReceived;
+        public Action<PingEvent>? OnPingReceived;
 
-        public void OnEvent(Ping e) => OnReceived?.Invoke(e);
+        public void OnEvent(PingEvent e) => OnPingReceived?.Invoke(e);
 
-        public void OnEvent(Pong e) => OnReceived?.Invoke(default);
+        public void OnEvent(PongEvent e) => OnPingReceived?.Invoke(default);
     }
 
     private readonly HeadlessEngine _engine = new();
 
     /// <summary>The names of the listeners in the order in which they received events.</summary>
-    private string _receiverNames = "";
+    private string _notifiedReceiverNames = "";
 
     public void Dispose() => _engine.Dispose();
 
     [Fact]
-    public void ANewReceiverTakesThePositionOfTheOneThatWasRemovedLast()
+    public void ANewReceiverTakesThePositionOfTheMostRecentlyRemovedReceiver()
     {
-        var a = AddListener("a");
-        AddListener("b");
-        var c = AddListener("c");
-        AddListener("d");
+        var a = AddEventListener("a");
+        AddEventListener("b");
+        var c = AddEventListener("c");
+        AddEventListener("d");
         a.Node.Destroy();
         c.Node.Destroy();
-        AddListener("x"); // takes the position of c
-        AddListener("y"); // takes the position of a
-        AddListener("z"); // finds no free position and comes last
+        AddEventListener("x"); // takes the position of c
+        AddEventListener("y"); // takes the position of a
+        AddEventListener("z"); // finds no free position and comes last
 
-        Assert.Equal("ybxdz", RaisePing());
+        Assert.Equal("ybxdz", RaisePingAndGetReceiverNames());
     }
 
     [Fact]
     public void ReceiversThatAreRemovedOrAddedDuringAnEventDoNotReceiveIt()
     {
         Listener? removed = null;
-        var first = AddListener("first ");
-        first.OnReceived += _ =>
+        var first = AddEventListener("first ");
+        first.OnPingReceived += _ =>
         {
             first.Node.Destroy();
             removed!.Node.Destroy();
-            AddListener("added ");
+            AddEventListener("added ");
         };
-        removed = AddListener("removed ");
-        AddListener("last ");
+        removed = AddEventListener("removed ");
+        AddEventListener("last ");
 
-        Assert.Equal("first last ", RaisePing());
-        Assert.Equal("added last ", RaisePing());
+        Assert.Equal("first last ", RaisePingAndGetReceiverNames());
+        Assert.Equal("added last ", RaisePingAndGetReceiverNames());
     }
 
     [Fact]
-    public void AnEventThatAReceiverRaisesIsDeliveredBeforeTheFirstOneContinues()
+    public void AnEventRaisedByAReceiverIsDeliveredBeforeTheCurrentEventContinues()
     {
         List<string> deliveries = [];
-        AddListener("a").OnReceived = e =>
+        AddEventListener("a").OnPingReceived = e =>
         {
             deliveries.Add($"a receives {e.Value}");
             if (e.Value == 0)
-                EventBus<Ping>.Raise(new(1));
+                EventBus<PingEvent>.Raise(new(1));
         };
-        AddListener("b").OnReceived = e => deliveries.Add($"b receives {e.Value}");
+        AddEventListener("b").OnPingReceived = e => deliveries.Add($"b receives {e.Value}");
 
-        EventBus<Ping>.Raise(new(0));
+        EventBus<PingEvent>.Raise(new(0));
         Assert.Equal(["a receives 0", "a receives 1", "b receives 1", "b receives 0"], deliveries);
     }
 
     [Fact]
-    public void AnExceptionInAReceiverIsLoggedWithItsNameAndStopsNoOther()
+    public void AnExceptionInAReceiverIsLoggedWithItsNameAndDoesNotStopOtherReceivers()
     {
-        _engine.ExpectedErrorText = $"{nameof(Listener)} fails in {nameof(Ping)}";
-        AddListener("a").OnReceived += _ => throw new InvalidOperationException();
-        AddListener("b");
+        _engine.ExpectedErrorText = $"{nameof(Listener)} fails in {nameof(PingEvent)}";
+        AddEventListener("a").OnPingReceived += _ => throw new InvalidOperationException();
+        AddEventListener("b");
 
-        Assert.Equal("ab", RaisePing());
+        Assert.Equal("ab", RaisePingAndGetReceiverNames());
         _engine.RunFrames();
         Assert.Single(_engine.ExpectedErrors);
     }
@@ -88,35 +88,35 @@ public sealed class EventBusTests : IDisposable
     [Fact]
     public void AComponentReceivesEachEventOnceUntilItIsDestroyed()
     {
-        var listener = AddListener("a");
+        var listener = AddEventListener("a");
         EventBus.Register(listener);
-        EventBus<Pong>.Raise(new());
-        Assert.Equal("a", _receiverNames);
+        EventBus<PongEvent>.Raise(new());
+        Assert.Equal("a", _notifiedReceiverNames);
 
         listener.Node.Destroy();
-        EventBus<Pong>.Raise(new());
-        EventBus<Ping>.Raise(new());
-        Assert.Equal("a", _receiverNames);
+        EventBus<PongEvent>.Raise(new());
+        EventBus<PingEvent>.Raise(new());
+        Assert.Equal("a", _notifiedReceiverNames);
     }
 
     [Fact]
     public void AnEventWhoseTypeIsOnlyKnownAtRunTimeReachesItsReceivers()
     {
-        AddListener("a");
-        IEvent pong = new Pong();
+        AddEventListener("a");
+        IEvent pong = new PongEvent();
         EventBus.Raise(pong);
-        Assert.Equal("a", _receiverNames);
+        Assert.Equal("a", _notifiedReceiverNames);
     }
 
     [Fact]
-    public void ClearingTheBusOfAnEventTypeRemovesOnlyTheReceiversOfThisType()
+    public void ClearingAnEventTypeRemovesOnlyItsOwnReceivers()
     {
-        AddListener("a");
-        EventBus<Pong>.Clear();
-        EventBus.Raise(new Pong());
-        Assert.Equal("", _receiverNames);
-        EventBus.Raise(new Ping(1));
-        Assert.Equal("a", _receiverNames);
+        AddEventListener("a");
+        EventBus<PongEvent>.Clear();
+        EventBus.Raise(new PongEvent());
+        Assert.Equal("", _notifiedReceiverNames);
+        EventBus.Raise(new PingEvent(1));
+        Assert.Equal("a", _notifiedReceiverNames);
     }
 
     [Fact]
@@ -124,23 +124,23 @@ public sealed class EventBusTests : IDisposable
     {
         var receivedCount = 0;
         for (var i = 0; i < 100; i++)
-            new Node().AddComponent<Listener>().OnReceived = _ => receivedCount++;
-        EventBus<Ping>.Raise(new());
+            new Node().AddComponent<Listener>().OnPingReceived = _ => receivedCount++;
+        EventBus<PingEvent>.Raise(new());
 
         var before = GC.GetAllocatedBytesForCurrentThread();
-        EventBus<Ping>.Raise(new());
+        EventBus<PingEvent>.Raise(new());
 
         Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
         Assert.Equal(200, receivedCount);
     }
 
-    private Listener AddListener(string name) =>
-        new Node().AddComponent<Listener>(listener => listener.OnReceived = _ => _receiverNames += name);
+    private Listener AddEventListener(string name) =>
+        new Node().AddComponent<Listener>(listener => listener.OnPingReceived = _ => _notifiedReceiverNames += name);
 
-    private string RaisePing()
+    private string RaisePingAndGetReceiverNames()
     {
-        _receiverNames = "";
-        EventBus<Ping>.Raise(new());
-        return _receiverNames;
+        _notifiedReceiverNames = "";
+        EventBus<PingEvent>.Raise(new());
+        return _notifiedReceiverNames;
     }
 }

@@ -2,12 +2,12 @@ namespace Tests.GroundworkTests;
 
 public sealed class PlatformPluginTests : IDisposable
 {
-    private readonly HeadlessEngine _bench = new() { ExpectedErrorText = "a test" };
+    private readonly HeadlessEngine _engine = new() { ExpectedErrorText = "a test" };
 
-    public void Dispose() => _bench.Dispose();
+    public void Dispose() => _engine.Dispose();
 
     [Fact]
-    public void APluginThatFailsIsCreatedAgainAfterAWhileAndEachErrorIsLoggedOnce()
+    public void AFailedPluginIsRetriedAfterAWhileAndLogsEachErrorOnce()
     {
         int creationCount = 0;
         var plugin = new PlatformPlugin<string>(
@@ -25,27 +25,27 @@ public sealed class PlatformPluginTests : IDisposable
         var results = new List<int>();
         for (int second = 0; second < 20; second++)
         {
-            results.Add(plugin.CallAndLogErrors(lamp => lamp.Length));
-            _bench.RunFor(1);
+            results.Add(plugin.CallPluginAndLogErrors(lamp => lamp.Length));
+            _engine.RunFor(1);
         }
         // The fourth attempt succeeds.
         Assert.Equal(4, creationCount);
         Assert.Equal(0, results[1]);
         Assert.Equal("lamp".Length, results[^1]);
         // The error of the first two attempts is logged once.
-        Assert.Equal(2, _bench.ExpectedErrors.Count);
+        Assert.Equal(2, _engine.ExpectedErrors.Count);
     }
 
     /// <summary>The time of the last attempt is measured from the start of the game.</summary>
     [Fact]
-    public void AFailedPluginIsCreatedAtOnceAfterARestart()
+    public void ARestartRetriesAFailedPluginImmediately()
     {
         var isBroken = true;
         var plugin = new PlatformPlugin<string>(() => isBroken ? throw new IOException("a test") : "lamp");
-        _bench.RunFor(20);
-        Assert.Equal(0, plugin.CallAndLogErrors(lamp => lamp.Length));
+        _engine.RunFor(20);
+        Assert.Equal(0, plugin.CallPluginAndLogErrors(lamp => lamp.Length));
         isBroken = false;
-        _bench.RestartProcess();
-        Assert.Equal("lamp".Length, plugin.CallAndLogErrors(lamp => lamp.Length));
+        _engine.RestartProcess();
+        Assert.Equal("lamp".Length, plugin.CallPluginAndLogErrors(lamp => lamp.Length));
     }
 }

@@ -27,7 +27,7 @@ public sealed class SavePipelineTests : IDisposable
 
         public TestSaveLine Favourite { get; set; } = new();
 
-        public TestSaveLine GetMarkedLine() => _marked;
+        public TestSaveLine GetPrivateLine() => _marked;
     }
 
     private sealed class TestSaveLine
@@ -50,19 +50,19 @@ public sealed class SavePipelineTests : IDisposable
         public int Value => IsBroken ? throw new InvalidOperationException("broken") : Round;
     }
 
-    private readonly HeadlessEngine _bench = new();
+    private readonly HeadlessEngine _engine = new();
 
     public SavePipelineTests()
     {
-        new Node().AddComponent<SaveWorker>();
+        new Node().AddComponent<QueuedSaveWriter>();
     }
 
-    private static SaveWorker Worker => SaveWorker.Instance!;
+    private static QueuedSaveWriter CurrentSaveWorker => QueuedSaveWriter.Instance!;
 
-    public void Dispose() => _bench.Dispose();
+    public void Dispose() => _engine.Dispose();
 
     [Fact]
-    public void ASnapshotDoesNotChangeWithItsOriginal()
+    public void ASnapshotOfASaveDoesNotChangeWhenTheSaveChanges()
     {
         var save = new TestSave
         {
@@ -73,29 +73,29 @@ public sealed class SavePipelineTests : IDisposable
         save.Owner = save;
         var json = JsonUtils.SerializeWithRetries(save);
 
-        var snapshot = SaveSnapshot.Create(save);
+        var snapshot = SaveSnapshot.CreateSnapshot(save);
         save.Lines[0].Round = 9;
         save.Lines.Add(new());
         save.Pair.Line!.Round = 9;
         save.Favourite.Round = 9;
-        save.GetMarkedLine().Round = 9;
+        save.GetPrivateLine().Round = 9;
         save.Groups["a"][0] = 9;
 
         Assert.Equal(json, JsonUtils.SerializeWithRetries(snapshot));
     }
 
-    private static (TestSave Save, IEnumerable<string> ChangedPaths) ReadAndRepair(string json)
+    private static (TestSave Save, IEnumerable<string> ChangedPaths) ReadAndRepairSave(string json)
     {
         var save = JsonUtils.Deserialize<TestSave>(json)!;
         var filler = new MissingValueFiller();
-        filler.FillPart(save);
-        return (save, filler.ChangedPaths.Order(StringComparer.Ordinal));
+        filler.FillMissingValuesOfObject(save);
+        return (save, filler.PathsOfFilledValues.Order(StringComparer.Ordinal));
     }
 
     [Fact]
     public void ImplausiblyHighAndLowNumbersOfASaveBecomeZero()
     {
-        var (save, changedPaths) = ReadAndRepair(
+        var (save, changedPaths) = ReadAndRepairSave(
             """{ "Round": 1000000000, "Lines": [{ "Round": -1000000000, "Cell": { "x": 2000000000, "y": 4 } }] }"""
         );
         Assert.Equal(0, save.Round);
@@ -107,18 +107,18 @@ public sealed class SavePipelineTests : IDisposable
     [Fact]
     public void PlausibleNumbersOfASaveAreNotChanged()
     {
-        var (save, changedPaths) = ReadAndRepair(
+        var (save, changedPaths) = ReadAndRepairSave(
             """{ "Pair": { "Item1": "p", "Item2": { "Round": -5 } }, "_marked": { "Round": 999999999 } }"""
         );
         Assert.Equal(-5, save.Pair.Line!.Round);
-        Assert.Equal(999_999_999, save.GetMarkedLine().Round);
+        Assert.Equal(999_999_999, save.GetPrivateLine().Round);
         Assert.Empty(changedPaths);
     }
 
     [Fact]
     public void TheHighestIntegerMeansUnlimitedAndIsNotChanged()
     {
-        var (save, changedPaths) = ReadAndRepair($$"""{ "Lines": [{ "Round": {{int.MaxValue}} }] }""");
+        var (save, changedPaths) = ReadAndRepairSave($$"""{ "Lines": [{ "Round": {{int.MaxValue}} }] }""");
         Assert.Equal(int.MaxValue, save.Lines[0].Round);
         Assert.Empty(changedPaths);
     }
@@ -126,7 +126,7 @@ public sealed class SavePipelineTests : IDisposable
     [Fact]
     public void EmptyEntriesOfASaveAreRemovedFromListsAndDictionaries()
     {
-        var (save, changedPaths) = ReadAndRepair(
+        var (save, changedPaths) = ReadAndRepairSave(
             """{ "Lines": [null, { "Round": 1 }, null, { "Round": 2 }], "Groups": { "a": null, "b": [7] } }"""
         );
         Assert.Equal([1, 2], save.Lines.Select(line => line.Round));
@@ -135,26 +135,26 @@ public sealed class SavePipelineTests : IDisposable
     }
 
     [Fact]
-    public void AChangedPathHasTheIndexThatTheEntryHadBeforeEmptyEntriesWereRemoved()
+    public void TheReportedPathOfARepairedListEntryHasItsOriginalIndex()
     {
-        var (_, changedPaths) = ReadAndRepair("""{ "Lines": [null, { "Round": 1000000000 }] }""");
+        var (_, changedPaths) = ReadAndRepairSave("""{ "Lines": [null, { "Round": 1000000000 }] }""");
         Assert.Equal([".Lines[0]", ".Lines[1].Round"], changedPaths);
     }
 
     [Fact]
-    public void AMissingMemberOfASaveIsFilledUnlessItCanBeNull()
+    public void AMissingMemberOfASaveGetsADefaultValueUnlessItIsNullable()
     {
-        var (save, changedPaths) = ReadAndRepair("""{ "Favourite": null, "Lines": [{ "Trigger": null }] }""");
+        var (save, changedPaths) = ReadAndRepairSave("""{ "Favourite": null, "Lines": [{ "Trigger": null }] }""");
         Assert.Equal(0, save.Favourite.Round);
         Assert.Null(save.Lines[0].Trigger);
         Assert.Equal([".Favourite"], changedPaths);
     }
 
     [Fact]
-    public void EmptyEntriesAreFilledInListsWhoseOrderMatters()
+    public void EmptyEntriesGetDefaultValuesInListsWhoseOrderMatters()
     {
         var save = JsonUtils.Deserialize<TestSave>("""{ "Lines": [null, { "Round": 1 }, null, { "Round": 2 }] }""")!;
-        new MissingValueFiller(isFoundByIndex: type => type == typeof(TestSaveLine)).FillPart(save);
+        new MissingValueFiller(isFoundByIndex: type => type == typeof(TestSaveLine)).FillMissingValuesOfObject(save);
         Assert.Equal([0, 1, 0, 2], save.Lines.Select(line => line.Round));
     }
 
@@ -162,7 +162,7 @@ public sealed class SavePipelineTests : IDisposable
     public void ATextThatLooksLikeADateIsSavedUnchanged()
     {
         const string Json = """{"Force":{"Day":"2026-03-04T10:00:00+02:00"}}""";
-        var rule = JsonUtils.Deserialize<ConfigSdk.FeatureRule>(Json)!;
+        var rule = JsonUtils.Deserialize<ConfigSdk.RemoteConfigFeatureRule>(Json)!;
         Assert.Contains("\"2026-03-04T10:00:00+02:00\"", JsonUtils.SerializeWithRetries(rule));
     }
 
@@ -180,14 +180,14 @@ public sealed class SavePipelineTests : IDisposable
         UncompressedSaveKey = "key";
 
     [Fact]
-    public void ADamagedSaveIsReplacedByItsLastGoodCopy()
+    public void ADamagedSaveIsReplacedByItsLatestUndamagedCopy()
     {
         SaveRound(1);
         SaveRound(2);
         Store.SetString(CompressedSaveKey, "not base64!");
         Store.Flush();
         Assert.Equal(2, LoadRound());
-        Assert.Contains(_bench.LogMessages, line => line.Contains("damaged"));
+        Assert.Contains(_engine.LogMessages, line => line.Contains("damaged"));
     }
 
     [Fact]
@@ -195,12 +195,12 @@ public sealed class SavePipelineTests : IDisposable
     {
         SaveRound(1);
         SaveRound(2);
-        DamageBothCompressedCopies();
+        DamageBothCompressedSaveCopies();
         Assert.Equal(1, LoadRound());
     }
 
     /// <summary>The store keeps the previous value of a key, so the save must be overwritten twice.</summary>
-    private static void DamageBothCompressedCopies()
+    private static void DamageBothCompressedSaveCopies()
     {
         Store.SetString(CompressedSaveKey, "not base64!");
         Store.Flush();
@@ -213,7 +213,7 @@ public sealed class SavePipelineTests : IDisposable
     {
         SaveRound(1);
         SaveRound(2);
-        DamageBothCompressedCopies();
+        DamageBothCompressedSaveCopies();
         Store.SetString(UncompressedSaveKey, "{\"Round\":");
         Assert.Null(LoadRound());
     }
@@ -232,25 +232,25 @@ public sealed class SavePipelineTests : IDisposable
     }
 
     [Fact]
-    public void SavingContinuesAfterTheClockIsSetBack()
+    public void TheGameContinuesToSaveAfterTheClockIsSetBack()
     {
         SaveRound(1);
-        _bench.ShiftClock(-3600);
+        _engine.ShiftClock(-3600);
         SaveRound(2);
 
-        _bench.RestartProcess();
+        _engine.RestartProcess();
         Assert.Equal(2, LoadRound());
     }
 
     [Fact]
-    public void DataThatCannotBeCopiedKeepsItsLastSaveAndDoesNotStopOtherSaves() =>
-        AssertLastSaveIsKeptWhileDataCannotBeSaved(makeUnsavable: data => data.Self = data);
+    public void IfDataCannotBeCopiedItsPreviousSaveIsKeptAndOtherDataIsSaved() =>
+        AssertPreviousSaveIsKeptWhileDataCannotBeSaved(makeUnsavable: data => data.Self = data);
 
     [Fact]
-    public void DataThatCannotBeWrittenKeepsItsLastSaveAndDoesNotStopOtherSaves() =>
-        AssertLastSaveIsKeptWhileDataCannotBeSaved(makeUnsavable: data => data.IsBroken = true);
+    public void IfDataCannotBeWrittenItsPreviousSaveIsKeptAndOtherDataIsSaved() =>
+        AssertPreviousSaveIsKeptWhileDataCannotBeSaved(makeUnsavable: data => data.IsBroken = true);
 
-    private void AssertLastSaveIsKeptWhileDataCannotBeSaved(Action<DataThatCanFailToSave> makeUnsavable)
+    private void AssertPreviousSaveIsKeptWhileDataCannotBeSaved(Action<DataThatCanFailToSave> makeUnsavable)
     {
         var data = new DataThatCanFailToSave { Round = 1 };
         Assert.True(TrySave());
@@ -259,11 +259,11 @@ public sealed class SavePipelineTests : IDisposable
 
         data.Round = 3;
         makeUnsavable(data);
-        Worker.QueueSave("other", new TestSaveLine { Round = 7 });
+        CurrentSaveWorker.QueueSave("other", new TestSaveLine { Round = 7 });
         Assert.False(TrySave());
         // A save that has failed in the background does not count as successful later.
-        Worker.QueueSave("key", data);
-        _bench.RunFor(SaveIntervalSeconds);
+        CurrentSaveWorker.QueueSave("key", data);
+        _engine.RunFor(SaveIntervalSeconds);
         Assert.False(TrySave());
         Assert.Equal(2, ReadRoundFromDisk("key"));
         Assert.Equal(7, ReadRoundFromDisk("other"));
@@ -275,8 +275,8 @@ public sealed class SavePipelineTests : IDisposable
 
         bool TrySave()
         {
-            Worker.QueueSave("key", data);
-            return Worker.SaveAllNow();
+            CurrentSaveWorker.QueueSave("key", data);
+            return CurrentSaveWorker.SaveAllNow();
         }
     }
 
@@ -284,54 +284,54 @@ public sealed class SavePipelineTests : IDisposable
     public void ASaveFromTheServerIsNotOverwrittenByQueuedSaves()
     {
         SaveRound(1);
-        Worker.QueueSave("key", new TestSaveLine { Round = 2 });
-        JsonUtils.ReplaceSaveAndFlush("key", """{"Round":7}""", lockSave: true);
+        CurrentSaveWorker.QueueSave("key", new TestSaveLine { Round = 2 });
+        JsonUtils.ReplaceSaveOnDisk("key", """{"Round":7}""", disablesFurtherSaving: true);
         SaveRound(3);
-        Worker.SaveAllNow();
+        CurrentSaveWorker.SaveAllNow();
 
-        _bench.RestartProcess();
+        _engine.RestartProcess();
         Assert.Equal(7, LoadRound());
     }
 
     [Fact]
-    public void ValuesOfTheStoreAreLostInACrashBeforeTheNextWrite()
+    public void StoreValuesAreLostIfTheGameCrashesBeforeTheNextWrite()
     {
         Store.SetInt("number", 5);
         Store.SetFloat("share", 0.5f);
         Store.SetString("word", "yes");
-        _bench.RestartProcess();
+        _engine.RestartProcess();
         Assert.Equal(0, Store.GetInt("number"));
         Assert.Equal(0, Store.GetFloat("share"));
         Assert.Equal("", Store.GetString("word"));
     }
 
     [Fact]
-    public void ValuesOfDataSaveWrapperAreWrittenAtOnceAndSurviveACrash()
+    public void DataSaveWrapperWritesValuesImmediatelySoThatTheySurviveACrash()
     {
-        DataSaveWrapper.SaveInt("number", 5);
-        _bench.RestartProcess();
+        StoreWriter.SaveInt("number", 5);
+        _engine.RestartProcess();
         Assert.Equal(5, Store.GetInt("number"));
 
-        DataSaveWrapper.SaveFloat("share", 0.5f);
-        _bench.RestartProcess();
+        StoreWriter.SaveFloat("share", 0.5f);
+        _engine.RestartProcess();
         Assert.Equal(0.5f, Store.GetFloat("share"));
 
-        DataSaveWrapper.SaveString("word", "yes");
-        _bench.RestartProcess();
+        StoreWriter.SaveString("word", "yes");
+        _engine.RestartProcess();
         Assert.Equal("yes", Store.GetString("word"));
     }
 
     [Fact]
-    public void AFailedWriteIsRepeated()
+    public void AFailedWriteOfASaveIsRepeated()
     {
         SaveRound(1);
         // A folder with the name of the temporary file makes the write fail.
-        var obstacle = Directory.CreateDirectory(DataFiles.GetPath(Store.FileName + ".new"));
+        var obstacle = Directory.CreateDirectory(PlayerDataFiles.GetPath(Store.FileName + ".new"));
         SaveRound(2);
         obstacle.Delete();
-        _bench.RunFor(SaveIntervalSeconds);
+        _engine.RunFor(SaveIntervalSeconds);
 
-        _bench.RestartProcess();
+        _engine.RestartProcess();
         Assert.Equal(2, LoadRound());
     }
 
@@ -346,8 +346,8 @@ public sealed class SavePipelineTests : IDisposable
         var before = Store.FlushCount;
         for (var round = 1; round <= Seconds * SavesPerSecond; round++)
         {
-            Worker.QueueSave("key", new TestSaveLine { Round = round });
-            _bench.RunFrames(3);
+            CurrentSaveWorker.QueueSave("key", new TestSaveLine { Round = round });
+            _engine.RunFrames(3);
             // A crash would lose no more than the saves of three seconds.
             Assert.InRange(ReadRoundFromDisk("key"), round - SavesBetweenWrites - Tolerance, round);
         }
@@ -359,13 +359,13 @@ public sealed class SavePipelineTests : IDisposable
     {
         SaveRound(0);
         var before = Store.FlushCount;
-        Worker.QueueSave("key", new TestSaveLine { Round = 1 }, canWait: true);
-        _bench.RunFor(55);
+        CurrentSaveWorker.QueueSave("key", new TestSaveLine { Round = 1 }, canWait: true);
+        _engine.RunFor(55);
         Assert.Equal(0, Store.FlushCount - before);
 
         // A later save that can wait does not postpone the first one.
-        Worker.QueueSave("key", new TestSaveLine { Round = 2 }, canWait: true);
-        _bench.RunFor(10);
+        CurrentSaveWorker.QueueSave("key", new TestSaveLine { Round = 2 }, canWait: true);
+        _engine.RunFor(10);
         Assert.Equal(1, Store.FlushCount - before);
     }
 
@@ -373,10 +373,10 @@ public sealed class SavePipelineTests : IDisposable
     public void ASaveThatCanWaitIsWrittenTogetherWithTheNextOtherSave()
     {
         SaveRound(0);
-        Worker.QueueSave("key", new TestSaveLine { Round = 3 }, canWait: true);
-        Worker.QueueSave("other", new TestSaveLine());
-        _bench.RunFor(SaveIntervalSeconds);
-        _bench.RestartProcess();
+        CurrentSaveWorker.QueueSave("key", new TestSaveLine { Round = 3 }, canWait: true);
+        CurrentSaveWorker.QueueSave("other", new TestSaveLine());
+        _engine.RunFor(SaveIntervalSeconds);
+        _engine.RestartProcess();
         Assert.Equal(3, LoadRound());
     }
 
@@ -394,14 +394,14 @@ public sealed class SavePipelineTests : IDisposable
         {
             save.Round = round;
             save.Lines.ForEach(line => line.Round = round);
-            Worker.QueueSave("key", save);
-            quickestCopy = Measure(quickestCopy, () => _bench.RunFrames(1, secondsEach: 0.7f));
+            CurrentSaveWorker.QueueSave("key", save);
+            quickestCopy = Measure(quickestCopy, () => _engine.RunFrames(1, secondsEach: 0.7f));
             if (round % 6 != 0)
                 continue;
             quickestWriting = Measure(quickestWriting, () => JsonUtils.SerializeWithRetries(save));
             AssertAllPartsOfTheSaveAreFromTheSameRound();
         }
-        Assert.True(Worker.SaveAllNow());
+        Assert.True(CurrentSaveWorker.SaveAllNow());
 
         Assert.Equal(Rounds, JsonUtils.LoadSave<TestSave>("key")!.Round);
         Assert.InRange(JsonUtils.Decompress(Store.GetString(CompressedSaveKey)).Length, 2_000_000, 3_000_000);
@@ -423,7 +423,7 @@ public sealed class SavePipelineTests : IDisposable
 
     private static int ReadRoundFromDisk(string key)
     {
-        var store = JsonUtils.Deserialize<Dictionary<string, string>>(DataFiles.ReadText(Store.FileName))!;
+        var store = JsonUtils.Deserialize<Dictionary<string, string>>(PlayerDataFiles.ReadText(Store.FileName))!;
         return JsonUtils.Deserialize<TestSaveLine>(JsonUtils.Decompress(store["enc_" + key]))!.Round;
     }
 
@@ -431,7 +431,7 @@ public sealed class SavePipelineTests : IDisposable
 
     private void SaveRound(int round)
     {
-        Worker.QueueSave("key", new TestSaveLine { Round = round });
-        _bench.RunFor(SaveIntervalSeconds);
+        CurrentSaveWorker.QueueSave("key", new TestSaveLine { Round = round });
+        _engine.RunFor(SaveIntervalSeconds);
     }
 }

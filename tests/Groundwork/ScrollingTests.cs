@@ -6,14 +6,14 @@ public class ScrollingTests : UiTestBase
     [Fact]
     public void AListScrollsToARowInHalfASecond()
     {
-        var list = CreateView<BaseRecyclingController>("ListExample");
+        var list = CreateView<RecyclingList>("ListExample");
         bool hasArrived = false;
         list.Scroller.AnimateScrollToRow(700, speed: 2, () => hasArrived = true).FireAndForget();
         Engine.RunFor(0.45f);
         Assert.False(hasArrived);
         Engine.RunFor(0.1f);
         Assert.True(hasArrived);
-        var cell = list.FindCell(700)!;
+        var cell = list.FindCellOfRow(700)!;
         // Rows are counted from 0, and their texts from 1.
         Assert.Equal("Row 701", cell.GetComponentInChildren<Label>()!.Text);
         Assert.Equal(list.Node.WorldRect.Max.Y, cell.WorldRect.Max.Y, 0.1f);
@@ -22,28 +22,28 @@ public class ScrollingTests : UiTestBase
     [Fact]
     public void AListHasCellsOnlyForTheVisibleRows()
     {
-        var list = CreateView<BaseRecyclingController>("ListExample");
+        var list = CreateView<RecyclingList>("ListExample");
         list.Scroller.AnimateScrollToRow(700, speed: 2).FireAndForget();
         Engine.RunFor(0.55f);
-        Assert.Null(list.FindCell(0));
+        Assert.Null(list.FindCellOfRow(0));
         Assert.InRange(list.content.ChildCount, 6, 12);
     }
 
     [Fact]
     public void AListThatIsFilledAgainStartsAtItsFirstRow()
     {
-        var list = CreateView<BaseRecyclingController>("ListExample");
-        list.Scroller.ScrollToRow(700, -1, isCenter: false);
+        var list = CreateView<RecyclingList>("ListExample");
+        list.Scroller.ScrollToRow(700, -1, centersRow: false);
         Engine.RunFrames(20);
-        Assert.Null(list.FindCell(0));
-        list.Initialize([.. Enumerable.Range(0, 1000).Select(row => list.FindRowModel(row)!)]);
-        Assert.Equal("Row 1", list.FindCell(0)!.GetComponentInChildren<Label>()!.Text);
+        Assert.Null(list.FindCellOfRow(0));
+        list.Initialize([.. Enumerable.Range(0, 1000).Select(row => list.FindRow(row)!)]);
+        Assert.Equal("Row 1", list.FindCellOfRow(0)!.GetComponentInChildren<Label>()!.Text);
     }
 
     [Fact]
     public void AListThatDoesNotMoveAllocatesNoMemory()
     {
-        CreateView<BaseRecyclingController>("ListExample").Scroller.ScrollToRow(700, -1, isCenter: false);
+        CreateView<RecyclingList>("ListExample").Scroller.ScrollToRow(700, -1, centersRow: false);
         Engine.RunFrames(20);
         long before = GC.GetAllocatedBytesForCurrentThread();
         Engine.RunFrames(100);
@@ -51,14 +51,14 @@ public class ScrollingTests : UiTestBase
     }
 
     [Fact]
-    public void AHorizontalListScrollsARowToItsCenter()
+    public void AHorizontalListScrollsAnItemToItsCenter()
     {
-        var list = CreateView<BaseRecyclingController>("ListExample");
+        var list = CreateView<RecyclingList>("ListExample");
         (list.ScrollView.Horizontal, list.ScrollView.Vertical) = (true, false);
         list.ReloadFromFirstRow();
-        list.Scroller.AnimateScrollToRow(40, 4, isCenter: true).FireAndForget();
+        list.Scroller.AnimateScrollToRow(40, 4, centersRow: true).FireAndForget();
         Engine.RunFor(0.3f);
-        Assert.Equal(0, Vector2.Distance(list.Node.WorldRect.Center, list.FindCell(40)!.WorldRect.Center), 0.02f);
+        Assert.Equal(0, Vector2.Distance(list.Node.WorldRect.Center, list.FindCellOfRow(40)!.WorldRect.Center), 0.02f);
     }
 
     /// <summary>The pager shows the second of its three pages.</summary>
@@ -67,7 +67,7 @@ public class ScrollingTests : UiTestBase
     [InlineData("a quick drag to the right", 150, 0.15f, 0)]
     [InlineData("a slow and short drag", -150, 0.6f, 1)]
     [InlineData("a slow and long drag", -600, 0.6f, 2)]
-    public void AHorizontalDragOfAListInsideAPagerChangesThePageIfItIsQuickOrLong(string drag, float x, float seconds, int expectedPage)
+    public void AQuickOrLongHorizontalDragOfAListInsideAPagerChangesThePage(string drag, float x, float seconds, int expectedPage)
     {
         var (page, hasListScrolled) = DragListInsidePager(new Vector2(x, 0), seconds);
         Assert.True(expectedPage == page, $"{drag} leads to page {page}");
@@ -85,20 +85,20 @@ public class ScrollingTests : UiTestBase
     private (int Page, bool HasListScrolled) DragListInsidePager(Vector2 distance, float seconds)
     {
         var pager = CreatePager();
-        var list = Canvas.GetComponentInChildren<BaseRecyclingController>()!;
+        var list = Canvas.GetComponentInChildren<RecyclingList>()!;
         var start = new Vector2(800, 1200);
         Engine.Drag(start, start + distance, seconds);
         Engine.RunFor(1.5f);
         AssertPageIsCentered(pager, pager.CurrentPage);
-        return (pager.CurrentPage, list.GetFirstVisibleRow() > 0);
+        return (pager.CurrentPage, list.GetFirstVisibleRowIndex() > 0);
     }
 
     [Fact]
-    public void TheMouseWheelTurnsThePagesOfAPagerUntilTheLastPage()
+    public void TheMouseWheelScrollsAPagerUpToItsLastPage()
     {
         var pager = CreatePager();
         int turnedPages = 0;
-        ScrollSnapBehaviour.PageTurnedByPlayer += () => turnedPages++;
+        PagedScroller.PageTurnedByPlayer += () => turnedPages++;
         pager.JumpToPage(0);
         TurnWheelAndAssertPage(notches: -1, expectedPage: 1);
         // Less than half a notch is not enough.
@@ -126,7 +126,7 @@ public class ScrollingTests : UiTestBase
     {
         var pager = CreatePager();
         int turnedPages = 0;
-        ScrollSnapBehaviour.PageTurnedByPlayer += () => turnedPages++;
+        PagedScroller.PageTurnedByPlayer += () => turnedPages++;
         pager.JumpToPage(page);
         Engine.Drag(new Vector2(500, 1200), new Vector2(500 + distance, 1200), seconds);
         Engine.RunFor(1.5f);
@@ -196,7 +196,7 @@ public class ScrollingTests : UiTestBase
         var pager = CreatePager();
         List<int> selectedPages = [];
         pager.PageSelected += selectedPages.Add;
-        pager.IsLocked = true;
+        pager.IsScrollingLocked = true;
         foreach (int notches in new[] { 1, -1 })
         {
             pager.ScrollView.OnWheel(notches);
@@ -261,13 +261,13 @@ public class ScrollingTests : UiTestBase
     private static Vector2 GetScrollAxis(bool isHorizontal) => isHorizontal ? Vector2.UnitX : Vector2.UnitY;
 
     /// <summary>Creates a pager with three pages, which shows the second one.</summary>
-    private ScrollSnapBehaviour CreatePager()
+    private PagedScroller CreatePager()
     {
-        var pager = CreateView<ScrollSnapBehaviour>("PagerExample");
+        var pager = CreateView<PagedScroller>("PagerExample");
         Engine.RunFrames(2);
         return pager;
     }
 
-    private static void AssertPageIsCentered(ScrollSnapBehaviour pager, int page) =>
+    private static void AssertPageIsCentered(PagedScroller pager, int page) =>
         Assert.Equal(pager.Node.WorldRect.Center.X, pager.ScrollView.Content.Children[page].WorldRect.Center.X, 0.01f);
 }

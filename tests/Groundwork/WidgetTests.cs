@@ -5,46 +5,47 @@ public class WidgetTests : UiTestBase
     [Fact]
     public void AnObjectPoolReusesCopiesInTheOrderInWhichTheyWereReturned()
     {
-        var pool = Canvas.AddComponent<ObjectPooler>();
-        pool.Initialize([new("Badge", "badge", InitialCount: 2)]);
-        var (first, second) = (pool.TakeCopy("badge")!, pool.TakeCopy("Badge")!);
+        var pool = Canvas.AddComponent<ViewPoolWithTags>();
+        pool.Initialize([new("Badge", "badge", InitialCopyCount: 2)]);
+        var (first, second) = (pool.TakeViewCopy("badge")!, pool.TakeViewCopy("Badge")!);
         // Returning a copy twice, or a node that is not from the pool, has no effect.
         foreach (var copy in new[] { second, first, second, new Node("Foreign") })
-            pool.ReturnCopy(copy);
-        Assert.Equal([second, first], [pool.TakeCopy("badge"), pool.TakeCopy("badge")]);
-        Assert.DoesNotContain(pool.TakeCopy("badge"), new[] { first, second });
+            pool.ReturnViewCopy(copy);
+        Assert.Equal([second, first], [pool.TakeViewCopy("badge"), pool.TakeViewCopy("badge")]);
+        Assert.DoesNotContain(pool.TakeViewCopy("badge"), new[] { first, second });
     }
 
     [Fact]
     public void AnObjectPoolDoesNotReuseACopyThatWasDestroyedWithItsParent()
     {
-        var (pool, scene) = (Canvas.AddComponent<ObjectPooler>(), new Node("Scene"));
+        var (pool, scene) = (Canvas.AddComponent<ViewPoolWithTags>(), new Node("Scene"));
         pool.Initialize([new("Badge", "badge")]);
-        pool.ReturnCopy(pool.TakeCopy("badge", scene)!);
+        pool.ReturnViewCopy(pool.TakeViewCopy("badge", scene)!);
         scene.Destroy();
-        Assert.True(pool.TakeCopy("badge").IsAlive());
+        Assert.True(pool.TakeViewCopy("badge").IsAlive());
     }
 
-    private const string EmptyPlace = "px:20,1800";
+    private const string EmptyScreenPosition = "px:20,1800";
 
     [Theory]
     [InlineData("Chest")]
     [InlineData("Chest", "Chest", "Chest")]
-    [InlineData("Chest", EmptyPlace, "Chest")]
-    public void TappingAChestOpensItsClosedTooltip(params string[] tappedPlaces) => Assert.True(IsTooltipOpenAfterTaps(tappedPlaces));
+    [InlineData("Chest", EmptyScreenPosition, "Chest")]
+    public void TappingAChestOpensItsClosedTooltip(params string[] tappedPlaces) => Assert.True(IsChestTooltipOpenAfterTaps(tappedPlaces));
 
     [Theory]
     [InlineData("Chest")]
     [InlineData("Tooltip")]
-    [InlineData(EmptyPlace)]
-    public void ATapAnywhereClosesTheOpenTooltipOfAChest(string tappedPlace) => Assert.False(IsTooltipOpenAfterTaps("Chest", tappedPlace));
+    [InlineData(EmptyScreenPosition)]
+    public void ATapAnywhereClosesTheOpenTooltipOfAChest(string tappedPlace) =>
+        Assert.False(IsChestTooltipOpenAfterTaps("Chest", tappedPlace));
 
-    private bool IsTooltipOpenAfterTaps(params string[] tappedPlaces)
+    private bool IsChestTooltipOpenAfterTaps(params string[] tappedPlaces)
     {
         var chest = new Node("Chest", Canvas) { Size = new(100, 100), Position = new(-300, 0) };
         var tooltip = new Node("Tooltip", Canvas) { Size = new(100, 100), Position = new(300, 0) }.AddComponent<TooltipPanel>();
         tooltip.Node.SetActive(false);
-        chest.AddComponent<Button>().Clicked += () => tooltip.Toggle(chest);
+        chest.AddComponent<Button>().Clicked += () => tooltip.OpenOrClose(chest);
         foreach (var place in tappedPlaces)
         {
             Engine.Tap(place);
@@ -61,7 +62,7 @@ public class WidgetTests : UiTestBase
     }
 
     [Fact]
-    public void AFadedToastIsReusedForTheNextMessageAndCallsBackOncePerMessage()
+    public void AReusedToastCallsBackOncePerMessage()
     {
         const float SecondsUntilFaded = 2;
         var factory = CreateToastFactory();
@@ -93,19 +94,19 @@ public class WidgetTests : UiTestBase
     [Fact]
     [NeedsFonts]
     public void AShortToastHasOneLineInEveryLanguageAndFadesSoon() =>
-        AssertToastInEveryLanguage("key_notready", lineCount: 1, alphaAfterAWhile: 0);
+        AssertToastLinesInEveryLanguage("key_notready", lineCount: 1, alphaAfterAWhile: 0);
 
     [Fact]
     [NeedsFonts]
     public void AToastThatIsWiderThanTheScreenHasTwoLinesInEveryLanguageAndIsShownForLonger() =>
-        AssertToastInEveryLanguage("key_town_movedout", lineCount: 2, alphaAfterAWhile: 1);
+        AssertToastLinesInEveryLanguage("key_town_movedout", lineCount: 2, alphaAfterAWhile: 1);
 
-    private void AssertToastInEveryLanguage(string key, int lineCount, float alphaAfterAWhile)
+    private void AssertToastLinesInEveryLanguage(string key, int lineCount, float alphaAfterAWhile)
     {
         var factory = CreateToastFactory();
         foreach (var language in Localizer.LanguageCodes)
         {
-            LocalizedTexts.Language = language;
+            LocalizedTexts.CurrentLanguage = language;
             var text = factory.ShowWithOptions(Camera.CurrentVisibleArea.Center, LocalizedTexts.Get(key), Canvas, new())!.Text;
             Engine.RunFor(2.5f);
             Assert.Equal(lineCount, text.LineCount);
@@ -127,7 +128,7 @@ public class WidgetTests : UiTestBase
     }
 
     [Fact]
-    public void AnOpenTooltipThatIsOpenedAgainCanBeClosed()
+    public void AnOpenTooltipThatIsOpenedAgainCanStillBeClosed()
     {
         var tooltip = new Node("Tooltip", Canvas).AddComponent<TooltipPanel>();
         tooltip.Open();
@@ -152,7 +153,7 @@ public class WidgetTests : UiTestBase
         var bar = CreateProgressBar(max: 10, value: 2);
         var hasChanged = Engine.RunUntilCompleted(bar.AnimateToValueAndWait(25));
         Assert.True(hasChanged);
-        Assert.Equal(1, bar.GetShownShare());
+        Assert.Equal(1, bar.GetShownFraction());
     }
 
     [Fact]
@@ -160,7 +161,7 @@ public class WidgetTests : UiTestBase
     {
         var bar = CreateProgressBar(max: 10, value: 2);
         bar.AnimateToValue(4, new() { SkipsAnimation = true });
-        Assert.Equal(0.4f, bar.GetShownShare());
+        Assert.Equal(0.4f, bar.GetShownFraction());
     }
 
     [Fact]
@@ -171,7 +172,7 @@ public class WidgetTests : UiTestBase
         Engine.RunFor(0.1f);
         bar.Initialize(0, 0);
         Assert.True(Engine.RunUntilCompleted(animation, timeoutSeconds: 1));
-        Assert.Equal(0, bar.GetShownShare());
+        Assert.Equal(0, bar.GetShownFraction());
     }
 
     /// <summary>A fill that is narrower than its height could not have round ends. An empty bar shows no fill.</summary>
@@ -190,9 +191,9 @@ public class WidgetTests : UiTestBase
     }
 
     [Theory]
-    [InlineData("empty: the head is on the left", 10, 0, -Radius, 0)]
-    [InlineData("a quarter: the head is at the top", 15, 0.25f, 0, Radius)]
-    [InlineData("half: the head is on the right", 20, 0.5f, Radius, 0)]
+    [InlineData("empty: the head is on the left", 10, 0, -ProgressRingRadius, 0)]
+    [InlineData("a quarter: the head is at the top", 15, 0.25f, 0, ProgressRingRadius)]
+    [InlineData("half: the head is on the right", 20, 0.5f, ProgressRingRadius, 0)]
     public void TheHeadOfACircularProgressBarIsAtTheEndOfItsFill(
         string state,
         int value,
@@ -201,27 +202,30 @@ public class WidgetTests : UiTestBase
         float expectedY
     )
     {
-        var ring = CreateRingFromTenToThirty();
+        var ring = CreateProgressRingFromTenToThirty();
         ring.SetValue(value);
         Assert.Equal(expectedFill, ring.FillMask.Fill, 0.001f);
-        Assert.True(Vector2.Distance(new(expectedX, expectedY), ring.HeadNode.Position) <= 0.01f, $"{state}: {ring.HeadNode.Position}");
+        Assert.True(
+            Vector2.Distance(new(expectedX, expectedY), ring.FillEndMarker.Position) <= 0.01f,
+            $"{state}: {ring.FillEndMarker.Position}"
+        );
     }
 
     [Fact]
     public void AFullCircularProgressBarStillShowsItsHead()
     {
-        var ring = CreateRingFromTenToThirty();
+        var ring = CreateProgressRingFromTenToThirty();
         ring.SetValue(ring.Max);
-        Assert.True(ring.HeadNode.Active);
+        Assert.True(ring.FillEndMarker.Active);
     }
 
-    private const float Radius = 100;
+    private const float ProgressRingRadius = 100;
 
-    private CircularImageProgressBar CreateRingFromTenToThirty()
+    private CircularImageProgressBar CreateProgressRingFromTenToThirty()
     {
         var ring = new Node("Ring", Canvas).AddComponent<CircularImageProgressBar>();
-        ring.HeadNode = new Node("Head", ring.Node);
-        ring.FillMask = new Node("Mask", ring.Node) { Size = new(2 * Radius) }.AddComponent<Picture>();
+        ring.FillEndMarker = new Node("Head", ring.Node);
+        ring.FillMask = new Node("Mask", ring.Node) { Size = new(2 * ProgressRingRadius) }.AddComponent<Picture>();
         ring.SetRange(10, 30);
         return ring;
     }
@@ -234,60 +238,60 @@ public class WidgetTests : UiTestBase
     [InlineData("without a maximum", 0, 0, 0)]
     public void ACircularProgressBarNeverFillsTheWholeCircle(string state, int max, int value, float expectedFill)
     {
-        var ring = CreateView<CircleFillHandler>("ProgressRing");
+        var ring = CreateView<ProgressRing>("ProgressRing");
         ring.alwaysEmptyPercent = 10;
         ring.Initialize(max, value);
         Assert.True(MathF.Abs(expectedFill - ring.circleFillImage.Fill) <= 0.0001f, $"{state}: {ring.circleFillImage.Fill}");
     }
 
-    private const long Second = 1000,
-        Minute = 60 * Second,
-        Hour = 60 * Minute,
-        Day = 24 * Hour;
+    private const long MsPerSecond = 1000,
+        MsPerMinute = 60 * MsPerSecond,
+        MsPerHour = 60 * MsPerMinute,
+        MsPerDay = 24 * MsPerHour;
 
     [Theory]
-    [InlineData(Day, "1d 0h")]
-    [InlineData(Day - 1, "23h 59m")]
-    [InlineData(10 * Hour - 1, "09h 59m")]
-    [InlineData(Minute + Second, "01m 01s")]
+    [InlineData(MsPerDay, "1d 0h")]
+    [InlineData(MsPerDay - 1, "23h 59m")]
+    [InlineData(10 * MsPerHour - 1, "09h 59m")]
+    [InlineData(MsPerMinute + MsPerSecond, "01m 01s")]
     [InlineData(-1, "00m 00s")]
     public void ACountdownShowsItsTwoLargestUnits(long milliseconds, string text)
     {
         var countdown = CreateView<FeatureCountdownView>("Countdown");
-        countdown.SetRemainingTimeInTwoUnits(milliseconds);
+        countdown.UpdateCountdownTextInTwoUnits(milliseconds);
         Assert.Equal(text, countdown.CountdownText.Text);
     }
 
     [Theory]
-    [InlineData(Day, true)]
-    [InlineData(Day - 1, true)]
-    [InlineData(10 * Hour - 1, true)]
-    [InlineData(Minute + Second, true)]
+    [InlineData(MsPerDay, true)]
+    [InlineData(MsPerDay - 1, true)]
+    [InlineData(10 * MsPerHour - 1, true)]
+    [InlineData(MsPerMinute + MsPerSecond, true)]
     [InlineData(-1, false)]
-    public void TheClockOfACountdownMovesUntilTheTimeIsOver(long remainingMilliseconds, bool isMoving)
+    public void TheClockIconOfACountdownMovesUntilTheTimeIsOver(long remainingMilliseconds, bool isMoving)
     {
         var countdown = CreateView<FeatureCountdownView>("Countdown");
-        countdown.SetRemainingTimeInTwoUnits(remainingMilliseconds);
-        Assert.Equal(isMoving, countdown.ClockAnimator!.Enabled);
+        countdown.UpdateCountdownTextInTwoUnits(remainingMilliseconds);
+        Assert.Equal(isMoving, countdown.ClockAnimation!.Enabled);
     }
 
     [Fact]
-    public void AnExpiredCountdownShowsZeroAndItsClockStops()
+    public void TheClockIconStopsWhenTheCountdownExpires()
     {
         var countdown = CreateView<FeatureCountdownView>("Countdown");
-        countdown.SetRemainingTime(5_000);
-        countdown.SetRemainingTime(-5_000);
+        countdown.UpdateCountdownText(5_000);
+        countdown.UpdateCountdownText(-5_000);
         Assert.Equal(TimeTexts.GetCountdownText(0), countdown.CountdownText.Text);
-        Assert.False(countdown.ClockAnimator!.Enabled);
+        Assert.False(countdown.ClockAnimation!.Enabled);
     }
 
     [Fact]
-    public void TheCountdownOfAnItemCanChangeFromMinutesToSecondsForTheSameDuration()
+    public void TheCountdownOfAnItemCanShowSecondsOnlyForMoreThanAMinute()
     {
         const int MoreThanAMinute = 65;
         var clock = new Node("Clock", Canvas).AddComponent<InfoAreaCountdown>();
         (clock.CountdownText, clock.ClockIcon) = (clock.Node.AddComponent<Label>(), new Node("Icon", clock.Node));
-        clock.ShowDuration(MoreThanAMinute, isRunning: true);
+        clock.ShowRemainingTime(MoreThanAMinute, isRunning: true);
         clock.ShowSecondsOnly(MoreThanAMinute);
         Assert.Equal(MoreThanAMinute + LocalizedTexts.Get("key_second_sec"), clock.CountdownText.Text);
     }
@@ -296,25 +300,25 @@ public class WidgetTests : UiTestBase
     public void AFinishedCountdownCanStartAgain()
     {
         var countdown = CreateView<FeatureCountdownView>("Countdown");
-        countdown.ShowRemainingTimeOrFinished(0);
+        countdown.ShowCountdownOrFinished(0);
         Assert.True(countdown.FinishedText.Node.IsActiveInTree);
         Assert.False(countdown.CountdownText.Node.IsActiveInTree);
 
-        countdown.ShowRemainingTimeOrFinished(5_000);
+        countdown.ShowCountdownOrFinished(5_000);
         Assert.True(countdown.CountdownText.Node.IsActiveInTree);
         Assert.False(countdown.FinishedText.Node.IsActiveInTree);
         Assert.Equal(TimeTexts.GetCountdownText(5_000), countdown.CountdownText.Text);
     }
 
     [Theory]
-    [InlineData(Day + Hour + Minute + Second, true, "1d 1h")]
-    [InlineData(Day + Hour + Minute + Second, false, "25h 1m")]
-    [InlineData(Minute + Second, false, "1m 1s")]
-    [InlineData(45 * Second, true, "45s")]
+    [InlineData(MsPerDay + MsPerHour + MsPerMinute + MsPerSecond, true, "1d 1h")]
+    [InlineData(MsPerDay + MsPerHour + MsPerMinute + MsPerSecond, false, "25h 1m")]
+    [InlineData(MsPerMinute + MsPerSecond, false, "1m 1s")]
+    [InlineData(45 * MsPerSecond, true, "45s")]
     public void ADurationIsFormattedWithItsTwoLargestUnitsWithOrWithoutDays(long milliseconds, bool useDays, string text)
     {
         const double IgnoredFraction = 0.5;
-        Assert.Equal(text, AnimationHelper.FormatDuration(milliseconds / Second + IgnoredFraction, useDays));
+        Assert.Equal(text, RewardDisplayHelper.FormatDuration(milliseconds / MsPerSecond + IgnoredFraction, useDays));
     }
 
     [Theory]
@@ -326,7 +330,7 @@ public class WidgetTests : UiTestBase
         var badge = CreateView<NotificationBadge>("Badge");
         badge.ShowCount(3);
         badge.ShowCount(count);
-        Assert.Equal(isShown, badge.IsActive());
+        Assert.Equal(isShown, badge.IsBadgeShown());
         Assert.Equal(isShown, badge.NotificationText.Node.IsActiveInTree);
     }
 
@@ -341,7 +345,7 @@ public class WidgetTests : UiTestBase
         badge.ShowCount(count);
         badge.HideBadge();
         badge.ShowCount(count);
-        Assert.Equal(isShown, badge.IsActive());
+        Assert.Equal(isShown, badge.IsBadgeShown());
         Assert.Equal($"{count}", badge.NotificationText.Text);
     }
 
@@ -349,11 +353,11 @@ public class WidgetTests : UiTestBase
     public void APartOfACardPictureWithNegativeSizeIsMirrored()
     {
         const int CardSize = 300;
-        var card = new Node("Card", Canvas) { Size = new(CardSize) }.AddComponent<CardPicture>();
+        var card = new Node("Card", Canvas) { Size = new(CardSize) }.AddComponent<ComposedCardPicture>();
         // Each part has a sprite, a position, a size in percent of the card and an optional rotation.
         const string UsualPart = $"{ItemCodes.Makeup5} 0 0 40",
             MirroredPart = $"{ItemCodes.Makeup5} 0 0 -40 12";
-        card.Show("coin", $"{UsualPart}; {MirroredPart}");
+        card.ShowPictureParts("coin", $"{UsualPart}; {MirroredPart}");
 
         var parts = card.Node.Children.Skip(1).ToList();
         Assert.All(parts, part => Assert.Equal(0.4f * CardSize, part.Size.X));
@@ -367,8 +371,8 @@ public class WidgetTests : UiTestBase
     [InlineData(4, false)]
     public void TheFirstThreeRowsOfTheLeaderboardShowAMedalInsteadOfTheRank(int rank, bool hasMedal)
     {
-        var row = CreateView<LeaderboardRow>("LeaderboardItem");
-        row.ShowOwnRow(rank, "Rosie", level: 5);
+        var row = CreateView<LeaderboardRow>("LeaderboardRow");
+        row.ShowCurrentPlayer(rank, "Rosie", level: 5);
         Assert.Equal(hasMedal, row.MedalPicture.Node.IsActiveInTree);
         Assert.Equal(!hasMedal, row.RankText.Node.IsActiveInTree);
     }
@@ -377,8 +381,8 @@ public class WidgetTests : UiTestBase
     public void AnExclamationMarkDoesNotReplaceTheTextOfAHoppingBadge()
     {
         var badge = CreateView<NotificationBadge>("Badge");
-        badge.ShowHopping(isText: true);
-        badge.ShowHopping(isText: false);
+        badge.ShowHoppingBadge(isText: true);
+        badge.ShowHoppingBadge(isText: false);
         Engine.RunFor(3.5f);
         Assert.False(badge.ExclamationMark.Active);
     }
@@ -387,18 +391,18 @@ public class WidgetTests : UiTestBase
     public void HidingAHoppingBadgeEndsItsAnimation()
     {
         var badge = CreateView<NotificationBadge>("Badge");
-        badge.ShowHopping(isText: true);
+        badge.ShowHoppingBadge(isText: true);
         Engine.RunFor(3.5f);
         Assert.True(badge.Badge.Scale.X > 1, "The badge is in the middle of a hop.");
 
         badge.HideBadge();
-        Assert.False(badge.IsActive());
-        Assert.Equal(0, Tweens.Count);
+        Assert.False(badge.IsBadgeShown());
+        Assert.Equal(0, Tweens.ActiveTweenCount);
         Assert.Equal(Vector2.One, badge.Badge.Scale);
     }
 
     [Fact]
-    public void TheFigureOfTheQuitPopupAppearsAfterAMomentAndPlaysItsClipsUpToTheLast()
+    public void TheFigureOfTheQuitPopupAppearsAfterAMomentAndPlaysAllItsAnimations()
     {
         const string FirstClip = "arrive",
             LastClip = "wave";
@@ -407,9 +411,9 @@ public class WidgetTests : UiTestBase
         Assert.Equal(Vector2.Zero, figure.Node.Scale);
         Engine.RunFor(0.3f);
         Assert.Equal(Vector2.One, figure.Node.Scale);
-        Assert.Equal(FirstClip, figure.GetPlayback()!.Name);
+        Assert.Equal(FirstClip, figure.GetPlayback()!.ClipName);
         Engine.RunFor(10);
-        Assert.Equal(LastClip, figure.GetPlayback()!.Name);
+        Assert.Equal(LastClip, figure.GetPlayback()!.ClipName);
     }
 
     private ProgressBar CreateProgressBar(int max, int value)
@@ -421,7 +425,7 @@ public class WidgetTests : UiTestBase
 
     private static WarningTextFactory CreateToastFactory()
     {
-        var factory = new Node("Master").AddComponent<CommonFactoryService>();
+        var factory = new Node("Master").AddComponent<PersistentObjectPoolService>();
         factory.Initialize();
         return factory.WarningTextFactory;
     }

@@ -9,9 +9,9 @@ public sealed class GuessWhoPlayTests
 {
     [Fact]
     [NeedsFonts]
-    public void TheTutorialLeadsToTheFirstBrokenTileWhichHidesAnItem()
+    public void TheTutorialLetsThePlayerBreakATileThatHidesAnItem()
     {
-        using var game = new GuessWhoGame(lessons: true);
+        using var game = new GuessWhoTestGame(lessons: true);
         Assert.Equal(EventState.StartTime, game.PopupState);
         game.RunFor(1);
         game.PressPlayButton();
@@ -47,9 +47,9 @@ public sealed class GuessWhoPlayTests
     [Fact]
     public void TwoHammersBreakOnlyTwoTilesHoweverQuicklyThePlayerTaps()
     {
-        using var game = new GuessWhoGame();
+        using var game = new GuessWhoTestGame();
         game.JoinEvent();
-        game.GuessWho.RecurringEventEntity.EventCurrency = 2;
+        game.GuessWho.SavedEvent.EventCurrency = 2;
         game.HitTile(0, 0);
         game.HitTile(0, 1);
         game.HitTile(2, 0);
@@ -59,11 +59,11 @@ public sealed class GuessWhoPlayTests
     }
 
     [Fact]
-    public void HammersForSpentEnergyFlyInWithTheirNumber()
+    public void HammersThatThePlayerGetsForEnergyFlyInWithTheirNumber()
     {
-        using var game = new GuessWhoGame();
+        using var game = new GuessWhoTestGame();
         game.JoinEvent();
-        game.GuessWho.RecurringEventEntity.EventCurrency = 0;
+        game.GuessWho.SavedEvent.EventCurrency = 0;
         game.ClosePopupsUntil(() => false);
         game.Tap("PlayButtonView/PlayButton");
         game.RunUntil(() => game.ScreenName == "board" && game.AcceptsInput);
@@ -79,9 +79,9 @@ public sealed class GuessWhoPlayTests
     [Fact]
     public void ATapWhileAFoundItemFliesBreaksNoTileAndCostsNoHammer()
     {
-        using var game = new GuessWhoGame();
+        using var game = new GuessWhoTestGame();
         game.JoinEvent();
-        game.GiveCurrency(10);
+        game.GiveEventCurrency(10);
         game.RunFor(1);
         var items = game.GuessWho.TileArea.Items;
         var tilesOfFoundItem = items[0].Cells.Select(cell => cell.Position).ToList();
@@ -103,9 +103,9 @@ public sealed class GuessWhoPlayTests
     [Fact]
     public void AFoundItemLandsOnItsPictureInTheListAtTheSameSize()
     {
-        using var game = new GuessWhoGame();
+        using var game = new GuessWhoTestGame();
         game.JoinEvent();
-        game.GiveCurrency(10);
+        game.GiveEventCurrency(10);
         game.RunFor(1);
         var popup = PopupManager.FindTopLayerPopup<GuessWhoMainPopup>()!;
         var found = game.GuessWho.TileArea.Items.First(item => item.ColumnCount != item.RowCount);
@@ -133,9 +133,9 @@ public sealed class GuessWhoPlayTests
     [InlineData("CloseButton", "none")]
     public void TheHelpAndCloseButtonsWaitUntilAFoundItemHasLanded(string button, string popupAfterLanding)
     {
-        using var game = new GuessWhoGame();
+        using var game = new GuessWhoTestGame();
         game.JoinEvent();
-        game.GiveCurrency(10);
+        game.GiveEventCurrency(10);
         game.RunFor(1);
         foreach (var cell in game.GuessWho.TileArea.Items[0].Cells)
         {
@@ -159,9 +159,9 @@ public sealed class GuessWhoPlayTests
     [Fact]
     public void BrokenTilesStayBrokenAfterACrash()
     {
-        using var game = new GuessWhoGame();
+        using var game = new GuessWhoTestGame();
         game.JoinEvent();
-        game.GiveCurrency(40);
+        game.GiveEventCurrency(40);
         game.HitTile(0, 0);
         game.RunFor(1);
         game.CrashAndRestart();
@@ -174,40 +174,40 @@ public sealed class GuessWhoPlayTests
     [InlineData("during the rewards show", 5)]
     public void TheRewardsOfASolvedWallAreGrantedOnceDespiteACrash(string momentOfCrash, float secondsAfterLastHit)
     {
-        using var game = new GuessWhoGame();
+        using var game = new GuessWhoTestGame();
         game.JoinEvent();
-        game.GiveCurrency(40);
-        game.SolveWall(stopAtLastHit: true);
+        game.GiveEventCurrency(40);
+        game.BreakAllItemTiles(returnsAfterLastHit: true);
         game.RunFor(secondsAfterLastHit);
         const int CoinsOfFirstWall = 50;
         Assert.Equal(CoinsOfFirstWall, game.User.Coin);
         game.CrashAndRestart();
         Assert.True(CoinsOfFirstWall == game.User.Coin, $"{game.User.Coin} coins after a crash {momentOfCrash}");
         // The game continues at the second wall, which is whole.
-        Assert.Equal(2, game.GuessWho.Step);
+        Assert.Equal(2, game.GuessWho.CurrentStepNumber);
         Assert.Empty(game.BrokenTiles);
     }
 
     [Fact]
     public void SolvingTheLastTwoWallsShowsTheirCluesAndEndsTheEvent()
     {
-        using var game = new GuessWhoGame();
+        using var game = new GuessWhoTestGame();
         game.JoinEvent();
         game.CallCheat("SetWall", "wall=4");
         game.GoHome();
-        game.GiveCurrency(80);
+        game.GiveEventCurrency(80);
         game.Tap("RecurringEventHomeIcon/Button");
         game.RunFor(2);
         HashSet<Sprite?> shownRewards = [];
         void RecordShownRewards()
         {
-            if (game.PopupName == nameof(RewardsShowPopup))
+            if (game.PopupName == nameof(RewardPresentationPopup))
                 shownRewards.UnionWith(Node.Root.GetComponentsInChildren<DisplayedReward>().Select(plate => plate.Reward.Sprite));
         }
         game.FrameCompleted += RecordShownRewards;
-        game.SolveWall();
+        game.BreakAllItemTiles();
         game.FrameCompleted -= RecordShownRewards;
-        Assert.Equal((5, 0), (game.GuessWho.Step, game.BrokenTiles.Count));
+        Assert.Equal((5, 0), (game.GuessWho.CurrentStepNumber, game.BrokenTiles.Count));
         // Of the clues behind the walls 3 to 5, the show contains the one behind the solved wall 4.
         Assert.Equal(
             [false, true, false],
@@ -229,14 +229,14 @@ public sealed class GuessWhoPlayTests
         Assert.Equal($"{game.User.Coin}", TopBarController.CurrentTopBar!.CoinText.Text);
         game.Tap("RecurringEventHomeIcon/Button");
         game.RunFor(2);
-        game.SolveWall();
+        game.BreakAllItemTiles();
         Assert.True(game.GuessWho.AreAllRewardsClaimed());
         const int CoinsOfFourthWall = 80,
             CoinsOfLastWall = 140;
         Assert.Equal(CoinsOfFourthWall + CoinsOfLastWall, game.User.Coin);
         game.Tap("GuessWhoEndScreen/EndButton");
         game.RunUntil(() => game.PopupState == EventState.Finished);
-        Assert.True(game.GuessWho.RecurringEventEntity.IsFinishedCompletely);
+        Assert.True(game.GuessWho.SavedEvent.IsFinishedCompletely);
         Assert.Equal(0, game.HammerCount);
     }
 }

@@ -5,10 +5,10 @@ namespace Tests.GuessWhoTests;
 /// <summary>The rules of Guess Who without its popup: spent energy gives hammers, hammers break tiles, and solved walls give rewards.</summary>
 public sealed class GuessWhoRulesTests : ModelTests.ModelTestBase
 {
-    private const int CoinsOfFirstWall = 10,
-        CoinsOfLastWall = 20;
+    private const int FirstWallCoinReward = 10,
+        LastWallCoinReward = 20;
 
-    private readonly GuessWhoExtraConfigItem _extra = new()
+    private readonly GuessWhoExtraConfigItem _guessWhoConfig = new()
     {
         SpawnerList = [ItemSetIDs.MakeUpBag],
         HammerProbability = [new() { EnergyConsumeAmount = 4 }, new() { EnergyConsumeAmount = 6, Probability = 1 }],
@@ -21,7 +21,7 @@ public sealed class GuessWhoRulesTests : ModelTests.ModelTestBase
         Player.FeatureEntity = FeatureEntity.CreateFeatureEntity();
     }
 
-    private GuessWhoExtraEntity Save => Player.FeatureEntity!.GuessWhoExtraEntity!;
+    private GuessWhoExtraEntity SavedGuessWho => Player.FeatureEntity!.GuessWhoExtraEntity!;
 
     /// <summary>The config gives a hammer for every sixth energy, and none for the fourth.</summary>
     [Theory]
@@ -36,25 +36,25 @@ public sealed class GuessWhoRulesTests : ModelTests.ModelTestBase
         int expectedRemainingEnergy
     )
     {
-        var handler = StartEvent();
+        var handler = CreateAndStartEvent();
         var hammersBefore = handler.GetEventCurrencyAmount();
-        Save.SpawnerEnergyConsumeAmount = energyBefore;
+        SavedGuessWho.SpawnerEnergyConsumeAmount = energyBefore;
         SpendEnergy(handler, spentEnergy);
         Assert.True(hammersBefore + expectedNewHammers == handler.GetEventCurrencyAmount(), calculation);
-        Assert.True(expectedRemainingEnergy == Save.SpawnerEnergyConsumeAmount, calculation);
+        Assert.True(expectedRemainingEnergy == SavedGuessWho.SpawnerEnergyConsumeAmount, calculation);
     }
 
     [Fact]
-    public void NoHammerDropsBeforeTheEnergyOfTheFirstRowIsSpent()
+    public void NoHammerIsGivenBeforeTheEnergyOfTheFirstTableRowIsSpent()
     {
         const int EnergyOfFirstRow = 5,
             EnergyOfSecondRow = 2;
-        _extra.HammerProbability =
+        _guessWhoConfig.HammerProbability =
         [
             new() { EnergyConsumeAmount = EnergyOfFirstRow, Probability = 1 },
             new() { EnergyConsumeAmount = EnergyOfSecondRow, Probability = 1 },
         ];
-        var handler = StartEvent();
+        var handler = CreateAndStartEvent();
         var hammersBefore = handler.GetEventCurrencyAmount();
         SpendEnergy(handler, EnergyOfSecondRow);
         AssertNewHammersAndCountedEnergy(newHammers: 0, countedEnergy: EnergyOfSecondRow);
@@ -67,18 +67,18 @@ public sealed class GuessWhoRulesTests : ModelTests.ModelTestBase
         void AssertNewHammersAndCountedEnergy(int newHammers, int countedEnergy)
         {
             Assert.Equal(hammersBefore + newHammers, handler.GetEventCurrencyAmount());
-            Assert.Equal(countedEnergy, Save.SpawnerEnergyConsumeAmount);
+            Assert.Equal(countedEnergy, SavedGuessWho.SpawnerEnergyConsumeAmount);
         }
     }
 
     [Fact]
-    public void TheEnergyCountStartsOverAfterTheLastRowOfTheTable()
+    public void TheEnergyCountStartsOverAfterTheLastRowOfTheHammerTable()
     {
         const int EnergyOfLastRow = 3;
-        _extra.HammerProbability = [new() { EnergyConsumeAmount = EnergyOfLastRow }];
-        var handler = StartEvent();
+        _guessWhoConfig.HammerProbability = [new() { EnergyConsumeAmount = EnergyOfLastRow }];
+        var handler = CreateAndStartEvent();
         SpendEnergy(handler, 2 * EnergyOfLastRow + 1);
-        Assert.Equal(1, Save.SpawnerEnergyConsumeAmount);
+        Assert.Equal(1, SavedGuessWho.SpawnerEnergyConsumeAmount);
     }
 
     /// <summary>Breaks a tile of the first wall, in which one item lies under (0, 0), and another under (1, 0) and (1, 1).</summary>
@@ -88,8 +88,8 @@ public sealed class GuessWhoRulesTests : ModelTests.ModelTestBase
     [Fact]
     public void ABrokenTileIsReportedWithItsPositionAndTheSizeOfTheWall()
     {
-        var handler = StartEvent();
-        var reports = new RecordedEvents<ReportEvents.EventItemPicked>();
+        var handler = CreateAndStartEvent();
+        var reports = new RecordedBusEvents<AnalyticsEvents.EventItemPicked>();
         BreakTile(handler, 0, 1);
         Assert.Contains("""{"X":"0/2","Y":"1/2"}""", $"{Assert.Single(reports)}");
     }
@@ -97,13 +97,13 @@ public sealed class GuessWhoRulesTests : ModelTests.ModelTestBase
     [Fact]
     public void AnItemIsFoundWhenAllItsTilesAreBrokenEvenIfTheGameWasClosedMeanwhile()
     {
-        var handler = StartEvent();
+        var handler = CreateAndStartEvent();
         Assert.Null(BreakTile(handler, 0, 1).FoundItem);
         Assert.Equal(1, BreakTile(handler, 0, 0).FoundItem?.ID);
         Assert.Null(BreakTile(handler, 1, 0).FoundItem);
 
         CloseGame();
-        handler = CreateEvent();
+        handler = CreateEventHandler();
         Assert.Equal(1, handler.TileArea.GetFoundItemCount());
         Assert.Equal(2, handler.TileArea.Items.Count);
         Assert.True(handler.TileArea.GetCell(0, 1).IsDestroyed);
@@ -113,37 +113,37 @@ public sealed class GuessWhoRulesTests : ModelTests.ModelTestBase
     [Fact]
     public void FindingAllItemsOfAWallGrantsItsRewardAndTheLastWallEndsTheEvent()
     {
-        var handler = StartEvent();
+        var handler = CreateAndStartEvent();
         Assert.Null(BreakTile(handler, 0, 0).WallRewards);
         Assert.Null(BreakTile(handler, 1, 0).WallRewards);
         Assert.Single(BreakTile(handler, 1, 1).WallRewards!.Rewards);
-        Assert.Equal(2, handler.Step);
-        Assert.Equal(CoinsOfFirstWall, User.Coin);
+        Assert.Equal(2, handler.CurrentStepNumber);
+        Assert.Equal(FirstWallCoinReward, User.Coin);
         Assert.Equal(EventState.Active, handler.EventState);
-        Assert.Empty(Save.TileAreaEntity.DestroyedTilePositions);
+        Assert.Empty(SavedGuessWho.TileAreaEntity.DestroyedTilePositions);
 
         var onlyTileOfLastWall = handler.CreateTileArea().GetCell(0, 0);
         handler.BreakTile(onlyTileOfLastWall);
-        Assert.Equal(3, handler.Step);
-        Assert.Equal(CoinsOfFirstWall + CoinsOfLastWall, User.Coin);
+        Assert.Equal(3, handler.CurrentStepNumber);
+        Assert.Equal(FirstWallCoinReward + LastWallCoinReward, User.Coin);
         Assert.Equal(EventState.Finished, handler.EventState);
     }
 
     [Fact]
-    public void AWallInProgressKeepsItsLayoutAndTheNextWallFollowsTheCurrentConfig()
+    public void AChangedConfigAppliesOnlyToTheNextWall()
     {
-        BreakTile(StartEvent(), 0, 1);
+        BreakTile(CreateAndStartEvent(), 0, 1);
         CloseGame();
         const int ColumnsOfNewSecondWall = 3;
-        _extra.BoardSteps = [CreateWall(1, 1, (1, 0, 0, 0)), CreateWall(ColumnsOfNewSecondWall, 3, (1, 0, 0, 0))];
-        var handler = CreateEvent();
+        _guessWhoConfig.BoardSteps = [CreateWall(1, 1, (1, 0, 0, 0)), CreateWall(ColumnsOfNewSecondWall, 3, (1, 0, 0, 0))];
+        var handler = CreateEventHandler();
         // The first wall still has its two items under three tiles, instead of one item under one tile.
         Assert.Equal(2, handler.TileArea.Items.Count);
         var tilesOverItems = handler.TileArea.Items.SelectMany(item => item.Cells).Where(cell => !cell.IsDestroyed).ToList();
         Assert.Equal(3, tilesOverItems.Count);
 
         tilesOverItems.ForEach(cell => handler.BreakTile(cell));
-        Assert.Equal(2, handler.Step);
+        Assert.Equal(2, handler.CurrentStepNumber);
         Assert.Equal(ColumnsOfNewSecondWall, handler.CreateTileArea().ColumnCount);
     }
 
@@ -151,32 +151,32 @@ public sealed class GuessWhoRulesTests : ModelTests.ModelTestBase
     [Fact]
     public void AFullyBrokenWallGetsOneTileBackSoThatItCanBeSolved()
     {
-        StartEvent();
+        CreateAndStartEvent();
         Coordinate[] allTiles = [new(0, 1), new(0, 0), new(1, 1), new(1, 0)];
         Coordinate tileOutsideTheWall = new(3, 3);
-        Save.TileAreaEntity.DestroyedTilePositions = [.. allTiles, tileOutsideTheWall];
+        SavedGuessWho.TileAreaEntity.DestroyedTilePositions = [.. allTiles, tileOutsideTheWall];
         CloseGame();
-        var handler = CreateEvent();
+        var handler = CreateEventHandler();
         var itemToFind = Assert.Single(handler.TileArea.Items, item => !item.IsFound);
         var wholeTile = itemToFind.Cells.Single(cell => !cell.IsDestroyed);
         Assert.NotNull(handler.BreakTile(wholeTile).WallRewards);
-        Assert.Equal(2, handler.Step);
+        Assert.Equal(2, handler.CurrentStepNumber);
     }
 
     [Fact]
     public void HammersCanBeAmongTheRewardsOfAWall()
     {
-        var handler = StartEvent();
+        var handler = CreateAndStartEvent();
         const int RewardHammers = 4;
-        handler.CurrentRewardData!.EventCurrencyReward = new() { Quantity = RewardHammers };
-        Assert.Equal([RewardHammers, CoinsOfFirstWall], handler.CurrentWallRewards.Select(reward => reward.Amount).Order());
+        handler.CurrentStepData!.EventCurrencyReward = new() { Quantity = RewardHammers };
+        Assert.Equal([RewardHammers, FirstWallCoinReward], handler.CurrentWallRewards.Select(reward => reward.Amount).Order());
 
         var hammersBefore = handler.GetEventCurrencyAmount();
         var tilesOverItems = handler.TileArea.Items.SelectMany(item => item.Cells).ToList();
         Assert.Equal(3, tilesOverItems.Count);
         tilesOverItems.ForEach(cell => handler.BreakTile(cell));
         Assert.Equal(hammersBefore - tilesOverItems.Count + RewardHammers, handler.GetEventCurrencyAmount());
-        Assert.Equal(2, handler.Step);
+        Assert.Equal(2, handler.CurrentStepNumber);
         const int FirstWall = 1;
         Assert.Equal(RewardHammers, Assert.Single(handler.GetHammersInWallRewards(FirstWall)).Amount);
     }
@@ -189,14 +189,14 @@ public sealed class GuessWhoRulesTests : ModelTests.ModelTestBase
             beyondTheLastRow = (2, 2, 2, 0),
             inLastCorner = (1, 2, 2, 0);
         var wall = CreateWall(3, 3, lyingInTopRow, overlappingTheFirst, beyondTheLastRow, inLastCorner);
-        Assert.Equal(2, GuessWhoTileArea.FindErrors(wall, TwoWallEvent.HiddenItems).Count());
+        Assert.Equal(2, GuessWhoTileArea.FindWallConfigErrors(wall, TwoWallEvent.HiddenItems).Count());
         var placedItems = new GuessWhoTileArea(wall, TwoWallEvent.HiddenItems, []).Items;
         Assert.Equal([lyingInTopRow.ID, inLastCorner.ID], placedItems.Select(item => item.ID));
     }
 
     [Fact]
     public void AWallWithoutColumnsAndItemsHasTwoErrors() =>
-        Assert.Equal(2, GuessWhoTileArea.FindErrors(CreateWall(columns: 0, rows: 3), TwoWallEvent.HiddenItems).Count());
+        Assert.Equal(2, GuessWhoTileArea.FindWallConfigErrors(CreateWall(columns: 0, rows: 3), TwoWallEvent.HiddenItems).Count());
 
     /// <summary>The hole at (1, 1) is drawn in four quarters. Another hole lies at (x, y).</summary>
     [Theory]
@@ -204,7 +204,7 @@ public sealed class GuessWhoRulesTests : ModelTests.ModelTestBase
     [InlineData(2, 1, "corner top corner top")]
     [InlineData(1, 2, "corner corner left left")]
     [InlineData(2, 2, "corner corner corner corner")]
-    public void TheEdgeOfAHoleIsDrawnWhereTheNeighbourTilesAreWhole(int x, int y, string quarters)
+    public void AHoleHasAnEdgeNextToUnbrokenTiles(int x, int y, string quarters)
     {
         var area = new GuessWhoTileArea(CreateWall(3, 3), TwoWallEvent.HiddenItems, [new(1, 1), new(x, y)]);
         Assert.Equal(
@@ -231,16 +231,16 @@ public sealed class GuessWhoRulesTests : ModelTests.ModelTestBase
     private static void SpendEnergy(GuessWhoHandler handler, int energy) =>
         handler.OnSpawnerTapped(new(null!, HasSpentEnergy: true, energy, SpawnerInfo: default, SpawnerCoordinate: default));
 
-    private GuessWhoHandler CreateEvent()
+    private GuessWhoHandler CreateEventHandler()
     {
-        var handler = new TwoWallEvent(Player, SaveSnapshot.Create(_extra));
+        var handler = new TwoWallEvent(Player, SaveSnapshot.CreateSnapshot(_guessWhoConfig));
         FeatureHandlers.StartHandler(handler);
         return handler;
     }
 
-    private GuessWhoHandler StartEvent()
+    private GuessWhoHandler CreateAndStartEvent()
     {
-        var handler = CreateEvent();
+        var handler = CreateEventHandler();
         handler.StartEvent();
         return handler;
     }
@@ -251,7 +251,7 @@ public sealed class GuessWhoRulesTests : ModelTests.ModelTestBase
     {
         public static List<GuessWhoHiddenItem> HiddenItems => [new(), new() { Rows = 2 }];
 
-        protected override GuessWhoContent ReadContent(string label) =>
+        protected override GuessWhoContent ReadEventContent(string label) =>
             new()
             {
                 CodeName = "guesswho",
@@ -261,16 +261,16 @@ public sealed class GuessWhoRulesTests : ModelTests.ModelTestBase
 
         private static RecurringEventConfigItem CreateConfigWithTwoWalls()
         {
-            var eventRun = EventRunConfigs.CreateRunOfThisWeek(
+            var eventRun = EventRunConfigs.CreateEventRunOfThisWeek(
                 FeatureIDs.GuessWho,
-                CreateRewardOfWall(1, CoinsOfFirstWall),
-                CreateRewardOfWall(2, CoinsOfLastWall)
+                CreateWallReward(1, FirstWallCoinReward),
+                CreateWallReward(2, LastWallCoinReward)
             );
             eventRun.InitialEventCurrency = 9;
             return eventRun;
         }
 
-        private static RecurringRewardData CreateRewardOfWall(int id, int coins) =>
+        private static RecurringEventStepData CreateWallReward(int id, int coins) =>
             new() { Id = id, Collectables = [new() { Id = (int)CollectableType.Coin, Quantity = coins }] };
     }
 }

@@ -14,7 +14,7 @@ public sealed class HatTrickPlayTests
     [Fact]
     public void TheTutorialLeadsToTheFirstOpenedHat()
     {
-        using var game = new HatTrickGame(lessons: true);
+        using var game = new HatTrickTestGame(lessons: true);
         AcceptInvitation(game);
         AssertTutorialLeadsToFirstOpenedHat(game);
     }
@@ -22,7 +22,7 @@ public sealed class HatTrickPlayTests
     [Fact]
     public void TheTutorialStartsAgainAfterACrashAndLeadsToTheFirstOpenedHat()
     {
-        using var game = new HatTrickGame(lessons: true);
+        using var game = new HatTrickTestGame(lessons: true);
         AcceptInvitation(game);
         new TutorialFollower(game).PlayUntilStep((int)TutorialStepId.FeatureChoice);
         game.CrashAndRestart();
@@ -32,14 +32,14 @@ public sealed class HatTrickPlayTests
         AssertTutorialLeadsToFirstOpenedHat(game);
     }
 
-    private static void AcceptInvitation(HatTrickGame game)
+    private static void AcceptInvitation(HatTrickTestGame game)
     {
         Assert.Equal(EventState.StartTime, game.PopupState);
         game.RunFor(1);
         game.PressPlayButton();
     }
 
-    private static void AssertTutorialLeadsToFirstOpenedHat(HatTrickGame game)
+    private static void AssertTutorialLeadsToFirstOpenedHat(HatTrickTestGame game)
     {
         var follower = new TutorialFollower(game);
         follower.PlayUntil(() => game.HatTrick.IsActive, timeoutSeconds: 120);
@@ -60,7 +60,7 @@ public sealed class HatTrickPlayTests
     [Fact]
     public void ClosingTheInvitationWithEscapeOpensTheEvent()
     {
-        using var game = new HatTrickGame();
+        using var game = new HatTrickTestGame();
         game.RunFor(1);
         game.PressKey(Key.Escape);
         game.RunUntil(() => game.PopupName == nameof(HatTrickMainPopup));
@@ -69,7 +69,7 @@ public sealed class HatTrickPlayTests
     [Fact]
     public void ClosingTheInvitationWithItsButtonOpensTheEvent()
     {
-        using var game = new HatTrickGame();
+        using var game = new HatTrickTestGame();
         game.RunFor(1);
         game.Tap("HatTrickPopup/CloseButton");
         game.RunUntil(() => game.PopupName == nameof(HatTrickMainPopup));
@@ -78,9 +78,9 @@ public sealed class HatTrickPlayTests
     [Theory]
     [InlineData("HatTrickMainPopup/InventoryButton", "Nothing in it yet!")]
     [InlineData("Sticks/StickButton", "Spend energy on bags to fill the bar. A full bar brings canes.")]
-    public void TappingThePanelOfABagOrOfTheWandsShowsAMessage(string button, string message)
+    public void TappingTheBagPanelOrTheWandPanelShowsAMessage(string button, string message)
     {
-        using var game = new HatTrickGame();
+        using var game = new HatTrickTestGame();
         game.JoinEvent();
         game.GoHome();
         game.Tap("RecurringEventHomeIcon/Button");
@@ -95,21 +95,21 @@ public sealed class HatTrickPlayTests
     [Fact]
     public void CheatsChangeWandsLevelAndRoundAndCloseAllHats()
     {
-        using var game = new HatTrickGame();
+        using var game = new HatTrickTestGame();
         game.JoinEvent();
-        var save = game.HatTrick.HatTrickExtraEntity;
+        var save = game.HatTrick.SavedHatTrick;
         save.PickedHats.Add(1);
 
         // Other wands do not close the open hat, but another level does.
-        HatTrickCheats.ChangeEventEntity(entity => entity.EventCurrency = 7);
+        HatTrickCheats.ChangeSavedEvent(entity => entity.EventCurrency = 7);
         Assert.Equal(7, game.WandCount);
         Assert.Single(save.PickedHats);
-        HatTrickCheats.ChangeEventEntity(entity => entity.Step = 3);
-        Assert.Equal(3, game.HatTrick.Step);
+        HatTrickCheats.ChangeSavedEvent(entity => entity.Step = 3);
+        Assert.Equal(3, game.HatTrick.CurrentStepNumber);
         Assert.Empty(save.PickedHats);
 
         HatTrickCheats.SetHatLevel(level: 2, round: 3);
-        Assert.Equal(2, game.HatTrick.Step);
+        Assert.Equal(2, game.HatTrick.CurrentStepNumber);
         const int RoundsBeforeThird = 2;
         Assert.Equal(RoundsBeforeThird, save.CycleCount);
         Assert.Throws<CheatRefusedException>(() => HatTrickCheats.SetHatLevel(level: 99));
@@ -118,30 +118,30 @@ public sealed class HatTrickPlayTests
         game.RunFor(0.2f);
         game.CrashAndRestart();
         Assert.Equal(0, game.WandCount);
-        Assert.Equal(1, game.HatTrick.Step);
-        Assert.Equal(0, game.HatTrick.HatTrickExtraEntity.CycleCount);
+        Assert.Equal(1, game.HatTrick.CurrentStepNumber);
+        Assert.Equal(0, game.HatTrick.SavedHatTrick.CycleCount);
     }
 
     [Fact]
     [NeedsFonts]
     public void TheBunnyOfTheLastLevelGrantsTheGrandRewardAndStartsTheNextRound()
     {
-        using var game = new HatTrickGame();
+        using var game = new HatTrickTestGame();
         game.JoinEvent();
         const int LastLevel = 6;
         game.CallCheat("SetHatLevel", $"level={LastLevel - 1}");
         game.GoHome();
-        game.GiveCurrency(40);
+        game.GiveEventCurrency(40);
         game.Tap("RecurringEventHomeIcon/Button");
         game.RunFor(2);
         // Wands that arrive while the popup is open are counted at once.
-        game.GiveCurrency(2);
+        game.GiveEventCurrency(2);
         game.RunFrames(2);
         Assert.Equal($"{game.WandCount}", PopupManager.FindActivePopup<HatTrickMainPopup>()!.CurrencyCountText.Text);
         var gems = game.User.Gem;
         var scenario = new FeatureScenario(game, hasClips: true)
             .Tap("HatTrickMainPopup/ChestButton")
-            .PerformAndRecord("a bunny", game.FindBunny)
+            .PerformAndRecord("a bunny", game.OpenHatsUntilBunnyIsFound)
             .PerformAndRecord("go on", game.CloseRewardPanel);
         Assert.Equal(LastLevel, game.HatTrick.GetCurrentLevel());
         var shownRewards = PopupManager
@@ -149,7 +149,7 @@ public sealed class HatTrickPlayTests
             .BunnyRewards.Node.GetComponentsInChildren<RewardView>(activeOnly: true);
         Assert.Equal(game.HatTrick.LevelRewards.Count, shownRewards.Count);
         scenario
-            .PerformAndRecord("the last one", game.FindBunny)
+            .PerformAndRecord("the last one", game.OpenHatsUntilBunnyIsFound)
             .PerformAndRecord("go on to the grand prize", game.CloseRewardPanel)
             .PerformAndRecord("take it", game.CloseRewardPanel);
         var wands = game.WandCount;
@@ -158,20 +158,20 @@ public sealed class HatTrickPlayTests
             GemsOfGrandReward = 11;
         Assert.Equal(gems + GemsOfFifthLevel + GemsOfLastLevel + GemsOfGrandReward, game.User.Gem);
         Assert.Equal(1, game.HatTrick.GetCompletedCycleCount());
-        Assert.Equal(nameof(RewardsShowPopup), game.PopupName);
-        scenario.PerformAndRecord("see what it was", game.CloseRewardsShow);
+        Assert.Equal(nameof(RewardPresentationPopup), game.PopupName);
+        scenario.PerformAndRecord("see what it was", game.CloseRewardPresentation);
         game.JoinEvent();
         // The next round starts at the first level, and the player keeps the wands.
         Assert.Equal(1, game.HatTrick.GetCurrentLevel());
         Assert.Equal(wands, game.WandCount);
-        Assert.True(game.HatTrick.IsStarted);
+        Assert.True(game.HatTrick.HasEventStarted);
         scenario.CompareWithSnapshot("HatTrick-encore");
     }
 
     [Fact]
     public void TheInventoryPanelIsLargeEnoughForAllWonRewards()
     {
-        using var game = new HatTrickGame();
+        using var game = new HatTrickTestGame();
         game.JoinEvent();
         int[] setsOfWonItems =
         [
@@ -182,9 +182,9 @@ public sealed class HatTrickPlayTests
             ItemCodes.SportswearSetId,
             ItemCodes.SportsGearSetId,
         ];
-        game.HatTrick.Rewards[0].Items = [.. setsOfWonItems.Select(set => new ItemReward { SetId = set, Level = 1 })];
-        game.GiveCurrency(40);
-        game.FindBunny();
+        game.HatTrick.Steps[0].Items = [.. setsOfWonItems.Select(set => new ItemReward { SetId = set, Level = 1 })];
+        game.GiveEventCurrency(40);
+        game.OpenHatsUntilBunnyIsFound();
         game.CloseRewardPanel();
         // Opens, closes and opens the panel again.
         for (var tap = 0; tap < 3; tap++, game.RunFor(1))
@@ -200,8 +200,8 @@ public sealed class HatTrickPlayTests
 
         // Rewards that were shown when the player left must not be shown again.
         game.PressKey(Key.Escape);
-        game.RunUntil(() => game.PopupName == nameof(RewardsShowPopup));
-        game.CloseRewardsShow();
+        game.RunUntil(() => game.PopupName == nameof(RewardPresentationPopup));
+        game.CloseRewardPresentation();
         Assert.Empty(game.HatTrick.WonRewards);
     }
 
@@ -211,10 +211,10 @@ public sealed class HatTrickPlayTests
     [InlineData("HatTrickMainPopup/InventoryButton", "HatTrickMainPopup/InventoryPanel")]
     public void ATapThatClosesAPanelCostsNoWand(string opener, string panelName)
     {
-        using var game = new HatTrickGame();
+        using var game = new HatTrickTestGame();
         game.JoinEvent();
-        game.GiveCurrency(40);
-        game.FindBunny();
+        game.GiveEventCurrency(40);
+        game.OpenHatsUntilBunnyIsFound();
         game.CloseRewardPanel();
         var hat = HeadlessEngine.FindVisibleNode("HatTrickHatView/ClickButton")!;
         var (wands, hatPosition) = (game.WandCount, Camera.WorldToScreen(hat.WorldRect.Center));
@@ -234,12 +234,12 @@ public sealed class HatTrickPlayTests
     [Fact]
     public void AfterReopeningThePopupOnlyTheHatsThatAreStillClosedCanBeTapped()
     {
-        using var game = new HatTrickGame();
+        using var game = new HatTrickTestGame();
         game.JoinEvent();
-        game.HatTrick.HatTrickExtraEntity.PickedHats = [.. Enumerable.Range(0, game.HatTrick.GetHatCountOfCurrentLevel() - 1)];
+        game.HatTrick.SavedHatTrick.PickedHats = [.. Enumerable.Range(0, game.HatTrick.GetHatCountOfCurrentLevel() - 1)];
         game.PressKey(Key.Escape);
         game.RunUntil(() => game.PopupName == "none" && game.AcceptsInput);
-        game.HatTrick.OpenPopup();
+        game.HatTrick.OpenEventPopup();
         game.RunFor(3);
         var hats = Node.Root.GetComponentsInChildren<HatTrickHatView>();
         var last = Assert.Single(hats, hat => hat.ClickButton.Node.Active);
@@ -248,17 +248,17 @@ public sealed class HatTrickPlayTests
     }
 
     [Fact]
-    public void OnTheBoardTheTaskStripIconAddsEarnedWandsWhenTheyArriveAndOtherWandsAtOnce()
+    public void TheTaskStripIconAddsEarnedWandsWhenTheyArriveAndOtherWandsAtOnce()
     {
-        using var game = new HatTrickGame();
+        using var game = new HatTrickTestGame();
         game.JoinEvent();
         GoToBoard(game);
         var wandsBefore = game.WandCount;
-        FillBarTwiceAndSpendOneMoreEnergy(game);
+        FillEnergyBarTwiceAndSpendOneMore(game);
         game.RunFor(0.2f);
         const int GivenWands = 5,
             BoughtWands = 12;
-        game.GiveCurrency(GivenWands);
+        game.GiveEventCurrency(GivenWands);
         game.RunFor(0.05f);
         Assert.Equal($"{wandsBefore + GivenWands}", GetWandCountOnIcon(game));
         BuyWands(game, BoughtWands);
@@ -267,43 +267,43 @@ public sealed class HatTrickPlayTests
 
         const float SecondsUntilEarnedWandsArrive = 12;
         game.RunFor(SecondsUntilEarnedWandsArrive);
-        AssertIconIsUpToDate(game);
+        AssertIconShowsWandsAndEnergy(game);
     }
 
     [Fact]
     public void UnderAPopupTheTaskStripIconShowsAllWandsAtOnce()
     {
-        using var game = new HatTrickGame();
+        using var game = new HatTrickTestGame();
         game.JoinEvent();
         GoToBoard(game);
-        FillBarTwiceAndSpendOneMoreEnergy(game);
+        FillEnergyBarTwiceAndSpendOneMore(game);
         EarnCoinsPopup.Open();
         game.RunFor(0.2f);
-        game.GiveCurrency(5);
+        game.GiveEventCurrency(5);
         game.RunFor(0.05f);
         BuyWands(game, 12);
         game.RunFor(0.15f);
-        AssertIconIsUpToDate(game);
+        AssertIconShowsWandsAndEnergy(game);
     }
 
-    private static void FillBarTwiceAndSpendOneMoreEnergy(HatTrickGame game)
+    private static void FillEnergyBarTwiceAndSpendOneMore(HatTrickTestGame game)
     {
         SpendEnergy(game, game.HatTrick.GetEnergyToFillBar(0));
         SpendEnergy(game, game.HatTrick.GetEnergyToFillBar(1));
         SpendEnergy(game, 1);
     }
 
-    private static void SpendEnergy(HatTrickGame game, int energy) =>
+    private static void SpendEnergy(HatTrickTestGame game, int energy) =>
         game.HatTrick.OnSpawnerTapped(new(null!, HasSpentEnergy: true, energy, SpawnerInfo: default, SpawnerCoordinate: default));
 
-    private static void BuyWands(HatTrickGame game, int count) =>
-        ShopSpecialOfferPackage.GrantEventContents(new() { EventID = game.HatTrick.ID, EventCurrency = count }, "test");
+    private static void BuyWands(HatTrickTestGame game, int count) =>
+        ShopSpecialOfferPackage.GrantOrPostponeEventCurrency(new() { EventID = game.HatTrick.ID, EventCurrency = count }, "test");
 
-    private static string GetWandCountOnIcon(HatTrickGame game) =>
+    private static string GetWandCountOnIcon(HatTrickTestGame game) =>
         ((HatTrickIcon)game.HatTrick.TaskStripIcon!).CurrencyBadge.NotificationText.Text;
 
     /// <summary>The icon shows all wands and the third bar, which contains one energy. A wand that is spent disappears from the icon.</summary>
-    private static void AssertIconIsUpToDate(HatTrickGame game)
+    private static void AssertIconShowsWandsAndEnergy(HatTrickTestGame game)
     {
         var icon = (HatTrickIcon)game.HatTrick.TaskStripIcon!;
         Assert.Equal($"{game.WandCount}", GetWandCountOnIcon(game));
@@ -319,7 +319,7 @@ public sealed class HatTrickPlayTests
     [Fact]
     public void TheCountdownOfTheTaskStripIconRunsWhileThePlayerIsIdle()
     {
-        using var game = new HatTrickGame();
+        using var game = new HatTrickTestGame();
         game.JoinEvent();
         GoToBoard(game);
         var countdown = ((HatTrickIcon)game.HatTrick.TaskStripIcon!).Countdown.CountdownText;
@@ -331,9 +331,9 @@ public sealed class HatTrickPlayTests
     }
 
     [Fact]
-    public void EnergyThatIsSpentAfterTheEndBringsNoWands()
+    public void EnergySpentAfterTheEventGivesNoWands()
     {
-        using var game = new HatTrickGame();
+        using var game = new HatTrickTestGame();
         game.JoinEvent();
         GoToBoard(game);
         var wands = game.WandCount;
@@ -344,9 +344,9 @@ public sealed class HatTrickPlayTests
     }
 
     [Fact]
-    public void TheBarCountsSpentEnergyWhenTheFallingNumberHasLanded()
+    public void TheEnergyBarGrowsWhenTheFallingNumberHasLanded()
     {
-        using var game = new HatTrickGame();
+        using var game = new HatTrickTestGame();
         game.JoinEvent();
         GoToBoard(game);
         game.Board.DestroyItemsWhere(_ => true);
@@ -378,24 +378,24 @@ public sealed class HatTrickPlayTests
     }
 
     [Fact]
-    public void ABunnyThatEndsTheRoundOnTheBoardLeadsHomeToTheNextRound()
+    public void FindingTheLastBunnyOfARoundOnTheBoardLeadsHomeToTheNextRound()
     {
-        using var game = new HatTrickGame();
+        using var game = new HatTrickTestGame();
         game.JoinEvent();
         const int LastLevel = 6;
         game.CallCheat("SetHatLevel", $"level={LastLevel}");
-        game.GiveCurrency(40);
+        game.GiveEventCurrency(40);
         game.RunFor(2);
         if (game.ScreenName == "home")
             game.Tap("PlayButtonView/PlayButton");
         game.RunUntil(() => game.ScreenName == "board" && game.AcceptsInput);
-        game.HatTrick.OpenPopup();
+        game.HatTrick.OpenEventPopup();
         game.RunFor(2);
-        game.FindBunny();
+        game.OpenHatsUntilBunnyIsFound();
         // The first panel shows the rewards of the level, and the second one the grand reward of the round.
         game.CloseRewardPanel();
         game.CloseRewardPanel();
-        game.CloseRewardsShow();
+        game.CloseRewardPresentation();
         game.RunUntil(() => game.PopupState == EventState.StartTime);
         Assert.Equal("home", game.ScreenName);
     }
@@ -403,11 +403,11 @@ public sealed class HatTrickPlayTests
     [Theory]
     [InlineData("while the hat opens", 0.2f)]
     [InlineData("after the bunny has jumped out", 2)]
-    public void AWonLevelStaysWonAfterACrash(string momentOfCrash, float secondsAfterLastTap)
+    public void ACrashDoesNotUndoAWonLevel(string momentOfCrash, float secondsAfterLastTap)
     {
-        using var game = new HatTrickGame();
+        using var game = new HatTrickTestGame();
         game.JoinEvent();
-        game.GiveCurrency(9);
+        game.GiveEventCurrency(9);
         OpenHatsUntilFirstLevelIsWon();
         game.RunFor(secondsAfterLastTap);
         var (coins, wands) = (game.User.Coin, game.WandCount);
@@ -418,7 +418,7 @@ public sealed class HatTrickPlayTests
         Assert.True(game.HatTrick.GetCurrentLevel() == 2, $"The level was lost in a crash {momentOfCrash}");
         Assert.Equal(coins, game.User.Coin);
         Assert.Equal(wands, game.WandCount);
-        Assert.Empty(game.HatTrick.HatTrickExtraEntity.PickedHats);
+        Assert.Empty(game.HatTrick.SavedHatTrick.PickedHats);
 
         void OpenHatsUntilFirstLevelIsWon()
         {
@@ -433,14 +433,14 @@ public sealed class HatTrickPlayTests
     }
 
     [Fact]
-    public void AfterFourWeeksTheOldRunEndsWithCoinsForItsWandsBeforeTheNewRunStartsAtTheFirstLevel()
+    public void APlayerWhoReturnsAfterFourWeeksGetsCoinsForOldWandsBeforeTheNewEventRun()
     {
-        using var game = new HatTrickGame();
+        using var game = new HatTrickTestGame();
         game.JoinEvent();
-        game.FindBunny();
+        game.OpenHatsUntilBunnyIsFound();
         game.CloseRewardPanel();
         var (coins, remainingWands) = (game.User.Coin, game.WandCount);
-        var save = game.HatTrick.HatTrickExtraEntity;
+        var save = game.HatTrick.SavedHatTrick;
         (save.PickedHats, save.CycleCount, save.RewardIndex) = ([1], 1, 2);
         game.Restart(FourWeeksInSeconds);
         game.GoHome();
@@ -451,7 +451,7 @@ public sealed class HatTrickPlayTests
         Assert.Equal(coins + CoinsPerWand * remainingWands, game.User.Coin);
         Assert.Equal(1, game.HatTrick.GetCurrentLevel());
         Assert.Equal(WandsAtStart, game.WandCount);
-        save = game.HatTrick.HatTrickExtraEntity;
+        save = game.HatTrick.SavedHatTrick;
         Assert.Empty(save.PickedHats);
         Assert.Equal(0, save.CycleCount);
         Assert.Equal(0, save.RewardIndex);
@@ -462,7 +462,7 @@ public sealed class HatTrickPlayTests
     [Fact]
     public void WandsThatRemainAfterTheEndOfTheEventAreExchangedForCoins()
     {
-        using var game = new HatTrickGame();
+        using var game = new HatTrickTestGame();
         var expectedCoins = PlayBeyondEndOfEventAndGetExpectedCoins(game);
         game.RunFor(1);
         game.PressPlayButton();
@@ -477,7 +477,7 @@ public sealed class HatTrickPlayTests
     [Fact]
     public void ACrashAtTheEndOfTheEventDoesNotExchangeRemainingWandsTwice()
     {
-        using var game = new HatTrickGame();
+        using var game = new HatTrickTestGame();
         var expectedCoins = PlayBeyondEndOfEventAndGetExpectedCoins(game);
         game.RunFor(0.5f);
         game.CrashAndRestart();
@@ -490,7 +490,7 @@ public sealed class HatTrickPlayTests
     /// A player who has the popup open when the event ends may still use the remaining wands. The player opens one hat and closes the popup,
     /// so that the end popup opens. Returns the player's coins, including those for the wands that remain.
     /// </summary>
-    private static int PlayBeyondEndOfEventAndGetExpectedCoins(HatTrickGame game)
+    private static int PlayBeyondEndOfEventAndGetExpectedCoins(HatTrickTestGame game)
     {
         game.JoinEvent();
         game.ShiftClock(SecondsUntilEventIsOver);
@@ -508,14 +508,14 @@ public sealed class HatTrickPlayTests
 
         game.PressKey(Key.Escape);
         game.RunFor(1);
-        game.CloseRewardsShow();
+        game.CloseRewardPresentation();
         game.RunFor(2);
         Assert.Equal(EventState.Finished, game.PopupState);
         return expectedCoins;
     }
 
     /// <summary>Closes the event's popup, if it is open, and goes to the board.</summary>
-    private static void GoToBoard(HatTrickGame game)
+    private static void GoToBoard(HatTrickTestGame game)
     {
         game.RunFor(1);
         game.PressKey(Key.Escape);

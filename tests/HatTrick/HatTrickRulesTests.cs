@@ -6,46 +6,46 @@ namespace Tests.HatTrickTests;
 /// <summary>The rules of Hat Trick without its popup: energy gives wands, wands open hats, and the bunny in a hat ends the level.</summary>
 public sealed class HatTrickRulesTests : ModelTests.ModelTestBase
 {
-    private const long MsPerWeek = FeatureCalendarResolver.MsPerWeek;
-    private const int WandsOfGrandReward = 4,
-        CoinsOfGrandReward = 100,
-        NoCurrency = 0;
+    private const long MsPerWeek = FeatureCalendar.MsPerWeek;
+    private const int GrandRewardWands = 4,
+        GrandRewardCoins = 100,
+        NoCurrencyId = 0;
     private const float CoinsPerWand = 1.5f;
 
-    private readonly HatTrickExtraConfig _extra = new()
+    private readonly HatTrickExtraConfig _hatTrickConfig = new()
     {
         MaxCycle = 2,
         SpawnerList = [ItemSetIDs.MakeUpBag],
         EnergyStickConfigList = [new() { EnergyConsume = 10, StickAmount = 2 }, new() { EnergyConsume = 20, StickAmount = 3 }],
         GrandRewardData = new()
         {
-            Collectables = [CreateCoinReward(CoinsOfGrandReward)],
-            EventCurrencyReward = new() { Quantity = WandsOfGrandReward },
+            Collectables = [CreateCoinReward(GrandRewardCoins)],
+            EventCurrencyReward = new() { Quantity = GrandRewardWands },
         },
         ConversionData = new() { CollectableType = (int)CollectableType.Coin, Multiplier = CoinsPerWand },
     };
 
     /// <summary>What a hat contains: the chance of the bunny, and the chance of a side reward.</summary>
-    private static readonly (float, float) Bunny = (1, 0),
-        SideReward = (0, 1),
-        Nothing = (0, 0);
+    private static readonly (float, float) CertainBunny = (1, 0),
+        CertainSideReward = (0, 1),
+        CertainlyEmptyHat = (0, 0);
 
-    private readonly RecurringEventConfigItem _week;
+    private readonly RecurringEventConfigItem _eventConfig;
 
     public HatTrickRulesTests()
     {
-        _week = CreateConfigWithTwoLevels();
+        _eventConfig = CreateConfigWithTwoLevels();
         User.Level = 9;
         Player.FeatureEntity = FeatureEntity.CreateFeatureEntity();
     }
 
-    private RecurringEventEntity Save => Assert.Single(Player.FeatureEntity!.RecurringEventEntities);
+    private RecurringEventEntity SavedEvent => Assert.Single(Player.FeatureEntity!.RecurringEventEntities);
 
     /// <summary>The bar needs 10 energy for the first 2 wands, and then 20 energy for each further 3 wands.</summary>
     [Fact]
-    public void ATapFillsTheEnergyBarAtMostOnceAndTheRestCountsForTheNextTap()
+    public void OneTapFillsTheEnergyBarOnlyOnceAndSurplusEnergyCountsForTheNextTap()
     {
-        var trick = StartEvent();
+        var trick = CreateAndStartEvent();
         Assert.Equal(WandsAtStart, trick.GetEventCurrencyAmount());
         SpendEnergyAndCheck(energy: 8, addedWands: 0, energyInBar: 8);
         SpendEnergyAndCheck(energy: 4, addedWands: 2, energyInBar: 8 + 4 - 10);
@@ -59,33 +59,33 @@ public sealed class HatTrickRulesTests : ModelTests.ModelTestBase
             var wandsBefore = trick.GetEventCurrencyAmount();
             SpendEnergy(trick, energy);
             Assert.Equal(wandsBefore + addedWands, trick.GetEventCurrencyAmount());
-            Assert.Equal(energyInBar, trick.Progress);
+            Assert.Equal(energyInBar, trick.PointsInCurrentStep);
         }
     }
 
     [Fact]
-    public void ATapThatCostsNoEnergyBringsNoWands()
+    public void ATapThatCostsNoEnergyGivesNoWands()
     {
-        var trick = StartEvent();
+        var trick = CreateAndStartEvent();
         trick.OnSpawnerTapped(new(null!, HasSpentEnergy: false, 50, SpawnerInfo: default, SpawnerCoordinate: default));
         Assert.Equal(WandsAtStart, trick.GetEventCurrencyAmount());
-        Assert.Equal(0, trick.Progress);
+        Assert.Equal(0, trick.PointsInCurrentStep);
     }
 
     [Fact]
-    public void EnergySpentAfterTheEndOfTheEventBringsNoWands()
+    public void EnergySpentAfterTheEventGivesNoWands()
     {
-        var trick = StartEvent();
+        var trick = CreateAndStartEvent();
         trick.FinishEvent(FeatureEndType.TimeOut);
         SpendEnergy(trick, 50);
         Assert.Equal(WandsAtStart, trick.GetEventCurrencyAmount());
-        Assert.Equal(0, trick.Progress);
+        Assert.Equal(0, trick.PointsInCurrentStep);
     }
 
     [Fact]
     public void WithoutConfiguredChancesTheBunnyIsInTheLastHat()
     {
-        var trick = StartEvent();
+        var trick = CreateAndStartEvent();
         Assert.Equal(
             [HatTrickRewardType.Empty, HatTrickRewardType.Empty, HatTrickRewardType.BigReward],
             Enumerable.Range(0, 3).Select(hat => trick.OpenHat(hat).RewardType)
@@ -95,49 +95,63 @@ public sealed class HatTrickRulesTests : ModelTests.ModelTestBase
     [Fact]
     public void TheBunnyGrantsTheCoinsOfItsLevelAndTheNextLevelStartsWithClosedHats()
     {
-        var trick = StartEvent();
+        var trick = CreateAndStartEvent();
         for (var hat = 0; hat < 3; hat++)
             trick.OpenHat(hat);
-        Assert.Equal(CoinsOfFirstLevel, User.Coin);
+        Assert.Equal(FirstLevelCoins, User.Coin);
         Assert.Equal(2, trick.GetCurrentLevel());
         Assert.False(trick.IsHatOpened(0));
     }
 
     [Fact]
-    public void EachSideRewardComesOnceBeforeOneRepeats()
+    public void AllSideRewardsAreGivenBeforeOneRepeats()
     {
         int[] coinsOfSideRewards = [1000, 2000, 4000, 8000];
-        var found = OpenFiveHatsWithSideRewards(coinsOfSideRewards, out _);
+        var found = OpenFiveHatsAndGetCoins(coinsOfSideRewards, out _);
         Assert.Equal(coinsOfSideRewards, found.Take(4).Order());
         Assert.Contains(found[4], coinsOfSideRewards);
     }
 
     [Fact]
-    public void TheCoinsOfAllSideRewardsAreGrantedAndListedAsOneSum()
+    public void CoinsFromSeveralSideRewardsAreListedAsOneSum()
     {
-        var found = OpenFiveHatsWithSideRewards([1000, 2000, 4000, 8000], out var trick);
+        var found = OpenFiveHatsAndGetCoins([1000, 2000, 4000, 8000], out var trick);
         Assert.Equal(found.Sum(), User.Coin);
         Assert.Equal(found.Sum(), Assert.Single(trick.WonRewards).Amount);
     }
 
     /// <summary>Opens five of the six hats of the second level, and returns the coins in each.</summary>
-    private List<int> OpenFiveHatsWithSideRewards(int[] coinsOfSideRewards, out HatTrickHandler trick)
+    private List<int> OpenFiveHatsAndGetCoins(int[] coinsOfSideRewards, out HatTrickHandler trick)
     {
-        _week.Rewards[1].SupRewards = [.. coinsOfSideRewards.Select(CreateSideReward)];
-        _extra.RewardProbabilityConfigList = [CreateChances(2, SideReward, SideReward, SideReward, SideReward, SideReward, Bunny)];
-        var handler = trick = StartEvent();
-        trick.AdvanceSteps(1);
+        _eventConfig.Rewards[1].SupRewards = [.. coinsOfSideRewards.Select(CreateSideReward)];
+        _hatTrickConfig.RewardProbabilityConfigList =
+        [
+            CreateHatChances(
+                2,
+                CertainSideReward,
+                CertainSideReward,
+                CertainSideReward,
+                CertainSideReward,
+                CertainSideReward,
+                CertainBunny
+            ),
+        ];
+        var handler = trick = CreateAndStartEvent();
+        trick.AdvanceByCompletedSteps(1);
         return [.. Enumerable.Range(0, 5).Select(hat => Assert.Single(handler.OpenHat(hat).Rewards).Amount)];
     }
 
     /// <summary>If the config lists fewer hats than the level has, the bunny is in the last listed one.</summary>
     [Fact]
-    public void TheChancesOfAHatDependOnHowManyWereOpenedBefore()
+    public void TheChancesOfAHatDependOnTheNumberOfOpenedHats()
     {
-        _week.Rewards[1].SupRewards = [CreateSideReward(1)];
-        _extra.RewardProbabilityConfigList = [CreateChances(2, SideReward, Nothing, SideReward, Nothing)];
-        var trick = StartEvent();
-        trick.AdvanceSteps(1);
+        _eventConfig.Rewards[1].SupRewards = [CreateSideReward(1)];
+        _hatTrickConfig.RewardProbabilityConfigList =
+        [
+            CreateHatChances(2, CertainSideReward, CertainlyEmptyHat, CertainSideReward, CertainlyEmptyHat),
+        ];
+        var trick = CreateAndStartEvent();
+        trick.AdvanceByCompletedSteps(1);
         Assert.Equal(
             [HatTrickRewardType.SideReward, HatTrickRewardType.Empty, HatTrickRewardType.SideReward, HatTrickRewardType.BigReward],
             Enumerable.Range(0, 4).Select(hat => trick.OpenHat(hat).RewardType)
@@ -146,37 +160,40 @@ public sealed class HatTrickRulesTests : ModelTests.ModelTestBase
 
     /// <summary>A round in progress keeps its number of levels, though the config may have fewer chances by now.</summary>
     [Fact]
-    public void ALevelWithoutChancesUsesThoseOfTheNearestLevel()
+    public void ALevelWithoutChancesUsesTheChancesOfTheNearestLevel()
     {
         const int CoinsOfSideReward = 1;
-        _week.Rewards[1].SupRewards = [CreateSideReward(CoinsOfSideReward)];
-        _extra.RewardProbabilityConfigList = [CreateChances(1, SideReward, Nothing, Bunny)];
-        var trick = StartEvent();
-        trick.AdvanceSteps(1);
+        _eventConfig.Rewards[1].SupRewards = [CreateSideReward(CoinsOfSideReward)];
+        _hatTrickConfig.RewardProbabilityConfigList = [CreateHatChances(1, CertainSideReward, CertainlyEmptyHat, CertainBunny)];
+        var trick = CreateAndStartEvent();
+        trick.AdvanceByCompletedSteps(1);
         Assert.Equal(
             [HatTrickRewardType.SideReward, HatTrickRewardType.Empty, HatTrickRewardType.BigReward],
             Enumerable.Range(0, 3).Select(hat => trick.OpenHat(hat).RewardType)
         );
         // The bunny of the second level completes the round.
         Assert.Equal(1, trick.GetCompletedCycleCount());
-        Assert.Equal(CoinsOfSideReward + CoinsOfSecondLevel + CoinsOfGrandReward, User.Coin);
+        Assert.Equal(CoinsOfSideReward + SecondLevelCoins + GrandRewardCoins, User.Coin);
     }
 
     [Fact]
     public void AHatIsEmptyIfItsLevelHasNoSideRewards()
     {
-        _extra.RewardProbabilityConfigList = [CreateChances(1, SideReward, SideReward, Bunny)];
-        Assert.Equal(HatTrickRewardType.Empty, StartEvent().OpenHat(0).RewardType);
+        _hatTrickConfig.RewardProbabilityConfigList = [CreateHatChances(1, CertainSideReward, CertainSideReward, CertainBunny)];
+        Assert.Equal(HatTrickRewardType.Empty, CreateAndStartEvent().OpenHat(0).RewardType);
     }
 
     [Fact]
     public void ARoundGrantsTheRewardsOfBothLevelsAndTheGrandReward()
     {
         var trick = StartEventWithBunnyInFirstOpenedHat();
-        Assert.Equal([GameRewardType.Collectable, GameRewardType.RecurringEventCurrency], trick.GrandRewards.Select(prize => prize.Kind));
-        Assert.Equal(CoinsOfFirstLevel, Assert.Single(trick.OpenHat(0).Rewards).Amount);
+        Assert.Equal(
+            [GameRewardType.Collectable, GameRewardType.RecurringEventCurrency],
+            trick.GrandPrizeRewards.Select(prize => prize.Kind)
+        );
+        Assert.Equal(FirstLevelCoins, Assert.Single(trick.OpenHat(0).Rewards).Amount);
         trick.OpenHat(5);
-        Assert.Equal(CoinsOfFirstLevel + CoinsOfSecondLevel + CoinsOfGrandReward, User.Coin);
+        Assert.Equal(FirstLevelCoins + SecondLevelCoins + GrandRewardCoins, User.Coin);
     }
 
     [Fact]
@@ -188,11 +205,11 @@ public sealed class HatTrickRulesTests : ModelTests.ModelTestBase
         trick.OpenHat(0);
         trick.OpenHat(5);
         const int WandsForTwoHats = 2;
-        Assert.Equal(wandsBefore - WandsForTwoHats + WandsOfGrandReward, trick.GetEventCurrencyAmount());
+        Assert.Equal(wandsBefore - WandsForTwoHats + GrandRewardWands, trick.GetEventCurrencyAmount());
         Assert.Equal(EventState.StartTime, trick.EventState);
-        Assert.Equal(1, trick.Step);
-        Assert.Equal(0, trick.Progress);
-        Assert.Equal(0, trick.HatTrickExtraEntity.RewardIndex);
+        Assert.Equal(1, trick.CurrentStepNumber);
+        Assert.Equal(0, trick.PointsInCurrentStep);
+        Assert.Equal(0, trick.SavedHatTrick.RewardIndex);
     }
 
     [Fact]
@@ -210,57 +227,57 @@ public sealed class HatTrickRulesTests : ModelTests.ModelTestBase
     }
 
     [Fact]
-    public void ReportsContainTheWandsTheHatsAndTheLevel()
+    public void ReportsContainTheWandCountTheHatCountAndTheLevel()
     {
         var trick = StartEventWithBunnyInFirstOpenedHat();
         trick.OpenHat(0);
         const int OpenedHats = 0,
             ClosedHats = 6,
             Level = 2;
-        Assert.Equal($"hattrick_{WandsAtStart - 1}_{OpenedHats}_{ClosedHats}_{Level}", trick.GetReportedProgress(0));
+        Assert.Equal($"hattrick_{WandsAtStart - 1}_{OpenedHats}_{ClosedHats}_{Level}", trick.GetProgressForReports(0));
     }
 
     [Fact]
-    public void ReportsNumberTheLevelsThroughAllRoundsAndCountSixForEachRound()
+    public void TheReportedLevelNumberRisesBySixWithEachRound()
     {
-        var coinReports = new RecordedEvents<ReportEvents.CoinsReceived>();
+        var coinReports = new RecordedBusEvents<AnalyticsEvents.CoinsReceived>();
         var trick = StartEventWithBunnyInFirstOpenedHat();
         trick.OpenHat(0);
         trick.OpenHat(5);
         // The grand reward counts as the third level of the round.
         Assert.Equal(["hattrick_1_bigreward", "hattrick_2_bigreward", "hattrick_3_bigreward"], coinReports.Select(coins => coins.Reason));
         const int FirstLevelOfSecondRound = 6 + 1;
-        Assert.Equal($"hattrick_{FirstLevelOfSecondRound}_bigreward", trick.GetStepRewardReason());
+        Assert.Equal($"hattrick_{FirstLevelOfSecondRound}_bigreward", trick.GetStepRewardReportReason());
     }
 
     [Fact]
     public void RemainingWandsAreExchangedForCoinsOnce()
     {
-        var trick = StartEvent();
-        Save.EventCurrency = 7;
-        Assert.NotNull(trick.ConvertEventCurrency());
-        Assert.Null(trick.ConvertEventCurrency());
+        var trick = CreateAndStartEvent();
+        SavedEvent.EventCurrency = 7;
+        Assert.NotNull(trick.ExchangeRemainingEventCurrency());
+        Assert.Null(trick.ExchangeRemainingEventCurrency());
         Assert.Equal((int)MathF.Ceiling(7 * CoinsPerWand), User.Coin);
-        Assert.Equal(0, Save.EventCurrency);
+        Assert.Equal(0, SavedEvent.EventCurrency);
     }
 
     [Fact]
     public void WandsAreNotExchangedIfThePlayerHasNotStartedTheEvent()
     {
-        var trick = CreateEvent(_week);
-        Assert.Null(trick.ConvertEventCurrency());
+        var trick = CreateEventHandler(_eventConfig);
+        Assert.Null(trick.ExchangeRemainingEventCurrency());
         Assert.Equal(WandsAtStart, trick.GetEventCurrencyAmount());
         Assert.Equal(0, User.Coin);
     }
 
     [Theory]
     [InlineData((int)CollectableType.Coin, 0)]
-    [InlineData(NoCurrency, 1.5f)]
-    public void WandsAreNotExchangedIfTheConfigGivesNothingForThem(int currency, float amountPerWand)
+    [InlineData(NoCurrencyId, 1.5f)]
+    public void WandsAreNotExchangedIfTheConfigHasNoPriceForThem(int currency, float amountPerWand)
     {
-        _extra.ConversionData = new() { CollectableType = currency, Multiplier = amountPerWand };
-        var trick = StartEvent();
-        Assert.Null(trick.ConvertEventCurrency());
+        _hatTrickConfig.ConversionData = new() { CollectableType = currency, Multiplier = amountPerWand };
+        var trick = CreateAndStartEvent();
+        Assert.Null(trick.ExchangeRemainingEventCurrency());
         Assert.Equal(WandsAtStart, trick.GetEventCurrencyAmount());
         Assert.Equal(0, User.Coin);
     }
@@ -271,7 +288,7 @@ public sealed class HatTrickRulesTests : ModelTests.ModelTestBase
         var trick = StartEventWithBunnyInFirstOpenedHat();
         trick.OpenHat(0);
         trick.OpenHat(0);
-        Assert.False(trick.IsStarted);
+        Assert.False(trick.HasEventStarted);
         var wands = trick.GetEventCurrencyAmount();
         CloseGame();
 
@@ -280,21 +297,21 @@ public sealed class HatTrickRulesTests : ModelTests.ModelTestBase
         Assert.True(trick.EventRun.IsEndPopupDue);
         // The remaining wands can still be exchanged.
         Assert.Equal(wands, trick.GetEventCurrencyAmount());
-        Assert.NotNull(trick.ConvertEventCurrency());
+        Assert.NotNull(trick.ExchangeRemainingEventCurrency());
 
         void ReturnAfterTheEndOfTheEvent()
         {
             Engine.ShiftClock(4 * MsPerWeek / 1000);
-            trick = CreateEvent(_week);
+            trick = CreateEventHandler(_eventConfig);
         }
     }
 
     private static void SpendEnergy(HatTrickHandler trick, int energy) =>
         trick.OnSpawnerTapped(new(null!, HasSpentEnergy: true, energy, SpawnerInfo: default, SpawnerCoordinate: default));
 
-    private HatTrickHandler CreateEvent(RecurringEventConfigItem week)
+    private HatTrickHandler CreateEventHandler(RecurringEventConfigItem eventConfig)
     {
-        var handler = new TwoLevelHatTrick(Player, SaveSnapshot.Create(week), SaveSnapshot.Create(_extra));
+        var handler = new TwoLevelHatTrick(Player, SaveSnapshot.CreateSnapshot(eventConfig), SaveSnapshot.CreateSnapshot(_hatTrickConfig));
         FeatureHandlers.StartHandler(handler);
         return handler;
     }
@@ -302,13 +319,13 @@ public sealed class HatTrickRulesTests : ModelTests.ModelTestBase
     /// <summary>The first hat that the player opens in a level completes the level. A round has two levels.</summary>
     private HatTrickHandler StartEventWithBunnyInFirstOpenedHat()
     {
-        _extra.RewardProbabilityConfigList = [CreateChances(1, Bunny), CreateChances(2, Bunny)];
-        return StartEvent();
+        _hatTrickConfig.RewardProbabilityConfigList = [CreateHatChances(1, CertainBunny), CreateHatChances(2, CertainBunny)];
+        return CreateAndStartEvent();
     }
 
-    private HatTrickHandler StartEvent()
+    private HatTrickHandler CreateAndStartEvent()
     {
-        var handler = CreateEvent(_week);
+        var handler = CreateEventHandler(_eventConfig);
         handler.StartEvent();
         return handler;
     }
@@ -319,15 +336,15 @@ public sealed class TwoLevelHatTrick(BoardEntity player, RecurringEventConfigIte
     : HatTrickHandler(player, week, extra)
 {
     public const int WandsAtStart = 3,
-        CoinsOfFirstLevel = 10,
-        CoinsOfSecondLevel = 20;
+        FirstLevelCoins = 10,
+        SecondLevelCoins = 20;
 
     public static RecurringEventConfigItem CreateConfigWithTwoLevels()
     {
-        var eventRun = EventRunConfigs.CreateRunOfThisWeek(
+        var eventRun = EventRunConfigs.CreateEventRunOfThisWeek(
             FeatureIDs.HatTrick,
-            new() { Id = 1, Collectables = [CreateCoinReward(CoinsOfFirstLevel)] },
-            new() { Id = 2, Collectables = [CreateCoinReward(CoinsOfSecondLevel)] }
+            new() { Id = 1, Collectables = [CreateCoinReward(FirstLevelCoins)] },
+            new() { Id = 2, Collectables = [CreateCoinReward(SecondLevelCoins)] }
         );
         eventRun.InitialEventCurrency = WandsAtStart;
         return eventRun;
@@ -335,9 +352,9 @@ public sealed class TwoLevelHatTrick(BoardEntity player, RecurringEventConfigIte
 
     public static CollectableReward CreateCoinReward(int amount) => new() { Id = (int)CollectableType.Coin, Quantity = amount };
 
-    public static SupReward CreateSideReward(int coins) => new() { Collectables = [CreateCoinReward(coins)] };
+    public static SmallEventReward CreateSideReward(int coins) => new() { Collectables = [CreateCoinReward(coins)] };
 
-    public static HatTrickRewardProbabilityConfig CreateChances(int level, params (float Bunny, float Side)[] hats) =>
+    public static HatTrickRewardProbabilityConfig CreateHatChances(int level, params (float Bunny, float Side)[] hats) =>
         new()
         {
             Level = level,
@@ -355,7 +372,7 @@ public sealed class TwoLevelHatTrick(BoardEntity player, RecurringEventConfigIte
             ],
         };
 
-    protected override HatTrickContent ReadContent(string label) =>
+    protected override HatTrickContent ReadEventContent(string label) =>
         new()
         {
             CodeName = "hattrick",

@@ -11,25 +11,25 @@ public class HotSalesTests
     private const int SecondsPerDay = 86_400;
 
     /// <summary>A player level at which new sets have replaced the first make-up and the first hair things.</summary>
-    private const int LevelWithNewMakeup = 16;
+    private const int PlayerLevelWithNewMakeup = 16;
 
     /// <summary>The time after which the shelf is restocked, in seconds.</summary>
     private const int RestockPeriodSeconds = 6 * 3600;
     private static ItemCollectionHandler ItemAlbum => ItemCollectionHandler.Current!;
 
-    private static HotSalesSlot GetFirstGemSlot() => ShopGame.HotSales.Slots.First(slot => !slot.IsPaidByAd());
+    private static HotSalesSlot GetFirstSlotForGems() => ShopTestGame.HotSales.Slots.First(slot => !slot.IsPaidByAd());
 
     [Fact]
-    public void ATapOnTheCardOfAnItemExplainsTheItemAndBuysNothing()
+    public void TappingAnItemCardExplainsTheItemWithoutBuyingIt()
     {
-        using var game = new ShopGame().StartAtLevel(5, gems: 100);
-        var shown = new RecordedEvents<ReportEvents.HotSalesItemShown>();
-        game.TapAll("ShopButton");
+        using var game = new ShopTestGame().StartAtLevel(5, gems: 100);
+        var shown = new RecordedBusEvents<AnalyticsEvents.HotSalesItemShown>();
+        game.TapInOrder("ShopButton");
         // The shop reports each item that it shows.
-        Assert.Equal(ShopGame.HotSales.Slots, shown.Select(report => report.Slot));
-        Assert.All(shown, report => Assert.Equal(HotSalesSlot.SalePlace.Shop, report.Location));
+        Assert.Equal(ShopTestGame.HotSales.Slots, shown.Select(report => report.Slot));
+        Assert.All(shown, report => Assert.Equal(HotSalesSlot.SaleLocation.Shop, report.Location));
 
-        game.Tap(Camera.WorldToScreen(FindCard(GetFirstGemSlot()).Node.WorldPosition));
+        game.Tap(Camera.WorldToScreen(FindShelfCard(GetFirstSlotForGems()).Node.WorldPosition));
         game.WaitUntilIdle();
         Assert.Equal(nameof(ItemTreePopup), game.PopupName);
         Assert.Equal(100, game.User.Gem);
@@ -38,55 +38,55 @@ public class HotSalesTests
     [Fact]
     public void AnItemCanBeBoughtUntilItIsSoldOut()
     {
-        using var game = new ShopGame().StartAtLevel(5, gems: 100);
+        using var game = new ShopTestGame().StartAtLevel(5, gems: 100);
         game.User.RemoveAllWonItems();
-        var slot = GetFirstGemSlot();
-        game.TapAll("ShopButton");
+        var slot = GetFirstSlotForGems();
+        game.TapInOrder("ShopButton");
         int onePurchaseTooMany = slot.InitialStock + 1;
         for (int purchase = 0; purchase < onePurchaseTooMany; purchase++)
         {
-            game.Tap(Camera.WorldToScreen(FindCard(slot).PriceButton.Node.WorldPosition));
+            game.Tap(Camera.WorldToScreen(FindShelfCard(slot).PriceButton.Node.WorldPosition));
             game.CloseRewardsPopup();
         }
 
-        int gemsLeft = 100 - slot.InitialStock * slot.GemCost;
+        int gemsLeft = 100 - slot.InitialStock * slot.GemPrice;
         Assert.Equal(slot.InitialStock, game.CountWonItems(slot.ItemInfo));
         Assert.Equal(gemsLeft, game.User.Gem);
         Assert.Equal(gemsLeft, game.DisplayedGems);
-        Assert.Equal(slot.ItemInfo.GetSprite(), ShopGame.NewestWonItemSprite);
+        Assert.Equal(slot.ItemInfo.GetSprite(), ShopTestGame.NewestWonItemSprite);
         // Reports name the purchase from which an item comes.
         var bought = game.User.ActiveRewards.Last(reward => reward.ToItemInfo() == slot.ItemInfo);
         Assert.Equal("hotsales_gemspend", bought.RewardHistoryEntity!.HistoryRecordList[^1].Trigger);
 
         // The shelf is the same after a restart.
-        string shelfBefore = DescribeShelf();
+        string shelfBefore = DescribeItemsOnShelf();
         game.Restart(60);
-        Assert.Equal(shelfBefore, DescribeShelf());
+        Assert.Equal(shelfBefore, DescribeItemsOnShelf());
     }
 
     [Fact]
     public void ANewVersionOfTheConfigRestocksTheShelf()
     {
-        using var game = new ShopGame().StartAtLevel(5);
-        ShopGame.HotSales.Slots[0].SlotEntity.RemainingCount = 0;
+        using var game = new ShopTestGame().StartAtLevel(5);
+        ShopTestGame.HotSales.Slots[0].SavedSlot.RemainingCount = 0;
 
         game.Master.BoardEntity.FeatureEntity!.HotSalesEntity!.Version--;
-        game.User.SaveBoard();
+        game.User.SavePlayerData();
         game.Restart(60);
-        Assert.All(ShopGame.HotSales.Slots, each => Assert.Equal(each.InitialStock, each.SlotEntity.RemainingCount));
+        Assert.All(ShopTestGame.HotSales.Slots, each => Assert.Equal(each.InitialStock, each.SavedSlot.RemainingCount));
     }
 
     [Fact]
-    public void TheSlotForAnAdComesFirstAndTheOthersFollowByPrice()
+    public void TheItemForAnAdComesFirstAndTheOthersAreSortedByPrice()
     {
-        using var game = new ShopGame(developer: true).StartAtLevel(5, gems: 100);
+        using var game = new ShopTestGame(developer: true).StartAtLevel(5, gems: 100);
         // The items are chosen at random, so the test looks at the shelf after several restocks.
         for (int restocks = 0; restocks < 6; restocks++)
         {
-            var slots = ShopGame.HotSales.Slots;
+            var slots = ShopTestGame.HotSales.Slots;
             Assert.True(slots[0].IsPaidByAd());
             Assert.DoesNotContain(slots.Skip(1), slot => slot.IsPaidByAd());
-            var prices = slots.Skip(1).Select(slot => slot.GemCost).ToList();
+            var prices = slots.Skip(1).Select(slot => slot.GemPrice).ToList();
             Assert.NotEmpty(prices);
             Assert.Equal(prices.Order(), prices);
             // The stock depends on the position on the shelf.
@@ -98,12 +98,12 @@ public class HotSalesTests
     }
 
     [Fact]
-    public void ThreePaidRefreshesAreAllowedInEachPeriod()
+    public void ThePlayerCanPayForThreeRestocksInEachPeriod()
     {
-        using var game = new ShopGame().StartAtLevel(5, gems: 100);
-        game.TapAll("ShopButton", "GemRefreshButton", "GemRefreshButton", "GemRefreshButton");
+        using var game = new ShopTestGame().StartAtLevel(5, gems: 100);
+        game.TapInOrder("ShopButton", "GemRefreshButton", "GemRefreshButton", "GemRefreshButton");
         Assert.Null(HeadlessEngine.FindVisibleNode("GemRefreshButton"));
-        Assert.Equal(GemRefreshResult.FailCapOverflow, ShopGame.HotSales.TryRefreshWithGems());
+        Assert.Equal(GemStockRefreshResult.FailCapOverflow, ShopTestGame.HotSales.TryRefreshStockWithGems());
         const int CostOfThreeRefreshes = 15;
         Assert.Equal(100 - CostOfThreeRefreshes, game.User.Gem);
 
@@ -115,50 +115,50 @@ public class HotSalesTests
     [Fact]
     public void AfterThreeMissedPeriodsTheShelfIsRestockedOnlyOnce()
     {
-        using var game = new ShopGame().StartAtLevel(5);
-        var restocks = new RecordedEvents<ShelfEvents.ShelfRestocked>();
+        using var game = new ShopTestGame().StartAtLevel(5);
+        var restocks = new RecordedBusEvents<ShelfEvents.ShelfRestocked>();
         game.ShiftClock(3 * RestockPeriodSeconds);
         game.RunFor(0.5f);
-        Assert.Single(restocks, restocked => restocked.Shelf == ShopGame.HotSales);
+        Assert.Single(restocks, restocked => restocked.Shelf == ShopTestGame.HotSales);
     }
 
     [Fact]
-    public void TheShelfIsRestockedWithinOnePeriodAfterTheClockWasAheadAndIsCorrected()
+    public void AfterAFastClockIsCorrectedTheShelfIsRestockedWithinOnePeriod()
     {
-        using var game = new ShopGame().StartAtLevel(5);
+        using var game = new ShopTestGame().StartAtLevel(5);
         game.ShiftClock(3 * SecondsPerDay);
         game.RunFor(0.5f);
         game.ShiftClock(-3 * SecondsPerDay);
         game.RunFor(0.5f);
-        Assert.InRange(ShopGame.HotSales.MsUntilRefresh, 1, RestockPeriodSeconds * 1000);
+        Assert.InRange(ShopTestGame.HotSales.MsUntilStockRefresh, 1, RestockPeriodSeconds * 1000);
     }
 
     [Fact]
     public void AWatchedAdRestocksTheShelfOncePerPeriod()
     {
-        using var game = new ShopGame(developer: true).StartAtLevel(5);
-        ShopGame.HotSales.Slots[0].SlotEntity.RemainingCount = 0;
-        game.TapAll("ShopButton", "AdRefreshButton");
+        using var game = new ShopTestGame(developer: true).StartAtLevel(5);
+        ShopTestGame.HotSales.Slots[0].SavedSlot.RemainingCount = 0;
+        game.TapInOrder("ShopButton", "AdRefreshButton");
         game.RunFor(AdClip.DurationSeconds);
         game.WaitUntilIdle();
-        Assert.All(ShopGame.HotSales.Slots, slot => Assert.Equal(slot.InitialStock, slot.SlotEntity.RemainingCount));
+        Assert.All(ShopTestGame.HotSales.Slots, slot => Assert.Equal(slot.InitialStock, slot.SavedSlot.RemainingCount));
         Assert.Null(HeadlessEngine.FindVisibleNode("AdRefreshButton"));
-        Assert.False(ShopGame.HotSales.CanRefreshForAd);
+        Assert.False(ShopTestGame.HotSales.CanRefreshStockForAd);
 
         // A new period resets the counts.
-        ShopGame.HotSales.ResetPaidRefreshCounts();
-        Assert.True(ShopGame.HotSales.CanRefreshForAd);
+        ShopTestGame.HotSales.ResetPaidStockRefreshCounts();
+        Assert.True(ShopTestGame.HotSales.CanRefreshStockForAd);
     }
 
     [Fact]
     public void PlayersOfHighLevelsCanRestockTheShelfOnlyForGems()
     {
-        using var game = new ShopGame(developer: true).StartAtLevel(5);
-        Assert.True(ShopGame.HotSales.CanRefreshForAd);
+        using var game = new ShopTestGame(developer: true).StartAtLevel(5);
+        Assert.True(ShopTestGame.HotSales.CanRefreshStockForAd);
         game.User.Level = HotSalesFeature.Config.Value.RewardedUpperLevelBoundary;
         Assert.Equal(20, game.User.Level);
-        Assert.False(ShopGame.HotSales.CanRefreshForAd);
-        game.TapAll("ShopButton");
+        Assert.False(ShopTestGame.HotSales.CanRefreshStockForAd);
+        game.TapInOrder("ShopButton");
         Assert.Null(HeadlessEngine.FindVisibleNode("AdRefreshButton"));
         Assert.NotNull(HeadlessEngine.FindVisibleNode("GemRefreshButton"));
     }
@@ -166,30 +166,30 @@ public class HotSalesTests
     [Fact]
     public void BuyingWithoutGemsShowsAMessageAndOpensTheGemShop()
     {
-        using var game = new ShopGame(developer: true).StartAtLevel(5);
+        using var game = new ShopTestGame(developer: true).StartAtLevel(5);
         game.User.Gem = 0;
-        game.TapAll("ShopButton");
+        game.TapInOrder("ShopButton");
         var card = Node.Root.GetComponentInChildren<ShopHotSalesView>()!.Cards.First(card => card.Slot.PriceType == ShelfSlotPriceType.Gem);
         Assert.Contains(
             $"“{LocalizedTexts.Get("key_not_enough_gem")}”",
-            ReactionRecorder.RunAndGetReactions(game, () => game.TapOn(card.PriceButton.Node))
+            GameReactionRecorder.PerformActionAndGetReactions(game, () => game.TapOn(card.PriceButton.Node))
         );
         // Gems that the player buys now are reported as bought for the hot sales.
-        Assert.Equal(ShopReason, PopupManager.FindActivePopup<ShopPopup>()!.GetOpenReason());
+        Assert.Equal(ShopSaleReason, PopupManager.FindActivePopup<ShopPopup>()!.GetOpenReason());
     }
 
     [Fact]
     public void AWatchedAdGrantsTheTappedItemEvenIfTheShelfIsRestockedMeanwhile()
     {
-        using var game = new ShopGame().StartAtLevel(5);
-        var tapped = ShopGame.HotSales.Slots[0];
-        tapped.SlotEntity.Type = (int)HotSalesSlot.Type.Rewarded;
-        game.TapAll("ShopButton");
+        using var game = new ShopTestGame().StartAtLevel(5);
+        var tapped = ShopTestGame.HotSales.Slots[0];
+        tapped.SavedSlot.Type = (int)HotSalesSlot.Type.Rewarded;
+        game.TapInOrder("ShopButton");
         game.Tap("SaleCard");
         game.RunFor(1);
         game.ShiftClock(RestockPeriodSeconds);
         game.RunFor(AdClip.DurationSeconds);
-        Assert.DoesNotContain(tapped, ShopGame.HotSales.Slots);
+        Assert.DoesNotContain(tapped, ShopTestGame.HotSales.Slots);
         game.CloseRewardsPopup();
         Assert.Equal(1, game.CountWonItems(tapped.ItemInfo));
         var won = game.User.ActiveRewards.Last(reward => reward.ToItemInfo() == tapped.ItemInfo);
@@ -199,54 +199,57 @@ public class HotSalesTests
     [Fact]
     public void TheItemTreeSellsAnItemThatIsOnSale()
     {
-        using var game = new ShopGame().StartAtLevel(5);
+        using var game = new ShopTestGame().StartAtLevel(5);
         game.User.RemoveAllWonItems();
-        var slot = GetFirstGemSlot();
-        game.User.ChangeGems(slot.GemCost - game.User.Gem);
+        var slot = GetFirstSlotForGems();
+        game.User.ChangeGems(slot.GemPrice - game.User.Gem);
         ItemTreePopup.Open(slot.ItemInfo);
         game.WaitUntilIdle();
-        var (sold, shown) = (new RecordedEvents<ReportEvents.HotSalesItemBought>(), new RecordedEvents<ReportEvents.HotSalesItemShown>());
+        var (sold, shown) = (
+            new RecordedBusEvents<AnalyticsEvents.HotSalesItemBought>(),
+            new RecordedBusEvents<AnalyticsEvents.HotSalesItemShown>()
+        );
         game.Tap("ItemTreeSaleButton");
         game.RunFor(2);
-        Assert.Equal(nameof(RewardsShowPopup), game.PopupName);
+        Assert.Equal(nameof(RewardPresentationPopup), game.PopupName);
         Assert.Equal(
-            (HotSalesSlot.SalePlace.ItemTree, HotSalesSlot.SalePlace.ItemTree),
+            (HotSalesSlot.SaleLocation.ItemTree, HotSalesSlot.SaleLocation.ItemTree),
             (Assert.Single(sold).Location, Assert.Single(shown).Location)
         );
         game.CloseRewardsPopup();
         Assert.Equal((1, 0), (game.CountWonItems(slot.ItemInfo), game.User.Gem));
-        Assert.Equal(slot.ItemInfo.GetSprite(), ShopGame.NewestWonItemSprite);
+        Assert.Equal(slot.ItemInfo.GetSprite(), ShopTestGame.NewestWonItemSprite);
     }
 
     [Fact]
     public void TheItemTreeOpensTheShopIfThePlayerHasTooFewGems()
     {
-        using var game = new ShopGame().StartAtLevel(5);
-        var slot = GetFirstGemSlot();
-        slot.SlotEntity.GemPrice = 4;
-        game.User.Gem = slot.GemCost - 1;
+        using var game = new ShopTestGame().StartAtLevel(5);
+        var slot = GetFirstSlotForGems();
+        slot.SavedSlot.GemPrice = 4;
+        game.User.Gem = slot.GemPrice - 1;
         ItemTreePopup.Open(slot.ItemInfo);
         game.WaitUntilIdle();
-        var missingGems = new RecordedEvents<PurchaseEvents.OpenShopForMissingGems>();
-        game.TapAll("ItemTreeSaleButton");
+        var missingGems = new RecordedBusEvents<PurchaseEvents.OpenShopForMissingGems>();
+        game.TapInOrder("ItemTreeSaleButton");
         Assert.Equal(nameof(ShopPopup), game.PopupName);
         Assert.Equal(1, PopupManager.GetActivePopupCount());
         // The offers of the shop must cover the whole price, and not only the missing gem.
-        Assert.Equal(slot.GemCost, Assert.Single(missingGems).RequiredGems);
+        Assert.Equal(slot.GemPrice, Assert.Single(missingGems).RequiredGems);
 
         // If the player then has too few gems to restock the shelf, gems bought now are reported as bought for the hot sales.
         game.User.Gem = 0;
-        game.TapAll("GemRefreshButton");
-        Assert.Equal(ShopReason, PopupManager.FindActivePopup<ShopPopup>()!.GetOpenReason());
+        game.TapInOrder("GemRefreshButton");
+        Assert.Equal(ShopSaleReason, PopupManager.FindActivePopup<ShopPopup>()!.GetOpenReason());
     }
 
     [Fact]
     public void TheItemTreeShowsThatAnItemIsSoldOut()
     {
-        using var game = new ShopGame().StartAtLevel(5);
-        var slot = GetFirstGemSlot();
-        slot.SlotEntity.RemainingCount = 1;
-        game.User.Gem = slot.GemCost;
+        using var game = new ShopTestGame().StartAtLevel(5);
+        var slot = GetFirstSlotForGems();
+        slot.SavedSlot.RemainingCount = 1;
+        game.User.Gem = slot.GemPrice;
         ItemTreePopup.Open(slot.ItemInfo);
         game.WaitUntilIdle();
         game.Tap("ItemTreeSaleButton");
@@ -257,19 +260,19 @@ public class HotSalesTests
         );
         Assert.Contains(
             $"“{LocalizedTexts.Get("key_out_of_stock")}”",
-            ReactionRecorder.RunAndGetReactions(game, () => game.Tap("ItemTreeSaleButton"))
+            GameReactionRecorder.PerformActionAndGetReactions(game, () => game.Tap("ItemTreeSaleButton"))
         );
     }
 
     [Fact]
-    public void OnlyTheItemTreeOfASetThatIsOnSaleHasASalesPanel()
+    public void TheItemTreeHasAHotSalesPanelOnlyIfItsItemSetIsOnSale()
     {
-        using var game = new ShopGame().StartAtLevel(5);
-        var setsOnSale = ShopGame.HotSales.Slots.Select(slot => slot.ItemInfo.SetID).ToHashSet();
+        using var game = new ShopTestGame().StartAtLevel(5);
+        var setsOnSale = ShopTestGame.HotSales.Slots.Select(slot => slot.ItemInfo.SetID).ToHashSet();
         var otherSet = Enumerable
             .Range(10, 20)
-            .First(set => !setsOnSale.Contains(set) && game.Board.BoardData.GetBoardItemSet(set) != null);
-        Assert.True(HasSalesPanel(GetFirstGemSlot().ItemInfo.SetID));
+            .First(set => !setsOnSale.Contains(set) && game.Board.BoardData.GetItemSetInCurrentGeneration(set) != null);
+        Assert.True(HasSalesPanel(GetFirstSlotForGems().ItemInfo.SetID));
         Assert.False(HasSalesPanel(otherSet));
 
         bool HasSalesPanel(int set)
@@ -286,19 +289,19 @@ public class HotSalesTests
     [Fact]
     public void AnItemOnSaleIsReportedForEachPieceThatACustomerWants()
     {
-        using var game = new ShopGame().StartAtLevel(5);
-        var (slot, shown) = (GetFirstGemSlot(), new RecordedEvents<ReportEvents.HotSalesItemShown>());
-        var order = BoardTaskItem.CreateShortTask([new(slot.ItemInfo.SetID, slot.ItemInfo.Level, 2)], 10, 0);
+        using var game = new ShopTestGame().StartAtLevel(5);
+        var (slot, shown) = (GetFirstSlotForGems(), new RecordedBusEvents<AnalyticsEvents.HotSalesItemShown>());
+        var order = CustomerTask.CreateShortTask([new(slot.ItemInfo.SetID, slot.ItemInfo.Level, 2)], 10, 0);
         TaskAnalytics.ReportTaskShown(order, game.Master.BoardEntity, eventEntity: null);
-        Assert.Equal([slot.SlotEntity, slot.SlotEntity], shown.Select(report => report.Slot.SlotEntity));
+        Assert.Equal([slot.SavedSlot, slot.SavedSlot], shown.Select(report => report.Slot.SavedSlot));
     }
 
     [Fact]
     public void NewSalesBeginAfterTheirStartTimeWhenThePlayerReachesTheUnlockLevel()
     {
-        using var game = new ShopGame().StartAtLevel(5, gems: 100);
-        Assert.Equal(GemRefreshResult.Success, ShopGame.HotSales.TryRefreshWithGems());
-        var config = SaveSnapshot.Create(HotSalesFeature.Config.Value);
+        using var game = new ShopTestGame().StartAtLevel(5, gems: 100);
+        Assert.Equal(GemStockRefreshResult.Success, ShopTestGame.HotSales.TryRefreshStockWithGems());
+        var config = SaveSnapshot.CreateSnapshot(HotSalesFeature.Config.Value);
         var sales = ReplaceSalesByNewOnesThatStartInOneMinute();
         Assert.False(sales.IsActive);
         Assert.Empty(sales.Slots);
@@ -319,7 +322,7 @@ public class HotSalesTests
         HotSalesHandler ReplaceSalesByNewOnesThatStartInOneMinute()
         {
             config.InitialStartTimeMs = DateUtils.GetCurrentUnixMilliseconds() + 60_000;
-            ShopGame.HotSales.OnDisabledByConfig();
+            ShopTestGame.HotSales.OnDisabledByConfig();
             ModelTestBase.CloseGame();
             var newSales = new HotSalesHandler(config, game.Master.BoardEntity);
             newSales.Initialize();
@@ -333,8 +336,8 @@ public class HotSalesTests
     [InlineData(0, 300, 400)]
     [InlineData(1000, 1001, 1100)]
     [InlineData(1000, 950, 1000)]
-    public void TheNextPeriodStartsAWholeNumberOfPeriodsAfterTheFirst(long firstPeriodStart, long now, long nextPeriodStart) =>
-        Assert.Equal(nextPeriodStart, ShopHelper.GetNextPeriodStart(firstPeriodStart, periodMs: 100, now));
+    public void TheNextRestockPeriodStartsAWholeNumberOfPeriodsAfterTheFirst(long firstPeriodStart, long now, long nextPeriodStart) =>
+        Assert.Equal(nextPeriodStart, ShopHelper.GetNextStockPeriodStart(firstPeriodStart, periodMs: 100, now));
 
     /// <summary>The highest level on sale is 9.</summary>
     [Theory]
@@ -343,7 +346,7 @@ public class HotSalesTests
     [InlineData(12, "9")]
     public void ASlotForGemsOffersAnItemOneToThreeLevelsBelowTheWantedOne(int wantedLevel, string offeredLevels)
     {
-        using var game = new ShopGame().StartAtLevel(5);
+        using var game = new ShopTestGame().StartAtLevel(5);
         Assert.Equal(offeredLevels, FindOfferedMakeupLevels(game, wantedLevel, isPaidByAd: false));
     }
 
@@ -351,27 +354,27 @@ public class HotSalesTests
     [Fact]
     public void ASlotForAnAdOffersTheWantedItemOrOneUpToThreeLevelsBelowIt()
     {
-        using var game = new ShopGame().StartAtLevel(5);
+        using var game = new ShopTestGame().StartAtLevel(5);
         Assert.Equal("4 6 7", FindOfferedMakeupLevels(game, wantedLevel: 7, isPaidByAd: true));
     }
 
     /// <summary>Fills a slot often enough to get each item that it can offer.</summary>
-    private static string FindOfferedMakeupLevels(ShopGame game, int wantedLevel, bool isPaidByAd)
+    private static string FindOfferedMakeupLevels(ShopTestGame game, int wantedLevel, bool isPaidByAd)
     {
-        var picker = CreatePicker(game, [new(ItemSetIDs.MakeUp, wantedLevel)], 3, isPaidByAd);
-        var offered = Enumerable.Range(0, 60).Select(_ => picker.PickSlots().Single().ItemInfo).ToList();
+        var picker = CreateItemPicker(game, [new(ItemSetIDs.MakeUp, wantedLevel)], 3, isPaidByAd);
+        var offered = Enumerable.Range(0, 60).Select(_ => picker.PickItemsForSlots().Single().ItemInfo).ToList();
         Assert.All(offered, item => Assert.Equal(ItemSetIDs.MakeUp, item.SetID));
         return string.Join(' ', offered.Select(item => item.Level).Distinct().Order());
     }
 
     /// <summary>An item is worth its level, so the make-up is more valuable than the hat. Only one item of each set may be on sale.</summary>
     [Fact]
-    public void TheMostValuableWantedItemIsSoldForGemsAndTheNextSetForAnAd()
+    public void TheMostValuableWantedItemIsSoldForGemsAndAnItemOfAnotherSetForAnAd()
     {
-        using var game = new ShopGame().StartAtLevel(5);
+        using var game = new ShopTestGame().StartAtLevel(5);
         ItemInfo[] wanted = [new(ItemSetIDs.HairAndHats, 4), new(ItemSetIDs.MakeUp, 7), new(ItemSetIDs.MakeUp, 6)];
         bool[] arePaidByAd = [true, false];
-        var slots = CreatePicker(game, wanted, sameSetMax: 1, arePaidByAd).PickSlots();
+        var slots = CreateItemPicker(game, wanted, maxItemsPerSet: 1, arePaidByAd).PickItemsForSlots();
         Assert.Equal(2, slots.Count);
         Assert.Equal(2, slots[0].ID);
         Assert.Equal(ItemSetIDs.MakeUp, slots[0].ItemInfo.SetID);
@@ -384,9 +387,9 @@ public class HotSalesTests
     [Fact]
     public void WithoutWantedItemsOnlyItemsThatThePlayerCanMakeAreOnSale()
     {
-        using var game = new ShopGame().StartAtLevel(5);
-        var picker = CreatePicker(game, [], 3, false);
-        Assert.All(Enumerable.Range(0, 30).Select(_ => picker.PickSlots().Single()), slot =>
+        using var game = new ShopTestGame().StartAtLevel(5);
+        var picker = CreateItemPicker(game, [], 3, false);
+        Assert.All(Enumerable.Range(0, 30).Select(_ => picker.PickItemsForSlots().Single()), slot =>
             Assert.NotEqual(UnobtainableSetId, slot.ItemInfo.SetID)
         );
     }
@@ -394,27 +397,27 @@ public class HotSalesTests
     [Fact]
     public void AnItemThatThePlayerHasNotDiscoveredIsNotOnSale()
     {
-        using var game = new ShopGame().StartAtLevel(5);
+        using var game = new ShopTestGame().StartAtLevel(5);
         // Customers want make-up of level 7, for which the sales could offer the levels 4 to 6.
-        var picker = CreatePicker(game, [new(ItemSetIDs.MakeUp, 7)], 3, false);
+        var picker = CreateItemPicker(game, [new(ItemSetIDs.MakeUp, 7)], 3, false);
         foreach (int undiscoveredLevel in (int[])[4, 6])
             ItemAlbum.SetDiscoveryState(
-                ItemAlbum.FindElement(new(ItemSetIDs.MakeUp, undiscoveredLevel))!,
-                ItemCollectionElement.Type.Unknown
+                ItemAlbum.FindDiscoverableItem(new(ItemSetIDs.MakeUp, undiscoveredLevel))!,
+                DiscoverableItem.Type.Unknown
             );
-        Assert.All(Enumerable.Range(0, 20).Select(_ => picker.PickSlots().Single()), slot =>
+        Assert.All(Enumerable.Range(0, 20).Select(_ => picker.PickItemsForSlots().Single()), slot =>
             Assert.Equal(new(ItemSetIDs.MakeUp, 5), slot.ItemInfo)
         );
     }
 
     /// <summary>When the tasks come from a fixed list, the sales look for the first task on it that the player cannot complete yet.</summary>
     [Fact]
-    public void SalesHelpWithTheFirstTaskThatThePlayerCannotComplete()
+    public void HotSalesOfferItemsForTheFirstTaskThatThePlayerCannotComplete()
     {
-        using var game = new ShopGame().StartAtLevel(5);
+        using var game = new ShopTestGame().StartAtLevel(5);
         var tasks = game.Master.BoardEntity.BoardTask;
         var activeTasks = tasks.ActiveTasks;
-        var picker = CreatePicker(game, [], 3, false);
+        var picker = CreateItemPicker(game, [], 3, false);
         (tasks.DynamicTaskEnabled, tasks.ActiveTasks, picker.TesterLog) = (false, activeTasks, HotSalesTesterLog.Instance);
         var helpedTaskOnEmptyBoard = FindHelpedTask();
         PutItemsForAllActiveTasks();
@@ -430,7 +433,7 @@ public class HotSalesTests
         // The first step of the tester log names the range of tasks for which the picker looks for items.
         int FindHelpedTask()
         {
-            Assert.Single(picker.PickSlots());
+            Assert.Single(picker.PickItemsForSlots());
             var taskRange = HotSalesTesterLog.Instance.GetLogEntries().First(item => item.Title.Contains("[1S]")).LogText;
             return int.Parse(taskRange.Split('[', ',')[1]);
         }
@@ -440,7 +443,7 @@ public class HotSalesTests
     [Fact]
     public void AfterAnItemSetIsReplacedOnlyTheNewItemsAreOnSaleAndAtTheirOwnPrice()
     {
-        using var game = new ShopGame().StartAtLevel(LevelWithNewMakeup);
+        using var game = new ShopTestGame().StartAtLevel(PlayerLevelWithNewMakeup);
         var newMakeup = new ItemInfo(ItemSetIDs.MakeUp, 1).ToGrantedItemInfo();
         var newHat = new ItemInfo(ItemSetIDs.HairAndHats, 1).ToGrantedItemInfo();
         Assert.NotEqual(ItemSetIDs.MakeUp, newMakeup.SetID);
@@ -472,10 +475,12 @@ public class HotSalesTests
     }
 
     [Fact]
-    public void AfterAnItemSetIsReplacedTheShelfHasNoItemTwice()
+    public void AfterAnItemSetIsReplacedEachItemIsOnTheShelfOnlyOnce()
     {
-        using var game = new ShopGame().StartAtLevel(LevelWithNewMakeup);
-        var shelf = CreatePicker(game, [], 9, false, false, false, false).PickSlots().ConvertAll(slot => slot.ItemInfo.ToGrantedItemInfo());
+        using var game = new ShopTestGame().StartAtLevel(PlayerLevelWithNewMakeup);
+        var shelf = CreateItemPicker(game, [], 9, false, false, false, false)
+            .PickItemsForSlots()
+            .ConvertAll(slot => slot.ItemInfo.ToGrantedItemInfo());
         Assert.Equal(shelf.Distinct(), shelf);
 
         // An item that was on sale before its set was replaced is sold as the new item.
@@ -486,52 +491,52 @@ public class HotSalesTests
     [Fact]
     public void TheTesterLogDoesNotChangeWhichItemsAreOnSale()
     {
-        using var game = new ShopGame().StartAtLevel(5);
-        var picker = CreatePickerForThreeSlots(game);
+        using var game = new ShopTestGame().StartAtLevel(5);
+        var picker = CreateItemPickerForThreeSlots(game);
         Assert.Equal(PickShelf(HotSalesTesterLog.Instance), PickShelf(null));
 
         string PickShelf(HotSalesTesterLog? log)
         {
             Rng.SetSeed(3);
             picker.TesterLog = log;
-            return string.Join(' ', picker.PickSlots().Select(slot => $"{slot.ItemInfo}:{slot.GemPrice}"));
+            return string.Join(' ', picker.PickItemsForSlots().Select(slot => $"{slot.ItemInfo}:{slot.GemPrice}"));
         }
     }
 
     [Fact]
     public void TheTesterLogExplainsInSixStepsHowTheItemOfASlotWasChosen()
     {
-        using var game = new ShopGame().StartAtLevel(5);
-        var picker = CreatePickerForThreeSlots(game);
+        using var game = new ShopTestGame().StartAtLevel(5);
+        var picker = CreateItemPickerForThreeSlots(game);
         Rng.SetSeed(3);
         picker.TesterLog = HotSalesTesterLog.Instance;
-        picker.PickSlots();
+        picker.PickItemsForSlots();
         var firstSlot = HotSalesTesterLog.Instance.GetLogEntries().Where(item => item.Title.StartsWith("SlotID: 1\n")).ToList();
         Assert.Equal(["1S", "2S", "3S", "4S", "5S", "6S"], firstSlot.Select(item => item.Title.Split('[', ']')[1]));
         Assert.Contains("(11_8, 4R5)", firstSlot[3].LogText);
     }
 
     [Fact]
-    public void ANewTesterLogBeginsWithEntriesThatBelongToNoSlot()
+    public void ANewTesterLogBeginsWithEntriesThatBelongToNoShopSlot()
     {
-        using var game = new ShopGame().StartAtLevel(5);
-        var picker = CreatePickerForThreeSlots(game);
+        using var game = new ShopTestGame().StartAtLevel(5);
+        var picker = CreateItemPickerForThreeSlots(game);
         picker.TesterLog = HotSalesTesterLog.Instance;
-        picker.PickSlots();
+        picker.PickItemsForSlots();
         HotSalesTesterLog.Instance.StartNewLog();
         HotSalesTesterLog.Instance.LogPickerStep("1E2", "");
         const int NoSlot = -1;
         Assert.StartsWith($"SlotID: {NoSlot}\n[1E2]", Assert.Single(HotSalesTesterLog.Instance.GetLogEntries()).Title);
     }
 
-    private static HotSalesItemPicker CreatePickerForThreeSlots(ShopGame game) =>
-        CreatePicker(game, [new(ItemSetIDs.HairAndHats, 4), new(ItemSetIDs.MakeUp, 7)], 1, false, false, true);
+    private static HotSalesItemPicker CreateItemPickerForThreeSlots(ShopTestGame game) =>
+        CreateItemPicker(game, [new(ItemSetIDs.HairAndHats, 4), new(ItemSetIDs.MakeUp, 7)], 1, false, false, true);
 
-    private static ShelfCard FindCard(HotSalesSlot slot) =>
+    private static ShelfCard FindShelfCard(HotSalesSlot slot) =>
         Node.Root.GetComponentsInChildren<ShelfCard>().Single(card => card.Slot == slot);
 
-    private static string DescribeShelf() =>
-        string.Join(' ', ShopGame.HotSales.Slots.Select(slot => $"{slot.ItemInfo}:{slot.GemCost}:{slot.RemainingStock}"));
+    private static string DescribeItemsOnShelf() =>
+        string.Join(' ', ShopTestGame.HotSales.Slots.Select(slot => $"{slot.ItemInfo}:{slot.GemPrice}:{slot.RemainingStock}"));
 
     /// <summary>A set whose items the player cannot make, as no spawner gives them.</summary>
     private const int UnobtainableSetId = 97;
@@ -539,19 +544,24 @@ public class HotSalesTests
     /// <summary>
     /// Creates a picker for whole item sets in which an item is worth its level and costs as many gems. The player has discovered all items.
     /// </summary>
-    /// <param name="wanted">The items that customers want.</param>
-    /// <param name="sameSetMax">The most items of one set on the shelf.</param>
-    /// <param name="rewardedSlots">For each slot, whether its item is paid for by watching an ad.</param>
-    private static HotSalesItemPicker CreatePicker(ShopGame game, ItemInfo[] wanted, int sameSetMax, params bool[] rewardedSlots)
+    /// <param name="wantedItems">The items that customers want.</param>
+    /// <param name="maxItemsPerSet">The most items of one set on the shelf.</param>
+    /// <param name="arePaidByAds">For each slot, whether its item is paid for by watching an ad.</param>
+    private static HotSalesItemPicker CreateItemPicker(
+        ShopTestGame game,
+        ItemInfo[] wantedItems,
+        int maxItemsPerSet,
+        params bool[] arePaidByAds
+    )
     {
         int[] sets = [ItemSetIDs.MakeUp, ItemSetIDs.HairAndHats, UnobtainableSetId];
         var levels = Enumerable.Range(1, 12);
         var config = new HotSalesConfig
         {
-            SameItemSetMax = sameSetMax,
+            SameItemSetMax = maxItemsPerSet,
             Slots =
             [
-                .. rewardedSlots.Select(
+                .. arePaidByAds.Select(
                     (rewarded, i) =>
                         new HotSalesSlotConfig
                         {
@@ -600,7 +610,11 @@ public class HotSalesTests
         tasks.DynamicTaskEnabled = true;
         tasks.ActiveTasks =
         [
-            .. wanted.Select(item => new BoardTaskItem { BoardTaskType = BoardTaskType.Default, Goals = [new(item.SetID, item.Level, 1)] }),
+            .. wantedItems.Select(item => new CustomerTask
+            {
+                BoardTaskType = BoardTaskType.Default,
+                Goals = [new(item.SetID, item.Level, 1)],
+            }),
         ];
         return new(config, game.Master.BoardEntity, new(config.CatalogueConfig));
     }

@@ -11,7 +11,7 @@ public sealed class MailTests : ScreenTestBase
 {
     private const string ServerUrl = "https://backend.example";
 
-    private const int GemsInMail = 5;
+    private const int GemCountInMail = 5;
 
     private const string LipstickCode = "11_3";
 
@@ -20,50 +20,50 @@ public sealed class MailTests : ScreenTestBase
         UnknownTutorialStepId = 77777;
 
     private readonly LocalServer _server;
-    private readonly int _gemsBefore;
+    private readonly int _gemsBeforeClaim;
 
     /// <summary>Changes the server's response to a claim. Null means that the response gets lost.</summary>
     private Func<HttpResponse, HttpResponse?> _changeClaimResponse = response => response;
 
     /// <summary>True if the server no longer lists any mail.</summary>
-    private bool _areMailsWithdrawn;
+    private bool _hasServerWithdrawnMails;
 
     /// <summary>The response to each request for the list of mails, if not null.</summary>
-    private HttpResponse? _outdatedList;
+    private HttpResponse? _outdatedMailListResponse;
 
     public MailTests()
     {
         HeadlessEngine.EnableFeatures("Inbox", "Leaderboard");
-        Settings.OverriddenValues["BackendAddress"] = ServerUrl;
+        AppSettings.OverridingValues["BackendAddress"] = ServerUrl;
         _server = new InMemoryServerFiles().CreateServer();
         Game.Close();
-        ConnectServer();
+        ConnectMailServer();
         Game.Start();
         Game.RunFor(1);
         Game.User.Level = 3;
         EventBus<TaskEvents.LevelUpClosed>.Raise(new(Game.User, IsEventBoard: false));
         Game.RunFor(1);
-        _gemsBefore = Game.User.Gem;
+        _gemsBeforeClaim = Game.User.Gem;
     }
 
-    private int MailCount => InboxService.GetMailCount();
+    private int InboxMailCount => InboxService.GetMailCount();
 
     [Theory]
     [InlineData(0)]
     [InlineData(0.1f)]
     [InlineData(0.5f)]
     [InlineData(2)]
-    public void AMailIsClaimedExactlyOnceWhenTheGameCrashesDuringTheClaim(float secondsUntilCrash)
+    public void ACrashDuringTheClaimOfAMailDoesNotGrantItTwice(float secondsUntilCrash)
     {
         OpenMail();
         Game.Tap("ClaimButton");
         if (secondsUntilCrash > 0)
             Game.RunFor(secondsUntilCrash);
-        CrashAndStart();
+        CrashAndRestart();
         // After an early crash the mail is still in the inbox, and the player claims it again.
-        if (MailCount > 0)
+        if (InboxMailCount > 0)
             ClaimMail();
-        CrashAndStart();
+        CrashAndRestart();
         AssertMailIsClaimedOnce();
     }
 
@@ -76,30 +76,30 @@ public sealed class MailTests : ScreenTestBase
     }
 
     [Fact]
-    public void AClaimWhoseResponseGotLostCanBeRepeatedAfterACrash()
+    public void AMailClaimWhoseResponseWasLostCanBeRepeatedAfterACrash()
     {
         _changeClaimResponse = _ => null;
         OpenMail();
         Game.Tap("ClaimButton");
         Game.RunFor(3);
-        Assert.Equal(_gemsBefore, Game.User.Gem);
+        Assert.Equal(_gemsBeforeClaim, Game.User.Gem);
 
-        CrashAndStart();
-        Assert.Equal(1, MailCount);
+        CrashAndRestart();
+        Assert.Equal(1, InboxMailCount);
         _changeClaimResponse = response => response;
         ClaimMail();
         AssertMailIsClaimedOnce();
     }
 
     [Fact]
-    public void AFailedClaimUnblocksTheInputAndCanBeRepeated()
+    public void AFailedMailClaimUnblocksTheInputAndCanBeRepeated()
     {
         _changeClaimResponse = _ => new(500, "");
         OpenMail();
         Game.Tap("ClaimButton");
         Game.RunFor(1);
         Assert.True(Game.AcceptsInput, "after an error of the server");
-        Assert.Equal((nameof(InboxMailPopup), _gemsBefore), (Game.PopupName, Game.User.Gem));
+        Assert.Equal((nameof(InboxMailPopup), _gemsBeforeClaim), (Game.PopupName, Game.User.Gem));
 
         _changeClaimResponse = _ => null;
         Game.Tap("ClaimButton");
@@ -109,37 +109,37 @@ public sealed class MailTests : ScreenTestBase
         _changeClaimResponse = response => response;
         Game.Tap("ClaimButton");
         WaitUntilIdle();
-        Assert.Equal((nameof(InboxPopup), _gemsBefore + GemsInMail), (Game.PopupName, Game.User.Gem));
+        Assert.Equal((nameof(InboxPopup), _gemsBeforeClaim + GemCountInMail), (Game.PopupName, Game.User.Gem));
     }
 
     /// <summary>The server may have recorded an earlier claim whose response got lost, and then it confirms no coupon.</summary>
     [Fact]
-    public void AClaimSucceedsEvenIfTheServerNoLongerListsTheMail()
+    public void AMailCanBeClaimedEvenIfTheServerNoLongerListsIt()
     {
         OpenMail();
-        _areMailsWithdrawn = true;
-        ClaimOpenMailWithResponse(statusCode: 200);
+        _hasServerWithdrawnMails = true;
+        ClaimOpenMailWithStatusCode(statusCode: 200);
         AssertMailIsClaimedOnce();
-        CrashAndStart();
+        CrashAndRestart();
         AssertMailIsClaimedOnce();
     }
 
     [Fact]
-    public void AFailedClaimCanBeRepeatedEvenIfTheServerNoLongerListsTheMail()
+    public void AFailedMailClaimCanBeRepeatedEvenIfTheServerNoLongerListsTheMail()
     {
         OpenMail();
-        _areMailsWithdrawn = true;
-        ClaimOpenMailWithResponse(statusCode: 500);
-        Assert.Equal((1, _gemsBefore), (MailCount, Game.User.Gem));
+        _hasServerWithdrawnMails = true;
+        ClaimOpenMailWithStatusCode(statusCode: 500);
+        Assert.Equal((1, _gemsBeforeClaim), (InboxMailCount, Game.User.Gem));
 
-        ClaimOpenMailWithResponse(statusCode: 200);
+        ClaimOpenMailWithStatusCode(statusCode: 200);
         AssertMailIsClaimedOnce();
-        CrashAndStart();
+        CrashAndRestart();
         AssertMailIsClaimedOnce();
     }
 
     [Fact]
-    public void AClaimIsNotSentIfItCannotBeSaved()
+    public void AMailClaimIsNotSentIfItCannotBeSaved()
     {
         var isClaimSent = false;
         _changeClaimResponse = response =>
@@ -148,40 +148,40 @@ public sealed class MailTests : ScreenTestBase
             return response;
         };
         OpenMail();
-        DataFiles.IsLockedByOtherProgram = _ => true;
+        PlayerDataFiles.IsLockedByOtherProgram = _ => true;
         Game.Tap("ClaimButton");
         Game.RunFor(3);
         Assert.False(isClaimSent);
-        Assert.Equal((1, _gemsBefore), (MailCount, Game.User.Gem));
-        DataFiles.IsLockedByOtherProgram = null;
+        Assert.Equal((1, _gemsBeforeClaim), (InboxMailCount, Game.User.Gem));
+        PlayerDataFiles.IsLockedByOtherProgram = null;
 
         // A pending claim would keep its mail in the inbox after the server has withdrawn it.
-        _areMailsWithdrawn = true;
+        _hasServerWithdrawnMails = true;
         Game.Restart();
-        Assert.Equal(0, MailCount);
+        Assert.Equal(0, InboxMailCount);
     }
 
     [Fact]
     public void ANewMailArrivesWithTheNextRefreshAndIsShownAsUnread()
     {
         OpenMail();
-        SendLipsticksAndAxes();
-        RefreshFromServer();
-        Assert.Equal(2, MailCount);
+        SendMailWithLipsticksAndAxes();
+        RefreshMailsFromServer();
+        Assert.Equal(2, InboxMailCount);
 
-        var popupReports = new RecordedEvents<ReportEvents.PopupStatusChanged>();
+        var popupReports = new RecordedBusEvents<AnalyticsEvents.PopupOpenedOrClosed>();
         ReturnToInbox();
         var (readMail, newMail) = Node.Root.GetComponentsInChildren<InboxMailRow>() is [var first, var second] ? (first, second) : default;
         Assert.True(readMail.OpenedIcon.Active);
         Assert.False(readMail.ClosedIcon.Active);
         Assert.False(newMail.OpenedIcon.Active);
         Assert.True(newMail.ClosedIcon.Active);
-        string reportedMailCount = popupReports.Single(report => report is { PopupName: "inbox", IsClosed: false }).Detail;
+        string reportedMailCount = popupReports.Single(report => report is { PopupName: "inbox", IsClosed: false }).ReasonDetail;
         Assert.Equal("2", reportedMailCount);
 
         // The save contains which mails were read.
         Game.RunFor(4);
-        CrashAndStart();
+        CrashAndRestart();
         WaitUntilIdle();
         Assert.Equal([true, false], InboxService.GetMails().Select(mail => mail.IsMailOpened()));
 
@@ -195,8 +195,8 @@ public sealed class MailTests : ScreenTestBase
     [Fact]
     public void AMailShowsItsOwnTextAndGrantsItsItemsAndBoosters()
     {
-        SendLipsticksAndAxes();
-        RefreshFromServer();
+        SendMailWithLipsticksAndAxes();
+        RefreshMailsFromServer();
         ClaimMail();
         Tap("InboxMailHolder");
         Assert.Equal("For you", GetText("InboxMailPopup/MailTitleText"));
@@ -206,7 +206,7 @@ public sealed class MailTests : ScreenTestBase
         var before = OwnedRewardCounter.CountOwnedRewards(User);
         Tap("ClaimButton");
         RewardEntry[] rewards = [RewardEntry.CreateItem(MakeupSetId, level: 3, 2), RewardEntry.CreateBooster(AxeBoosterId, 3)];
-        Assert.Equal(OwnedRewardCounter.SumRewards(rewards), User.GetGainsSince(before));
+        Assert.Equal(OwnedRewardCounter.SumRewardAmountsByKey(rewards), User.GetRewardsGainedSince(before));
     }
 
     [Fact]
@@ -221,24 +221,27 @@ public sealed class MailTests : ScreenTestBase
 
         InboxService.DeleteAllMails();
         Assert.False(badge.Active);
-        _areMailsWithdrawn = true;
+        _hasServerWithdrawnMails = true;
         Game.RunFor(4);
-        CrashAndStart();
-        Assert.Equal(0, MailCount);
+        CrashAndRestart();
+        Assert.Equal(0, InboxMailCount);
     }
 
     [Fact]
     public void AClaimedMailDoesNotReturnWithAnOutdatedListFromTheServer()
     {
         var player = Game.Master.LeaderboardController.LeaderboardEntity;
-        HttpRequest request = new(ApiConfig.GetCouponEndpoint(player.corvane_id)) { Headers = new() { ["Authorization"] = player.token } };
+        HttpRequest request = new(BackendApiConfig.GetCouponListEndpoint(player.corvane_id))
+        {
+            Headers = new() { ["Authorization"] = player.token },
+        };
         var listBeforeClaim = _server.ProcessRequest(request);
         Assert.Contains("welcome", listBeforeClaim.Text);
 
         ClaimMail();
-        SendGems();
-        _outdatedList = listBeforeClaim;
-        RefreshFromServer();
+        SendMailWithGems();
+        _outdatedMailListResponse = listBeforeClaim;
+        RefreshMailsFromServer();
         AssertMailIsClaimedOnce();
     }
 
@@ -259,7 +262,7 @@ public sealed class MailTests : ScreenTestBase
 
         // The server does not send a used coupon again, so the save must contain the coupon's tutorial step.
         Game.RunFor(4);
-        CrashAndStart();
+        CrashAndRestart();
         Assert.True(Game.Master.BoardEntity.IsTutorialStepCompleted((int)TutorialStepId.TakeFirstBox));
     }
 
@@ -269,7 +272,7 @@ public sealed class MailTests : ScreenTestBase
         Assert.Equal(0, SendTutorialCouponAndCountClaims(UnknownTutorialStepId));
 
         Game.RunFor(4);
-        CrashAndStart();
+        CrashAndRestart();
         Assert.False(Game.Master.BoardEntity.IsTutorialStepCompleted((int)TutorialStepId.TakeFirstBox));
     }
 
@@ -289,10 +292,10 @@ public sealed class MailTests : ScreenTestBase
                 is_active = true,
             }
         );
-        CrashAndStart();
+        CrashAndRestart();
         WaitUntilIdle();
         // The inbox shows only the welcome mail, and not the coupon.
-        Assert.Equal(1, MailCount);
+        Assert.Equal(1, InboxMailCount);
         return claimCount;
     }
 
@@ -302,15 +305,15 @@ public sealed class MailTests : ScreenTestBase
         RestartWithBuiltInServer();
         InboxCheats.PostLetter(gem: 0, lessons: $"{(int)TutorialStepId.TakeFirstBox} {UnknownTutorialStepId}");
         Assert.True(Game.Master.BoardEntity.IsTutorialStepCompleted((int)TutorialStepId.TakeFirstBox));
-        Assert.Equal(0, MailCount);
+        Assert.Equal(0, InboxMailCount);
     }
 
     [Fact]
-    public void AMailWithAnItemOfALaterGameVersionIsNotShown()
+    public void AMailWithAnItemThatThisGameVersionDoesNotKnowIsNotShown()
     {
         RestartWithBuiltInServer();
         InboxCheats.PostLetter(gem: 2, items: $"{LipstickCode} 99999_1", boosters: $"{AxeBoosterId}");
-        Assert.Equal(0, MailCount);
+        Assert.Equal(0, InboxMailCount);
     }
 
     [Fact]
@@ -320,7 +323,7 @@ public sealed class MailTests : ScreenTestBase
         InboxCheats.PostLetter(gem: 2, items: LipstickCode, boosters: $"{AxeBoosterId}");
         var axesBefore = CountAxes();
         ClaimMail();
-        Assert.Equal(_gemsBefore + 2, Game.User.Gem);
+        Assert.Equal(_gemsBeforeClaim + 2, Game.User.Gem);
         Assert.Equal(axesBefore + 1, CountAxes());
         Assert.Contains(Game.User.ActiveRewards, reward => reward.SetID == MakeupSetId);
 
@@ -329,31 +332,31 @@ public sealed class MailTests : ScreenTestBase
 
     private void AssertMailIsClaimedOnce()
     {
-        Assert.Equal(0, MailCount);
-        Assert.Equal(_gemsBefore + GemsInMail, Game.User.Gem);
+        Assert.Equal(0, InboxMailCount);
+        Assert.Equal(_gemsBeforeClaim + GemCountInMail, Game.User.Gem);
     }
 
     /// <summary>The game without an address has its own server, in which no mail waits.</summary>
     private void RestartWithBuiltInServer()
     {
         Game.Close();
-        Settings.OverriddenValues["BackendAddress"] = "";
+        AppSettings.OverridingValues["BackendAddress"] = "";
         Game.Start();
     }
 
-    private void ConnectServer() => Http.AddLocalServer(ServerUrl, request =>
+    private void ConnectMailServer() => Http.AddLocalServer(ServerUrl, request =>
         {
             if (request.Url.Contains("/coupon") && !request.Url.EndsWith($"={MasterController.GetDeviceUniqueIdentifier()}"))
                 return new(403);
-            if (_areMailsWithdrawn && request.Url.Contains("/coupon?"))
+            if (_hasServerWithdrawnMails && request.Url.Contains("/coupon?"))
                 return new(200, """{"coupons":[]}""");
-            if (_outdatedList != null && request.Url.Contains("/coupon?"))
-                return _outdatedList;
+            if (_outdatedMailListResponse != null && request.Url.Contains("/coupon?"))
+                return _outdatedMailListResponse;
             var response = _server.ProcessRequest(request with { Url = request.Url[ServerUrl.Length..] });
             return request.Url.Contains("/coupon/use") ? _changeClaimResponse(response) : response;
         });
 
-    private void SendLipsticksAndAxes() =>
+    private void SendMailWithLipsticksAndAxes() =>
         SendMail(
             new()
             {
@@ -375,7 +378,7 @@ public sealed class MailTests : ScreenTestBase
             }
         );
 
-    private void SendGems() =>
+    private void SendMailWithGems() =>
         SendMail(
             new()
             {
@@ -387,16 +390,16 @@ public sealed class MailTests : ScreenTestBase
 
     private void SendMail(CouponDTO mail) => _server.AddCoupon(Game.Master.LeaderboardController.LeaderboardEntity.corvane_id, mail);
 
-    private void RefreshFromServer()
+    private void RefreshMailsFromServer()
     {
         Game.Master.LeaderboardController.RefreshLeaderboards().FireAndForget();
         Game.RunFor(1);
     }
 
-    private void CrashAndStart()
+    private void CrashAndRestart()
     {
         Game.SimulateCrash();
-        ConnectServer();
+        ConnectMailServer();
         Game.Start();
     }
 
@@ -408,7 +411,7 @@ public sealed class MailTests : ScreenTestBase
     }
 
     /// <summary>Claims the open mail. The server's response confirms no coupon.</summary>
-    private void ClaimOpenMailWithResponse(int statusCode)
+    private void ClaimOpenMailWithStatusCode(int statusCode)
     {
         _changeClaimResponse = _ => new(statusCode, """{"coupons":[]}""");
         Game.Tap("ClaimButton");

@@ -1,12 +1,12 @@
 using Tests.DailyTests;
 using Tests.ModelTests;
 using Tests.TasksTests;
-using State = RibbonRoom.ItemCollectionElement.Type;
+using State = RibbonRoom.DiscoverableItem.Type;
 
 namespace Tests.ItemCollectionTests;
 
 /// <summary>The album shows which items a player has discovered, and gives a gem for each new one.</summary>
-public class ItemAlbumTests : DailyTestBase
+public class ItemAlbumTests : HomeScreenTestBase
 {
     private const int PhotoSetId = 151;
 
@@ -17,7 +17,7 @@ public class ItemAlbumTests : DailyTestBase
 
     private static ItemCollectionHandler Album => ItemCollectionHandler.Current!;
 
-    private static ItemCollectionPopup Popup => PopupManager.FindActivePopup<ItemCollectionPopup>()!;
+    private static ItemCollectionPopup AlbumPopup => PopupManager.FindActivePopup<ItemCollectionPopup>()!;
 
     private BoardEntity Player => Game.Master.BoardEntity;
 
@@ -37,13 +37,13 @@ public class ItemAlbumTests : DailyTestBase
     }
 
     [Fact]
-    public void TheGemOfAnItemIsGrantedOnce()
+    public void TheGemForDiscoveringAnItemIsGrantedOnce()
     {
-        var reports = new RecordedEvents<ReportEvents.ItemCollectionItemUnlocked>();
+        var reports = new RecordedBusEvents<AnalyticsEvents.ItemCollectionItemUnlocked>();
         int gems = User.Gem;
         Album.TryMarkFound(PhotoItem);
-        Album.SetDiscoveryState(Album.FindElement(PhotoItem)!, State.Discovered);
-        Album.SetDiscoveryState(Album.FindElement(PhotoItem)!, State.Discovered);
+        Album.SetDiscoveryState(Album.FindDiscoverableItem(PhotoItem)!, State.Discovered);
+        Album.SetDiscoveryState(Album.FindDiscoverableItem(PhotoItem)!, State.Discovered);
         Assert.Equal(gems + 1, User.Gem);
         Assert.Single(reports);
         Assert.Single(Player.SeenItemList, PhotoItem);
@@ -52,14 +52,14 @@ public class ItemAlbumTests : DailyTestBase
     }
 
     [Fact]
-    public void AnUnknownItemCannotBeFound()
+    public void AnUnknownItemIsNotFoundInTheAlbum()
     {
         const int UnknownSetId = 424242;
         Assert.False(Album.TryMarkFound(new(UnknownSetId, 1)));
     }
 
     [Fact]
-    public void IfTheConfigSwitchesGemsOffItemsAreDiscoveredWithoutAGem()
+    public void TheConfigCanSwitchOffGemsForDiscoveredItems()
     {
         var itemWithGem = PhotoItem;
         var itemFoundLater = NextPhotoItem;
@@ -78,19 +78,21 @@ public class ItemAlbumTests : DailyTestBase
     public void TheAlbumContainsEachItemSetOfTheItemChainsOnce()
     {
         var setsInAlbum = Album.Data.ItemCollectionTabList.SelectMany(tab => tab.SerializedItemSetList).ToList();
-        var setsOfItemChains = CurrentGame.ItemChains.GetAllLinksOrderedByUnlockLevel().SelectMany(link => link.ItemSetIdList);
+        var setsOfItemChains = CurrentGame.ItemChains.GetAllLinksOrderedByUnlockLevel().SelectMany(link => link.ProductSetIds);
         Assert.Distinct(setsInAlbum);
         Assert.Empty(setsOfItemChains.Except(setsInAlbum));
         Assert.DoesNotContain(Album.Data.AlwaysDiscoveryItems, Album.IsInCollection);
 
         const int PlacesInARow = 16;
-        Assert.All(setsInAlbum, set => Assert.InRange(CurrentGame.MainBoardData.GetBoardItemSet(set)!.Items.Count, 1, PlacesInARow));
+        Assert.All(setsInAlbum, set =>
+            Assert.InRange(CurrentGame.MainBoardData.GetItemSetInCurrentGeneration(set)!.Items.Count, 1, PlacesInARow)
+        );
     }
 
     [Fact]
     public void TheAlbumIsLockedUntilItsUnlockLevel()
     {
-        RestartWith(user => user.Level = Album.UnlockLevel - 1);
+        RestartWithChangedSave(user => user.Level = Album.UnlockLevel - 1);
         Tap("HomeButton");
         Assert.False(IsVisible("AlbumButton/Badge"));
         Tap("AlbumButton");
@@ -103,7 +105,7 @@ public class ItemAlbumTests : DailyTestBase
     }
 
     [Fact]
-    public void AGemIsGrantedOnceDespiteADoubleTapOrACrash()
+    public void ADoubleTapOrACrashDoesNotGrantAGemTwice()
     {
         GoHomeAndOpenAlbumWithGemsFor(PhotoItem, NextPhotoItem, ChestOnSecondPage);
         int gems = User.Gem;
@@ -123,19 +125,19 @@ public class ItemAlbumTests : DailyTestBase
         void WaitUntilAlbumHasScrolledToItemWithGem()
         {
             Game.RunFor(6);
-            Assert.True(Popup.ActivePage.IsRowVisible(Album.GetItemSetIdsOfTab(0).IndexOf(PhotoItem.SetID)));
-            Assert.False(Popup.ActivePage.IsRowVisible(0));
+            Assert.True(AlbumPopup.ActiveTabPage.IsRowVisible(Album.GetItemSetIdsOfTab(0).IndexOf(PhotoItem.SetID)));
+            Assert.False(AlbumPopup.ActiveTabPage.IsRowVisible(0));
         }
     }
 
     [Fact]
-    public void TheAlbumOpensOnThePageWithAGem()
+    public void TheAlbumOpensOnThePageWithAnUncollectedGem()
     {
         GoHomeAndOpenAlbumWithGemsFor(ChestOnSecondPage);
         Game.RunFor(2);
         const int SecondPage = 1;
-        Assert.Equal(SecondPage, Popup.ActiveTabIndex);
-        Assert.Equal(SecondPage, Popup.Pager.CurrentPage);
+        Assert.Equal(SecondPage, AlbumPopup.ActiveTabIndex);
+        Assert.Equal(SecondPage, AlbumPopup.TabPager.CurrentPage);
 
         // The badges that lead to the gem disappear when the player collects it.
         Tap("CollectRewardButton");
@@ -148,34 +150,34 @@ public class ItemAlbumTests : DailyTestBase
     {
         GoHomeAndOpenAlbumWithGemsFor(ChestOnSecondPage);
         Game.RunFor(2);
-        var row = Popup.ActivePage.Node.GetComponentsInChildren<ItemCollectionRowView>(activeOnly: true)[0];
+        var row = AlbumPopup.ActiveTabPage.Node.GetComponentsInChildren<ItemCollectionRowView>(activeOnly: true)[0];
         // The name of a picture ends with the level of its item.
         var levels = row
-            .StickerGrid.GetComponentsInChildren<ItemCollectionElementView>()
+            .StickerGrid.GetComponentsInChildren<ItemCollectionStickerView>()
             .ConvertAll(sticker => sticker.ItemImage.Sprite!.Name.Split('_')[^1]);
         Assert.Equal(Enumerable.Range(1, levels.Count).Select(level => $"{level}"), levels);
     }
 
     [Fact]
-    public void ASwipeOrATapOnATabTurnsThePage()
+    public void ASwipeOrATapOnATabChangesTheAlbumPage()
     {
         GoHomeAndOpenAlbumWithGemsFor(ChestOnSecondPage);
         Game.RunFor(2);
         // The album would scroll back to a gem that was not collected.
         Tap("CollectRewardButton");
         SwipeToFirstPage();
-        Assert.Equal(0, Popup.ActiveTabIndex);
+        Assert.Equal(0, AlbumPopup.ActiveTabIndex);
 
         ScrollDown();
-        Assert.False(Popup.ActivePage.IsRowVisible(0));
+        Assert.False(AlbumPopup.ActiveTabPage.IsRowVisible(0));
         // A tap on the open tab scrolls back to the top.
         TapTab(0);
-        Assert.Equal(0, Popup.ActiveTabIndex);
-        Assert.True(Popup.ActivePage.IsRowVisible(0));
+        Assert.Equal(0, AlbumPopup.ActiveTabIndex);
+        Assert.True(AlbumPopup.ActiveTabPage.IsRowVisible(0));
 
         TapTab(1);
-        Assert.Equal(1, Popup.ActiveTabIndex);
-        Assert.True(Popup.ActivePage.IsRowVisible(0));
+        Assert.Equal(1, AlbumPopup.ActiveTabIndex);
+        Assert.True(AlbumPopup.ActiveTabPage.IsRowVisible(0));
 
         void SwipeToFirstPage()
         {
@@ -191,25 +193,25 @@ public class ItemAlbumTests : DailyTestBase
 
         void TapTab(int tab)
         {
-            Game.TapOn(Popup.TabBar.buttons[tab].Node);
+            Game.TapOn(AlbumPopup.TabBar.buttons[tab].Node);
             Game.RunFor(1);
         }
     }
 
     [Fact]
-    public void ASlowSwipeTurnsThePageWithoutADelay()
+    public void ASlowSwipeChangesTheAlbumPageWithoutADelay()
     {
         GoHomeAndOpenAlbumWithGemsFor(PhotoItem);
         Game.RunFor(4);
         Game.Drag("px:900,1300", "px:300,1300", seconds: 0.5f);
         Game.RunFor(0.7f);
-        Assert.Equal(1, Popup.ActiveTabIndex);
-        float widthOfAPage = Popup.Pager.Node.Size.X;
-        Assert.Equal(widthOfAPage, Popup.Pager.ScrollView.Offset.X);
+        Assert.Equal(1, AlbumPopup.ActiveTabIndex);
+        float widthOfAPage = AlbumPopup.TabPager.Node.Size.X;
+        Assert.Equal(widthOfAPage, AlbumPopup.TabPager.ScrollView.ScrollOffset.X);
     }
 
     [Fact]
-    public void ThePlayerCanCollectTheNextGemWithoutWaitingForTheScroll()
+    public void ThePlayerCanCollectTheNextGemWhileTheAlbumScrolls()
     {
         GoHomeAndOpenAlbumWithGemsFor(new(ItemSetIDs.MakeUpBag, 1), new(ItemSetIDs.MakeUp, 1), PhotoItem);
         int gems = User.Gem;
@@ -225,9 +227,9 @@ public class ItemAlbumTests : DailyTestBase
 
         // The album scrolls to the third gem, which can be tapped while the page still moves.
         Game.RunUntil(() => FindVisibleGemButtons().Count > 0);
-        float passed = Popup.ActivePage.GetNormalizedPosition();
+        float passed = AlbumPopup.ActiveTabPage.GetNormalizedScrollPosition();
         Game.RunFor(0.05f);
-        Assert.NotEqual(passed, Popup.ActivePage.GetNormalizedPosition());
+        Assert.NotEqual(passed, AlbumPopup.ActiveTabPage.GetNormalizedScrollPosition());
         Game.Tap("CollectRewardButton");
         Game.RunFor(1);
         Assert.Equal(gems + 3, User.Gem);
@@ -239,14 +241,14 @@ public class ItemAlbumTests : DailyTestBase
         GoHomeAndOpenAlbumWithGemsFor(PhotoItem);
         Game.RunFor(0.5f);
         Game.Tap("px:560,1300");
-        float stopped = Popup.ActivePage.GetNormalizedPosition();
+        float stopped = AlbumPopup.ActiveTabPage.GetNormalizedScrollPosition();
         Game.RunFor(2);
         Assert.InRange(stopped, 0.1f, 0.999f);
-        Assert.Equal(stopped, Popup.ActivePage.GetNormalizedPosition());
+        Assert.Equal(stopped, AlbumPopup.ActiveTabPage.GetNormalizedScrollPosition());
         // A tap on the open tab scrolls on to the gem.
-        Game.TapOn(Popup.TabBar.buttons[0].Node);
+        Game.TapOn(AlbumPopup.TabBar.buttons[0].Node);
         Game.RunFor(3);
-        Assert.True(Popup.ActivePage.IsRowVisible(Album.GetItemSetIdsOfTab(0).IndexOf(PhotoItem.SetID)));
+        Assert.True(AlbumPopup.ActiveTabPage.IsRowVisible(Album.GetItemSetIdsOfTab(0).IndexOf(PhotoItem.SetID)));
     }
 
     [Fact]
@@ -254,9 +256,9 @@ public class ItemAlbumTests : DailyTestBase
     {
         GoHomeAndOpenAlbumWithGemsFor(PhotoItem);
         ReopenAlbumAndHoldPageAtOnce();
-        float held = Popup.ActivePage.GetNormalizedPosition();
+        float held = AlbumPopup.ActiveTabPage.GetNormalizedScrollPosition();
         Game.RunFor(2);
-        Assert.Equal(held, Popup.ActivePage.GetNormalizedPosition(), 0.01f);
+        Assert.Equal(held, AlbumPopup.ActiveTabPage.GetNormalizedScrollPosition(), 0.01f);
 
         void ReopenAlbumAndHoldPageAtOnce()
         {
@@ -273,15 +275,15 @@ public class ItemAlbumTests : DailyTestBase
     [Theory]
     [InlineData(0)]
     [InlineData(1)]
-    public void AfterAStickerWasPeeledOffAllStickersAreStillCompleteWhenThePlayerScrolls(float secondsUntilScroll)
+    public void ScrollingAfterPeelingOffAStickerShowsAllStickersCompletely(float secondsUntilScroll)
     {
-        SetLevelAndGoHome();
+        SetPlayerLevelAndGoHome();
         ItemCollectionCheats.SetAllDiscovered(State.RewardCollectable);
         Tap("AlbumButton");
         Game.Tap("CollectRewardButton");
         Game.RunFor(secondsUntilScroll);
         ScrollDownAndUpAgain();
-        Assert.All(Node.Root.GetComponentsInChildren<ItemCollectionElementView>(activeOnly: true), place =>
+        Assert.All(Node.Root.GetComponentsInChildren<ItemCollectionStickerView>(activeOnly: true), place =>
         {
             Assert.Equal(1, place.Sticker.Alpha);
             Assert.Equal(Vector2.One, place.Sticker.Node.Scale);
@@ -297,7 +299,7 @@ public class ItemAlbumTests : DailyTestBase
     }
 
     [Fact]
-    public void AfterAChangeOfLanguageTheAlbumShowsTheNewLanguage()
+    public void TheAlbumShowsTheNewLanguageAfterALanguageChange()
     {
         GoHomeAndOpenAlbumWithGemsFor(PhotoItem);
         string name = GetText("ItemSetNameText");
@@ -313,35 +315,37 @@ public class ItemAlbumTests : DailyTestBase
     public void TheAlbumStillScrollsToAnItemOfARetiredChain()
     {
         const int SportsGearRetirementLevel = 17;
-        SetLevelAndGoHome(user =>
+        SetPlayerLevelAndGoHome(user =>
         {
             user.Level = SportsGearRetirementLevel;
-            PlayerCheats.RetireOverdueChains();
+            PlayerCheats.ArchiveOverdueItemChains();
         });
         OpenAlbumWithGemsFor(new ItemInfo(ItemSetIDs.SportsGear, 3));
         Game.RunFor(6);
-        Assert.True(Popup.ActivePage.IsRowVisible(Album.GetItemSetIdsOfTab(0).IndexOf(ItemSetIDs.SportsGear)));
+        Assert.True(AlbumPopup.ActiveTabPage.IsRowVisible(Album.GetItemSetIdsOfTab(0).IndexOf(ItemSetIDs.SportsGear)));
         Assert.True(IsVisible("CollectRewardButton"));
     }
 
     private static List<Node> FindVisibleGemButtons()
     {
-        var view = Popup.ActivePage.Node.WorldRect;
-        return Popup
-            .ActivePage.Node.GetComponentsInChildren<ItemCollectionElementView>(activeOnly: true)
+        var view = AlbumPopup.ActiveTabPage.Node.WorldRect;
+        return AlbumPopup
+            .ActiveTabPage.Node.GetComponentsInChildren<ItemCollectionStickerView>(activeOnly: true)
             .ConvertAll(sticker => sticker.CollectRewardButton.Node)
             .FindAll(button => button.Active && view.Contains(button.WorldRect.Center));
     }
 
     private void GoHomeAndOpenAlbumWithGemsFor(params ItemInfo[] itemsWithGem)
     {
-        SetLevelAndGoHome();
+        SetPlayerLevelAndGoHome();
         OpenAlbumWithGemsFor(itemsWithGem);
     }
 
     private void OpenAlbumWithGemsFor(params ItemInfo[] itemsWithGem)
     {
-        Player.RewardClaimableItemList.ToList().ForEach(item => Album.SetDiscoveryState(Album.FindElement(item)!, State.SeenElseWhere));
+        Player
+            .RewardClaimableItemList.ToList()
+            .ForEach(item => Album.SetDiscoveryState(Album.FindDiscoverableItem(item)!, State.SeenElseWhere));
         foreach (var item in itemsWithGem)
             Album.TryMarkGemClaimable(item);
         Tap("AlbumButton");

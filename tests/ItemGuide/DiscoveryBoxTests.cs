@@ -13,9 +13,9 @@ public sealed class DiscoveryBoxTests : ScreenTestBase
         CameraBoxSetId = 207;
 
     private const int BathroomSpawnerSetId = 30;
-    private const int VersionWithCamera = 400;
+    private const int VersionWithCameraBox = 400;
 
-    private static DiscoveryBoxHomeIcon Icon =>
+    private static DiscoveryBoxHomeIcon HomeIcon =>
         SceneController.Instance!.HomeScreenService!.HomeUIController.FindHomeIcon<DiscoveryBoxHomeIcon>()!;
 
     private IEnumerable<int> WonBoxSetIds =>
@@ -24,18 +24,18 @@ public sealed class DiscoveryBoxTests : ScreenTestBase
     [Fact]
     public void ThePopupAtLevelThreeIntroducesTheBoxOfLevelFour()
     {
-        RestartWith(user => user.Level = 2);
+        RestartWithChangedSave(user => user.Level = 2);
         ReachNextLevel();
-        var popup = WaitForPopup();
+        var popup = WaitForDiscoveryBoxPopup();
         Assert.Equal("1/2", popup.ProgressBar.ProgressText!.Text);
         Assert.Equal(GetItemSprite(BathroomBoxSetId, 1), popup.BoxImage.Sprite);
         Assert.Equal(GetItemSprite(BathroomSpawnerSetId, 4), popup.UnlockedSpawnerImage.Sprite);
         Assert.Empty(WonBoxSetIds);
         Tap("ContinueButton");
-        Assert.Equal("1/2", Icon.ProgressText.Text);
+        Assert.Equal("1/2", HomeIcon.ProgressText.Text);
 
         // The icon opens the popup again, and its button leads to the board.
-        Icon.Button!.Click();
+        HomeIcon.Button!.Click();
         WaitUntilIdle();
         Tap("ContinueButton");
         Assert.Equal("board", Game.ScreenName);
@@ -44,21 +44,21 @@ public sealed class DiscoveryBoxTests : ScreenTestBase
     [Fact]
     public void ReachingTheLevelOfABoxGrantsItOnce()
     {
-        RestartWith(user => user.Level = 3);
+        RestartWithChangedSave(user => user.Level = 3);
         ReachNextLevel();
-        Assert.Equal("2/2", WaitForPopup().ProgressBar.ProgressText!.Text);
-        Assert.Equal("2/2", Icon.ProgressText.Text);
+        Assert.Equal("2/2", WaitForDiscoveryBoxPopup().ProgressBar.ProgressText!.Text);
+        Assert.Equal("2/2", HomeIcon.ProgressText.Text);
         Assert.Equal([BathroomBoxSetId], WonBoxSetIds);
 
         // The next box is one level away.
         Game.RunFor(5);
         Tap("DiscoveryBoxPopup/ContinueButton");
         WaitUntilIdle();
-        Assert.Equal("0/1", Icon.ProgressText.Text);
-        Icon.Button!.Click();
-        Assert.Equal(Localizer.GetText("key_feature_discoverybox_description_single", 1), WaitForPopup().DescriptionText.Text);
+        Assert.Equal("0/1", HomeIcon.ProgressText.Text);
+        HomeIcon.Button!.Click();
+        Assert.Equal(Localizer.GetText("key_feature_discoverybox_description_single", 1), WaitForDiscoveryBoxPopup().DescriptionText.Text);
 
-        RestartWith();
+        RestartWithChangedSave();
         Tap("HomeButton");
         Assert.Equal([BathroomBoxSetId], WonBoxSetIds);
         Assert.False(PopupManager.IsPopupActive<DiscoveryBoxPopup>());
@@ -68,17 +68,17 @@ public sealed class DiscoveryBoxTests : ScreenTestBase
     [Fact]
     public void TheCameraBoxIsAvailableToPlayersWhoWereBelowItsLevelWhenItWasAdded()
     {
-        User.VersionEntryLevelList = [new() { VersionNumber = VersionWithCamera, Level = 9 }];
-        var config = DiscoveryStage.Config;
-        Assert.Equal(config.DiscoveryRewardList.Count, config.AvailableDiscoveryRewards.Count);
+        User.VersionEntryLevelList = [new() { VersionNumber = VersionWithCameraBox, Level = 9 }];
+        var config = DiscoveryBoxStage.BoxesConfig;
+        Assert.Equal(config.DiscoveryRewardList.Count, config.AvailableBoxConfigs.Count);
     }
 
     [Fact]
     public void TheCameraBoxIsNotAvailableToPlayersWhoHadReachedItsLevelWhenItWasAdded()
     {
-        User.VersionEntryLevelList = [new() { VersionNumber = VersionWithCamera, Level = 10 }];
-        var config = DiscoveryStage.Config;
-        Assert.Equal(config.DiscoveryRewardList.Count - 1, config.AvailableDiscoveryRewards.Count);
+        User.VersionEntryLevelList = [new() { VersionNumber = VersionWithCameraBox, Level = 10 }];
+        var config = DiscoveryBoxStage.BoxesConfig;
+        Assert.Equal(config.DiscoveryRewardList.Count - 1, config.AvailableBoxConfigs.Count);
     }
 
     [Fact]
@@ -90,8 +90,8 @@ public sealed class DiscoveryBoxTests : ScreenTestBase
             SewingMachine = "85_1",
             TokenPouch = "90_1",
             Camera = "150_6";
-        var shownSpawners = DiscoveryStage.Config.AvailableDiscoveryRewards.Select(box =>
-            $"{DiscoveryStage.FindStageReachedByLevel(box.RewardLevel)!.FindUnlockedSpawner()}"
+        var shownSpawners = DiscoveryBoxStage.BoxesConfig.AvailableBoxConfigs.Select(box =>
+            $"{DiscoveryBoxStage.FindStageOfPreviousLevel(box.RewardLevel)!.FindUnlockedSpawner()}"
         );
         Assert.Equal([Washbasin, WishingTree, CoffeeMachine, SewingMachine, TokenPouch, Camera], shownSpawners);
     }
@@ -100,22 +100,22 @@ public sealed class DiscoveryBoxTests : ScreenTestBase
     [Fact]
     public void MissedBoxesAreGrantedEvenIfThePlayerOwnsAPartOfTheirSpawner()
     {
-        RestartWith(user => user.Level = 9, new() { SetID = BathroomSpawnerSetId, Level = 1 });
-        GoHomeForMissedBoxes();
+        RestartWithChangedSave(user => user.Level = 9, new() { SetID = BathroomSpawnerSetId, Level = 1 });
+        GoHomeAndReceiveMissedBoxes();
         Assert.Equal([BathroomBoxSetId, GardenBoxSetId, CoffeeBoxSetId, SewingBoxSetId, SnackBoxSetId], WonBoxSetIds);
     }
 
     [Fact]
     public void AMissedBoxIsNotGrantedIfItsSpawnerIsOnTheShelf()
     {
-        RestartWith(user => user.Level = 9);
-        GoHomeForMissedBoxes();
+        RestartWithChangedSave(user => user.Level = 9);
+        GoHomeAndReceiveMissedBoxes();
         Game.Master.BoardEntity.Inventory.SpawnerItems =
         [
             new() { ItemEntity = ItemEntityFactory.Create(new(BathroomSpawnerSetId, 4), "extra") },
         ];
         ForgetGrantedBoxes();
-        Assert.Equal([GardenBoxSetId, CoffeeBoxSetId, SewingBoxSetId, SnackBoxSetId], Icon.GrantMissedBoxes().Select(box => box.SetID));
+        Assert.Equal([GardenBoxSetId, CoffeeBoxSetId, SewingBoxSetId, SnackBoxSetId], HomeIcon.GrantMissedBoxes().Select(box => box.SetID));
 
         void ForgetGrantedBoxes() => User.NewItemBoxEntity.ClaimedNewItemBoxSetIds.Clear();
     }
@@ -123,35 +123,35 @@ public sealed class DiscoveryBoxTests : ScreenTestBase
     [Fact]
     public void AMissedBoxIsNotGrantedIfItsSpawnerIsOnTheBoard()
     {
-        RestartWith(user => user.Level = 9, new() { SetID = BathroomSpawnerSetId, Level = 4 });
-        GoHomeForMissedBoxes();
+        RestartWithChangedSave(user => user.Level = 9, new() { SetID = BathroomSpawnerSetId, Level = 4 });
+        GoHomeAndReceiveMissedBoxes();
         Assert.Equal([GardenBoxSetId, CoffeeBoxSetId, SewingBoxSetId, SnackBoxSetId], WonBoxSetIds);
     }
 
     [Fact]
-    public void TheHomeIconDisappearsWithTheLastBox()
+    public void TheHomeIconDisappearsWhenThePlayerGetsTheLastBox()
     {
-        RestartWith(user => user.Level = 9, new() { SetID = BathroomSpawnerSetId, Level = 4 });
-        GoHomeForMissedBoxes();
-        Assert.True(Icon.IsVisible());
+        RestartWithChangedSave(user => user.Level = 9, new() { SetID = BathroomSpawnerSetId, Level = 4 });
+        GoHomeAndReceiveMissedBoxes();
+        Assert.True(HomeIcon.IsVisible());
 
         ReachNextLevel();
-        WaitForPopup();
+        WaitForDiscoveryBoxPopup();
         Tap("ContinueButton");
         Assert.Equal([GardenBoxSetId, CoffeeBoxSetId, SewingBoxSetId, SnackBoxSetId, CameraBoxSetId], WonBoxSetIds);
-        Assert.False(Icon.IsVisible());
+        Assert.False(HomeIcon.IsVisible());
     }
 
-    private void GoHomeForMissedBoxes()
+    private void GoHomeAndReceiveMissedBoxes()
     {
         // The boxes may have been granted already, because some starts of the game show the home screen first.
         if (User.NewItemBoxEntity.ClaimedNewItemBoxSetIds.Count == 0)
             Tap("HomeButton");
     }
 
-    private static Sprite GetItemSprite(int set, int level) => CurrentGame.MainBoardData.GetExactItemData(set, level)!.Image!;
+    private static Sprite GetItemSprite(int set, int level) => CurrentGame.MainBoardData.GetItemDataWithoutReplacement(set, level)!.Image!;
 
-    private DiscoveryBoxPopup WaitForPopup()
+    private DiscoveryBoxPopup WaitForDiscoveryBoxPopup()
     {
         Game.RunUntil(
             () => PopupManager.FindActivePopup<DiscoveryBoxPopup>() is { IsOpeningAnimationFinished: true } && Game.AcceptsInput,

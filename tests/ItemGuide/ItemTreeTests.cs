@@ -11,49 +11,49 @@ public sealed class ItemTreeTests : IDisposable
     private const int BathroomSpawnerSetId = 30,
         PinkChestSetId = 170;
 
-    private readonly BoardTestGame _table = BoardTestGame.StartWithEmptyBoard();
+    private readonly BoardTestGame _game = BoardTestGame.StartWithEmptyBoard();
 
-    public void Dispose() => _table.Dispose();
+    public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void TheSourcesOfAnItemAreAllItsSpawnersUntilThePlayerOwnsOne()
+    public void AllSpawnersOfAnItemAreItsSourcesUntilThePlayerOwnsASpawner()
     {
         const string SportsSocks = "21_2",
             AllSportsBags = "20_4 20_5 20_6 20_7 20_8",
             Backpack = "20_5",
             SportsParcel = "99_1";
-        Assert.Equal(AllSportsBags, ListProductsOrSources(SportsSocks));
+        Assert.Equal(AllSportsBags, DescribeProductsOrSources(SportsSocks));
 
         // A spawner in a bubble and a box that can be emptied do not count.
-        _table.PutItem("20_6 bubbled", 2, 4);
-        _table.PutItem(SportsParcel, 1, 4);
-        Assert.Equal(AllSportsBags, ListProductsOrSources(SportsSocks));
+        _game.PutItem("20_6 bubbled", 2, 4);
+        _game.PutItem(SportsParcel, 1, 4);
+        Assert.Equal(AllSportsBags, DescribeProductsOrSources(SportsSocks));
 
-        _table.PutItem(Backpack, 3, 4);
-        _table.PutItem(Backpack, 4, 4);
-        Assert.Equal(Backpack, ListProductsOrSources(SportsSocks));
+        _game.PutItem(Backpack, 3, 4);
+        _game.PutItem(Backpack, 4, 4);
+        Assert.Equal(Backpack, DescribeProductsOrSources(SportsSocks));
     }
 
     [Fact]
     public void OnlyTheTopLevelOfTheSewingMachineIsASourceOfClothes()
     {
-        var topLevel = _table.Board.BoardData.FindItems(ItemSetIDs.SewingMachine)!.Count;
-        Assert.Equal($"{ItemSetIDs.SewingMachine}_{topLevel}", ListProductsOrSources($"{ItemCodes.ClothesSetId}_1"));
+        var topLevel = _game.Board.BoardData.FindItems(ItemSetIDs.SewingMachine)!.Count;
+        Assert.Equal($"{ItemSetIDs.SewingMachine}_{topLevel}", DescribeProductsOrSources($"{ItemCodes.ClothesSetId}_1"));
     }
 
     /// <summary>The sewing machine and the vending machine are empty at level 1.</summary>
     [Theory]
     [InlineData(ItemSetIDs.SewingMachine)]
     [InlineData(ItemSetIDs.VendingMachine)]
-    public void AnEmptyMachineHasNeitherProductsNorSources(int machine) => Assert.Equal("", ListProductsOrSources($"{machine}_1"));
+    public void AnEmptyMachineHasNeitherProductsNorSources(int machine) => Assert.Equal("", DescribeProductsOrSources($"{machine}_1"));
 
     [Fact]
     public void TheItemTreeShowsOwnedItemsFullyAndSeenItemsFaintlyAndHidesAllOthers()
     {
         const string SeenItem = "31_2 jelly";
-        _table.PutItem(SeenItem, 2, 4);
+        _game.PutItem(SeenItem, 2, 4);
         OpenItemTreeOf(BathSpongeCode);
-        var cells = FindPanels()[0].Node.GetComponentsInChildren<ItemTreeCell>();
+        var cells = FindItemTreePanels()[0].Node.GetComponentsInChildren<ItemTreeCell>();
         var levels2To7 = cells[1..7]
             .Select(cell =>
                 cell.QuestionMark.Active ? "hidden"
@@ -68,7 +68,7 @@ public sealed class ItemTreeTests : IDisposable
         Assert.Equal([4, 8], cells.Where(cell => !cell.ArrowToNextItem.Active).Select(cell => cell.Item.Level));
 
         // The panel with the sources is missing until the player has had one of them.
-        Assert.Single(FindPanels());
+        Assert.Single(FindItemTreePanels());
     }
 
     [Fact]
@@ -76,16 +76,16 @@ public sealed class ItemTreeTests : IDisposable
     {
         OpenItemTreeOf(BathSpongeCode);
         OpenAndCloseGemShop();
-        _table.RunUntil(() => _table.PopupName == nameof(ItemTreePopup));
-        var selectedCell = FindPanels()[0].Node.GetComponentsInChildren<ItemTreeCell>().Single(cell => cell.SelectedFrame.Active);
+        _game.RunUntil(() => _game.PopupName == nameof(ItemTreePopup));
+        var selectedCell = FindItemTreePanels()[0].Node.GetComponentsInChildren<ItemTreeCell>().Single(cell => cell.SelectedFrame.Active);
         Assert.Equal(BathSpongeCode, $"{selectedCell.Item}");
 
         void OpenAndCloseGemShop()
         {
             SceneController.Instance!.BoardScreenView.GemButton.Click();
-            _table.RunUntil(() => _table.PopupName == nameof(ShopPopup) && _table.AcceptsInput);
-            _table.RunFor(0.5f);
-            _table.PressKey(Key.Escape);
+            _game.RunUntil(() => _game.PopupName == nameof(ShopPopup) && _game.AcceptsInput);
+            _game.RunFor(0.5f);
+            _game.PressKey(Key.Escape);
         }
     }
 
@@ -93,9 +93,13 @@ public sealed class ItemTreeTests : IDisposable
     public void TheItemTreeOfASpawnerShowsItsProductsAndTheNewProductsOfItsNextLevel()
     {
         ItemTreePopup.Open(new(BathroomSpawnerSetId, 4));
-        var panels = FindPanels().Cast<ItemTreeCellPanel>().ToList();
+        var panels = FindItemTreePanels().Cast<ItemTreeCellPanel>().ToList();
         Assert.Equal(
-            [ItemTreeCellPanel.PanelContent.Set, ItemTreeCellPanel.PanelContent.Creation, ItemTreeCellPanel.PanelContent.NextLevel],
+            [
+                ItemTreeCellPanel.CellsContentType.Set,
+                ItemTreeCellPanel.CellsContentType.Creation,
+                ItemTreeCellPanel.CellsContentType.NextLevel,
+            ],
             panels.Select(panel => panel.Content)
         );
         var products = panels[1..]
@@ -104,7 +108,7 @@ public sealed class ItemTreeTests : IDisposable
             .ToList();
         Assert.Distinct(products);
         // Products in the item tree count as seen.
-        Assert.Equal(ItemCollectionElement.Type.SeenElseWhere, _table.Board.ItemCollection!.GetDiscoveryState(products[^1].ToItemInfo()));
+        Assert.Equal(DiscoverableItem.Type.SeenElseWhere, _game.Board.ItemCollection!.GetDiscoveryState(products[^1].ToItemInfo()));
     }
 
     /// <summary>An opened chest cannot be merged any more.</summary>
@@ -124,7 +128,7 @@ public sealed class ItemTreeTests : IDisposable
         );
         Assert.Equal(
             isNextLevelShown,
-            FindPanels().Exists(panel => panel is ItemTreeCellPanel { Content: ItemTreeCellPanel.PanelContent.NextLevel })
+            FindItemTreePanels().Exists(panel => panel is ItemTreeCellPanel { Content: ItemTreeCellPanel.CellsContentType.NextLevel })
         );
     }
 
@@ -132,7 +136,7 @@ public sealed class ItemTreeTests : IDisposable
     public void TheItemTreeOfABoxShowsTheProbabilitiesOfItsItems()
     {
         OpenItemTreeOf(EnergyBoxCode);
-        var probabilities = FindPanels()
+        var probabilities = FindItemTreePanels()
             .SelectMany(panel => panel.Node.GetComponentsInChildren<Label>())
             .Select(label => label.Text)
             .Where(text => text.EndsWith('%'));
@@ -145,13 +149,13 @@ public sealed class ItemTreeTests : IDisposable
         const int UnknownLevel = 99;
         ItemTreePopup.Open(new(ItemSetIDs.MakeUp, UnknownLevel));
         Assert.False(PopupManager.IsAnyPopupActive());
-        Assert.True(_table.AcceptsInput);
+        Assert.True(_game.AcceptsInput);
     }
 
     [Fact]
-    public void TheItemTreesOfAllItemSetsLookAsRecorded()
+    public void TheItemTreesOfAllItemSetsMatchTheirSnapshots()
     {
-        var sets = _table.Board.BoardData.GetAllItemSets();
+        var sets = _game.Board.BoardData.GetAllItemSets();
         var snapshot = new StringWriter();
         MarkLevels1To3AsFoundAndLevel4AsSeen();
         var firstAndLastItems = sets.SelectMany(set => new[] { set.Items[0], set.Items[^1] }).Distinct();
@@ -161,7 +165,7 @@ public sealed class ItemTreeTests : IDisposable
             var popup = PopupManager.FindActivePopup<ItemTreePopup>()!;
             CheckSizeAndTexts(popup);
             snapshot.WriteLine(
-                $"{item}: {string.Join(' ', popup.Node.GetComponentsInChildren<Visual>(activeOnly: true).Select(Describe).OfType<string>())}"
+                $"{item}: {string.Join(' ', popup.Node.GetComponentsInChildren<Visual>(activeOnly: true).Select(DescribeVisual).OfType<string>())}"
             );
             popup.OnCloseClicked();
         }
@@ -171,9 +175,9 @@ public sealed class ItemTreeTests : IDisposable
         {
             foreach (var item in sets.SelectMany(set => set.Items))
                 if (item.Level <= 3)
-                    _table.Board.ItemCollection!.TryMarkFound(item.ToItemInfo());
+                    _game.Board.ItemCollection!.TryMarkFound(item.ToItemInfo());
                 else if (item.Level == 4)
-                    _table.Board.ItemCollection!.TryMarkSeenElsewhere(item.ToItemInfo());
+                    _game.Board.ItemCollection!.TryMarkSeenElsewhere(item.ToItemInfo());
         }
 
         static void CheckSizeAndTexts(ItemTreePopup popup)
@@ -182,26 +186,26 @@ public sealed class ItemTreeTests : IDisposable
             Assert.DoesNotContain(popup.Node.GetComponentsInChildren<Label>(activeOnly: true), label => label.Text.Contains("key_"));
             Assert.InRange(popup.Node.GetComponentsInChildren<ItemTreeCell>().Count(cell => cell.DetailsButton.Active), 0, 1);
 
-            var chances = popup.Node.GetComponentsInChildren<ItemTreeCell>().FindAll(cell => cell.ChanceText.Text.EndsWith('%'));
+            var chances = popup.Node.GetComponentsInChildren<ItemTreeCell>().FindAll(cell => cell.SpawnChanceText.Text.EndsWith('%'));
             if (chances.Count > 0)
-                Assert.Equal(100, chances.Sum(cell => float.Parse(cell.ChanceText.Text[..^1])), 1f);
+                Assert.Equal(100, chances.Sum(cell => float.Parse(cell.SpawnChanceText.Text[..^1])), 1f);
         }
     }
 
     /// <summary>Puts an item on the board and opens its tree with the button in the info area.</summary>
     private void OpenItemTreeOf(string item)
     {
-        _table.PutItem(item, 3, 4);
-        _table.Restart();
-        _table.Tap("3,4");
-        _table.RunFor(0.4f);
-        _table.Tap("InfoButton");
+        _game.PutItem(item, 3, 4);
+        _game.Restart();
+        _game.Tap("3,4");
+        _game.RunFor(0.4f);
+        _game.Tap("InfoButton");
     }
 
-    private string ListProductsOrSources(string item) =>
-        string.Join(' ', new RelatedItemsFinder(_table.Board).FindProductsOrSources(ItemKeyParser.ParseItemInfo(item)));
+    private string DescribeProductsOrSources(string item) =>
+        string.Join(' ', new ProductsOrSourcesFinder(_game.Board).FindProductsOrSources(ItemKeyParser.ParseItemInfo(item)));
 
-    private static string? Describe(Visual visual) =>
+    private static string? DescribeVisual(Visual visual) =>
         visual switch
         {
             Label { Text: not "" } text => $"“{text.Text}”",
@@ -209,6 +213,6 @@ public sealed class ItemTreeTests : IDisposable
             _ => null,
         };
 
-    private static List<ItemTreePanel> FindPanels() =>
+    private static List<ItemTreePanel> FindItemTreePanels() =>
         PopupManager.FindActivePopup<ItemTreePopup>()!.Node.GetComponentsInChildren<ItemTreePanel>();
 }

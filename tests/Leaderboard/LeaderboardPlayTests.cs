@@ -18,12 +18,12 @@ public sealed class LeaderboardPlayTests : IDisposable
         _game.Start();
     }
 
-    private LeaderboardEntity Account => _game.Master.LeaderboardController.LeaderboardEntity;
+    private LeaderboardEntity SavedAccount => _game.Master.LeaderboardController.LeaderboardEntity;
 
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void ANewPlayerMustChooseAFreeNameBeforeTheLeaderboardOpens()
+    public void ANewPlayerMustChooseAnAvailableNameBeforeTheLeaderboardOpens()
     {
         OpenLeaderboard();
         Assert.Equal(nameof(ChangeNamePopup), _game.PopupName);
@@ -34,21 +34,23 @@ public sealed class LeaderboardPlayTests : IDisposable
             _game.PressKey(Key.Backspace);
         EnterName("Rosie");
         Assert.Equal(nameof(LeaderboardPopup), _game.PopupName);
-        Assert.Equal(("Rosie", LastRank), (Account.display_name, Account.rank));
+        Assert.Equal(("Rosie", LastRank), (SavedAccount.display_name, SavedAccount.rank));
     }
 
     [Fact]
     public void EachTabShowsThePlayersRankOnce()
     {
         OpenLeaderboardAndEnterName("Rosie");
-        Assert.Contains($"{Account.rank}", GetTextsOfOwnRow());
+        Assert.Contains($"{SavedAccount.rank}", GetTextsOfCurrentPlayerRow());
         _game.Tap("CountryTab");
-        Assert.Contains($"{Account.rank_country}", GetTextsOfOwnRow());
+        Assert.Contains($"{SavedAccount.rank_country}", GetTextsOfCurrentPlayerRow());
 
         // When the player's row is in view, the copy at the bottom disappears.
         ScrollToLastRow();
-        Assert.Null(HeadlessEngine.FindVisibleNode("LeaderboardPopup/OwnRow"));
-        var own = Assert.Single(Node.Root.GetComponentsInChildren<LeaderboardRow>(activeOnly: true), row => row.OwnRowBackground.Active);
+        Assert.Null(HeadlessEngine.FindVisibleNode("LeaderboardPopup/CurrentPlayerRow"));
+        var own = Assert.Single(Node.Root.GetComponentsInChildren<LeaderboardRow>(activeOnly: true), row =>
+            row.CurrentPlayerRowBackground.Active
+        );
         Assert.Equal("Rosie", own.PlayerNameText.Text);
     }
 
@@ -64,16 +66,16 @@ public sealed class LeaderboardPlayTests : IDisposable
     }
 
     [Fact]
-    public void TheListKeepsItsPositionWhenThePlayerReachesALevel()
+    public void TheLeaderboardKeepsItsScrollPositionWhenThePlayerReachesALevel()
     {
         OpenLeaderboardAndEnterName("Rosie");
         _game.Tap("CountryTab");
         ScrollToLastRow();
         ScrollUpALittle();
         var list = PopupManager.FindActivePopup<LeaderboardPopup>()!.PlayerList;
-        var position = list.GetNormalizedPosition();
+        var position = list.GetNormalizedScrollPosition();
         ReachLevel(2);
-        Assert.Equal(position, list.GetNormalizedPosition(), 0.02f);
+        Assert.Equal(position, list.GetNormalizedScrollPosition(), 0.02f);
 
         void ScrollUpALittle()
         {
@@ -94,32 +96,32 @@ public sealed class LeaderboardPlayTests : IDisposable
 
         // The same holds for the tab that is already open.
         ScrollToLastRow();
-        Assert.True(list.GetLastVisibleRow() > 50);
+        Assert.True(list.GetLastVisibleRowIndex() > 50);
         _game.Tap("WorldTab");
         _game.RunFor(0.1f);
-        Assert.InRange(list.GetLastVisibleRow(), 1, 10);
+        Assert.InRange(list.GetLastVisibleRowIndex(), 1, 10);
     }
 
     [Fact]
-    public void ANewLevelMovesThePlayerUp()
+    public void ReachingALevelImprovesThePlayersRank()
     {
         OpenLeaderboardAndEnterName("Rosie");
-        var countryRank = Account.rank_country;
+        var countryRank = SavedAccount.rank_country;
         ReachLevel(2);
         _game.RunFor(1);
-        Assert.True(Account.rank < LastRank);
-        Assert.True(Account.rank_country < countryRank);
-        Assert.Single(Account.country_leaderboard_items!, row => row.display_name == "Rosie");
+        Assert.True(SavedAccount.rank < LastRank);
+        Assert.True(SavedAccount.rank_country < countryRank);
+        Assert.Single(SavedAccount.country_leaderboard_items!, row => row.display_name == "Rosie");
     }
 
     [Fact]
-    public void APlayerWhoChangesHerNameIsListedOnlyUnderTheNewOne()
+    public void ARenamedPlayerIsListedOnlyUnderTheNewName()
     {
         OpenLeaderboardAndEnterName("Rosie");
         foreach (var name in new[] { "Maisie", "Rosie" })
         {
-            Assert.True(_game.RunUntilCompleted(_game.Master.LeaderboardController.UpdateUserName(name)).IsSuccess);
-            Assert.Single(Account.country_leaderboard_items!, row => row.display_name == name);
+            Assert.True(_game.RunUntilCompleted(_game.Master.LeaderboardController.ChangePlayerName(name)).IsSuccess);
+            Assert.Single(SavedAccount.country_leaderboard_items!, row => row.display_name == name);
         }
     }
 
@@ -127,24 +129,24 @@ public sealed class LeaderboardPlayTests : IDisposable
     public void WithoutANetworkThePlayerKeepsNameAndRankAndCanChangeTheNameLater()
     {
         OpenLeaderboardAndEnterName("Rosie");
-        var rank = Account.rank;
-        EventBusRaiser.SaveBoard();
+        var rank = SavedAccount.rank;
+        EventBusRaiser.SavePlayerData();
         _game.RunFor(1);
         Store.Flush();
         _game.SimulateCrash();
         Device.IsOnline = false;
         _game.Start();
         OpenLeaderboard();
-        Assert.Equal(("Rosie", rank), (Account.display_name, Account.rank));
+        Assert.Equal(("Rosie", rank), (SavedAccount.display_name, SavedAccount.rank));
         Assert.Equal(nameof(LeaderboardPopup), _game.PopupName);
 
         Device.IsOnline = true;
-        Assert.True(_game.RunUntilCompleted(_game.Master.LeaderboardController.UpdateUserName("Rosalie")).IsSuccess);
-        Assert.Equal("Rosalie", Account.display_name);
+        Assert.True(_game.RunUntilCompleted(_game.Master.LeaderboardController.ChangePlayerName("Rosalie")).IsSuccess);
+        Assert.Equal("Rosalie", SavedAccount.display_name);
     }
 
     [Fact]
-    public void FromLevelTwoOnTheTrophyButtonHasABadgeUntilTheLeaderboardWasOpened()
+    public void AtLevelTwoTheTrophyButtonHasABadgeUntilTheLeaderboardIsOpened()
     {
         GoHomeAtLevel(2);
         Assert.NotNull(HeadlessEngine.FindVisibleNode("TrophyButton/Badge"));
@@ -153,7 +155,7 @@ public sealed class LeaderboardPlayTests : IDisposable
     }
 
     [Fact]
-    public void AtLevelOneTheTrophyButtonHasNoBadgeAndOpeningTheLeaderboardDoesNotCount()
+    public void OpeningTheLeaderboardAtLevelOneDoesNotPreventTheBadgeAtLevelTwo()
     {
         GoHomeAtLevel(1);
         Assert.Null(HeadlessEngine.FindVisibleNode("TrophyButton/Badge"));
@@ -176,29 +178,31 @@ public sealed class LeaderboardPlayTests : IDisposable
     }
 
     [Fact]
-    public void TokenPasswordAndKeyAreOnlyInTheAccountFile()
+    public void TheSecretsOfAnAccountAreStoredOnlyInTheAccountFile()
     {
         Store.Flush();
-        string[] secrets = [Account.token, Account.password, Account.key];
-        var accountFile = DataFiles.ReadSecret("account.json")!;
+        string[] secrets = [SavedAccount.token, SavedAccount.password, SavedAccount.key];
+        var accountFile = PlayerDataFiles.ReadPrivateText("account.json")!;
         Assert.All(secrets, secret => Assert.True(secret != "" && accountFile.Contains(secret)));
         foreach (
-            var file in Directory.GetFiles(DataFiles.Folder, "*", SearchOption.AllDirectories).Where(file => !file.EndsWith("account.json"))
+            var file in Directory
+                .GetFiles(PlayerDataFiles.Folder, "*", SearchOption.AllDirectories)
+                .Where(file => !file.EndsWith("account.json"))
         )
         {
             var text = File.ReadAllText(file);
             Assert.All(secrets, secret => Assert.DoesNotContain(secret, text));
         }
         if (!OperatingSystem.IsWindows())
-            Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite, File.GetUnixFileMode(DataFiles.GetPath("account.json")));
+            Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite, File.GetUnixFileMode(PlayerDataFiles.GetPath("account.json")));
     }
 
     [Fact]
     public void AccountDataOfAnOldSaveIsMovedToTheAccountFile()
     {
         CloseGameWithoutAccountFile();
-        DataSaveWrapper.SaveString(OldStoreKey, OldAccountData);
-        Store.Delete(OldCompressedStoreKey);
+        StoreWriter.SaveString(OldAccountStoreKey, OldAccountJson);
+        Store.Delete(OldCompressedAccountStoreKey);
         AssertOldAccountIsMovedToAccountFile();
     }
 
@@ -206,19 +210,19 @@ public sealed class LeaderboardPlayTests : IDisposable
     public void CompressedAccountDataOfAnOldSaveIsMovedToTheAccountFile()
     {
         CloseGameWithoutAccountFile();
-        DataSaveWrapper.SaveString(OldStoreKey, OldAccountData);
-        DataSaveWrapper.SaveString(OldCompressedStoreKey, JsonUtils.Compress(OldAccountData));
+        StoreWriter.SaveString(OldAccountStoreKey, OldAccountJson);
+        StoreWriter.SaveString(OldCompressedAccountStoreKey, JsonUtils.Compress(OldAccountJson));
         AssertOldAccountIsMovedToAccountFile();
     }
 
-    private const string OldStoreKey = "LeaderboardController",
-        OldCompressedStoreKey = "enc_" + OldStoreKey,
-        OldAccountData = "{\"token\":\"old token\",\"password\":\"old password\"}";
+    private const string OldAccountStoreKey = "LeaderboardController",
+        OldCompressedAccountStoreKey = "enc_" + OldAccountStoreKey,
+        OldAccountJson = "{\"token\":\"old token\",\"password\":\"old password\"}";
 
     private void CloseGameWithoutAccountFile()
     {
         // Without the leaderboard the game does not sign in, which would replace the token.
-        Settings.OverriddenValues["OnlyFeatures"] = "Inbox";
+        AppSettings.OverridingValues["OnlyFeatures"] = "Inbox";
         _game.Close();
         File.Delete(Path.Combine(_game.DataFolder, "account.json"));
     }
@@ -226,34 +230,37 @@ public sealed class LeaderboardPlayTests : IDisposable
     private void AssertOldAccountIsMovedToAccountFile()
     {
         _game.Start();
-        Assert.Equal("old token", Account.token);
-        Assert.Equal("old password", Account.password);
+        Assert.Equal("old token", SavedAccount.token);
+        Assert.Equal("old password", SavedAccount.password);
         Store.Flush();
-        Assert.DoesNotContain("old ", Store.GetString(OldStoreKey) + JsonUtils.Decompress(Store.GetString(OldCompressedStoreKey)));
+        Assert.DoesNotContain(
+            "old ",
+            Store.GetString(OldAccountStoreKey) + JsonUtils.Decompress(Store.GetString(OldCompressedAccountStoreKey))
+        );
         _game.Restart();
-        Assert.Equal("old password", Account.password);
+        Assert.Equal("old password", SavedAccount.password);
     }
 
     [Fact]
     public void IfTheServerFailsTheGameShowsItsLocalLeaderboard()
     {
-        var localRank = Account.rank;
+        var localRank = SavedAccount.rank;
         CloseGameAndConnectServer(_ => new(500, ""));
         _game.Start();
         OpenLeaderboard();
         Assert.Equal(nameof(LeaderboardPopup), _game.PopupName);
-        Assert.Equal(localRank, Account.rank);
-        Assert.True(Account.HasLeaderboards);
+        Assert.Equal(localRank, SavedAccount.rank);
+        Assert.True(SavedAccount.HasLeaderboards);
 
         ReachLevel(7);
         _game.RunFor(1);
-        Assert.Contains(Account.country_leaderboard_items!, row => Account.IsOwnRow(row.id) && row.level == 7);
+        Assert.Contains(SavedAccount.country_leaderboard_items!, row => SavedAccount.IsCurrentPlayerRow(row.id) && row.level == 7);
     }
 
     [Fact]
     public void TheTokenOfTheLocalLeaderboardIsNotSentToTheServer()
     {
-        var localToken = Account.token;
+        var localToken = SavedAccount.token;
         List<HttpRequest> requests = [];
         CloseGameAndConnectServer(request =>
         {
@@ -268,7 +275,7 @@ public sealed class LeaderboardPlayTests : IDisposable
 
     [Fact]
     public void ALevelReachedWhileTheServerIsOfflineIsReportedWhenTheLeaderboardOpens() =>
-        AssertMissedLevelIsReported(
+        AssertUnreportedLevelIsReportedLater(
             (newLevel, setServerOffline) =>
             {
                 setServerOffline(true);
@@ -280,15 +287,15 @@ public sealed class LeaderboardPlayTests : IDisposable
 
     [Fact]
     public void TheLevelOfAnotherSaveIsReportedWhenTheLeaderboardOpens() =>
-        AssertMissedLevelIsReported(
+        AssertUnreportedLevelIsReportedLater(
             (_, _) =>
             {
-                EventBusRaiser.SaveBoard();
+                EventBusRaiser.SavePlayerData();
                 _game.Master.RestartApp();
             }
         );
 
-    private void AssertMissedLevelIsReported(Action<int, Action<bool>> reachLevelUnnoticed)
+    private void AssertUnreportedLevelIsReportedLater(Action<int, Action<bool>> reachLevelUnnoticed)
     {
         var (reportedLevel, isOffline) = (0, false);
         CloseGameAndConnectServer(request =>
@@ -296,7 +303,7 @@ public sealed class LeaderboardPlayTests : IDisposable
             if (isOffline)
                 return new(500);
             if (request.Body?.Contains("\"kdw\"") == true)
-                reportedLevel = JsonUtils.Deserialize<ApiModels.SigninRequest>(request.Body)!.level;
+                reportedLevel = JsonUtils.Deserialize<BackendApiModels.SigninRequest>(request.Body)!.level;
             return new(
                 200,
                 $$"""{ "token": "t", "rank": {{GetRank(reportedLevel)}}, "rank_country": 1, "items": [{ "id": "1" }, { "id": "2" }] }"""
@@ -304,7 +311,7 @@ public sealed class LeaderboardPlayTests : IDisposable
         });
         _game.Start().RunFor(3);
         OpenLeaderboard();
-        Assert.Equal(GetRank(_game.User.Level), Account.rank);
+        Assert.Equal(GetRank(_game.User.Level), SavedAccount.rank);
         _game.PressKey(Key.Escape);
         _game.PressKey(Key.Escape);
         _game.RunUntilIdle();
@@ -313,13 +320,13 @@ public sealed class LeaderboardPlayTests : IDisposable
         _game.User.Level = NewLevel;
         reachLevelUnnoticed(NewLevel, offline => isOffline = offline);
         OpenLeaderboard();
-        Assert.Equal(GetRank(NewLevel), Account.rank);
+        Assert.Equal(GetRank(NewLevel), SavedAccount.rank);
 
         static int GetRank(int level) => 100 - level;
     }
 
     [Fact]
-    public void APlayerWithoutALeaderboardIsToldToCheckTheNetworkWhileTheGameTriesAgain()
+    public void IfNoLeaderboardCanBeLoadedThePlayerIsToldToCheckTheNetwork()
     {
         var requestCount = 0;
         CloseGameAndConnectServer(_ =>
@@ -328,7 +335,7 @@ public sealed class LeaderboardPlayTests : IDisposable
             return new(500, "");
         });
         _game.Start();
-        Account.leaderboard_items = null;
+        SavedAccount.leaderboard_items = null;
         OpenLeaderboard();
         Assert.Equal(
             LocalizedTexts.Get("key_checkyourinternet"),
@@ -352,56 +359,56 @@ public sealed class LeaderboardPlayTests : IDisposable
     [Fact]
     public void AnEmptyLeaderboardShowsOnlyThePlayer()
     {
-        Account.is_temp_name_setted = true;
+        SavedAccount.is_temp_name_setted = true;
         CloseGameAndConnectServer(_ => new(200, """{ "token": "t", "rank": 1, "rank_country": 1, "items": [] }"""));
         _game.Start();
-        Account.leaderboard_items = Account.country_leaderboard_items = null;
+        SavedAccount.leaderboard_items = SavedAccount.country_leaderboard_items = null;
         OpenLeaderboard();
         foreach (var tab in new[] { "CountryTab", "WorldTab" })
         {
             _game.Tap(tab);
-            Assert.Contains("1", GetTextsOfOwnRow());
+            Assert.Contains("1", GetTextsOfCurrentPlayerRow());
         }
         Assert.Null(HeadlessEngine.FindVisibleNode("LeaderboardStatusText"));
     }
 
     [Fact]
-    public void ANameFromTheLocalLeaderboardIsKeptIfItIsFreeOnTheServer()
+    public void ANameFromTheLocalLeaderboardIsKeptIfItIsAvailableOnTheServer()
     {
-        EnterNameAndMoveToServer("Rosie", isFreeOnServer: true);
-        Assert.Equal("Rosie", Account.display_name);
+        EnterNameAndConnectServer("Rosie", isAvailableOnServer: true);
+        Assert.Equal("Rosie", SavedAccount.display_name);
 
         // The response to a change of name contains no rank, and leaves the rank unchanged.
-        _game.RunUntilCompleted(_game.Master.LeaderboardController.UpdateUserName("Rosie"));
-        Assert.Equal("Rosie", Account.display_name);
-        Assert.Equal(RankOnServer, Account.rank);
+        _game.RunUntilCompleted(_game.Master.LeaderboardController.ChangePlayerName("Rosie"));
+        Assert.Equal("Rosie", SavedAccount.display_name);
+        Assert.Equal(PlayerRankOnServer, SavedAccount.rank);
     }
 
     [Fact]
     public void APlayerWhoseNameIsTakenOnTheServerIsListedAsAGuest()
     {
-        EnterNameAndMoveToServer("Rosie", isFreeOnServer: false);
-        Assert.Equal("Guest 7", Account.display_name);
+        EnterNameAndConnectServer("Rosie", isAvailableOnServer: false);
+        Assert.Equal("Guest 7", SavedAccount.display_name);
 
         // The name is still taken when the player enters it again.
-        _game.RunUntilCompleted(_game.Master.LeaderboardController.UpdateUserName("Rosie"));
-        Assert.Equal("Guest 7", Account.display_name);
-        Assert.Equal(RankOnServer, Account.rank);
+        _game.RunUntilCompleted(_game.Master.LeaderboardController.ChangePlayerName("Rosie"));
+        Assert.Equal("Guest 7", SavedAccount.display_name);
+        Assert.Equal(PlayerRankOnServer, SavedAccount.rank);
     }
 
-    private const int RankOnServer = 9;
+    private const int PlayerRankOnServer = 9;
 
-    private void EnterNameAndMoveToServer(string name, bool isFreeOnServer)
+    private void EnterNameAndConnectServer(string name, bool isAvailableOnServer)
     {
         OpenLeaderboard();
         EnterName(name);
         CloseGameAndConnectServer(request =>
         {
             if (request.Url.EndsWith("/user/create"))
-                return new(200, $$"""{ "token": "t", "display_name": "Guest 7", "rank": {{RankOnServer}} }""");
+                return new(200, $$"""{ "token": "t", "display_name": "Guest 7", "rank": {{PlayerRankOnServer}} }""");
             if (request.Body != null && !request.Body.Contains($"\"{name}\""))
                 return new(404);
-            return isFreeOnServer ? new(200, $$"""{ "token": "t", "display_name": "{{name}}" }""") : new(409);
+            return isAvailableOnServer ? new(200, $$"""{ "token": "t", "display_name": "{{name}}" }""") : new(409);
         });
         _game.Start().RunFor(3);
     }
@@ -411,22 +418,22 @@ public sealed class LeaderboardPlayTests : IDisposable
     [InlineData(422, "key_invalid_nickname")]
     [InlineData(409, "key_username_already_taken")]
     [InlineData(200, "key_default_error")] // The response has no name.
-    public void TheStatusOfTheResponseDecidesWhyANameIsRefused(int responseStatus, string reason)
+    public void TheResponseStatusDeterminesWhyANameIsRefused(int responseStatus, string reason)
     {
-        ConnectServerThatAnswersNameChangesWith(responseStatus);
-        Assert.Equal(reason, _game.RunUntilCompleted(_game.Master.LeaderboardController.UpdateUserName("Rosie")).ErrorTextKey);
+        ConnectServerWithNameChangeStatus(responseStatus);
+        Assert.Equal(reason, _game.RunUntilCompleted(_game.Master.LeaderboardController.ChangePlayerName("Rosie")).ErrorTextKey);
     }
 
     [Fact]
     public void APlayerWhoHasDeletedHerAccountCannotChangeHerName()
     {
-        ConnectServerThatAnswersNameChangesWith(responseStatus: 0);
-        Assert.True(_game.RunUntilCompleted(_game.Master.ClearCloudData(AuthType.PASSWORD, "")));
-        var result = _game.RunUntilCompleted(_game.Master.LeaderboardController.UpdateUserName("Rosie"));
+        ConnectServerWithNameChangeStatus(responseStatus: 0);
+        Assert.True(_game.RunUntilCompleted(_game.Master.DeleteCloudData(AuthType.PASSWORD, "")));
+        var result = _game.RunUntilCompleted(_game.Master.LeaderboardController.ChangePlayerName("Rosie"));
         Assert.Equal("key_town_movedout", result.ErrorTextKey);
     }
 
-    private void ConnectServerThatAnswersNameChangesWith(int responseStatus)
+    private void ConnectServerWithNameChangeStatus(int responseStatus)
     {
         CloseGameAndConnectServer(request =>
             request.Url.EndsWith("/user/update") ? new(responseStatus) : new(200, """{ "token": "t", "is_success": true }""")
@@ -435,7 +442,7 @@ public sealed class LeaderboardPlayTests : IDisposable
     }
 
     [Fact]
-    public void APlayerWhoIsNoLongerATesterMovesToTheLeaderboardsOfThePlayersOnce()
+    public void AFormerTesterMovesToTheLeaderboardsOfNormalPlayersOnce()
     {
         List<HttpRequest> requests = [];
         CloseGameAndConnectServer(request =>
@@ -454,7 +461,7 @@ public sealed class LeaderboardPlayTests : IDisposable
 
         void UpdateTesterStatus()
         {
-            _game.Master.LeaderboardController.UpdateTesterStatus().FireAndForget();
+            _game.Master.LeaderboardController.ReportTesterStatus().FireAndForget();
             _game.RunFor(1);
         }
     }
@@ -476,21 +483,21 @@ public sealed class LeaderboardPlayTests : IDisposable
     }
 
     [Fact]
-    public void AfterTheAccountIsDeletedTheLocalLeaderboardIsBackAtTheNextStart()
+    public void TheFirstStartAfterAnAccountDeletionShowsTheLocalLeaderboard()
     {
-        Assert.True(_game.RunUntilCompleted(_game.Master.ClearCloudData(AuthType.PASSWORD, "")));
+        Assert.True(_game.RunUntilCompleted(_game.Master.DeleteCloudData(AuthType.PASSWORD, "")));
         _game.Master.RestartApp();
         _game.RunUntilIdle();
-        Assert.False(Account.HasLeaderboards);
+        Assert.False(SavedAccount.HasLeaderboards);
         _game.Restart();
-        Assert.Equal(LastRank, Account.rank);
+        Assert.Equal(LastRank, SavedAccount.rank);
     }
 
     /// <summary>Returns the texts of the copy of the player's row at the bottom, which is shown while the row itself is out of view.</summary>
-    private IEnumerable<string> GetTextsOfOwnRow()
+    private IEnumerable<string> GetTextsOfCurrentPlayerRow()
     {
         _game.RunFor(0.5f);
-        return HeadlessEngine.FindVisibleNode("OwnRow")!.GetComponentsInChildren<Label>().Select(label => label.Text);
+        return HeadlessEngine.FindVisibleNode("CurrentPlayerRow")!.GetComponentsInChildren<Label>().Select(label => label.Text);
     }
 
     private void ScrollToLastRow()
@@ -503,7 +510,7 @@ public sealed class LeaderboardPlayTests : IDisposable
     private void CloseGameAndConnectServer(Func<HttpRequest, HttpResponse?> getResponse)
     {
         _game.Close();
-        Settings.OverriddenValues["BackendAddress"] = ServerUrl;
+        AppSettings.OverridingValues["BackendAddress"] = ServerUrl;
         Http.AddLocalServer(ServerUrl, getResponse);
     }
 
@@ -531,7 +538,7 @@ public sealed class LeaderboardPlayTests : IDisposable
 
     private void EnterName(string name)
     {
-        Keyboard.QueueInput(name);
+        Keyboard.QueueKeyOrText(name);
         _game.RunFor(0.1f);
         _game.Tap("DoneButton");
         _game.RunFor(1);

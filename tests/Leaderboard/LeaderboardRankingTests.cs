@@ -1,13 +1,13 @@
-using static RibbonRoom.ApiModels;
+using static RibbonRoom.BackendApiModels;
 
 namespace Tests.LeaderboardTests;
 
 /// <summary>The old server only lists players, so the game itself puts the player into the list.</summary>
 public sealed class LeaderboardRankingTests : IDisposable
 {
-    private readonly HeadlessEngine _bench = new();
+    private readonly HeadlessEngine _engine = new();
 
-    public void Dispose() => _bench.Dispose();
+    public void Dispose() => _engine.Dispose();
 
     [Theory]
     [InlineData(1, "me a b")]
@@ -17,8 +17,8 @@ public sealed class LeaderboardRankingTests : IDisposable
     public void ThePlayerIsListedAtTheRankThatTheServerReports(int rank, string names)
     {
         var player = new LeaderboardEntity { corvane_id = "rosie", display_name = "me" };
-        player.SetLeaderboardProfile(new() { rank = rank });
-        player.SetLeaderboard([.. "abc".Select(letter => new LeaderboardItem { display_name = $"{letter}" })], level: 5);
+        player.SetRanks(new() { rank = rank });
+        player.SetWorldLeaderboard([.. "abc".Select(letter => new LeaderboardPlayer { display_name = $"{letter}" })], level: 5);
         Assert.Equal(names, string.Join(' ', player.leaderboard_items!.Select(row => row.display_name)));
     }
 
@@ -28,14 +28,14 @@ public sealed class LeaderboardRankingTests : IDisposable
     [InlineData("9 7 5", 20, 1, "20 9 7 5")]
     [InlineData("9 7 5", 1, 4, "9 7 5")]
     [InlineData("9 7 5", 5, 101, "9 7 5")] // Others with the same level may follow after the listed ones, up to rank 100.
-    public void WithoutAReportedRankThePlayerIsListedByHerLevel(string levelsOfOthers, int ownLevel, int ownRank, string listedLevels)
+    public void IfTheServerReportsNoRankThePlayerIsRankedByLevel(string levelsOfOthers, int ownLevel, int ownRank, string listedLevels)
     {
-        Settings.OverriddenValues["OldBackendAddress"] = "https://backend.example";
-        List<LeaderboardItem> Rows() =>
+        AppSettings.OverridingValues["OldBackendAddress"] = "https://backend.example";
+        List<LeaderboardPlayer> Rows() =>
             [
                 .. levelsOfOthers
                     .Split(' ')
-                    .Select((each, index) => new LeaderboardItem { display_name = $"Neighbour{index}", level = int.Parse(each) }),
+                    .Select((each, index) => new LeaderboardPlayer { display_name = $"Neighbour{index}", level = int.Parse(each) }),
             ];
         var player = new LeaderboardEntity
         {
@@ -45,7 +45,7 @@ public sealed class LeaderboardRankingTests : IDisposable
             leaderboard_items = [.. Rows(), new() { id = "rosie", level = 1 }, new() { id = "old rosie", display_name = "Rosie" }],
             country_leaderboard_items = Rows(),
         };
-        player.UpdateRanking(ownLevel);
+        player.UpdateRanksAndLevel(ownLevel);
         Assert.Equal(ownRank, player.rank);
         Assert.Equal(ownRank, player.rank_country);
         Assert.Equal(listedLevels, string.Join(' ', player.leaderboard_items!.Select(row => row.level)));

@@ -8,20 +8,20 @@ public sealed class LocalServerHostTests : IDisposable
 {
     private readonly InMemoryServerFiles _files = new();
     private readonly int _port = PackHost.FindFreePort();
-    private readonly List<string> _requests = [];
-    private readonly List<string> _folders = [];
+    private readonly List<string> _requestLog = [];
+    private readonly List<string> _gameFolders = [];
     private LocalServerHost? _host;
 
     public void Dispose()
     {
         _host?.Dispose();
-        _folders.ForEach(folder => Directory.Delete(folder, recursive: true));
+        _gameFolders.ForEach(folder => Directory.Delete(folder, recursive: true));
     }
 
     [Fact]
     public void TwoPlayersFindEachOtherOnTheServerEvenAfterItRestarts()
     {
-        var (rosiesFolder, maisiesFolder) = (CreateFolder(), CreateFolder());
+        var (rosiesFolder, maisiesFolder) = (CreateGameFolder(), CreateGameFolder());
         using (var rosiesGame = StartGame(rosiesFolder, seed: 1, level: 30))
         {
             StartServer();
@@ -49,7 +49,7 @@ public sealed class LocalServerHostTests : IDisposable
             Assert.Contains(GetLeaderboard(rosiesGame).LeaderboardEntity.leaderboard_items!, row => row.display_name == "Maisie");
         }
 
-        static bool SignIn(HeadlessGame game) => game.RunUntilCompleted(GetLeaderboard(game).Initialize());
+        static bool SignIn(HeadlessGame game) => game.RunUntilCompleted(GetLeaderboard(game).SignInAndRefreshLeaderboards());
 
         static void AssertNameIsTaken(HeadlessGame game, string name)
         {
@@ -60,8 +60,8 @@ public sealed class LocalServerHostTests : IDisposable
         void AssertTokenIsOnlyInAccountFile(HeadlessGame game)
         {
             var token = GetLeaderboard(game).LeaderboardEntity.token;
-            Assert.Contains(token, DataFiles.ReadText("account.json")!);
-            Assert.DoesNotContain(token, string.Concat(game.LogMessages) + string.Concat(_requests));
+            Assert.Contains(token, PlayerDataFiles.ReadText("account.json")!);
+            Assert.DoesNotContain(token, string.Concat(game.LogMessages) + string.Concat(_requestLog));
         }
     }
 
@@ -100,23 +100,23 @@ public sealed class LocalServerHostTests : IDisposable
 
     private static LeaderboardController GetLeaderboard(HeadlessGame game) => game.Master.LeaderboardController;
 
-    private static MasterApiController.NameChangeResult ChangeName(HeadlessGame game, string name)
+    private static BackendClient.NameChangeResult ChangeName(HeadlessGame game, string name)
     {
-        var result = game.RunUntilCompleted(GetLeaderboard(game).UpdateUserName(name));
+        var result = game.RunUntilCompleted(GetLeaderboard(game).ChangePlayerName(name));
         game.RunUntilCompleted(GetLeaderboard(game).RefreshLeaderboards());
         return result;
     }
 
-    private string CreateFolder()
+    private string CreateGameFolder()
     {
-        _folders.Add(Directory.CreateTempSubdirectory("ribbonroom").FullName);
-        return _folders[^1];
+        _gameFolders.Add(Directory.CreateTempSubdirectory("ribbonroom").FullName);
+        return _gameFolders[^1];
     }
 
     private HeadlessGame StartGame(string folder, int seed, int level)
     {
         var game = new HeadlessGame(folder, seed);
-        Settings.OverriddenValues["BackendAddress"] = $"http://127.0.0.1:{_port}";
+        AppSettings.OverridingValues["BackendAddress"] = $"http://127.0.0.1:{_port}";
         game.Start();
         game.User.Level = level;
         return game;
@@ -128,6 +128,6 @@ public sealed class LocalServerHostTests : IDisposable
         var now = Device.UtcNow;
         _host = new(_files.CreateServer(() => now), _port);
         var host = _host;
-        new Thread(() => host.ServeRequests(_requests.Add)) { IsBackground = true }.Start();
+        new Thread(() => host.ServeRequests(_requestLog.Add)) { IsBackground = true }.Start();
     }
 }

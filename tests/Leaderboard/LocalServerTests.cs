@@ -1,5 +1,5 @@
 using Newtonsoft.Json.Linq;
-using static RibbonRoom.ApiModels;
+using static RibbonRoom.BackendApiModels;
 
 namespace Tests.LeaderboardTests;
 
@@ -16,29 +16,29 @@ public sealed class LocalServerTests : IDisposable
 
     /// <summary>The number of rows on the leaderboard besides those of players.</summary>
     private const int BotCount = 199,
-        LastPlace = BotCount + 1;
+        LastRank = BotCount + 1;
 
     /// <summary>A player can link her game to an account of another service, to share one save between several devices.</summary>
-    private const string LinkPath = "/user/social/login",
-        UnlinkPath = "/user/social/logout",
-        SavePath = "/user/save",
-        DeletePath = "/user/clear",
-        LinkedAccount = "friend";
+    private const string LinkAccountPath = "/user/social/login",
+        UnlinkAccountPath = "/user/social/logout",
+        UploadSavePath = "/user/save",
+        DeleteAccountPath = "/user/clear",
+        LinkedAccountId = "friend";
 
     private const string SigningKey = "a secret",
         RosiesPlayerId = "a/b?c&d";
 
     private static readonly DateTime StartTime = new(2026, 5, 1, 12, 0, 0, DateTimeKind.Utc);
 
-    private readonly HeadlessEngine _bench = new();
+    private readonly HeadlessEngine _engine = new();
     private readonly InMemoryServerFiles _files = new();
     private LocalServer _server;
-    private DateTime _now = StartTime;
-    private readonly Dictionary<string, string> _tokens = [];
+    private DateTime _serverTime = StartTime;
+    private readonly Dictionary<string, string> _tokensByPlayerId = [];
 
-    public LocalServerTests() => _server = new(_files, LeaderboardBots.Load(), SigningKey, () => _now, () => "DE", key => key);
+    public LocalServerTests() => _server = new(_files, LeaderboardBots.Load(), SigningKey, () => _serverTime, () => "DE", key => key);
 
-    public void Dispose() => _bench.Dispose();
+    public void Dispose() => _engine.Dispose();
 
     /// <summary>About every third bot is from the player's country.</summary>
     [Theory]
@@ -56,30 +56,30 @@ public sealed class LocalServerTests : IDisposable
     }
 
     [Fact]
-    public void APlayerWhoStaysAtLevelOneForAYearIsStillLast()
+    public void APlayerWhoStaysAtLevelOneForAYearHasTheLastRank()
     {
         SignIn(RosiesPlayerId, 1);
-        _now = StartTime.AddDays(400);
+        _serverTime = StartTime.AddDays(400);
         var response = SignIn(RosiesPlayerId, 1)!;
-        Assert.Equal(LastPlace, response.rank);
-        Assert.InRange(response.rank_country, LastPlace / 3, LastPlace / 3 + 2);
+        Assert.Equal(LastRank, response.rank);
+        Assert.InRange(response.rank_country, LastRank / 3, LastRank / 3 + 2);
     }
 
     [Fact]
     public void AWeekWithoutPlayingCostsAtMostThreeRanks()
     {
         var rankBefore = SignIn(RosiesPlayerId, 16)!.rank;
-        _now = StartTime.AddDays(7);
+        _serverTime = StartTime.AddDays(7);
         Assert.InRange(SignIn(RosiesPlayerId, 16)!.rank, rankBefore, rankBefore + 3);
     }
 
     [Fact]
-    public void ThePlayerGetsHerRankBackWhenAWrongClockIsCorrected()
+    public void ThePlayerRegainsHerRankWhenAWrongClockIsCorrected()
     {
         var rankBefore = SignIn(RosiesPlayerId, 16)!.rank;
-        _now = StartTime.AddYears(9);
-        Assert.Equal(LastPlace, SignIn(RosiesPlayerId, 16)!.rank);
-        _now = StartTime;
+        _serverTime = StartTime.AddYears(9);
+        Assert.Equal(LastRank, SignIn(RosiesPlayerId, 16)!.rank);
+        _serverTime = StartTime;
         Assert.Equal(rankBefore, SignIn(RosiesPlayerId, 16)!.rank);
     }
 
@@ -94,7 +94,7 @@ public sealed class LocalServerTests : IDisposable
         void CheckLeaderboard(string url, int rank)
         {
             var rows = ReadResponse<LeaderboardResponse>(SendRequest(url, body: null))!.items!;
-            Assert.Equal(GetPublicId(RosiesPlayerId), rows[rank - 1].id);
+            Assert.Equal(GetPublicPlayerId(RosiesPlayerId), rows[rank - 1].id);
             Assert.DoesNotContain(rows, row => row.id == RosiesPlayerId);
             var levels = rows.Select(row => row.level).ToList();
             Assert.Equal(levels.OrderDescending(), levels);
@@ -112,7 +112,7 @@ public sealed class LocalServerTests : IDisposable
     }
 
     [Fact]
-    public void AFreeNameIsKept()
+    public void AnAvailableNameIsAccepted()
     {
         SignIn(RosiesPlayerId, 1);
         Assert.Equal(200, ChangeName("Rosie").StatusCode);
@@ -121,35 +121,35 @@ public sealed class LocalServerTests : IDisposable
 
     /// <summary>The id is shown on the splash screen, and the password can be derived from it. So neither may be enough.</summary>
     [Theory]
-    [InlineData(SavePath)]
-    [InlineData(LinkPath)]
-    [InlineData(UnlinkPath)]
-    [InlineData(DeletePath)]
+    [InlineData(UploadSavePath)]
+    [InlineData(LinkAccountPath)]
+    [InlineData(UnlinkAccountPath)]
+    [InlineData(DeleteAccountPath)]
     [InlineData("/user/profile")]
     [InlineData("/user/update")]
     [InlineData("/user/score/submit")]
     [InlineData("/user/login")]
     [InlineData("/user/create")]
-    public void AnIdWithoutItsTokenOrKeyGivesNoAccessToAnAccount(string path) =>
-        AssertRefusedWithoutTokenOrKey(path, RosiesPlayerId, UnauthorizedStatus);
+    public void APlayerIdWithoutItsTokenOrKeyGivesNoAccessToTheAccount(string path) =>
+        AssertRequestIsRefusedWithoutTokenOrKey(path, RosiesPlayerId, UnauthorizedStatus);
 
     [Theory]
     [InlineData("/user/login", NotFoundStatus)]
     [InlineData("/user/score/submit", UnauthorizedStatus)]
-    public void AnUnknownIdGivesNoAccess(string path, int status) => AssertRefusedWithoutTokenOrKey(path, "unknown", status);
+    public void AnUnknownPlayerIdGivesNoAccess(string path, int status) => AssertRequestIsRefusedWithoutTokenOrKey(path, "unknown", status);
 
-    private void AssertRefusedWithoutTokenOrKey(string path, string id, int status)
+    private void AssertRequestIsRefusedWithoutTokenOrKey(string path, string id, int status)
     {
         SignIn(RosiesPlayerId, 1);
         var filesBefore = _files.TextsByFileName.ToList();
-        Assert.Equal(status, SendRequest(path, CreateRequestWithAllFields(id), token: "", key: "").StatusCode);
-        Assert.Equal(status, SendRequest(path, CreateRequestWithAllFields(id), token: "guessed", key: "guessed").StatusCode);
+        Assert.Equal(status, SendRequest(path, CreateRequestBodyWithAllFields(id), token: "", key: "").StatusCode);
+        Assert.Equal(status, SendRequest(path, CreateRequestBodyWithAllFields(id), token: "guessed", key: "guessed").StatusCode);
         var tokenOfOtherPlayer = SignIn("Mae", 1)!.token!;
-        Assert.Equal(status, SendRequest(path, CreateRequestWithAllFields(id), token: tokenOfOtherPlayer, key: "Mae's key").StatusCode);
+        Assert.Equal(status, SendRequest(path, CreateRequestBodyWithAllFields(id), token: tokenOfOtherPlayer, key: "Mae's key").StatusCode);
         Assert.All(filesBefore, file => Assert.Equal(file.Value, _files.TextsByFileName[file.Key]));
 
         // With the player's own token, the same request succeeds.
-        Assert.True(SendRequest(path, CreateRequestWithAllFields(RosiesPlayerId), token: _tokens[RosiesPlayerId]).IsSuccess);
+        Assert.True(SendRequest(path, CreateRequestBodyWithAllFields(RosiesPlayerId), token: _tokensByPlayerId[RosiesPlayerId]).IsSuccess);
     }
 
     [Theory]
@@ -159,7 +159,7 @@ public sealed class LocalServerTests : IDisposable
     {
         var token = SignIn(RosiesPlayerId, 1, key: "key")!.token!;
         var response = SendRequest(path, CreateSignInRequest(RosiesPlayerId, 1), token: "lost", key: "key");
-        Assert.Equal(token, ReadResponse<LoginResponse>(response)!.token);
+        Assert.Equal(token, ReadResponse<AccountResponse>(response)!.token);
     }
 
     [Fact]
@@ -167,7 +167,7 @@ public sealed class LocalServerTests : IDisposable
     {
         var token = SignIn(RosiesPlayerId, 1, key: "old key")!.token!;
         var response = SendRequest("/user/login", CreateSignInRequest(RosiesPlayerId, 1), token: token, key: "new key");
-        Assert.Equal(token, ReadResponse<LoginResponse>(response)!.token);
+        Assert.Equal(token, ReadResponse<AccountResponse>(response)!.token);
         Assert.Null(SignIn(RosiesPlayerId, 1, key: "old key"));
         Assert.Equal(token, SignIn(RosiesPlayerId, 1, key: "new key")!.token);
     }
@@ -188,7 +188,7 @@ public sealed class LocalServerTests : IDisposable
     public void TheFileOfAnAccountIsDeletedWithTheAccount()
     {
         SignIn(RosiesPlayerId, 1);
-        Assert.True(SendRequest(DeletePath, CreateRequestWithAllFields(RosiesPlayerId)).IsSuccess);
+        Assert.True(SendRequest(DeleteAccountPath, CreateRequestBodyWithAllFields(RosiesPlayerId)).IsSuccess);
         Assert.Empty(_files.TextsByFileName);
     }
 
@@ -231,14 +231,14 @@ public sealed class LocalServerTests : IDisposable
     [Fact]
     public void ADamagedAccountFileDoesNotLockThePlayerOut()
     {
-        _server = new(new ServerFilesOnDisk(), LeaderboardBots.Load(), SigningKey, () => _now, () => "DE", key => key);
+        _server = new(new ServerFilesOnDisk(), LeaderboardBots.Load(), SigningKey, () => _serverTime, () => "DE", key => key);
         SignIn(RosiesPlayerId, 5);
-        DataFiles.WriteText("town/" + DataFiles.ListFileNames("town/").Single(), "spoilt");
+        PlayerDataFiles.WriteText("town/" + PlayerDataFiles.ListFileNames("town/").Single(), "spoilt");
         Assert.Equal(5, SignIn(RosiesPlayerId, 5)!.level);
         Assert.Contains(
             "spoilt",
             Directory
-                .EnumerateFiles(Path.GetDirectoryName(DataFiles.GetPath("town"))!, "*", SearchOption.AllDirectories)
+                .EnumerateFiles(Path.GetDirectoryName(PlayerDataFiles.GetPath("town"))!, "*", SearchOption.AllDirectories)
                 .Select(file => File.ReadAllText(file))
         );
     }
@@ -261,7 +261,7 @@ public sealed class LocalServerTests : IDisposable
     {
         SignIn(RosiesPlayerId, 2);
         SignIn(RosiesPlayerId, 3);
-        SendRequest(DeletePath, CreateRequestWithAllFields(RosiesPlayerId));
+        SendRequest(DeleteAccountPath, CreateRequestBodyWithAllFields(RosiesPlayerId));
         Assert.Empty(GetMails(RosiesPlayerId, SignIn(RosiesPlayerId, 4)!.token!)!);
     }
 
@@ -276,7 +276,7 @@ public sealed class LocalServerTests : IDisposable
     }
 
     [Fact]
-    public void AUsedMailStaysUsed()
+    public void AMailThatIsMarkedAsUsedStaysUsed()
     {
         var (mail, token) = ReceiveWelcomeMail();
         Assert.True(HasUnusedMail());
@@ -306,33 +306,33 @@ public sealed class LocalServerTests : IDisposable
     {
         SignIn(RosiesPlayerId, 9);
         SignIn("Mae", 2);
-        Assert.Null(SendSave(LinkPath, RosiesPlayerId, level: 9, save: "first").new_board_data);
-        Assert.Equal("first", SendSave(LinkPath, "Mae", level: 2, save: "second").new_board_data);
-        Assert.True(SendSave(SavePath, "Mae", level: 10, save: "third").is_updated);
-        Assert.Equal("third", SendSave(SavePath, RosiesPlayerId, level: 9, save: "first").new_board_data);
+        Assert.Null(SendSave(LinkAccountPath, RosiesPlayerId, level: 9, save: "first").new_board_data);
+        Assert.Equal("first", SendSave(LinkAccountPath, "Mae", level: 2, save: "second").new_board_data);
+        Assert.True(SendSave(UploadSavePath, "Mae", level: 10, save: "third").is_updated);
+        Assert.Equal("third", SendSave(UploadSavePath, RosiesPlayerId, level: 9, save: "first").new_board_data);
     }
 
     /// <summary>The response to a logout may get lost, so the account that the game names with its save decides.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void ASaveThatNamesItsLinkedAccountIsSharedWithTheAccountEvenAfterALogout(bool hasLoggedOut)
+    public void ASaveWithALinkedAccountIdIsSharedWithTheAccountEvenAfterALogout(bool hasLoggedOut)
     {
         SignIn(RosiesPlayerId, 9);
-        SendSave(LinkPath, RosiesPlayerId, level: 9, save: "linked save");
+        SendSave(LinkAccountPath, RosiesPlayerId, level: 9, save: "linked save");
         if (hasLoggedOut)
-            SendSave(UnlinkPath, RosiesPlayerId, level: 9, save: "linked save");
-        var (responseToOldSave, responseToNewSave) = SendOldAndNewSave(LinkedAccount);
+            SendSave(UnlinkAccountPath, RosiesPlayerId, level: 9, save: "linked save");
+        var (responseToOldSave, responseToNewSave) = SendOldAndNewSave(LinkedAccountId);
         Assert.Equal("linked save", responseToOldSave.new_board_data);
         Assert.True(responseToNewSave.is_updated);
         Assert.False(responseToNewSave.is_link_lost);
     }
 
     [Fact]
-    public void ASaveThatNamesNoAccountIsNotShared()
+    public void ASaveWithoutALinkedAccountIdIsNotShared()
     {
         SignIn(RosiesPlayerId, 9);
-        SendSave(LinkPath, RosiesPlayerId, level: 9, save: "linked save");
+        SendSave(LinkAccountPath, RosiesPlayerId, level: 9, save: "linked save");
         var (responseToOldSave, responseToNewSave) = SendOldAndNewSave(accountId: "");
         Assert.Null(responseToOldSave.new_board_data);
         Assert.False(responseToNewSave.is_updated);
@@ -340,10 +340,10 @@ public sealed class LocalServerTests : IDisposable
     }
 
     [Fact]
-    public void AGameThatNamesAnAccountToWhichItIsNotLinkedIsToldThatItsLinkIsLost()
+    public void AGameThatIsNoLongerLinkedToItsAccountIsToldSo()
     {
         SignIn(RosiesPlayerId, 9);
-        SendSave(LinkPath, RosiesPlayerId, level: 9, save: "linked save");
+        SendSave(LinkAccountPath, RosiesPlayerId, level: 9, save: "linked save");
         var (responseToOldSave, responseToNewSave) = SendOldAndNewSave(accountId: "another");
         Assert.Null(responseToOldSave.new_board_data);
         Assert.False(responseToNewSave.is_updated);
@@ -351,11 +351,11 @@ public sealed class LocalServerTests : IDisposable
     }
 
     /// <summary>Sends a save with less progress than the linked save, and then one with more. Neither may create a new file.</summary>
-    private (DataSaveResponse Old, DataSaveResponse New) SendOldAndNewSave(string accountId)
+    private (SaveUploadResponse Old, SaveUploadResponse New) SendOldAndNewSave(string accountId)
     {
         var fileCount = _files.TextsByFileName.Count;
-        var responseToOldSave = SendSave(SavePath, RosiesPlayerId, level: 1, save: "old", accountId: accountId);
-        var responseToNewSave = SendSave(SavePath, RosiesPlayerId, level: 10, save: "new", accountId: accountId);
+        var responseToOldSave = SendSave(UploadSavePath, RosiesPlayerId, level: 1, save: "old", accountId: accountId);
+        var responseToNewSave = SendSave(UploadSavePath, RosiesPlayerId, level: 10, save: "new", accountId: accountId);
         Assert.Equal(fileCount, _files.TextsByFileName.Count);
         return (responseToOldSave, responseToNewSave);
     }
@@ -364,17 +364,17 @@ public sealed class LocalServerTests : IDisposable
     public void DeletingAnAccountDeletesTheSaveOfItsLinkedAccount()
     {
         SignIn(RosiesPlayerId, 9);
-        SendSave(LinkPath, RosiesPlayerId, level: 9, save: "first");
-        SendSave(DeletePath, RosiesPlayerId, level: 9, save: "", accountId: LinkedAccount);
+        SendSave(LinkAccountPath, RosiesPlayerId, level: 9, save: "first");
+        SendSave(DeleteAccountPath, RosiesPlayerId, level: 9, save: "", accountId: LinkedAccountId);
         Assert.Empty(_files.TextsByFileName);
     }
 
     [Fact]
-    public void DeletingAnAccountKeepsItsLinkedSaveIfTheRequestNamesAnotherAccount()
+    public void DeletingAnAccountKeepsItsLinkedSaveIfTheRequestContainsAnotherAccountId()
     {
         SignIn(RosiesPlayerId, 9);
-        SendSave(LinkPath, RosiesPlayerId, level: 9, save: "first");
-        SendSave(DeletePath, RosiesPlayerId, level: 9, save: "", accountId: "another");
+        SendSave(LinkAccountPath, RosiesPlayerId, level: 9, save: "first");
+        SendSave(DeleteAccountPath, RosiesPlayerId, level: 9, save: "", accountId: "another");
         Assert.Single(_files.TextsByFileName);
     }
 
@@ -383,19 +383,19 @@ public sealed class LocalServerTests : IDisposable
     public void DeletingAnAccountRightAfterItsLoginKeepsTheLinkedSaveOfAnotherPlayer()
     {
         LinkMaeAndThenRosieToOneAccount();
-        SendSave(DeletePath, RosiesPlayerId, level: 2, save: "");
+        SendSave(DeleteAccountPath, RosiesPlayerId, level: 2, save: "");
         // Mae's account and the linked save remain.
         Assert.Equal(2, _files.TextsByFileName.Count);
     }
 
     [Theory]
-    [InlineData(SavePath)]
-    [InlineData(UnlinkPath)]
+    [InlineData(UploadSavePath)]
+    [InlineData(UnlinkAccountPath)]
     public void DeletingAnAccountDeletesTheLinkedSaveIfAnotherRequestFollowedTheLogin(string requestAfterLogin)
     {
         LinkMaeAndThenRosieToOneAccount();
         SendSave(requestAfterLogin, RosiesPlayerId, level: 2, save: "second");
-        SendSave(DeletePath, RosiesPlayerId, level: 2, save: "");
+        SendSave(DeleteAccountPath, RosiesPlayerId, level: 2, save: "");
         // Only Mae's account remains.
         Assert.Single(_files.TextsByFileName);
     }
@@ -403,9 +403,9 @@ public sealed class LocalServerTests : IDisposable
     private void LinkMaeAndThenRosieToOneAccount()
     {
         SignIn("Mae", 9);
-        SendSave(LinkPath, "Mae", level: 9, save: "first");
+        SendSave(LinkAccountPath, "Mae", level: 9, save: "first");
         SignIn(RosiesPlayerId, 2);
-        SendSave(LinkPath, RosiesPlayerId, level: 2, save: "second");
+        SendSave(LinkAccountPath, RosiesPlayerId, level: 2, save: "second");
     }
 
     /// <summary>Accounts of older versions do not list the saves that belong to them.</summary>
@@ -413,25 +413,25 @@ public sealed class LocalServerTests : IDisposable
     public void DeletingAnAccountOfAnOlderVersionStillDeletesItsLinkedSave()
     {
         SignIn(RosiesPlayerId, 9);
-        SendSave(LinkPath, RosiesPlayerId, level: 9, save: "first");
-        SendSave(UnlinkPath, RosiesPlayerId, level: 9, save: "first");
+        SendSave(LinkAccountPath, RosiesPlayerId, level: 9, save: "first");
+        SendSave(UnlinkAccountPath, RosiesPlayerId, level: 9, save: "first");
         foreach (var (name, text) in _files.TextsByFileName.ToList())
         {
             var kept = JObject.Parse(text);
             kept.Remove(nameof(LocalServerAccount.own_saves));
             _files.Write(name, $"{kept}");
         }
-        SendSave(DeletePath, RosiesPlayerId, level: 9, save: "");
+        SendSave(DeleteAccountPath, RosiesPlayerId, level: 9, save: "");
         Assert.Empty(_files.TextsByFileName);
     }
 
     /// <summary>A player may have fewer items in a later save, after spending and selling. So the later save wins.</summary>
     [Theory]
-    [InlineData(FirstXp, FirstCharacter, FirstTask)]
-    [InlineData(FirstXp - 1, FirstCharacter - 2, FirstTask - 1)]
-    [InlineData(FirstXp + 1, FirstCharacter - 2, FirstTask - 1)]
-    [InlineData(FirstXp, FirstCharacter + 1, FirstTask - 1)]
-    public void TheLaterOfTwoSavesWithTheSameLevelWins(int xp, int character, int task)
+    [InlineData(XpOfFirstSave, CharacterOfFirstSave, TaskOfFirstSave)]
+    [InlineData(XpOfFirstSave - 1, CharacterOfFirstSave - 2, TaskOfFirstSave - 1)]
+    [InlineData(XpOfFirstSave + 1, CharacterOfFirstSave - 2, TaskOfFirstSave - 1)]
+    [InlineData(XpOfFirstSave, CharacterOfFirstSave + 1, TaskOfFirstSave - 1)]
+    public void TheLaterOfTwoSavesWithTheSameLevelReplacesTheEarlierOne(int xp, int character, int task)
     {
         var response = SendTwoSavesOfLevelNine(xp, character, task);
         Assert.True(response.is_updated);
@@ -439,36 +439,36 @@ public sealed class LocalServerTests : IDisposable
     }
 
     [Fact]
-    public void TheLaterOfTwoSavesLosesIfOnlyItsMakeoverIsBehind()
+    public void TheLaterOfTwoSavesIsRefusedIfOnlyItsMakeoverIsBehind()
     {
-        var response = SendTwoSavesOfLevelNine(FirstXp, FirstCharacter, FirstTask - 1);
+        var response = SendTwoSavesOfLevelNine(XpOfFirstSave, CharacterOfFirstSave, TaskOfFirstSave - 1);
         Assert.False(response.is_updated);
         Assert.Equal("first", response.new_board_data);
     }
 
     /// <summary>The progress of the first save: the player's XP, the character of the makeover, and its last task.</summary>
-    private const int FirstXp = 100,
-        FirstCharacter = 3,
-        FirstTask = 2;
+    private const int XpOfFirstSave = 100,
+        CharacterOfFirstSave = 3,
+        TaskOfFirstSave = 2;
 
-    private DataSaveResponse SendTwoSavesOfLevelNine(int laterXp, int laterCharacter, int laterTask)
+    private SaveUploadResponse SendTwoSavesOfLevelNine(int laterXp, int laterCharacter, int laterTask)
     {
         SignIn(RosiesPlayerId, 9);
-        SendSave(LinkPath, RosiesPlayerId, level: 9, save: "first", FirstXp, FirstCharacter, FirstTask);
-        return SendSave(SavePath, RosiesPlayerId, level: 9, save: "second", laterXp, laterCharacter, laterTask);
+        SendSave(LinkAccountPath, RosiesPlayerId, level: 9, save: "first", XpOfFirstSave, CharacterOfFirstSave, TaskOfFirstSave);
+        return SendSave(UploadSavePath, RosiesPlayerId, level: 9, save: "second", laterXp, laterCharacter, laterTask);
     }
 
     [Fact]
-    public void ALevelIsAcceptedOnlyWithAValidSignature()
+    public void APlayerLevelIsAcceptedOnlyWithAValidSignature()
     {
         const int Level = 5,
             Xp = 110;
-        var signature = LevelSignature.Create(Level, Xp, [100, 200], SigningKey);
-        Assert.True(LevelSignature.IsValid(signature, Level, Xp, SigningKey));
-        Assert.False(LevelSignature.IsValid(signature, level: 50, Xp, SigningKey));
-        Assert.False(LevelSignature.IsValid(signature, Level, Xp, "guessed key"));
-        Assert.False(LevelSignature.IsValid("no signature", Level, Xp, SigningKey));
-        Assert.False(LevelSignature.IsValid("", Level, Xp, SigningKey));
+        var signature = PlayerLevelSignature.Create(Level, Xp, [100, 200], SigningKey);
+        Assert.True(PlayerLevelSignature.IsValid(signature, Level, Xp, SigningKey));
+        Assert.False(PlayerLevelSignature.IsValid(signature, level: 50, Xp, SigningKey));
+        Assert.False(PlayerLevelSignature.IsValid(signature, Level, Xp, "guessed key"));
+        Assert.False(PlayerLevelSignature.IsValid("no signature", Level, Xp, SigningKey));
+        Assert.False(PlayerLevelSignature.IsValid("", Level, Xp, SigningKey));
     }
 
     [Theory]
@@ -480,19 +480,19 @@ public sealed class LocalServerTests : IDisposable
     {
         const int Level = 5;
         int[] xpRangeOfLevel = [100, 200];
-        var signature = LevelSignature.Create(Level, xp, xpRangeOfLevel, SigningKey);
-        Assert.Equal(isValid, LevelSignature.IsValid(signature, Level, xp, SigningKey));
+        var signature = PlayerLevelSignature.Create(Level, xp, xpRangeOfLevel, SigningKey);
+        Assert.Equal(isValid, PlayerLevelSignature.IsValid(signature, Level, xp, SigningKey));
     }
 
     [Fact]
-    public void AnAccountIsNotCreatedWithoutAnId()
+    public void AnAccountIsNotCreatedWithoutAPlayerId()
     {
-        Assert.Equal(ForbiddenStatus, SendRequest("/user/create", CreateSignInRequest(id: "", 2)).StatusCode);
+        Assert.Equal(ForbiddenStatus, SendRequest("/user/create", CreateSignInRequest(playerId: "", 2)).StatusCode);
         Assert.Empty(_files.TextsByFileName);
     }
 
     [Fact]
-    public void AnAccountIsNotCreatedWithALevelThatWasNotSigned()
+    public void AnAccountIsNotCreatedWithAnUnsignedLevel()
     {
         var request = CreateSignInRequest(RosiesPlayerId, level: 2);
         request.level = 60;
@@ -505,65 +505,67 @@ public sealed class LocalServerTests : IDisposable
     {
         SignIn(RosiesPlayerId, 2);
         ChangeName("Rosie");
-        var update = new UpdateRequest
+        var update = new AccountUpdateRequest
         {
             corvane_id = RosiesPlayerId,
             password = "password",
             is_tester = true,
         };
-        var response = ReadResponse<LoginResponse>(SendRequest("/user/update", update))!;
+        var response = ReadResponse<AccountResponse>(SendRequest("/user/update", update))!;
         Assert.Equal((true, "Rosie"), (response.is_tester, response.display_name));
-        Assert.Equal(2, ReadResponse<LoginResponse>(SendRequest("/user/score/submit", CreateSignInRequest(RosiesPlayerId, 2)))!.level);
+        Assert.Equal(2, ReadResponse<AccountResponse>(SendRequest("/user/score/submit", CreateSignInRequest(RosiesPlayerId, 2)))!.level);
     }
 
-    private LoginResponse? SignIn(string id, int level, string key = "key")
+    private AccountResponse? SignIn(string playerId, int level, string key = "key")
     {
-        var response = ReadResponse<LoginResponse>(SendRequest("/user/create", CreateSignInRequest(id, level), token: "", key: key));
+        var response = ReadResponse<AccountResponse>(
+            SendRequest("/user/create", CreateSignInRequest(playerId, level), token: "", key: key)
+        );
         if (response != null)
-            _tokens[id] = response.token!;
+            _tokensByPlayerId[playerId] = response.token!;
         return response;
     }
 
     /// <summary>Creates a request with the fields of every URL, so that only missing rights can make it fail.</summary>
-    private static Dictionary<string, object> CreateRequestWithAllFields(string id) =>
+    private static Dictionary<string, object> CreateRequestBodyWithAllFields(string playerId) =>
         new()
         {
-            ["corvane_id"] = id,
+            ["corvane_id"] = playerId,
             ["password"] = "password",
             ["level"] = 1,
             ["xp"] = 10,
-            ["kdw"] = LevelSignature.Create(1, 10, [0, 100], SigningKey),
+            ["kdw"] = PlayerLevelSignature.Create(1, 10, [0, 100], SigningKey),
             ["auth_type"] = 3,
-            ["platform_uid"] = LinkedAccount,
+            ["platform_uid"] = LinkedAccountId,
             ["board"] = "board",
         };
 
-    private static SigninRequest CreateSignInRequest(string id, int level) =>
+    private static SigninRequest CreateSignInRequest(string playerId, int level) =>
         new()
         {
-            corvane_id = id,
+            corvane_id = playerId,
             password = "password",
             level = level,
             xp = 10,
-            kdw = LevelSignature.Create(level, 10, [0, 100], SigningKey),
+            kdw = PlayerLevelSignature.Create(level, 10, [0, 100], SigningKey),
         };
 
-    private DataSaveResponse SendSave(
+    private SaveUploadResponse SendSave(
         string url,
-        string id,
+        string playerId,
         int level,
         string save,
         int xp = 0,
         int character = 0,
         int task = 0,
-        string accountId = LinkedAccount
+        string accountId = LinkedAccountId
     ) =>
-        ReadResponse<DataSaveResponse>(
+        ReadResponse<SaveUploadResponse>(
             SendRequest(
                 url,
-                new DataSaveRequest
+                new SaveUploadRequest
                 {
-                    corvane_id = id,
+                    corvane_id = playerId,
                     password = "password",
                     level = level,
                     xp = xp,
@@ -573,47 +575,47 @@ public sealed class LocalServerTests : IDisposable
                     platform_uid = accountId,
                     board = save,
                 },
-                id
+                playerId
             )
         )!;
 
     private bool HasUnusedMail() =>
         ReadResponse<ProfileResponse>(
-            SendRequest(ApiConfig.GetProfileEndpoint(), new ProfileRequest { corvane_id = RosiesPlayerId, password = "password" })
+            SendRequest(BackendApiConfig.GetProfileEndpoint(), new ProfileRequest { corvane_id = RosiesPlayerId, password = "password" })
         )!.has_coupons;
 
-    private List<CouponDTO>? GetMails(string id, string token) =>
-        ReadResponse<CouponGetResponseDTO>(SendRequest(ApiConfig.GetCouponEndpoint(id), body: null, token: token))?.coupons;
+    private List<CouponDTO>? GetMails(string playerId, string token) =>
+        ReadResponse<CouponsResponseDTO>(SendRequest(BackendApiConfig.GetCouponListEndpoint(playerId), body: null, token: token))?.coupons;
 
     private List<string>? MarkMailAsUsed(string coupon, string token, string accountId = RosiesPlayerId) =>
-        ReadResponse<CouponUsedPostResponseDTO>(
+        ReadResponse<UsedCouponsResponseDTO>(
             SendRequest(
-                ApiConfig.GetUsedCouponEndpoint(RosiesPlayerId),
-                new CouponUsedPostRequestDTO { user_id = accountId, coupons = [new() { coupon_id = coupon }] },
+                BackendApiConfig.GetMarkCouponsUsedEndpoint(RosiesPlayerId),
+                new UsedCouponsRequestDTO { user_id = accountId, coupons = [new() { coupon_id = coupon }] },
                 token: token
             )
         )?.coupons;
 
-    private HttpResponse ChangeName(string name, string id = RosiesPlayerId) =>
+    private HttpResponse ChangeName(string name, string playerId = RosiesPlayerId) =>
         SendRequest(
             "/user/update",
-            new UpdateRequest
+            new AccountUpdateRequest
             {
-                corvane_id = id,
+                corvane_id = playerId,
                 password = "password",
                 display_name = name,
             },
-            id
+            playerId
         );
 
-    private HttpResponse SendRequest(string url, object? body, string id = RosiesPlayerId, string? token = null, string key = "") =>
+    private HttpResponse SendRequest(string url, object? body, string playerId = RosiesPlayerId, string? token = null, string key = "") =>
         _server.ProcessRequest(
             new(url, Body: body == null ? null : JsonUtils.SerializeWithRetries(body))
             {
                 Headers =
                 {
-                    ["user-id"] = id,
-                    ["Authorization"] = token ?? _tokens.GetValueOrDefault(id, ""),
+                    ["user-id"] = playerId,
+                    ["Authorization"] = token ?? _tokensByPlayerId.GetValueOrDefault(playerId, ""),
                     ["Account-Key"] = key,
                 },
             }

@@ -15,14 +15,14 @@ public sealed class ServerSignInTests : IDisposable
 
     private readonly HeadlessGame _game = new();
     private readonly InMemoryServerFiles _files = new();
-    private readonly List<string> _requests = [];
+    private readonly List<string> _requestPaths = [];
     private Func<string, HttpResponse, HttpResponse?> _changeResponse = (_, response) => response;
 
     public ServerSignInTests() => HeadlessEngine.EnableFeatures("Leaderboard");
 
     private LeaderboardController Leaderboard => _game.Master.LeaderboardController;
 
-    private IEnumerable<string> SignInRequestPaths => _requests.Where(path => path is CreateAccountPath or LoginPath);
+    private IEnumerable<string> SignInRequestPaths => _requestPaths.Where(path => path is CreateAccountPath or LoginPath);
 
     public void Dispose() => _game.Dispose();
 
@@ -32,24 +32,24 @@ public sealed class ServerSignInTests : IDisposable
     public void IfAResponseOfTheFirstStartIsLostTheNextStartSignsInAgain(string pathOfLostResponse, string nextSignInPath)
     {
         _changeResponse = (path, response) => path == pathOfLostResponse ? null : response;
-        Start();
+        StartGame();
         _game.SimulateCrash();
         _changeResponse = (_, response) => response;
-        Start();
+        StartGame();
         Assert.Equal([nextSignInPath], SignInRequestPaths);
         Assert.True(Leaderboard.AreLeaderboardsUpToDate);
     }
 
     [Fact]
-    public void WhenTheGameMovesToANewServerAndBackBothKnowThePlayer()
+    public void BothServersKnowThePlayerAfterTheGameMovesToANewServerAndBack()
     {
-        Start();
+        StartGame();
         _game.Close();
-        Start(NewServerUrl);
+        StartGame(NewServerUrl);
         Assert.True(Leaderboard.AreLeaderboardsUpToDate);
         Assert.Equal(CreateAccountPath, Assert.Single(SignInRequestPaths));
         _game.Close();
-        Start();
+        StartGame();
         Assert.True(Leaderboard.AreLeaderboardsUpToDate);
         Assert.Equal(LoginPath, Assert.Single(SignInRequestPaths));
         Assert.Single(_files.TextsByFileName);
@@ -58,7 +58,7 @@ public sealed class ServerSignInTests : IDisposable
     [Theory]
     [InlineData(404)]
     [InlineData(401)]
-    public void IfTheServerNoLongerKnowsThePlayerTheGameAsksOnceForANewAccount(int status) =>
+    public void IfTheServerNoLongerKnowsThePlayerTheGameRequestsOneNewAccount(int status) =>
         AssertSignInRequestsAfterError(status, LoginPath, CreateAccountPath);
 
     [Theory]
@@ -66,94 +66,94 @@ public sealed class ServerSignInTests : IDisposable
     [InlineData(429)]
     [InlineData(500)]
     [InlineData(0)]
-    public void AfterAnyOtherErrorTheGameDoesNotAskForANewAccount(int status) => AssertSignInRequestsAfterError(status, LoginPath);
+    public void AnyOtherSignInErrorDoesNotMakeTheGameRequestANewAccount(int status) => AssertSignInRequestsAfterError(status, LoginPath);
 
     private void AssertSignInRequestsAfterError(int status, params string[] expectedPaths)
     {
-        Start();
-        var token = Leaderboard.Token;
+        StartGame();
+        var token = Leaderboard.CurrentBackendToken;
         _game.Close();
         _changeResponse = (path, response) => path is LoginPath or CreateAccountPath ? new(status) : response;
-        Start();
+        StartGame();
         Assert.Equal(expectedPaths, SignInRequestPaths);
-        Assert.Equal(token, Leaderboard.Token);
+        Assert.Equal(token, Leaderboard.CurrentBackendToken);
 
         // The next start succeeds, even if the server has lost all accounts.
         _files.TextsByFileName.Clear();
         _game.Close();
         _changeResponse = (_, response) => response;
-        Start();
+        StartGame();
         Assert.True(Leaderboard.AreLeaderboardsUpToDate);
     }
 
     [Fact]
     public void AnAccountDeletionCanBeRepeatedIfItsResponseWasLost()
     {
-        Start();
+        StartGame();
         _changeResponse = (path, response) => path == "/user/clear" ? null : response;
-        Assert.False(_game.RunUntilCompleted(_game.Master.ClearCloudData(AuthType.PASSWORD, "")));
+        Assert.False(_game.RunUntilCompleted(_game.Master.DeleteCloudData(AuthType.PASSWORD, "")));
         Assert.Empty(_files.TextsByFileName);
         _changeResponse = (_, response) => response;
-        Assert.True(_game.RunUntilCompleted(_game.Master.ClearCloudData(AuthType.PASSWORD, "")));
+        Assert.True(_game.RunUntilCompleted(_game.Master.DeleteCloudData(AuthType.PASSWORD, "")));
         Assert.Empty(_files.TextsByFileName);
     }
 
     /// <summary>Without a configured server the game has its own, which keeps its data beside the save.</summary>
     [Fact]
     public void ThePlayerKeepsHerLocalAccountIfTheAccountFileIsLost() =>
-        AssertLocalAccountIsKeptAfter(() => DataFiles.Delete("account.json"));
+        AssertLocalAccountIsKeptAfter(() => PlayerDataFiles.Delete("account.json"));
 
     /// <summary>Accounts of earlier versions have no key.</summary>
     [Fact]
-    public void ThePlayerKeepsHerLocalAccountIfItHasNoKey() => AssertLocalAccountIsKeptAfter(RemoveKey);
+    public void ThePlayerKeepsHerLocalAccountIfItHasNoKey() => AssertLocalAccountIsKeptAfter(RemoveAccountKey);
 
     [Fact]
     public void ThePlayerKeepsHerLocalAccountIfItHasNeitherKeyNorToken() =>
         AssertLocalAccountIsKeptAfter(() =>
         {
-            RemoveKey();
-            var secrets = JObject.Parse(DataFiles.ReadSecret("account.json")!);
+            RemoveAccountKey();
+            var secrets = JObject.Parse(PlayerDataFiles.ReadPrivateText("account.json")!);
             secrets["token"] = "";
-            DataFiles.WriteSecret("account.json", $"{secrets}");
+            PlayerDataFiles.WritePrivateText("account.json", $"{secrets}");
         });
 
-    private static void RemoveKey()
+    private static void RemoveAccountKey()
     {
-        var secrets = JObject.Parse(DataFiles.ReadSecret("account.json")!);
+        var secrets = JObject.Parse(PlayerDataFiles.ReadPrivateText("account.json")!);
         secrets.Remove("key");
-        DataFiles.WriteSecret("account.json", $"{secrets}");
-        var serverFile = "town/" + DataFiles.ListFileNames("town/").Single();
-        var account = JObject.Parse(DataFiles.ReadText(serverFile)!);
+        PlayerDataFiles.WritePrivateText("account.json", $"{secrets}");
+        var serverFile = "town/" + PlayerDataFiles.ListFileNames("town/").Single();
+        var account = JObject.Parse(PlayerDataFiles.ReadText(serverFile)!);
         account.Remove("key_hash");
-        DataFiles.WriteText(serverFile, $"{account}");
+        PlayerDataFiles.WriteText(serverFile, $"{account}");
     }
 
     private void AssertLocalAccountIsKeptAfter(Action damageAccount)
     {
         _game.Start().RunFor(1);
-        Assert.True(_game.RunUntilCompleted(Leaderboard.UpdateUserName("Rosie")).IsSuccess);
+        Assert.True(_game.RunUntilCompleted(Leaderboard.ChangePlayerName("Rosie")).IsSuccess);
         _game.Close();
         damageAccount();
         _game.Start().RunFor(1);
         Assert.True(Leaderboard.AreLeaderboardsUpToDate);
-        Assert.True(_game.RunUntilCompleted(Leaderboard.UpdateUserName("Rosalie")).IsSuccess);
-        Assert.Single(DataFiles.ListFileNames("town/"));
+        Assert.True(_game.RunUntilCompleted(Leaderboard.ChangePlayerName("Rosalie")).IsSuccess);
+        Assert.Single(PlayerDataFiles.ListFileNames("town/"));
     }
 
     [Fact]
-    public void ASingleConfiguredServerIsAlwaysUsed()
+    public void TheNewServerIsAlwaysUsedIfNoOldServerIsConfigured()
     {
         StartWithServers(newServer: NewServerUrl, oldServer: "", usesNewLeaderboard: false);
-        Assert.True(ApiConfig.UsesNewBackend());
-        Assert.Equal(NewServerUrl, ApiConfig.GetBackendUrl());
+        Assert.True(BackendApiConfig.UsesNewBackend());
+        Assert.Equal(NewServerUrl, BackendApiConfig.GetBackendUrl());
     }
 
     [Fact]
-    public void ASingleOldServerIsAlwaysUsed()
+    public void TheOldServerIsAlwaysUsedIfNoNewServerIsConfigured()
     {
         StartWithServers(newServer: "", oldServer: ServerUrl, usesNewLeaderboard: true);
-        Assert.False(ApiConfig.UsesNewBackend());
-        Assert.Equal(ServerUrl, ApiConfig.GetBackendUrl());
+        Assert.False(BackendApiConfig.UsesNewBackend());
+        Assert.Equal(ServerUrl, BackendApiConfig.GetBackendUrl());
     }
 
     [Theory]
@@ -162,8 +162,8 @@ public sealed class ServerSignInTests : IDisposable
     public void TheRemoteConfigChoosesBetweenTheOldAndTheNewServer(bool usesNewLeaderboard, string usedServer)
     {
         StartWithServers(newServer: NewServerUrl, oldServer: ServerUrl, usesNewLeaderboard);
-        Assert.Equal(usesNewLeaderboard, ApiConfig.UsesNewBackend());
-        Assert.Equal(usedServer, ApiConfig.GetBackendUrl());
+        Assert.Equal(usesNewLeaderboard, BackendApiConfig.UsesNewBackend());
+        Assert.Equal(usedServer, BackendApiConfig.GetBackendUrl());
     }
 
     /// <summary>Starts with a remote config that contains the choice of the server only if it is the new one.</summary>
@@ -173,22 +173,22 @@ public sealed class ServerSignInTests : IDisposable
         if (usesNewLeaderboard)
             config["use_new_leaderboard"] = true;
         _game.StartFakeServices().PublishFeature(RemoteFeatures.MainSwitches.Key, config);
-        Settings.OverriddenValues["BackendAddress"] = newServer;
-        Settings.OverriddenValues["OldBackendAddress"] = oldServer;
+        AppSettings.OverridingValues["BackendAddress"] = newServer;
+        AppSettings.OverridingValues["OldBackendAddress"] = oldServer;
         _game.Start().RunFor(3);
         // The remote config has arrived.
         Assert.Equal("New", RemoteFeatures.MainSwitches.Value.update_desc);
     }
 
-    private void Start(string address = ServerUrl)
+    private void StartGame(string serverUrl = ServerUrl)
     {
-        Settings.OverriddenValues["BackendAddress"] = address;
+        AppSettings.OverridingValues["BackendAddress"] = serverUrl;
         var town = _files.CreateServer();
-        _requests.Clear();
-        Http.AddLocalServer(address + "/", request =>
+        _requestPaths.Clear();
+        Http.AddLocalServer(serverUrl + "/", request =>
         {
-            var path = request.Url[address.Length..];
-            _requests.Add(path);
+            var path = request.Url[serverUrl.Length..];
+            _requestPaths.Add(path);
             return _changeResponse(path, town.ProcessRequest(request with { Url = path }));
         });
         _game.Start().RunFor(8);

@@ -5,7 +5,7 @@ namespace Tests.LocalizationTests;
 public sealed class LocalizerTests : IDisposable
 {
     private readonly ContentCopy _content = new();
-    private readonly HeadlessEngine _bench = new();
+    private readonly HeadlessEngine _engine = new();
 
     public LocalizerTests()
     {
@@ -15,7 +15,7 @@ public sealed class LocalizerTests : IDisposable
 
     public void Dispose()
     {
-        _bench.Dispose();
+        _engine.Dispose();
         _content.Dispose();
     }
 
@@ -31,11 +31,11 @@ public sealed class LocalizerTests : IDisposable
     ) => Assert.Equal(expected, GetLanguageAtStart(testerLanguage, chosenLanguage, deviceLanguage));
 
     [Fact]
-    public void EnglishIsUsedIfTheGameHasNotTheDevicesLanguage() =>
+    public void EnglishIsUsedIfTheGameDoesNotSupportTheDeviceLanguage() =>
         Assert.Equal("en", GetLanguageAtStart(testerLanguage: "", chosenLanguage: "", deviceLanguage: "xx"));
 
     [Fact]
-    public void ASavedLanguageThatIsNoLanguageCodeIsIgnored() =>
+    public void AnInvalidSavedLanguageCodeIsIgnored() =>
         Assert.Equal("de", GetLanguageAtStart(testerLanguage: "", chosenLanguage: "../en", deviceLanguage: "de"));
 
     private static string GetLanguageAtStart(string testerLanguage, string chosenLanguage, string deviceLanguage)
@@ -54,7 +54,7 @@ public sealed class LocalizerTests : IDisposable
         Localizer.Instance.SelectLanguage("fr");
         Assert.Equal("Hello Ada", Localizer.GetText("hello", "Ada"));
 
-        _bench.RestartProcess();
+        _engine.RestartProcess();
         Localizer.Instance.Initialize();
         Assert.Equal("Salut Ada", Localizer.GetText("hello", "Ada"));
         Localizer.Instance.SelectLanguage("en");
@@ -63,7 +63,7 @@ public sealed class LocalizerTests : IDisposable
     }
 
     [Fact]
-    public void PlaceholdersAreReplacedByNumber()
+    public void NumberedPlaceholdersAreReplaced()
     {
         _content.Write("texts/en/test.json", """{ "both": "{1} and {0}" }""");
         Localizer.Instance.Initialize();
@@ -71,7 +71,7 @@ public sealed class LocalizerTests : IDisposable
     }
 
     [Fact]
-    public void APlaceholderWithoutAValueStaysInTheText()
+    public void APlaceholderWithoutAValueIsShownUnchanged()
     {
         _content.Write("texts/en/test.json", """{ "both": "{1} and {0}" }""");
         Localizer.Instance.Initialize();
@@ -79,7 +79,7 @@ public sealed class LocalizerTests : IDisposable
     }
 
     [Fact]
-    public void PlaceholdersAreReplacedByName()
+    public void NamedPlaceholdersAreReplaced()
     {
         _content.Write("texts/en/test.json", """{ "named": "{Count} left" }""");
         Localizer.Instance.Initialize();
@@ -92,22 +92,22 @@ public sealed class LocalizerTests : IDisposable
         const string CurrentLanguage = "en";
         Localizer.Instance.Initialize();
         Assert.Equal(CurrentLanguage, Localizer.Instance.GetCurrentLanguageCode());
-        Assert.Equal("Sale", new TranslatedText { en = "Sale", fr = "" }.GetLocalizedString());
-        Assert.Equal("Angebot", new TranslatedText { en = "", de = "Angebot" }.GetLocalizedString());
+        Assert.Equal("Sale", new ConfigTextInAllLanguages { en = "Sale", fr = "" }.GetTextInCurrentLanguage());
+        Assert.Equal("Angebot", new ConfigTextInAllLanguages { en = "", de = "Angebot" }.GetTextInCurrentLanguage());
     }
 
     [Fact]
-    public void ATextFromTheServerCanHaveEachLanguageOfTheGame()
+    public void ATextFromTheServerCanBeInAnyLanguageOfTheGame()
     {
         Localizer.Instance.Initialize();
-        var text = JsonUtils.Deserialize<TranslatedText>(
+        var text = JsonUtils.Deserialize<ConfigTextInAllLanguages>(
             JsonUtils.TrySerialize(Localizer.LanguageCodes.ToDictionary(language => language, language => $"in {language}"))
         )!;
         foreach (var language in Localizer.LanguageCodes)
         {
             Localizer.Instance.SelectLanguage(language);
             Localizer.Instance.Initialize();
-            Assert.Equal($"in {language}", text.GetLocalizedString());
+            Assert.Equal($"in {language}", text.GetTextInCurrentLanguage());
         }
     }
 
@@ -119,7 +119,7 @@ public sealed class LocalizerTests : IDisposable
         {
             Localizer.Instance.SelectLanguage(language);
             Localizer.Instance.Initialize();
-            Assert.Equal("in English", new TranslatedText { en = "in English" }.GetLocalizedString());
+            Assert.Equal("in English", new ConfigTextInAllLanguages { en = "in English" }.GetTextInCurrentLanguage());
         }
     }
 
@@ -131,27 +131,27 @@ public sealed class LocalizerTests : IDisposable
         Localizer.Instance.SelectLanguage("ko");
         const string UnknownLanguage = "xx";
         Localizer.Instance.SelectLanguage(UnknownLanguage);
-        _bench.RestartProcess();
+        _engine.RestartProcess();
         Device.Language = "fr";
         Localizer.Instance.Initialize();
         Assert.Equal("ko", Localizer.Instance.GetCurrentLanguageCode());
     }
 
     [Fact]
-    public void APlayersChoiceReplacesATestersLanguageAndCanBeReplacedByALaterOne()
+    public void TheLanguageThatAPlayerOrTesterChoseLastIsUsed()
     {
         SetTesterLanguage("ja");
-        Assert.Equal("ja", LocalizedTexts.Language);
+        Assert.Equal("ja", LocalizedTexts.CurrentLanguage);
         ChooseLanguage("unknown");
-        Assert.Equal("ja", LocalizedTexts.Language);
+        Assert.Equal("ja", LocalizedTexts.CurrentLanguage);
         ChooseLanguage("fr");
-        Assert.Equal("fr", LocalizedTexts.Language);
+        Assert.Equal("fr", LocalizedTexts.CurrentLanguage);
         SetTesterLanguage("ko");
-        Assert.Equal("ko", LocalizedTexts.Language);
+        Assert.Equal("ko", LocalizedTexts.CurrentLanguage);
 
         static void SetTesterLanguage(string language)
         {
-            Store.SetString(Localizer.TesterLanguageKey, language);
+            Store.SetString(Localizer.TesterLanguageStoreKey, language);
             Localizer.Instance.Initialize();
         }
 
@@ -173,8 +173,8 @@ public sealed class LocalizerTests : IDisposable
             EyePencil = "key_item_11_1";
         _content.Write("texts/en/test.json", $$"""{ "{{Makeup}}_B": "Variant name", "{{HairThings}}_B": "Unused name" }""");
         using var game = new HeadlessGame().Start();
-        CurrentGame.Balance.BalanceItemSetConfig.UseVariantItemDictionary = useVariantItems;
-        CurrentGame.MainBoardData.GetExactItemSet(11)!.UseVariantLocalization = true;
+        CurrentGame.Balance.ShownBoardItemSetsConfig.UseVariantItemDictionary = useVariantItems;
+        CurrentGame.MainBoardData.GetItemSetWithoutReplacement(11)!.UseVariantLocalization = true;
 
         Assert.Equal(expectedName, Localizer.GetText(Makeup));
         // The set of hair things does not use variants, and the eye pencil has no variant name.
@@ -183,7 +183,7 @@ public sealed class LocalizerTests : IDisposable
     }
 
     [Fact]
-    public void ABoardEventCanHaveItsOwnTextForACommonKey()
+    public void ABoardEventCanReplaceACommonText()
     {
         _content.Write("texts/en/test.json", """{ "hello": "Hello", "Feature_7/hello": "Ahoy" }""");
         Localizer.Instance.Initialize();
@@ -191,7 +191,7 @@ public sealed class LocalizerTests : IDisposable
     }
 
     [Fact]
-    public void AMissingTextIsEmpty()
+    public void ATextWithAnUnknownKeyIsEmpty()
     {
         Localizer.Instance.Initialize();
         Assert.Equal("", Localizer.GetText("absent"));
@@ -214,7 +214,7 @@ public sealed class LocalizerTests : IDisposable
         new Node("Master").AddComponent<MasterController>().Enabled = false;
         Assert.Equal("hello of event 7", GetEventText("hello"));
 
-        MasterController.Instance.MasterFeatureHandler.RegisterHandler(new AutumnEvent { ID = 7, IsInitialized = true });
+        MasterController.Instance.FeatureManager.RegisterHandler(new AutumnEvent { ID = 7, IsInitialized = true });
         Assert.Equal("hello in autumn", GetEventText("hello"));
         Assert.Equal("bye of event 7", GetEventText("bye"));
         Assert.Equal("common thanks", GetEventText("thanks"));
@@ -237,13 +237,13 @@ public sealed class LocalizerTests : IDisposable
         );
         Localizer.Instance.Initialize();
         var season = new Season(new() { ID = 7 }, new() { LocalizationTableName = "AutumnStrings" }, new());
-        Assert.Equal("hello in autumn", season.GetText("hello"));
-        Assert.Equal("bye of season 7", season.GetText("bye"));
-        Assert.Equal("common thanks", season.GetText("thanks"));
+        Assert.Equal("hello in autumn", season.GetSeasonText("hello"));
+        Assert.Equal("bye of season 7", season.GetSeasonText("bye"));
+        Assert.Equal("common thanks", season.GetSeasonText("thanks"));
     }
 
-    private sealed class AutumnEvent : ModelTests.TestFeatureHandler, IContentTextsHandler
+    private sealed class AutumnEvent : ModelTests.TestFeatureHandler, IFeatureTextTableHandler
     {
-        public string LocalizationTableName => "AutumnStrings";
+        public string ContentTextTableName => "AutumnStrings";
     }
 }

@@ -16,9 +16,9 @@ public class NumberFormatTests
         using var game = new HeadlessGame();
         Device.Language = language;
         game.Start();
-        Assert.Equal(percentage, NumberFormatter.FormatPercent(12.5m));
-        Assert.Equal(price, NumberFormatter.FormatPrice(cents: 199));
-        Assert.Equal(date, NumberFormatter.FormatDate(new(2026, 3, 4)));
+        Assert.Equal(percentage, NumberAndDateFormatter.FormatPercent(12.5m));
+        Assert.Equal(price, NumberAndDateFormatter.FormatPrice(cents: 199));
+        Assert.Equal(date, NumberAndDateFormatter.FormatDate(new(2026, 3, 4)));
     }
 
     [Theory]
@@ -33,7 +33,7 @@ public class NumberFormatTests
     [InlineData("CHF 1’009.50", 1009.5, "CHF 1’234.50")]
     [InlineData("KWD 1.250", 1.25, "KWD 1234.500")]
     public void APriceIsFormattedLikeAnExampleFromThePaymentStore(string example, decimal amountOfExample, string formattedPrice) =>
-        Assert.Equal(formattedPrice, NumberFormatter.FormatPriceLikeExample(example, amountOfExample, price: 1234.5m));
+        Assert.Equal(formattedPrice, NumberAndDateFormatter.FormatPriceLikeExample(example, amountOfExample, price: 1234.5m));
 
     [Theory]
     [InlineData("en", "1 March 2026")]
@@ -44,6 +44,6 @@ public class NumberFormatTests
         using var game = new HeadlessGame();
         Device.Language = language;
         game.Start();
-        Assert.Equal(date, NumberFormatter.FormatDate(new(2026, 3, 1)));
+        Assert.Equal(date, NumberAndDateFormatter.FormatDate(new(2026, 3, 1)));
     }
 }

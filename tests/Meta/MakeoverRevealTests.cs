@@ -3,58 +3,58 @@ namespace Tests.MetaTests;
 public class MakeoverRevealTests : MakeoverTestBase
 {
     /// <summary>The first character.</summary>
-    private const int Poppy = 1;
-    private const int LastTaskNumber = 10,
-        GemsOfReveal = 8;
-    private const string ChestPosition = "px:560,1500";
+    private const int PoppysCharacterLevel = 1;
+    private const int NumberOfLastTask = 10,
+        RevealGemReward = 8;
+    private const string ChestScreenPosition = "px:560,1500";
 
     [Fact]
     public void AFinishedMakeoverIsRevealedThenItsChestIsOpenedAndThenTheNextCharacterAppears()
     {
-        StartMakeoverAt(Poppy, tasksDone: 9);
+        StartMakeoverAtTask(PoppysCharacterLevel, completedTaskCount: 9);
         var gems = User.Gem;
         Tap("TaskButton", "PayButton");
         CheckRevealOfPoppy();
         Tap("ContinueButton");
         CheckSocialPostOfPoppy();
         // Neither the price nor the reward is booked before the end of the reveal.
-        Assert.Equal(StartCoins, User.Coin);
+        Assert.Equal(InitialCoinCount, User.Coin);
 
         Tap("ContinueButton");
         PressEscape();
         Assert.Equal(nameof(MetaTasksPopup), Game.PopupName);
         OpenChest();
-        Assert.Equal(1, Meta.MetaLevel);
+        Assert.Equal(1, SavedMakeovers.MetaLevel);
         CheckPopupOfAmara();
 
         Tap("UnlockButton");
         Assert.Equal("none", Game.PopupName);
         CheckAmaraWaitsInHerRoom();
-        Crash();
-        Assert.Equal(2, Meta.MetaLevel);
-        Assert.False(Meta.WaitingNewCharacter);
-        Assert.Equal(StartCoins - GetTaskPrice(Poppy, LastTaskNumber), User.Coin);
-        Assert.Equal(gems + GemsOfReveal, User.Gem);
+        CrashAndGoHome();
+        Assert.Equal(2, SavedMakeovers.MetaLevel);
+        Assert.False(SavedMakeovers.WaitingNewCharacter);
+        Assert.Equal(InitialCoinCount - GetTaskPrice(PoppysCharacterLevel, NumberOfLastTask), User.Coin);
+        Assert.Equal(gems + RevealGemReward, User.Gem);
 
         static void CheckRevealOfPoppy()
         {
-            Assert.Equal("Poppy", Home.RevealScene.CharacterNameText.Text);
-            Assert.Equal(LocalizedTexts.Get("key_char_visit_title_1"), Home.RevealScene.EpisodeTitleText.Text);
+            Assert.Equal("Poppy", HomeScreenController.RevealScene.CharacterNameText.Text);
+            Assert.Equal(LocalizedTexts.Get("key_char_visit_title_1"), HomeScreenController.RevealScene.EpisodeTitleText.Text);
         }
 
         static void CheckSocialPostOfPoppy()
         {
-            Assert.Equal("Poppy", Home.RevealScene.SocialPostNameText.Text);
-            Assert.InRange(int.Parse(Home.RevealScene.LikeCountText.Text.Split(' ')[0]), 750, 2000);
+            Assert.Equal("Poppy", HomeScreenController.RevealScene.SocialPostNameText.Text);
+            Assert.InRange(int.Parse(HomeScreenController.RevealScene.LikeCountText.Text.Split(' ')[0]), 750, 2000);
         }
 
         void OpenChest()
         {
             var chest = PopupManager.FindActivePopup<MetaTasksPopup>()!.MakeoverChest;
             Assert.Equal(LocalizedTexts.Get("key_tap_to_open"), chest.TapText.Text);
-            Tap(ChestPosition);
+            Tap(ChestScreenPosition);
             Assert.Equal(LocalizedTexts.Get("key_taptocontinue"), chest.TapText.Text);
-            Tap(ChestPosition);
+            Tap(ChestScreenPosition);
         }
 
         void CheckPopupOfAmara()
@@ -70,41 +70,41 @@ public class MakeoverRevealTests : MakeoverTestBase
         void CheckAmaraWaitsInHerRoom()
         {
             Assert.Equal("room-bakery", ShownRoomName);
-            Assert.Equal("curlers", Heroine.GetWornVariant("hair-front"));
-            Assert.Equal("unhappy", Heroine.GetPlayback()!.Name);
+            Assert.Equal("curlers", CurrentCharacterFigure.GetWornVariant("hair-front"));
+            Assert.Equal("unhappy", CurrentCharacterFigure.GetPlayback()!.ClipName);
         }
     }
 
     [Fact]
     public void AfterACrashDuringTheRevealTheLastTaskIsNotDoneAndNotPaid()
     {
-        StartMakeoverAt(Poppy, tasksDone: 9);
+        StartMakeoverAtTask(PoppysCharacterLevel, completedTaskCount: 9);
         var gems = User.Gem;
         Tap("TaskButton", "PayButton", "ContinueButton");
-        Crash();
-        Assert.Equal(StartCoins, User.Coin);
+        CrashAndGoHome();
+        Assert.Equal(InitialCoinCount, User.Coin);
         Assert.Equal(gems, User.Gem);
-        Assert.False(Meta.WaitingNewCharacter);
+        Assert.False(SavedMakeovers.WaitingNewCharacter);
     }
 
     [Fact]
     public void AfterACrashAtTheChestItsRewardIsGrantedOnce()
     {
-        StartMakeoverAt(Poppy, tasksDone: 9);
+        StartMakeoverAtTask(PoppysCharacterLevel, completedTaskCount: 9);
         var gems = User.Gem;
         Tap("TaskButton", "PayButton", "ContinueButton", "ContinueButton");
-        Crash();
+        CrashAndGoHome();
         Tap("TaskButton", "UnlockButton");
-        Assert.Equal(2, Meta.MetaLevel);
-        Assert.Equal(StartCoins - GetTaskPrice(Poppy, LastTaskNumber), User.Coin);
-        Assert.Equal(gems + GemsOfReveal, User.Gem);
+        Assert.Equal(2, SavedMakeovers.MetaLevel);
+        Assert.Equal(InitialCoinCount - GetTaskPrice(PoppysCharacterLevel, NumberOfLastTask), User.Coin);
+        Assert.Equal(gems + RevealGemReward, User.Gem);
     }
 
     [Fact]
     public void WithoutAChestTheSafeFliesToThePlayButtonBeforeTheNextCharacterAppears()
     {
         EnableSafe();
-        SetRewardOfPoppysMakeover(new() { CharacterLevel = Poppy });
+        SetPoppysMakeoverReward(new() { CharacterLevel = PoppysCharacterLevel });
         Tap("TaskButton", "PayButton", "ContinueButton");
         Game.Tap("ContinueButton");
         Game.RunUntil(() => IsVisible("SafeFlyer"), 5);
@@ -117,47 +117,47 @@ public class MakeoverRevealTests : MakeoverTestBase
         {
             HeadlessEngine.EnableFeatures("Safe");
             HeadlessEngine.SetPaymentStoreOpen(isOpen: true);
-            StartMakeoverAt(Poppy, tasksDone: 9);
+            StartMakeoverAtTask(PoppysCharacterLevel, completedTaskCount: 9);
             // The feature is enabled from the next start on.
-            Crash();
-            SafeHandler.PlayerSafe.SeenPiggyBankInfoPopupBefore = true;
+            CrashAndGoHome();
+            SafeHandler.SavedSafe.SeenPiggyBankInfoPopupBefore = true;
         }
     }
 
     [Fact]
     public void XPFromTheRevealCanCompleteThePlayersLevel()
     {
-        StartMakeoverAt(Poppy, tasksDone: 9);
+        StartMakeoverAtTask(PoppysCharacterLevel, completedTaskCount: 9);
         var xpOfWholeLevel = new GameCollectableReward { Id = (int)CollectableType.XP, Quantity = XpBars.GetCurrentLevel(User)!.TotalXP };
-        SetRewardOfPoppysMakeover(
+        SetPoppysMakeoverReward(
             new()
             {
-                CharacterLevel = Poppy,
-                TaskNo = LastTaskNumber,
+                CharacterLevel = PoppysCharacterLevel,
+                TaskNo = NumberOfLastTask,
                 MetaCharacterReward = new() { Collectables = [xpOfWholeLevel] },
             }
         );
-        Tap("TaskButton", "PayButton", "ContinueButton", "ContinueButton", ChestPosition);
-        Game.Tap(ChestPosition);
-        Game.RunUntil(() => PopupManager.IsPopupActive<RewardsShowPopup>(), 10);
+        Tap("TaskButton", "PayButton", "ContinueButton", "ContinueButton", ChestScreenPosition);
+        Game.Tap(ChestScreenPosition);
+        Game.RunUntil(() => PopupManager.IsPopupActive<RewardPresentationPopup>(), 10);
         TapUntilLevelRises();
         WaitUntilIdle();
         Assert.Equal(2, User.Level);
         Assert.Equal(nameof(NewCharacterPopup), Game.PopupName);
     }
 
-    private void SetRewardOfPoppysMakeover(MetaRewardConfig reward) => Meta.BegunRewards = [reward];
+    private void SetPoppysMakeoverReward(MetaTaskRewardConfig reward) => SavedMakeovers.BegunRewards = [reward];
 
     [Fact]
     public void AfterTheLastCharacterThePlayerIsToldThatMoreWillCome()
     {
         var lastCharacter = Game.Master.MainBoardData.MetaData.Characters.Count;
-        StartMakeoverAt(lastCharacter, tasksDone: 9);
-        Tap("TaskButton", "PayButton", "ContinueButton", "ContinueButton", ChestPosition, ChestPosition);
+        StartMakeoverAtTask(lastCharacter, completedTaskCount: 9);
+        Tap("TaskButton", "PayButton", "ContinueButton", "ContinueButton", ChestScreenPosition, ChestScreenPosition);
         Assert.Equal("none", Game.PopupName);
         Tap("TaskButton");
         Assert.Equal(nameof(MoreCharactersPopup), Game.PopupName);
-        Assert.Equal(lastCharacter, Meta.MetaLevel);
+        Assert.Equal(lastCharacter, SavedMakeovers.MetaLevel);
         Tap("MoreCharactersPopup/GreenButton");
         Assert.Equal("none", Game.PopupName);
     }

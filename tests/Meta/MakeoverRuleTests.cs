@@ -2,27 +2,29 @@ namespace Tests.MetaTests;
 
 public sealed class MakeoverRuleTests : IDisposable
 {
-    private readonly HeadlessEngine _bench = new();
+    private readonly HeadlessEngine _engine = new();
 
     private static ShopNoAdsPackage NoAdsPackage => new() { ID = 9, PriceCent = 7 };
 
-    public void Dispose() => _bench.Dispose();
+    public void Dispose() => _engine.Dispose();
 
     [Theory]
     [InlineData("Jo")]
     [InlineData("Jo_Doe-1.x")]
     [InlineData("Cassandra")]
-    public void ANicknameCanContainLettersDigitsAndSingleSeparators(string name) => Assert.Null(Nickname.FindErrorKey(name));
+    public void ANicknameCanContainLettersDigitsAndSingleSeparators(string name) => Assert.Null(NicknameValidator.FindErrorTextKey(name));
 
     [Theory]
     [InlineData("J")]
     [InlineData("abcdefghijklmnopqrstu")]
-    public void ANicknameNeeds2To20Characters(string name) => Assert.Equal("key_invalid_nickname", Nickname.FindErrorKey(name));
+    public void ANicknameNeeds2To20Characters(string name) =>
+        Assert.Equal("key_invalid_nickname", NicknameValidator.FindErrorTextKey(name));
 
     [Theory]
     [InlineData("big.Bastard")]
     [InlineData("Bas.tard")]
-    public void ANicknameMustNotContainASwearWord(string name) => Assert.Equal("key_invalid_nickname", Nickname.FindErrorKey(name));
+    public void ANicknameMustNotContainASwearWord(string name) =>
+        Assert.Equal("key_invalid_nickname", NicknameValidator.FindErrorTextKey(name));
 
     [Theory]
     [InlineData("_JoDoe")]
@@ -32,7 +34,7 @@ public sealed class MakeoverRuleTests : IDisposable
     [InlineData("Zoë")]
     [InlineData("Jo\n")]
     public void ANicknameMustNotContainOtherCharactersOrASeparatorAtItsStartOrEnd(string name) =>
-        Assert.Equal("key_unsupported_chars", Nickname.FindErrorKey(name));
+        Assert.Equal("key_unsupported_chars", NicknameValidator.FindErrorTextKey(name));
 
     /// <summary>The first option is always offered.</summary>
     [Theory]
@@ -41,7 +43,7 @@ public sealed class MakeoverRuleTests : IDisposable
     [InlineData(1, 1, 3)]
     public void TheSecondAndThirdOptionAreOfferedOnlyIfTheyHaveSkins(int secondOptionSkins, int thirdOptionSkins, int offeredOptions)
     {
-        var task = new MetaTaskItemData { HasOptions = true };
+        var task = new MakeoverTaskVisuals { HasOptions = true };
         task.SecondOptionSkins.AddRange(Enumerable.Repeat("a", secondOptionSkins));
         task.ThirdOptionSkins.AddRange(Enumerable.Repeat("b", thirdOptionSkins));
         Assert.Equal(offeredOptions, task.OptionCount);
@@ -50,7 +52,7 @@ public sealed class MakeoverRuleTests : IDisposable
     [Fact]
     public void EachCharacterHasANameAndMostHaveAStoryOfTheirOwn()
     {
-        var characters = MakeoverContent.Load().CreateMetaData(MetaTaskPlan.Load()).Characters;
+        var characters = MakeoverContent.Load().CreateMakeoverData(MetaTaskPlan.Load()).Characters;
         Assert.All(characters, character =>
             Assert.DoesNotContain("key_", character.GetCharacterName() + character.GetStoryTitle() + character.GetStoryText())
         );
@@ -60,16 +62,16 @@ public sealed class MakeoverRuleTests : IDisposable
     [Fact]
     public void TryingAnOptionRemovesOnlyTheSkinsOfTheOtherOptions()
     {
-        var character = new MetaCharacterData { DefaultSkins = ["face", "pyjamas"] };
-        var task = new MetaTaskItemData
+        var character = new CharacterVisuals { DefaultSkins = ["face", "pyjamas"] };
+        var task = new MakeoverTaskVisuals
         {
             SkinsRemovedByAnyOption = ["pyjamas"],
             FirstOptionSkins = ["gown", "gloves"],
             SecondOptionSkins = ["tutu", "gloves"],
         };
         var outfitWithFirstOption = new Outfit(["gown", "gloves"], []);
-        var outfitWithSecondOption = outfitWithFirstOption.WithOption(task, 1);
-        Assert.Equal(["face", "gloves", "tutu"], outfitWithSecondOption.GetSkinsOf(character));
+        var outfitWithSecondOption = outfitWithFirstOption.WithTaskOption(task, 1);
+        Assert.Equal(["face", "gloves", "tutu"], outfitWithSecondOption.GetSkinsForCharacter(character));
     }
 
     [Fact]
@@ -89,7 +91,7 @@ public sealed class MakeoverRuleTests : IDisposable
     public void APaletteForTheShoesDoesNotChangeABowOfTheSameColour() =>
         Assert.Equal(DrawPortrait("plain bob accessory--bow"), DrawPortrait("plain bob accessory--bow shoes=teal"));
 
-    private static byte[] DrawPortrait(string skins) => new CharacterPicture(skins.Split(' '), "smile").GetPortrait(60).ToPng();
+    private static byte[] DrawPortrait(string skins) => new CharacterAppearance(skins.Split(' '), "smile").GetPortrait(60).ToPng();
 
     [Fact]
     public void TwoToFourCustomersPayEnoughForTheNextStepOfTheFirstMakeover()
@@ -101,10 +103,10 @@ public sealed class MakeoverRuleTests : IDisposable
         static List<int> CountCustomersBeforeEachStep()
         {
             var balance = new BalanceValues();
-            var steps = balance.BalanceMetaTaskConfig.MainMetaTaskData.MetaTasks.Where(task => task.Level == 1);
+            var steps = balance.MetaTasksConfig.MainMetaTaskData.MetaTasks.Where(task => task.Level == 1);
             var prices = new Queue<int>(steps.Select(step => step.CoinAmount));
             var (coins, customers, counts) = (0, 0, new List<int>());
-            foreach (var customer in balance.BalanceBoardTaskConfig.BoardTaskData.TaskList.TakeWhile(_ => prices.Count > 0))
+            foreach (var customer in balance.BoardTasksConfig.BoardTaskData.TaskList.TakeWhile(_ => prices.Count > 0))
             {
                 coins += customer.CoinReward;
                 customers++;
@@ -138,30 +140,30 @@ public sealed class MakeoverRuleTests : IDisposable
     [InlineData(1)]
     [InlineData(3)]
     public void TheLastTaskOfTheFirstThreeMakeoversGivesEnergyAndGems(int character) =>
-        Assert.Equal([(EnergyId, 25), (GemId, 8)], GetRewardsOfLastTask(character));
+        Assert.Equal([(EnergyId, 25), (GemId, 8)], GetLastTaskRewards(character));
 
     [Theory]
     [InlineData(4, BoosterType.Axe)]
     [InlineData(5, BoosterType.Wand)]
     [InlineData(8, BoosterType.Axe)]
-    public void TheLastTaskOfLaterMakeoversAlsoGivesOneOfTheBoostersInTurn(int character, BoosterType booster) =>
-        Assert.Equal([(EnergyId, 25), (GemId, 5), ((int)booster, 1)], GetRewardsOfLastTask(character));
+    public void TheLastTaskOfALaterMakeoverAlsoGivesABooster(int character, BoosterType booster) =>
+        Assert.Equal([(EnergyId, 25), (GemId, 5), ((int)booster, 1)], GetLastTaskRewards(character));
 
     private const int EnergyId = (int)CollectableType.Energy,
         GemId = (int)CollectableType.Gem;
 
-    private static IEnumerable<(int Id, int Amount)> GetRewardsOfLastTask(int character)
+    private static IEnumerable<(int Id, int Amount)> GetLastTaskRewards(int character)
     {
         const int LastTask = 10;
         var rewards = MetaTaskPlan.Load().CreateTaskConfig().MetaCharacterRewardList;
         return rewards
             .Single(reward => reward.CharacterLevel == character && reward.TaskNo == LastTask)
-            .MetaCharacterReward!.GetValidEntries()
+            .MetaCharacterReward!.GetValidRewards()
             .Select(reward => (reward.Id, reward.Amount));
     }
 
     [Fact]
-    public void BuyingAnOfferInOneSizeEndsItInEverySize()
+    public void BuyingOneSizeOfAnOfferEndsTheOfferInAllSizes()
     {
         var (offer, larger) = CreateOfferInTwoSizes();
         CheckPurchase(offer, spentCents: 100);
@@ -171,8 +173,8 @@ public sealed class MakeoverRuleTests : IDisposable
         {
             var meta = new MetaEntity(null);
             meta.AddPurchase(bought);
-            Assert.True(meta.IsSpecialOfferBlocked(offer));
-            Assert.True(meta.IsSpecialOfferBlocked(larger));
+            Assert.True(meta.IsPackageOfferBlocked(offer));
+            Assert.True(meta.IsPackageOfferBlocked(larger));
             Assert.True(meta.HasAnyPurchase());
             Assert.False(meta.HasPurchasedPackage(NoAdsPackage));
             Assert.Equal(spentCents, meta.GetTotalSpentCents());
@@ -187,8 +189,8 @@ public sealed class MakeoverRuleTests : IDisposable
         bundle.ExtraPackage = offer;
         var meta = new MetaEntity(null);
         meta.AddPurchase(bundle);
-        Assert.True(meta.IsSpecialOfferBlocked(offer));
-        Assert.True(meta.IsSpecialOfferBlocked(larger));
+        Assert.True(meta.IsPackageOfferBlocked(offer));
+        Assert.True(meta.IsPackageOfferBlocked(larger));
         Assert.True(meta.HasAnyPurchase());
         Assert.False(meta.HasPurchasedPackage(NoAdsPackage));
         Assert.Equal(bundle.PriceCent + offer.PriceCent, meta.GetTotalSpentCents());
@@ -200,12 +202,12 @@ public sealed class MakeoverRuleTests : IDisposable
         var (offer, larger) = CreateOfferInTwoSizes();
         var meta = new MetaEntity(null);
         meta.AddPurchase(CreateOfferWithNoAdsPackage());
-        Assert.False(meta.IsSpecialOfferBlocked(offer));
-        Assert.False(meta.IsSpecialOfferBlocked(larger));
+        Assert.False(meta.IsPackageOfferBlocked(offer));
+        Assert.False(meta.IsPackageOfferBlocked(larger));
     }
 
     [Fact]
-    public void TheExtraPackageOfAnOfferCountsAsBought()
+    public void BuyingAnOfferAlsoCountsAsBuyingItsExtraPackage()
     {
         var offer = CreateOfferWithNoAdsPackage();
         var meta = new MetaEntity(null);
@@ -243,7 +245,7 @@ public sealed class MakeoverRuleTests : IDisposable
     [InlineData(OfferId, 2, true)]
     [InlineData(LargerOfferId, 2, true)]
     [InlineData(LargerOfferId, 20, false)]
-    [InlineData(IdOfAnotherOffer, 2, false)]
+    [InlineData(OtherOfferId, 2, false)]
     public void AnOfferInSeveralSizesCanBeBoughtOnceInEachOfItsRuns(int boughtId, int hoursSincePurchase, bool isOver)
     {
         const long Hour = 3_600_000;
@@ -257,17 +259,17 @@ public sealed class MakeoverRuleTests : IDisposable
             PurchaserTierPackages = [new ShopGemPackage { ID = LargerOfferId }, new ShopGemPackage { ID = 12 }],
         };
         var meta = new MetaEntity { PurchasedItemEntities = [new() { ID = boughtId, PurchaseTime = now - hoursSincePurchase * Hour }] };
-        Assert.Equal(isOver, meta.IsSpecialOfferBlocked(offer));
+        Assert.Equal(isOver, meta.IsPackageOfferBlocked(offer));
     }
 
     private const int OfferId = 1,
         LargerOfferId = 11,
-        IdOfAnotherOffer = 99;
+        OtherOfferId = 99;
 
     [Fact]
     public void HiddenExperienceIsLeftOutOfTheDisplayedRewards()
     {
-        var reward = new GameMainReward
+        var reward = new CombinedReward
         {
             Collectables =
             [
@@ -294,8 +296,8 @@ public sealed class MakeoverRuleTests : IDisposable
                 },
             ],
         };
-        BalanceConfig.GetActiveBalanceValues().BalanceLevelRewardConfig.XPShowConfig.ShowMetaTaskPopup = false;
-        BalanceConfig.GetActiveBalanceValues().BalanceMetaTaskConfig.MetaCharacterRewardList =
+        BalanceConfig.GetActiveBalanceValues().LevelRewardsConfig.XPShowConfig.ShowMetaTaskPopup = false;
+        BalanceConfig.GetActiveBalanceValues().MetaTasksConfig.MetaCharacterRewardList =
         [
             new()
             {
@@ -304,6 +306,9 @@ public sealed class MakeoverRuleTests : IDisposable
                 MetaCharacterReward = reward,
             },
         ];
-        Assert.Equal([ItemSetIDs.MakeUp, (int)CollectableType.Coin], MakeoverRewards.GetDisplayedRewards(1, 7).Select(entry => entry.Id));
+        Assert.Equal(
+            [ItemSetIDs.MakeUp, (int)CollectableType.Coin],
+            MakeoverRewards.GetTaskRewardsForDisplay(1, 7).Select(entry => entry.Id)
+        );
     }
 }

@@ -3,53 +3,53 @@ namespace Tests.MetaTests;
 public class MakeoverTaskTests : MakeoverTestBase
 {
     /// <summary>The first three characters. They have ten tasks each.</summary>
-    private const int Poppy = 1,
-        Amara = 2,
-        Mei = 3;
-    private const int EnergyRewardOfTask = 10;
+    private const int PoppysCharacterLevel = 1,
+        AmarasCharacterLevel = 2,
+        MeisCharacterLevel = 3;
+    private const int TaskEnergyReward = 10;
 
     [Fact]
     public void ATaskIsNotDoneIfThePlayerHasOneCoinTooFew()
     {
-        StartMakeoverAt(Poppy, tasksDone: 0, GetTaskPrice(Poppy, taskNo: 1) - 1);
+        StartMakeoverAtTask(PoppysCharacterLevel, completedTaskCount: 0, GetTaskPrice(PoppysCharacterLevel, taskNo: 1) - 1);
         Tap("TaskButton", "PayButton");
         Assert.Equal(nameof(EarnCoinsPopup), Game.PopupName);
-        Assert.Equal("mud", Heroine.GetWornVariant("mess"));
+        Assert.Equal("mud", CurrentCharacterFigure.GetWornVariant("mess"));
     }
 
     [Fact]
     public void APaidTaskChangesTheCharacterAtOnce()
     {
-        StartMakeoverAt(Poppy, tasksDone: 0, GetTaskPrice(Poppy, taskNo: 1));
+        StartMakeoverAtTask(PoppysCharacterLevel, completedTaskCount: 0, GetTaskPrice(PoppysCharacterLevel, taskNo: 1));
         Tap("TaskButton", "PayButton");
         Assert.Equal(0, User.Coin);
-        Assert.Equal(1, Meta.GetCompletedTaskCount());
+        Assert.Equal(1, SavedMakeovers.GetCompletedMetaTaskCount());
         Assert.Equal("none", Game.PopupName);
         // The first task washes the mud off.
-        Assert.Null(Heroine.GetWornVariant("mess"));
+        Assert.Null(CurrentCharacterFigure.GetWornVariant("mess"));
     }
 
     [Fact]
     public void TheTaskPopupShowsTheCharacterTheNextTaskItsPriceAndItsReward()
     {
-        var price = GetTaskPrice(Amara, taskNo: 3);
-        StartMakeoverAt(Amara, tasksDone: 2, coins: price);
+        var price = GetTaskPrice(AmarasCharacterLevel, taskNo: 3);
+        StartMakeoverAtTask(AmarasCharacterLevel, completedTaskCount: 2, coins: price);
         Tap("TaskButton");
         var popup = PopupManager.FindActivePopup<MetaTasksPopup>()!;
         Assert.Equal("Amara", popup.TitleText!.Text);
         Assert.Equal("Episode 2", popup.EpisodeText.Text);
         Assert.Equal("2/10", popup.ProgressBar.ProgressText!.Text);
         Assert.Equal($"{price}", popup.PriceText.Text);
-        var task = Game.Master.MainBoardData.MetaData.FindTask(Amara, 3)!;
+        var task = Game.Master.MainBoardData.MetaData.FindTask(AmarasCharacterLevel, 3)!;
         Assert.Equal(LocalizedTexts.Get(task.GetTitleKey()), popup.TaskNameText.Text);
         Assert.Equal(task.Visuals!.TaskImage, popup.TaskImage.Sprite);
-        Assert.Equal($"{EnergyRewardOfTask}", popup.RewardsRow.GetComponentInChildren<RewardView>()!.AmountText.Text);
+        Assert.Equal($"{TaskEnergyReward}", popup.RewardsRow.GetComponentInChildren<RewardView>()!.AmountText.Text);
     }
 
     [Fact]
     public void TheTaskPopupHasNoRewardsPanelForATaskWithoutAReward()
     {
-        StartMakeoverAt(Amara, tasksDone: 3);
+        StartMakeoverAtTask(AmarasCharacterLevel, completedTaskCount: 3);
         Tap("TaskButton");
         Assert.False(PopupManager.FindActivePopup<MetaTasksPopup>()!.RewardsPanel.Active);
     }
@@ -57,22 +57,26 @@ public class MakeoverTaskTests : MakeoverTestBase
     [Fact]
     public void TheTaskButtonShowsThePriceAndHasABadgeIfThePlayerCanPayIt()
     {
-        var price = GetTaskPrice(Amara, taskNo: 3);
-        StartMakeoverAt(Amara, tasksDone: 2, coins: price);
+        var price = GetTaskPrice(AmarasCharacterLevel, taskNo: 3);
+        StartMakeoverAtTask(AmarasCharacterLevel, completedTaskCount: 2, coins: price);
         Assert.Equal($"{price}", GetText("TaskButton/PriceText"));
         Assert.True(IsVisible("TaskButton/NotificationBadge"));
 
-        StartMakeoverAt(Amara, tasksDone: 3, coins: GetTaskPrice(Amara, taskNo: 4) - 1);
+        StartMakeoverAtTask(AmarasCharacterLevel, completedTaskCount: 3, coins: GetTaskPrice(AmarasCharacterLevel, taskNo: 4) - 1);
         Assert.False(IsVisible("TaskButton/NotificationBadge"));
     }
 
     [Fact]
     public void TheCollectionShowsFinishedCurrentAndLockedCharacters()
     {
-        StartMakeoverAt(Amara, tasksDone: 3);
+        StartMakeoverAtTask(AmarasCharacterLevel, completedTaskCount: 3);
         Tap("CharacterCollectionButton");
 
-        var (poppysCard, amarasCard, meisCard) = (FindCard(Poppy), FindCard(Amara), FindCard(Mei));
+        var (poppysCard, amarasCard, meisCard) = (
+            FindCharacterCard(PoppysCharacterLevel),
+            FindCharacterCard(AmarasCharacterLevel),
+            FindCharacterCard(MeisCharacterLevel)
+        );
         Assert.Equal("Poppy", poppysCard.NameText.Text);
         Assert.Equal(["visit button", "completed"], GetVisibleParts(poppysCard));
         Assert.Equal("Amara", amarasCard.NameText.Text);
@@ -96,9 +100,9 @@ public class MakeoverTaskTests : MakeoverTestBase
     [Fact]
     public void TheBackOfACharactersCardTellsHerStory()
     {
-        StartMakeoverAt(Amara, tasksDone: 3);
+        StartMakeoverAtTask(AmarasCharacterLevel, completedTaskCount: 3);
         Tap("CharacterCollectionButton");
-        var card = FindCard(Amara);
+        var card = FindCharacterCard(AmarasCharacterLevel);
         Assert.False(card.StoryPanel.Active);
         card.OnStoryButtonClicked();
         Assert.True(card.StoryPanel.Active);
@@ -107,70 +111,70 @@ public class MakeoverTaskTests : MakeoverTestBase
         Assert.Equal("Amara baked all night and won. Now for the photo!", card.StoryText.Text);
 
         // The list reuses its cards, and each must show its front again.
-        PopupManager.FindActivePopup<CharacterCollectionPopup>()!.CardList.ReloadFromFirstRow();
+        PopupManager.FindActivePopup<CharacterCollectionPopup>()!.CharacterCardList.ReloadFromFirstRow();
         Assert.DoesNotContain(Node.Root.GetComponentsInChildren<CharacterCard>(), each => each.StoryPanel.Active || !each.FrontSide.Active);
     }
 
-    private static CharacterCard FindCard(int character) =>
+    private static CharacterCard FindCharacterCard(int character) =>
         Node.Root.GetComponentsInChildren<CharacterCard>(activeOnly: true).Single(card => card.Node.Name == $"Card{character}");
 
     [Fact]
     public void OnlyTheAppliedOptionIsPaidForWornAndReported()
     {
-        StartMakeoverAt(Poppy, tasksDone: 2);
-        var (energy, reports) = (User.Energy, new RecordedEvents<ReportEvents.MetaTaskCompleted>());
+        StartMakeoverAtTask(PoppysCharacterLevel, completedTaskCount: 2);
+        var (energy, reports) = (User.Energy, new RecordedBusEvents<AnalyticsEvents.MetaTaskCompleted>());
         Tap("TaskButton", "PayButton");
         Assert.False(IsVisible("ApplyOptionButton"));
         Tap("Option0", "Option1");
-        Assert.Equal(StartCoins, User.Coin);
+        Assert.Equal(InitialCoinCount, User.Coin);
 
         Tap("ApplyOptionButton");
-        var coinsLeft = StartCoins - GetTaskPrice(Poppy, taskNo: 3);
-        Assert.Equal($"{coinsLeft}", Home.TopBar.CoinPanel.GetComponentInChildren<Label>()!.Text);
+        var coinsLeft = InitialCoinCount - GetTaskPrice(PoppysCharacterLevel, taskNo: 3);
+        Assert.Equal($"{coinsLeft}", HomeScreenController.TopBar.CoinPanel.GetComponentInChildren<Label>()!.Text);
         var report = Assert.Single(reports);
-        Assert.Equal("B", report.Selection);
-        Assert.Equal(Poppy, report.MetaLevel);
+        Assert.Equal("B", report.SelectedOption);
+        Assert.Equal(PoppysCharacterLevel, report.MetaLevel);
         Assert.Equal(3, report.TaskNo);
         Assert.Equal("meta", report.Reason);
 
-        Crash();
+        CrashAndGoHome();
         Assert.Equal(coinsLeft, User.Coin);
-        Assert.Equal(energy + EnergyRewardOfTask, User.Energy);
+        Assert.Equal(energy + TaskEnergyReward, User.Energy);
         // The dress of the other option has sleeves and cuffs.
-        Assert.Equal("tutu", Heroine.GetWornVariant("outfit"));
-        Assert.Null(Heroine.GetWornVariant("sleeve-left"));
-        Assert.Null(Heroine.GetWornVariant("cuff-left"));
+        Assert.Equal("tutu", CurrentCharacterFigure.GetWornVariant("outfit"));
+        Assert.Null(CurrentCharacterFigure.GetWornVariant("sleeve-left"));
+        Assert.Null(CurrentCharacterFigure.GetWornVariant("cuff-left"));
     }
 
     [Fact]
-    public void TheCountersChangeOnceByThePriceAndTheRewardHoweverLongThePlayerTakesToChoose()
+    public void TheCurrencyCountersChangeOnceHoweverLongThePlayerTakesToChoose()
     {
-        StartMakeoverAt(Poppy, tasksDone: 2);
+        StartMakeoverAtTask(PoppysCharacterLevel, completedTaskCount: 2);
         var (counters, energy) = (Game.Master.CurrencyCounters, User.Energy);
-        var coinsLeft = StartCoins - GetTaskPrice(Poppy, taskNo: 3);
+        var coinsLeft = InitialCoinCount - GetTaskPrice(PoppysCharacterLevel, taskNo: 3);
         Tap("TaskButton", "PayButton");
         Game.FrameCompleted = () =>
         {
             Assert.Equal(coinsLeft, counters.DisplayedCoins);
-            Assert.True(counters.DisplayedEnergy <= energy + EnergyRewardOfTask);
+            Assert.True(counters.DisplayedEnergy <= energy + TaskEnergyReward);
         };
         Game.RunFor(5);
         Tap("Option1", "ApplyOptionButton");
         Assert.Equal(User.Coin, counters.DisplayedCoins);
-        Assert.Equal(energy + EnergyRewardOfTask, counters.DisplayedEnergy);
+        Assert.Equal(energy + TaskEnergyReward, counters.DisplayedEnergy);
     }
 
     /// <summary>At home, coins fly from the counter to the task. On the board no coins fly.</summary>
     [Fact]
     public void TheCoinCounterAlsoLosesThePriceOfATaskThatIsPaidOnTheBoard()
     {
-        StartMakeoverAt(Poppy, tasksDone: 3);
-        var reports = new RecordedEvents<ReportEvents.MetaTaskCompleted>();
+        StartMakeoverAtTask(PoppysCharacterLevel, completedTaskCount: 3);
+        var reports = new RecordedBusEvents<AnalyticsEvents.MetaTaskCompleted>();
         Tap("PlayButton");
         MetaTasksPopup.Open();
         WaitUntilIdle();
         Tap("PayButton", "Option1", "ApplyOptionButton");
-        Assert.Equal(StartCoins - GetTaskPrice(Poppy, taskNo: 4), User.Coin);
+        Assert.Equal(InitialCoinCount - GetTaskPrice(PoppysCharacterLevel, taskNo: 4), User.Coin);
         Assert.Equal(User.Coin, Game.Master.CurrencyCounters.DisplayedCoins);
         Assert.Equal("board", Assert.Single(reports).Reason);
     }
@@ -178,38 +182,38 @@ public class MakeoverTaskTests : MakeoverTestBase
     [Fact]
     public void AMakeoverInProgressKeepsItsRewardWhenTheConfigChanges()
     {
-        StartMakeoverAt(Poppy, tasksDone: 2);
+        StartMakeoverAtTask(PoppysCharacterLevel, completedTaskCount: 2);
         Tap("TaskButton", "PayButton", "Option1", "ApplyOptionButton");
         var before = DescribeChest();
         Assert.NotEmpty(before);
-        Balance.BalanceMetaTaskConfig.MetaCharacterRewardList.Clear();
+        Balance.MetaTasksConfig.MetaCharacterRewardList.Clear();
         Assert.Equal(before, DescribeChest());
 
         static List<string> DescribeChest() =>
-            [.. (MakeoverRewards.FindLastTaskChest(1)?.Contents ?? []).Select(prize => prize.GetDescription())];
+            [.. (MakeoverRewards.FindChestOfLastTask(1)?.ChestContents ?? []).Select(prize => prize.GetDescription())];
     }
 
     [Theory]
     [InlineData(1)]
     [InlineData(4)]
-    public void OneSecondAfterATaskWasDoneACrashLosesNothing(float secondsUntilCrash)
+    public void ACrashOneSecondAfterATaskWasDoneLosesNothing(float secondsUntilCrash)
     {
-        StartMakeoverAt(Poppy, tasksDone: 2);
+        StartMakeoverAtTask(PoppysCharacterLevel, completedTaskCount: 2);
         var energy = User.Energy;
         ApplyOptionAndCrash(secondsUntilCrash);
-        Assert.NotNull(Meta.FindCompletedTaskByNo(Poppy, 3));
-        Assert.Equal(StartCoins - GetTaskPrice(Poppy, taskNo: 3), User.Coin);
-        Assert.Equal(energy + EnergyRewardOfTask, User.Energy);
+        Assert.NotNull(SavedMakeovers.FindCompletedTaskByNo(PoppysCharacterLevel, 3));
+        Assert.Equal(InitialCoinCount - GetTaskPrice(PoppysCharacterLevel, taskNo: 3), User.Coin);
+        Assert.Equal(energy + TaskEnergyReward, User.Energy);
     }
 
     [Fact]
     public void ATaskThatIsLostInACrashIsNeitherPaidNorRewarded()
     {
-        StartMakeoverAt(Poppy, tasksDone: 2);
+        StartMakeoverAtTask(PoppysCharacterLevel, completedTaskCount: 2);
         var energy = User.Energy;
         ApplyOptionAndCrash(secondsUntilCrash: 0.02f);
-        Assert.Null(Meta.FindCompletedTaskByNo(Poppy, 3));
-        Assert.Equal(StartCoins, User.Coin);
+        Assert.Null(SavedMakeovers.FindCompletedTaskByNo(PoppysCharacterLevel, 3));
+        Assert.Equal(InitialCoinCount, User.Coin);
         Assert.Equal(energy, User.Energy);
     }
 
@@ -218,45 +222,45 @@ public class MakeoverTaskTests : MakeoverTestBase
         Tap("TaskButton", "PayButton", "Option2");
         Game.Tap("ApplyOptionButton");
         Game.RunFor(secondsUntilCrash);
-        Crash();
+        CrashAndGoHome();
     }
 
     [Fact]
     public void ACrashWhileTheOptionsAreTriedOnCostsNothing()
     {
-        StartMakeoverAt(Poppy, tasksDone: 1);
+        StartMakeoverAtTask(PoppysCharacterLevel, completedTaskCount: 1);
         Tap("TaskButton", "PayButton", "Option1");
-        Crash();
-        Assert.Equal(StartCoins, User.Coin);
-        Assert.Equal(1, Meta.GetCompletedTaskCount());
+        CrashAndGoHome();
+        Assert.Equal(InitialCoinCount, User.Coin);
+        Assert.Equal(1, SavedMakeovers.GetCompletedMetaTaskCount());
         const string HairBeforeTheTask = "bedhead";
-        Assert.Equal(HairBeforeTheTask, Heroine.GetWornVariant("hair-front"));
+        Assert.Equal(HairBeforeTheTask, CurrentCharacterFigure.GetWornVariant("hair-front"));
     }
 
     [Fact]
     public void ATaskThatIsPaidOnTheBoardIsDoneAtHome()
     {
-        TryToPayFirstTaskOnTheBoard(coins: GetTaskPrice(Poppy, taskNo: 1));
+        TryToPayFirstTaskOnTheBoard(coins: GetTaskPrice(PoppysCharacterLevel, taskNo: 1));
         Assert.Equal("home", Game.ScreenName);
         Assert.Equal("none", Game.PopupName);
-        Assert.Equal(1, Meta.GetCompletedTaskCount());
+        Assert.Equal(1, SavedMakeovers.GetCompletedMetaTaskCount());
         Assert.Equal(0, User.Coin);
     }
 
     [Fact]
     public void APlayerOnTheBoardWhoCannotPayATaskGoesHomeAndKeepsTheCoins()
     {
-        var tooFewCoins = GetTaskPrice(Poppy, taskNo: 1) - 1;
+        var tooFewCoins = GetTaskPrice(PoppysCharacterLevel, taskNo: 1) - 1;
         TryToPayFirstTaskOnTheBoard(tooFewCoins);
         Assert.Equal("home", Game.ScreenName);
         Assert.Equal("none", Game.PopupName);
-        Assert.Equal(0, Meta.GetCompletedTaskCount());
+        Assert.Equal(0, SavedMakeovers.GetCompletedMetaTaskCount());
         Assert.Equal(tooFewCoins, User.Coin);
     }
 
     private void TryToPayFirstTaskOnTheBoard(int coins)
     {
-        StartMakeoverAt(Poppy, tasksDone: 0, coins);
+        StartMakeoverAtTask(PoppysCharacterLevel, completedTaskCount: 0, coins);
         Tap("PlayButton");
         MetaTasksPopup.Open();
         WaitUntilIdle();
@@ -266,28 +270,28 @@ public class MakeoverTaskTests : MakeoverTestBase
     [Fact]
     public void ChangingAnOptionLaterIsFreeAndSavedOnlyWhenApplied()
     {
-        StartMakeoverAt(Poppy, tasksDone: 3);
+        StartMakeoverAtTask(PoppysCharacterLevel, completedTaskCount: 3);
         Tap("EditCharacterIcon", "Task4");
         // Task 4 has not been done yet.
         Assert.False(IsVisible("OptionPanel"));
 
         ApplyOtherOutfit();
         TryOtherHairWithoutApplyingIt();
-        Assert.Equal("waves", Heroine.GetWornVariant("hair-front"));
+        Assert.Equal("waves", CurrentCharacterFigure.GetWornVariant("hair-front"));
         Tap("Task2", "ApplyOptionButton", "BackButton");
         Assert.True(IsVisible("PlayButton"));
 
-        Crash();
+        CrashAndGoHome();
         Tap("EditCharacterIcon", "Task3");
         var selectedOption = Node.Root.GetComponentsInChildren<MakeoverOptionButton>().Single(option => option.SelectedFrame.Active);
         Assert.Equal(2, selectedOption.OptionIndex);
         PressEscape();
         Tap("BackButton");
-        Assert.Equal(StartCoins, User.Coin);
-        Assert.Equal("denim", Heroine.GetWornVariant("outfit"));
-        Assert.Equal("waves", Heroine.GetWornVariant("hair-front"));
+        Assert.Equal(InitialCoinCount, User.Coin);
+        Assert.Equal("denim", CurrentCharacterFigure.GetWornVariant("outfit"));
+        Assert.Equal("waves", CurrentCharacterFigure.GetWornVariant("hair-front"));
         // The save also keeps the option that the player chose first.
-        Assert.Equal(0, Meta.FindCompletedTaskByNo(Poppy, 3)!.FirstSelectedOptionIndex);
+        Assert.Equal(0, SavedMakeovers.FindCompletedTaskByNo(PoppysCharacterLevel, 3)!.FirstSelectedOptionIndex);
 
         void ApplyOtherOutfit() => Tap("Task3", "Option2", "ApplyOptionButton");
 
@@ -301,13 +305,13 @@ public class MakeoverTaskTests : MakeoverTestBase
     [Fact]
     public void EachCharacterIsVisitedInHerOwnRoom()
     {
-        CheckRoomDuringVisit(Amara, "room-bakery");
-        CheckRoomDuringVisit(Mei, "room-observatory");
+        CheckRoomDuringVisit(AmarasCharacterLevel, "room-bakery");
+        CheckRoomDuringVisit(MeisCharacterLevel, "room-observatory");
 
         void CheckRoomDuringVisit(int character, string room)
         {
             // Only a character whose makeover is finished can be visited.
-            StartMakeoverAt(character + 1, tasksDone: 0);
+            StartMakeoverAtTask(character + 1, completedTaskCount: 0);
             Tap("CharacterCollectionButton", $"Card{character}/VisitButton");
             var screen = Node.Root.GetComponentInChildren<CharacterVisitScreen>()!;
             Assert.Equal(room, screen.CharacterRoom.Data?.Name);
@@ -318,19 +322,19 @@ public class MakeoverTaskTests : MakeoverTestBase
     }
 
     [Fact]
-    public void AChangeDuringAVisitDoesNotChangeTheCurrentCharacter()
+    public void ChangingAVisitedCharacterDoesNotChangeTheCurrentCharacter()
     {
         var journal = Game.StartReportJournal();
-        StartMakeoverAt(Amara, tasksDone: 3);
-        var amarasSkin = Heroine.Skin;
+        StartMakeoverAtTask(AmarasCharacterLevel, completedTaskCount: 3);
+        var amarasSkin = CurrentCharacterFigure.Skin;
         Tap("CharacterCollectionButton", "Card1/VisitButton");
         // The first character has no room of her own.
         Assert.True(Node.Root.GetComponentInChildren<CharacterVisitScreen>()!.DefaultRoom.Active);
 
         Tap("CharacterEditScreen/Task3", "Option1", "ApplyOptionButton");
-        Assert.Equal(amarasSkin, Heroine.Skin);
-        Assert.Equal(1, Meta.FindCompletedTaskByNo(Poppy, 3)!.SelectedOptionIndex);
-        Assert.Equal(0, Meta.FindCompletedTaskByNo(Amara, 3)!.SelectedOptionIndex);
+        Assert.Equal(amarasSkin, CurrentCharacterFigure.Skin);
+        Assert.Equal(1, SavedMakeovers.FindCompletedTaskByNo(PoppysCharacterLevel, 3)!.SelectedOptionIndex);
+        Assert.Equal(0, SavedMakeovers.FindCompletedTaskByNo(AmarasCharacterLevel, 3)!.SelectedOptionIndex);
         Assert.Equal(
             ["edit_click trigger=home", "char_update_pfp_update meta_char_id=character_1"],
             journal.TakeNewEntries("edit_click", "char_update_pfp_update").Select(report => report.ToShortString())
@@ -340,13 +344,13 @@ public class MakeoverTaskTests : MakeoverTestBase
         PressEscape();
         Assert.Equal("room-bakery", ShownRoomName);
         Tap("TaskButton", "PayButton", "Option0", "ApplyOptionButton");
-        Assert.Equal([Amara], Meta.BegunRewards!.Select(reward => reward.CharacterLevel).Distinct());
+        Assert.Equal([AmarasCharacterLevel], SavedMakeovers.BegunRewards!.Select(reward => reward.CharacterLevel).Distinct());
     }
 
     [Fact]
     public void TheCurrentCharacterCannotBeVisited()
     {
-        StartMakeoverAt(Amara, tasksDone: 3);
+        StartMakeoverAtTask(AmarasCharacterLevel, completedTaskCount: 3);
         Tap("CharacterCollectionButton");
         Assert.False(IsVisible("Card2/VisitButton"));
     }
@@ -354,7 +358,7 @@ public class MakeoverTaskTests : MakeoverTestBase
     [Fact]
     public void TheEventTabOfTheCollectionSaysThatCharactersAreComingSoon()
     {
-        StartMakeoverAt(Amara, tasksDone: 3);
+        StartMakeoverAtTask(AmarasCharacterLevel, completedTaskCount: 3);
         Tap("CharacterCollectionButton", "EventTab");
         Assert.True(IsVisible("ComingSoonPanel"));
         Assert.False(IsVisible("Card1"));
@@ -364,7 +368,7 @@ public class MakeoverTaskTests : MakeoverTestBase
     [Fact]
     public void ACharacterWhoBecomesHappyLeavesHerRoomForTheStudio()
     {
-        StartMakeoverAt(Amara, tasksDone: 3);
+        StartMakeoverAtTask(AmarasCharacterLevel, completedTaskCount: 3);
         Assert.Equal("room-bakery", ShownRoomName);
         Tap("TaskButton", "PayButton", "Option0", "ApplyOptionButton");
         const string Studio = "room";
@@ -373,9 +377,9 @@ public class MakeoverTaskTests : MakeoverTestBase
     }
 
     [Fact]
-    public void GoingToTheBoardEndsAVisit()
+    public void GoingToTheBoardEndsTheVisitToACharacter()
     {
-        StartMakeoverAt(Amara, tasksDone: 3);
+        StartMakeoverAtTask(AmarasCharacterLevel, completedTaskCount: 3);
         Tap("CharacterCollectionButton", "Card1/VisitButton");
         SceneController.Instance!.ScreenNavigator.OpenGameplayScreen();
         WaitUntilIdle();

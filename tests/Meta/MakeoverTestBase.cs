@@ -5,22 +5,25 @@ namespace Tests.MetaTests;
 /// <summary>A player at home with coins to spend, and the steps that several makeover tests need.</summary>
 public abstract class MakeoverTestBase : ScreenTestBase
 {
-    protected const int StartCoins = 1000;
+    protected const int InitialCoinCount = 1000;
 
-    protected MetaEntity Meta => Game.Master.BoardEntity.Meta;
-    protected static HomeUIController Home => SceneController.Instance!.HomeScreenService!.HomeUIController;
-    protected static Figure Heroine => Home.CharacterStage.CharacterFigure!.Figure;
+    protected MetaEntity SavedMakeovers => Game.Master.BoardEntity.Meta;
+    protected static HomeUIController HomeScreenController => SceneController.Instance!.HomeScreenService!.HomeUIController;
+    protected static Figure CurrentCharacterFigure => HomeScreenController.CharacterMakeoverController.CharacterFigure!.Figure;
 
     /// <summary>The room of the current character's story, or the usual sunny studio.</summary>
     protected static string? ShownRoomName =>
-        Home.CharacterRoom.Node.Active ? Home.CharacterRoom.Data?.Name : Home.StudioBackground.Sprite?.Name;
+        HomeScreenController.CharacterRoom.Node.Active
+            ? HomeScreenController.CharacterRoom.Data?.Name
+            : HomeScreenController.StudioBackground.Sprite?.Name;
 
-    protected int GetTaskPrice(int level, int taskNo) => Game.Master.MainBoardData.MetaData.FindTask(level, taskNo)!.CoinAmount;
+    protected int GetTaskPrice(int characterLevel, int taskNo) =>
+        Game.Master.MainBoardData.MetaData.FindTask(characterLevel, taskNo)!.CoinAmount;
 
-    protected void StartMakeoverAt(int level, int tasksDone, int coins = StartCoins)
+    protected void StartMakeoverAtTask(int characterLevel, int completedTaskCount, int coins = InitialCoinCount)
     {
         User.ChangeCoins(coins - User.Coin);
-        Game.SkipMakeoverTo(level, tasksDone);
+        Game.SkipMakeoverTo(characterLevel, completedTaskCount);
         GoHome();
     }
 
@@ -31,7 +34,7 @@ public abstract class MakeoverTestBase : ScreenTestBase
             PressEscape();
     }
 
-    protected void Crash()
+    protected void CrashAndGoHome()
     {
         Game.CrashAfterSaving();
         GoHome();

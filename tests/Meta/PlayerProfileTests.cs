@@ -2,20 +2,20 @@ namespace Tests.MetaTests;
 
 public class PlayerProfileTests : MakeoverTestBase
 {
-    private const string FirstCharacter = "character_1",
-        LockedCharacter = "character_2",
+    private const string FirstCharacterAvatar = "character_1",
+        LockedCharacterAvatar = "character_2",
         DefaultAvatar = "character_orlan";
     private const string PortraitFile = "Portraits/character_1.png";
 
     [Fact]
     public void TheProfileShowsTheLevelAndCopiesThePlayerId()
     {
-        StartMakeoverAt(level: 2, tasksDone: 0);
+        StartMakeoverAtTask(characterLevel: 2, completedTaskCount: 0);
         Tap("AvatarButton");
         Game.RunFor(1.5f);
         var profile = PopupManager.FindActivePopup<AvatarPopup>()!;
-        Assert.Equal($"{User.Level}", profile.LevelText.Text);
-        Assert.Equal($"{User.LevelXP}/{XpBars.GetCurrentLevel(User)!.TotalXP}", profile.LevelProgressBar.ProgressText!.Text);
+        Assert.Equal($"{User.Level}", profile.PlayerLevelText.Text);
+        Assert.Equal($"{User.LevelXP}/{XpBars.GetCurrentLevel(User)!.TotalXP}", profile.PlayerLevelProgressBar.ProgressText!.Text);
         profile.OnCopyUserIdClicked();
         Assert.Equal(MasterController.GetDeviceUniqueIdentifier(), Device.Clipboard);
     }
@@ -23,7 +23,7 @@ public class PlayerProfileTests : MakeoverTestBase
     [Fact]
     public void TheProfileHasRoomForTwoRowsOfAvatars()
     {
-        StartMakeoverAt(level: 2, tasksDone: 0);
+        StartMakeoverAtTask(characterLevel: 2, completedTaskCount: 0);
         Tap("AvatarButton");
         Game.RunFor(1.5f);
         const int HeightOfTwoRows = 400;
@@ -34,15 +34,15 @@ public class PlayerProfileTests : MakeoverTestBase
     [Fact]
     public void AChosenAvatarIsUsedOnlyAfterATapOnTheSaveButton()
     {
-        StartMakeoverAt(level: 2, tasksDone: 0);
-        Tap("AvatarButton", FirstCharacter);
+        StartMakeoverAtTask(characterLevel: 2, completedTaskCount: 0);
+        Tap("AvatarButton", FirstCharacterAvatar);
         PressEscape();
         Assert.Equal(DefaultAvatar, User.AvatarEntity!.SelectedAvatarIconID);
 
-        Tap("AvatarButton", FirstCharacter, "SaveButton");
+        Tap("AvatarButton", FirstCharacterAvatar, "SaveButton");
         AssertShownAvatarIs(Game.Master.AvatarPortraitController.GetPortrait(1));
-        Crash();
-        Assert.Equal(FirstCharacter, User.AvatarEntity!.SelectedAvatarIconID);
+        CrashAndGoHome();
+        Assert.Equal(FirstCharacterAvatar, User.AvatarEntity!.SelectedAvatarIconID);
         Assert.Equal(2, User.AvatarEntity.LastShownAvatarIconLevel);
 
         Tap("AvatarButton", DefaultAvatar, "SaveButton");
@@ -53,17 +53,17 @@ public class PlayerProfileTests : MakeoverTestBase
     [Fact]
     public void ACharacterWhoseMakeoverIsNotFinishedCannotBeChosenAsAvatar()
     {
-        StartMakeoverAt(level: 2, tasksDone: 0);
-        Tap("AvatarButton", FirstCharacter, LockedCharacter);
+        StartMakeoverAtTask(characterLevel: 2, completedTaskCount: 0);
+        Tap("AvatarButton", FirstCharacterAvatar, LockedCharacterAvatar);
         var chosen = Node.Root.GetComponentsInChildren<AvatarIcon>().Where(icon => icon.SelectedFrame.Active);
-        Assert.Equal(FirstCharacter, Assert.Single(chosen).Node.Name);
+        Assert.Equal(FirstCharacterAvatar, Assert.Single(chosen).Node.Name);
     }
 
     [Fact]
     public void TheAvatarShowsTheNewOutfitOfItsCharacter()
     {
-        StartMakeoverAt(level: 2, tasksDone: 0);
-        Tap("AvatarButton", FirstCharacter, "SaveButton");
+        StartMakeoverAtTask(characterLevel: 2, completedTaskCount: 0);
+        Tap("AvatarButton", FirstCharacterAvatar, "SaveButton");
         Tap("CharacterCollectionButton", "Card1/VisitButton", "CharacterEditScreen/Task3", "Option1", "ApplyOptionButton");
         PressEscape();
         AssertShownAvatarIs(Game.Master.AvatarPortraitController.GetPortrait(1));
@@ -77,8 +77,8 @@ public class PlayerProfileTests : MakeoverTestBase
     {
         var last = Game.Master.MainBoardData.MetaData.Characters.Count;
         const int AllTasks = 99;
-        StartMakeoverAt(last, AllTasks);
-        Meta.WaitingNewCharacter = true;
+        StartMakeoverAtTask(last, AllTasks);
+        SavedMakeovers.WaitingNewCharacter = true;
         User.AvatarEntity!.LastShownAvatarIconLevel = last;
 
         Tap("AvatarButton");
@@ -91,32 +91,32 @@ public class PlayerProfileTests : MakeoverTestBase
     [Fact]
     public void ThePortraitOfACharacterChangesWithHerMakeover()
     {
-        StartMakeoverAt(level: 1, tasksDone: 0);
-        var portraitAtStart = DataFiles.ReadBytes(PortraitFile)!;
+        StartMakeoverAtTask(characterLevel: 1, completedTaskCount: 0);
+        var portraitAtStart = PlayerDataFiles.ReadBytes(PortraitFile)!;
         Tap("TaskButton", "PayButton");
-        Assert.NotEqual(portraitAtStart, DataFiles.ReadBytes(PortraitFile));
+        Assert.NotEqual(portraitAtStart, PlayerDataFiles.ReadBytes(PortraitFile));
         Assert.Empty(User.AvatarEntity!.WaitingPortraitScreenShots);
 
-        StartMakeoverAt(level: 2, tasksDone: 0);
+        StartMakeoverAtTask(characterLevel: 2, completedTaskCount: 0);
         Game.RunFor(1);
-        Assert.NotEqual(portraitAtStart, DataFiles.ReadBytes(PortraitFile));
+        Assert.NotEqual(portraitAtStart, PlayerDataFiles.ReadBytes(PortraitFile));
     }
 
     [Fact]
     public void APortraitWhoseFileIsDamagedIsDrawnAgain()
     {
-        StartMakeoverAt(level: 2, tasksDone: 0);
+        StartMakeoverAtTask(characterLevel: 2, completedTaskCount: 0);
         Game.RunFor(1);
-        DataFiles.WriteText(PortraitFile, "no picture");
+        PlayerDataFiles.WriteText(PortraitFile, "no picture");
         Game.Restart();
         Assert.NotNull(Game.Master.AvatarPortraitController.GetPortrait(1).Sprite);
-        Assert.NotNull(Sprite.CreateFromPng(DataFiles.ReadBytes(PortraitFile)!));
+        Assert.NotNull(Sprite.CreateFromPng(PlayerDataFiles.ReadBytes(PortraitFile)!));
     }
 
     [Fact]
     public void OnlyACharacterWhoseMakeoverHasNotBegunHasHerDefaultPortrait()
     {
-        StartMakeoverAt(level: 2, tasksDone: 0);
+        StartMakeoverAtTask(characterLevel: 2, completedTaskCount: 0);
         Game.RunFor(1);
         Game.Restart();
         var portraits = Game.Master.AvatarPortraitController;
@@ -129,20 +129,20 @@ public class PlayerProfileTests : MakeoverTestBase
     public void ATypedNameIsShortenedTo20CharactersAndAnInvalidNameDoesNotReplaceIt()
     {
         Tap("AvatarButton", "TextField");
-        Keyboard.QueueInput("Rosie-the-Riveter_1943");
+        Keyboard.QueueKeyOrText("Rosie-the-Riveter_1943");
         Game.RunFor(0.1f);
         Game.PressKey(Key.Enter);
         Assert.False(Keyboard.IsTextInputActive);
         ReplaceLastCharacterByExclamationMark();
         Tap("SaveButton");
-        Crash();
+        CrashAndGoHome();
         Assert.Equal("Rosie-the-Riveter_19", Game.Master.LeaderboardController.LeaderboardEntity.display_name);
 
         void ReplaceLastCharacterByExclamationMark()
         {
             Tap("TextField");
             Game.PressKey(Key.Backspace);
-            Keyboard.QueueInput("!");
+            Keyboard.QueueKeyOrText("!");
             Game.RunFor(0.1f);
         }
     }
@@ -154,7 +154,7 @@ public class PlayerProfileTests : MakeoverTestBase
     public void ARefusedNameStaysInTheOpenProfileAndTheReasonIsShown(string name, string reason)
     {
         Tap("AvatarButton", "character_jin", "TextField");
-        Keyboard.QueueInput(name);
+        Keyboard.QueueKeyOrText(name);
         Game.RunFor(0.1f);
         Game.RunsJobsOnOtherThreads = true;
         Tap("SaveButton");
@@ -167,7 +167,7 @@ public class PlayerProfileTests : MakeoverTestBase
         Assert.Equal("character_jin", User.AvatarEntity!.SelectedAvatarIconID);
 
         // Typing hides the reason. If the player closes the profile with the refused name, a toast shows the reason again.
-        Keyboard.QueueInput("-");
+        Keyboard.QueueKeyOrText("-");
         Game.RunFor(0.1f);
         Assert.Equal($"{name}-", field.Text);
         Game.RunUntil(() => !IsVisible("Reason"), 1);
@@ -197,7 +197,7 @@ public class PlayerProfileTests : MakeoverTestBase
 
         void TypeAndConfirm(string text)
         {
-            Keyboard.QueueInput(text);
+            Keyboard.QueueKeyOrText(text);
             Game.RunFor(0.1f);
             if (isConfirmedWithEnterKey)
                 Game.PressKey(Key.Enter);

@@ -2,7 +2,7 @@ namespace Tests.MetaTests;
 
 public class RandomTapMakeoverTests : MakeoverTestBase
 {
-    private static readonly string[] ButtonsAndPositions =
+    private static readonly string[] TappableButtonsAndPositions =
     [
         "TaskButton",
         "PayButton",
@@ -20,18 +20,18 @@ public class RandomTapMakeoverTests : MakeoverTestBase
     public void APlayerWhoTapsAtRandomCanFinishTwoMakeovers()
     {
         var random = new Random(1);
-        StartMakeoverAt(level: 1, tasksDone: 7, coins: 100_000);
+        StartMakeoverAtTask(characterLevel: 1, completedTaskCount: 7, coins: 100_000);
         Game.ThrowOnLongInputBlocks(12);
         const double QuarterOfAnHour = 15 * 60;
         double end = Time.GameSeconds + QuarterOfAnHour;
-        while (Time.GameSeconds < end && Meta.MetaLevel < 3)
+        while (Time.GameSeconds < end && SavedMakeovers.MetaLevel < 3)
         {
             TapAtRandomOrPressEscape();
             Game.RunFrames(random.Next(1, 12), 0.05f);
         }
         Assert.True(
-            Meta.MetaLevel == 3,
-            $"{Meta.MetaLevel} {Meta.GetCompletedTasks(Meta.MetaLevel).Count}\n{Game.DescribeState().Split("\n")[0]}"
+            SavedMakeovers.MetaLevel == 3,
+            $"{SavedMakeovers.MetaLevel} {SavedMakeovers.GetCompletedMetaTasks(SavedMakeovers.MetaLevel).Count}\n{Game.DescribeState().Split("\n")[0]}"
         );
 
         void TapAtRandomOrPressEscape()
@@ -41,7 +41,7 @@ public class RandomTapMakeoverTests : MakeoverTestBase
             else if (random.Next(4) == 0)
                 Game.Tap(new Vector2(random.Next(1125), random.Next(2436)));
             else if (
-                ButtonsAndPositions[random.Next(ButtonsAndPositions.Length)] is var place
+                TappableButtonsAndPositions[random.Next(TappableButtonsAndPositions.Length)] is var place
                 && (place.StartsWith("px") || IsVisible(place))
             )
                 Game.Tap(place);

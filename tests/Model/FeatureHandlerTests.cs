@@ -17,7 +17,7 @@ public class FeatureHandlerTests : ModelTestBase
         {
             if (FeatureHandlers.GetHandler<TestFeatureHandler>(4) != null)
                 return;
-            first.RemoveFeature();
+            first.RemoveFeatureHandler();
             StartFeature(4);
         };
         FeatureHandlers.UpdateFeatures();
@@ -34,7 +34,7 @@ public class FeatureHandlerTests : ModelTestBase
         StartFeature(1);
         var second = StartFeature(2);
         StartFeature(3);
-        second.UpdateAction += second.RemoveFeature;
+        second.UpdateAction += second.RemoveFeatureHandler;
         FeatureHandlers.UpdateFeatures();
         Assert.Equal([3, 2, 1], _updatedFeatureIds);
 
@@ -44,7 +44,7 @@ public class FeatureHandlerTests : ModelTestBase
     }
 
     [Fact]
-    public void AnExceptionInAFeatureStopsNoOtherAndIsLoggedOnce()
+    public void AnExceptionInAFeatureIsLoggedOnceAndDoesNotStopOtherFeatures()
     {
         StartFeature(1);
         StartFeature(2).UpdateAction = () => throw new InvalidOperationException("broken");
@@ -65,7 +65,7 @@ public class FeatureHandlerTests : ModelTestBase
 
     private static int CountEndPopups(bool isJoined, bool isClosed)
     {
-        var feature = new EndedEvent { EventRun = new(0, isJoined, isClosed), ID = 1 };
+        var feature = new EndedTestEvent { EventRun = new(0, isJoined, isClosed), ID = 1 };
         FeatureHandlers.StartHandler(feature);
         var isPopupDue = FeatureHandlers.IsEndPopupDue;
         for (int i = 0; i < 3; i++)
@@ -78,7 +78,7 @@ public class FeatureHandlerTests : ModelTestBase
     [Fact]
     public void AFeatureIsNotifiedOnceOfEachChangeUntilItIsRemoved()
     {
-        var feature = new NotifiedFeature { ID = 1 };
+        var feature = new NotificationRecordingFeature { ID = 1 };
         FeatureHandlers.StartHandler(feature);
         feature.IsWaitingForInitializedBoard = true;
         FeatureHandlers.NotifyOfInitializedBoard();
@@ -93,11 +93,11 @@ public class FeatureHandlerTests : ModelTestBase
     [Fact]
     public void AFeatureReceivesBusEventsOnlyWhileItRuns()
     {
-        var feature = new ListeningFeature { ID = 1 };
+        var feature = new EventReceivingFeature { ID = 1 };
         FeatureHandlers.StartHandler(feature);
-        EventBus<TestEvent>.Raise(new());
+        EventBus<TestBusEvent>.Raise(new());
         FeatureHandlers.RemoveAllHandlers();
-        EventBus<TestEvent>.Raise(new());
+        EventBus<TestBusEvent>.Raise(new());
         Assert.Equal(1, feature.ReceivedEventCount);
     }
 
@@ -111,7 +111,7 @@ public class FeatureHandlerTests : ModelTestBase
     }
 
     [Fact]
-    public void ASecondFeatureWithTheSameIdIsNotStartedAndIsLogged()
+    public void ASecondFeatureWithTheSameIdIsLoggedAndNotStarted()
     {
         FeatureHandlers.RegisterHandler(StartFeature(1));
         Assert.DoesNotContain(Engine.LogMessages, message => message.Contains("has the same ID"));
@@ -126,10 +126,10 @@ public class FeatureHandlerTests : ModelTestBase
     [InlineData(SecondGenerationMakeUpBag, 1)]
     [InlineData(ArchivedMakeUpBag, 1)]
     [InlineData(SportsBag, 0)]
-    public void AFeatureIsNotifiedOfTapsOnAllGenerationsOfItsSpawners(int tappedSet, int expectedTaps)
+    public void AFeatureIsNotifiedOfTapsOnEachItemGenerationOfItsSpawners(int tappedSet, int expectedTaps)
     {
-        var featureForAll = new TapCounter();
-        var featureForMakeupBags = new TapCounter { EligibleSpawnerSetIds = [MakeUpBag] };
+        var featureForAll = new SpawnerTapCounter();
+        var featureForMakeupBags = new SpawnerTapCounter { CountedSpawnerSetIds = [MakeUpBag] };
         FeatureHandlers.StartHandler(featureForAll);
         FeatureHandlers.StartHandler(featureForMakeupBags);
 
@@ -156,20 +156,20 @@ public class FeatureHandlerTests : ModelTestBase
         return feature;
     }
 
-    private sealed class TapCounter : FeatureHandlerBase, ISpawnerTapHandler
+    private sealed class SpawnerTapCounter : FeatureHandlerBase, ISpawnerTapHandler
     {
-        public List<int>? EligibleSpawnerSetIds { get; init; }
+        public List<int>? CountedSpawnerSetIds { get; init; }
 
         public int TapCount { get; private set; }
 
         public void OnSpawnerTapped(SpawnerTap tap) => TapCount++;
     }
 
-    private sealed class NotifiedFeature : FeatureHandlerBase, IItemSetHandler
+    private sealed class NotificationRecordingFeature : FeatureHandlerBase, IFeatureWithItemSets
     {
         public List<string> Notifications { get; } = [];
 
-        public SerializableDictionary<int, BoardItemSetData> GetItemSetsById() => [];
+        public InsertionOrderDictionary<int, BoardItemSetData> GetItemSetsById() => [];
 
         public void AddSpawnerConfigs(ItemConfigRegistry spawners) => Notifications.Add("spawners");
 
@@ -179,14 +179,14 @@ public class FeatureHandlerTests : ModelTestBase
 
         public override void OnLevelUp() => Notifications.Add("level");
 
-        public override void RemoveFeature()
+        public override void RemoveFeatureHandler()
         {
             Notifications.Add("removed");
-            base.RemoveFeature();
+            base.RemoveFeatureHandler();
         }
     }
 
-    private sealed class EndedEvent : TestFeatureHandler, IEventRunHandler
+    private sealed class EndedTestEvent : TestFeatureHandler, IEventRunHandler
     {
         public EventRun EventRun { get; init; }
 
@@ -202,12 +202,12 @@ public class FeatureHandlerTests : ModelTestBase
         }
     }
 
-    private record struct TestEvent : IEvent;
+    private record struct TestBusEvent : IEvent;
 
-    private sealed class ListeningFeature : TestFeatureHandler, IEventReceiver<TestEvent>
+    private sealed class EventReceivingFeature : TestFeatureHandler, IEventReceiver<TestBusEvent>
     {
         public int ReceivedEventCount { get; private set; }
 
-        public void OnEvent(TestEvent e) => ReceivedEventCount++;
+        public void OnEvent(TestBusEvent e) => ReceivedEventCount++;
     }
 }

@@ -9,8 +9,8 @@ namespace Tests.ModelTests;
 public class ItemChainTests : ModelTestBase
 {
     /// <summary>The player levels at which the second generation replaces the first.</summary>
-    private const int MakeupArchiveLevel = 15,
-        SportsArchiveLevel = 19;
+    private const int PlayerLevelThatArchivesMakeup = 15,
+        PlayerLevelThatArchivesSportsItems = 19;
 
     /// <summary>An archived id is 1,000,000 + 1000 * the generation + the id of the first generation's set.</summary>
     [Theory]
@@ -19,8 +19,8 @@ public class ItemChainTests : ModelTestBase
     [InlineData(1_000_000 + 5000 + 12, 104_000 + 12, 12)] // Each later generation adds 1000.
     public void TheIdOfAnArchivedSetContainsTheIdsOfTheOriginalSetAndItsFirstGeneration(int id, int set, int setOfFirstGeneration)
     {
-        Assert.Equal(set, ItemChainManager.GetSetIDFromArchivedID(id));
-        Assert.Equal(setOfFirstGeneration, ItemChainManager.GetDefaultSetIDFromArchivedID(id));
+        Assert.Equal(set, ItemChainManager.GetUnarchivedSetId(id));
+        Assert.Equal(setOfFirstGeneration, ItemChainManager.GetFirstGenerationSetId(id));
     }
 
     [Theory]
@@ -28,71 +28,71 @@ public class ItemChainTests : ModelTestBase
     [InlineData(1000, 0)]
     [InlineData(5012, 5012)]
     [InlineData(101_012, 12)]
-    public void AnIdThatIsNotArchivedIsTheIdOfItsOwnSet(int id, int setOfFirstGeneration)
+    public void ASetIdThatIsNotArchivedIsReturnedUnchanged(int id, int setOfFirstGeneration)
     {
-        Assert.Equal(id, ItemChainManager.GetSetIDFromArchivedID(id));
-        Assert.Equal(setOfFirstGeneration, ItemChainManager.GetDefaultSetIDFromArchivedID(id));
+        Assert.Equal(id, ItemChainManager.GetUnarchivedSetId(id));
+        Assert.Equal(setOfFirstGeneration, ItemChainManager.GetFirstGenerationSetId(id));
     }
 
     [Fact]
     public void WithVariantItemsTwoGiftsOfLevelFourMergeToLevelFive()
     {
         CreateItemChainsForGifts(useVariantItems: true);
-        Assert.IsType<BoardItemPerishableSpawner>(Board.GetBoardItemData(Gifts, 5));
-        Assert.Equal($"{Gifts}_5", $"{Board.GetMergedItemData(Gifts, 4)}");
+        Assert.IsType<PerishableSpawnerBoardItem>(Board.GetItemInCurrentGeneration(Gifts, 5));
+        Assert.Equal($"{Gifts}_5", $"{Board.GetMergeResult(Gifts, 4)}");
     }
 
     [Fact]
     public void WithoutVariantItemsFourIsTheTopLevelOfGifts()
     {
         CreateItemChainsForGifts(useVariantItems: false);
-        Assert.IsType<BoardItemPerishableSpawner>(Board.GetBoardItemData(Gifts, 4));
-        Assert.Equal("", $"{Board.GetMergedItemData(Gifts, 4)}");
+        Assert.IsType<PerishableSpawnerBoardItem>(Board.GetItemInCurrentGeneration(Gifts, 4));
+        Assert.Equal("", $"{Board.GetMergeResult(Gifts, 4)}");
     }
 
     private static void CreateItemChainsForGifts(bool useVariantItems)
     {
-        Balance.BalanceItemSetConfig.UseVariantItemDictionary = useVariantItems;
+        Balance.ShownBoardItemSetsConfig.UseVariantItemDictionary = useVariantItems;
         User.Level = 10;
         CreateItemChains();
     }
 
     [Fact]
-    public void ArchivingAChainArchivesThePlayersItemsOfItAndNoOthers()
+    public void ArchivingAnItemChainArchivesOnlyItsOwnItems()
     {
-        var makeup = PutItem(0, MakeUp, 3);
-        var soap = PutItem(1, BathTime, 2);
+        var makeup = PutItemOnBoard(0, MakeUp, 3);
+        var soap = PutItemOnBoard(1, BathTime, 2);
         var storedBag = ItemEntityFactory.Create(new(MakeUpBag, 4), "DP");
         Player.Inventory.AddToInventory(storedBag);
         User.AddWonItem(SportsGear, 1, "gift");
 
-        ReachLevelAndArchiveChains(MakeupArchiveLevel);
+        ReachLevelAndArchiveChains(PlayerLevelThatArchivesMakeup);
         Assert.Equal(ArchivedMakeUp, makeup.SetID);
         Assert.Equal(ArchivedMakeUpBag, Player.Inventory.InventoryItems[0].SetID);
         Assert.Equal(BathTime, soap.SetID);
         Assert.Equal([$"{SportsGear}_1"], GetWonItemCodes());
 
-        ReachLevelAndArchiveChains(SportsArchiveLevel);
+        ReachLevelAndArchiveChains(PlayerLevelThatArchivesSportsItems);
         Assert.Equal([$"{ArchivedSportsGear}_1"], GetWonItemCodes());
     }
 
     [Fact]
-    public void ArchivingAChainMakesItsSecondGenerationActive()
+    public void ArchivingAnItemChainActivatesItsSecondGeneration()
     {
-        Assert.Equal(MakeUp, ItemChains.GetActiveLinkSetID(MakeUp));
-        var oldLipstick = PutItem(0, MakeUp, 3);
+        Assert.Equal(MakeUp, ItemChains.GetSetIdInCurrentGeneration(MakeUp));
+        var oldLipstick = PutItemOnBoard(0, MakeUp, 3);
 
-        ReachLevelAndArchiveChains(MakeupArchiveLevel);
+        ReachLevelAndArchiveChains(PlayerLevelThatArchivesMakeup);
         User.AddWonItem(HairAndHats, 2, "gift");
         Assert.Equal([$"{SecondGenerationHairAndHats}_2"], GetWonItemCodes());
-        Assert.Equal($"{SecondGenerationMakeUp}_3", $"{Board.GetBoardItemData(MakeUp, 3)}");
-        Assert.All(GetItemData<BoardItemData>(BeautyParcel, 1).GetSpawnedItems()!, entry =>
-            Assert.InRange(entry.itemData.SetID, SecondGenerationMakeUp, SecondGenerationHairAndHats)
+        Assert.Equal($"{SecondGenerationMakeUp}_3", $"{Board.GetItemInCurrentGeneration(MakeUp, 3)}");
+        Assert.All(GetItemData<BoardItemData>(BeautyParcel, 1).GetSpawnableItems()!, entry =>
+            Assert.InRange(entry.Item.SetID, SecondGenerationMakeUp, SecondGenerationHairAndHats)
         );
 
         // The archived lipstick is still a lipstick.
-        Assert.Equal(1, Player.GetActiveBoardItemCount(3, MakeUp));
-        Assert.Equal($"{MakeUp}_3", $"{Board.GetExactItemData(oldLipstick.ToItemInfo())}");
+        Assert.Equal(1, Player.GetUncoveredBoardItemCount(3, MakeUp));
+        Assert.Equal($"{MakeUp}_3", $"{Board.GetItemDataWithoutReplacement(oldLipstick.ToItemInfo())}");
     }
 
     /// <summary>
@@ -108,7 +108,7 @@ public class ItemChainTests : ModelTestBase
     [InlineData(false, new[] { 6, 7, 3 }, new[] { 7, 2 }, new[] { 7 }, new[] { 7 })]
     [InlineData(false, new[] { 5, 1 }, new[] { 3, 2 }, new[] { 5, 1 }, new[] { 3, 2 })]
     [InlineData(true, new[] { 6, 7, 3 }, new[] { 7, 2 }, new int[0], new int[0])]
-    public void TradingAChainKeepsOnlyTheSpawnersThatCanBeMergedIntoOneForTheShelf(
+    public void TradingInAnItemChainKeepsOnlySpawnersThatCanBeMergedIntoOneForTheShelf(
         bool isShelved,
         int[] storedLevels,
         int[] wonLevels,
@@ -120,11 +120,11 @@ public class ItemChainTests : ModelTestBase
             Player.Inventory.AddToInventory(ItemEntityFactory.Create(new(MakeUpBag, level), "DP"));
         foreach (int level in wonLevels)
             User.AddWonItem(MakeUpBag, level, "gift");
-        ReachLevelAndArchiveChains(MakeupArchiveLevel);
+        ReachLevelAndArchiveChains(PlayerLevelThatArchivesMakeup);
         if (isShelved)
             Assert.True(TryPutSpawnerOnShelf(ArchivedMakeUpBag));
 
-        ItemChains.RemoveSpareSpawners([], ArchivedMakeUpBag);
+        ItemChains.RemoveUnneededSpawners([], ArchivedMakeUpBag);
 
         Assert.Equal(keptStoredLevels, Player.Inventory.InventoryItems.Select(item => item.Level));
         Assert.Equal(keptWonLevels, User.ActiveRewards.Select(reward => reward.Level));
@@ -134,7 +134,7 @@ public class ItemChainTests : ModelTestBase
     [Fact]
     public void HotSalesOfferOnlyTheActiveGenerationOfAnItem()
     {
-        ReachLevelAndArchiveChains(MakeupArchiveLevel);
+        ReachLevelAndArchiveChains(PlayerLevelThatArchivesMakeup);
         var prices = new (int Set, int Gems)[] { (MakeUp, 3), (SecondGenerationMakeUp, 8), (HairAndHats, 5) };
         var catalogue = new HotSalesCatalogue(
             new()
@@ -158,37 +158,37 @@ public class ItemChainTests : ModelTestBase
     [Fact]
     public void TheLastSpawnerOfAChainCannotBeSold()
     {
-        PutItem(0, MakeUpBag, 6);
+        PutItemOnBoard(0, MakeUpBag, 6);
         Assert.True(TryPutSpawnerOnShelf(SportsBag));
-        Assert.False(ItemChains.IsSpawnerSellable(MakeUpBag, 6));
+        Assert.False(ItemChains.CanSellSpawner(MakeUpBag, 6));
     }
 
     [Fact]
     public void AnArchivedSpawnerCanBeSoldOnceNoTaskRequiresItsProducts()
     {
-        PutItem(0, MakeUpBag, 6);
-        User.Level = MakeupArchiveLevel;
-        var task = new BoardTaskItem { Goals = [new(HairAndHats, 5, 1)], BoardTaskType = BoardTaskType.Sweeper };
+        PutItemOnBoard(0, MakeUpBag, 6);
+        User.Level = PlayerLevelThatArchivesMakeup;
+        var task = new CustomerTask { Goals = [new(HairAndHats, 5, 1)], BoardTaskType = BoardTaskType.Sweeper };
         Player.BoardTask.ActiveTasks.Add(task);
-        ReachLevelAndArchiveChains(MakeupArchiveLevel);
-        PutItem(1, SecondGenerationMakeUpBag, 5);
+        ReachLevelAndArchiveChains(PlayerLevelThatArchivesMakeup);
+        PutItemOnBoard(1, SecondGenerationMakeUpBag, 5);
 
-        Assert.False(ItemChains.IsSpawnerSellable(ArchivedMakeUpBag, 6));
+        Assert.False(ItemChains.CanSellSpawner(ArchivedMakeUpBag, 6));
         Player.BoardTask.ActiveTasks.Remove(task);
-        Assert.True(ItemChains.IsSpawnerSellable(ArchivedMakeUpBag, 6));
+        Assert.True(ItemChains.CanSellSpawner(ArchivedMakeUpBag, 6));
 
         // The last spawner of the second generation stays protected.
-        Assert.False(ItemChains.IsSpawnerSellable(SecondGenerationMakeUpBag, 5));
+        Assert.False(ItemChains.CanSellSpawner(SecondGenerationMakeUpBag, 5));
     }
 
     [Fact]
-    public void AStartArchivesItemsWhoseArchiveLevelThePlayerHasPassed()
+    public void StartingTheGameArchivesItemsWhoseArchiveLevelThePlayerHasPassed()
     {
-        PutItem(0, MakeUpBag, 4);
-        PutItem(1, Sportswear, 2);
+        PutItemOnBoard(0, MakeUpBag, 4);
+        PutItemOnBoard(1, Sportswear, 2);
         User.AddWonItem(HairAndHats, 3, "gift");
-        User.Level = SportsArchiveLevel;
-        Restart();
+        User.Level = PlayerLevelThatArchivesSportsItems;
+        RestartGame();
 
         var itemsOnBoard = Player.Positions.Take(2).Select(position => $"{position.Item}");
         Assert.Equal([$"{ArchivedMakeUpBag}_4", $"{ArchivedSportswear}_2"], itemsOnBoard);
@@ -200,19 +200,19 @@ public class ItemChainTests : ModelTestBase
 
         // One trade for the make-up bags and one for the sports bags, and none again at the next start.
         Assert.Equal(2, Player.Inventory.ArchiveTaskItems.Count);
-        Restart();
+        RestartGame();
         Assert.Equal(2, Player.Inventory.ArchiveTaskItems.Count);
     }
 
     [Fact]
-    public void AnOpenTradeKeepsItsRewardWhenTheConfigChanges()
+    public void AnOfferedItemChainTradeKeepsItsRewardWhenTheConfigChanges()
     {
         const int OldReward = 125,
             NewReward = 60;
-        PutItem(0, MakeUpBag, 4);
-        PutItem(1, Sportswear, 2);
-        User.Level = SportsArchiveLevel;
-        Restart();
+        PutItemOnBoard(0, MakeUpBag, 4);
+        PutItemOnBoard(1, Sportswear, 2);
+        User.Level = PlayerLevelThatArchivesSportsItems;
+        RestartGame();
 
         var links = RemoteFeatures
             .ItemChains.Value.ItemChains!.SelectMany(chain => chain.Links)
@@ -220,7 +220,7 @@ public class ItemChainTests : ModelTestBase
             .FindAll(link => link.ArchiveReward != null);
         var usualRewards = links.ConvertAll(link => link.ArchiveReward);
         links.ForEach(link => link.ArchiveReward = new() { SetID = NewReward, Level = 1 });
-        Restart();
+        RestartGame();
         var rewards = new[] { 0, 1, 2 }.Select(chain => ItemChains.GetArchiveReward(new(chain, 0))!.Id).ToList();
 
         // Other tests use the same config, so the usual rewards are restored.
@@ -243,11 +243,11 @@ public class ItemChainTests : ModelTestBase
         int savedIdOfOldSportswear
     )
     {
-        PutItem(0, spawnerOnBoard, 5);
-        User.Level = SportsArchiveLevel - 2;
+        PutItemOnBoard(0, spawnerOnBoard, 5);
+        User.Level = PlayerLevelThatArchivesSportsItems - 2;
         CreateItemChains();
-        Assert.Equal(activeSportswear, ItemChains.GetActiveLinkSetID(Sportswear));
-        Assert.Equal(savedIdOfOldSportswear, ItemChains.GetSetIdOrArchivedSetId(Sportswear));
+        Assert.Equal(activeSportswear, ItemChains.GetSetIdInCurrentGeneration(Sportswear));
+        Assert.Equal(savedIdOfOldSportswear, ItemChains.GetSavedSetId(Sportswear));
     }
 
     /// <summary>The chest contains a sports bag of level 5, which is worth 16 of level 1, and an item that is always given.</summary>
@@ -259,8 +259,8 @@ public class ItemChainTests : ModelTestBase
     public void AChestGivesOnlyThePartOfASpawnerThatThePlayerStillNeeds(int[] ownedLevels, int[] givenLevels)
     {
         foreach (int level in ownedLevels)
-            User.AddWonItem(SecondGenerationSportsBag, level, "gift", isExactSet: true);
-        List<RegularReward> chest =
+            User.AddWonItem(SecondGenerationSportsBag, level, "gift", keepsGeneration: true);
+        List<LevelItemReward> chest =
         [
             new() { ItemSet = SecondGenerationSportsBag, ItemLevel = 5 },
             new() { ItemSet = SportsBag, ItemLevel = 2 },
@@ -271,12 +271,12 @@ public class ItemChainTests : ModelTestBase
     }
 
     [Fact]
-    public void ATradeExpiresOnlyAfterThePlayerWasNotifiedOfIt()
+    public void AnItemChainTradeExpiresOnlyAfterThePlayerWasNotifiedOfIt()
     {
-        var (makeupLink, sportsLink) = (new ItemLinkID(0, 0), new ItemLinkID(1, 0));
+        var (makeupLink, sportsLink) = (new ItemChainLinkId(0, 0), new ItemChainLinkId(1, 0));
         long end = ItemChains.GetArchiveTaskEndTime();
         Player.Inventory.ArchiveTaskItems = [new(end, makeupLink), new(end, sportsLink) { Activated = true }];
-        var removed = new RecordedEvents<BoardEvents.RemoveArchiveTask>();
+        var removed = new RecordedBusEvents<BoardEvents.RemoveArchiveTask>();
 
         Engine.ShiftClock(end - DateUtils.GetCurrentUnixSeconds() - 1);
         FeatureHandlers.UpdateFeatures();
@@ -284,21 +284,21 @@ public class ItemChainTests : ModelTestBase
 
         Engine.ShiftClock(1);
         FeatureHandlers.UpdateFeatures();
-        Assert.Equal(sportsLink.Value, (int)Assert.Single(removed).LinkID);
+        Assert.Equal(sportsLink.PackedChainAndLinkIndex, (int)Assert.Single(removed).LinkID);
         Assert.True(Assert.Single(Player.Inventory.ArchiveTaskItems).IsWaitingForActivation());
     }
 
     [Theory]
     [InlineData(-200_000)]
     [InlineData(200_000)]
-    public void ATradeKeepsItsEndWhenTheClockIsSetWrongAndThenCorrected(int errorSeconds)
+    public void AWrongClockDoesNotChangeWhenAnItemChainTradeEnds(int errorSeconds)
     {
         long end = ItemChains.GetArchiveTaskEndTime();
-        Player.Inventory.ArchiveTaskItems = [new(end, new ItemLinkID(1, 0)) { Activated = true }];
+        Player.Inventory.ArchiveTaskItems = [new(end, new ItemChainLinkId(1, 0)) { Activated = true }];
         foreach (var change in new[] { errorSeconds, -errorSeconds })
         {
             Engine.ShiftClock(change);
-            Player.ShiftAllTimers(change * 1000L);
+            Player.ShiftAllTimersByClockChange(change * 1000L);
             FeatureHandlers.UpdateFeatures();
         }
         Assert.Equal(end, Assert.Single(Player.Inventory.ArchiveTaskItems).EndTimeSeconds);
@@ -307,9 +307,9 @@ public class ItemChainTests : ModelTestBase
     /// <summary>Other tasks are replaced when the trade archives the items that they need.</summary>
     [Theory]
     [InlineData(BoardTaskType.Default, 0)]
-    [InlineData(BoardTaskType.Default, MakeupArchiveLevel - 1)]
+    [InlineData(BoardTaskType.Default, PlayerLevelThatArchivesMakeup - 1)]
     [InlineData(BoardTaskType.GemIndex, 0)]
-    [InlineData(BoardTaskType.GemIndex, MakeupArchiveLevel)]
+    [InlineData(BoardTaskType.GemIndex, PlayerLevelThatArchivesMakeup)]
     public void TheMakeupTradeIsOfferedIfTheTaskThatRequiresItsItemsCanBeReplaced(BoardTaskType type, int createdAtLevel) =>
         Assert.True(IsMakeupTradeOffered(new() { BoardTaskType = type, CreatedAtLevel = createdAtLevel }, MakeUpBag));
 
@@ -324,26 +324,29 @@ public class ItemChainTests : ModelTestBase
     [Fact]
     public void TheMakeupTradeWaitsForAGemTaskOfAnEarlierLevelThatRequiresItsItems() =>
         Assert.False(
-            IsMakeupTradeOffered(new() { BoardTaskType = BoardTaskType.GemIndex, CreatedAtLevel = MakeupArchiveLevel - 1 }, MakeUpBag)
+            IsMakeupTradeOffered(
+                new() { BoardTaskType = BoardTaskType.GemIndex, CreatedAtLevel = PlayerLevelThatArchivesMakeup - 1 },
+                MakeUpBag
+            )
         );
 
     [Fact]
     public void TheMakeupTradeDoesNotWaitForATaskThatRequiresItemsOfAnotherChain() =>
         Assert.True(IsMakeupTradeOffered(new() { BoardTaskType = BoardTaskType.Default, IsSweeperTask = true }, SportsBag));
 
-    private static bool IsMakeupTradeOffered(BoardTaskItem task, int requiredSet)
+    private static bool IsMakeupTradeOffered(CustomerTask task, int requiredSetId)
     {
-        OpenMakeupTrade();
+        OfferMakeupTrade();
         Player.BoardTask.TimeLimitedTaskEntity = new() { TaskEndTime = DateUtils.GetCurrentUnixMilliseconds() + 60_000 };
-        task.Goals = [new() { ItemSet = requiredSet, ItemLevel = 4 }];
+        task.Goals = [new() { ItemSet = requiredSetId, ItemLevel = 4 }];
         Player.BoardTask.ActiveTasks = [task];
         return new ArchiveOfferPopupHandler().GetDuePopupRequest() != null;
     }
 
     [Fact]
-    public void ATradeIsOfferedOnlyAfterTheLevelUpPopup()
+    public void AnItemChainTradeIsOfferedOnlyAfterTheLevelUpPopup()
     {
-        OpenMakeupTrade();
+        OfferMakeupTrade();
         Assert.NotNull(new ArchiveOfferPopupHandler().GetDuePopupRequest());
         User.TempLevelUpPopupInfo = new() { Set = true };
         Assert.Null(new ArchiveOfferPopupHandler().GetDuePopupRequest());
@@ -358,45 +361,45 @@ public class ItemChainTests : ModelTestBase
     [InlineData(MakeUpBag, new[] { 4, 4 }, 4, true)]
     [InlineData(MakeUpBag, new[] { 3, 3, 1 }, 3, false)]
     [InlineData(CoffeeMachine, new[] { 3, 3 }, 3, true)]
-    public void ASpawnerCanBeSoldOnlyIfTheGuaranteedOneRemains(int set, int[] levelsOnBoard, int soldLevel, bool isSellable)
+    public void ASpawnerCanBeSoldOnlyIfThePlayerKeepsAGuaranteedSpawner(int set, int[] levelsOnBoard, int soldLevel, bool isSellable)
     {
         foreach (var (cell, level) in levelsOnBoard.Index())
-            PutItem(cell, set, level);
-        Assert.Equal(isSellable, ItemChains.IsSpawnerSellable(set, soldLevel));
+            PutItemOnBoard(cell, set, level);
+        Assert.Equal(isSellable, ItemChains.CanSellSpawner(set, soldLevel));
     }
 
     [Fact]
-    public void TheLowerGuaranteeOfALaterPlayerLevelDoesNotMakeASpawnerSellable()
+    public void ASpawnerStaysUnsellableEvenIfALaterPlayerLevelGuaranteesALowerOne()
     {
         User.Level = 8;
-        ItemChains.GetSpawnerGuarantees()[^1].SpawnerList.Find(spawner => spawner.SetID == MakeUpBag)!.SpawnerLevel = 3;
-        PutItem(0, MakeUpBag, 3);
-        PutItem(1, MakeUpBag, 3);
+        ItemChains.GetGuaranteedSpawnersConfigs()[^1].SpawnerList.Find(spawner => spawner.SetID == MakeUpBag)!.SpawnerLevel = 3;
+        PutItemOnBoard(0, MakeUpBag, 3);
+        PutItemOnBoard(1, MakeUpBag, 3);
         Assert.Equal(3, ItemChains.GetGuaranteedSpawnerLevelsBySetId()[MakeUpBag]);
-        Assert.False(ItemChains.IsSpawnerSellable(MakeUpBag, 3));
+        Assert.False(ItemChains.CanSellSpawner(MakeUpBag, 3));
     }
 
     [Fact]
     public void ASpawnerCanBeSoldIfAnotherIsInTheInventoryOrAmongTheWonItems()
     {
-        PutItem(0, MakeUpBag, 4);
-        Assert.False(ItemChains.IsSpawnerSellable(MakeUpBag, 4));
+        PutItemOnBoard(0, MakeUpBag, 4);
+        Assert.False(ItemChains.CanSellSpawner(MakeUpBag, 4));
         Player.Inventory.AddToInventory(ItemEntityFactory.Create(new(MakeUpBag, 4), "gift"));
-        Assert.True(ItemChains.IsSpawnerSellable(MakeUpBag, 4));
+        Assert.True(ItemChains.CanSellSpawner(MakeUpBag, 4));
         Player.Inventory.ClearItems();
-        Assert.False(ItemChains.IsSpawnerSellable(MakeUpBag, 4));
+        Assert.False(ItemChains.CanSellSpawner(MakeUpBag, 4));
         User.AddWonItem(MakeUpBag, 4, "gift");
-        Assert.True(ItemChains.IsSpawnerSellable(MakeUpBag, 4));
+        Assert.True(ItemChains.CanSellSpawner(MakeUpBag, 4));
     }
 
     [Fact]
-    public void TheShelfTakesOneSpawnerOfAnArchivedChain()
+    public void OnlyOneSpawnerOfAnArchivedChainFitsOnTheShelf()
     {
         var inventory = Player.Inventory;
         var topSpawner = GetItemData<BoardItemData>(MakeUpBag, 8);
         Assert.False(inventory.BelongsOnSpawnerShelf(topSpawner));
 
-        ReachLevelAndArchiveChains(MakeupArchiveLevel);
+        ReachLevelAndArchiveChains(PlayerLevelThatArchivesMakeup);
         // Levels 1 to 3 are parts of a spawner.
         Assert.False(inventory.BelongsOnSpawnerShelf(GetItemData<BoardItemData>(MakeUpBag, 3)));
         Assert.True(inventory.BelongsOnSpawnerShelf(GetItemData<BoardItemData>(MakeUpBag, 4)));
@@ -409,7 +412,7 @@ public class ItemChainTests : ModelTestBase
     public void AShelvedItemThatIsNoSpawnerIsRemovedFromTheShelf()
     {
         var inventory = Player.Inventory;
-        ReachLevelAndArchiveChains(MakeupArchiveLevel);
+        ReachLevelAndArchiveChains(PlayerLevelThatArchivesMakeup);
         Assert.True(TryPutSpawnerOnShelf(ArchivedMakeUpBag));
         Assert.Empty(inventory.RemoveInvalidShelvedSpawners());
 
@@ -418,31 +421,34 @@ public class ItemChainTests : ModelTestBase
         Assert.Empty(inventory.SpawnerItems);
     }
 
-    private static void Restart()
+    private static void RestartGame()
     {
         CloseGame();
         CreateItemChains();
         ItemChains.ArchiveOverdueLinks();
     }
 
-    private static void OpenMakeupTrade()
+    private static void OfferMakeupTrade()
     {
-        User.Level = MakeupArchiveLevel;
+        User.Level = PlayerLevelThatArchivesMakeup;
         Player.Inventory.ArchiveTaskItems = [new(ItemChains.GetArchiveTaskEndTime(), ItemChains.FindLinkOfItemSet(MakeUpBag)!.LinkID)];
     }
 
     /// <summary>Puts a spawner of the top level on the shelf.</summary>
-    private static bool TryPutSpawnerOnShelf(int spawnerSet)
+    private static bool TryPutSpawnerOnShelf(int spawnerSetId)
     {
-        var link = ItemChains.FindLinkOfItemSet(spawnerSet == ArchivedMakeUpBag ? MakeUpBag : spawnerSet)!;
-        return Player.Inventory.TryAddToSpawnerShelf(ItemEntityFactory.Create(new(spawnerSet, 8), "DP"), link, ItemChains);
+        var link = ItemChains.FindLinkOfItemSet(spawnerSetId == ArchivedMakeUpBag ? MakeUpBag : spawnerSetId)!;
+        return Player.Inventory.TryAddToSpawnerShelf(ItemEntityFactory.Create(new(spawnerSetId, 8), "DP"), link, ItemChains);
     }
 
     /// <summary>Brings the player to a level and archives the chains that end there.</summary>
     private static void ReachLevelAndArchiveChains(int level)
     {
         User.Level = level;
-        var retiring = ItemChains.GetItemLinksAtArchiveLevel(User.Level);
-        ItemChains.ArchiveOwnedItems(retiring, retiring.ConvertAll(link => ItemChains.GetItemChain(link.ChainIndex)!.FindLinkByIndex(1)!));
+        var retiring = ItemChains.GetLinksWithArchiveLevel(User.Level);
+        ItemChains.ArchiveLinksAndOwnedItems(
+            retiring,
+            retiring.ConvertAll(link => ItemChains.GetItemChain(link.ChainIndex)!.FindLinkByIndex(1)!)
+        );
     }
 }

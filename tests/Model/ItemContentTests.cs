@@ -4,15 +4,15 @@ namespace Tests.ModelTests;
 
 public class ItemContentTests
 {
-    private const string ItemSetFile = "items/spawners-and-products.json";
+    private const string ItemSetFilePath = "items/spawners-and-products.json";
 
     [Fact]
-    public void TheItemsOfTheGameHaveNoErrors() => Assert.Empty(FindErrors());
+    public void TheItemsOfTheGameHaveNoErrors() => Assert.Empty(FindItemErrors());
 
     [Theory]
-    [InlineData(ItemSetFile, "\"Prices\": [1, 1, 2, 3]", "\"Prices\": [1, 1, 2]", "needs a price")]
-    [InlineData(ItemSetFile, "\"Kind\": \"AutoSpawner\"", "\"Kind\": \"Plain\"", "chain 5: the last item of set")]
-    [InlineData(ItemSetFile, "\"RemoveLevel\"", "\"RemoveLevle\"", "RemoveLevle")]
+    [InlineData(ItemSetFilePath, "\"Prices\": [1, 1, 2, 3]", "\"Prices\": [1, 1, 2]", "needs a price")]
+    [InlineData(ItemSetFilePath, "\"Kind\": \"AutoSpawner\"", "\"Kind\": \"Plain\"", "chain 5: the last item of set")]
+    [InlineData(ItemSetFilePath, "\"RemoveLevel\"", "\"RemoveLevle\"", "RemoveLevle")]
     [InlineData("items/chains.json", "[31, 32]", "[31, 33]", "there is no set 33")]
     [InlineData("board/main-board.json", "[201,", "[11,", "Discovery box 11")]
     [InlineData("texts/en/items.json", "key_item_11_9", "key_item_11_10", "No item or booster uses the text key_item_11_10")]
@@ -20,10 +20,10 @@ public class ItemContentTests
     {
         using var copy = new ContentCopy();
         copy.Write(file, Assets.ReadText(file).Replace(text, mistake));
-        Assert.Contains(FindErrors(), found => found.Contains(error));
+        Assert.Contains(FindItemErrors(), found => found.Contains(error));
     }
 
-    private static List<string> FindErrors()
+    private static List<string> FindItemErrors()
     {
         using var bench = new HeadlessEngine();
         try

@@ -12,7 +12,7 @@ public abstract class ModelTestBase : IDisposable
         MasterController.Instance.SetBoardEntity(new(Board));
         for (int x = 0; x < Board.ColumnCount; x++)
         for (int y = 0; y < Board.RowCount; y++)
-            Player.Positions.Add(new(new(x, y), new CellEntity(new Coordinate(x, y)), item: null));
+            Player.Positions.Add(new(new(x, y), new BoardCellEntity(new Coordinate(x, y)), item: null));
         CreateItemChains();
     }
 
@@ -24,7 +24,7 @@ public abstract class ModelTestBase : IDisposable
 
     protected static BalanceValues Balance => BalanceConfig.GetActiveBalanceValues();
 
-    protected static MasterFeatureHandler FeatureHandlers => MasterController.Instance.MasterFeatureHandler;
+    protected static FeatureManager FeatureHandlers => MasterController.Instance.FeatureManager;
 
     protected static ItemChainManager ItemChains => FeatureHandlers.ItemChainManager;
 
@@ -34,10 +34,11 @@ public abstract class ModelTestBase : IDisposable
         GC.SuppressFinalize(this);
     }
 
-    protected static T GetItemData<T>(int setID, int level) => Assert.IsAssignableFrom<T>(Board.GetExactItemData(setID, level));
+    protected static T GetItemData<T>(int setID, int level) =>
+        Assert.IsAssignableFrom<T>(Board.GetItemDataWithoutReplacement(setID, level));
 
-    protected static List<SpawnOutput> CreateSpawnTable(params (string Item, float Share)[] rows) =>
-        [.. rows.Select(row => new SpawnOutput { SetIDLevel = row.Item, Probability = row.Share })];
+    protected static List<SpawnableItemConfig> CreateSpawnOutputs(params (string Item, float Share)[] rows) =>
+        [.. rows.Select(row => new SpawnableItemConfig { SetIDLevel = row.Item, Probability = row.Share })];
 
     /// <summary>Closes the game: replaces the player's data by what a save file would contain, and removes all features.</summary>
     internal static void CloseGame()
@@ -49,7 +50,7 @@ public abstract class ModelTestBase : IDisposable
     /// <summary>Creates the item chains for the player's level, as the start of the game does.</summary>
     protected static void CreateItemChains() => FeatureHandlers.InitializeItemChainManager(Player);
 
-    protected static ItemEntity PutItem(int cell, int setID, int level)
+    protected static ItemEntity PutItemOnBoard(int cell, int setID, int level)
     {
         var item = ItemEntityFactory.Create(new(setID, level), "extra", Player.Positions[cell].Index);
         Player.Positions[cell].Item = item;

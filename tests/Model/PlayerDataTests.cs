@@ -10,7 +10,7 @@ public class PlayerDataTests : ModelTestBase
         GemPouchCode = "71_1";
 
     /// <summary>Three levels that take 100, 200 and 300 XP. Each gives a piggy bank at 20 XP and a gem pouch at 50 XP.</summary>
-    private static LevelData Levels =>
+    private static LevelData LevelTable =>
         new()
         {
             LoopIndex = 2,
@@ -18,7 +18,7 @@ public class PlayerDataTests : ModelTestBase
             [
                 .. Enumerable
                     .Range(1, 3)
-                    .Select(level => new LevelItem
+                    .Select(level => new LevelTableRow
                     {
                         Level = level,
                         TotalXP = level * 100,
@@ -70,7 +70,7 @@ public class PlayerDataTests : ModelTestBase
     }
 
     /// <summary>Fields of the save file that servers and support tools read. New ones may be added, but none may be renamed.</summary>
-    private const string SavedFieldNames = """
+    private const string ExpectedSaveFieldNames = """
         Positions Meta User Settings Inventory BoardTask DpEntity IsInitialized SellUnlocked SeenItemList
         SeenElseWhereItemList RewardClaimableItemList OpenedCloudLevels CompletedTutorialSteps TutorialStepsToExclude
         HasWaitingRateUsPopup ReviewRequestCount LastReviewShownTaskNo ReviewPrePopupShownCount ReviewPrePopupAnswer
@@ -78,7 +78,7 @@ public class PlayerDataTests : ModelTestBase
         AppsflyerEntity LastBoardTaskXPConfig LastLegacyLevelXPRange LastLegacyLevelXPRangeLevel PopupOffersEntity
         LevelGemGet LevelGemSpend LevelCoinGet LevelCoinSpend LastSaveTimestamp IsNewUIPopupShown440
         """;
-    private const string SavedUserFieldNames = """
+    private const string ExpectedUserFieldNames = """
         EndlessTreasureCycleEnd EndlessTreasureShownCycle Gem Coin Energy TotalXP LevelXP Level ActiveRewards Boosters
         TempLevelUpReward TempLevelUpPopupInfo NextEnergyUpdatesAt NoAds SeenFirstAd NoSpawnerHelp
         WaitingEventRewardData NewItemBoxEntity LastFreeSpinCompletedMs DailyJackpotSpinLevel AllDailyJackpotCompleted
@@ -94,8 +94,8 @@ public class PlayerDataTests : ModelTestBase
         string text = JsonUtils.SerializeWithRetries(Player);
         Assert.StartsWith("""{"User":{""", text);
         var save = JObject.Parse(text);
-        AssertHasFields(save, SavedFieldNames);
-        AssertHasFields((JObject)save["User"]!, SavedUserFieldNames);
+        AssertJsonHasFields(save, ExpectedSaveFieldNames);
+        AssertJsonHasFields((JObject)save["User"]!, ExpectedUserFieldNames);
     }
 
     [Fact]
@@ -114,11 +114,13 @@ public class PlayerDataTests : ModelTestBase
     }
 
     [Fact]
-    public void ASaveThatIsReadAndWrittenAgainIsTheSame()
+    public void ReadingAndWritingASaveDoesNotChangeIt()
     {
         MergeEyePencilsAt(13);
         Player.CompleteTutorialStep((int)TutorialStepId.FirstCustomer);
-        Player.GetSessionSummary().IncrementFullBoardOrInventoryCount(SlotFullCounter.BoardType.MFS, SlotFull.SlotFullType.Inventory);
+        Player
+            .GetSessionSummary()
+            .IncrementFullBoardOrInventoryCount(FullBoardAndInventoryCounters.CountedBoard.MFS, FullSlotsCounter.FullSlotsKind.Inventory);
         Player.IsInitialized = true;
         string text = JsonUtils.SerializeWithRetries(Player);
 
@@ -131,35 +133,35 @@ public class PlayerDataTests : ModelTestBase
     }
 
     [Fact]
-    public void ASnapshotOfTheSaveContainsEverythingAndDoesNotChangeWithThePlayer()
+    public void ASnapshotOfTheSaveIsCompleteAndDoesNotChangeWhenThePlayerPlaysOn()
     {
-        PutItem(3, MakeUp, 1);
-        User.AddXPAndGrantRewards(Levels, 130);
+        PutItemOnBoard(3, MakeUp, 1);
+        User.AddXPAndGrantRewards(LevelTable, 130);
         var miniBoard = Player.FeatureEntity.MiniBoardProgressionExtraEntity = new();
         miniBoard.AddWaitingMergeReward(new(new(5000, 2)), new(new(5003, 1), new() { Boosters = [new() { Id = 1, Quantity = 1 }] }));
         string text = JsonUtils.SerializeWithRetries(Player);
 
-        var snapshot = SaveSnapshot.Create(Player);
+        var snapshot = SaveSnapshot.CreateSnapshot(Player);
         Player.Positions[3].Item!.RewardHistoryEntity!.HistoryRecordList.Clear();
         Assert.Equal(text, JsonUtils.SerializeWithRetries(snapshot));
     }
 
     [Fact]
-    public void ANewPlayerGetsTheFirstEnergyAfterTwoMinutes() =>
+    public void ANewPlayerRegainsTheFirstEnergyAfterTwoMinutes() =>
         Assert.Equal(2 * 60_000, User.NextEnergyUpdatesAt - DateUtils.GetCurrentUnixMilliseconds());
 
     /// <summary>A level-up is completed by its popup, and the game may be restarted before the popup opens.</summary>
     [Fact]
     public void XPEarnedBeforeALevelUpIsCompletedCountsForTheNextLevel()
     {
-        var levelUps = new RecordedEvents<EntityUpdateEvents.LevelIncreased>();
-        Assert.True(User.AddXPAndGrantRewards(Levels, 100 + 30));
+        var levelUps = new RecordedBusEvents<PlayerDataEvents.LevelIncreased>();
+        Assert.True(User.AddXPAndGrantRewards(LevelTable, 100 + 30));
         var restarted = SaveAndLoadUser();
         Assert.Equal(1, restarted.Level);
         Assert.Equal(30, restarted.LevelXP);
         Assert.True(restarted.TempLevelUpPopupInfo.Set);
 
-        Assert.False(restarted.AddXPAndGrantRewards(Levels, 90));
+        Assert.False(restarted.AddXPAndGrantRewards(LevelTable, 90));
         restarted.CompleteLevelUp();
         Assert.Equal(2, restarted.Level);
         Assert.Equal(30 + 90, restarted.LevelXP);
@@ -178,10 +180,10 @@ public class PlayerDataTests : ModelTestBase
     [InlineData(10, 39, PiggyBankCode)]
     [InlineData(20, 10, "")]
     [InlineData(49, 500, GemPouchCode)]
-    public void XPGrantsTheRewardsThatItReaches(int levelXP, int addedXP, string rewards)
+    public void EarnedXPGrantsTheLevelRewardsThatItReaches(int levelXP, int addedXP, string rewards)
     {
         User.LevelXP = levelXP;
-        User.AddXPAndGrantRewards(Levels, addedXP);
+        User.AddXPAndGrantRewards(LevelTable, addedXP);
         Assert.Equal(rewards, string.Join(' ', GetWonItemCodes()));
     }
 
@@ -192,9 +194,9 @@ public class PlayerDataTests : ModelTestBase
     [InlineData(20, 50, 35)]
     public void EachRewardOfALevelIsGrantedOnceEvenIfTheConfigMovesIt(int xpOfPiggyBank, int xpOfGemPouch, int xpOfLevel)
     {
-        User.AddXPAndGrantRewards(Levels, 30);
+        User.AddXPAndGrantRewards(LevelTable, 30);
 
-        var changedLevels = Levels;
+        var changedLevels = LevelTable;
         var level = changedLevels.LevelItems[0];
         level.RegularRewards[0].RequiredXP = xpOfPiggyBank;
         level.RegularRewards[1].RequiredXP = xpOfGemPouch;
@@ -210,11 +212,11 @@ public class PlayerDataTests : ModelTestBase
     [InlineData(2, new[] { 1, 2, 3, 2, 3, 2 })]
     [InlineData(31, new[] { 1, 2, 3, 3, 3, 3 })]
     [InlineData(0, new[] { 1, 2, 3, 1, 2, 3 })]
-    public void LevelsAfterTheLastConfiguredOneRepeatThoseFromTheLoopIndexOn(int loopIndex, int[] configuredLevels)
+    public void PlayerLevelsAfterTheLastConfiguredLevelRepeatEarlierLevels(int loopIndex, int[] configuredLevels)
     {
-        var levels = Levels;
+        var levels = LevelTable;
         levels.LoopIndex = loopIndex;
-        Assert.Equal(configuredLevels, Enumerable.Range(1, 6).Select(levels.GetConfigLevelOfPlayerLevel));
+        Assert.Equal(configuredLevels, Enumerable.Range(1, 6).Select(levels.GetTableLevelOfPlayerLevel));
     }
 
     /// <summary>The last item of the list is given first.</summary>
@@ -247,7 +249,7 @@ public class PlayerDataTests : ModelTestBase
     [Fact]
     public void EnergyDoesNotFallBelowZero()
     {
-        var spent = new RecordedEvents<EntityUpdateEvents.EnergyConsume>();
+        var spent = new RecordedBusEvents<PlayerDataEvents.EnergyConsume>();
         User.Energy = 3;
         User.ChangeEnergy(-5);
         Assert.Equal(0, User.Energy);
@@ -257,7 +259,7 @@ public class PlayerDataTests : ModelTestBase
     [Fact]
     public void UnlimitedEnergyCanBeAddedToButNotSpent()
     {
-        var spent = new RecordedEvents<EntityUpdateEvents.EnergyConsume>();
+        var spent = new RecordedBusEvents<PlayerDataEvents.EnergyConsume>();
         User.Energy = 0;
         User.UnlimitedEnergyEntity.Active = true;
         User.ChangeEnergy(2);
@@ -268,48 +270,48 @@ public class PlayerDataTests : ModelTestBase
 
     /// <summary>The local save has level 11, 500 XP and makeover 2. The makeover counts only if level and XP are equal.</summary>
     [Theory]
-    [InlineData(LocalLevel + 1, 0, 1)]
-    [InlineData(LocalLevel, LocalXP, LocalMakeover + 1)]
-    public void ASaveFromTheServerWithMoreProgressReplacesTheLocalOne(int level, int xp, int makeover) =>
-        Assert.True(IsLocalSaveReplacedBy(level, xp, makeover));
+    [InlineData(PlayerLevelOfLocalSave + 1, 0, 1)]
+    [InlineData(PlayerLevelOfLocalSave, XPOfLocalSave, MakeoverOfLocalSave + 1)]
+    public void AServerSaveWithMoreProgressReplacesTheLocalSave(int level, int xp, int makeover) =>
+        Assert.True(IsLocalSaveReplacedByRemoteSave(level, xp, makeover));
 
     [Theory]
-    [InlineData(LocalLevel - 1, 900, 9)]
-    [InlineData(LocalLevel, LocalXP + 1, LocalMakeover + 1)]
-    [InlineData(LocalLevel, LocalXP - 1, LocalMakeover + 1)]
-    [InlineData(LocalLevel, LocalXP, LocalMakeover)]
-    public void AnyOtherSaveFromTheServerDoesNotReplaceTheLocalOne(int level, int xp, int makeover) =>
-        Assert.False(IsLocalSaveReplacedBy(level, xp, makeover));
+    [InlineData(PlayerLevelOfLocalSave - 1, 900, 9)]
+    [InlineData(PlayerLevelOfLocalSave, XPOfLocalSave + 1, MakeoverOfLocalSave + 1)]
+    [InlineData(PlayerLevelOfLocalSave, XPOfLocalSave - 1, MakeoverOfLocalSave + 1)]
+    [InlineData(PlayerLevelOfLocalSave, XPOfLocalSave, MakeoverOfLocalSave)]
+    public void AServerSaveWithoutMoreProgressDoesNotReplaceTheLocalSave(int level, int xp, int makeover) =>
+        Assert.False(IsLocalSaveReplacedByRemoteSave(level, xp, makeover));
 
-    private const int LocalLevel = 11,
-        LocalXP = 500,
-        LocalMakeover = 2;
+    private const int PlayerLevelOfLocalSave = 11,
+        XPOfLocalSave = 500,
+        MakeoverOfLocalSave = 2;
 
-    private static bool IsLocalSaveReplacedBy(int level, int xp, int makeover)
+    private static bool IsLocalSaveReplacedByRemoteSave(int level, int xp, int makeover)
     {
-        (User.Level, User.TotalXP, Player.Meta.MetaLevel) = (LocalLevel, LocalXP, LocalMakeover);
+        (User.Level, User.TotalXP, Player.Meta.MetaLevel) = (PlayerLevelOfLocalSave, XPOfLocalSave, MakeoverOfLocalSave);
         var remote = new BoardEntity(Board) { User = { Level = level, TotalXP = xp }, Meta = { MetaLevel = makeover } };
         return Player.ShouldBeReplacedByRemoteSave(remote);
     }
 
     [Fact]
-    public void OnlyAnItemThatIsNotCoveredMeetsAGoalAndOnlyOneGoal()
+    public void AnUncoveredItemMeetsOnlyOneTaskGoalAndACoveredItemNone()
     {
-        PutItem(0, MakeUp, 2).IsJelly = true;
-        PutItem(1, MakeUp, 2).IsBubbled = true;
-        PutItem(2, MakeUp, 2);
+        PutItemOnBoard(0, MakeUp, 2).IsJelly = true;
+        PutItemOnBoard(1, MakeUp, 2).IsBubbled = true;
+        PutItemOnBoard(2, MakeUp, 2);
         Player.Positions[2].Cell.IsLocked = true;
-        var freeItem = PutItem(3, MakeUp, 2);
+        var freeItem = PutItemOnBoard(3, MakeUp, 2);
         var goal = new BoardTaskGoal { ItemSet = MakeUp, ItemLevel = 2 };
-        var positionsForTwoGoals = Player.Positions.FindPositionsForGoals([goal, goal]);
+        var positionsForTwoGoals = Player.Positions.FindPositionsOfRequiredItems([goal, goal]);
         Assert.Same(freeItem, Assert.Single(positionsForTwoGoals).Item);
     }
 
     [Fact]
-    public void ADayWithSeveralSessionsCountsAsOnePlayDayAndAnEarlierDateAsNone()
+    public void OnlyTheFirstSessionOfANewDayCountsAsAPlayDay()
     {
         const int OneHour = 3600;
-        var analytics = new AnalyticsEntity(new IdentifierEntity("device"));
+        var analytics = new AnalyticsSaveData(new DeviceIdsEntity("device"));
         StartSessionAfter(0);
         Assert.Equal(1, analytics.PlayDayCount);
         StartSessionAfter(OneHour);
@@ -329,18 +331,18 @@ public class PlayerDataTests : ModelTestBase
 
     /// <summary>The time is saved every five seconds, so a crash loses no more than that.</summary>
     [Fact]
-    public void ThePlayTimeOfALevelIsSavedWheneverFiveMoreSecondsHavePassed()
+    public void ThePlayTimeOfALevelIsSavedEveryFiveSeconds()
     {
-        new Node().AddComponent<SaveWorker>();
+        new Node().AddComponent<QueuedSaveWriter>();
         var level = LevelAnalyticsEntity.Create();
         var savedSeconds = Enumerable.Range(0, 5).Select(_ => PlayThreeSeconds());
         Assert.Equal([0, 6, 6, 12, 12], savedSeconds);
 
         float PlayThreeSeconds()
         {
-            SaveWorker.Instance!.SaveAllNow();
+            QueuedSaveWriter.Instance!.SaveAllNow();
             level.AddPlayTime(3);
-            SaveWorker.Instance.SaveAllNow();
+            QueuedSaveWriter.Instance.SaveAllNow();
             return JsonUtils.LoadSave<LevelAnalyticsEntity>(MasterController.LEVEL_ANALYTICS_LABEL)!.TotalDuration;
         }
     }
@@ -349,8 +351,8 @@ public class PlayerDataTests : ModelTestBase
     public void TheAverageSessionLengthIncludesTheSessionThatHasJustEnded()
     {
         const string HundredSecondsInMs = "100000";
-        Store.SetString(AbsenceTimes.LastSessionDurationKey, HundredSecondsInMs);
-        var analytics = new AnalyticsEntity(new IdentifierEntity("device")) { SessionCount = 4, AvgSessionLength = 60 };
+        Store.SetString(LastPlayedTimes.LastSessionDurationKey, HundredSecondsInMs);
+        var analytics = new AnalyticsSaveData(new DeviceIdsEntity("device")) { SessionCount = 4, AvgSessionLength = 60 };
         analytics.StartSessionAndGetPreviousStart();
         Assert.Equal(5, analytics.SessionCount);
         Assert.Equal((3 * 60 + 100) / 4, analytics.AvgSessionLength);
@@ -386,10 +388,10 @@ public class PlayerDataTests : ModelTestBase
     [Fact]
     public void TheSessionSummaryCountsAdsByKindAndOutcome()
     {
-        AddAdsToSessionCounts(isInterstitial: true, isSuccess: true, times: 1);
-        AddAdsToSessionCounts(isInterstitial: true, isSuccess: false, times: 2);
-        AddAdsToSessionCounts(isInterstitial: false, isSuccess: true, times: 3);
-        AddAdsToSessionCounts(isInterstitial: false, isSuccess: false, times: 4);
+        CountAdsInSession(isInterstitial: true, isSuccess: true, times: 1);
+        CountAdsInSession(isInterstitial: true, isSuccess: false, times: 2);
+        CountAdsInSession(isInterstitial: false, isSuccess: true, times: 3);
+        CountAdsInSession(isInterstitial: false, isSuccess: false, times: 4);
         AssertAdCounts(loads: "1,2,3,4", shows: "1,2,3,4");
     }
 
@@ -399,7 +401,7 @@ public class PlayerDataTests : ModelTestBase
         Device.IsOnline = false;
         foreach (bool isInterstitial in new[] { true, false })
         foreach (bool isSuccess in new[] { true, false })
-            AddAdsToSessionCounts(isInterstitial, isSuccess, times: 1);
+            CountAdsInSession(isInterstitial, isSuccess, times: 1);
         AssertAdCounts(loads: "0,0,0,0", shows: "0,0,0,0");
     }
 
@@ -418,7 +420,10 @@ public class PlayerDataTests : ModelTestBase
     [InlineData(BoardTaskType.TimeLimited, "time_limited_task_0_0_0", "time_limited_task_0_0_0")]
     public void TheReportOfATaskRewardNamesTheKindOfTask(BoardTaskType type, string coinReason, string gemReason)
     {
-        var (coinReports, gemReports) = (new RecordedEvents<ReportEvents.CoinsReceived>(), new RecordedEvents<ReportEvents.GemsReceived>());
+        var (coinReports, gemReports) = (
+            new RecordedBusEvents<AnalyticsEvents.CoinsReceived>(),
+            new RecordedBusEvents<AnalyticsEvents.GemsReceived>()
+        );
         var (coins, gems, xp) = (User.Coin, User.Gem, User.TotalXP);
         User.GrantTaskRewards(
             new()
@@ -449,7 +454,7 @@ public class PlayerDataTests : ModelTestBase
             User.PiggyBankEntity.FullPiggyBankPopupEndTime
             User.UnlimitedEnergyEntity.StartedTimeStampMs
             """,
-            FindFieldsShiftedBy(Player.ShiftExpiryTimes)
+            FindNamesOfShiftedFields(Player.ShiftExpiryTimes)
         );
     }
 
@@ -485,7 +490,7 @@ public class PlayerDataTests : ModelTestBase
             User.PiggyBankEntity.FullPiggyBankPopupEndTime
             User.UnlimitedEnergyEntity.StartedTimeStampMs
             """,
-            FindFieldsShiftedBy(Player.ShiftAllTimers)
+            FindNamesOfShiftedFields(Player.ShiftAllTimersByClockChange)
         );
     }
 
@@ -509,7 +514,7 @@ public class PlayerDataTests : ModelTestBase
 
     /// <summary>The chest of a level-up normally contains random amounts.</summary>
     [Fact]
-    public void APlayerMovedToAnotherLevelByANewXPTableGetsTheLargestAmountsOfItsChest()
+    public void APlayerWhomANewXPTableMovesToAnotherLevelGetsTheLargestRewardsOfItsChest()
     {
         var (coins, gems, energy) = (User.Coin, User.Gem, User.Energy);
         var boosterCounts = User.Boosters.ConvertAll(booster => booster.BoosterCount);
@@ -543,9 +548,13 @@ public class PlayerDataTests : ModelTestBase
     private static UserEntity SaveAndLoadUser() => JsonUtils.Deserialize<UserEntity>(JsonUtils.SerializeWithRetries(User))!;
 
     private static void MergeEyePencilsAt(int cell) =>
-        Player.Positions[cell].Item = ItemEntityFactory.CreateMergedItem(PutItem(21, MakeUp, 1), PutItem(cell, MakeUp, 1), new(MakeUp, 2));
+        Player.Positions[cell].Item = ItemEntityFactory.CreateMergedItem(
+            PutItemOnBoard(21, MakeUp, 1),
+            PutItemOnBoard(cell, MakeUp, 1),
+            new(MakeUp, 2)
+        );
 
-    private static void AddAdsToSessionCounts(bool isInterstitial, bool isSuccess, int times)
+    private static void CountAdsInSession(bool isInterstitial, bool isSuccess, int times)
     {
         for (int i = 0; i < times; i++)
         {
@@ -561,15 +570,15 @@ public class PlayerDataTests : ModelTestBase
         Assert.Equal(shows, Player.GetSessionSummary().GetAdShowResultsText());
     }
 
-    private static void AssertHasFields(JObject json, string names) =>
+    private static void AssertJsonHasFields(JObject json, string names) =>
         Assert.Superset(
             names.Split((char[])[' ', '\n'], StringSplitOptions.RemoveEmptyEntries).ToHashSet(),
             json.Properties().Select(property => property.Name).ToHashSet()
         );
 
-    private const long TimerEndMs = 1_000_000;
+    private const long TimerEndTimestampMs = 1_000_000;
 
-    /// <summary>Sets every timer of the player to <see cref="TimerEndMs"/>.</summary>
+    /// <summary>Sets every timer of the player to <see cref="TimerEndTimestampMs"/>.</summary>
     private static void StartAllTimers()
     {
         Player.Positions[5].Item = CreateItem();
@@ -579,44 +588,48 @@ public class PlayerDataTests : ModelTestBase
         [
             new()
             {
-                Positions = [new(new(0, 0), new CellEntity(new Coordinate(0, 0)), CreateItem())],
+                Positions = [new(new(0, 0), new BoardCellEntity(new Coordinate(0, 0)), CreateItem())],
                 Inventory = new(5),
                 BoardTask = CreateTasks(),
-                NextEnergyUpdatesAt = TimerEndMs,
+                NextEnergyUpdatesAt = TimerEndTimestampMs,
             },
         ];
-        User.NextEnergyUpdatesAt = TimerEndMs;
+        User.NextEnergyUpdatesAt = TimerEndTimestampMs;
         User.UnlimitedEnergyEntity.Active = true;
-        User.UnlimitedEnergyEntity.StartedTimeStampMs = TimerEndMs;
-        (User.PiggyBankEntity ??= new()).FullPiggyBankPopupEndTime = TimerEndMs;
-        Player.GetShopEntity().StarterPackEntity = new() { StarterPackFinishTime = TimerEndMs, StarterPackLastShowTimeMs = TimerEndMs };
+        User.UnlimitedEnergyEntity.StartedTimeStampMs = TimerEndTimestampMs;
+        (User.PiggyBankEntity ??= new()).FullPiggyBankPopupEndTime = TimerEndTimestampMs;
+        Player.GetShopEntity().StarterPackEntity = new()
+        {
+            StarterPackFinishTime = TimerEndTimestampMs,
+            StarterPackLastShowTimeMs = TimerEndTimestampMs,
+        };
 
         static ItemEntity CreateItem() =>
             new()
             {
-                ChargingFinishAtTick = TimerEndMs,
-                NextRechargeAt = TimerEndMs,
-                BubbleFinishAtTick = TimerEndMs,
+                ChargingFinishAtTick = TimerEndTimestampMs,
+                NextRechargeAt = TimerEndTimestampMs,
+                BubbleFinishAtTick = TimerEndTimestampMs,
             };
 
-        static BoardTaskEntity CreateTasks() =>
+        static SavedTasksEntity CreateTasks() =>
             new(enableSpecialTask: false)
             {
-                BackupRefillEndTime = TimerEndMs,
-                BoardTimeTrackingStartMs = TimerEndMs,
-                SlotCooldowns = [new() { StartTime = TimerEndMs, EndTime = TimerEndMs }],
-                TimeLimitedTaskEntity = new() { TaskEndTime = TimerEndMs },
+                BackupRefillEndTime = TimerEndTimestampMs,
+                BoardTimeTrackingStartMs = TimerEndTimestampMs,
+                SlotCooldowns = [new() { StartTime = TimerEndTimestampMs, EndTime = TimerEndTimestampMs }],
+                TimeLimitedTaskEntity = new() { TaskEndTime = TimerEndTimestampMs },
             };
     }
 
     /// <summary>Shifts times by five seconds and returns the paths of all saved fields that changed.</summary>
-    private static string FindFieldsShiftedBy(Action<long> shiftTimes)
+    private static string FindNamesOfShiftedFields(Action<long> shiftTimes)
     {
         const int FiveSeconds = 5000;
         var before = GetSavedValuesByPath();
         shiftTimes(FiveSeconds);
         var moved = GetSavedValuesByPath().Where(field => before[field.Key] != field.Value).ToList();
-        Assert.All(moved, field => Assert.Equal($"{TimerEndMs + FiveSeconds}", field.Value));
+        Assert.All(moved, field => Assert.Equal($"{TimerEndTimestampMs + FiveSeconds}", field.Value));
         return string.Join('\n', moved.Select(field => field.Key).Where(path => !path.Contains(".Get")).Order(StringComparer.Ordinal));
 
         static Dictionary<string, string> GetSavedValuesByPath() =>

@@ -20,20 +20,20 @@ public class SpawnedItemTests : ModelTestBase
     private const int TestSetId = 900;
     private const string TestBoxCode = "900_1";
 
-    private static BoardItemTapSpawner MakeupBag => GetItemData<BoardItemTapSpawner>(MakeUpBag, 4);
+    private static TapSpawnerBoardItem MakeupBag => GetItemData<TapSpawnerBoardItem>(MakeUpBag, 4);
 
     [Fact]
-    public void ASpawnerWithBigCapacityChargesInTheConfiguredTime()
+    public void ASpawnerWithTheBigCapacityRechargesInTheConfiguredTime()
     {
-        Balance.BalanceItemSetConfig.SpawnersUseBigCapacity = true;
+        Balance.ShownBoardItemSetsConfig.SpawnersUseBigCapacity = true;
         ConfigureMakeupBag(bag => (bag.ChargeTime, bag.BigCapacity, bag.SmallCapacity) = (3600, 10, 4));
         Assert.Equal(3600 * 1000, MakeupBag.GetChargeTimeMs());
     }
 
     [Fact]
-    public void ASpawnerWithSmallCapacityChargesInAProportionalTime()
+    public void ASpawnerWithTheSmallCapacityRechargesInAProportionalTime()
     {
-        Balance.BalanceItemSetConfig.SpawnersUseBigCapacity = false;
+        Balance.ShownBoardItemSetsConfig.SpawnersUseBigCapacity = false;
         ConfigureMakeupBag(bag => (bag.ChargeTime, bag.BigCapacity, bag.SmallCapacity) = (3600, 10, 4));
         Assert.Equal(3600 * 1000 * 4 / 10, MakeupBag.GetChargeTimeMs());
     }
@@ -42,7 +42,9 @@ public class SpawnedItemTests : ModelTestBase
     public void ASpawnerGivesItsItemsWithTheConfiguredProbabilities()
     {
         const int Draws = 100_000;
-        ConfigureMakeupBag(bag => bag.SpawnedItems = CreateSpawnTable((EyePencilCode, 0.7f), (HairpinCode, 0.2f), (BlushBrushCode, 0.1f)));
+        ConfigureMakeupBag(bag =>
+            bag.SpawnedItems = CreateSpawnOutputs((EyePencilCode, 0.7f), (HairpinCode, 0.2f), (BlushBrushCode, 0.1f))
+        );
         var counts = Enumerable.Range(0, Draws).CountBy(_ => MakeupBag.PickRandomItem().ToItemInfo().ToString()).ToDictionary();
         Assert.Equal(3, counts.Count);
         Assert.InRange(counts[EyePencilCode], 0.693 * Draws, 0.707 * Draws);
@@ -50,9 +52,9 @@ public class SpawnedItemTests : ModelTestBase
     }
 
     [Fact]
-    public void ARollAboveTheSumOfTheProbabilitiesGivesNothing()
+    public void ARandomNumberAboveTheSumOfTheProbabilitiesGivesNoItem()
     {
-        List<SpawnedItem> items = [new() { Probability = 0.4f }, new() { Probability = 0.2f }];
+        List<SpawnableItem> items = [new() { Probability = 0.4f }, new() { Probability = 0.2f }];
         Assert.Same(items[1], SpawnTablePicker.FindItemAtRoll(items, roll: 0.59f));
         Assert.Null(SpawnTablePicker.FindItemAtRoll(items, roll: 0.61f));
     }
@@ -61,46 +63,46 @@ public class SpawnedItemTests : ModelTestBase
     public void ARoundingErrorInTheSumOfTheProbabilitiesIsTolerated()
     {
         // In single precision, 50 * 0.02 is a little less than 1.
-        List<SpawnedItem> items = [.. Enumerable.Range(0, 50).Select(_ => new SpawnedItem { Probability = 0.02f })];
+        List<SpawnableItem> items = [.. Enumerable.Range(0, 50).Select(_ => new SpawnableItem { Probability = 0.02f })];
         Assert.Same(items[^1], SpawnTablePicker.FindItemAtRoll(items, roll: 1));
     }
 
     [Fact]
-    public void ASpawnerGivesTheEventCurrencyOnce()
+    public void ASpawnerGivesAnEventCurrencyItemOnce()
     {
-        FeatureHandlers.StartHandler(new StarEvent { ID = FeatureIDs.HatTrick });
-        Assert.Equal(Stars, MakeupBag.PickRandomItem()!.itemData.SetID);
-        Assert.NotEqual(Stars, MakeupBag.PickRandomItem()!.itemData.SetID);
+        FeatureHandlers.StartHandler(new StarCurrencyEvent { ID = FeatureIDs.HatTrick });
+        Assert.Equal(Stars, MakeupBag.PickRandomItem()!.Item.SetID);
+        Assert.NotEqual(Stars, MakeupBag.PickRandomItem()!.Item.SetID);
     }
 
     [Fact]
-    public void TheEventCurrencyHasAtMostTheHighestLevelOfItsSet()
+    public void TheLevelOfAnEventCurrencyItemIsLimitedToTheHighestLevelOfItsSet()
     {
         const string HighestStar = "64_5";
         // The event lets the spawner give a star of level 7.
-        FeatureHandlers.StartHandler(new StarEvent { ID = FeatureIDs.HatTrick });
+        FeatureHandlers.StartHandler(new StarCurrencyEvent { ID = FeatureIDs.HatTrick });
         Assert.Equal(HighestStar, MakeupBag.PickRandomItem().ToItemInfo().ToString());
     }
 
     [Fact]
-    public void ListingTheItemsOfASpawnerDoesNotUseUpTheEventCurrency()
+    public void ListingTheItemsOfASpawnerDoesNotUseUpItsEventCurrencyItem()
     {
-        FeatureHandlers.StartHandler(new StarEvent { ID = FeatureIDs.HatTrick });
-        Assert.DoesNotContain(MakeupBag.GetSpawnedItems(), entry => entry.itemData.SetID == Stars);
-        Assert.Equal(Stars, MakeupBag.PickRandomItem()!.itemData.SetID);
+        FeatureHandlers.StartHandler(new StarCurrencyEvent { ID = FeatureIDs.HatTrick });
+        Assert.DoesNotContain(MakeupBag.GetSpawnableItems(), entry => entry.Item.SetID == Stars);
+        Assert.Equal(Stars, MakeupBag.PickRandomItem()!.Item.SetID);
     }
 
     [Fact]
-    public void AChestGivesTheEventCurrencyOnce()
+    public void AChestGivesAnEventCurrencyItemOnce()
     {
-        FeatureHandlers.StartHandler(new StarEvent { ID = FeatureIDs.HatTrick });
-        var chest = GetItemData<BoardItemChestSpawner>(WoodenChest, 1);
-        Assert.Equal(Stars, chest.TakeNextItem(0)!.itemData.SetID);
-        Assert.NotEqual(Stars, chest.TakeNextItem(0)!.itemData.SetID);
+        FeatureHandlers.StartHandler(new StarCurrencyEvent { ID = FeatureIDs.HatTrick });
+        var chest = GetItemData<ChestBoardItem>(WoodenChest, 1);
+        Assert.Equal(Stars, chest.TakeNextItem(0)!.Item.SetID);
+        Assert.NotEqual(Stars, chest.TakeNextItem(0)!.Item.SetID);
     }
 
     [Fact]
-    public void TutorialStepsGiveScriptedItemsThatUseNoCapacity()
+    public void SpawnersGiveFixedItemsInTutorialsWithoutUsingTheirCapacity()
     {
         var bag = new ItemEntity();
         bag.StartSpawningTutorialItems();
@@ -114,7 +116,7 @@ public class SpawnedItemTests : ModelTestBase
         IEnumerable<string> TakeAllItems(TutorialStepId step) =>
             Enumerable
                 .Range(0, 20)
-                .Select(_ => MakeupBag.TakeTutorialItem(bag, step)?.itemData)
+                .Select(_ => MakeupBag.TakeTutorialItem(bag, step)?.Item)
                 .OfType<BoardItemData>()
                 .Select(item => $"{item}")
                 .ToList();
@@ -123,38 +125,38 @@ public class SpawnedItemTests : ModelTestBase
     [Fact]
     public void TheSecondGenerationOfASpawnerUsesTheConfigOfTheFirst()
     {
-        ConfigureMakeupBag(bag => bag.SpawnedItems = CreateSpawnTable((HairBowCode, 0.5f), (CoinCode, 0.5f)));
-        var items = GetItemData<BoardItemData>(SecondGenerationMakeUpBag, 4).GetSpawnedItems()!.Select(entry => $"{entry.itemData}");
+        ConfigureMakeupBag(bag => bag.SpawnedItems = CreateSpawnOutputs((HairBowCode, 0.5f), (CoinCode, 0.5f)));
+        var items = GetItemData<BoardItemData>(SecondGenerationMakeUpBag, 4).GetSpawnableItems()!.Select(entry => $"{entry.Item}");
         Assert.Equal([$"{SecondGenerationHairAndHats}_2", CoinCode], items);
     }
 
     [Fact]
     public void TheSecondGenerationOfASpawnerCanHaveItsOwnConfig()
     {
-        Balance.BalanceSpawnerConfig.SpawnerConfigs.Add(
+        Balance.SpawnersConfig.SpawnerConfigs.Add(
             new()
             {
                 SetIDLevel = $"{SecondGenerationMakeUpBag}_5",
                 BigCapacity = 777,
-                SpawnedItems = CreateSpawnTable((EyePencilCode, 1)),
+                SpawnedItems = CreateSpawnOutputs((EyePencilCode, 1)),
             }
         );
         ItemConfigRegistry.Instance.ReloadConfigs();
-        Assert.Equal(777, GetItemData<BoardItemSpawnerData>(SecondGenerationMakeUpBag, 5).Config.BigCapacity);
-        Assert.NotEqual(777, GetItemData<BoardItemSpawnerData>(MakeUpBag, 5).Config.BigCapacity);
+        Assert.Equal(777, GetItemData<RechargingSpawnerBoardItem>(SecondGenerationMakeUpBag, 5).Config.BigCapacity);
+        Assert.NotEqual(777, GetItemData<RechargingSpawnerBoardItem>(MakeUpBag, 5).Config.BigCapacity);
     }
 
     [Fact]
     public void TheTopLevelOfCoffeeGivesItemsAlthoughCoffeeIsAProduct()
     {
         const int Coffee = 51;
-        Assert.NotEmpty(GetItemData<BoardItemPerishableSpawner>(Coffee, 4).GetSpawnedItems());
+        Assert.NotEmpty(GetItemData<PerishableSpawnerBoardItem>(Coffee, 4).GetSpawnableItems());
     }
 
     [Fact]
     public void ASpawnerConfigWithAnInvalidIdIsSkippedAndLogged()
     {
-        Balance.BalanceSpawnerConfig.SpawnerConfigs.Insert(0, new() { SetIDLevel = "ten" });
+        Balance.SpawnersConfig.SpawnerConfigs.Insert(0, new() { SetIDLevel = "ten" });
         ConfigureMakeupBag(bag => bag.BigCapacity = 31);
         Assert.Equal(31, MakeupBag.Config.BigCapacity);
         Assert.Contains(Engine.LogMessages, message => message.Contains("'ten' is skipped"));
@@ -164,17 +166,17 @@ public class SpawnedItemTests : ModelTestBase
     public void UnknownItemsOfASpawnerAreSkippedAndTheOthersShareTheirProbability()
     {
         ConfigureMakeupBag(bag =>
-            bag.SpawnedItems = CreateSpawnTable((EyePencilCode, 0.3f), ("not an item", 0.2f), ("999_1", 0.4f), (HairpinCode, 0.1f))
+            bag.SpawnedItems = CreateSpawnOutputs((EyePencilCode, 0.3f), ("not an item", 0.2f), ("999_1", 0.4f), (HairpinCode, 0.1f))
         );
-        var items = MakeupBag.GetSpawnedItems().Select(entry => ($"{entry.itemData}", entry.Probability));
+        var items = MakeupBag.GetSpawnableItems().Select(entry => ($"{entry.Item}", entry.Probability));
         Assert.Equal([(EyePencilCode, 0.3f / 0.4f), (HairpinCode, 0.1f / 0.4f)], items);
     }
 
     [Fact]
-    public void ASpawnerThatARemoteConfigLeavesOutKeepsItsBuiltInConfig()
+    public void ASpawnerThatIsMissingInTheRemoteConfigKeepsItsBuiltInConfig()
     {
         var capacity = MakeupBag.Config.BigCapacity;
-        ItemConfigRegistry.Instance.Initialize(new() { BalanceValues = new(Balance) { BalanceSpawnerConfig = new() } });
+        ItemConfigRegistry.Instance.Initialize(new() { BalanceValues = new(Balance) { SpawnersConfig = new() } });
         Assert.Equal(capacity, MakeupBag.Config.BigCapacity);
     }
 
@@ -183,31 +185,31 @@ public class SpawnedItemTests : ModelTestBase
     {
         const string SewingBox = "80_4",
             SewingMachine = "85_1";
-        var box = GetItemData<BoardItemPerishableSpawner>(SewingDiscoveryBox, 1);
-        Assert.Equal(SewingBox, TakeItem(box, remainingItems: 2));
-        Assert.Equal(SewingMachine, TakeItem(box, remainingItems: 1));
-        Assert.Equal(SewingBox, TakeItem(box, remainingItems: 0));
+        var box = GetItemData<PerishableSpawnerBoardItem>(SewingDiscoveryBox, 1);
+        Assert.Equal(SewingBox, TakeItemFromBox(box, remainingItems: 2));
+        Assert.Equal(SewingMachine, TakeItemFromBox(box, remainingItems: 1));
+        Assert.Equal(SewingBox, TakeItemFromBox(box, remainingItems: 0));
     }
 
     [Fact]
-    public void ABoxCanHaveADifferentItemTableForEachUseAndTheLastOneRepeats()
+    public void ABoxUsesItsItemTablesInOrderAndRepeatsTheLastTable()
     {
-        var config = Balance.BalanceChestConfig.PerishableConfigs.Find(candidate => candidate.SetIDLevel == $"{BeautyParcel}_1")!;
+        var config = Balance.ChestsConfig.PerishableConfigs.Find(candidate => candidate.SetIDLevel == $"{BeautyParcel}_1")!;
         config.UseIndexedSpawn = true;
         config.IndexedSpawnedItems =
         [
-            new() { Index = 1, ItemList = CreateSpawnTable((SportsSocksCode, 1)) },
-            new() { Index = 2, ItemList = CreateSpawnTable((LipstickCode, 1)) },
+            new() { Index = 1, ItemList = CreateSpawnOutputs((SportsSocksCode, 1)) },
+            new() { Index = 2, ItemList = CreateSpawnOutputs((LipstickCode, 1)) },
         ];
         // From player level 15 on, the lipstick is one of the second generation.
         User.Level = 15;
         CreateItemChains();
         ItemConfigRegistry.Instance.ReloadConfigs();
 
-        var box = GetItemData<BoardItemPerishableSpawner>(BeautyParcel, 1);
-        Assert.Equal(SportsSocksCode, TakeItem(box, remainingItems: 3));
-        Assert.Equal($"{SecondGenerationMakeUp}_3", TakeItem(box, remainingItems: 2));
-        Assert.Equal($"{SecondGenerationMakeUp}_3", TakeItem(box, remainingItems: 1));
+        var box = GetItemData<PerishableSpawnerBoardItem>(BeautyParcel, 1);
+        Assert.Equal(SportsSocksCode, TakeItemFromBox(box, remainingItems: 3));
+        Assert.Equal($"{SecondGenerationMakeUp}_3", TakeItemFromBox(box, remainingItems: 2));
+        Assert.Equal($"{SecondGenerationMakeUp}_3", TakeItemFromBox(box, remainingItems: 1));
     }
 
     /// <summary>The chest contains a brush from player level 5 on, and a comb from level 10 on. An entry for level 0 is ignored.</summary>
@@ -221,12 +223,12 @@ public class SpawnedItemTests : ModelTestBase
         User.Level = playerLevel;
         ChestConfig config = new() { SetIDLevel = TestBoxCode };
         foreach (var (fromLevel, item) in new[] { (10, CombCode), (5, BlushBrushCode), (20, SportsSocksCode), (0, SkippingRopeCode) })
-            config.LevelBasedChestSpawnList.Add(new() { LevelThreshold = fromLevel, SpawnedItems = CreateSpawnTable((item, 1)) });
-        Balance.BalanceChestConfig.LevelBasedChestConfigs.Add(config);
+            config.LevelBasedChestSpawnList.Add(new() { LevelThreshold = fromLevel, SpawnedItems = CreateSpawnOutputs((item, 1)) });
+        Balance.ChestsConfig.LevelBasedChestConfigs.Add(config);
         ItemConfigRegistry.Instance.ReloadConfigs();
-        var chest = new LevelBasedChestSpawner { SetID = TestSetId, Level = 1 };
-        Assert.Equal(contents, string.Join(' ', chest.GetSpawnedItems().Select(entry => $"{entry.itemData}")));
-        Assert.Equal(contents, $"{chest.TakeNextItem(0)?.itemData}");
+        var chest = new LevelBasedChestBoardItem { SetID = TestSetId, Level = 1 };
+        Assert.Equal(contents, string.Join(' ', chest.GetSpawnableItems().Select(entry => $"{entry.Item}")));
+        Assert.Equal(contents, $"{chest.TakeNextItem(0)?.Item}");
     }
 
     [Theory]
@@ -239,59 +241,59 @@ public class SpawnedItemTests : ModelTestBase
         {
             LevelBuckets =
             [
-                new() { MaxLevel = 5, SpawnedItems1 = CreateSpawnTable((BlushBrushCode, 1)) },
-                new() { MaxLevel = 9, SpawnedItems1 = CreateSpawnTable((LipstickCode, 1)) },
+                new() { MaxLevel = 5, SpawnedItems1 = CreateSpawnOutputs((BlushBrushCode, 1)) },
+                new() { MaxLevel = 9, SpawnedItems1 = CreateSpawnOutputs((LipstickCode, 1)) },
             ],
         };
-        Assert.Equal(choice, box.GetPossibleItemsOfChoices(playerLevel)[0]![0].SetIDLevel);
+        Assert.Equal(choice, box.GetPossibleItemsByChoice(playerLevel)[0]![0].SetIDLevel);
     }
 
     [Fact]
     public void APickBoxNeverOffersTwoItemsOfTheSameSet()
     {
-        Balance.BalanceChestConfig.PickBoxConfigs.Add(
+        Balance.ChestsConfig.PickBoxConfigs.Add(
             new()
             {
                 SetIDLevel = TestBoxCode,
-                SpawnedItems1 = CreateSpawnTable((SportsSocksCode, 1)),
-                SpawnedItems2 = CreateSpawnTable((SportsSocksCode, 1), (SkippingRopeCode, 1)),
-                SpawnedItems3 = CreateSpawnTable((SkippingRopeCode, 1), (SportsSocksCode, 1)),
+                SpawnedItems1 = CreateSpawnOutputs((SportsSocksCode, 1)),
+                SpawnedItems2 = CreateSpawnOutputs((SportsSocksCode, 1), (SkippingRopeCode, 1)),
+                SpawnedItems3 = CreateSpawnOutputs((SkippingRopeCode, 1), (SportsSocksCode, 1)),
             }
         );
         ItemConfigRegistry.Instance.ReloadConfigs();
-        var box = new BoardItemPickBox { SetID = TestSetId, Level = 1 };
+        var box = new PickBoxBoardItem { SetID = TestSetId, Level = 1 };
         // The third table has only sets that are offered already, so the eye pencil replaces it.
         for (int i = 0; i < 20; i++)
-            Assert.Equal([SportsSocksCode, SkippingRopeCode, EyePencilCode], box.PickRandomOptions().Select(entry => $"{entry.itemData}"));
+            Assert.Equal([SportsSocksCode, SkippingRopeCode, EyePencilCode], box.PickRandomOptions().Select(entry => $"{entry.Item}"));
     }
 
-    private static string TakeItem(BoardItemPerishableSpawner box, int remainingItems) =>
-        $"{box.TakeNextItem(remainingItems, box.Config.GetContents())!.itemData}";
+    private static string TakeItemFromBox(PerishableSpawnerBoardItem box, int remainingItems) =>
+        $"{box.TakeNextItem(remainingItems, box.Config.GetItemsInFixedOrder())!.Item}";
 
     private static void ConfigureMakeupBag(Action<SpawnerConfig> change)
     {
-        change(Balance.BalanceSpawnerConfig.SpawnerConfigs.Find(config => config.SetIDLevel == $"{MakeUpBag}_4")!);
+        change(Balance.SpawnersConfig.SpawnerConfigs.Find(config => config.SetIDLevel == $"{MakeUpBag}_4")!);
         ItemConfigRegistry.Instance.ReloadConfigs();
     }
 
     /// <summary>An event that lets spawners and the wooden chest give one star of level 7.</summary>
-    private sealed class StarEvent : TestFeatureHandler, ISpawnedCurrencyHandler, IItemCurrencyHandler
+    private sealed class StarCurrencyEvent : TestFeatureHandler, IEventWithSpawnedCurrency, IEventWithCurrencyItems
     {
-        private bool _isReady = true;
+        private bool _isCurrencyReady = true;
 
-        public List<int> EligibleSpawnerSetIds => [MakeUpBag, WoodenChest];
+        public List<int> CountedSpawnerSetIds => [MakeUpBag, WoodenChest];
 
         public void OnSpawnerTapped(SpawnerTap tap) { }
 
-        public bool IsCurrencyReadyForSpawn() => _isReady;
+        public bool IsCurrencyReadyForSpawn() => _isCurrencyReady;
 
-        public void SetCurrencyReadyForSpawn(bool isReady) => _isReady = isReady;
+        public void SetCurrencyReadyForSpawn(bool isReady) => _isCurrencyReady = isReady;
 
         public int GetLevelOfSpawnedCurrencyItem() => 7;
 
         public int GetCurrencyItemSetId() => Stars;
 
-        public BoardItemSetData GetCurrencyItemSet() => Board.GetBoardItemSet(Stars)!;
+        public BoardItemSetData GetCurrencyItemSet() => Board.GetItemSetInCurrentGeneration(Stars)!;
 
         public int GetPointsOfCurrencyItem(int itemLevel) => itemLevel;
 

@@ -11,15 +11,15 @@ public sealed class AlbumPackTests : IDisposable
     /// <summary>The time from the first day of the simulated calendar to the Wednesday after the album starts, in seconds.</summary>
     private const int SecondsUntilAlbumHasStarted = 35 * 24 * 3600;
 
-    private readonly PackHost _host = new PackHost().AddProjectPack(AlbumPackLabel).AddProjectPack(ChallengePackLabel).Publish();
+    private readonly PackHost _host = new PackHost().AddPackFromProject(AlbumPackLabel).AddPackFromProject(ChallengePackLabel).Publish();
     private readonly HeadlessGame _game = new();
 
     public AlbumPackTests()
     {
         HeadlessEngine.EnableFeatures("CardAlbum");
         HeadlessEngine.EnableFeatures("DailyChallenge");
-        Settings.OverriddenValues["AddressableCdnHost"] = _host.Url;
-        Settings.OverriddenValues["ServiceProfile"] = "packs";
+        AppSettings.OverridingValues["AddressableCdnHost"] = _host.Url;
+        AppSettings.OverridingValues["ServiceProfile"] = "packs";
     }
 
     public void Dispose()
@@ -30,7 +30,7 @@ public sealed class AlbumPackTests : IDisposable
 
     private static CardAlbumHandler? CurrentAlbum => CardAlbumManager.Current?.CurrentAlbum;
 
-    private static int? CurrentChallengeId => DailyChallengeManager.Current?.CurrentDay?.ID;
+    private static int? CurrentChallengeId => DailyChallengeManager.Current?.CurrentDayHandler?.ID;
 
     [Fact]
     public void AlbumAndChallengeStartAfterTheirDownloadAndWorkOfflineLater()
@@ -75,7 +75,7 @@ public sealed class AlbumPackTests : IDisposable
         _game.RunUntil(() => CurrentAlbum != null);
         CurrentAlbum!.StartAlbum();
         _game.RunFor(4);
-        Packs.RemoveLabel(AlbumPackLabel);
+        ContentPacks.RemoveLabel(AlbumPackLabel);
         _game.Close();
 
         _host.ChangeResponse = (name, bytes) => name == "catalog" ? bytes : null;

@@ -12,17 +12,17 @@ public sealed class BoardEventPackTests : IDisposable
     private const string ThemePackLabel = "board_event_eventdata_10200",
         BoardPackLabel = "board_event_boarddata_10200";
 
-    private const string OldName = "Midnight Bakery",
-        NewName = "Noon Bakery";
+    private const string OldEventName = "Midnight Bakery",
+        NewEventName = "Noon Bakery";
 
     /// <summary>A file for the theme pack that renames the event.</summary>
-    private const string NewNameFilePath = "content/texts/en/bakery.json",
-        NewNameJson = $$"""{ "Feature_10200/key_event_name": "{{NewName}}" }""";
+    private const string EventNameFilePath = "content/texts/en/bakery.json",
+        NewEventNameJson = $$"""{ "Feature_10200/key_event_name": "{{NewEventName}}" }""";
 
-    private readonly PackHost _host = new PackHost().AddProjectPack(ThemePackLabel).AddProjectPack(BoardPackLabel).Publish();
-    private BoardWeekGame? _game;
+    private readonly PackHost _host = new PackHost().AddPackFromProject(ThemePackLabel).AddPackFromProject(BoardPackLabel).Publish();
+    private BoardWeekTestGame? _game;
 
-    private BoardWeekGame Game => _game!;
+    private BoardWeekTestGame Game => _game!;
 
     public void Dispose()
     {
@@ -34,8 +34,8 @@ public sealed class BoardEventPackTests : IDisposable
     public void WithoutItsPacksTheEventIsNotShownAndItsSaveDoesNotChange()
     {
         _host.StopServer();
-        _game = new BoardWeekGame(host: _host);
-        Assert.False(BoardWeekGame.IsIconVisible);
+        _game = new BoardWeekTestGame(host: _host);
+        Assert.False(BoardWeekTestGame.IsHomeIconVisible);
         var save = JsonUtils.SerializeWithRetries(Game.EventSave);
         Game.Restart();
         Game.GoHome();
@@ -46,14 +46,14 @@ public sealed class BoardEventPackTests : IDisposable
     public void AnEventThatIsDownloadedWhileTheGameRunsCanBePlayedAndWorksOfflineLater()
     {
         _host.StopServer();
-        _game = new BoardWeekGame(host: _host);
+        _game = new BoardWeekTestGame(host: _host);
 
         // The download starts when the player comes home.
         _host.StartServer();
         Game.Tap("PlayButton");
         Game.RunFor(3);
         Game.GoHome();
-        Game.RunUntil(() => BoardWeekGame.IsIconVisible);
+        Game.RunUntil(() => BoardWeekTestGame.IsHomeIconVisible);
         Game.GoHome();
         Assert.Equal(nameof(BoardWeekPopup), Game.PopupName);
         Game.OpenEventBoard();
@@ -69,7 +69,7 @@ public sealed class BoardEventPackTests : IDisposable
             var spawner = Game
                 .Board.BoardData.GetAllItemSets()
                 .SelectMany(set => set.Items)
-                .OfType<BoardItemTapSpawner>()
+                .OfType<TapSpawnerBoardItem>()
                 .First()
                 .ToItemInfo();
             var cell = Game.Board.GetFreeCells()[0].BoardIndex;
@@ -99,9 +99,9 @@ public sealed class BoardEventPackTests : IDisposable
     {
         const int BarBeforeDownload = 65,
             BarAfterDownload = 98;
-        StartGameWithInterruptedDownload(shareOfBytes: 0.4f);
-        var missingBytes = Packs.GetMissingBytes(ThemePackLabel, BoardPackLabel);
-        var donePercentage = 100 - (int)Math.Ceiling(100f * missingBytes / _host.PublishedBytes);
+        StartGameWithInterruptedDownload(downloadedShare: 0.4f);
+        var missingBytes = ContentPacks.GetMissingBytes(ThemePackLabel, BoardPackLabel);
+        var donePercentage = 100 - (int)Math.Ceiling(100f * missingBytes / _host.PublishedByteCount);
         // Only complete files count, so it may be a little less than 40 %.
         Assert.InRange(donePercentage, 30, 40);
         Assert.Equal(
@@ -113,7 +113,7 @@ public sealed class BoardEventPackTests : IDisposable
     [Fact]
     public void AfterAnInterruptedDownloadThePlayerCanOpenAndCloseTheSupportPopup()
     {
-        StartGameWithInterruptedDownload(shareOfBytes: 0.4f);
+        StartGameWithInterruptedDownload(downloadedShare: 0.4f);
         // The help button appears some time after a second attempt to download.
         Game.Tap("ContinueButton");
         Game.RunUntil(() => HeadlessEngine.FindVisibleNode("HelpButton/Button") != null, 40);
@@ -128,24 +128,24 @@ public sealed class BoardEventPackTests : IDisposable
     [Fact]
     public void WithoutANetworkConnectionAnInterruptedDownloadCannotBeContinued()
     {
-        StartGameWithInterruptedDownload(shareOfBytes: 0.4f);
-        TryToContinueOffline();
+        StartGameWithInterruptedDownload(downloadedShare: 0.4f);
+        TryToContinueDownloadOffline();
         Assert.Contains(Node.Root.GetComponentsInChildren<WarningText>(activeOnly: true), toast => toast.Text.Text.Contains("connection"));
     }
 
     [Fact]
     public void AnInterruptedDownloadIsContinuedWithTheMissingFilesOnlyOnceThePlayerIsOnline()
     {
-        StartGameWithInterruptedDownload(shareOfBytes: 0.4f);
-        TryToContinueOffline();
+        StartGameWithInterruptedDownload(downloadedShare: 0.4f);
+        TryToContinueDownloadOffline();
         Device.IsOnline = true;
         _host.ChangeResponse = (_, bytes) => bytes;
-        _host.RequestedFiles.Clear();
+        _host.RequestedFileNames.Clear();
         Game.Tap("ContinueButton");
         Game.RunUntil(() => Game.AcceptsInput);
-        Assert.Equal(_host.RequestedFiles.Count, _host.RequestedFiles.Distinct().Count());
+        Assert.Equal(_host.RequestedFileNames.Count, _host.RequestedFileNames.Distinct().Count());
         // At least a quarter of the files had arrived before the interruption.
-        Assert.InRange(_host.RequestedFiles.Count, 2, _host.PublishedFiles.Count() * 3 / 4);
+        Assert.InRange(_host.RequestedFileNames.Count, 2, _host.PublishedFilePaths.Count() * 3 / 4);
         Game.GoHome();
         Game.OpenEventBoard();
     }
@@ -153,16 +153,16 @@ public sealed class BoardEventPackTests : IDisposable
     [Fact]
     public void FilesThatArrivedBeforeACrashAreNotDownloadedAgain()
     {
-        StartGameWithInterruptedDownload(shareOfBytes: 0.6f);
+        StartGameWithInterruptedDownload(downloadedShare: 0.6f);
         Game.SimulateCrash();
 
         _host.ChangeResponse = (_, bytes) => bytes;
-        _host.RequestedFiles.Clear();
+        _host.RequestedFileNames.Clear();
         Game.Start();
         // At least two fifths of the files had arrived before the crash.
-        Assert.InRange(_host.RequestedFiles.Count, 2, _host.PublishedFiles.Count() * 3 / 5);
+        Assert.InRange(_host.RequestedFileNames.Count, 2, _host.PublishedFilePaths.Count() * 3 / 5);
         Game.GoHome();
-        Assert.True(BoardWeekGame.IsIconVisible);
+        Assert.True(BoardWeekTestGame.IsHomeIconVisible);
     }
 
     [Fact]
@@ -180,8 +180,8 @@ public sealed class BoardEventPackTests : IDisposable
     private void AssertStartIsNotDelayedBy(Func<string, byte[], byte[]?> changeResponse)
     {
         _host.ChangeResponse = changeResponse;
-        _game = new BoardWeekGame(host: _host);
-        Assert.False(BoardWeekGame.IsIconVisible);
+        _game = new BoardWeekTestGame(host: _host);
+        Assert.False(BoardWeekTestGame.IsHomeIconVisible);
         Assert.Null(DownloadPopup);
     }
 
@@ -196,34 +196,34 @@ public sealed class BoardEventPackTests : IDisposable
         var secondsUntilPlayable = Time.RealSeconds;
         Assert.InRange(secondsUntilPlayable, 0, 2);
         Game.GoHome();
-        Assert.True(BoardWeekGame.IsIconVisible);
+        Assert.True(BoardWeekTestGame.IsHomeIconVisible);
     }
 
     [Fact]
     public void ANewVersionOfTheEventIsUsedAfterARestart()
     {
-        PublishNewNameDuringEvent();
+        PublishNewEventName();
         Game.Restart();
-        Assert.Equal(NewName, GetEventName());
+        Assert.Equal(NewEventName, GetEventName());
     }
 
     [Fact]
     public void ANewVersionOfTheEventIsUsedAfterALongBreak()
     {
-        PublishNewNameDuringEvent();
+        PublishNewEventName();
         const int FiveHours = 5 * 3600;
         Game.MinimizeWindowFor(FiveHours);
-        Assert.Equal(NewName, GetEventName());
+        Assert.Equal(NewEventName, GetEventName());
     }
 
-    private void PublishNewNameDuringEvent()
+    private void PublishNewEventName()
     {
         StartEvent();
-        _host.AddFile(ThemePackLabel, NewNameFilePath, NewNameJson).Publish();
+        _host.AddFile(ThemePackLabel, EventNameFilePath, NewEventNameJson).Publish();
         Game.RunFor(1);
         Game.Tap("HomeButton");
         Game.RunFor(8);
-        Assert.Equal(OldName, GetEventName());
+        Assert.Equal(OldEventName, GetEventName());
     }
 
     [Fact]
@@ -233,17 +233,20 @@ public sealed class BoardEventPackTests : IDisposable
         StartEvent();
         Game.ReturnToMainBoard();
         var newBoard = Assets.ReadText(BoardFile) + "\n";
-        var fileNameOfNewBoard = Packs.GetHash(Encoding.UTF8.GetBytes(newBoard));
-        _host.AddFile(ThemePackLabel, NewNameFilePath, NewNameJson).AddFile(BoardPackLabel, $"content/{BoardFile}", newBoard).Publish();
+        var fileNameOfNewBoard = ContentPacks.ComputeHash(Encoding.UTF8.GetBytes(newBoard));
+        _host
+            .AddFile(ThemePackLabel, EventNameFilePath, NewEventNameJson)
+            .AddFile(BoardPackLabel, $"content/{BoardFile}", newBoard)
+            .Publish();
         _host.ChangeResponse = (name, bytes) => name == fileNameOfNewBoard ? null : bytes;
         // A new version is used one start after its download at the latest.
         Game.Restart();
         Game.Restart();
-        Assert.Equal(OldName, GetEventName());
+        Assert.Equal(OldEventName, GetEventName());
 
         _host.ChangeResponse = (_, bytes) => bytes;
         Game.Restart();
-        Assert.Equal(NewName, GetEventName());
+        Assert.Equal(NewEventName, GetEventName());
     }
 
     private static string GetEventName() => Localizer.Instance.GetLocalizedStringFromBoardEventTable(10200, "key_event_name");
@@ -253,11 +256,11 @@ public sealed class BoardEventPackTests : IDisposable
 
     private void StartEvent()
     {
-        _game = new BoardWeekGame(host: _host);
+        _game = new BoardWeekTestGame(host: _host);
         Game.OpenEventBoard();
     }
 
-    private void TryToContinueOffline()
+    private void TryToContinueDownloadOffline()
     {
         Device.IsOnline = false;
         Game.RunFor(1);
@@ -266,16 +269,16 @@ public sealed class BoardEventPackTests : IDisposable
     }
 
     /// <summary>Starts the game of a player who has played the event but lost its packs. The new download is interrupted.</summary>
-    private void StartGameWithInterruptedDownload(float shareOfBytes)
+    private void StartGameWithInterruptedDownload(float downloadedShare)
     {
         StartEvent();
         Game.Close();
-        Packs.Open(_host.Url, GameBoot.PackFileReadersByFolder);
-        Packs.RemoveLabel(ThemePackLabel);
-        Packs.RemoveLabel(BoardPackLabel);
+        ContentPacks.Open(_host.Url, GameBoot.PackFileReadersByFolder);
+        ContentPacks.RemoveLabel(ThemePackLabel);
+        ContentPacks.RemoveLabel(BoardPackLabel);
         Game.Close();
 
-        _host.DisconnectAfterShare(shareOfBytes);
+        _host.DisconnectAfterShareOfBytes(downloadedShare);
         GameBoot.StartGame();
         Game.RunUntil(() => DownloadPopup != null);
     }

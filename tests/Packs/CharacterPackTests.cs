@@ -6,18 +6,18 @@ namespace Tests.PacksTests;
 /// <summary>The game has six characters built in. The sprites of the seventh are in the pack "Char7".</summary>
 public sealed class CharacterPackTests : MakeoverTestBase
 {
-    private const string ChestPosition = "px:560,1500",
-        SpriteOfSeventhCharacter = "makeover/hairpin";
+    private const string ChestScreenPosition = "px:560,1500",
+        SeventhCharacterSpriteName = "makeover/hairpin";
 
     private readonly ContentCopy _content = new();
     private readonly PackHost _host = new PackHost()
-        .AddFile("Char7", $"art/{SpriteOfSeventhCharacter}.svg", File.ReadAllText(Sprite.FindPath("coin")!))
+        .AddFile("Char7", $"art/{SeventhCharacterSpriteName}.svg", File.ReadAllText(Sprite.FindSvgPath("coin")!))
         .Publish();
 
     public CharacterPackTests()
     {
         _content.Write("startup/game.json", Assets.ReadText("startup/game.json").Replace(": 70,", ": 7,"));
-        Settings.OverriddenValues["AddressableCdnHost"] = _host.Url;
+        AppSettings.OverridingValues["AddressableCdnHost"] = _host.Url;
     }
 
     public override void Dispose()
@@ -41,19 +41,19 @@ public sealed class CharacterPackTests : MakeoverTestBase
         Assert.True(IsVisible("WarningText"));
 
         _host.ChangeResponse = (_, bytes) => bytes;
-        _host.RequestedFiles.Clear();
+        _host.RequestedFileNames.Clear();
         TapDownloadButtonTwice();
         Assert.Equal(nameof(NewCharacterPopup), Game.PopupName);
         Assert.Equal(1, PopupManager.GetActivePopupCount());
-        Assert.Single(_host.RequestedFiles, name => name != "catalog");
+        Assert.Single(_host.RequestedFileNames, name => name != "catalog");
         AssertBothDownloadsAreReported();
         Tap("UnlockButton");
-        Assert.Equal(7, Meta.MetaLevel);
+        Assert.Equal(7, SavedMakeovers.MetaLevel);
 
         void CompleteSixthCharacter()
         {
-            StartMakeoverAt(level: 6, tasksDone: 9);
-            Tap("TaskButton", "PayButton", "ContinueButton", "ContinueButton", ChestPosition, ChestPosition);
+            StartMakeoverAtTask(characterLevel: 6, completedTaskCount: 9);
+            Tap("TaskButton", "PayButton", "ContinueButton", "ContinueButton", ChestScreenPosition, ChestScreenPosition);
         }
 
         void TryToDownloadWhileTheHostFails()
@@ -79,7 +79,7 @@ public sealed class CharacterPackTests : MakeoverTestBase
                 [.. failedDownload, .. successfulDownload],
                 downloads.Select(report => $"{report.Name} is_success={report["is_success"]}")
             );
-            var megabytes = _host.PublishedBytes / 1_048_576.0;
+            var megabytes = _host.PublishedByteCount / 1_048_576.0;
             Assert.All(downloads, report => Assert.Equal("Char7", report["download_name"]));
             Assert.All(downloads, report => Assert.Equal("splash", report["trigger"]));
             Assert.All(downloads, report => Assert.Equal(megabytes, (double)report["size"]!, tolerance: 1e-6));
@@ -89,8 +89,8 @@ public sealed class CharacterPackTests : MakeoverTestBase
     [Fact]
     public void ThePackOfTheNextCharacterIsDownloadedInAdvance()
     {
-        StartMakeoverAt(level: 6, tasksDone: 2);
-        Assert.True(Sprite.Exists(SpriteOfSeventhCharacter));
+        StartMakeoverAtTask(characterLevel: 6, completedTaskCount: 2);
+        Assert.True(Sprite.Exists(SeventhCharacterSpriteName));
     }
 
     [Fact]
@@ -98,21 +98,21 @@ public sealed class CharacterPackTests : MakeoverTestBase
     {
         WaitUntilIdle();
         var lastCharacter = Game.Master.MainBoardData.MetaData.Characters.Count;
-        _host.AddFile($"Char{lastCharacter}", "art/makeover/brooch.svg", File.ReadAllText(Sprite.FindPath("coin")!)).Publish();
-        StartMakeoverAt(level: lastCharacter - 1, tasksDone: 2);
+        _host.AddFile($"Char{lastCharacter}", "art/makeover/brooch.svg", File.ReadAllText(Sprite.FindSvgPath("coin")!)).Publish();
+        StartMakeoverAtTask(characterLevel: lastCharacter - 1, completedTaskCount: 2);
         Assert.True(Sprite.Exists("makeover/brooch"));
     }
 
     [Fact]
     public void AVisitToACharacterWithoutItsPackDownloadsThePackFirst()
     {
-        StartMakeoverAt(level: 8, tasksDone: 2);
-        Packs.RemoveLabel("Char7");
+        StartMakeoverAtTask(characterLevel: 8, completedTaskCount: 2);
+        ContentPacks.RemoveLabel("Char7");
         Tap("CharacterCollectionButton", "Card7/VisitButton");
         Assert.Equal(nameof(DownloadCharacterPopup), Game.PopupName);
         Tap("DownloadCharacterPopup/ContinueButton");
         Assert.True(IsVisible("CharacterEditScreen/BackButton"));
-        Assert.True(Sprite.Exists(SpriteOfSeventhCharacter));
+        Assert.True(Sprite.Exists(SeventhCharacterSpriteName));
     }
 
     /// <summary>The player is at the eighth character and keeps the pack of the previous one.</summary>
@@ -125,20 +125,20 @@ public sealed class CharacterPackTests : MakeoverTestBase
         foreach (var label in labels)
             _host.AddFile(label, $"content/events/{label}.json", $"\"{label}\"");
         _host.Publish();
-        StartMakeoverAt(level: 8, tasksDone: 2);
-        Game.RunUntilCompleted(Packs.UpdateCatalog());
-        Game.RunUntilCompleted(Packs.Download(labels));
+        StartMakeoverAtTask(characterLevel: 8, completedTaskCount: 2);
+        Game.RunUntilCompleted(ContentPacks.UpdateCatalog());
+        Game.RunUntilCompleted(ContentPacks.Download(labels));
         var config = RemoteFeatures.InactiveContent.Value;
         config.Enabled = true;
         config.RemoveOldChars = true;
         config.InactiveLabels = ["finished-event"];
         var downloader = new ContentDownloader();
         downloader.RemoveUnusedContent();
-        Assert.Equal(usedLabels, labels.Where(label => Packs.GetMissingBytes(label) == 0));
+        Assert.Equal(usedLabels, labels.Where(label => ContentPacks.GetMissingBytes(label) == 0));
 
         // The player may have downloaded the pack of an earlier character again to visit that character.
-        Game.RunUntilCompleted(Packs.Download(["Char5"]));
+        Game.RunUntilCompleted(ContentPacks.Download(["Char5"]));
         downloader.RemoveUnusedContent();
-        Assert.Equal(0, Packs.GetMissingBytes("Char5"));
+        Assert.Equal(0, ContentPacks.GetMissingBytes("Char5"));
     }
 }

@@ -6,7 +6,7 @@ namespace Tests.PacksTests;
 public sealed class ContentDownloaderTests : IDisposable
 {
     private readonly PackHost _host = new();
-    private readonly HeadlessEngine _bench = new();
+    private readonly HeadlessEngine _engine = new();
     private readonly ContentDownloader _downloader = new();
 
     /// <summary>The names of the requests in the order in which they were completed.</summary>
@@ -17,59 +17,59 @@ public sealed class ContentDownloaderTests : IDisposable
         foreach (var label in new[] { "album", "event", "challenge" })
             _host.AddFile(label, $"content/events/{label}.json", $"\"{label}\"");
         _host.Publish();
-        Packs.Open(_host.Url, GameBoot.PackFileReadersByFolder);
-        _bench.RunUntilCompleted(Packs.UpdateCatalog());
+        ContentPacks.Open(_host.Url, GameBoot.PackFileReadersByFolder);
+        _engine.RunUntilCompleted(ContentPacks.UpdateCatalog());
     }
 
     public void Dispose()
     {
-        _bench.Dispose();
+        _engine.Dispose();
         _host.Dispose();
     }
 
     [Fact]
-    public void ATriggerStartsOnlyItsOwnRequestsInTheOrderOfTheirPriority()
+    public void ADownloadTriggerStartsOnlyItsOwnRequestsInOrderOfPriority()
     {
-        AddRequest(1, "challenge", ContentDownloadPriority.DailyChallengeFirst);
-        AddRequest(2, "event", ContentDownloadPriority.RecurringEventFirst);
-        AddRequest(3, "album", ContentDownloadPriority.CardCollectionFirst);
+        AddDownloadRequest(1, "challenge", ContentDownloadPriority.DailyChallengeFirst);
+        AddDownloadRequest(2, "event", ContentDownloadPriority.RecurringEventFirst);
+        AddDownloadRequest(3, "album", ContentDownloadPriority.CardCollectionFirst);
         var otherTrigger = ContentDownloader.Level2GreaterCameraRequest;
         _downloader.DownloadContentForTrigger(otherTrigger);
-        _bench.RunFor(1);
+        _engine.RunFor(1);
         Assert.Empty(_completedRequests);
 
-        DownloadForTrigger();
+        StartDownloadsOfTrigger();
         Assert.Equal(["album", "event", "challenge"], _completedRequests);
     }
 
     [Fact]
-    public void AFailedRequestDoesNotStopOthersAndIsRepeatedAtTheNextTrigger()
+    public void AFailedDownloadIsRepeatedAtTheNextTriggerAndDoesNotStopOthers()
     {
-        AddRequest(1, "challenge", ContentDownloadPriority.DailyChallengeFirst);
-        AddRequest(2, "event", ContentDownloadPriority.RecurringEventFirst);
-        var failingFile = Packs.GetHash("\"event\""u8.ToArray());
+        AddDownloadRequest(1, "challenge", ContentDownloadPriority.DailyChallengeFirst);
+        AddDownloadRequest(2, "event", ContentDownloadPriority.RecurringEventFirst);
+        var failingFile = ContentPacks.ComputeHash("\"event\""u8.ToArray());
         _host.ChangeResponse = (name, bytes) => name == failingFile ? null : bytes;
-        DownloadForTrigger();
+        StartDownloadsOfTrigger();
         Assert.Equal(["challenge"], _completedRequests);
         Assert.False(_downloader.IsContentDownloaded("event"));
 
         _host.ChangeResponse = (_, bytes) => bytes;
-        DownloadForTrigger();
+        StartDownloadsOfTrigger();
         Assert.Equal(["challenge", "event"], _completedRequests);
         // Completed requests are not repeated.
-        DownloadForTrigger();
+        StartDownloadsOfTrigger();
         Assert.Equal(["challenge", "event"], _completedRequests);
     }
 
     [Fact]
     public void FailedAndSuccessfulRequestsAreReportedAsBackgroundDownloads()
     {
-        var reports = new RecordedEvents<ReportEvents.ContentDownloadChanged>();
-        AddRequest(1, "event", ContentDownloadPriority.RecurringEventFirst);
+        var reports = new RecordedBusEvents<AnalyticsEvents.ContentDownloadStartedOrEnded>();
+        AddDownloadRequest(1, "event", ContentDownloadPriority.RecurringEventFirst);
         _host.ChangeResponse = (_, _) => null;
-        DownloadForTrigger();
+        StartDownloadsOfTrigger();
         _host.ChangeResponse = (_, bytes) => bytes;
-        DownloadForTrigger();
+        StartDownloadsOfTrigger();
         Assert.NotEmpty(reports);
         Assert.All(reports, report => Assert.Equal("background", report.Reason));
     }
@@ -77,11 +77,11 @@ public sealed class ContentDownloaderTests : IDisposable
     [Fact]
     public void ARequestForADownloadedPackCompletesWithoutAReportedDownload()
     {
-        AddRequest(1, "event", ContentDownloadPriority.Unimportant);
-        DownloadForTrigger();
-        var reports = new RecordedEvents<ReportEvents.ContentDownloadChanged>();
-        AddRequest(2, "event", ContentDownloadPriority.Unimportant, "event for another feature");
-        DownloadForTrigger();
+        AddDownloadRequest(1, "event", ContentDownloadPriority.Unimportant);
+        StartDownloadsOfTrigger();
+        var reports = new RecordedBusEvents<AnalyticsEvents.ContentDownloadStartedOrEnded>();
+        AddDownloadRequest(2, "event", ContentDownloadPriority.Unimportant, "event for another feature");
+        StartDownloadsOfTrigger();
         Assert.Equal("event for another feature", _completedRequests[^1]);
         Assert.Empty(reports);
     }
@@ -89,7 +89,7 @@ public sealed class ContentDownloaderTests : IDisposable
     [Fact]
     public void ARequestThatIsCompletedTwiceNotifiesItsFeatureOnce()
     {
-        var request = new ContentRequest(1, "event") { OnCompleted = () => _completedRequests.Add("event") };
+        var request = new ContentRequest(1, "event") { CompletedCallback = () => _completedRequests.Add("event") };
         Assert.False(_downloader.IsContentDownloaded("event"));
         request.Complete(_downloader);
         request.Complete(_downloader);
@@ -99,13 +99,13 @@ public sealed class ContentDownloaderTests : IDisposable
 
     /// <summary>Each start waits for the catalog, so that features can start with the newest content.</summary>
     [Fact]
-    public void EachStartWaitsAMomentForTheCatalog()
+    public void EachGameStartWaitsAMomentForThePackCatalog()
     {
         for (var start = 0; start < 2; start++)
         {
             _downloader.Initialize(new BoardEntity());
             Assert.False(_downloader.IsInitialized);
-            _bench.RunFor(1);
+            _engine.RunFor(1);
             Assert.True(_downloader.IsInitialized);
         }
     }
@@ -113,52 +113,52 @@ public sealed class ContentDownloaderTests : IDisposable
     [Fact]
     public void ANewRequestForTheSamePackAndTriggerReplacesTheOldOne()
     {
-        AddRequest(1, "event", ContentDownloadPriority.Unimportant, "first");
-        AddRequest(1, "event", ContentDownloadPriority.Unimportant, "second");
-        DownloadForTrigger();
+        AddDownloadRequest(1, "event", ContentDownloadPriority.Unimportant, "first");
+        AddDownloadRequest(1, "event", ContentDownloadPriority.Unimportant, "second");
+        StartDownloadsOfTrigger();
         Assert.Equal(["second"], _completedRequests);
     }
 
     [Fact]
-    public void WithoutANetworkConnectionRequestsWaitForTheNextTrigger()
+    public void WithoutANetworkConnectionDownloadsWaitForTheNextTrigger()
     {
-        AddRequest(1, "event", ContentDownloadPriority.Unimportant);
-        _host.RequestedFiles.Clear();
+        AddDownloadRequest(1, "event", ContentDownloadPriority.Unimportant);
+        _host.RequestedFileNames.Clear();
         Device.IsOnline = false;
-        DownloadForTrigger();
-        Assert.Empty(_host.RequestedFiles);
+        StartDownloadsOfTrigger();
+        Assert.Empty(_host.RequestedFileNames);
         Device.IsOnline = true;
-        DownloadForTrigger();
+        StartDownloadsOfTrigger();
         Assert.Equal(["event"], _completedRequests);
     }
 
     [Fact]
     public void WithoutANetworkConnectionTheOldVersionOfAPackIsUsed()
     {
-        AddRequest(1, "event", ContentDownloadPriority.Unimportant);
-        DownloadForTrigger();
+        AddDownloadRequest(1, "event", ContentDownloadPriority.Unimportant);
+        StartDownloadsOfTrigger();
         _host.AddFile("event", "content/events/event.json", "\"newer\"").Publish();
-        _bench.RunUntilCompleted(Packs.UpdateCatalog());
-        Assert.NotEqual(0, Packs.GetMissingBytes("event"));
+        _engine.RunUntilCompleted(ContentPacks.UpdateCatalog());
+        Assert.NotEqual(0, ContentPacks.GetMissingBytes("event"));
         Device.IsOnline = false;
-        AddRequest(1, "event", ContentDownloadPriority.Unimportant, "old version");
-        DownloadForTrigger();
+        AddDownloadRequest(1, "event", ContentDownloadPriority.Unimportant, "old version");
+        StartDownloadsOfTrigger();
         Assert.Equal(["event", "old version"], _completedRequests);
     }
 
-    private void AddRequest(int featureId, string label, ContentDownloadPriority priority, string? name = null) =>
-        _downloader.AddRequest(
+    private void AddDownloadRequest(int featureId, string label, ContentDownloadPriority priority, string? name = null) =>
+        _downloader.AddContentRequest(
             new(featureId, label)
             {
                 Priority = priority,
                 DownloadTrigger = ContentDownloader.CardCollectionCameraRequest,
-                OnCompleted = () => _completedRequests.Add(name ?? label),
+                CompletedCallback = () => _completedRequests.Add(name ?? label),
             }
         );
 
-    private void DownloadForTrigger()
+    private void StartDownloadsOfTrigger()
     {
         _downloader.DownloadContentForTrigger(ContentDownloader.CardCollectionCameraRequest);
-        _bench.RunFor(1);
+        _engine.RunFor(1);
     }
 }

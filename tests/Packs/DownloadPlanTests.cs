@@ -4,52 +4,61 @@ namespace Tests.PacksTests;
 
 public class DownloadPlanTests : ModelTestBase
 {
-    private const ContentDownloadPriority FeaturePriority = ContentDownloadPriority.RecurringEventFirst;
+    private const ContentDownloadPriority FeatureDownloadPriority = ContentDownloadPriority.RecurringEventFirst;
 
     /// <summary>The player levels at which the feature is announced and can be started.</summary>
-    private const int AnnouncementLevel = 5,
-        StartLevel = 8;
+    private const int FeatureAnnouncementLevel = 5,
+        FeatureStartLevel = 8;
 
     [Fact]
     public void ContentIsDownloadedInTheBackgroundBeforeItsFeatureIsAnnounced() =>
-        Assert.Equal(ContentDownloadType.Background, PlanDownload(AnnouncementLevel - 1).Type);
+        Assert.Equal(ContentDownloadType.Background, PlanDownload(FeatureAnnouncementLevel - 1).Type);
 
     [Theory]
-    [InlineData(AnnouncementLevel)]
-    [InlineData(StartLevel - 1)]
+    [InlineData(FeatureAnnouncementLevel)]
+    [InlineData(FeatureStartLevel - 1)]
     public void ContentOfAnAnnouncedFeatureIsDownloadedDuringTheSplashScreenWithoutDelayingThePlayer(int playerLevel) =>
         Assert.Equal(ContentDownloadType.SplashBackground, PlanDownload(playerLevel).Type);
 
     [Fact]
-    public void OutsideTheTimeOfAFeatureItsContentIsDownloadedDuringTheSplashScreenWithoutDelayingThePlayer() =>
-        Assert.Equal(ContentDownloadType.SplashBackground, PlanDownload(StartLevel, isTimeOfFeature: false).Type);
+    public void ContentOfAFeatureThatIsNotRunningIsDownloadedDuringTheSplashScreen() =>
+        Assert.Equal(ContentDownloadType.SplashBackground, PlanDownload(FeatureStartLevel, isFeatureRunning: false).Type);
 
     [Fact]
     public void ContentOfAFeatureThatThePlayerCanStartIsDownloadedImmediately() =>
-        Assert.Equal(ContentDownloadType.Immediately, PlanDownload(StartLevel).Type);
+        Assert.Equal(ContentDownloadType.Immediately, PlanDownload(FeatureStartLevel).Type);
 
     [Fact]
     public void ThePlayerWaitsForTheContentOfAFeatureThatIsAlreadyStarted() =>
-        Assert.Equal(ContentDownloadType.SplashForce, PlanDownload(StartLevel, isStarted: true, isTimeOfFeature: false).Type);
+        Assert.Equal(
+            ContentDownloadType.SplashForce,
+            PlanDownload(FeatureStartLevel, isFeatureStarted: true, isFeatureRunning: false).Type
+        );
 
     [Fact]
-    public void ADownloadIsUnimportantUntilTheFeatureIsAnnounced()
+    public void ADownloadHasLowPriorityUntilItsFeatureIsAnnounced()
     {
-        Assert.Equal(ContentDownloadPriority.Unimportant, PlanDownload(AnnouncementLevel - 1).Priority);
-        Assert.Equal(FeaturePriority, PlanDownload(AnnouncementLevel).Priority);
-        Assert.Equal(FeaturePriority, PlanDownload(StartLevel - 1).Priority);
-        Assert.Equal(FeaturePriority, PlanDownload(StartLevel).Priority);
-        Assert.Equal(FeaturePriority, PlanDownload(StartLevel, isTimeOfFeature: false).Priority);
-        Assert.Equal(FeaturePriority, PlanDownload(StartLevel, isStarted: true, isTimeOfFeature: false).Priority);
+        Assert.Equal(ContentDownloadPriority.Unimportant, PlanDownload(FeatureAnnouncementLevel - 1).Priority);
+        Assert.Equal(FeatureDownloadPriority, PlanDownload(FeatureAnnouncementLevel).Priority);
+        Assert.Equal(FeatureDownloadPriority, PlanDownload(FeatureStartLevel - 1).Priority);
+        Assert.Equal(FeatureDownloadPriority, PlanDownload(FeatureStartLevel).Priority);
+        Assert.Equal(FeatureDownloadPriority, PlanDownload(FeatureStartLevel, isFeatureRunning: false).Priority);
+        Assert.Equal(FeatureDownloadPriority, PlanDownload(FeatureStartLevel, isFeatureStarted: true, isFeatureRunning: false).Priority);
     }
 
     private (ContentDownloadType Type, ContentDownloadPriority Priority) PlanDownload(
         int playerLevel,
-        bool isStarted = false,
-        bool isTimeOfFeature = true
+        bool isFeatureStarted = false,
+        bool isFeatureRunning = true
     )
     {
         User.Level = playerLevel;
-        return ContentRequest.GetDownloadTypeAndPriority(FeaturePriority, AnnouncementLevel, StartLevel, isStarted, isTimeOfFeature);
+        return ContentRequest.GetDownloadTypeAndPriority(
+            FeatureDownloadPriority,
+            FeatureAnnouncementLevel,
+            FeatureStartLevel,
+            isFeatureStarted,
+            isFeatureRunning
+        );
     }
 }

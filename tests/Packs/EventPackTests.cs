@@ -9,16 +9,16 @@ public sealed class EventPackTests : IDisposable
         NewSpriteName = "events/pinata/hat";
 
     private readonly PackHost _host = new();
-    private readonly WeeklyEventGame _game = new WeeklyEventGame().JoinEvent();
-    private readonly string _eventItem;
+    private readonly WeeklyEventTestGame _game = new WeeklyEventTestGame().JoinEvent();
+    private readonly string _eventItemCode;
 
     public EventPackTests()
     {
-        _eventItem = $"{((IItemCurrencyHandler)_game.Handler).GetCurrencyItemSetId()}_2";
-        _game.PutItem(_eventItem, 3, 3);
+        _eventItemCode = $"{((IEventWithCurrencyItems)_game.Handler).GetCurrencyItemSetId()}_2";
+        _game.PutItem(_eventItemCode, 3, 3);
         _game.RunFor(4);
         _game.Close();
-        Settings.OverriddenValues["AddressableCdnHost"] = _host.Url;
+        AppSettings.OverridingValues["AddressableCdnHost"] = _host.Url;
     }
 
     public void Dispose()
@@ -30,7 +30,7 @@ public sealed class EventPackTests : IDisposable
     [Fact]
     public void TheStartWaitsForNewSpritesOfAnEventThatThePlayerHasJoined()
     {
-        _host.AddFile(PackLabel, $"art/{NewSpriteName}.svg", File.ReadAllText(Sprite.FindPath("coin")!)).Publish();
+        _host.AddFile(PackLabel, $"art/{NewSpriteName}.svg", File.ReadAllText(Sprite.FindSvgPath("coin")!)).Publish();
         _host.ChangeResponse = (name, bytes) => name == "catalog" ? bytes : null;
         GameBoot.StartGame();
         _game.RunUntil(() => HeadlessEngine.FindVisibleNode("DownloadCharacterPopup/ContinueButton") != null);
@@ -43,7 +43,7 @@ public sealed class EventPackTests : IDisposable
         _game.Tap("DownloadCharacterPopup/ContinueButton");
         _game.RunUntil(() => _game.AcceptsInput);
         Assert.True(Sprite.Exists(NewSpriteName));
-        AssertEventGoesOn();
+        AssertEventContinues();
 
         static void AssertPopupIsInFrontOfItsDarkBackground()
         {
@@ -59,7 +59,7 @@ public sealed class EventPackTests : IDisposable
         _host.AddFile(PackLabel, "content/events/1/event.json", Assets.ReadText("events/1/event.json") + "\n").Publish();
         _host.ChangeResponse = (name, bytes) => name == "catalog" ? bytes : null;
         _game.Start();
-        AssertEventGoesOn();
+        AssertEventContinues();
     }
 
     [Fact]
@@ -67,7 +67,7 @@ public sealed class EventPackTests : IDisposable
     {
         const string LaterEventFile = "events/soon.json";
         _host
-            .AddFile(PackLabel, $"art/{NewSpriteName}.svg", File.ReadAllText(Sprite.FindPath("coin")!))
+            .AddFile(PackLabel, $"art/{NewSpriteName}.svg", File.ReadAllText(Sprite.FindSvgPath("coin")!))
             .AddFile("soon", $"content/{LaterEventFile}", "1")
             .Publish();
         using var canRespond = new ManualResetEventSlim();
@@ -83,7 +83,7 @@ public sealed class EventPackTests : IDisposable
         Assert.False(Sprite.Exists(NewSpriteName));
 
         // A request for content that is not needed yet.
-        _game.Master.ContentDownloader.AddRequest(
+        _game.Master.ContentDownloader.AddContentRequest(
             new(77, "soon")
             {
                 ContentDownloadType = ContentDownloadType.SplashBackground,
@@ -95,9 +95,9 @@ public sealed class EventPackTests : IDisposable
     }
 
     /// <summary>The event is running, and the item that the player had won in it is still on the board.</summary>
-    private void AssertEventGoesOn()
+    private void AssertEventContinues()
     {
-        Assert.Equal(_eventItem, $"{_game.FindItem(3, 3)?.Entity}");
+        Assert.Equal(_eventItemCode, $"{_game.FindItem(3, 3)?.Entity}");
         Assert.True(_game.Handler.IsInitialized);
     }
 
@@ -119,9 +119,9 @@ public sealed class UpcomingEventPackTests
     public void ThePackOfAnEventIsDownloadedTheDayBeforeItStarts()
     {
         using var host = new PackHost();
-        host.AddFile("feature_1", "art/events/pinata/hat.svg", File.ReadAllText(Sprite.FindPath("coin")!)).Publish();
+        host.AddFile("feature_1", "art/events/pinata/hat.svg", File.ReadAllText(Sprite.FindSvgPath("coin")!)).Publish();
         using var game = new HeadlessGame();
-        Settings.OverriddenValues["AddressableCdnHost"] = host.Url;
+        AppSettings.OverridingValues["AddressableCdnHost"] = host.Url;
         HeadlessEngine.EnableFeatures("PinataParty");
         // Tests begin on the day before the piñata party.
         game.StartAtLevel(9);

@@ -53,13 +53,13 @@ public sealed class PackDependencyTests
         ];
         using var host = new PackHost();
         foreach (var pack in (string[])[ThemePackLabel, BoardPackLabel, PartyPackLabel, AlbumPackLabel])
-            host.AddProjectPack(pack);
+            host.AddPackFromProject(pack);
         foreach (var (pack, file, otherPack, _) in moves)
             host.AddFile(otherPack, file, File.ReadAllText(Path.Combine(ProjectPacks.RootFolder, pack, file))).RemoveFile(pack, file);
 
         var expectedErrors = moves
             .Where(move => move.Error != null)
             .Select(move => $"packs/{move.Error} is in another pack, which players may not have");
-        Assert.Equal(expectedErrors.Order(), ContentCheck.FindReferencesToOtherPacks(host.PackFolders).Order());
+        Assert.Equal(expectedErrors.Order(), ContentCheck.FindReferencesToOtherPacks(host.PackFolderPaths).Order());
     }
 }

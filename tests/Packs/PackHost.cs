@@ -19,15 +19,15 @@ public sealed class PackHost : IDisposable
     public string Url => $"http://127.0.0.1:{_port}";
 
     /// <summary>The folders of all packs, published or not.</summary>
-    public string[] PackFolders => Directory.GetDirectories(_packsFolder);
+    public string[] PackFolderPaths => Directory.GetDirectories(_packsFolder);
 
     /// <summary>The names of the requested files since the list was last cleared: "catalog" or a file's hash.</summary>
-    public List<string> RequestedFiles { get; } = [];
+    public List<string> RequestedFileNames { get; } = [];
 
     /// <summary>The size of all published files in bytes, without the catalog.</summary>
-    public long PublishedBytes => PublishedFiles.Sum(file => new FileInfo(file).Length);
+    public long PublishedByteCount => PublishedFilePaths.Sum(file => new FileInfo(file).Length);
 
-    public IEnumerable<string> PublishedFiles =>
+    public IEnumerable<string> PublishedFilePaths =>
         Directory
             .EnumerateFiles(_publishedFolder, "*", SearchOption.AllDirectories)
             .Where(file => !file.EndsWith(".json", StringComparison.Ordinal));
@@ -42,8 +42,8 @@ public sealed class PackHost : IDisposable
             TransformResponse = (path, bytes) =>
             {
                 var name = Path.GetFileNameWithoutExtension(path);
-                lock (RequestedFiles)
-                    RequestedFiles.Add(name);
+                lock (RequestedFileNames)
+                    RequestedFileNames.Add(name);
                 return ChangeResponse(name, bytes ?? []);
             },
         };
@@ -51,40 +51,40 @@ public sealed class PackHost : IDisposable
     public void StopServer() => _server?.Dispose();
 
     /// <summary>Breaks the connection after this share of all bytes was sent. All later requests fail as well.</summary>
-    public void DisconnectAfterShare(float share)
+    public void DisconnectAfterShareOfBytes(float share)
     {
-        var left = share * PublishedBytes;
+        var left = share * PublishedByteCount;
         ChangeResponse = (name, bytes) =>
             name == "catalog" ? bytes
             : (left -= bytes.Length) > 0 ? bytes
             : null;
     }
 
-    public PackHost AddFile(string label, string path, string text)
+    public PackHost AddFile(string packLabel, string path, string text)
     {
-        var file = Path.Combine(_packsFolder, label, path);
+        var file = Path.Combine(_packsFolder, packLabel, path);
         Directory.CreateDirectory(Path.GetDirectoryName(file)!);
         File.WriteAllText(file, text);
         return this;
     }
 
-    public PackHost RemoveFile(string label, string path)
+    public PackHost RemoveFile(string packLabel, string path)
     {
-        File.Delete(Path.Combine(_packsFolder, label, path));
+        File.Delete(Path.Combine(_packsFolder, packLabel, path));
         return this;
     }
 
-    public PackHost AddProjectPack(string label)
+    public PackHost AddPackFromProject(string packLabel)
     {
-        var pack = Path.Combine(ProjectPacks.RootFolder, label);
+        var pack = Path.Combine(ProjectPacks.RootFolder, packLabel);
         foreach (var file in Directory.EnumerateFiles(pack, "*", SearchOption.AllDirectories))
-            AddFile(label, Path.GetRelativePath(pack, file), File.ReadAllText(file));
+            AddFile(packLabel, Path.GetRelativePath(pack, file), File.ReadAllText(file));
         return this;
     }
 
     public PackHost Publish()
     {
-        ProjectPacks.PublishPacks(_publishedFolder, PackFolders);
+        ProjectPacks.PublishPacks(_publishedFolder, PackFolderPaths);
         return this;
     }
 

@@ -8,34 +8,34 @@ namespace Tests.PacksTests;
 /// </summary>
 public sealed class PackTests : IDisposable
 {
-    private const string NotePath = "events/note.json",
-        PictureName = "events/party/cake",
-        FirstText = "\"first\"",
-        SecondText = "\"second\"";
+    private const string TextFilePath = "events/note.json",
+        DrawingName = "events/party/cake",
+        OldFileText = "\"first\"",
+        NewFileText = "\"second\"";
 
-    private static readonly string CoinSvg = File.ReadAllText(Sprite.FindPath("coin")!);
+    private static readonly string CoinSvg = File.ReadAllText(Sprite.FindSvgPath("coin")!);
 
     private readonly PackHost _host = new();
-    private readonly HeadlessEngine _bench = new();
+    private readonly HeadlessEngine _engine = new();
 
     public PackTests()
     {
-        _host.AddFile("party", "content/" + NotePath, FirstText).AddFile("party", $"art/{PictureName}.svg", CoinSvg).Publish();
-        OpenPacks();
+        _host.AddFile("party", "content/" + TextFilePath, OldFileText).AddFile("party", $"art/{DrawingName}.svg", CoinSvg).Publish();
+        OpenContentPacks();
     }
 
     public void Dispose()
     {
-        _bench.Dispose();
+        _engine.Dispose();
         _host.Dispose();
     }
 
     [Fact]
-    public void TheHostsUrlCanBeReplacedAsAWhole() =>
+    public void TheWholeUrlOfTheHostCanBeReplaced() =>
         Assert.Equal("https://new.example", ReplaceInHostUrl(part: "", replacement: "https://new.example"));
 
     [Fact]
-    public void APartOfTheHostsUrlCanBeReplaced() =>
+    public void APartOfTheUrlOfTheHostCanBeReplaced() =>
         Assert.Equal("https://new.example/v1", ReplaceInHostUrl(part: "https://packs.", replacement: "https://new."));
 
     [Fact]
@@ -50,7 +50,7 @@ public sealed class PackTests : IDisposable
 
     private static string ReplaceInHostUrl(string part, string replacement)
     {
-        Settings.OverriddenValues["AddressableCdnHost"] = DefaultHostUrl;
+        AppSettings.OverridingValues["AddressableCdnHost"] = DefaultHostUrl;
         ContentHost.ReplaceDefaultUrl(part, replacement);
         return ContentHost.Url;
     }
@@ -73,10 +73,10 @@ public sealed class PackTests : IDisposable
     [Fact]
     public void TheFilesOfAPackCanBeReadAfterItsDownload()
     {
-        Assert.Null(Assets.ReadTextOrNull(NotePath));
+        Assert.Null(Assets.ReadTextOrNull(TextFilePath));
         TryUpdateCatalog();
         Assert.True(TryDownloadPartyPack());
-        Assert.Equal(FirstText, Assets.ReadText(NotePath));
+        Assert.Equal(OldFileText, Assets.ReadText(TextFilePath));
     }
 
     [Fact]
@@ -86,7 +86,7 @@ public sealed class PackTests : IDisposable
         TryUpdateCatalog();
         TryDownloadPartyPack();
         var files = Assets.ListFiles("events", "*.json");
-        Assert.Contains(NotePath, files);
+        Assert.Contains(TextFilePath, files);
         Assert.Contains(BuiltInFile, files);
     }
 
@@ -94,37 +94,37 @@ public sealed class PackTests : IDisposable
     public void TheMissingBytesOfAPackAreTheSizeOfItsFilesUntilItIsDownloaded()
     {
         // Without the catalog, the game does not know the pack.
-        Assert.Equal(0, Packs.GetMissingBytes("party"));
+        Assert.Equal(0, ContentPacks.GetMissingBytes("party"));
         Assert.True(TryUpdateCatalog());
-        Assert.Equal(CoinSvg.Length + FirstText.Length, Packs.GetMissingBytes("party"));
+        Assert.Equal(CoinSvg.Length + OldFileText.Length, ContentPacks.GetMissingBytes("party"));
         TryDownloadPartyPack();
-        Assert.Equal(0, Packs.GetMissingBytes("party"));
+        Assert.Equal(0, ContentPacks.GetMissingBytes("party"));
     }
 
     [Fact]
     public void ADownloadedDrawingReplacesItsPlaceholder()
     {
-        var placeholder = Sprite.Get(PictureName);
-        Assert.Equal("gift", FigureData.Get(PictureName).ArtName);
+        var placeholder = Sprite.Get(DrawingName);
+        Assert.Equal("gift", FigureData.Get(DrawingName).ArtName);
         TryUpdateCatalog();
         Assert.True(TryDownloadPartyPack());
-        Assert.NotSame(placeholder, Sprite.Get(PictureName));
-        Assert.Equal(PictureName, FigureData.Get(PictureName).ArtName);
+        Assert.NotSame(placeholder, Sprite.Get(DrawingName));
+        Assert.Equal(DrawingName, FigureData.Get(DrawingName).ArtName);
     }
 
     [Fact]
-    public void ADownloadedPackIsAvailableWithoutTheHost()
+    public void ADownloadedPackIsAvailableOffline()
     {
         TryUpdateCatalog();
         Assert.True(TryDownloadPartyPack());
         _host.StopServer();
-        Restart();
-        Assert.Equal(FirstText, Assets.ReadText(NotePath));
+        RestartGame();
+        Assert.Equal(OldFileText, Assets.ReadText(TextFilePath));
         Assert.False(TryUpdateCatalog());
-        Assert.Equal(0, Packs.GetMissingBytes("party"));
+        Assert.Equal(0, ContentPacks.GetMissingBytes("party"));
     }
 
-    private static string HashOfLastFile => Packs.GetHash(Encoding.UTF8.GetBytes(CoinSvg));
+    private static string LastFileHash => ContentPacks.ComputeHash(Encoding.UTF8.GetBytes(CoinSvg));
 
     [Fact]
     public void APackWithADamagedFileIsUnavailableUntilTheNextDownloadCompletesIt() =>
@@ -143,7 +143,7 @@ public sealed class PackTests : IDisposable
     {
         TryUpdateCatalog();
         // A folder with the name of the temporary file makes writing fail, as a full disk would.
-        var obstacle = Directory.CreateDirectory(DataFiles.GetPath($"packs/{HashOfLastFile}.new"));
+        var obstacle = Directory.CreateDirectory(PlayerDataFiles.GetPath($"packs/{LastFileHash}.new"));
         AssertDownloadFailsAtLastFile();
 
         obstacle.Delete();
@@ -154,7 +154,7 @@ public sealed class PackTests : IDisposable
     private void AssertNextDownloadCompletesPack(Func<byte[], byte[]?> changeLastFile)
     {
         TryUpdateCatalog();
-        _host.ChangeResponse = (name, bytes) => name == HashOfLastFile ? changeLastFile(bytes) : bytes;
+        _host.ChangeResponse = (name, bytes) => name == LastFileHash ? changeLastFile(bytes) : bytes;
         AssertDownloadFailsAtLastFile();
 
         _host.ChangeResponse = (_, bytes) => bytes;
@@ -164,31 +164,31 @@ public sealed class PackTests : IDisposable
     private void AssertDownloadFailsAtLastFile()
     {
         Assert.False(TryDownloadPartyPack());
-        Assert.Null(Assets.ReadTextOrNull(NotePath));
-        Assert.False(Packs.IsAvailable("party"));
+        Assert.Null(Assets.ReadTextOrNull(TextFilePath));
+        Assert.False(ContentPacks.IsReadyToUse("party"));
         Assert.StartsWith(
-            $"Warning: art/{PictureName}.svg ",
-            Assert.Single(_bench.LogMessages, message => message.Contains("cannot be downloaded"))
+            $"Warning: art/{DrawingName}.svg ",
+            Assert.Single(_engine.LogMessages, message => message.Contains("cannot be downloaded"))
         );
     }
 
     private void AssertNextDownloadSucceeds(int requestedFileCount)
     {
-        Restart();
-        Assert.Null(Assets.ReadTextOrNull(NotePath));
+        RestartGame();
+        Assert.Null(Assets.ReadTextOrNull(TextFilePath));
         TryUpdateCatalog();
-        _host.RequestedFiles.Clear();
+        _host.RequestedFileNames.Clear();
         Assert.True(TryDownloadPartyPack());
-        Assert.Equal(requestedFileCount, _host.RequestedFiles.Count);
-        Assert.Contains(HashOfLastFile, _host.RequestedFiles);
-        Assert.True(Assets.Exists(NotePath));
+        Assert.Equal(requestedFileCount, _host.RequestedFileNames.Count);
+        Assert.Contains(LastFileHash, _host.RequestedFileNames);
+        Assert.True(Assets.Exists(TextFilePath));
     }
 
     [Theory]
     [InlineData("<html>Sign in to the hotel's network</html>")]
     [InlineData("null")]
     [InlineData("{ \"party\": null }")]
-    public void AResponseThatIsNoCatalogIsIgnoredAndTheLastCatalogIsKept(string response) => AssertCatalogIsIgnored(response);
+    public void AnInvalidCatalogIsIgnoredAndThePreviousCatalogIsKept(string response) => AssertCatalogIsIgnored(response);
 
     [Theory]
     [InlineData("../../store.json")]
@@ -207,11 +207,11 @@ public sealed class PackTests : IDisposable
             $$"""{ "party": [{ "Path": "content/events/a.json", "Size": 9000000000000000000, "Hash": "{{ValidHash}}" }] }"""
         );
 
-    private const string SixteenDigits = "aaaaaaaaaaaaaaaa",
-        ValidHash = SixteenDigits + SixteenDigits + SixteenDigits + SixteenDigits;
+    private const string SixteenHexDigits = "aaaaaaaaaaaaaaaa",
+        ValidHash = SixteenHexDigits + SixteenHexDigits + SixteenHexDigits + SixteenHexDigits;
 
-    private const string FourFoldersUp = "../a../a../a../a",
-        PathAsLongAsAHash = FourFoldersUp + FourFoldersUp + FourFoldersUp + FourFoldersUp;
+    private const string PathFourFoldersUp = "../a../a../a../a",
+        PathAsLongAsAHash = PathFourFoldersUp + PathFourFoldersUp + PathFourFoldersUp + PathFourFoldersUp;
 
     private void AssertCatalogIsIgnored(string response)
     {
@@ -219,13 +219,13 @@ public sealed class PackTests : IDisposable
         _host.ChangeResponse = (name, bytes) => name == "catalog" ? Encoding.UTF8.GetBytes(response) : bytes;
         Assert.False(TryUpdateCatalog());
         Assert.True(TryDownloadPartyPack());
-        Assert.True(Assets.Exists(NotePath));
+        Assert.True(Assets.Exists(TextFilePath));
     }
 
     [Theory]
     [InlineData("art/../content/settings.svg")]
     [InlineData("content/events/../../settings.json")]
-    public void APackCannotContainAFileOutsideItsFolders(string path) => Assert.False(Packs.CanContain(path));
+    public void APackCannotContainAFileOutsideItsFolders(string path) => Assert.False(ContentPacks.CanPackContain(path));
 
     [Theory]
     [InlineData("content/views/shop/ShopPopup.xml")]
@@ -234,12 +234,12 @@ public sealed class PackTests : IDisposable
     [InlineData("content/service/default/qr_offers.json")]
     public void APackWithAForbiddenFileIsRejected(string path)
     {
-        Assert.False(Packs.CanContain(path));
+        Assert.False(ContentPacks.CanPackContain(path));
         _host.AddFile("party", path, "{}").Publish();
         TryUpdateCatalog();
         // No feature has to wait for the pack, but not even its valid files can be used.
         Assert.True(TryDownloadPartyPack());
-        Assert.False(Assets.Exists(NotePath));
+        Assert.False(Assets.Exists(TextFilePath));
     }
 
     [Theory]
@@ -256,23 +256,23 @@ public sealed class PackTests : IDisposable
     {
         _host.AddFile("party", path, text).AddFile("other", "content/events/other.json", "1").Publish();
         AssertOnlyTheOtherPackCanBeUsed();
-        Restart();
+        RestartGame();
         AssertOnlyTheOtherPackCanBeUsed();
-        Restart();
+        RestartGame();
 
         _host.RemoveFile("party", path).Publish();
         TryUpdateCatalog();
         Assert.True(TryDownloadPartyPack());
-        Assert.True(Assets.Exists(NotePath));
+        Assert.True(Assets.Exists(TextFilePath));
 
         void AssertOnlyTheOtherPackCanBeUsed()
         {
             TryUpdateCatalog();
-            Assert.True(_bench.RunUntilCompleted(Packs.Download(["party", "other"])));
-            Assert.False(Assets.Exists(NotePath));
+            Assert.True(_engine.RunUntilCompleted(ContentPacks.Download(["party", "other"])));
+            Assert.False(Assets.Exists(TextFilePath));
             Assert.True(Assets.Exists("events/other.json"));
             // The pack counts as available although its file can't be used, so that no player has to wait for it.
-            Assert.True(Packs.IsAvailable("party"));
+            Assert.True(ContentPacks.IsReadyToUse("party"));
         }
     }
 
@@ -282,10 +282,10 @@ public sealed class PackTests : IDisposable
     {
         PublishPackWithTwentyFiles("large");
         _host.ChangeResponse = (_, _) => null;
-        _host.RequestedFiles.Clear();
+        _host.RequestedFileNames.Clear();
         Assert.False(TryDownload("large"));
         // A few files are requested at the same time.
-        Assert.InRange(_host.RequestedFiles.Distinct().Count(), 1, 10);
+        Assert.InRange(_host.RequestedFileNames.Distinct().Count(), 1, 10);
     }
 
     [Fact]
@@ -293,7 +293,7 @@ public sealed class PackTests : IDisposable
     {
         PublishPackWithTwentyFiles("large");
         List<float> progress = [];
-        Assert.True(_bench.RunUntilCompleted(Packs.Download(["large"], progress.Add)));
+        Assert.True(_engine.RunUntilCompleted(ContentPacks.Download(["large"], progress.Add)));
         Assert.Equal(20, progress.Count);
         Assert.Equal(1, progress[^1]);
         Assert.Equal(progress.Order(), progress);
@@ -304,11 +304,11 @@ public sealed class PackTests : IDisposable
     public void TwoDownloadsOfAPackAtTheSameTimeRequestEachFileOnce()
     {
         TryUpdateCatalog();
-        _host.RequestedFiles.Clear();
-        var downloads = Task.WhenAll(Packs.Download(["party"]), Packs.Download(["party"]));
-        Assert.Equal([true, true], _bench.RunUntilCompleted(downloads));
+        _host.RequestedFileNames.Clear();
+        var downloads = Task.WhenAll(ContentPacks.Download(["party"]), ContentPacks.Download(["party"]));
+        Assert.Equal([true, true], _engine.RunUntilCompleted(downloads));
         const int FilesOfPack = 2;
-        Assert.Equal(FilesOfPack, _host.RequestedFiles.Count);
+        Assert.Equal(FilesOfPack, _host.RequestedFileNames.Count);
     }
 
     /// <summary>A small file must arrive within 10 seconds. Larger files have more time.</summary>
@@ -319,22 +319,22 @@ public sealed class PackTests : IDisposable
         _host.AddFile("song", "content/events/song.json", largeText).Publish();
         TryUpdateCatalog();
         Http.AddLocalServer(_host.Url, _ => new(200, largeText) { SimulatedDelaySeconds = 20 });
-        Assert.True(_bench.RunUntilCompleted(Packs.Download(["song"])));
+        Assert.True(_engine.RunUntilCompleted(ContentPacks.Download(["song"])));
     }
 
     /// <summary>If the pack were available, an event might use it, but at the next start the pack would be gone.</summary>
     [Fact]
-    public void APackIsNotAvailableWhileTheListOfPacksCannotBeSaved()
+    public void ADownloadedPackIsUnavailableWhileTheListOfPacksCannotBeSaved()
     {
         TryUpdateCatalog();
         var listOfPacks = $"packs/{App.Version}.json";
-        DataFiles.IsLockedByOtherProgram = name => name == listOfPacks;
+        PlayerDataFiles.IsLockedByOtherProgram = name => name == listOfPacks;
         TryDownloadPartyPack();
-        Assert.False(Assets.Exists(NotePath));
-        Assert.False(Packs.IsAvailable("party"));
-        DataFiles.IsLockedByOtherProgram = null;
+        Assert.False(Assets.Exists(TextFilePath));
+        Assert.False(ContentPacks.IsReadyToUse("party"));
+        PlayerDataFiles.IsLockedByOtherProgram = null;
         Assert.True(TryDownloadPartyPack());
-        Assert.True(Assets.Exists(NotePath));
+        Assert.True(Assets.Exists(TextFilePath));
     }
 
     [Fact]
@@ -342,14 +342,14 @@ public sealed class PackTests : IDisposable
     {
         TryUpdateCatalog();
         TryDownloadPartyPack();
-        var storedFile = DataFiles.GetPath($"packs/{Packs.GetHash(Encoding.UTF8.GetBytes(FirstText))}");
-        File.WriteAllBytes(storedFile, new byte[FirstText.Length]);
-        Restart();
-        Assert.False(Assets.Exists(NotePath));
-        Assert.False(Packs.IsAvailable("party"));
+        var storedFile = PlayerDataFiles.GetPath($"packs/{ContentPacks.ComputeHash(Encoding.UTF8.GetBytes(OldFileText))}");
+        File.WriteAllBytes(storedFile, new byte[OldFileText.Length]);
+        RestartGame();
+        Assert.False(Assets.Exists(TextFilePath));
+        Assert.False(ContentPacks.IsReadyToUse("party"));
         TryUpdateCatalog();
         Assert.True(TryDownloadPartyPack());
-        Assert.Equal(FirstText, Assets.ReadText(NotePath));
+        Assert.Equal(OldFileText, Assets.ReadText(TextFilePath));
     }
 
     [Theory]
@@ -360,9 +360,9 @@ public sealed class PackTests : IDisposable
     public void AnInvalidListOfPacksCountsAsEmpty(string list)
     {
         var listOfPacks = $"packs/{App.Version}.json";
-        DataFiles.WriteText(listOfPacks, list);
-        Restart();
-        Assert.False(Assets.Exists(NotePath));
+        PlayerDataFiles.WriteText(listOfPacks, list);
+        RestartGame();
+        Assert.False(Assets.Exists(TextFilePath));
         TryUpdateCatalog();
         Assert.True(TryDownloadPartyPack());
     }
@@ -386,7 +386,7 @@ public sealed class PackTests : IDisposable
         TryUpdateCatalog();
         Assert.True(TryDownloadPartyPack());
         Assert.True(Assets.Exists("events/more.json"));
-        Restart();
+        RestartGame();
         Assert.False(Assets.Exists("events/more.json"));
     }
 
@@ -394,24 +394,24 @@ public sealed class PackTests : IDisposable
     public void AChangedFileOfAPackIsUsedFromTheNextStartOn()
     {
         DownloadPartyPackAndOpenGame();
-        _host.AddFile("party", "content/" + NotePath, SecondText).Publish();
+        _host.AddFile("party", "content/" + TextFilePath, NewFileText).Publish();
         TryUpdateCatalog();
         Assert.True(TryDownloadPartyPack());
-        Assert.Equal(FirstText, Assets.ReadText(NotePath));
-        Restart();
-        Assert.Equal(SecondText, Assets.ReadText(NotePath));
+        Assert.Equal(OldFileText, Assets.ReadText(TextFilePath));
+        RestartGame();
+        Assert.Equal(NewFileText, Assets.ReadText(TextFilePath));
     }
 
     [Fact]
     public void TheOldVersionOfAChangedFileIsDeletedAtTheNextStart()
     {
         DownloadPartyPackAndOpenGame();
-        _host.AddFile("party", "content/" + NotePath, SecondText).Publish();
+        _host.AddFile("party", "content/" + TextFilePath, NewFileText).Publish();
         TryUpdateCatalog();
         TryDownloadPartyPack();
-        Restart();
+        RestartGame();
         string[] remainingFiles = ["new text", "drawing", "list of packs"];
-        Assert.Equal(remainingFiles.Length, Directory.GetFiles(DataFiles.GetPath("packs")).Length);
+        Assert.Equal(remainingFiles.Length, Directory.GetFiles(PlayerDataFiles.GetPath("packs")).Length);
     }
 
     /// <summary>While the game is open, files in use are not replaced.</summary>
@@ -419,21 +419,21 @@ public sealed class PackTests : IDisposable
     {
         TryUpdateCatalog();
         TryDownloadPartyPack();
-        Packs.AreActiveFilesFrozen = true;
+        ContentPacks.AreActiveFilesFrozen = true;
     }
 
     [Fact]
     public void APackCanReplaceABuiltInDrawingFromTheNextStartOn()
     {
         // While the game is open, files in use are not replaced.
-        Packs.AreActiveFilesFrozen = true;
-        var builtInPath = Sprite.FindPath("gem");
+        ContentPacks.AreActiveFilesFrozen = true;
+        var builtInPath = Sprite.FindSvgPath("gem");
         _host.AddFile("jewels", "art/ui/gem.svg", CoinSvg).Publish();
         TryUpdateCatalog();
         Assert.True(TryDownload("jewels"));
-        Assert.Equal(builtInPath, Sprite.FindPath("gem"));
-        Restart();
-        Assert.NotEqual(builtInPath, Sprite.FindPath("gem"));
+        Assert.Equal(builtInPath, Sprite.FindSvgPath("gem"));
+        RestartGame();
+        Assert.NotEqual(builtInPath, Sprite.FindSvgPath("gem"));
     }
 
     [Fact]
@@ -441,16 +441,16 @@ public sealed class PackTests : IDisposable
     {
         TryUpdateCatalog();
         TryDownloadPartyPack();
-        _host.AddFile("party", "content/" + NotePath, SecondText).AddFile("party", "content/events/more.json", "1").Publish();
+        _host.AddFile("party", "content/" + TextFilePath, NewFileText).AddFile("party", "content/events/more.json", "1").Publish();
         TryUpdateCatalog();
-        var failingFile = Packs.GetHash(Encoding.UTF8.GetBytes(SecondText));
+        var failingFile = ContentPacks.ComputeHash(Encoding.UTF8.GetBytes(NewFileText));
         _host.ChangeResponse = (name, bytes) => name == failingFile ? null : bytes;
         Assert.False(TryDownloadPartyPack());
-        Assert.True(Packs.IsAvailable("party"));
-        Restart();
-        Assert.Equal(FirstText, Assets.ReadText(NotePath));
+        Assert.True(ContentPacks.IsReadyToUse("party"));
+        RestartGame();
+        Assert.Equal(OldFileText, Assets.ReadText(TextFilePath));
         // The file that has arrived is kept, and the next start knows without the host that the other one is missing.
-        Assert.Equal(SecondText.Length, Packs.GetMissingBytes("party"));
+        Assert.Equal(NewFileText.Length, ContentPacks.GetMissingBytes("party"));
     }
 
     [Fact]
@@ -462,24 +462,24 @@ public sealed class PackTests : IDisposable
         TryDownloadPartyPack();
         Assert.True(TryDownload("old"));
         PretendThatVersion10HasDownloadedThePacks();
-        Restart();
-        Assert.True(Assets.Exists(NotePath));
+        RestartGame();
+        Assert.True(Assets.Exists(TextFilePath));
         Assert.True(Assets.Exists(OldFile));
 
         _host.RemoveFile("old", $"content/{OldFile}").Publish();
-        _host.RequestedFiles.Clear();
+        _host.RequestedFileNames.Clear();
         TryUpdateCatalog();
-        Assert.Equal(["catalog"], _host.RequestedFiles);
-        Restart();
-        Assert.True(Assets.Exists(NotePath));
+        Assert.Equal(["catalog"], _host.RequestedFileNames);
+        RestartGame();
+        Assert.True(Assets.Exists(TextFilePath));
         Assert.False(Assets.Exists(OldFile));
 
         // Each version of the game has its own list of packs. The list of version 11 was not written completely.
         static void PretendThatVersion10HasDownloadedThePacks()
         {
-            File.Move(DataFiles.GetPath($"packs/{App.Version}.json"), DataFiles.GetPath("packs/0.10.0.json"));
-            DataFiles.WriteText("packs/0.9.0.json", "{}");
-            DataFiles.WriteText("packs/0.11.0.json.new", "{}");
+            File.Move(PlayerDataFiles.GetPath($"packs/{App.Version}.json"), PlayerDataFiles.GetPath("packs/0.10.0.json"));
+            PlayerDataFiles.WriteText("packs/0.9.0.json", "{}");
+            PlayerDataFiles.WriteText("packs/0.11.0.json.new", "{}");
         }
     }
 
@@ -489,7 +489,7 @@ public sealed class PackTests : IDisposable
         const string BuiltInFile = "events/shared.json";
         _host.AddFile("built-in", $"content/{BuiltInFile}", Assets.ReadText(BuiltInFile)).Publish();
         TryUpdateCatalog();
-        Assert.Equal(0, Packs.GetMissingBytes("built-in"));
+        Assert.Equal(0, ContentPacks.GetMissingBytes("built-in"));
     }
 
     [Fact]
@@ -498,7 +498,7 @@ public sealed class PackTests : IDisposable
         var newDrawing = CoinSvg.Replace("<svg ", "<svg\n");
         _host.AddFile("changed", "art/ui/coin.svg", newDrawing).Publish();
         TryUpdateCatalog();
-        Assert.Equal(newDrawing.Length, Packs.GetMissingBytes("changed"));
+        Assert.Equal(newDrawing.Length, ContentPacks.GetMissingBytes("changed"));
     }
 
     [Fact]
@@ -506,13 +506,13 @@ public sealed class PackTests : IDisposable
     {
         const string NewText = "1";
         _host
-            .AddFile("sequel", "content/" + NotePath, FirstText)
+            .AddFile("sequel", "content/" + TextFilePath, OldFileText)
             .AddFile("sequel", "content/events/shared.json", Assets.ReadText("events/shared.json"))
             .AddFile("sequel", "content/events/more.json", NewText)
             .Publish();
         TryUpdateCatalog();
         TryDownloadPartyPack();
-        Assert.Equal(NewText.Length, Packs.GetMissingBytes("sequel"));
+        Assert.Equal(NewText.Length, ContentPacks.GetMissingBytes("sequel"));
     }
 
     [Fact]
@@ -521,23 +521,23 @@ public sealed class PackTests : IDisposable
         const string Text = "7";
         _host.AddFile("twins", "content/events/one.json", Text).AddFile("twins", "content/events/other.json", Text).Publish();
         TryUpdateCatalog();
-        Assert.Equal(Text.Length, Packs.GetMissingBytes("twins"));
+        Assert.Equal(Text.Length, ContentPacks.GetMissingBytes("twins"));
     }
 
     [Fact]
     public void AFileThatTwoPacksShareIsRemovedWithTheSecondPack()
     {
-        _host.AddFile("sequel", "content/" + NotePath, FirstText).AddFile("sequel", "content/events/more.json", "1").Publish();
+        _host.AddFile("sequel", "content/" + TextFilePath, OldFileText).AddFile("sequel", "content/events/more.json", "1").Publish();
         TryUpdateCatalog();
         TryDownloadPartyPack();
         Assert.True(TryDownload("sequel"));
         Assert.True(Assets.Exists("events/more.json"));
 
-        Packs.RemoveLabel("party");
-        Assert.True(Assets.Exists(NotePath));
-        Assert.False(Sprite.Exists(PictureName));
-        Packs.RemoveLabel("sequel");
-        Assert.False(Assets.Exists(NotePath));
+        ContentPacks.RemoveLabel("party");
+        Assert.True(Assets.Exists(TextFilePath));
+        Assert.False(Sprite.Exists(DrawingName));
+        ContentPacks.RemoveLabel("sequel");
+        Assert.False(Assets.Exists(TextFilePath));
     }
 
     [Theory]
@@ -547,15 +547,15 @@ public sealed class PackTests : IDisposable
     [InlineData("", false)]
     public void OnlyHostsWithHttpsAreUsed(string url, bool isUsed)
     {
-        Packs.Open(url, GameBoot.PackFileReadersByFolder);
-        Assert.Equal(isUsed, Packs.HasDownloadHost);
+        ContentPacks.Open(url, GameBoot.PackFileReadersByFolder);
+        Assert.Equal(isUsed, ContentPacks.HasDownloadHost);
     }
 
-    private bool TryUpdateCatalog() => _bench.RunUntilCompleted(Packs.UpdateCatalog());
+    private bool TryUpdateCatalog() => _engine.RunUntilCompleted(ContentPacks.UpdateCatalog());
 
     private bool TryDownloadPartyPack() => TryDownload("party");
 
-    private bool TryDownload(string label) => _bench.RunUntilCompleted(Packs.Download([label]));
+    private bool TryDownload(string label) => _engine.RunUntilCompleted(ContentPacks.Download([label]));
 
     private void PublishPackWithTwentyFiles(string label)
     {
@@ -565,11 +565,11 @@ public sealed class PackTests : IDisposable
         TryUpdateCatalog();
     }
 
-    private void Restart()
+    private void RestartGame()
     {
-        _bench.RestartProcess();
-        OpenPacks();
+        _engine.RestartProcess();
+        OpenContentPacks();
     }
 
-    private void OpenPacks() => Packs.Open(_host.Url, GameBoot.PackFileReadersByFolder);
+    private void OpenContentPacks() => ContentPacks.Open(_host.Url, GameBoot.PackFileReadersByFolder);
 }

@@ -8,7 +8,7 @@ public sealed class SeasonPackTests : IDisposable
     private const string PackLabel = "season_pass_moon";
 
     private const int SeasonId = 16,
-        LevelForSeasons = 9;
+        SeasonUnlockLevel = 9;
 
     /// <summary>The time from the first day of the simulated calendar until the season has started, in seconds.</summary>
     private const int SecondsUntilSeasonHasStarted = 8 * 24 * 3600;
@@ -30,7 +30,7 @@ public sealed class SeasonPackTests : IDisposable
         );
         _host.AddFile(PackLabel, $"content/seasons/{PackLabel}.json", Assets.ReadText("seasons/season_pass_2.json")).Publish();
         HeadlessEngine.EnableFeatures("SeasonPass");
-        Settings.OverriddenValues["AddressableCdnHost"] = _host.Url;
+        AppSettings.OverridingValues["AddressableCdnHost"] = _host.Url;
     }
 
     private static Season? Season => CurrentGame.Season;
@@ -46,7 +46,7 @@ public sealed class SeasonPackTests : IDisposable
     public void ASeasonStartsInARunningGameAfterItsDownload()
     {
         _host.StopServer();
-        _game.StartAtLevel(LevelForSeasons, SecondsUntilSeasonHasStarted);
+        _game.StartAtLevel(SeasonUnlockLevel, SecondsUntilSeasonHasStarted);
         _game.RunFor(2);
         Assert.Null(Season);
 
@@ -60,11 +60,11 @@ public sealed class SeasonPackTests : IDisposable
     [Fact]
     public void ASeasonCanStartOfflineBecauseItsThemeIsDownloadedInAdvance()
     {
-        _game.StartAtLevel(LevelForSeasons - 2);
+        _game.StartAtLevel(SeasonUnlockLevel - 2);
         _game.RunFor(3);
         Assert.Null(Season);
         _host.StopServer();
-        _game.User.Level = LevelForSeasons;
+        _game.User.Level = SeasonUnlockLevel;
         _game.Restart(SecondsUntilSeasonHasStarted);
         _game.RunFor(1);
         Assert.Equal(SeasonId, Season?.Config.ID);

@@ -7,8 +7,8 @@ public sealed class SplashBackgroundTests : IDisposable
 {
     private const string BackgroundUrl = "https://pictures.example/spring.png";
 
-    private readonly HeadlessEngine _bench = new();
-    private readonly SplashSceneData _splash = new() { SplashScreenBackground = "coin" };
+    private readonly HeadlessEngine _engine = new();
+    private readonly SplashSceneData _splashData = new() { SplashScreenBackground = "coin" };
     private HttpResponse _response = new(200) { Bytes = Sprite.Get("well").ToPng() };
     private int _requestCount;
 
@@ -18,28 +18,28 @@ public sealed class SplashBackgroundTests : IDisposable
             return _response;
         });
 
-    private bool IsSeasonal => _splash.GetBackgroundSprite() != Sprite.Get("coin");
+    private bool IsBackgroundSeasonal => _splashData.GetBackgroundSprite() != Sprite.Get("coin");
 
-    public void Dispose() => _bench.Dispose();
+    public void Dispose() => _engine.Dispose();
 
     [Fact]
     public void TheSeasonalBackgroundIsShownOnlyDuringTheSeason()
     {
-        UpdateBackground(isSeason: true);
-        Assert.True(IsSeasonal);
-        UpdateBackground(isSeason: false);
-        Assert.False(IsSeasonal);
+        UpdateBackground(isDuringSeason: true);
+        Assert.True(IsBackgroundSeasonal);
+        UpdateBackground(isDuringSeason: false);
+        Assert.False(IsBackgroundSeasonal);
     }
 
     [Fact]
     public void TheSeasonalBackgroundIsDownloadedOnlyOnce()
     {
-        UpdateBackground(isSeason: true);
-        UpdateBackground(isSeason: true);
-        Assert.True(IsSeasonal);
-        UpdateBackground(isSeason: false);
-        UpdateBackground(isSeason: true);
-        Assert.True(IsSeasonal);
+        UpdateBackground(isDuringSeason: true);
+        UpdateBackground(isDuringSeason: true);
+        Assert.True(IsBackgroundSeasonal);
+        UpdateBackground(isDuringSeason: false);
+        UpdateBackground(isDuringSeason: true);
+        Assert.True(IsBackgroundSeasonal);
         Assert.Equal(1, _requestCount);
     }
 
@@ -48,11 +48,11 @@ public sealed class SplashBackgroundTests : IDisposable
     {
         var image = _response;
         _response = new(500) { Bytes = image.Bytes };
-        UpdateBackground(isSeason: true);
-        Assert.False(IsSeasonal);
+        UpdateBackground(isDuringSeason: true);
+        Assert.False(IsBackgroundSeasonal);
 
         _response = image;
-        AssertSecondDownloadIsShown();
+        AssertSecondDownloadedBackgroundIsShown();
     }
 
     [Fact]
@@ -60,47 +60,47 @@ public sealed class SplashBackgroundTests : IDisposable
     {
         var image = _response;
         _response = new(200, "<html>Sign in to the hotel's network</html>");
-        UpdateBackground(isSeason: true);
-        Assert.False(IsSeasonal);
+        UpdateBackground(isDuringSeason: true);
+        Assert.False(IsBackgroundSeasonal);
 
         _response = image;
-        AssertSecondDownloadIsShown();
+        AssertSecondDownloadedBackgroundIsShown();
     }
 
     [Fact]
     public void ABackgroundIsDownloadedAgainIfItCouldNotBeWritten()
     {
         // A file with the name of the folder makes writing fail, as a full disk would.
-        var obstacle = DataFiles.GetPath("Downloads");
+        var obstacle = PlayerDataFiles.GetPath("Downloads");
         File.WriteAllText(obstacle, "");
-        UpdateBackground(isSeason: true);
-        Assert.False(IsSeasonal);
+        UpdateBackground(isDuringSeason: true);
+        Assert.False(IsBackgroundSeasonal);
 
         File.Delete(obstacle);
-        AssertSecondDownloadIsShown();
+        AssertSecondDownloadedBackgroundIsShown();
     }
 
     [Fact]
     public void ABackgroundIsDownloadedAgainIfItsFileIsDamaged()
     {
-        UpdateBackground(isSeason: true);
-        Assert.True(IsSeasonal);
+        UpdateBackground(isDuringSeason: true);
+        Assert.True(IsBackgroundSeasonal);
 
-        File.WriteAllText(Directory.GetFiles(DataFiles.GetPath("Downloads")).Single(), "damaged");
-        Assert.False(IsSeasonal);
-        AssertSecondDownloadIsShown();
+        File.WriteAllText(Directory.GetFiles(PlayerDataFiles.GetPath("Downloads")).Single(), "damaged");
+        Assert.False(IsBackgroundSeasonal);
+        AssertSecondDownloadedBackgroundIsShown();
     }
 
-    private void AssertSecondDownloadIsShown()
+    private void AssertSecondDownloadedBackgroundIsShown()
     {
-        UpdateBackground(isSeason: true);
-        Assert.True(IsSeasonal);
+        UpdateBackground(isDuringSeason: true);
+        Assert.True(IsBackgroundSeasonal);
         Assert.Equal(2, _requestCount);
     }
 
-    private void UpdateBackground(bool isSeason)
+    private void UpdateBackground(bool isDuringSeason)
     {
-        SplashSceneData.SaveConceptSplash(isSeason, BackgroundUrl);
-        _bench.RunFor(1);
+        SplashSceneData.SaveConceptSplash(isDuringSeason, BackgroundUrl);
+        _engine.RunFor(1);
     }
 }

@@ -9,10 +9,10 @@ public class AutomaticPopupTests : ScreenTestBase
         SecondsPerHour = 3600,
         SecondsPerDay = 86_400;
 
-    public AutomaticPopupTests() => RestartWith(user => user.Level = 3);
+    public AutomaticPopupTests() => RestartWithChangedSave(user => user.Level = 3);
 
     [Fact]
-    public void TwoPopupsOpenPerVisitNewsFirstAndOffersLast()
+    public void EachVisitOpensTwoPopupsWithNewsBeforeOffers()
     {
         AddDuePopup("trail", PopupPriority.Offer);
         AddDuePopup("party", PopupPriority.Daily);
@@ -24,7 +24,7 @@ public class AutomaticPopupTests : ScreenTestBase
     }
 
     [Fact]
-    public void PopupsOpenAgainAfterALongBreakButNotAfterAShortOne()
+    public void PopupsOpenAgainOnlyAfterALongBreak()
     {
         AddDuePopup("race", PopupPriority.News);
         AddDuePopup("season", PopupPriority.News, order: -1);
@@ -56,7 +56,7 @@ public class AutomaticPopupTests : ScreenTestBase
     }
 
     [Fact]
-    public void AnInvitationThatWasDelayedYesterdayOpensAsAThirdPopupButASecondOneWaits()
+    public void OnlyOneInvitationThatWasDelayedYesterdayOpensAsAThirdPopup()
     {
         AddDuePopup("gift", PopupPriority.Gift);
         AddDuePopup("season", PopupPriority.News);
@@ -71,7 +71,7 @@ public class AutomaticPopupTests : ScreenTestBase
     {
         AddDuePopup("season", PopupPriority.News);
         Game.Tap("HomeButton");
-        Assert.False(DuePopup.TryOpenNext());
+        Assert.False(DuePopups.TryOpenNext());
         Assert.Equal("none", Game.PopupName);
         WaitUntilIdle();
         Assert.Equal("auto_meta", PopupManager.FindActivePopup()!.GetOpenReason());
@@ -88,7 +88,7 @@ public class AutomaticPopupTests : ScreenTestBase
     }
 
     [Fact]
-    public void APopupThatThePlayerHasCausedOpensBeforeTheTwoAutomaticPopups()
+    public void APopupThatThePlayerTriggeredOpensBeforeTheTwoAutomaticPopups()
     {
         AddDuePopup("party", PopupPriority.Daily);
         AddDuePopup("season", PopupPriority.News);
@@ -104,14 +104,14 @@ public class AutomaticPopupTests : ScreenTestBase
         AddDuePopup("garden", PopupPriority.News);
         AddDuePopup("race", PopupPriority.News);
         // These popups open only on the home screen.
-        Assert.False(PopupManager.WillPopupOpen());
+        Assert.False(PopupManager.WillDuePopupOpen());
         Tap("HomeButton");
         Assert.Equal("season", PopupManager.FindActivePopup()!.GetReportedName());
-        Assert.True(PopupManager.WillPopupOpen());
+        Assert.True(PopupManager.WillDuePopupOpen());
         Game.PressKey(Key.Escape);
         WaitUntilIdle();
         Assert.Equal("garden", PopupManager.FindActivePopup()!.GetReportedName());
-        Assert.False(PopupManager.WillPopupOpen());
+        Assert.False(PopupManager.WillDuePopupOpen());
     }
 
     [Fact]
@@ -133,7 +133,7 @@ public class AutomaticPopupTests : ScreenTestBase
     }
 
     [Fact]
-    public void AfterALongBreakAtHomePopupsOpenThere()
+    public void PopupsOpenAtHomeAfterALongBreakThere()
     {
         Tap("HomeButton");
         AddDuePopup("season", PopupPriority.News);
@@ -148,7 +148,7 @@ public class AutomaticPopupTests : ScreenTestBase
     }
 
     [Fact]
-    public void ANewDayCountsAsANewVisit()
+    public void ANewDayAtHomeCountsAsANewVisit()
     {
         AddDuePopup("season", PopupPriority.News);
         Assert.Equal("season", GoHomeAndListClosedPopups());
@@ -163,7 +163,7 @@ public class AutomaticPopupTests : ScreenTestBase
     {
         ScreenInput.BlockAutomaticActions();
         PopupManager.OpenWhenIdle<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", "later"));
-        Assert.True(PopupManager.WillPopupOpen());
+        Assert.True(PopupManager.WillDuePopupOpen());
         Tap("HomeButton");
         Assert.Equal("none", Game.PopupName);
     }
@@ -171,17 +171,17 @@ public class AutomaticPopupTests : ScreenTestBase
     [Fact]
     public void TheFirstPopupAtHomeIsReportedOncePerProgramRun()
     {
-        Assert.Equal(1, CountFirstPopupReports(() => OpenNewsAtHome("first")));
-        RestartWithinProgramRun();
-        Assert.Equal(0, CountFirstPopupReports(() => OpenNewsAtHome("second")));
+        Assert.Equal(1, CountFirstPopupReports(() => OpenNewsPopupAtHome("first")));
+        RestartGameWithinProgramRun();
+        Assert.Equal(0, CountFirstPopupReports(() => OpenNewsPopupAtHome("second")));
     }
 
     [Fact]
     public void TheFirstPopupOnTheBoardIsReportedOncePerProgramRun()
     {
         Assert.Equal(1, CountFirstPopupReports(OpenAndClosePopupOnBoard));
-        RestartWithinProgramRun();
-        Assert.Equal(0, CountFirstPopupReports(() => OpenNewsAtHome("second")));
+        RestartGameWithinProgramRun();
+        Assert.Equal(0, CountFirstPopupReports(() => OpenNewsPopupAtHome("second")));
 
         void OpenAndClosePopupOnBoard()
         {
@@ -192,29 +192,29 @@ public class AutomaticPopupTests : ScreenTestBase
     }
 
     [Fact]
-    public void NoFirstPopupIsReportedIfTheFirstVisitAtHomeHadNone()
+    public void NoFirstPopupIsReportedIfTheFirstHomeVisitHadNoPopup()
     {
         GoHomeAndListClosedPopups();
-        Assert.Equal(0, CountFirstPopupReports(() => OpenNewsAtHome("first")));
-        RestartWithinProgramRun();
-        Assert.Equal(0, CountFirstPopupReports(() => OpenNewsAtHome("second")));
+        Assert.Equal(0, CountFirstPopupReports(() => OpenNewsPopupAtHome("first")));
+        RestartGameWithinProgramRun();
+        Assert.Equal(0, CountFirstPopupReports(() => OpenNewsPopupAtHome("second")));
     }
 
     private static int CountFirstPopupReports(Action openPopups)
     {
-        var steps = new RecordedEvents<ReportEvents.PopupStepReached>();
+        var steps = new RecordedBusEvents<AnalyticsEvents.PopupFunnelStepReached>();
         openPopups();
-        return steps.Count(step => step.PopupFunnelState == PopupFunnelState.Tracking);
+        return steps.Count(step => step.PopupFunnelState == PopupSequenceState.Tracking);
     }
 
-    private void OpenNewsAtHome(string name)
+    private void OpenNewsPopupAtHome(string name)
     {
         AddDuePopup(name, PopupPriority.News);
         Assert.NotEqual("", GoHomeAndListClosedPopups());
     }
 
     /// <summary>Restarts the game as a change of the language does, without a new start of the program.</summary>
-    private void RestartWithinProgramRun()
+    private void RestartGameWithinProgramRun()
     {
         Game.Master.RestartApp();
         WaitUntilIdle();
@@ -230,13 +230,13 @@ public class AutomaticPopupTests : ScreenTestBase
     )
     {
         var wasShown = false;
-        Teller.Add(() =>
+        Teller.StartPopupHandler(() =>
             wasShown
                 ? null
                 : new(priority, Open)
                 {
                     OrderWithinPriority = order,
-                    Tutorial = tutorial,
+                    TutorialAfterPopup = tutorial,
                     WasDelayedBefore = isLate,
                     PopupKey = name,
                 }

@@ -8,7 +8,7 @@ public class BoardWeekPopupTests
     [Fact]
     public void TheLevelPopupMovesFromItsIconToTheMiddleAndShowsThePlayersLevel()
     {
-        using var game = new BoardWeekGame();
+        using var game = new BoardWeekTestGame();
         game.OpenEventBoard();
         var icon = Node.Root.GetComponentInChildren<BoardWeekTaskStripIcon>()!.StarImage.Node;
         PopupManager.Open<BoardWeekProgressPopup>(popup => popup.Initialize());
@@ -26,12 +26,12 @@ public class BoardWeekPopupTests
     [Fact]
     public void PopupsForTheHomeScreenDoNotOpenOnTheEventBoard()
     {
-        using var game = new BoardWeekGame();
+        using var game = new BoardWeekTestGame();
         game.OpenEventBoard();
         PopupManager.Open<BoardWeekProgressPopup>(popup => popup.Initialize());
         game.RunFor(1);
 
-        Teller.Add(() => new(PopupPriority.News, () => Assert.Fail("This popup belongs to the home screen")));
+        Teller.StartPopupHandler(() => new(PopupPriority.News, () => Assert.Fail("This popup belongs to the home screen")));
         PopupManager.OpenWhenIdle<EnergyPopup>(popup => popup.Initialize(isReopenedAfterShop: true));
         CloseTopPopup();
         Assert.Equal(nameof(EnergyPopup), game.PopupName);
@@ -49,11 +49,11 @@ public class BoardWeekPopupTests
     [Fact]
     public void TheItemTreeShowsTheContentsOfAChestOnTheEventBoard()
     {
-        using var game = new BoardWeekGame();
+        using var game = new BoardWeekTestGame();
         game.OpenEventBoard();
         ItemTreePopup.Open(new(ItemSetIDs.PinkChest, 1));
         Assert.Contains(PopupManager.FindActivePopup()!.Node.GetComponentsInChildren<ItemTreeCellPanel>(), group =>
-            group.Content == ItemTreeCellPanel.PanelContent.Creation
+            group.Content == ItemTreeCellPanel.CellsContentType.Creation
         );
     }
 }

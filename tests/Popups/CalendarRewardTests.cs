@@ -5,27 +5,27 @@ public class CalendarRewardTests : PopupTestBase
 {
     private static UserEntity User => MasterController.Instance.BoardEntity.User;
 
-    private const int FirstGems = 3,
-        Coins = 40,
-        SecondGems = 4,
-        FirstBoosters = 2,
-        SecondBoosters = 9,
-        EnergyMinutes = 5,
-        DayOfBox = 15;
+    private const int FirstGemAmount = 3,
+        CoinAmount = 40,
+        SecondGemAmount = 4,
+        FirstBoosterCount = 2,
+        SecondBoosterCount = 9,
+        UnlimitedEnergyMinutes = 5,
+        SurpriseBoxDay = 15;
 
     private static DailyRewardData SurpriseBox =>
         new()
         {
-            ID = DayOfBox,
+            ID = SurpriseBoxDay,
             SurpriseBox = true,
             Currencies =
             [
-                new() { Id = (int)CollectableType.Gem, Quantity = FirstGems },
-                new() { Id = (int)CollectableType.Coin, Quantity = Coins },
-                new() { Id = (int)CollectableType.Gem, Quantity = SecondGems },
+                new() { Id = (int)CollectableType.Gem, Quantity = FirstGemAmount },
+                new() { Id = (int)CollectableType.Coin, Quantity = CoinAmount },
+                new() { Id = (int)CollectableType.Gem, Quantity = SecondGemAmount },
             ],
-            GameplayBoosters = [new() { Id = 1, Quantity = FirstBoosters }, new() { Id = 2, Quantity = SecondBoosters }],
-            UnlimitedEnergy = new() { Duration = EnergyMinutes },
+            GameplayBoosters = [new() { Id = 1, Quantity = FirstBoosterCount }, new() { Id = 2, Quantity = SecondBoosterCount }],
+            UnlimitedEnergy = new() { Duration = UnlimitedEnergyMinutes },
         };
 
     [Fact]
@@ -34,11 +34,11 @@ public class CalendarRewardTests : PopupTestBase
         var (gems, coins) = (User.Gem, User.Coin);
         var granted = CurrentGame.Features!.DailyCalendarHandler.ClaimSeventhDayRewards(SurpriseBox);
 
-        Assert.Equal(gems + FirstGems + SecondGems, User.Gem);
-        Assert.Equal(coins + Coins, User.Coin);
-        Assert.Equal(EnergyMinutes * 60_000, User.UnlimitedEnergyEntity.Duration);
-        Assert.Equal(FirstBoosters, User.Boosters[0].BoosterCount);
-        Assert.Equal(SecondBoosters, User.Boosters[1].BoosterCount);
+        Assert.Equal(gems + FirstGemAmount + SecondGemAmount, User.Gem);
+        Assert.Equal(coins + CoinAmount, User.Coin);
+        Assert.Equal(UnlimitedEnergyMinutes * 60_000, User.UnlimitedEnergyEntity.Duration);
+        Assert.Equal(FirstBoosterCount, User.Boosters[0].BoosterCount);
+        Assert.Equal(SecondBoosterCount, User.Boosters[1].BoosterCount);
         string[] rewardsInBox = ["gems", "coins", "more gems", "first booster", "second booster", "unlimited energy"];
         Assert.Equal(rewardsInBox.Length, granted.Rewards.Count);
     }
@@ -46,30 +46,30 @@ public class CalendarRewardTests : PopupTestBase
     [Fact]
     public void EachRewardOfASurpriseBoxAndTheBoxItselfAreReported()
     {
-        var reports = new RecordedEvents<ReportEvents.CalendarRewardClaimed>();
+        var reports = new RecordedBusEvents<AnalyticsEvents.CalendarRewardClaimed>();
         CurrentGame.Features!.DailyCalendarHandler.ClaimSeventhDayRewards(SurpriseBox);
         Assert.Equal(
             [
-                $"{FirstGems} gem",
-                $"{Coins} coin",
-                $"{SecondGems} gem",
-                $"{FirstBoosters} booster_1",
-                $"{SecondBoosters} booster_2",
-                $"{EnergyMinutes} unlimited_energy",
+                $"{FirstGemAmount} gem",
+                $"{CoinAmount} coin",
+                $"{SecondGemAmount} gem",
+                $"{FirstBoosterCount} booster_1",
+                $"{SecondBoosterCount} booster_2",
+                $"{UnlimitedEnergyMinutes} unlimited_energy",
                 "1 surprise_box_300",
             ],
             reports.Select(report => $"{report.Amount} {report.RewardName}")
         );
         // The day of the box is reported as a number of full weeks and a day of the week.
-        Assert.All(reports, report => Assert.Equal(DayOfBox / 7, report.CalendarType));
-        Assert.All(reports, report => Assert.Equal(DayOfBox % 7, report.RewardDay));
+        Assert.All(reports, report => Assert.Equal(SurpriseBoxDay / 7, report.CalendarType));
+        Assert.All(reports, report => Assert.Equal(SurpriseBoxDay % 7, report.RewardDay));
     }
 
     [Fact]
     public void AChestReportsItsRewardsInOrderButNotItsItem()
     {
-        var reports = new RecordedEvents<ReportEvents.CalendarRewardClaimed>();
-        var itemReports = new RecordedEvents<ReportEvents.RewardAdded>();
+        var reports = new RecordedBusEvents<AnalyticsEvents.CalendarRewardClaimed>();
+        var itemReports = new RecordedBusEvents<AnalyticsEvents.RewardAddedToRewardsArea>();
         var calendar = CurrentGame.Features!.DailyCalendarHandler;
         PutOneRewardOfEachKindInto(calendar.ChestsOfCurrentRound[0].ChestData);
         var granted = calendar.ClaimChest(0);
@@ -79,7 +79,7 @@ public class CalendarRewardTests : PopupTestBase
         Assert.Equal(["unlimited_energy", "gem", "energy", "booster_"], reports.Select(report => report.RewardName.TrimEnd([.. "1234"])));
         Assert.Empty(itemReports);
 
-        static void PutOneRewardOfEachKindInto(BalanceProbabilityMechanicModel chest)
+        static void PutOneRewardOfEachKindInto(RandomRewardConfig chest)
         {
             var (rewardCounts, rewardKinds) = (chest.ProbabilityTierList[0], chest.ProbabilityTierList[1]);
             rewardCounts.GenericProbabilityList = [new() { Value = 5, Percentage = 1 }];
@@ -90,31 +90,31 @@ public class CalendarRewardTests : PopupTestBase
     [Theory]
     [InlineData(1, 1)]
     [InlineData(3, 3)]
-    [InlineData(KindCount + 2, KindCount)]
-    public void ARandomChestContainsItsGuaranteedKindOfRewardAndNoKindTwice(int wantedKinds, int pickedKinds)
+    [InlineData(RewardKindCount + 2, RewardKindCount)]
+    public void ARandomChestContainsItsGuaranteedRewardKindAndNoRewardKindTwice(int wantedKinds, int pickedKinds)
     {
         const int GuaranteedKind = 2;
         float[] probabilitiesOfKinds = [0.6f, 0.3f, 1, 0.1f];
-        Assert.Equal(KindCount, probabilitiesOfKinds.Length);
+        Assert.Equal(RewardKindCount, probabilitiesOfKinds.Length);
         for (int round = 0; round < 50; round++)
         {
-            var result = CalendarChestPicker.PickRewardKinds(CreateChest(probabilitiesOfKinds), wantedKinds);
+            var result = CalendarChestRewardPicker.PickRewardKinds(CreateRandomChest(probabilitiesOfKinds), wantedKinds);
             Assert.Contains(GuaranteedKind, result);
             Assert.Equal(pickedKinds, result.Count);
             Assert.Equal(pickedKinds, result.Distinct().Count());
         }
     }
 
-    private const int KindCount = 4;
+    private const int RewardKindCount = 4;
 
     /// <summary>Creates a chest with kinds of rewards that are numbered from 0.</summary>
-    private static BalanceProbabilityMechanicModel CreateChest(float[] probabilitiesOfKinds)
+    private static RandomRewardConfig CreateRandomChest(float[] rewardKindProbabilities)
     {
         var kinds = new WeightedValueTable
         {
             GenericProbabilityList =
             [
-                .. probabilitiesOfKinds.Select((probability, kind) => new WeightedValue { Value = kind, Percentage = probability }),
+                .. rewardKindProbabilities.Select((probability, kind) => new WeightedValue { Value = kind, Percentage = probability }),
             ],
         };
         return new() { ProbabilityTierList = [new(), kinds] };
@@ -128,10 +128,10 @@ public class CalendarRewardTests : PopupTestBase
     {
         const int KindWithoutProbability = 1,
             Chests = 200;
-        var chest = CreateChest(probabilitiesOfKinds: [0.3f, 0, 0]);
+        var chest = CreateRandomChest(rewardKindProbabilities: [0.3f, 0, 0]);
         var timesPicked = Enumerable
             .Range(0, Chests)
-            .Count(_ => CalendarChestPicker.PickRewardKinds(chest, 2).Contains(KindWithoutProbability));
+            .Count(_ => CalendarChestRewardPicker.PickRewardKinds(chest, 2).Contains(KindWithoutProbability));
         Assert.InRange(timesPicked, 0, Chests / 4);
     }
 }

@@ -7,16 +7,16 @@ public sealed class DoubleClickTests
     private static readonly float[] s_secondsBetweenClicks = [0.1f, 0.15f];
 
     /// <summary>Popups whose buttons close the game or load another save.</summary>
-    private static readonly string[] s_popupsThatEndTheGame = ["DeleteAccount", "SaveLoad", "LanguageWarning", "Quit"];
+    private static readonly string[] s_namesOfPopupsThatEndTheGame = ["DeleteAccount", "SaveLoad", "LanguageWarning", "Quit"];
 
     [Theory]
     [TakesLong]
     [InlineData("home")]
     [InlineData("board")]
-    public void FurtherClicksPressTheSameButtonOrNone(string screen)
+    public void FurtherClicksOnAButtonNeverPressAnotherButton(string screen)
     {
         using var game = new HeadlessGame(isDeveloper: true);
-        var tour = game.StartWithAllFeaturesAndGetPopups(screen).Where(popup => !s_popupsThatEndTheGame.Contains(popup.Name));
+        var tour = game.StartWithAllFeaturesAndGetPopups(screen).Where(popup => !s_namesOfPopupsThatEndTheGame.Contains(popup.Name));
         List<Button> clicked = [];
         Button.AnyButtonClicked += clicked.Add;
         List<string> wrongClicks = [];
@@ -44,7 +44,7 @@ public sealed class DoubleClickTests
                 game.RunFor(0.2f);
                 if (popup == null || popup != FindTopPopup())
                 {
-                    HastyInputTests.CloseAllPopupsAndReturn(game, screen);
+                    HastyInputTests.CloseAllPopupsAndReturnToScreen(game, screen);
                     Node.Root.GetComponentsInChildren<PaymentStoreDialog>().ForEach(sheet => sheet.Node.Destroy());
                     Node.Root.GetComponentsInChildren<AdClip>().ForEach(clip => clip.Node.Destroy());
                     (game.User.Gem, game.User.Coin) = (500, 500);

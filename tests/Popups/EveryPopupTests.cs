@@ -9,17 +9,17 @@ public class EveryPopupTests() : ScreenTestBase(developer: true)
         SecondsPerWeek = 7 * SecondsPerDay;
 
     /// <summary>On this level, a player meets all popups of these tests.</summary>
-    private const int LevelOfExperiencedPlayer = 12;
+    private const int ExperiencedPlayerLevel = 12;
 
     // On this day, the daily challenge gives boxes that have a popup of their own.
     private const double SecondsUntilSundayOfNextWeek = SecondsPerWeek + 4 * SecondsPerDay;
 
     private BoardEntity Player => Game.Master.BoardEntity;
 
-    private static DailyChallengeDayHandler Challenge => CurrentGame.Features!.GetHandler<DailyChallengeDayHandler>()!;
+    private static DailyChallengeDayHandler CurrentChallenge => CurrentGame.Features!.GetHandler<DailyChallengeDayHandler>()!;
 
     [Fact]
-    public void AReturningPlayerSeesTwoDuePopupsPerVisitAndTheGiftBeforeTheOffers()
+    public void AReturningPlayerSeesTwoPopupsPerVisitAndTheGiftBeforeTheOffers()
     {
         ReturnAfterAWeek();
         Assert.Equal([nameof(BoardWeekPopup), nameof(CalendarPopup)], GoHomeAndListClosedPopups());
@@ -37,10 +37,10 @@ public class EveryPopupTests() : ScreenTestBase(developer: true)
     }
 
     [Fact]
-    public void AfterARestartOnlyPopupsThatWereNotShownYetOpen() => AssertPopupsAreNotRepeatedAfter(Game.Close);
+    public void PopupsThatWereShownDoNotOpenAgainAfterARestart() => AssertPopupsAreNotRepeatedAfter(Game.Close);
 
     [Fact]
-    public void AfterACrashOnlyPopupsThatWereNotShownYetOpen() => AssertPopupsAreNotRepeatedAfter(() => Game.SimulateCrash());
+    public void PopupsThatWereShownDoNotOpenAgainAfterACrash() => AssertPopupsAreNotRepeatedAfter(() => Game.SimulateCrash());
 
     private void AssertPopupsAreNotRepeatedAfter(Action endGame)
     {
@@ -62,7 +62,7 @@ public class EveryPopupTests() : ScreenTestBase(developer: true)
     /// <summary>Lets an experienced player, who has opened the daily calendar before, come back after a week.</summary>
     private void ReturnAfterAWeek()
     {
-        RestartWith(user => (user.Level, user.DailyReward.TotalProgress) = (LevelOfExperiencedPlayer, 1));
+        RestartWithChangedSave(user => (user.Level, user.DailyReward.TotalProgress) = (ExperiencedPlayerLevel, 1));
         HeadlessEngine.EnableFeatures("DailyChallenge");
         Game.Restart(SecondsPerWeek);
     }
@@ -71,14 +71,14 @@ public class EveryPopupTests() : ScreenTestBase(developer: true)
     [Fact]
     public void AskingForDuePopupsDoesNotChangeTheSave()
     {
-        Settings.OverriddenValues[FeatureList.OnlyFeaturesSettingName] = "";
-        RestartWith(user => (user.Level, user.DailyReward.TotalProgress) = (14, 1));
+        AppSettings.OverridingValues[FeatureList.EnabledFeaturesSettingName] = "";
+        RestartWithChangedSave(user => (user.Level, user.DailyReward.TotalProgress) = (14, 1));
         Game.Restart(SecondsPerWeek);
         foreach (var button in new[] { "HomeButton", "PlayButton" })
         {
             Game.ClosePopupsUntil(() => false);
             var save = Newtonsoft.Json.JsonConvert.SerializeObject(Player);
-            var (firstAnswer, secondAnswer) = (PopupManager.WillPopupOpen(), PopupManager.WillPopupOpen());
+            var (firstAnswer, secondAnswer) = (PopupManager.WillDuePopupOpen(), PopupManager.WillDuePopupOpen());
             Assert.Equal(firstAnswer, secondAnswer);
             Assert.Equal(save, Newtonsoft.Json.JsonConvert.SerializeObject(Player));
             Tap(button);
@@ -93,7 +93,7 @@ public class EveryPopupTests() : ScreenTestBase(developer: true)
             EyePencil = "11_1",
             BlushBrush = "11_2",
             Lipstick = "11_3";
-        RestartWith(user => user.Level = 9);
+        RestartWithChangedSave(user => user.Level = 9);
         HeadlessEngine.EnableFeatures("DailyChallenge");
         Game.Restart(SecondsUntilSundayOfNextWeek);
         GoHomeAndListClosedPopups();
@@ -125,9 +125,13 @@ public class EveryPopupTests() : ScreenTestBase(developer: true)
             () => PopupManager.Open<CalendarPopup>(popup => popup.Initialize()),
             () => ShopPopup.Open(new(IsOpenedByPlayer: true, IsShopIconClick: true)),
             () => PopupManager.Open<StarterPackPopup>(popup => popup.Initialize()),
-            () => PopupManager.Open<DailyChallengeDayPopup>(popup => popup.Initialize(Challenge)),
-            () => PopupManager.Open<DailyChallengeInfoPopup>(popup => popup.Initialize(Challenge)),
-            () => PopupManager.Open<DailyChallengeInfoPopup>(popup => popup.InitializeForWeek(Challenge), "DailyChallengeWeekInfoPopup"),
+            () => PopupManager.Open<DailyChallengeDayPopup>(popup => popup.Initialize(CurrentChallenge)),
+            () => PopupManager.Open<DailyChallengeInfoPopup>(popup => popup.Initialize(CurrentChallenge)),
+            () =>
+                PopupManager.Open<DailyChallengeInfoPopup>(
+                    popup => popup.InitializeForWeek(CurrentChallenge),
+                    "DailyChallengeWeekInfoPopup"
+                ),
             () => PopupManager.Open<BoardWeekPopup>(popup => popup.Initialize())
         );
 
@@ -139,12 +143,15 @@ public class EveryPopupTests() : ScreenTestBase(developer: true)
             () => PopupManager.Open<InventoryInfoPopup>(popup => popup.Initialize()),
             () => ItemTreePopup.Open(new(ItemSetIDs.MakeUp, 2)),
             () =>
-                PopupManager.Open<AutoSpawnerInfoPopup>(popup => popup.Initialize(boardData.GetBoardItemSet(ItemSetIDs.Camera)!.Items[^1])),
+                PopupManager.Open<AutoSpawnerInfoPopup>(popup =>
+                    popup.Initialize(boardData.GetItemSetInCurrentGeneration(ItemSetIDs.Camera)!.Items[^1])
+                ),
             () => PopupManager.Open<BoosterBuyPopup>(popup => popup.Initialize(boardData.BoosterItemList[0])),
             () =>
                 PopupManager.Open<BubblePopPopup>(popup => popup.Initialize(Game.PutItem($"{Lipstick} bubbled", 3, 4)), isAutomatic: true),
             () => PopupManager.Open<PickBoxSelectionPopup>(popup => popup.Initialize(Game.PutItem(WishBox, 3, 4))),
-            () => PopupManager.Open<PickBoxItemPopup>(popup => popup.Initialize(boardData.GetBoardItemData(ItemSetIDs.MakeUp, 3)!)),
+            () =>
+                PopupManager.Open<PickBoxItemPopup>(popup => popup.Initialize(boardData.GetItemInCurrentGeneration(ItemSetIDs.MakeUp, 3)!)),
             () => PopupManager.Open<DailyChallengeRewardChoicePopup>(popup => popup.Initialize(Game.PutItem(ChallengeRewardBox, 3, 4))),
             () =>
             {
@@ -164,9 +171,9 @@ public class EveryPopupTests() : ScreenTestBase(developer: true)
 
     /// <summary>In a wide window, the player can tap beside the game. Such a tap never reaches the board.</summary>
     [Fact]
-    public void ATapBesideTheGameClosesPopupsThatNeedNoAnswer()
+    public void ATapOutsideTheGameAreaClosesPopupsThatNeedNoAnswer()
     {
-        RestartWith(user => user.Level = 9);
+        RestartWithChangedSave(user => user.Level = 9);
         WaitUntilIdle();
         TapBesideTheGame();
         Assert.Equal("none", Game.PopupName);
@@ -175,7 +182,7 @@ public class EveryPopupTests() : ScreenTestBase(developer: true)
         TapBesideTheGame();
         Assert.Equal("none", Game.PopupName);
 
-        RewardsShowOpener.OpenRewardsShow(RewardEntry.CreateItem(ItemSetIDs.MakeUp, 1, 1));
+        RewardPresentationOpener.OpenRewardPresentation(RewardEntry.CreateItem(ItemSetIDs.MakeUp, 1, 1));
         TapBesideTheGame();
         Assert.Equal("none", Game.PopupName);
 
@@ -218,7 +225,7 @@ public class EveryPopupTests() : ScreenTestBase(developer: true)
 
     /// <summary>Leaves out the items on the board, as some popups are about an item that the test has just put there.</summary>
     private static List<VisibleElement> GetScreenBehindPopups() =>
-        VisibleElement.FindAll(except: node => node.GetComponentInParents<ItemController>() != null);
+        VisibleElement.FindVisibleElements(except: node => node.GetComponentInParents<ItemController>() != null);
 
     private List<string> GoHomeAndListClosedPopups()
     {
@@ -241,7 +248,7 @@ public class EveryPopupTests() : ScreenTestBase(developer: true)
         WaitUntilIdle();
         for (var tries = 0; tries < 10 && PopupManager.IsPopupActive<CalendarPopup>(); tries++)
         {
-            if (Game.PopupName == nameof(RewardsShowPopup))
+            if (Game.PopupName == nameof(RewardPresentationPopup))
                 Game.Tap(EmptyScreenPosition);
             WaitUntilIdle();
         }

@@ -9,8 +9,8 @@ public class FailingPopupTests : PopupTestBase
     public void IfAPopupCannotInitializeTheNextOneOpens()
     {
         PopupManager.OpenWhenIdle<NoticePopup>(() => TryOpenPopup(_ => throw ThrownException));
-        OpenNoticeWhenIdle("next");
-        DuePopup.TryOpenNext();
+        OpenNoticePopupWhenIdle("next");
+        DuePopups.TryOpenNext();
         Assert.Equal(["next"], OpenPopupNames);
         ClosePopupAndMergeItems();
     }
@@ -46,30 +46,30 @@ public class FailingPopupTests : PopupTestBase
     [Fact]
     public void FeaturesAndPopupsThatThrowAreSkippedWhenTheNextPopupIsChosen()
     {
-        Teller.Add(() => throw ThrownException);
+        Teller.StartPopupHandler(() => throw ThrownException);
         AddDuePopup(PopupPriority.RequestedByPlayer, () => throw ThrownException);
         // This popup never opens, and so it stays due forever.
         AddDuePopup(PopupPriority.RequestedByPlayer, () => TryOpenPopup(_ => throw ThrownException));
-        OpenNoticeWhenIdle("next");
-        AddDuePopup(PopupPriority.News, () => OpenNotice("last"));
+        OpenNoticePopupWhenIdle("next");
+        AddDuePopup(PopupPriority.News, () => OpenNoticePopup("last"));
 
-        DuePopup.TryOpenNext();
+        DuePopups.TryOpenNext();
         Assert.Equal(["next"], OpenPopupNames);
         PopupManager.FindActivePopup()!.OnCloseClicked();
-        DuePopup.TryOpenNext();
+        DuePopups.TryOpenNext();
         Assert.Equal(["last"], OpenPopupNames);
         Game.LoggedErrors.Clear();
     }
 
     private static void AddDuePopup(PopupPriority priority, Action open) =>
-        Teller.Add(() => new(priority, open) { RequiredScreen = ScreenType.Gameplay });
+        Teller.StartPopupHandler(() => new(priority, open) { RequiredScreen = ScreenType.Gameplay });
 
     [Fact]
     public void APopupThatClosesItselfAtOnceIsNotOpenedAgainInEveryFrame()
     {
         var timesOpened = 0;
         AddDuePopup(PopupPriority.News, () => TryOpenPopup(CloseAtOnce));
-        DuePopup.TryOpenNext();
+        DuePopups.TryOpenNext();
         Game.RunFor(1);
         Assert.Equal(1, timesOpened);
         Assert.True(PlayerActivity.IsIdleWithoutPopup);
@@ -84,9 +84,9 @@ public class FailingPopupTests : PopupTestBase
     [Fact]
     public void InputStaysBlockedUntilTheLastOfSeveralPopupsHasOpened()
     {
-        var lower = OpenNotice("lower");
+        var lower = OpenNoticePopup("lower");
         Game.RunFor(0.2f);
-        var upper = OpenNotice("upper");
+        var upper = OpenNoticePopup("upper");
         Game.RunUntil(() => !lower.IsOpening);
         Assert.True(upper.IsOpening);
         Assert.True(Pointer.IsBlocked);
@@ -97,7 +97,7 @@ public class FailingPopupTests : PopupTestBase
     [Fact]
     public void APopupWithoutAnOpeningAnimationLightensTheDimBackgroundOfThePopupBelow()
     {
-        var lower = OpenNotice("lower");
+        var lower = OpenNoticePopup("lower");
         Game.RunFor(1);
         CircularLoadingPopup.Open();
         const float LightenedDim = 0.4f;
@@ -114,7 +114,7 @@ public class FailingPopupTests : PopupTestBase
     {
         Game.RunFor(1);
         Assert.Equal((Vector2.One, true), (popup.Node.Scale, popup.IsOpeningAnimationFinished));
-        OpenNoticeWhenIdle("next");
+        OpenNoticePopupWhenIdle("next");
         Game.PressKey(Key.Escape);
         Game.RunFor(0.2f);
         Assert.Equal(["next"], OpenPopupNames);

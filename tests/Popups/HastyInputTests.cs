@@ -25,7 +25,7 @@ public sealed class HastyInputTests
     [Fact]
     public void HastyInputCostsNothingInAnyPopupOnAnEventBoard()
     {
-        using var game = new BoardWeekGame();
+        using var game = new BoardWeekTestGame();
         game.OpenEventBoard();
         var popups = PopupOpeners
             .GetBoardPopups(game)
@@ -34,40 +34,40 @@ public sealed class HastyInputTests
         AssertHastyInputCostsNothing(game, "event board", popups);
     }
 
-    private static void AssertHastyInputCostsNothing(HeadlessGame game, string place, IEnumerable<(string Name, Action Open)> popups)
+    private static void AssertHastyInputCostsNothing(HeadlessGame game, string screen, IEnumerable<(string Name, Action Open)> popups)
     {
         game.User.ChangeGems(500);
         game.User.ChangeCoins(500);
 
         List<string> losses = [];
-        var popupReports = new RecordedEvents<ReportEvents.PopupStatusChanged>();
+        var popupReports = new RecordedBusEvents<AnalyticsEvents.PopupOpenedOrClosed>();
         foreach (var (name, open) in popups)
         foreach (var byKey in new[] { false, true })
         {
             open();
-            var before = CountBelongings(game);
+            var before = GetCurrencyBoosterAndItemCounts(game);
             GiveHastyInput(game, byKey);
-            if (CountBelongings(game).Zip(before).Any(pair => pair.First < pair.Second))
-                losses.Add($"{name}: {string.Join(' ', before)} became {string.Join(' ', CountBelongings(game))}");
-            CloseAllPopupsAndReturn(game, place);
+            if (GetCurrencyBoosterAndItemCounts(game).Zip(before).Any(pair => pair.First < pair.Second))
+                losses.Add($"{name}: {string.Join(' ', before)} became {string.Join(' ', GetCurrencyBoosterAndItemCounts(game))}");
+            CloseAllPopupsAndReturnToScreen(game, screen);
         }
-        Assert.DoesNotContain(popupReports, report => report.Detail == "Give up");
+        Assert.DoesNotContain(popupReports, report => report.ReasonDetail == "Give up");
         Assert.True(losses.Count == 0, string.Join("\n", losses));
     }
 
     [Theory]
     [InlineData(null)]
     [InlineData("gift-box")]
-    public void TappingARewardsShowAwayQuicklyBuysNothingInTheShopBehindIt(string? chestFigure)
+    public void ClosingARewardsShowWithQuickTapsBuysNothingInTheShopBehindIt(string? chestFigure)
     {
         const int Gems = 100;
-        using var game = new ShopGame().StartAtLevel(5, gems: Gems);
-        game.TapAll("ShopButton");
+        using var game = new ShopTestGame().StartAtLevel(5, gems: Gems);
+        game.TapInOrder("ShopButton");
         var priceButton = Node
             .Root.GetComponentInChildren<ShopHotSalesView>()!
             .Cards.First(card => card.Slot.PriceType == ShelfSlotPriceType.Gem)
             .PriceButton.Node;
-        RewardsShowOpener.OpenRewardsShow(
+        RewardPresentationOpener.OpenRewardPresentation(
             [RewardEntry.CreateItem(ItemSetIDs.MakeUp, 1, 1)],
             new() { ChestFigureName = chestFigure },
             () => { }
@@ -90,7 +90,7 @@ public sealed class HastyInputTests
         void TapPriceButton() => game.Tap(Camera.WorldToScreen(priceButton.WorldRect.Center));
     }
 
-    private static int[] CountBelongings(HeadlessGame game)
+    private static int[] GetCurrencyBoosterAndItemCounts(HeadlessGame game)
     {
         var (save, user) = (game.Master.BoardEntity, game.User);
         return
@@ -103,10 +103,10 @@ public sealed class HastyInputTests
         ];
     }
 
-    private static void GiveHastyInput(HeadlessGame game, bool byKey)
+    private static void GiveHastyInput(HeadlessGame game, bool pressesEscape)
     {
         game.RunFor(ShortPauseSeconds);
-        if (byKey)
+        if (pressesEscape)
             game.PressKey(Key.Escape);
         for (var waits = 0; waits < 30 && !game.AcceptsInput; waits++)
             game.RunFor(ShortPauseSeconds);
@@ -125,7 +125,7 @@ public sealed class HastyInputTests
         game.ScrollWheel("px:560,1300", -2);
         game.RunFor(ShortPauseSeconds);
 
-        if (byKey)
+        if (pressesEscape)
         {
             // With no popup open, Escape leads home and then out of the game.
             for (var presses = 0; presses < 3 && game.PopupName != "none"; presses++, game.RunFor(2 * ShortPauseSeconds))
@@ -140,7 +140,7 @@ public sealed class HastyInputTests
     }
 
     /// <summary>Closes all popups and returns to the given screen.</summary>
-    internal static void CloseAllPopupsAndReturn(HeadlessGame game, string place)
+    internal static void CloseAllPopupsAndReturnToScreen(HeadlessGame game, string screen)
     {
         for (var tries = 0; tries < 20 && !(game.AcceptsInput && game.PopupName == "none"); tries++)
         {
@@ -149,9 +149,9 @@ public sealed class HastyInputTests
             PopupManager.GetActivePopups().ToList().ForEach(popup => popup.Close());
             game.RunFor(0.4f);
         }
-        if (place == "home" && game.ScreenName != "home")
+        if (screen == "home" && game.ScreenName != "home")
             game.GoHomeAndClosePopupsUntil(() => false);
-        else if (place != "home" && game.ScreenName == "home")
+        else if (screen != "home" && game.ScreenName == "home")
         {
             game.Tap("PlayButton");
             game.RunUntil(() => game.ScreenName == "board" && game.AcceptsInput);

@@ -25,7 +25,7 @@ public class ItemPopupTests : PopupTestBase
         PopupManager.Close<ShopLoadingPopup>();
         Assert.False(Pointer.IsBlocked);
         // The result of a purchase is shown after the loading popup.
-        OpenNotice("result");
+        OpenNoticePopup("result");
         Game.RunFor(1);
         Game.Tap("NoticePopup/CloseButton");
         Game.RunFor(0.3f);
@@ -39,13 +39,13 @@ public class ItemPopupTests : PopupTestBase
     [Fact]
     public void BurstingABubbleRemovesItsItemAndReportsTheRemainingSeconds()
     {
-        var reports = new RecordedEvents<ReportEvents.BubblePopped>();
+        var reports = new RecordedBusEvents<AnalyticsEvents.BubblePopped>();
         var item = OpenBubblePopup(millisecondsLeft: 42_700);
         var cell = item.GetBoardPosition();
         PopupManager.FindActivePopup<BubblePopPopup>()!.OnConfirmClicked();
         Game.RunFor(1);
         var report = Assert.Single(reports);
-        Assert.Equal(42, report.RemainingSeconds);
+        Assert.Equal(42, report.RemainingLifetimeSeconds);
         Assert.Equal("pin", report.Reason);
         Assert.NotEqual(ItemSetIDs.MakeUp, cell.Item?.Entity.SetID);
         Assert.Empty(OpenPopupNames);

@@ -23,7 +23,7 @@ public sealed class PickBoxTests : PopupTestBase
         Game.PutItem(PickBoxCode, 3, 3);
         var offeredItems = OpenPickBox();
         Assert.Equal(3, offeredItems.Select(item => item.SetID).Distinct().Count());
-        CrashAndStart();
+        CrashAndRestart();
         Assert.Equal(offeredItems, OpenPickBox());
     }
 
@@ -41,7 +41,7 @@ public sealed class PickBoxTests : PopupTestBase
     }
 
     [Fact]
-    public void TheItemThatWasSelectedLastReplacesThePickBoxAndIsKeptAfterACrash()
+    public void TheFinallySelectedItemReplacesThePickBoxEvenAfterACrash()
     {
         Game.PutItem(PickBoxCode, 3, 3);
         var offeredItems = OpenPickBox();
@@ -54,7 +54,7 @@ public sealed class PickBoxTests : PopupTestBase
         Game.Tap("PickButton");
         Assert.Empty(OpenPopupNames);
         Assert.Equal(offeredItems[0], Game.FindItem(3, 3)!.Entity.ToItemInfo());
-        CrashAndStart();
+        CrashAndRestart();
         Assert.Equal(offeredItems[0], Game.FindItem(3, 3)!.Entity.ToItemInfo());
 
         void SelectItem(int index) =>
@@ -96,7 +96,7 @@ public sealed class PickBoxTests : PopupTestBase
         ];
     }
 
-    private void CrashAndStart()
+    private void CrashAndRestart()
     {
         // The save file is written every three seconds at most, so the test waits before the crash.
         Game.RunFor(4);

@@ -6,27 +6,27 @@ public class PopupQueueTests : PopupTestBase
     [Fact]
     public void WaitingPopupsOpenOneAfterTheOther()
     {
-        OpenNoticesWhenIdle("first", "second", "third");
-        DuePopup.TryOpenNext();
-        Assert.False(DuePopup.TryOpenNext());
+        OpenNoticePopupsWhenIdle("first", "second", "third");
+        DuePopups.TryOpenNext();
+        Assert.False(DuePopups.TryOpenNext());
 
         Assert.Equal(["first"], OpenPopupNames);
-        CloseNoticeAfterTwoSeconds();
+        CloseNoticePopupAfterTwoSeconds();
         Assert.Equal(["second"], OpenPopupNames);
-        CloseNoticeAfterTwoSeconds();
+        CloseNoticePopupAfterTwoSeconds();
         Assert.Equal(["third"], OpenPopupNames);
-        CloseNoticeAfterTwoSeconds();
+        CloseNoticePopupAfterTwoSeconds();
         Assert.Empty(OpenPopupNames);
     }
 
     [Fact]
     public void WaitingPopupsAreReportedWhenTheyOpenAndClose()
     {
-        var reports = new RecordedEvents<ReportEvents.PopupStatusChanged>();
-        OpenNoticesWhenIdle("first", "second", "third");
-        DuePopup.TryOpenNext();
+        var reports = new RecordedBusEvents<AnalyticsEvents.PopupOpenedOrClosed>();
+        OpenNoticePopupsWhenIdle("first", "second", "third");
+        DuePopups.TryOpenNext();
         for (var popup = 0; popup < 3; popup++)
-            CloseNoticeAfterTwoSeconds();
+            CloseNoticePopupAfterTwoSeconds();
         Assert.Equal(
             ["first opened", "first closed", "second opened", "second closed", "third opened", "third closed"],
             reports.Select(report => $"{report.PopupName} {(report.IsClosed ? "closed" : "opened")}")
@@ -35,13 +35,13 @@ public class PopupQueueTests : PopupTestBase
         Assert.All(reports.Where(report => report.IsClosed), report => Assert.InRange(report.DurationMs, 2000, 2300));
     }
 
-    private static void OpenNoticesWhenIdle(params string[] names)
+    private static void OpenNoticePopupsWhenIdle(params string[] names)
     {
         foreach (string name in names)
             PopupManager.OpenWhenIdle<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", name));
     }
 
-    private void CloseNoticeAfterTwoSeconds()
+    private void CloseNoticePopupAfterTwoSeconds()
     {
         Game.RunFor(2);
         Game.Tap("NoticePopup/CloseButton");
@@ -51,17 +51,17 @@ public class PopupQueueTests : PopupTestBase
     public void ADuePopupWaitsForItsScreen()
     {
         var requiredScreen = ScreenType.Meta;
-        Teller.Add(() => new(PopupPriority.News, () => OpenNotice("news")) { RequiredScreen = requiredScreen });
-        Assert.False(PopupManager.WillPopupOpen());
-        Assert.False(DuePopup.TryOpenNext());
+        Teller.StartPopupHandler(() => new(PopupPriority.News, () => OpenNoticePopup("news")) { RequiredScreen = requiredScreen });
+        Assert.False(PopupManager.WillDuePopupOpen());
+        Assert.False(DuePopups.TryOpenNext());
         requiredScreen = ScreenType.Gameplay;
-        Assert.True(PopupManager.WillPopupOpen());
-        Assert.True(DuePopup.TryOpenNext());
+        Assert.True(PopupManager.WillDuePopupOpen());
+        Assert.True(DuePopups.TryOpenNext());
         Assert.Equal(["news"], OpenPopupNames);
     }
 
     [Fact]
-    public void APurchaseRemovesPopupsThatWouldOpenAgainAfterTheShopAndKeepsTheOthers()
+    public void APurchaseCancelsOnlyThePopupsThatWouldReopenAfterTheShop()
     {
         PopupManager.OpenWhenIdle<EnergyPopup>(popup => popup.Initialize());
         PopupManager.OpenWhenIdle<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", "gift"));
@@ -72,48 +72,48 @@ public class PopupQueueTests : PopupTestBase
 
     [Fact]
     public void AChainOfPopupsThatIsInterruptedByAPauseOfTheGameIsReportedOnceAsPaused() =>
-        AssertInterruptedChainIsReportedOnce(PopupManager.OnApplicationPause, PopupFunnelState.Paused);
+        AssertInterruptedChainIsReportedOnce(PopupManager.OnApplicationPause, PopupSequenceState.Paused);
 
     [Fact]
     public void AChainOfPopupsThatIsInterruptedByAVisitToAnEventBoardIsReportedOnceAsFinished()
     {
-        AssertInterruptedChainIsReportedOnce(GoToEventBoard, PopupFunnelState.Finished);
+        AssertInterruptedChainIsReportedOnce(GoToEventBoard, PopupSequenceState.Finished);
 
         static void GoToEventBoard() =>
             PopupManager.OnSceneChanged(new() { PreviousSceneIndex = GameScene.MainSceneIndex, SceneIndex = GameScene.EventSceneIndex });
     }
 
     /// <summary>The interruption comes before the last popup of the chain is closed.</summary>
-    private void AssertInterruptedChainIsReportedOnce(Action interrupt, PopupFunnelState reportedEnd)
+    private void AssertInterruptedChainIsReportedOnce(Action interrupt, PopupSequenceState reportedEnd)
     {
         PopupManager.Initialize(PopupService);
-        var steps = new RecordedEvents<ReportEvents.PopupStepReached>();
-        OpenNoticeWhenIdle("a");
-        OpenNoticeWhenIdle("b");
-        DuePopup.TryOpenNext();
+        var steps = new RecordedBusEvents<AnalyticsEvents.PopupFunnelStepReached>();
+        OpenNoticePopupWhenIdle("a");
+        OpenNoticePopupWhenIdle("b");
+        DuePopups.TryOpenNext();
         PopupService.OnBackgroundClicked();
-        DuePopup.TryOpenNext();
+        DuePopups.TryOpenNext();
         interrupt();
         interrupt();
-        Assert.Equal([new(PopupFunnelState.Tracking, 1, "a"), new(reportedEnd, 2, "b")], steps);
+        Assert.Equal([new(PopupSequenceState.Tracking, 1, "a"), new(reportedEnd, 2, "b")], steps);
     }
 
     [Fact]
     public void OnlyTheFirstChainOfPopupsIsReported()
     {
         PopupManager.Initialize(PopupService);
-        var steps = new RecordedEvents<ReportEvents.PopupStepReached>();
-        OpenNoticeWhenIdle("a");
-        OpenNoticeWhenIdle("b");
-        DuePopup.TryOpenNext();
+        var steps = new RecordedBusEvents<AnalyticsEvents.PopupFunnelStepReached>();
+        OpenNoticePopupWhenIdle("a");
+        OpenNoticePopupWhenIdle("b");
+        DuePopups.TryOpenNext();
         for (int closed = 0; closed < 2; closed++)
         {
             PopupService.OnBackgroundClicked();
             Game.RunFor(0.1f);
         }
         // The first chain has ended, so this popup begins a second one.
-        OpenNoticeWhenIdle("late");
-        DuePopup.TryOpenNext();
-        Assert.Equal([new(PopupFunnelState.Tracking, 1, "a"), new(PopupFunnelState.Finished, 2, "b")], steps);
+        OpenNoticePopupWhenIdle("late");
+        DuePopups.TryOpenNext();
+        Assert.Equal([new(PopupSequenceState.Tracking, 1, "a"), new(PopupSequenceState.Finished, 2, "b")], steps);
     }
 }

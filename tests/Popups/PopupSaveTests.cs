@@ -7,12 +7,12 @@ public sealed class PopupSaveTests
     [TakesLong]
     [InlineData("home")]
     [InlineData("board")]
-    public void EveryChangeByAButtonOfAPopupIsSaved(string place)
+    public void EveryChangeThatAPopupButtonMakesIsSaved(string screen)
     {
         using var game = new HeadlessGame(isDeveloper: true);
-        var tour = game.StartWithAllFeaturesAndGetPopups(place);
+        var tour = game.StartWithAllFeaturesAndGetPopups(screen);
         game.User.ChangeGems(5000);
-        game.User.SaveBoard();
+        game.User.SavePlayerData();
 
         var audit = new SaveAudit(game);
         List<string> lost = [];
@@ -29,7 +29,7 @@ public sealed class PopupSaveTests
                 {
                     lost.Add($"{name}, {pressed.Last()}: {failure.Message}");
                 }
-                HastyInputTests.CloseAllPopupsAndReturn(game, place);
+                HastyInputTests.CloseAllPopupsAndReturnToScreen(game, screen);
             }
         }
         Assert.True(lost.Count == 0, string.Join("\n", lost));
@@ -64,14 +64,16 @@ public sealed class PopupSaveTests
     }
 
     /// <summary>Opens the popup and presses the next button whose name is not in the set. Returns false if there is none.</summary>
-    private static bool TryPressNextButton(HeadlessGame game, Action open, HashSet<string> pressed)
+    private static bool TryPressNextButton(HeadlessGame game, Action open, HashSet<string> pressedButtons)
     {
         open();
         game.RunFor(1);
         if (PopupManager.FindTopLayerPopup<BasePopup>() is not { } popup)
             return false;
         if (
-            HeadlessEngine.GetReachableButtons().FirstOrDefault(node => node.IsSelfOrDescendantOf(popup.Node) && pressed.Add(node.Name))
+            HeadlessEngine
+                .GetReachableButtons()
+                .FirstOrDefault(node => node.IsSelfOrDescendantOf(popup.Node) && pressedButtons.Add(node.Name))
             is not { } button
         )
             return false;

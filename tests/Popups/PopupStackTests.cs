@@ -9,7 +9,7 @@ public class PopupStackTests : PopupTestBase
     /// <summary>The lower popup darkens the screen by 40 %, and the upper one darkens the rest by 85 %.</summary>
     private const float DarknessBehindTwoPopups = 1 - (1 - 0.4f) * (1 - 0.85f);
 
-    private static readonly Vector2 PositionBesidePopup = new(560, 100);
+    private static readonly Vector2 ScreenPositionBesidePopup = new(560, 100);
 
     /// <summary>Draws a white area behind all popups, and returns how much the dim backgrounds darken it together.</summary>
     private static float MeasureDarknessBehindPopups()
@@ -26,7 +26,7 @@ public class PopupStackTests : PopupTestBase
     public void APurchaseClosesAllPopupsThatLedToItAndNoOthers()
     {
         PopupManager.Open<EnergyPopup>(popup => popup.Initialize());
-        OpenNotice("news");
+        OpenNoticePopup("news");
         PopupManager.Open<InventoryPopup>(popup => popup.Initialize());
         PopupManager.PopupService.CloseMatchingPopups(popup => popup.ClosesAfterPurchase());
         Assert.Equal(["news"], OpenPopupNames);
@@ -35,10 +35,10 @@ public class PopupStackTests : PopupTestBase
     [Fact]
     public void TheDimBackgroundsOfAllPopupsAddUp()
     {
-        OpenNotice("lower");
+        OpenNoticePopup("lower");
         Game.RunFor(0.5f);
         Assert.Equal(DarknessBehindOnePopup, MeasureDarknessBehindPopups(), 0.01f);
-        var upper = OpenNotice("upper");
+        var upper = OpenNoticePopup("upper");
         Game.RunFor(0.5f);
         Assert.Equal(DarknessBehindTwoPopups, MeasureDarknessBehindPopups(), 0.01f);
 
@@ -52,7 +52,7 @@ public class PopupStackTests : PopupTestBase
     [Fact]
     public void TheScreenGetsBrightGraduallyWhenTwoPopupsCloseTogether()
     {
-        var (lower, upper) = (OpenNotice("lower"), OpenNotice("upper"));
+        var (lower, upper) = (OpenNoticePopup("lower"), OpenNoticePopup("upper"));
         Game.RunFor(0.5f);
         upper.OnCloseClicked();
         lower.OnCloseClicked();
@@ -64,7 +64,7 @@ public class PopupStackTests : PopupTestBase
     [Fact]
     public void ClosingALowerPopupKeepsTheDimBackgroundOfTheUpperOne()
     {
-        var (lower, upper) = (OpenNotice("lower"), OpenNotice("upper"));
+        var (lower, upper) = (OpenNoticePopup("lower"), OpenNoticePopup("upper"));
         lower.OnCloseClicked();
         Game.RunFor(0.5f);
         Assert.Equal(DarknessBehindOnePopup, upper.Layer!.ActiveBackground!.DimPicture.Alpha);
@@ -72,14 +72,14 @@ public class PopupStackTests : PopupTestBase
     }
 
     [Fact]
-    public void ThePopupThatFollowsTwoOthersHasTheUsualDimBackground()
+    public void APopupThatFollowsTwoClosedPopupsHasTheUsualDimBackground()
     {
-        var (lower, upper) = (OpenNotice("lower"), OpenNotice("upper"));
-        OpenNoticeWhenIdle("next");
+        var (lower, upper) = (OpenNoticePopup("lower"), OpenNoticePopup("upper"));
+        OpenNoticePopupWhenIdle("next");
         lower.OnCloseClicked();
         Game.RunFor(0.5f);
         upper.OnCloseClicked();
-        DuePopup.TryOpenNext();
+        DuePopups.TryOpenNext();
         Assert.Equal(["next"], OpenPopupNames);
         Assert.Equal(DarknessBehindOnePopup, MeasureDarknessBehindPopups(), 0.01f);
     }
@@ -87,10 +87,10 @@ public class PopupStackTests : PopupTestBase
     [Fact]
     public void TheScreenDoesNotFlashWhenOnePopupFollowsAnother()
     {
-        var first = OpenNotice("first");
+        var first = OpenNoticePopup("first");
         Game.RunFor(1);
         first.Close();
-        OpenNotice("second");
+        OpenNoticePopup("second");
         for (int frame = 0; frame < 20; frame++)
         {
             Assert.Equal(DarknessBehindOnePopup, MeasureDarknessBehindPopups(), 0.02f);
@@ -101,7 +101,7 @@ public class PopupStackTests : PopupTestBase
     [Fact]
     public void TheScreenStaysBrightUntilADelayedPopupOpens()
     {
-        var popup = OpenNotice("late");
+        var popup = OpenNoticePopup("late");
         popup.DelayOpening(0.8f);
         Game.RunFor(0.7f);
         Assert.Equal(0, MeasureDarknessBehindPopups(), 0.02f);
@@ -114,15 +114,15 @@ public class PopupStackTests : PopupTestBase
     public void TheSixthPopupUsesTheSortingOrderOfTheFirst() =>
         Assert.Equal(
             [100, 200, 300, 400, 500, 100],
-            Enumerable.Range(0, 6).Select(i => Sorting.GetLayerAndOrder(OpenNotice($"{i}").Node).Order)
+            Enumerable.Range(0, 6).Select(i => Sorting.GetLayerAndOrder(OpenNoticePopup($"{i}").Node).Order)
         );
 
     [Fact]
     public void EscapeClosesOnlyTheTopPopupAndOnlyAfterItHasOpened()
     {
-        OpenNotice("lower");
+        OpenNoticePopup("lower");
         Game.RunFor(1);
-        OpenNotice("upper");
+        OpenNoticePopup("upper");
         Game.PressKey(Key.Escape);
         Game.RunFor(1);
         Assert.Equal(["lower", "upper"], OpenPopupNames);
@@ -136,7 +136,7 @@ public class PopupStackTests : PopupTestBase
     {
         Game.RunFor(1);
         Game.TakePlayedSounds();
-        OpenNotice("automatic");
+        OpenNoticePopup("automatic");
         Game.RunFor(1);
         Assert.Empty(Game.TakePlayedSounds());
         PopupManager.Open<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", "opened by the player"));
@@ -150,21 +150,21 @@ public class PopupStackTests : PopupTestBase
     [Fact]
     public void ATapBesideAPopupThatOpenedAutomaticallyDoesNotCloseIt()
     {
-        OpenNotice("open");
+        OpenNoticePopup("open");
         Game.RunFor(1);
-        Game.Tap(PositionBesidePopup);
+        Game.Tap(ScreenPositionBesidePopup);
         Assert.Equal(["open"], OpenPopupNames);
     }
 
     [Fact]
     public void ATapBesideAPopupDoesNotCloseItIfItClosesOnlyByButtons()
     {
-        var popup = OpenNoticeWithClickableBackground();
+        var popup = OpenNoticePopupWithClickableBackground();
         popup.ClosesOnlyByButtons = true;
-        Game.Tap(PositionBesidePopup);
+        Game.Tap(ScreenPositionBesidePopup);
         Assert.Equal(["open"], OpenPopupNames);
         popup.ClosesOnlyByButtons = false;
-        Game.Tap(PositionBesidePopup);
+        Game.Tap(ScreenPositionBesidePopup);
         Assert.Empty(OpenPopupNames);
     }
 
@@ -172,33 +172,33 @@ public class PopupStackTests : PopupTestBase
     [Fact]
     public void ATapBesideAPopupDoesNotCloseItJustBecauseItClosedThePreviousPopup()
     {
-        OpenNoticeWithClickableBackground();
-        Game.Tap(PositionBesidePopup);
+        OpenNoticePopupWithClickableBackground();
+        Game.Tap(ScreenPositionBesidePopup);
         Assert.Empty(OpenPopupNames);
-        OpenNotice("another");
+        OpenNoticePopup("another");
         Game.RunFor(1);
-        Game.Tap(PositionBesidePopup);
+        Game.Tap(ScreenPositionBesidePopup);
         Assert.Equal(["another"], OpenPopupNames);
     }
 
-    private BasePopup OpenNoticeWithClickableBackground()
+    private BasePopup OpenNoticePopupWithClickableBackground()
     {
-        var popup = OpenNotice("open");
+        var popup = OpenNoticePopup("open");
         Game.RunFor(1);
         popup.Layer!.ActiveBackground!.IgnoresClicks = false;
         return popup;
     }
 
     [Fact]
-    public void GivingUpAnOfferClosesItAndItsConfirmationPopup()
+    public void DecliningAnOfferClosesTheOfferAndItsConfirmationPopup()
     {
-        var reports = new RecordedEvents<ReportEvents.PopupStatusChanged>();
-        var offer = OpenNotice("offer");
+        var reports = new RecordedBusEvents<AnalyticsEvents.PopupOpenedOrClosed>();
+        var offer = OpenNoticePopup("offer");
         LastChancePopup.Open("sure", offer, LastChancePopup.DefaultTitleKey, LastChancePopup.DefaultDescriptionKey);
         PopupManager.FindActivePopup<LastChancePopup>()!.OnDeclineOfferClicked();
         Assert.Empty(OpenPopupNames);
         var closingReport = Assert.Single(reports, report => report is { IsClosed: true, PopupName: "sure" });
-        Assert.Equal("Give up", closingReport.Detail);
+        Assert.Equal("Give up", closingReport.ReasonDetail);
         Assert.Equal("auto_gameplay", closingReport.Reason);
         Assert.Equal(500, closingReport.DurationMs);
         Assert.Equal(0, closingReport.MaxScrollPercent);
@@ -214,16 +214,17 @@ public class PopupStackTests : PopupTestBase
     }
 
     [Fact]
-    public void EscapeGivesUpAnOfferThatComesAgain() => Assert.Equal("Give up", AnswerLastChancePopupByEscape(isOfferLost: false));
+    public void EscapeDeclinesAnOfferThatWillReturn() => Assert.Equal("Give up", PressEscapeAndGetReportedAnswer(isOfferLost: false));
 
     /// <summary>Pressing Escape once too often must not lose an offer that does not come again.</summary>
     [Fact]
-    public void EscapeKeepsAnOfferThatDoesNotComeAgain() => Assert.Equal("Rethink", AnswerLastChancePopupByEscape(isOfferLost: true));
+    public void EscapeDoesNotDeclineAnOfferThatWillNotReturn() =>
+        Assert.Equal("Rethink", PressEscapeAndGetReportedAnswer(isOfferLost: true));
 
     /// <summary>Returns the reported answer.</summary>
-    private string AnswerLastChancePopupByEscape(bool isOfferLost)
+    private string PressEscapeAndGetReportedAnswer(bool isOfferLost)
     {
-        var reports = new RecordedEvents<ReportEvents.PopupStatusChanged>();
+        var reports = new RecordedBusEvents<AnalyticsEvents.PopupOpenedOrClosed>();
         var offer = new Node("Offer", Node.Root).AddComponent<Offer>(offer => offer.IsLostWhenDeclined = isOfferLost);
         LastChancePopup.Open("sure", offer, "key_ok", "key_ok", "key_free");
         Game.RunFor(1);
@@ -231,8 +232,8 @@ public class PopupStackTests : PopupTestBase
         Game.RunFor(1);
         Assert.Empty(OpenPopupNames);
         Assert.Equal([false, true], reports.Select(report => report.IsClosed));
-        Assert.Equal("", reports.First().Detail);
-        return reports.Last().Detail;
+        Assert.Equal("", reports.First().ReasonDetail);
+        return reports.Last().ReasonDetail;
     }
 
     [Fact]
@@ -244,9 +245,9 @@ public class PopupStackTests : PopupTestBase
     }
 
     [Fact]
-    public void APopupThatWasOpenedYesterdayWasNotOpenedToday()
+    public void APopupThatOpenedYesterdayDoesNotCountAsOpenedToday()
     {
-        OpenNotice("seen");
+        OpenNoticePopup("seen");
         Assert.True(PopupManager.WasOpenedToday<NoticePopup>());
         Assert.False(PopupManager.WasOpenedToday<QuitPopup>());
         const int OneDay = 86_400;
@@ -255,9 +256,9 @@ public class PopupStackTests : PopupTestBase
     }
 
     [Fact]
-    public void APopupWithoutALayerIsOnlyHiddenAndNotReported()
+    public void ClosingAPopupWithoutALayerHidesItWithoutAReport()
     {
-        var reports = new RecordedEvents<ReportEvents.PopupStatusChanged>();
+        var reports = new RecordedBusEvents<AnalyticsEvents.PopupOpenedOrClosed>();
         var popup = ViewFactory.Create<NoticePopup>("NoticePopup");
         PopupService.AddToActivePopups(popup);
         Assert.Null(PopupService.FindTopLayerPopup());
@@ -272,12 +273,12 @@ public class PopupStackTests : PopupTestBase
     [Fact]
     public void PopupsThatAreDestroyedWithTheirScreenDoNotBlockTheNextOne()
     {
-        OpenNotice("lost");
+        OpenNoticePopup("lost");
         Game.RunFor(1);
         ServiceLocator.Instance.Get<PopupScreens>()!.Node.Destroy();
         ViewFactory.Create("PopupScreen");
-        OpenNoticeWhenIdle("next");
-        DuePopup.TryOpenNext();
+        OpenNoticePopupWhenIdle("next");
+        DuePopups.TryOpenNext();
         Assert.Equal(["next"], OpenPopupNames);
     }
 
@@ -288,14 +289,14 @@ public class PopupStackTests : PopupTestBase
         (int Nodes, int Layers, int Tweens) Count()
         {
             Game.RunFor(1);
-            return (screen.GetSelfAndDescendants().Count(), PopupService.ActiveLayers.Count, Tweens.Count);
+            return (screen.GetSelfAndDescendants().Count(), PopupService.ActiveLayers.Count, Tweens.ActiveTweenCount);
         }
 
-        OpenNotice("warm-up").OnCloseClicked();
+        OpenNoticePopup("warm-up").OnCloseClicked();
         var before = Count();
         for (int i = 0; i < 200; i++)
         {
-            var popup = OpenNotice("again");
+            var popup = OpenNoticePopup("again");
             // Most popups close before they are visible. Some have opened completely.
             var hasTimeToOpen = i % 20 == 0;
             Game.RunFrames(hasTimeToOpen ? 30 : 0);

@@ -17,14 +17,14 @@ public abstract class PopupTestBase : IDisposable
         GC.SuppressFinalize(this);
     }
 
-    protected static BasePopup OpenNotice(string name)
+    protected static BasePopup OpenNoticePopup(string name)
     {
         PopupManager.Open<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", name), isAutomatic: true);
         return PopupService.FindTopLayerPopup()!;
     }
 
     /// <summary>Opens the notice when no other popup is open.</summary>
-    protected static void OpenNoticeWhenIdle(string name) => PopupManager.OpenWhenIdle<NoticePopup>(() => OpenNotice(name));
+    protected static void OpenNoticePopupWhenIdle(string name) => PopupManager.OpenWhenIdle<NoticePopup>(() => OpenNoticePopup(name));
 }
 
 /// <summary>A feature whose due popup is decided by the test.</summary>
@@ -32,5 +32,6 @@ public sealed class Teller(Func<PopupRequest?> answer) : FeatureHandlerBase, IPo
 {
     public PopupRequest? GetDuePopupRequest() => answer();
 
-    public static void Add(Func<PopupRequest?> answer) => CurrentGame.Features!.StartHandler(new Teller(answer));
+    public static void StartPopupHandler(Func<PopupRequest?> getPopupRequest) =>
+        CurrentGame.Features!.StartHandler(new Teller(getPopupRequest));
 }

@@ -6,7 +6,7 @@ namespace Tests.PopupsTests;
 /// <summary>The switches, the language, the support mail and the question before the game is closed.</summary>
 public class SettingsTests : ScreenTestBase
 {
-    private MusicPlayer Music => Game.Master.SoundController.GameMusic;
+    private MusicPlayer CurrentMusicPlayer => Game.Master.SoundController.GameMusic;
 
     [Fact]
     public void SoundAndMusicStaySwitchedOffUntilThePlayerSwitchesThemOnAgain()
@@ -16,27 +16,27 @@ public class SettingsTests : ScreenTestBase
         Game.TakePlayedSounds();
         Tap("SoundButton");
         Assert.Empty(Game.TakePlayedSounds());
-        Assert.True(Music.IsMuted);
+        Assert.True(CurrentMusicPlayer.IsMuted);
 
         Game.Restart();
         OpenSettings();
         Assert.True(IsVisible("SoundOffIcon"));
         Assert.True(IsVisible("MusicOffIcon"));
         Assert.Empty(Game.TakePlayedSounds());
-        Assert.True(Music.IsMuted);
+        Assert.True(CurrentMusicPlayer.IsMuted);
 
         Tap("SoundButton");
         Assert.Equal(["ButtonPress"], Game.TakePlayedSounds());
         Tap("MusicButton");
-        Assert.False(Music.IsMuted);
+        Assert.False(CurrentMusicPlayer.IsMuted);
         const string MusicOfHomeScreen = "Meta";
-        Assert.Equal(MusicOfHomeScreen, Music.RequestedMusic?.Clip);
+        Assert.Equal(MusicOfHomeScreen, CurrentMusicPlayer.RequestedMusic?.Clip);
     }
 
     [Fact]
-    public void RemindersStayOffAfterARestartUntilTheyAreSwitchedOn()
+    public void RemindersStaySwitchedOffAfterARestart()
     {
-        var reports = new RecordedEvents<ReportEvents.NotificationPermissionChanged>();
+        var reports = new RecordedBusEvents<AnalyticsEvents.NotificationPermissionChanged>();
         Game.StartReportJournal();
         Game.Restart();
         OpenSettings();
@@ -71,7 +71,7 @@ public class SettingsTests : ScreenTestBase
         Tap("SupportButton");
         Assert.Contains($"%20{MasterController.GetDeviceUniqueIdentifier()}%20", Assert.Single(mails));
         // The player may have no mail program, so the address is copied as well.
-        Assert.Equal(Settings.Get("SupportEmail"), Device.Clipboard);
+        Assert.Equal(AppSettings.Get("SupportEmail"), Device.Clipboard);
         Assert.EndsWith(Device.Clipboard, Game.Master.Node.GetComponentInChildren<WarningText>()!.Text.Text);
     }
 
@@ -83,9 +83,9 @@ public class SettingsTests : ScreenTestBase
         OpenSettings();
         for (var tap = 1; tap <= 9; tap++)
             Game.Tap("SettingsPopup/Ribbon");
-        Assert.Null(DataFiles.ReadText(SupportMail.SaveFileName));
+        Assert.Null(PlayerDataFiles.ReadText(SupportMail.SaveFileName));
         Game.Tap("SettingsPopup/Ribbon");
-        Assert.Contains(DataFiles.GetPath(SupportMail.SaveFileName), Uri.UnescapeDataString(Assert.Single(mails)));
+        Assert.Contains(PlayerDataFiles.GetPath(SupportMail.SaveFileName), Uri.UnescapeDataString(Assert.Single(mails)));
     }
 
     [Fact]
@@ -110,16 +110,16 @@ public class SettingsTests : ScreenTestBase
     }
 
     [Fact]
-    public void CancellingAChangeOfLanguageKeepsTheOldOne()
+    public void CancellingALanguageChangeKeepsTheOldLanguage()
     {
         OpenSettings();
         Tap("LanguageButton");
-        Tap("Languages/fr");
+        Tap("LanguageButtonsParent/fr");
         Tap("CancelButton");
-        Assert.Equal("en", LocalizedTexts.Language);
+        Assert.Equal("en", LocalizedTexts.CurrentLanguage);
         Assert.Equal(nameof(ChooseLanguagePopup), Game.PopupName);
-        Assert.True(IsVisible("Languages/en/CheckMark"));
-        Assert.False(IsVisible("Languages/fr/CheckMark"));
+        Assert.True(IsVisible("LanguageButtonsParent/en/CheckMark"));
+        Assert.False(IsVisible("LanguageButtonsParent/fr/CheckMark"));
     }
 
     [Fact]
@@ -127,7 +127,7 @@ public class SettingsTests : ScreenTestBase
     {
         OpenSettings();
         Tap("LanguageButton");
-        Tap("Languages/de");
+        Tap("LanguageButtonsParent/de");
         var (oldGame, shownTexts) = (Game.Master, new HashSet<string>());
         Game.FrameCompleted += () =>
         {
@@ -136,19 +136,19 @@ public class SettingsTests : ScreenTestBase
         };
         Game.Tap("OkButton");
         WaitUntilIdle();
-        Assert.Equal([LocalizedTexts.GetTexts("en")["key_cancel"]], shownTexts);
+        Assert.Equal([LocalizedTexts.GetAllTexts("en")["key_cancel"]], shownTexts);
     }
 
     [Fact]
-    public void AfterAChangeOfLanguageNoEnglishTextIsLeft()
+    public void ALanguageChangeLeavesNoEnglishText()
     {
         using var content = new ContentCopy();
-        var english = LocalizedTexts.GetTexts("en");
+        var english = LocalizedTexts.GetAllTexts("en");
         TranslateAllTextsToKorean();
         var englishLabels = new HashSet<string>();
         OpenSettings();
         Tap("LanguageButton");
-        Tap("Languages/ko");
+        Tap("LanguageButtonsParent/ko");
 
         Game.Tap("OkButton");
         Game.FrameCompleted += () =>
@@ -162,8 +162,8 @@ public class SettingsTests : ScreenTestBase
         Tap("LanguageButton");
 
         Assert.Empty(englishLabels);
-        Assert.True(IsVisible("Languages/ko/CheckMark"));
-        Assert.False(IsVisible("Languages/en/CheckMark"));
+        Assert.True(IsVisible("LanguageButtonsParent/ko/CheckMark"));
+        Assert.False(IsVisible("LanguageButtonsParent/en/CheckMark"));
 
         // Each text begins with a Korean letter, so that no translation equals the English text.
         void TranslateAllTextsToKorean() =>
@@ -171,17 +171,17 @@ public class SettingsTests : ScreenTestBase
     }
 
     [Fact]
-    public void AfterAChangeOfLanguageAndACrashTheLanguageAndTheBoardAreKept()
+    public void ACrashAfterALanguageChangeLosesNeitherTheLanguageNorTheBoard()
     {
         Game.PutItem(ItemCodes.Hair4, 3, 4);
         OpenSettings();
         Tap("LanguageButton");
-        Tap("Languages/ko");
+        Tap("LanguageButtonsParent/ko");
         Game.Tap("OkButton");
         Game.RunUntil(() => Game.AcceptsInput && Game.PopupName == "none");
         Game.SimulateCrash();
         Game.Start();
-        Assert.Equal("ko", LocalizedTexts.Language);
+        Assert.Equal("ko", LocalizedTexts.CurrentLanguage);
         Assert.Equal(ItemCodes.Hair4, SavedItemInMiddleCell?.ToString());
     }
 

@@ -16,7 +16,7 @@ public sealed class PaidSpinTests : IDisposable
 
     private const string AdButtonName = "SpinAdButton",
         PurchaseButtonPath = "PrizeWheelPopup/PurchaseButton";
-    private const string IconButtonPath = "PrizeWheelIcon/Button";
+    private const string WheelIconButtonPath = "PrizeWheelIcon/Button";
 
     private readonly HeadlessGame _game = new HeadlessGame(isDeveloper: true).Start();
 
@@ -25,7 +25,7 @@ public sealed class PaidSpinTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void ASpinForAnAdCannotBeClosedAndGrantsItsReward()
+    public void ASpinPaidWithAnAdCannotBeClosedAndGrantsItsReward()
     {
         OpenWheelAtSpin(SecondSpinIndex);
         const int RewardIndex = 1;
@@ -45,7 +45,7 @@ public sealed class PaidSpinTests : IDisposable
     }
 
     [Fact]
-    public void ASpinWhoseAdRunsOverMidnightDoesNotCountForTheNewDay()
+    public void ASpinWhoseAdBeganBeforeMidnightDoesNotCountForTheNewDay()
     {
         OpenWheelAtSpin(SecondSpinIndex);
         _game.Tap(AdButtonName);
@@ -82,7 +82,7 @@ public sealed class PaidSpinTests : IDisposable
         void RestartWithoutAds()
         {
             _game.Close();
-            AdController.PlatformAdsFactory = () => new TestAdNetwork { HasAdClips = false };
+            AdController.PlatformAdNetworkFactory = () => new TestAdNetwork { HasAdClips = false };
             _game.Start();
         }
 
@@ -137,7 +137,7 @@ public sealed class PaidSpinTests : IDisposable
     {
         PayForSpinAndStopItAfterACrash(SecondSpinIndex);
         Assert.False(_game.User.AllDailyJackpotCompleted);
-        Assert.NotNull(HeadlessEngine.FindVisibleNode(IconButtonPath));
+        Assert.NotNull(HeadlessEngine.FindVisibleNode(WheelIconButtonPath));
     }
 
     [Fact]
@@ -145,14 +145,14 @@ public sealed class PaidSpinTests : IDisposable
     {
         PayForSpinAndStopItAfterACrash(GoldenSpinIndex);
         Assert.True(_game.User.AllDailyJackpotCompleted);
-        Assert.Null(HeadlessEngine.FindVisibleNode(IconButtonPath));
+        Assert.Null(HeadlessEngine.FindVisibleNode(WheelIconButtonPath));
     }
 
-    private void PayForSpinAndStopItAfterACrash(int spin)
+    private void PayForSpinAndStopItAfterACrash(int spinIndex)
     {
-        OpenWheelAtSpin(spin);
+        OpenWheelAtSpin(spinIndex);
         Assert.Null(HeadlessEngine.FindVisibleNode("StopButton"));
-        PayForSpin(spin);
+        PayForSpin(spinIndex);
         _game.RunFor(2);
         AssertPopupCannotBeClosed();
 
@@ -161,7 +161,7 @@ public sealed class PaidSpinTests : IDisposable
         Assert.Single(_game.User.PaidSpins);
         OpenWheel();
         _game.Tap("StopButton");
-        Assert.Equal(spin + 1, _game.User.DailyJackpotSpinLevel);
+        Assert.Equal(spinIndex + 1, _game.User.DailyJackpotSpinLevel);
         _game.RunFor(0.3f);
 
         void AssertPopupCannotBeClosed()
@@ -239,7 +239,7 @@ public sealed class PaidSpinTests : IDisposable
         _game.Restart();
         // The golden wheel follows the wheels for ads.
         var wheelsForAds = currentGoldenWheelIndex;
-        CurrentGame.Balance.BalanceRewardedAdConfig = new()
+        CurrentGame.Balance.RewardedAdsConfig = new()
         {
             ConfigItemList = [new() { NthDayIntervalEnd = 9999, JackpotSpinAdCap = wheelsForAds }],
         };
@@ -258,9 +258,9 @@ public sealed class PaidSpinTests : IDisposable
     }
 
     /// <summary>Watches an ad, or buys the golden spin, and waits until the wheel turns.</summary>
-    private void PayForSpin(int spin)
+    private void PayForSpin(int spinIndex)
     {
-        if (spin == GoldenSpinIndex)
+        if (spinIndex == GoldenSpinIndex)
         {
             _game.Tap(PurchaseButtonPath);
             _game.ConfirmPurchase();
@@ -270,11 +270,11 @@ public sealed class PaidSpinTests : IDisposable
         _game.RunUntil(() => WheelPopup.IsSpinning);
     }
 
-    private void OpenWheelAtSpin(int spinLevel)
+    private void OpenWheelAtSpin(int spinIndex)
     {
-        (_game.User.Level, _game.User.DailyJackpotSpinLevel, _game.User.SeenDailyJackpotBefore) = (6, spinLevel, true);
+        (_game.User.Level, _game.User.DailyJackpotSpinLevel, _game.User.SeenDailyJackpotBefore) = (6, spinIndex, true);
         _game.SkipIntroductions();
-        _game.User.SaveBoard();
+        _game.User.SavePlayerData();
         _game.Restart();
         OpenWheel();
     }
@@ -286,7 +286,7 @@ public sealed class PaidSpinTests : IDisposable
             _game.Tap("HomeButton");
         do _game.RunFor(5);
         while (PopupManager.Close<BasePopup>());
-        _game.Tap(IconButtonPath);
+        _game.Tap(WheelIconButtonPath);
         _game.RunFor(1);
     }
 }

@@ -3,11 +3,11 @@ using Tests.DailyTests;
 namespace Tests.PrizeWheelTests;
 
 /// <summary>The daily prize wheel: its slices, its rewards, and what happens when a spin is interrupted.</summary>
-public class PrizeWheelTests : DailyTestBase
+public class PrizeWheelTests : HomeScreenTestBase
 {
-    private const string IconButtonPath = "PrizeWheelIcon/Button";
+    private const string WheelIconButtonPath = "PrizeWheelIcon/Button";
 
-    private static PrizeWheelHandler Handler => PrizeWheelHandler.Current!;
+    private static PrizeWheelHandler WheelHandler => PrizeWheelHandler.Current!;
 
     private static PrizeWheelPopup WheelPopup => PopupManager.FindActivePopup<PrizeWheelPopup>()!;
 
@@ -15,7 +15,7 @@ public class PrizeWheelTests : DailyTestBase
     public void TheFirstSliceWhoseTotalProbabilityReachesTheRandomNumberIsPicked()
     {
         // The total probabilities are 0.5, 0.8 and 0.99.
-        List<PrizeWheelItemData> slices = [new() { Probability = 0.5f }, new() { Probability = 0.3f }, new() { Probability = 0.19f }];
+        List<PrizeWheelSliceData> slices = [new() { Probability = 0.5f }, new() { Probability = 0.3f }, new() { Probability = 0.19f }];
         Assert.Equal(0, PrizeWheelHandler.PickSliceIndex(slices, 0));
         Assert.Equal(0, PrizeWheelHandler.PickSliceIndex(slices, 0.5f));
         Assert.Equal(1, PrizeWheelHandler.PickSliceIndex(slices, 0.6f));
@@ -25,38 +25,41 @@ public class PrizeWheelTests : DailyTestBase
     }
 
     [Fact]
-    public void SlicesWithoutARewardAreReplacedByTheOthers()
+    public void WheelSlicesWithoutARewardAreFilledWithTheOtherRewards()
     {
-        PrizeWheelItemData gems = new() { GemAmount = 3 },
+        PrizeWheelSliceData gems = new() { GemAmount = 3 },
             booster = new() { BoosterID = 1 };
-        PrizeWheelItemData empty = new(),
+        PrizeWheelSliceData empty = new(),
             unknownJackpot = new() { JackpotLevel = 7 },
             unknownBooster = new() { BoosterID = 9 };
-        Handler.WheelConfig = new() { SpinDataList = [new() { ItemDataList = [empty, gems, unknownJackpot, booster, unknownBooster] }] };
-        Assert.Equal([gems, booster, gems, booster, gems, booster, gems, booster], Handler.GetWheelSlices(0));
+        WheelHandler.WheelConfig = new()
+        {
+            SpinDataList = [new() { ItemDataList = [empty, gems, unknownJackpot, booster, unknownBooster] }],
+        };
+        Assert.Equal([gems, booster, gems, booster, gems, booster, gems, booster], WheelHandler.GetWheelSlices(0));
     }
 
     [Fact]
-    public void ASliceWithItsOwnRewardIsNotAJackpot()
+    public void AWheelSliceWithItsOwnRewardIsNotAJackpot()
     {
-        SetLevelAndGoHome();
+        SetPlayerLevelAndGoHome();
         Assert.Equal(
             [RewardEntry.CreateCurrency((int)CollectableType.Gem, 3)],
-            Handler.GetSliceRewards(new() { GemAmount = 3, JackpotLevel = 1 })
+            WheelHandler.GetSliceRewards(new() { GemAmount = 3, JackpotLevel = 1 })
         );
     }
 
     [Fact]
     public void TheWheelStopsAtThePickedSlice()
     {
-        SetLevelAndGoHome();
+        SetPlayerLevelAndGoHome();
         // The first slice gives one gem, the second gives two, and so on.
-        List<PrizeWheelItemData> slices =
+        List<PrizeWheelSliceData> slices =
         [
-            .. Enumerable.Range(1, PrizeWheelHandler.SliceCount).Select(gems => new PrizeWheelItemData { GemAmount = gems }),
+            .. Enumerable.Range(1, PrizeWheelHandler.SliceCount).Select(gems => new PrizeWheelSliceData { GemAmount = gems }),
         ];
-        Handler.WheelConfig = new() { SpinDataList = [new() { ItemDataList = slices }] };
-        Tap(IconButtonPath);
+        WheelHandler.WheelConfig = new() { SpinDataList = [new() { ItemDataList = slices }] };
+        Tap(WheelIconButtonPath);
         var spinner = WheelPopup.Spinner;
         for (int slice = 0; slice < PrizeWheelHandler.SliceCount; slice++)
         {
@@ -71,10 +74,10 @@ public class PrizeWheelTests : DailyTestBase
     [Fact]
     public void AJackpotGrantsAllItsRewards()
     {
-        SetLevelAndGoHome();
+        SetPlayerLevelAndGoHome();
         var (gems, energy, boosters) = (User.Gem, User.Energy, User.GetTotalBoosterCount());
-        Spin(new() { JackpotLevel = 1 });
-        CloseNextRewardsShow();
+        SpinWheel(new() { JackpotLevel = 1 });
+        CloseNextRewardPresentation();
         WaitUntilIdle();
         const int JackpotGems = 15,
             JackpotEnergy = 50,
@@ -89,38 +92,38 @@ public class PrizeWheelTests : DailyTestBase
     public void OnlyTheFirstSpinEverIsFreeAndAllLaterOnesNeedAnAd()
     {
         const string FreeLabel = "PrizeWheelIcon/ClaimPanel";
-        SetLevelAndGoHome();
+        SetPlayerLevelAndGoHome();
         Assert.True(IsVisible(FreeLabel));
-        Spin(new() { JackpotLevel = 1 });
-        CloseNextRewardsShow();
+        SpinWheel(new() { JackpotLevel = 1 });
+        CloseNextRewardPresentation();
         WaitUntilIdle();
-        Assert.Equal(new(1, SpinPaymentKind.Ad, IsGolden: false), Handler.GetNextSpin());
+        Assert.Equal(new(1, SpinPaymentKind.Ad, IsGolden: false), WheelHandler.GetNextSpin());
         Tap("PrizeWheelPopup/CloseButton");
 
         Game.ShiftClock(SecondsPerDay);
         WaitUntilIdle();
-        Assert.True(IsVisible(IconButtonPath + "/Badge"));
+        Assert.True(IsVisible(WheelIconButtonPath + "/Badge"));
         Assert.False(IsVisible(FreeLabel));
-        Assert.Equal(new(0, SpinPaymentKind.Ad, IsGolden: false), Handler.GetNextSpin());
+        Assert.Equal(new(0, SpinPaymentKind.Ad, IsGolden: false), WheelHandler.GetNextSpin());
     }
 
     [Fact]
-    public void LeavingTheWheelWhileItTurnsUsesNoSpin()
+    public void ThePlayerKeepsTheSpinWhenLeavingATurningWheel()
     {
-        SetLevelAndGoHome();
-        Tap(IconButtonPath);
+        SetPlayerLevelAndGoHome();
+        Tap(WheelIconButtonPath);
         Tap("PrizeWheelPopup/CloseButton");
         Assert.Equal("none", Game.PopupName);
-        Assert.Equal(0, Handler.NextSpinIndex);
+        Assert.Equal(0, WheelHandler.NextSpinIndex);
     }
 
     [Fact]
-    public void AStoppedSpinCannotBeClosedAndIsGrantedOnceDespiteACrash()
+    public void TheRewardOfAStoppedSpinIsGrantedOnceDespiteACrash()
     {
-        SetLevelAndGoHome();
+        SetPlayerLevelAndGoHome();
         int gems = User.Gem;
         const int WonGems = 7;
-        Spin(new() { GemAmount = WonGems });
+        SpinWheel(new() { GemAmount = WonGems });
         Game.Tap("StopButton");
         PopupManager.PopupService.OnEscapePressed();
         PopupManager.PopupService.OnBackgroundClicked();
@@ -129,20 +132,20 @@ public class PrizeWheelTests : DailyTestBase
         Store.Flush();
         Restart(isKilled: true);
         Assert.Equal(gems + WonGems, User.Gem);
-        Assert.Equal(1, Handler.NextSpinIndex);
+        Assert.Equal(1, WheelHandler.NextSpinIndex);
     }
 
     [Fact]
-    public void ASpinOverMidnightDoesNotCountForTheNewDay()
+    public void ASpinThatBeganBeforeMidnightDoesNotCountForTheNewDay()
     {
-        SetLevelAndGoHome();
+        SetPlayerLevelAndGoHome();
         int gems = User.Gem;
         const int WonGems = 7;
-        Spin(new() { GemAmount = WonGems }, whileTurning: WaitUntilNextDay);
-        CloseNextRewardsShow();
+        SpinWheel(new() { GemAmount = WonGems }, whileTurning: WaitUntilNextDay);
+        CloseNextRewardPresentation();
         WaitUntilIdle();
         Assert.Equal(gems + WonGems, User.Gem);
-        Assert.Equal(0, Handler.NextSpinIndex);
+        Assert.Equal(0, WheelHandler.NextSpinIndex);
         Assert.Equal(nameof(PrizeWheelPopup), Game.PopupName);
 
         void WaitUntilNextDay()
@@ -155,23 +158,23 @@ public class PrizeWheelTests : DailyTestBase
     [Fact]
     public void FeaturesThatCountSpinsAreNotifiedOfEachSpin()
     {
-        SetLevelAndGoHome();
+        SetPlayerLevelAndGoHome();
         var counter = new SpinCounter();
         CurrentGame.Features!.StartHandler(counter);
-        Spin(new() { GemAmount = 7 });
+        SpinWheel(new() { GemAmount = 7 });
         Assert.Equal(1, counter.SpinCount);
     }
 
-    private void Spin(PrizeWheelItemData prize, Action? whileTurning = null)
+    private void SpinWheel(PrizeWheelSliceData reward, Action? whileTurning = null)
     {
-        var rules = Handler.WheelConfig;
-        Handler.WheelConfig = new()
+        var rules = WheelHandler.WheelConfig;
+        WheelHandler.WheelConfig = new()
         {
             Level = rules.Level,
             JackpotHitLevels = rules.JackpotHitLevels,
-            SpinDataList = [new() { ItemDataList = [prize] }, .. rules.SpinDataList.Skip(1)],
+            SpinDataList = [new() { ItemDataList = [reward] }, .. rules.SpinDataList.Skip(1)],
         };
-        Tap(IconButtonPath);
+        Tap(WheelIconButtonPath);
         whileTurning?.Invoke();
         Game.Tap("StopButton");
     }

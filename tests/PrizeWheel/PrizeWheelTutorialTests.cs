@@ -28,25 +28,25 @@ public sealed class PrizeWheelTutorialTests : IDisposable
     [Fact]
     public void APlayerWhoKnowsTheWheelFromAnOlderVersionGetsNoTutorial()
     {
-        ReturnWithPendingTutorial();
+        ReturnToPendingWheelTutorial();
         _game.User.SeenDailyJackpotBefore = true;
-        _game.User.SaveBoard();
+        _game.User.SavePlayerData();
         _game.Restart();
         _game.GoHomeAndClosePopupsUntil(() => false);
-        Assert.Equal(TutorialStepId.None, Tutorials.NextHomeTutorial);
+        Assert.Equal(TutorialStepId.None, Tutorials.NextHomeTutorialStep);
         Assert.Equal(TutorialStepId.None, TutorialController.Instance.ActiveTutorialStepId);
         Assert.False(Tutorials.IsStepPending(TutorialStepId.PrizeWheelStop));
     }
 
     private void OpenWheelInTutorial()
     {
-        ReturnWithPendingTutorial();
+        ReturnToPendingWheelTutorial();
         _game.GoHomeAndClosePopupsUntil(() => TutorialController.Instance.ActiveTutorialStepId == TutorialStepId.PrizeWheelIcon);
         _game.Tap("PrizeWheelIcon/Button");
         _game.RunFor(2);
         Assert.Null(HeadlessEngine.FindVisibleNode("PrizeWheelPopup/CloseButton"));
     }
 
-    private void ReturnWithPendingTutorial() =>
+    private void ReturnToPendingWheelTutorial() =>
         _game.StartAtLevel(6, uncompletedTutorialSteps: [(int)TutorialStepId.PrizeWheelIcon, (int)TutorialStepId.PrizeWheelStop]);
 }

@@ -9,7 +9,7 @@ public sealed class AirRacePlayTests
     [Fact]
     public void TheTutorialStartsTheRaceAndEnoughCoinsWinTheFirstSprint()
     {
-        using var game = new AirRaceGame();
+        using var game = new AirRaceTestGame();
         game.RunFor(1);
         game.PressPlayButton();
         var follower = new TutorialFollower(game);
@@ -30,18 +30,18 @@ public sealed class AirRacePlayTests
         game.Tap("RaceHomeIcon/Button");
         game.RunUntil(() => game.PopupName == nameof(AirRaceMainPopup));
         // The popup first shows the player's plane at the start, and then lets it fly to the chest.
-        var playersPlane = Node.Root.GetComponentsInChildren<AirRacePlaneView>().Single(plane => plane.Racer.ID == 0);
+        var playersPlane = Node.Root.GetComponentsInChildren<AirRacePlaneView>().Single(plane => plane.ShownRacer.ID == 0);
         Assert.Equal("0", playersPlane.PointsText.Text);
-        game.RunUntil(() => game.PopupName == nameof(RewardsShowPopup));
-        game.CloseRewardsShow();
+        game.RunUntil(() => game.PopupName == nameof(RewardPresentationPopup));
+        game.CloseRewardPresentation();
         game.RunUntil(() => game.PopupName == nameof(RaceNextSprintPopup));
-        Assert.Equal(2, game.Race.Step);
-        Assert.Equal(0, game.Race.Progress);
+        Assert.Equal(2, game.Race.CurrentStepNumber);
+        Assert.Equal(0, game.Race.PointsInCurrentStep);
     }
 
-    private sealed class AirRaceGame()
-        : EnergyEventGame("AirRace", FeatureIDs.AirRace, (int)TutorialStepId.AirRace, secondsLater: 1_721_400, lessons: true)
+    private sealed class AirRaceTestGame()
+        : EnergyEventTestGame("AirRace", FeatureIDs.AirRace, (int)TutorialStepId.AirRace, secondsLater: 1_721_400, lessons: true)
     {
-        public AirRaceHandler Race => Master.MasterFeatureHandler.GetHandlerEvenIfUninitialized<AirRaceHandler>(FeatureIDs.AirRace)!;
+        public AirRaceHandler Race => Master.FeatureManager.GetHandlerEvenIfUninitialized<AirRaceHandler>(FeatureIDs.AirRace)!;
     }
 }

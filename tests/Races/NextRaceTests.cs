@@ -5,16 +5,16 @@ namespace Tests.RacesTests;
 public sealed class NextRaceTests
 {
     /// <summary>New rivals have the amplifier 1, so this value marks the rivals of the first race.</summary>
-    private const int AmplifierOfOldRivals = 777;
+    private const int OldRivalAmplifier = 777;
 
     /// <summary>The end popup of the previous race shows the rivals of that race, so they are replaced only after it.</summary>
     [Fact]
-    public void TheNextRaceGetsNewRivalsOnlyAfterTheEndPopupOfTheLastRace()
+    public void TheNextRaceGetsNewRivalsOnlyAfterTheEndPopupOfThePreviousRace()
     {
-        using var game = new TimedEventGame("PoolRace");
+        using var game = new TimedEventTestGame("PoolRace");
         JoinRaceWithOldRivals(game);
         game.RestartAtNextEventRun();
-        Assert.Equal(AmplifierOfOldRivals, GetRivalAmplifier(game));
+        Assert.Equal(OldRivalAmplifier, GetRivalAmplifier(game));
         CloseEndPopupAndGoToBoard(game);
         Assert.True(IsInvitedToNextRaceAtHome(game));
         game.AcceptInvitation();
@@ -24,36 +24,36 @@ public sealed class NextRaceTests
     [Fact]
     public void IfTheNextRaceIsUnplayableThePlayerIsNotInvitedAndTheOldRivalsStay()
     {
-        using var game = new TimedEventGame("PoolRace");
+        using var game = new TimedEventTestGame("PoolRace");
         JoinRaceWithOldRivals(game);
-        game.PublishConfig(ConfigChange.Unplayable);
+        game.PublishConfig(TestConfigChange.Unplayable);
         game.RestartAtNextEventRun();
-        Assert.Equal(AmplifierOfOldRivals, GetRivalAmplifier(game));
+        Assert.Equal(OldRivalAmplifier, GetRivalAmplifier(game));
         CloseEndPopupAndGoToBoard(game);
         Assert.False(IsInvitedToNextRaceAtHome(game));
     }
 
-    private static float GetRivalAmplifier(TimedEventGame game) =>
+    private static float GetRivalAmplifier(TimedEventTestGame game) =>
         game.Master.BoardEntity.FeatureEntity!.PoolRaceExtraEntity!.Rivals!.Amplifier;
 
-    private static void JoinRaceWithOldRivals(TimedEventGame game)
+    private static void JoinRaceWithOldRivals(TimedEventTestGame game)
     {
         game.AcceptInvitation();
         game.RunFor(1);
         game.PressKey(Key.Escape);
         game.RunFor(2);
         var race = game.Master.BoardEntity.FeatureEntity!.PoolRaceExtraEntity!;
-        (race.Rivals = SaveSnapshot.Create(race.Rivals!)).Amplifier = AmplifierOfOldRivals;
+        (race.Rivals = SaveSnapshot.CreateSnapshot(race.Rivals!)).Amplifier = OldRivalAmplifier;
     }
 
-    private static void CloseEndPopupAndGoToBoard(TimedEventGame game)
+    private static void CloseEndPopupAndGoToBoard(TimedEventTestGame game)
     {
         game.GoHomeAndClosePopupsUntil(() => false);
         game.Tap("PlayButtonView/PlayButton");
         game.RunUntil(() => game.ScreenName == "board" && game.AcceptsInput);
     }
 
-    private static bool IsInvitedToNextRaceAtHome(TimedEventGame game) =>
+    private static bool IsInvitedToNextRaceAtHome(TimedEventTestGame game) =>
         game.GoHomeAndClosePopupsUntil(() =>
             PopupManager.FindTopLayerPopup<RecurringEventPopup>()?.ShownEventState == EventState.StartTime
         );

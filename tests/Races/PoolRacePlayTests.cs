@@ -10,12 +10,12 @@ public sealed class PoolRacePlayTests
         FourWeeksInSeconds = 28 * 86_400;
 
     /// <summary>The player's 100 energy and the 15 from the chest of the first sprint.</summary>
-    private const int EnergyAfterFirstChest = 115;
+    private const int PlayerEnergyAfterFirstChest = 115;
 
     [Fact]
     public void TheTutorialStartsTheRace()
     {
-        using var game = new PoolRaceGame(lessons: true);
+        using var game = new PoolRaceTestGame(lessons: true);
         Assert.Equal(EventState.StartTime, game.PopupState);
         game.RunFor(1);
         game.PressPlayButton();
@@ -34,44 +34,44 @@ public sealed class PoolRacePlayTests
 
     /// <summary>The race starts however the player closes its invitation.</summary>
     [Fact]
-    public void CoinsCountFromTheInvitationOn()
+    public void CoinsEarnedAfterTheInvitationCountForTheRace()
     {
-        using var game = new PoolRaceGame();
+        using var game = new PoolRaceTestGame();
         game.RunUntil(() => game.PopupState == EventState.StartTime);
-        AssertCoinsCountAfterRestart(game);
+        AssertCoinsCountForRaceAfterRestart(game);
     }
 
     [Fact]
-    public void CoinsCountInASaveOfAnOlderVersionWhoseRaceDidNotStartWithTheInvitation()
+    public void CoinsCountForTheRaceEvenIfAnOlderVersionDidNotStartIt()
     {
-        using var game = new PoolRaceGame();
+        using var game = new PoolRaceTestGame();
         game.RunUntil(() => game.PopupState == EventState.StartTime);
-        game.Race.RaceEntity.IsActive = false;
-        AssertCoinsCountAfterRestart(game);
+        game.Race.SavedRace.IsActive = false;
+        AssertCoinsCountForRaceAfterRestart(game);
     }
 
-    private static void AssertCoinsCountAfterRestart(PoolRaceGame game)
+    private static void AssertCoinsCountForRaceAfterRestart(PoolRaceTestGame game)
     {
-        game.User.SaveBoard();
+        game.User.SavePlayerData();
         game.Restart();
         game.User.ChangeCoins(40);
-        Assert.Equal(40, game.Race.Progress);
+        Assert.Equal(40, game.Race.PointsInCurrentStep);
     }
 
     [Fact]
     public void ACrashWhileTheRacerMovesLeavesTheChestForTheNextVisit()
     {
-        using var game = new PoolRaceGame();
+        using var game = new PoolRaceTestGame();
         game.JoinEvent();
         game.EarnAllCoinsAndOpenRace();
         game.RunFor(1);
         game.CrashAfterSaving();
-        Assert.Equal(1, game.Race.Step);
+        Assert.Equal(1, game.Race.CurrentStepNumber);
         Assert.True(game.Race.Race!.IsActive);
         game.GoHome();
         game.Tap("RaceHomeIcon/Button");
-        game.RunUntil(() => game.PopupName == nameof(RewardsShowPopup));
-        game.CloseRewardsShow();
+        game.RunUntil(() => game.PopupName == nameof(RewardPresentationPopup));
+        game.CloseRewardPresentation();
         AssertSecondSprintOpens(game, screen: "home");
     }
 
@@ -83,34 +83,34 @@ public sealed class PoolRacePlayTests
     {
         AssertChestIsGrantedOnceDespiteCrash(beforeCrash: OpenChest);
 
-        static void OpenChest(PoolRaceGame game)
+        static void OpenChest(PoolRaceTestGame game)
         {
             game.Tap("px:560,2300");
             game.RunFor(1);
         }
     }
 
-    private static void AssertChestIsGrantedOnceDespiteCrash(Action<PoolRaceGame> beforeCrash)
+    private static void AssertChestIsGrantedOnceDespiteCrash(Action<PoolRaceTestGame> beforeCrash)
     {
-        using var game = new PoolRaceGame();
+        using var game = new PoolRaceTestGame();
         game.JoinEvent();
         game.EarnAllCoinsAndOpenRace();
         const int SecondsUntilRewardsShow = 9;
         game.RunFor(SecondsUntilRewardsShow);
         beforeCrash(game);
         game.CrashAfterSaving();
-        Assert.Equal(2, game.Race.Step);
+        Assert.Equal(2, game.Race.CurrentStepNumber);
         // The rivals wait until the player has seen the start of the new sprint.
         Assert.False(game.Race.Race!.IsActive);
         AssertSecondSprintOpens(game, screen: "board");
     }
 
     /// <summary>The second sprint is announced on any screen, the first chest was granted once, and coins count for the new sprint.</summary>
-    private static void AssertSecondSprintOpens(PoolRaceGame game, string screen)
+    private static void AssertSecondSprintOpens(PoolRaceTestGame game, string screen)
     {
         game.RunUntil(() => game.PopupName == nameof(RaceNextSprintPopup) && game.AcceptsInput);
         Assert.Equal(screen, game.ScreenName);
-        Assert.Equal((2, EnergyAfterFirstChest), (game.Race.Step, game.User.Energy));
+        Assert.Equal((2, PlayerEnergyAfterFirstChest), (game.Race.CurrentStepNumber, game.User.Energy));
         game.PressPlayButton();
         game.RunUntil(() => game.PopupName == nameof(PoolRaceMainPopup) && game.AcceptsInput);
         Assert.Equal(
@@ -118,23 +118,23 @@ public sealed class PoolRacePlayTests
             PopupManager.FindTopLayerPopup<PoolRaceMainPopup>()!.TitleText!.Text
         );
         game.User.ChangeCoins(40);
-        Assert.Equal(40, game.Race.Progress);
+        Assert.Equal(40, game.Race.PointsInCurrentStep);
     }
 
     [Fact]
-    public void AfterTheEndTheLastMovesAndTheChestComeBeforeTheEndPopup()
+    public void AfterTheRaceTheFinalMovesAndTheChestAreShownBeforeTheEndPopup()
     {
-        using var game = new PoolRaceGame();
+        using var game = new PoolRaceTestGame();
         game.JoinEvent();
         game.EarnAllCoinsAndOpenRace();
         CrashBeforeChestIsGranted();
-        game.Race.RaceEntity.RaceUserEntity.HistoryRank = [3, 2];
-        game.User.SaveBoard();
+        game.Race.SavedRace.RaceUserEntity.HistoryRank = [3, 2];
+        game.User.SavePlayerData();
 
         game.Restart(FourDaysInSeconds);
         OpenRaceAtHome();
-        game.RunUntil(() => game.PopupName == nameof(RewardsShowPopup));
-        game.CloseRewardsShow();
+        game.RunUntil(() => game.PopupName == nameof(RewardPresentationPopup));
+        game.CloseRewardPresentation();
         game.RunUntil(() => game.PopupState == EventState.Finished && game.AcceptsInput);
         AssertEndPopupShowsRanksOfAllSprints();
         game.PressPlayButton();
@@ -158,7 +158,7 @@ public sealed class PoolRacePlayTests
         // The player was third and second in earlier sprints, and first in the last one.
         void AssertEndPopupShowsRanksOfAllSprints()
         {
-            Assert.Equal([3, 2, 1], game.Race.RaceEntity.RaceUserEntity.HistoryRank);
+            Assert.Equal([3, 2, 1], game.Race.SavedRace.RaceUserEntity.HistoryRank);
             var badges = Node.Root.GetComponentInChildren<RaceInfoPopup>()!.Badges.Node.GetComponentsInChildren<Picture>();
             Assert.Equal(["3", "2", "1"], badges.Select(badge => badge.Sprite!.Name.Split('-')[^1]));
         }
@@ -167,9 +167,9 @@ public sealed class PoolRacePlayTests
     [Fact]
     public void OnlyChestsThatNoRivalHasWonShowTheirContents()
     {
-        using var game = new PoolRaceGame();
+        using var game = new PoolRaceTestGame();
         game.JoinEvent();
-        game.Race.RaceEntity.BotEntity.Bots[0].Progress = game.Race.CurrentRewardData!.NeededPoint;
+        game.Race.SavedRace.BotEntity.Bots[0].Progress = game.Race.CurrentStepData!.NeededPoint;
         // On the first visit the rival reaches the chest, and on the second the chest is already gone.
         VisitRace();
         VisitRace();
@@ -196,9 +196,9 @@ public sealed class PoolRacePlayTests
     }
 
     [Fact]
-    public void IfTheRaceEndsWhileItIsOpenTheRivalsLastMovesComeBeforeTheEndPopup()
+    public void IfTheRaceEndsWhileItIsOpenTheRivalsMoveBeforeTheEndPopupOpens()
     {
-        using var game = new PoolRaceGame();
+        using var game = new PoolRaceTestGame();
         game.JoinEvent();
         var popupBeforeTheEnd = PopupManager.FindTopLayerPopup<RaceMainPopup>()!;
         game.ShiftClock(FourDaysInSeconds);
@@ -207,7 +207,7 @@ public sealed class PoolRacePlayTests
         game.RunFor(8);
         var popupWithLastMoves = PopupManager.FindTopLayerPopup<RaceMainPopup>()!;
         Assert.NotSame(popupBeforeTheEnd, popupWithLastMoves);
-        Assert.Equal(Localizer.GetText("key_ok"), popupWithLastMoves.PlayText.Text);
+        Assert.Equal(Localizer.GetText("key_ok"), popupWithLastMoves.PlayButtonText.Text);
         game.TapOn(popupWithLastMoves.PlayButton.Node);
         game.RunUntil(() => game.PopupState == EventState.Finished);
     }
@@ -215,7 +215,7 @@ public sealed class PoolRacePlayTests
     [Fact]
     public void TheRivalsFinishTheRaceWhileThePlayerIsAway()
     {
-        using var game = new PoolRaceGame();
+        using var game = new PoolRaceTestGame();
         game.JoinEvent();
         Assert.DoesNotContain(game.Race.Race!.Bots, rival => rival.Progress > 0);
         game.Restart(FourDaysInSeconds);
@@ -226,7 +226,7 @@ public sealed class PoolRacePlayTests
     [Fact]
     public void AfterFourWeeksTheEndPopupOfTheOldRaceComesBeforeTheNewRace()
     {
-        using var game = new PoolRaceGame();
+        using var game = new PoolRaceTestGame();
         game.JoinEvent();
         game.User.ChangeCoins(120);
         game.Restart(FourWeeksInSeconds);
@@ -244,14 +244,14 @@ public sealed class PoolRacePlayTests
         game.RunUntil(() => game.ScreenName == "board" && game.AcceptsInput);
         game.GoHome();
         game.JoinEvent();
-        Assert.Equal((1, 0), (game.Race.Step, game.Race.Progress));
+        Assert.Equal((1, 0), (game.Race.CurrentStepNumber, game.Race.PointsInCurrentStep));
         Assert.True(game.Race.Race!.IsActive);
     }
 
     [Fact]
     public void ATapBringsARivalInFrontOfThePlayerAndAnotherTapPutsItBack()
     {
-        using var game = new PoolRaceGame();
+        using var game = new PoolRaceTestGame();
         game.JoinEvent();
         game.Tap("px:560,2000");
         game.RunFor(1);
@@ -268,7 +268,7 @@ public sealed class PoolRacePlayTests
     [Fact]
     public void NewCoinsAreCountedUpWhenTheRaceOpens()
     {
-        using var game = new PoolRaceGame();
+        using var game = new PoolRaceTestGame();
         game.JoinEvent();
         game.PressKey(Key.Escape);
         game.RunFor(1);
@@ -291,7 +291,7 @@ public sealed class PoolRacePlayTests
     {
         AssertCoinsDuringOpenRaceWinChest(continueRace: CloseAndOpenRace);
 
-        static void CloseAndOpenRace(PoolRaceGame game)
+        static void CloseAndOpenRace(PoolRaceTestGame game)
         {
             game.PressKey(Key.Escape);
             game.RunFor(2);
@@ -299,69 +299,69 @@ public sealed class PoolRacePlayTests
         }
     }
 
-    private static void AssertCoinsDuringOpenRaceWinChest(Action<PoolRaceGame> continueRace)
+    private static void AssertCoinsDuringOpenRaceWinChest(Action<PoolRaceTestGame> continueRace)
     {
-        using var game = new PoolRaceGame();
+        using var game = new PoolRaceTestGame();
         game.JoinEvent();
-        game.User.ChangeCoins(game.Race.CurrentRewardData!.NeededPoint);
+        game.User.ChangeCoins(game.Race.CurrentStepData!.NeededPoint);
         game.RunFor(2);
         continueRace(game);
-        game.RunUntil(() => game.PopupName == nameof(RewardsShowPopup));
-        game.CloseRewardsShow();
+        game.RunUntil(() => game.PopupName == nameof(RewardPresentationPopup));
+        game.CloseRewardPresentation();
         game.RunUntil(() => game.PopupName == nameof(RaceNextSprintPopup) && game.AcceptsInput);
-        Assert.Equal(2, game.Race.Step);
-        Assert.Equal(EnergyAfterFirstChest, game.User.Energy);
-        Assert.Equal([1], game.Race.RaceEntity.RaceUserEntity.HistoryRank);
+        Assert.Equal(2, game.Race.CurrentStepNumber);
+        Assert.Equal(PlayerEnergyAfterFirstChest, game.User.Energy);
+        Assert.Equal([1], game.Race.SavedRace.RaceUserEntity.HistoryRank);
         game.PressPlayButton();
         game.RunUntil(() => game.PopupName == nameof(PoolRaceMainPopup) && game.AcceptsInput);
-        Assert.Equal(Localizer.GetText("key_play"), PopupManager.FindTopLayerPopup<RaceMainPopup>()!.PlayText.Text);
+        Assert.Equal(Localizer.GetText("key_play"), PopupManager.FindTopLayerPopup<RaceMainPopup>()!.PlayButtonText.Text);
     }
 
     [Fact]
-    public void AtHomeTheChestOfTheLastSprintIsFollowedByTheEndPopup()
+    public void TheEndPopupFollowsTheChestOfTheLastSprintAtHome()
     {
-        using var game = new PoolRaceGame();
+        using var game = new PoolRaceTestGame();
         game.JoinEvent();
-        game.Race.AdvanceSteps(SprintsBeforeLast);
+        game.Race.AdvanceByCompletedSteps(SprintCountBeforeLast);
         game.EarnAllCoinsAndOpenRace();
         AssertEndPopupFollowsChestAtHome(game);
     }
 
     [Fact]
-    public void OnTheBoardTheChestOfTheLastSprintLeadsHomeToTheEndPopup()
+    public void OpeningTheLastChestOnTheBoardLeadsHomeToTheEndPopup()
     {
-        using var game = new PoolRaceGame();
+        using var game = new PoolRaceTestGame();
         game.JoinEvent();
-        game.Race.AdvanceSteps(SprintsBeforeLast);
+        game.Race.AdvanceByCompletedSteps(SprintCountBeforeLast);
         game.PressKey(Key.Escape);
         game.RunFor(1);
         game.Tap("PlayButtonView/PlayButton");
         game.RunUntil(() => game.ScreenName == "board" && game.AcceptsInput);
-        game.User.ChangeCoins(game.Race.CurrentRewardData!.NeededPoint);
+        game.User.ChangeCoins(game.Race.CurrentStepData!.NeededPoint);
         game.RunFor(2);
         game.TapOn(game.Race.TaskStripIcon!.PopupButton.Node);
         AssertEndPopupFollowsChestAtHome(game);
     }
 
-    private const int SprintsBeforeLast = 4;
+    private const int SprintCountBeforeLast = 4;
 
-    private static void AssertEndPopupFollowsChestAtHome(PoolRaceGame game)
+    private static void AssertEndPopupFollowsChestAtHome(PoolRaceTestGame game)
     {
-        game.RunUntil(() => game.PopupName == nameof(RewardsShowPopup));
-        game.CloseRewardsShow();
+        game.RunUntil(() => game.PopupName == nameof(RewardPresentationPopup));
+        game.CloseRewardPresentation();
         game.RunUntil(() => game.PopupState == EventState.Finished);
         Assert.Equal("home", game.ScreenName);
     }
 
     [Fact]
-    public void ASwimRingStaysLevelHoweverManyRacersLandOnIt()
+    public void ASwimRingDoesNotTiltWhenManyRacersLandOnIt()
     {
-        using var game = new PoolRaceGame();
+        using var game = new PoolRaceTestGame();
         game.JoinEvent();
         game.PressKey(Key.Escape);
         game.RunFor(1);
-        var half = game.Race.CurrentRewardData!.NeededPoint / 2;
-        game.Race.RaceEntity.BotEntity.Bots.ForEach(rival => rival.Progress = half);
+        var half = game.Race.CurrentStepData!.NeededPoint / 2;
+        game.Race.SavedRace.BotEntity.Bots.ForEach(rival => rival.Progress = half);
         game.User.ChangeCoins(half);
         game.Tap("RaceHomeIcon/Button");
         game.RunUntil(() => game.PopupName == nameof(PoolRaceMainPopup) && game.AcceptsInput);
@@ -369,17 +369,17 @@ public sealed class PoolRacePlayTests
         Assert.All(PopupManager.FindTopLayerPopup<PoolRaceMainPopup>()!.Bagels, bagel => Assert.Equal(0, bagel.BagelNode.Rotation));
     }
 
-    private sealed class PoolRaceGame(bool lessons = false)
-        : EnergyEventGame("PoolRace", FeatureIDs.PoolRace, (int)TutorialStepId.PoolRace, secondsLater: 511_400, lessons)
+    private sealed class PoolRaceTestGame(bool lessons = false)
+        : EnergyEventTestGame("PoolRace", FeatureIDs.PoolRace, (int)TutorialStepId.PoolRace, secondsLater: 511_400, lessons)
     {
-        public PoolRaceHandler Race => Master.MasterFeatureHandler.GetHandlerEvenIfUninitialized<PoolRaceHandler>(FeatureIDs.PoolRace)!;
+        public PoolRaceHandler Race => Master.FeatureManager.GetHandlerEvenIfUninitialized<PoolRaceHandler>(FeatureIDs.PoolRace)!;
 
         /// <summary>Earns the coins for the whole sprint, and looks at the race.</summary>
         public void EarnAllCoinsAndOpenRace()
         {
             PressKey(Key.Escape);
             RunFor(1);
-            User.ChangeCoins(Race.CurrentRewardData!.NeededPoint);
+            User.ChangeCoins(Race.CurrentStepData!.NeededPoint);
             Tap("RaceHomeIcon/Button");
         }
     }

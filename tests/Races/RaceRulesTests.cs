@@ -5,17 +5,17 @@ namespace Tests.RacesTests;
 /// <summary>The rules of a race without its popup: coins move the player, rivals move by themselves, and the first three win chests.</summary>
 public sealed class RaceRulesTests : ModelTests.ModelTestBase
 {
-    private const int CoinsForFirstRank = 10,
-        CoinsForSecondRank = 5;
+    private const int CoinRewardForFirstRank = 10,
+        CoinRewardForSecondRank = 5;
     private const int MsPerMinute = 60_000,
-        SprintGoal = 100;
+        PointsToFinishSprint = 100;
 
     /// <summary>After a long absence, the rivals make no more moves than this.</summary>
     private const int MaxMovesPerVisit = 100;
 
-    private const int CoinsOfPlayer = 10;
+    private const int PlayerCoins = 10;
 
-    private readonly RaceBotConfig _bots = new()
+    private readonly RaceBotConfig _botConfig = new()
     {
         UpdateIntervalMs = MsPerMinute,
         LinearAddition = 1,
@@ -40,9 +40,9 @@ public sealed class RaceRulesTests : ModelTests.ModelTestBase
         Player.FeatureEntity = FeatureEntity.CreateFeatureEntity();
     }
 
-    private RaceEntity Save => Player.FeatureEntity!.PoolRaceExtraEntity!.RaceEntity;
+    private RaceEntity SavedRace => Player.FeatureEntity!.PoolRaceExtraEntity!.RaceEntity;
 
-    private IEnumerable<int> BotProgress => Save.BotEntity.Bots.Select(bot => bot.Progress);
+    private IEnumerable<int> ProgressOfEachBot => SavedRace.BotEntity.Bots.Select(bot => bot.Progress);
 
     [Fact]
     public void RivalsDoNotMoveBeforeAMinuteHasPassed() =>
@@ -50,14 +50,14 @@ public sealed class RaceRulesTests : ModelTests.ModelTestBase
 
     [Fact]
     public void RivalsMoveOnceForEachMinuteThatHasPassed() =>
-        AssertRivalsMove(minutesPassed: 2.5, expectedIntervals: 2, expectedSteps: CoinsOfPlayer + 2, expectedSecondsToNextMove: 30);
+        AssertRivalsMove(minutesPassed: 2.5, expectedIntervals: 2, expectedSteps: PlayerCoins + 2, expectedSecondsToNextMove: 30);
 
     [Fact]
     public void AfterALongTimeRivalsMakeOnlyALimitedNumberOfMoves() =>
         AssertRivalsMove(
             minutesPassed: 250,
             expectedIntervals: 250,
-            expectedSteps: CoinsOfPlayer + MaxMovesPerVisit,
+            expectedSteps: PlayerCoins + MaxMovesPerVisit,
             expectedSecondsToNextMove: 60
         );
 
@@ -67,15 +67,15 @@ public sealed class RaceRulesTests : ModelTests.ModelTestBase
     private void AssertRivalsMove(double minutesPassed, int expectedIntervals, int expectedSteps, int expectedSecondsToNextMove)
     {
         var handler = StartRace();
-        var start = Save.IntervalStartMs;
+        var start = SavedRace.IntervalStartMs;
         const int GoalThatNoRivalReaches = 1000;
-        handler.CurrentRewardData!.NeededPoint = GoalThatNoRivalReaches;
-        handler.OnCurrencyCollected(CoinsOfPlayer, "task");
+        handler.CurrentStepData!.NeededPoint = GoalThatNoRivalReaches;
+        handler.OnCurrencyCollected(PlayerCoins, "task");
         Device.VirtualUtcNow += TimeSpan.FromMinutes(minutesPassed);
-        Assert.Equal(expectedIntervals > 0, handler.Race!.TryMoveBots());
-        Assert.Equal(start + expectedIntervals * MsPerMinute, Save.IntervalStartMs);
+        Assert.Equal(expectedIntervals > 0, handler.Race!.TryMoveBotsIfDue());
+        Assert.Equal(start + expectedIntervals * MsPerMinute, SavedRace.IntervalStartMs);
         Assert.Equal(expectedSecondsToNextMove * 1000, handler.Race.MsUntilBotsMove);
-        Assert.All(BotProgress, progress => Assert.Equal(expectedSteps, progress));
+        Assert.All(ProgressOfEachBot, progress => Assert.Equal(expectedSteps, progress));
     }
 
     /// <summary>A rival moves by the coins that the player has earned since its last move, and by one step more, up to its limit.</summary>
@@ -84,7 +84,7 @@ public sealed class RaceRulesTests : ModelTests.ModelTestBase
     {
         // The limit is 18.75 % of the 100 points of the goal, rounded down.
         const int Limit = 18;
-        _bots.RaceBotConfigItem[0].BotLimitMultiplierRange = [0.1875f, 0.1875f];
+        _botConfig.RaceBotConfigItem[0].BotLimitMultiplierRange = [0.1875f, 0.1875f];
         var handler = StartRace();
         Device.VirtualUtcNow += TimeSpan.FromSeconds(30);
         List<int> progress = [];
@@ -93,8 +93,8 @@ public sealed class RaceRulesTests : ModelTests.ModelTestBase
             if (coins > 0)
                 handler.OnCurrencyCollected(coins, "task");
             Device.VirtualUtcNow += TimeSpan.FromMinutes(1);
-            Assert.True(handler.Race!.TryMoveBots());
-            progress.Add(Assert.Single(BotProgress.Distinct()));
+            Assert.True(handler.Race!.TryMoveBotsIfDue());
+            progress.Add(Assert.Single(ProgressOfEachBot.Distinct()));
         }
         const int AfterFirstMove = 10 + 1,
             AfterSecondMove = AfterFirstMove + 5 + 1;
@@ -102,51 +102,55 @@ public sealed class RaceRulesTests : ModelTests.ModelTestBase
     }
 
     [Theory]
-    [InlineData(ShortestMove - 2, ShortestMove)]
-    [InlineData(LongestMove + 4, LongestMove)]
+    [InlineData(ShortestMoveSteps - 2, ShortestMoveSteps)]
+    [InlineData(LongestMoveSteps + 4, LongestMoveSteps)]
     public void ARandomMoveOfARivalIsThreeToFiveStepsLong(float randomSteps, int steps)
     {
-        _bots.RaceBotConfigItem[0].Randomizer = new() { Range = [randomSteps, randomSteps], ThresholdRange = [ShortestMove, LongestMove] };
+        _botConfig.RaceBotConfigItem[0].Randomizer = new()
+        {
+            Range = [randomSteps, randomSteps],
+            ThresholdRange = [ShortestMoveSteps, LongestMoveSteps],
+        };
         var handler = StartRace();
         Device.VirtualUtcNow += TimeSpan.FromMinutes(1);
-        handler.Race!.TryMoveBots();
-        Assert.All(BotProgress, progress => Assert.Equal(steps, progress));
+        handler.Race!.TryMoveBotsIfDue();
+        Assert.All(ProgressOfEachBot, progress => Assert.Equal(steps, progress));
     }
 
-    private const int ShortestMove = 3,
-        LongestMove = 5;
+    private const int ShortestMoveSteps = 3,
+        LongestMoveSteps = 5;
 
     [Fact]
-    public void ARivalThatIsCertainToRestDoesNotMove()
+    public void ARivalWhoseRestProbabilityIsOneDoesNotMove()
     {
-        _bots.RaceBotConfigItem[0].Randomizer = new()
+        _botConfig.RaceBotConfigItem[0].Randomizer = new()
         {
-            Range = [LongestMove, LongestMove],
-            ThresholdRange = [ShortestMove, LongestMove],
+            Range = [LongestMoveSteps, LongestMoveSteps],
+            ThresholdRange = [ShortestMoveSteps, LongestMoveSteps],
             BecomeZeroPossibility = 1,
         };
         var handler = StartRace();
         Device.VirtualUtcNow += TimeSpan.FromMinutes(1);
-        handler.Race!.TryMoveBots();
-        Assert.All(BotProgress, progress => Assert.Equal(0, progress));
+        handler.Race!.TryMoveBotsIfDue();
+        Assert.All(ProgressOfEachBot, progress => Assert.Equal(0, progress));
     }
 
     [Fact]
-    public void RivalsMoveOnAfterAClockThatWasAheadIsSetBack()
+    public void RivalsContinueToMoveAfterAFastClockIsCorrected()
     {
         const int CoinsBeforeChangeOfClock = 5;
         var handler = StartRace();
         handler.OnCurrencyCollected(CoinsBeforeChangeOfClock, "task");
         Device.VirtualUtcNow -= TimeSpan.FromDays(2);
-        handler.Race!.TryMoveBots();
+        handler.Race!.TryMoveBotsIfDue();
         AssertStepsAfterAnotherMinute(CoinsBeforeChangeOfClock + 1);
         AssertStepsAfterAnotherMinute(CoinsBeforeChangeOfClock + 2);
 
         void AssertStepsAfterAnotherMinute(int steps)
         {
             Device.VirtualUtcNow += TimeSpan.FromMinutes(1);
-            handler.Race!.TryMoveBots();
-            Assert.All(BotProgress, progress => Assert.Equal(steps, progress));
+            handler.Race!.TryMoveBotsIfDue();
+            Assert.All(ProgressOfEachBot, progress => Assert.Equal(steps, progress));
         }
     }
 
@@ -160,10 +164,10 @@ public sealed class RaceRulesTests : ModelTests.ModelTestBase
 
         void AssertTwoRivalsHaveChestsAfterEnoughTimeForTheGoal()
         {
-            Device.VirtualUtcNow += TimeSpan.FromMinutes(SprintGoal + 1);
-            handler.Race!.TryMoveBots();
-            Assert.Equal([NoChest, NoChest, 1, 2], Save.BotEntity.Bots.Select(bot => bot.Rank).Order());
-            Assert.Equal([SprintGoal, SprintGoal], BotProgress.OrderDescending().Take(2));
+            Device.VirtualUtcNow += TimeSpan.FromMinutes(PointsToFinishSprint + 1);
+            handler.Race!.TryMoveBotsIfDue();
+            Assert.Equal([NoChest, NoChest, 1, 2], SavedRace.BotEntity.Bots.Select(bot => bot.Rank).Order());
+            Assert.Equal([PointsToFinishSprint, PointsToFinishSprint], ProgressOfEachBot.OrderDescending().Take(2));
         }
     }
 
@@ -171,8 +175,8 @@ public sealed class RaceRulesTests : ModelTests.ModelTestBase
     public void ARaceWithAMissingRivalGetsNewRivalsWithDifferentAppearances()
     {
         var handler = StartRace();
-        Save.BotEntity.Bots.RemoveAt(1);
-        var rivals = new Race(handler, _bots).Bots;
+        SavedRace.BotEntity.Bots.RemoveAt(1);
+        var rivals = new Race(handler, _botConfig).Bots;
         Assert.Equal([1, 2, 3, 4], rivals.Select(rival => rival.ID));
         // No rival looks like another or like the player.
         var appearances = rivals.Select(rival => (int)rival.Appearance).Append((int)Race.RacerAppearance.User);
@@ -180,24 +184,24 @@ public sealed class RaceRulesTests : ModelTests.ModelTestBase
     }
 
     [Fact]
-    public void TheThirdChestIsKeptForThePlayer()
+    public void RivalsCannotWinTheThirdChest()
     {
         const int NoChest = 0;
         var handler = StartRace();
-        var rivals = Save.BotEntity.Bots;
+        var rivals = SavedRace.BotEntity.Bots;
         // Three rivals pass the goal together. The second is a point ahead of the first.
         foreach (var rival in rivals.Take(3))
-            rival.Progress = rival.LastSeenProgress = SprintGoal + rival.ID;
-        handler.Race!.GrantChestsToFinishers();
+            rival.Progress = rival.LastSeenProgress = PointsToFinishSprint + rival.ID;
+        handler.Race!.AssignChestsToFinishers();
         Assert.Equal([2, 1, NoChest, NoChest], rivals.Select(rival => rival.Rank));
         // The third is moved back to a place shortly before the goal.
-        Assert.InRange(rivals[2].Progress, SprintGoal - 15, SprintGoal - 5);
+        Assert.InRange(rivals[2].Progress, PointsToFinishSprint - 15, PointsToFinishSprint - 5);
         Assert.Equal(rivals[2].Progress, rivals[2].LastSeenProgress);
 
-        rivals[3].Progress = SprintGoal;
-        handler.Race.GrantChestsToFinishers();
+        rivals[3].Progress = PointsToFinishSprint;
+        handler.Race.AssignChestsToFinishers();
         Assert.Equal(NoChest, rivals[3].Rank);
-        handler.OnCurrencyCollected(SprintGoal, "task");
+        handler.OnCurrencyCollected(PointsToFinishSprint, "task");
         Assert.Equal(3, handler.Race.PlayerRank);
     }
 
@@ -207,9 +211,9 @@ public sealed class RaceRulesTests : ModelTests.ModelTestBase
         const int SurplusCoins = 30;
         var handler = StartRace();
         handler.OnCurrencyCollected(SurplusCoins, "task");
-        handler.OnCurrencyCollected(SprintGoal, "task");
-        Assert.Equal(SprintGoal, handler.Progress);
-        Assert.Equal(SprintGoal + SurplusCoins, Save.RaceUserEntity.CoinLogs.Sum(log => log.CountAmount));
+        handler.OnCurrencyCollected(PointsToFinishSprint, "task");
+        Assert.Equal(PointsToFinishSprint, handler.PointsInCurrentStep);
+        Assert.Equal(PointsToFinishSprint + SurplusCoins, SavedRace.RaceUserEntity.CoinLogs.Sum(log => log.CountAmount));
         Assert.True(handler.CanOpenChest);
     }
 
@@ -220,43 +224,43 @@ public sealed class RaceRulesTests : ModelTests.ModelTestBase
         handler.OnMainPopupOpened();
         handler.OnCurrencyCollected(30, "task");
         handler.Race!.MarkProgressAsSeen();
-        handler.OnCurrencyCollected(SprintGoal, "task");
-        Save.BotEntity.Bots[1].Progress = SprintGoal / 2;
+        handler.OnCurrencyCollected(PointsToFinishSprint, "task");
+        SavedRace.BotEntity.Bots[1].Progress = PointsToFinishSprint / 2;
         handler.ClaimChestAndStartNextSprint();
 
-        Assert.Equal(CoinsForFirstRank, User.Coin);
+        Assert.Equal(CoinRewardForFirstRank, User.Coin);
         Assert.False(handler.CanOpenChest);
-        Assert.Equal(2, handler.Step);
-        Assert.Equal(2, handler.CurrentRewardData!.Id);
-        Assert.Equal(0, handler.Progress);
-        Assert.Equal(0, BotProgress.Max());
-        Assert.False(handler.Race!.HasUnseenMoves);
+        Assert.Equal(2, handler.CurrentStepNumber);
+        Assert.Equal(2, handler.CurrentStepData!.Id);
+        Assert.Equal(0, handler.PointsInCurrentStep);
+        Assert.Equal(0, ProgressOfEachBot.Max());
+        Assert.False(handler.Race!.HasUnseenRacerMoves);
         // The player's earlier coins do not make the new rivals faster.
-        Assert.Empty(Save.RaceUserEntity.CoinLogs);
+        Assert.Empty(SavedRace.RaceUserEntity.CoinLogs);
     }
 
     [Fact]
-    public void TheNextSprintDoesNotBeginUntilThePlayerHasSeenIt()
+    public void TheNextSprintBeginsWhenThePlayerOpensTheRace()
     {
         var handler = StartRace();
         handler.OnMainPopupOpened();
-        handler.OnCurrencyCollected(SprintGoal, "task");
+        handler.OnCurrencyCollected(PointsToFinishSprint, "task");
         handler.ClaimChestAndStartNextSprint();
         Assert.True(handler.IsCurrentSprintUnseen);
-        Assert.True(handler.Race!.ShouldAnnounceNewSprint);
+        Assert.True(handler.Race!.ShouldShowNewSprintPopup);
 
         handler.OnCurrencyCollected(50, "before the sprint starts");
         Device.VirtualUtcNow += TimeSpan.FromMinutes(5);
-        Assert.False(handler.Race!.TryMoveBots());
-        Assert.Equal(0, BotProgress.Max());
-        Assert.Equal(0, handler.Progress);
+        Assert.False(handler.Race!.TryMoveBotsIfDue());
+        Assert.Equal(0, ProgressOfEachBot.Max());
+        Assert.Equal(0, handler.PointsInCurrentStep);
 
         // The first move of the rivals does not depend on the coins that the player has earned too early.
         const int StepsPerMoveAfterThePlayerWasFirst = 2;
         handler.OnMainPopupOpened();
         Device.VirtualUtcNow += TimeSpan.FromMinutes(1);
-        handler.Race.TryMoveBots();
-        Assert.All(BotProgress, progress => Assert.Equal(StepsPerMoveAfterThePlayerWasFirst, progress));
+        handler.Race.TryMoveBotsIfDue();
+        Assert.All(ProgressOfEachBot, progress => Assert.Equal(StepsPerMoveAfterThePlayerWasFirst, progress));
     }
 
     [Fact]
@@ -265,18 +269,18 @@ public sealed class RaceRulesTests : ModelTests.ModelTestBase
         const float FactorForEachSprint = 1.5f,
             FactorAfterFirstRank = 2,
             StepsPerMove = FactorForEachSprint * FactorAfterFirstRank;
-        _bots.Amplifier = FactorForEachSprint;
-        _bots.RankedBasedValues = [FactorAfterFirstRank, 1, 0.5f];
+        _botConfig.Amplifier = FactorForEachSprint;
+        _botConfig.RankedBasedValues = [FactorAfterFirstRank, 1, 0.5f];
         var handler = StartRace();
         handler.OnMainPopupOpened();
-        handler.OnCurrencyCollected(SprintGoal, "task");
+        handler.OnCurrencyCollected(PointsToFinishSprint, "task");
         handler.ClaimChestAndStartNextSprint();
-        Assert.All(Save.BotEntity.Bots, bot => Assert.Equal([StepsPerMove, StepsPerMove], bot.Randomizer));
+        Assert.All(SavedRace.BotEntity.Bots, bot => Assert.Equal([StepsPerMove, StepsPerMove], bot.Randomizer));
 
         handler.OnMainPopupOpened();
         Device.VirtualUtcNow += TimeSpan.FromMinutes(1);
-        handler.Race!.TryMoveBots();
-        Assert.All(BotProgress, progress => Assert.Equal(StepsPerMove, progress));
+        handler.Race!.TryMoveBotsIfDue();
+        Assert.All(ProgressOfEachBot, progress => Assert.Equal(StepsPerMove, progress));
     }
 
     [Fact]
@@ -285,46 +289,46 @@ public sealed class RaceRulesTests : ModelTests.ModelTestBase
         const int NoChest = 0;
         var handler = StartRace();
         handler.OnMainPopupOpened();
-        handler.OnCurrencyCollected(SprintGoal, "task");
+        handler.OnCurrencyCollected(PointsToFinishSprint, "task");
         handler.ClaimChestAndStartNextSprint();
 
         // In the second sprint, a rival reaches the goal before the player.
         handler.OnMainPopupOpened();
-        var rival = Save.BotEntity.Bots[0];
-        rival.Progress = SprintGoal;
-        handler.Race!.GrantChestsToFinishers();
-        handler.OnCurrencyCollected(SprintGoal, "task");
+        var rival = SavedRace.BotEntity.Bots[0];
+        rival.Progress = PointsToFinishSprint;
+        handler.Race!.AssignChestsToFinishers();
+        handler.OnCurrencyCollected(PointsToFinishSprint, "task");
         handler.ClaimChestAndStartNextSprint();
 
-        Assert.Equal(3, handler.Step);
+        Assert.Equal(3, handler.CurrentStepNumber);
         Assert.Equal(EventState.Finished, handler.EventState);
-        Assert.Equal(CoinsForFirstRank + CoinsForSecondRank, User.Coin);
-        Assert.Equal([1, 2], Save.RaceUserEntity.HistoryRank);
-        Assert.Equal([NoChest, 1], Save.BotEntity.Bots[0].HistoryRank);
+        Assert.Equal(CoinRewardForFirstRank + CoinRewardForSecondRank, User.Coin);
+        Assert.Equal([1, 2], SavedRace.RaceUserEntity.HistoryRank);
+        Assert.Equal([NoChest, 1], SavedRace.BotEntity.Bots[0].HistoryRank);
     }
 
     [Fact]
     public void CoinsAreReportedOnlyUntilTheRaceEnds()
     {
         var handler = StartRace();
-        var gains = new RecordedEvents<ReportEvents.FeatureCurrencyReceived>();
+        var gains = new RecordedBusEvents<AnalyticsEvents.FeatureCurrencyReceived>();
         handler.OnCurrencyCollected(5, "task");
         handler.FinishEvent(FeatureEndType.TimeOut);
         handler.OnCurrencyCollected(7, "task");
-        Assert.Equal([5], gains.Select(gain => gain.ProgressPoints));
+        Assert.Equal([5], gains.Select(gain => gain.ReceivedPoints));
     }
 
     /// <summary>
     /// The report reads its numbers from the race, and soon after the end of a sprint the race contains the numbers of the next one.
     /// </summary>
     [Fact]
-    public void TheReportOfASprintContainsItsOwnNumbersAndNotThoseOfTheNext()
+    public void TheReportOfASprintContainsNoValuesOfTheNextSprint()
     {
         var handler = StartRace();
-        handler.OnCurrencyCollected(SprintGoal, "task");
+        handler.OnCurrencyCollected(PointsToFinishSprint, "task");
         var reporter = new CompletedSprintRecorder(handler);
         handler.ClaimChestAndStartNextSprint();
-        Assert.Equal([(Sprint: 1, Step: 1, Progress: SprintGoal)], reporter.CompletedSprints);
+        Assert.Equal([(Sprint: 1, Step: 1, Progress: PointsToFinishSprint)], reporter.StateAtEachCompletedSprint);
     }
 
     /// <summary>
@@ -332,20 +336,20 @@ public sealed class RaceRulesTests : ModelTests.ModelTestBase
     /// goal are both the same. A goal below ten points has no tenths.
     /// </summary>
     [Theory]
-    [InlineData(35, SprintGoal, 3, 35 - 30)]
-    [InlineData(SprintGoal, SprintGoal, 10, SprintGoal)]
+    [InlineData(35, PointsToFinishSprint, 3, 35 - 30)]
+    [InlineData(PointsToFinishSprint, PointsToFinishSprint, 10, PointsToFinishSprint)]
     [InlineData(5, 8, 0, 5)]
-    public void ReportsTellHowFarThePlayerIs(int points, int goal, int reachedTenths, int pointsInTenth)
+    public void ReportsContainThePlayersProgressInTheRace(int points, int goal, int reachedTenths, int pointsInTenth)
     {
         const int GainedPoints = 4,
             Sprint = 1;
         var missingPoints = goal - points;
         var handler = StartRace();
-        handler.CurrentRewardData!.NeededPoint = goal;
+        handler.CurrentStepData!.NeededPoint = goal;
         handler.OnCurrencyCollected(points, "task");
         Assert.Equal(
             $"poolrace_{GainedPoints}_{points}_{missingPoints}_{Sprint}_{reachedTenths}_{pointsInTenth}_{missingPoints}",
-            handler.GetReportedProgress(GainedPoints)
+            handler.GetProgressForReports(GainedPoints)
         );
     }
 
@@ -353,11 +357,11 @@ public sealed class RaceRulesTests : ModelTests.ModelTestBase
     public void EachChangeOfThePlayersRankIsReportedOnce()
     {
         var handler = StartRace();
-        var ranks = new RecordedEvents<RecurringEvent.PlayerRankChanged>();
+        var ranks = new RecordedBusEvents<RecurringEvent.PlayerRankChanged>();
         // All four rivals move ahead of the player, and one of them is far ahead of the others.
-        Save.BotEntity.Bots[0].Progress = 10;
+        SavedRace.BotEntity.Bots[0].Progress = 10;
         Device.VirtualUtcNow += TimeSpan.FromMinutes(1);
-        handler.Race!.TryMoveBots();
+        handler.Race!.TryMoveBotsIfDue();
         Assert.Equal([5], ranks.Select(change => change.Rank));
         handler.OnCurrencyCollected(5, "task");
         Assert.Equal([5, 2], ranks.Select(change => change.Rank));
@@ -379,45 +383,45 @@ public sealed class RaceRulesTests : ModelTests.ModelTestBase
     [InlineData(2, 11)]
     [InlineData(3, 10)]
     public void AWinnerStandsOnOneOfTheThreePlatformsBehindTheGoal(int rank, int platform) =>
-        Assert.Equal(platform, RaceSnapshot.GetPlatformIndex(SprintGoal, rank, SprintGoal));
+        Assert.Equal(platform, RaceSnapshot.GetPlatformIndex(PointsToFinishSprint, rank, PointsToFinishSprint));
 
     [Fact]
-    public void ASprintNeedsAGoalAndThreeChests()
+    public void ASprintConfigNeedsAGoalAndThreeChests()
     {
         // The reward of the sprint is the first chest, and SupRewards has the others.
-        RecurringRewardData validSprint = new() { NeededPoint = 1, SupRewards = [new(), new()] },
+        RecurringEventStepData validSprint = new() { NeededPoint = 1, SupRewards = [new(), new()] },
             withoutGoal = new() { SupRewards = [new(), new()] },
             withTwoChests = new() { NeededPoint = 1, SupRewards = [new()] };
-        var race = new PoolRaceConfigItem { BotConfig = _bots };
+        var race = new PoolRaceConfigItem { BotConfig = _botConfig };
         Assert.Empty(race.FindConfigErrors([validSprint]));
         Assert.Single(race.FindConfigErrors([validSprint, withoutGoal]));
         Assert.Single(race.FindConfigErrors([validSprint, withTwoChests]));
     }
 
     [Fact]
-    public void ARivalNeedsARandomizerAndALimit()
+    public void ARivalConfigNeedsARandomizerAndALimit()
     {
         RaceBotConfigItem withoutRandomizer = new() { BotLimitMultiplierRange = [1, 1] },
-            withoutLimit = new() { Randomizer = _bots.RaceBotConfigItem[0].Randomizer };
-        var race = new PoolRaceConfigItem { BotConfig = _bots };
-        _bots.RaceBotConfigItem.Add(withoutRandomizer);
+            withoutLimit = new() { Randomizer = _botConfig.RaceBotConfigItem[0].Randomizer };
+        var race = new PoolRaceConfigItem { BotConfig = _botConfig };
+        _botConfig.RaceBotConfigItem.Add(withoutRandomizer);
         Assert.Single(race.FindConfigErrors([]));
-        _bots.RaceBotConfigItem[^1] = withoutLimit;
+        _botConfig.RaceBotConfigItem[^1] = withoutLimit;
         Assert.Single(race.FindConfigErrors([]));
     }
 
     [Fact]
-    public void ARaceNeedsAConfigOfItsRivals() => Assert.Single(new PoolRaceConfigItem { BotConfig = null }.FindConfigErrors([]));
+    public void ARaceConfigNeedsAConfigForItsRivals() => Assert.Single(new PoolRaceConfigItem { BotConfig = null }.FindConfigErrors([]));
 
     [Fact]
-    public void EachRacerHasAPlaceOfItsOwn()
+    public void EachRacerHasItsOwnPosition()
     {
         const int RacerCount = Race.BotCount + 1;
         var handler = StartRace();
         // Two rivals are on the same platform as the player, and the two others are together on a later one.
         foreach (var (i, progress) in new[] { 0, 5, 40, 45 }.Index())
-            Save.BotEntity.Bots[i].Progress = progress;
-        var racers = new RaceSnapshot(handler.Race!, SprintGoal).Racers;
+            SavedRace.BotEntity.Bots[i].Progress = progress;
+        var racers = new RaceSnapshot(handler.Race!, PointsToFinishSprint).Racers;
         Assert.Equal(RacerCount, racers.Select(racer => racer.InitialSlot).Distinct().Count());
         Assert.Equal(RacerCount, racers.Select(racer => (racer.EndPlatformIndex, racer.EndSlot)).Distinct().Count());
         var player = racers[0];
@@ -426,7 +430,7 @@ public sealed class RaceRulesTests : ModelTests.ModelTestBase
     }
 
     [Fact]
-    public void RacersTakeTheFreePlaceThatIsNearestToTheMiddleOfASwimRing()
+    public void RacersTakeTheUnoccupiedPositionNearestToTheMiddleOfASwimRing()
     {
         var bagel = ViewFactory.Create<PoolRaceBagel>(nameof(PoolRaceBagel), Node.Root);
         var places = Enumerable
@@ -440,44 +444,49 @@ public sealed class RaceRulesTests : ModelTests.ModelTestBase
 
     private PoolRaceHandler StartRace()
     {
-        var handler = new TwoSprintRace(Player, _bots);
+        var handler = new TwoSprintRace(Player, _botConfig);
         FeatureHandlers.StartHandler(handler);
         handler.StartEvent();
         return handler;
     }
 
-    private sealed class CompletedSprintRecorder : IEventReceiver<ReportEvents.RaceSprintCompleted>
+    private sealed class CompletedSprintRecorder : IEventReceiver<AnalyticsEvents.RaceSprintCompleted>
     {
         private readonly PoolRaceHandler _handler;
 
         public CompletedSprintRecorder(PoolRaceHandler handler)
         {
             _handler = handler;
-            EventBus<ReportEvents.RaceSprintCompleted>.Register(this);
+            EventBus<AnalyticsEvents.RaceSprintCompleted>.Register(this);
         }
 
-        public List<(int Sprint, int Step, int Progress)> CompletedSprints { get; } = [];
+        public List<(int Sprint, int Step, int Progress)> StateAtEachCompletedSprint { get; } = [];
 
-        public void OnEvent(ReportEvents.RaceSprintCompleted e) => CompletedSprints.Add((e.SprintNumber, _handler.Step, _handler.Progress));
+        public void OnEvent(AnalyticsEvents.RaceSprintCompleted e) =>
+            StateAtEachCompletedSprint.Add((e.SprintNumber, _handler.CurrentStepNumber, _handler.PointsInCurrentStep));
     }
 
     /// <summary>A race of two sprints.</summary>
     private sealed class TwoSprintRace(BoardEntity player, RaceBotConfig? bots)
         : PoolRaceHandler(player, CreateConfigWithTwoSprints(), bots)
     {
-        protected override RaceContent ReadContent(string label) =>
+        protected override RaceContent ReadEventContent(string label) =>
             new() { CodeName = "poolrace", MainTutorialIndex = (int)TutorialStepId.PoolRace };
 
         private static RecurringEventConfigItem CreateConfigWithTwoSprints() =>
-            EventRunConfigs.CreateRunOfThisWeek(FeatureIDs.PoolRace, CreateSprint(1), CreateSprint(2));
+            EventRunConfigs.CreateEventRunOfThisWeek(FeatureIDs.PoolRace, CreateSprint(1), CreateSprint(2));
 
-        private static RecurringRewardData CreateSprint(int id) =>
+        private static RecurringEventStepData CreateSprint(int id) =>
             new()
             {
                 Id = id,
-                NeededPoint = SprintGoal,
-                Collectables = [new() { Id = (int)CollectableType.Coin, Quantity = CoinsForFirstRank }],
-                SupRewards = [new() { Collectables = [new() { Id = (int)CollectableType.Coin, Quantity = CoinsForSecondRank }] }, new()],
+                NeededPoint = PointsToFinishSprint,
+                Collectables = [new() { Id = (int)CollectableType.Coin, Quantity = CoinRewardForFirstRank }],
+                SupRewards =
+                [
+                    new() { Collectables = [new() { Id = (int)CollectableType.Coin, Quantity = CoinRewardForSecondRank }] },
+                    new(),
+                ],
             };
     }
 }

@@ -6,50 +6,50 @@ namespace Tests.RatingTests;
 /// <summary>After 13 tasks the game asks whether the player likes it, and later for a rating in stars.</summary>
 public sealed class RatingTests : ScreenTestBase
 {
-    private const int TasksBeforeFirstQuestion = 13;
+    private const int TaskCountBeforeRatingPopup = 13;
 
     public RatingTests()
         : base(developer: false)
     {
         HeadlessEngine.EnableFeatures("Rating");
-        Settings.OverriddenValues["ReviewUrl"] = "https://example.org/review";
+        AppSettings.OverridingValues["ReviewUrl"] = "https://example.org/review";
         Game.Restart();
     }
 
     private BoardEntity Player => Game.Master.BoardEntity;
 
     [Fact]
-    public void APlayerWhoDoesNotLikeTheGameIsAskedForStarsThreeTimesLater()
+    public void APlayerWhoDislikesTheGameIsStillAskedForStarsThreeTimes()
     {
-        Assert.Equal("none", OpenPopupAfterTasks(TasksBeforeFirstQuestion - 1));
-        Assert.Equal(nameof(DoYouLikeItPopup), OpenPopupAfterTasks(TasksBeforeFirstQuestion));
+        Assert.Equal("none", GetPopupNameAfterTasks(TaskCountBeforeRatingPopup - 1));
+        Assert.Equal(nameof(DoYouLikeItPopup), GetPopupNameAfterTasks(TaskCountBeforeRatingPopup));
         Tap("NoButton");
-        Assert.Equal("none", OpenPopupAfterTasks(TasksBeforeFirstQuestion + 1));
+        Assert.Equal("none", GetPopupNameAfterTasks(TaskCountBeforeRatingPopup + 1));
 
         int[] tasksBeforeReviews = [60, 100, 200];
-        Assert.Equal("none", OpenPopupAfterTasks(tasksBeforeReviews[0] - 1));
+        Assert.Equal("none", GetPopupNameAfterTasks(tasksBeforeReviews[0] - 1));
         foreach (var tasks in tasksBeforeReviews)
         {
-            Assert.Equal(nameof(ReviewPopup), OpenPopupAfterTasks(tasks));
+            Assert.Equal(nameof(ReviewPopup), GetPopupNameAfterTasks(tasks));
             Game.PressKey(Key.Escape);
             WaitUntilIdle();
-            Assert.Equal("none", OpenPopupAfterTasks(tasks + 1));
+            Assert.Equal("none", GetPopupNameAfterTasks(tasks + 1));
         }
-        Assert.Equal("none", OpenPopupAfterTasks(300));
-        Assert.Equal("none", OpenPopupAfterTasks(5000));
+        Assert.Equal("none", GetPopupNameAfterTasks(300));
+        Assert.Equal("none", GetPopupNameAfterTasks(5000));
     }
 
     [Fact]
-    public void ThePlayerIsNotAskedWithoutANetwork()
+    public void ThePlayerIsNotAskedForARatingWithoutANetwork()
     {
         Device.IsOnline = false;
-        Assert.Equal("none", OpenPopupAfterTasks(TasksBeforeFirstQuestion));
+        Assert.Equal("none", GetPopupNameAfterTasks(TaskCountBeforeRatingPopup));
         Device.IsOnline = true;
-        Assert.Equal(nameof(DoYouLikeItPopup), OpenPopupAfterTasks(TasksBeforeFirstQuestion));
+        Assert.Equal(nameof(DoYouLikeItPopup), GetPopupNameAfterTasks(TaskCountBeforeRatingPopup));
     }
 
     [Fact]
-    public void APlayerWhoLikesTheGameIsAskedForStarsAtOnceAndBothQuestionsAreReported()
+    public void APlayerWhoLikesTheGameIsAskedForStarsAtOnce()
     {
         var journal = Game.StartReportJournal();
         Game.Restart();
@@ -69,12 +69,12 @@ public sealed class RatingTests : ScreenTestBase
         {
             ChooseStars(stars);
             var customers = PopupManager.FindActivePopup<ReviewPopup>()!.JuryCustomers;
-            Assert.Equal(stars, customers.Count(customer => customer.GetPlayback()!.Name == "HAPPY_ANIM"));
+            Assert.Equal(stars, customers.Count(customer => customer.GetPlayback()!.ClipName == "HAPPY_ANIM"));
         }
     }
 
     [Fact]
-    public void APlayerWhoHasGivenStarsComesToTheReviewPageAndIsNotAskedAgain()
+    public void GivingStarsOpensTheReviewPageAndEndsFurtherRatingRequests()
     {
         List<string> openedPages = [];
         Device.UrlOpener = openedPages.Add;
@@ -88,66 +88,66 @@ public sealed class RatingTests : ScreenTestBase
         Game.Restart();
         Assert.Equal(3, Player.ReviewStars);
         Assert.Equal(1, Player.ReviewRequestCount);
-        Assert.Equal(TasksBeforeFirstQuestion, Player.LastReviewShownTaskNo);
-        Assert.Equal("none", OpenPopupAfterTasks(20));
+        Assert.Equal(TaskCountBeforeRatingPopup, Player.LastReviewShownTaskNo);
+        Assert.Equal("none", GetPopupNameAfterTasks(20));
     }
 
     private void AnswerThatPlayerLikesTheGame()
     {
-        OpenPopupAfterTasks(TasksBeforeFirstQuestion);
+        GetPopupNameAfterTasks(TaskCountBeforeRatingPopup);
         Tap("YesButton");
         WaitUntilIdle();
         Assert.Equal(nameof(ReviewPopup), Game.PopupName);
     }
 
-    private void ChooseStars(int stars)
+    private void ChooseStars(int starCount)
     {
-        Game.TapOn(PopupManager.FindActivePopup<ReviewPopup>()!.StarButtons[stars - 1].Node);
+        Game.TapOn(PopupManager.FindActivePopup<ReviewPopup>()!.StarButtons[starCount - 1].Node);
         Game.RunFor(2);
     }
 
     [Fact]
     public void WithoutAPageForReviewsThePlayerIsNotAskedForStars()
     {
-        Settings.OverriddenValues["ReviewUrl"] = "";
-        OpenPopupAfterTasks(TasksBeforeFirstQuestion);
+        AppSettings.OverridingValues["ReviewUrl"] = "";
+        GetPopupNameAfterTasks(TaskCountBeforeRatingPopup);
         Tap("YesButton");
         WaitUntilIdle();
         Assert.Equal("none", Game.PopupName);
         // Other players are asked for stars after these tasks.
-        Assert.Equal("none", OpenPopupAfterTasks(60));
-        Assert.Equal("none", OpenPopupAfterTasks(100));
+        Assert.Equal("none", GetPopupNameAfterTasks(60));
+        Assert.Equal("none", GetPopupNameAfterTasks(100));
     }
 
     [Fact]
-    public void APlayerWhoHasAnsweredThatTheyLikeTheGameIsStillAskedForStarsAfterACrash() =>
-        Assert.Equal(nameof(ReviewPopup), AnswerAndGetNextPopupAfterACrash("YesButton"));
+    public void ACrashAfterThePlayerLikesTheGameDoesNotPreventTheRequestForStars() =>
+        Assert.Equal(nameof(ReviewPopup), AnswerAndGetPopupNameAfterCrash("YesButton"));
 
     [Fact]
-    public void APlayerWhoHasClosedTheQuestionIsNotAskedAgainAfterACrash() =>
-        Assert.Equal("none", AnswerAndGetNextPopupAfterACrash("CloseButton"));
+    public void APlayerWhoClosedTheRatingPopupIsNotAskedAgainAfterACrash() =>
+        Assert.Equal("none", AnswerAndGetPopupNameAfterCrash("CloseButton"));
 
-    private string AnswerAndGetNextPopupAfterACrash(string button)
+    private string AnswerAndGetPopupNameAfterCrash(string button)
     {
-        OpenPopupAfterTasks(TasksBeforeFirstQuestion);
+        GetPopupNameAfterTasks(TaskCountBeforeRatingPopup);
         Tap(button);
         Game.CrashAfterSaving();
         WaitUntilIdle();
-        return OpenPopupAfterTasks(TasksBeforeFirstQuestion + 1);
+        return GetPopupNameAfterTasks(TaskCountBeforeRatingPopup + 1);
     }
 
     [Fact]
-    public void TheQuestionComesAgainIfTheGameHasClosedIt()
+    public void TheRatingPopupReopensIfTheGameClosedIt()
     {
-        OpenPopupAfterTasks(TasksBeforeFirstQuestion);
+        GetPopupNameAfterTasks(TaskCountBeforeRatingPopup);
         PopupManager.Close<DoYouLikeItPopup>();
-        Assert.Equal(nameof(DoYouLikeItPopup), OpenPopupAfterTasks(TasksBeforeFirstQuestion + 1));
+        Assert.Equal(nameof(DoYouLikeItPopup), GetPopupNameAfterTasks(TaskCountBeforeRatingPopup + 1));
     }
 
     [Fact]
-    public void TheQuestionCanWaitUntilOtherPopupsAreClosed()
+    public void TheRatingPopupWaitsUntilOtherPopupsAreClosed()
     {
-        Player.BoardTask.TotalCompletedTaskCount = TasksBeforeFirstQuestion;
+        Player.BoardTask.TotalCompletedTaskCount = TaskCountBeforeRatingPopup;
         PopupManager.Open<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", "first"));
         RatingHandler.Current!.OpenRatingPopupIfDue(waitsForOtherPopups: true);
         Game.RunFor(2);
@@ -158,25 +158,25 @@ public sealed class RatingTests : ScreenTestBase
     }
 
     [Fact]
-    public void TheQuestionClosesForARewardsShowAndComesAgain()
+    public void TheRatingPopupReopensAfterARewardsShow()
     {
-        OpenPopupAfterTasks(TasksBeforeFirstQuestion);
+        GetPopupNameAfterTasks(TaskCountBeforeRatingPopup);
         var gems = new GameCollectableReward { Id = (int)CollectableType.Gem, Quantity = 5 };
         gems.GrantReward("test").ShowThenFly();
         Game.RunFor(1);
         Assert.False(PopupManager.IsPopupActive<DoYouLikeItPopup>());
         for (int taps = 0; taps < 2; taps++)
         {
-            Game.Tap("RewardsShowPopup/ContinueButton");
+            Game.Tap("RewardPresentationPopup/ContinueButton");
             Game.RunFor(3);
         }
-        Assert.Equal(nameof(DoYouLikeItPopup), OpenPopupAfterTasks(TasksBeforeFirstQuestion + 1));
+        Assert.Equal(nameof(DoYouLikeItPopup), GetPopupNameAfterTasks(TaskCountBeforeRatingPopup + 1));
     }
 
     [Fact]
-    public void TheQuestionWaitsUntilRewardsHaveLanded()
+    public void TheRatingPopupWaitsUntilRewardsHaveLanded()
     {
-        Player.BoardTask.TotalCompletedTaskCount = TasksBeforeFirstQuestion;
+        Player.BoardTask.TotalCompletedTaskCount = TaskCountBeforeRatingPopup;
         RatingHandler.Current!.OpenRatingPopupIfDue();
         Game.RunFor(0.5f);
         var gems = new GameCollectableReward { Id = (int)CollectableType.Gem, Quantity = 5 };
@@ -188,9 +188,9 @@ public sealed class RatingTests : ScreenTestBase
     }
 
     [Fact]
-    public void TheQuestionDoesNotOpenOverAPopupThatThePlayerHasOpenedMeanwhile()
+    public void TheRatingPopupDoesNotOpenAboveAPopupThatThePlayerHasOpened()
     {
-        Player.BoardTask.TotalCompletedTaskCount = TasksBeforeFirstQuestion;
+        Player.BoardTask.TotalCompletedTaskCount = TaskCountBeforeRatingPopup;
         RatingHandler.Current!.OpenRatingPopupIfDue();
         Game.RunFor(0.1f);
         Game.Tap("EnergyPanel");
@@ -200,9 +200,9 @@ public sealed class RatingTests : ScreenTestBase
     }
 
     /// <summary>Completes tasks up to this number, and returns the name of the popup that opens then.</summary>
-    private string OpenPopupAfterTasks(int tasks)
+    private string GetPopupNameAfterTasks(int completedTaskCount)
     {
-        Player.BoardTask.TotalCompletedTaskCount = tasks;
+        Player.BoardTask.TotalCompletedTaskCount = completedTaskCount;
         RatingHandler.Current!.OpenRatingPopupIfDue();
         Game.RunFor(1);
         WaitUntilIdle();

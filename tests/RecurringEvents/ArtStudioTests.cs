@@ -10,18 +10,18 @@ public sealed class ArtStudioTests
 {
     /// <summary>Completes steps 1 and 2, which take 300 coins and give 3 gems.</summary>
     private const int CoinsForTwoSteps = 350,
-        GemsOfTwoSteps = 1 + 2,
+        TwoStepGemReward = 1 + 2,
         SurplusCoins = 50;
 
     /// <summary>100 + 200 + … + 800 coins, and 1 + 2 + … + 8 gems.</summary>
     private const int CoinsForAllSteps = 3600,
-        GemsOfAllSteps = 36;
+        AllStepsGemReward = 36;
 
-    private static ArtStudioHandler GetStudio(WeeklyEventGame game) => (ArtStudioHandler)game.Handler;
+    private static ArtStudioHandler GetStudioHandler(WeeklyEventTestGame game) => (ArtStudioHandler)game.Handler;
 
-    private static WeeklyEventGame JoinEvent(int coinsInFirstStep = 0)
+    private static WeeklyEventTestGame JoinEvent(int coinsInFirstStep = 0)
     {
-        var game = new WeeklyEventGame(WeeklyEventGame.ArtStudioId).JoinEvent();
+        var game = new WeeklyEventTestGame(WeeklyEventTestGame.ArtStudioId).JoinEvent();
         var steps = game.SavedEvent!.SavedActiveRewards;
         foreach (var (i, step) in steps.Index())
         {
@@ -32,35 +32,35 @@ public sealed class ArtStudioTests
         }
         if (coinsInFirstStep > 0)
             steps[0].Collectables.Add(new() { Id = (int)CollectableType.Coin, Quantity = coinsInFirstStep });
-        game.User.SaveBoard();
+        game.User.SavePlayerData();
         return game;
     }
 
-    private static void EarnCoins(WeeklyEventGame game, int coins) => game.CallCheat("EarnCoins", $"amount={coins}");
+    private static void EarnCoins(WeeklyEventTestGame game, int coins) => game.CallCheat("EarnCoins", $"amount={coins}");
 
-    private static void AssertProgress(WeeklyEventGame game, int step, int progress, int gems)
+    private static void AssertStepProgressAndGems(WeeklyEventTestGame game, int step, int progress, int gems)
     {
-        Assert.Equal((step, progress), (game.Handler.Step, game.Handler.Progress));
+        Assert.Equal((step, progress), (game.Handler.CurrentStepNumber, game.Handler.PointsInCurrentStep));
         Assert.Equal(gems, game.User.Gem);
     }
 
-    private static void TapIcon(WeeklyEventGame game) => game.Tap("ArtStudioIcon/PopupButton");
+    private static void TapEventIcon(WeeklyEventTestGame game) => game.Tap("ArtStudioIcon/PopupButton");
 
     [Fact]
     public void AnOpenTeaserPopupClosesWhenTheEventStartsAndTheInvitationIsDue()
     {
-        using var game = new WeeklyEventGame(WeeklyEventGame.ArtStudioId);
+        using var game = new WeeklyEventTestGame(WeeklyEventTestGame.ArtStudioId);
         game.PressKey(Key.Escape);
         game.RunFor(2);
         game.CallCheat("SetEventTime", $"eventID={game.EventId}", "moment=Teaser");
         game.CallCheat("ResetEvent", $"eventID={game.EventId}");
-        game.Handler.OpenPopup();
+        game.Handler.OpenEventPopup();
         game.RunFor(2);
-        Assert.Equal(EventState.Teaser, game.Popup?.ShownEventState);
+        Assert.Equal(EventState.Teaser, game.EventPopup?.ShownEventState);
         const int HourInWhichTheTeaserEnds = 3601;
         game.ShiftClock(HourInWhichTheTeaserEnds);
         game.RunFor(3);
-        Assert.NotEqual(EventState.Teaser, game.Popup?.ShownEventState);
+        Assert.NotEqual(EventState.Teaser, game.EventPopup?.ShownEventState);
         Assert.Equal(EventState.StartTime, game.Handler.EventState);
         Assert.NotNull(game.Handler.GetDuePopupRequest());
     }
@@ -75,12 +75,12 @@ public sealed class ArtStudioTests
         EarnCoins(game, CoinsForTwoSteps);
         // Spending coins takes away no progress.
         game.User.ChangeCoins(-200);
-        Assert.Equal(CoinsForTwoSteps, game.Handler.Progress);
+        Assert.Equal(CoinsForTwoSteps, game.Handler.PointsInCurrentStep);
 
-        TapIcon(game);
+        TapEventIcon(game);
         game.RunFor(2);
-        AssertProgress(game, step: 3, coinsLeft, gems + GemsOfTwoSteps);
-        var popup = (ArtStudioPopup)game.Popup!;
+        AssertStepProgressAndGems(game, step: 3, coinsLeft, gems + TwoStepGemReward);
+        var popup = (ArtStudioPopup)game.EventPopup!;
         AssertPopupFirstShowsCompletedStep();
         AssertRewardsShowHasRewardsOfBothSteps();
         AssertPopupThenShowsThirdStep();
@@ -88,57 +88,57 @@ public sealed class ArtStudioTests
         game.RunFor(4);
         Assert.Equal("none", game.PopupName);
         Assert.True(game.AcceptsInput);
-        Assert.Equal(gems + GemsOfTwoSteps, game.User.Gem);
+        Assert.Equal(gems + TwoStepGemReward, game.User.Gem);
 
         void AssertPopupFirstShowsCompletedStep()
         {
-            Assert.Equal(1, GetStudio(game).LastShownStep);
+            Assert.Equal(1, GetStudioHandler(game).LastShownStep);
             Assert.Equal("100/100", popup.CurrentStepProgressBar.ProgressText!.Text);
         }
 
         void AssertRewardsShowHasRewardsOfBothSteps()
         {
-            game.RunUntil(() => game.PopupName == nameof(RewardsShowPopup) && game.AcceptsInput);
+            game.RunUntil(() => game.PopupName == nameof(RewardPresentationPopup) && game.AcceptsInput);
             var shownRewards = Node.Root.GetComponentsInChildren<DisplayedReward>();
-            Assert.Equal(GemsOfTwoSteps + coinsAmongRewards, shownRewards.Sum(shown => shown.Reward.Amount));
+            Assert.Equal(TwoStepGemReward + coinsAmongRewards, shownRewards.Sum(shown => shown.Reward.Amount));
         }
 
         void AssertPopupThenShowsThirdStep()
         {
             game.WaitUntilIdle();
-            Assert.Equal(0, GetStudio(game).UnshownStepCount);
-            Assert.Equal(3, GetStudio(game).LastShownStep);
-            Assert.Equal(coinsLeft, GetStudio(game).LastShownProgress);
+            Assert.Equal(0, GetStudioHandler(game).UnshownStepCount);
+            Assert.Equal(3, GetStudioHandler(game).LastShownStep);
+            Assert.Equal(coinsLeft, GetStudioHandler(game).LastShownProgress);
             Assert.Equal(EventState.Active, popup.ShownEventState);
-            Assert.Equal(GetStudio(game).Content.StepImages[2], popup.StepImage.Sprite);
+            Assert.Equal(GetStudioHandler(game).Content.StepImages[2], popup.StepImage.Sprite);
             Assert.Equal(300, popup.CurrentStepProgressBar.Max);
         }
     }
 
-    private const float BeforeFirstAnimation = 0.5f,
-        DuringFirstAnimation = 2,
-        DuringRewardsShow = 8.5f;
+    private const float SecondsToCrashBeforeAnimation = 0.5f,
+        SecondsToCrashDuringAnimation = 2,
+        SecondsToCrashDuringRewardsShow = 8.5f;
 
     [Theory]
-    [InlineData(BeforeFirstAnimation)]
-    [InlineData(DuringFirstAnimation)]
-    [InlineData(DuringRewardsShow)]
+    [InlineData(SecondsToCrashBeforeAnimation)]
+    [InlineData(SecondsToCrashDuringAnimation)]
+    [InlineData(SecondsToCrashDuringRewardsShow)]
     public void AfterACrashDuringAClaimItsRewardsAreGrantedExactlyOnce(float secondsUntilCrash)
     {
         using var game = JoinEvent();
         var gems = game.User.Gem;
         EarnCoins(game, CoinsForTwoSteps);
-        TapIcon(game);
+        TapEventIcon(game);
         game.RunFor(secondsUntilCrash);
         game.CrashAndRestart();
         game.RunFor(3);
         game.GoToBoard();
-        AssertProgress(game, step: 3, SurplusCoins, gems + GemsOfTwoSteps);
-        TapIcon(game);
+        AssertStepProgressAndGems(game, step: 3, SurplusCoins, gems + TwoStepGemReward);
+        TapEventIcon(game);
         game.RunFor(2);
         Assert.True(game.AcceptsInput);
-        Assert.Equal(gems + GemsOfTwoSteps, game.User.Gem);
-        Assert.NotNull(game.Popup);
+        Assert.Equal(gems + TwoStepGemReward, game.User.Gem);
+        Assert.NotNull(game.EventPopup);
     }
 
     [Fact]
@@ -149,32 +149,32 @@ public sealed class ArtStudioTests
         EarnCoins(game, CoinsForTwoSteps);
         game.CallCheat("SetEventTime", $"eventID={game.EventId}", "moment=End");
         game.RunFor(1);
-        CurrentGame.Features!.EndEvent(GetStudio(game));
+        CurrentGame.Features!.EndEvent(GetStudioHandler(game));
         game.RunFor(0.2f);
-        AssertProgress(game, step: 3, SurplusCoins, gems + GemsOfTwoSteps);
+        AssertStepProgressAndGems(game, step: 3, SurplusCoins, gems + TwoStepGemReward);
         game.WaitUntilIdle();
-        Assert.Equal(gems + GemsOfTwoSteps, game.User.Gem);
+        Assert.Equal(gems + TwoStepGemReward, game.User.Gem);
         Assert.True(game.SavedEvent!.IsFinishedCompletely);
         // The end popup shows the last renovation that was completed.
-        Assert.Equal(GetStudio(game).Content.StepImages[1], ((ArtStudioPopup)game.Popup!).EventEndImage.Sprite);
+        Assert.Equal(GetStudioHandler(game).Content.StepImages[1], ((ArtStudioPopup)game.EventPopup!).EventEndImage.Sprite);
         game.PressKey(Key.Escape);
         game.RunFor(4);
-        Assert.False(WeeklyEventGame.IsIconOnTaskStrip(game.EventId));
+        Assert.False(WeeklyEventTestGame.IsIconOnTaskStrip(game.EventId));
     }
 
     [Fact]
     public void AnEventThatEndsWhileItsPopupIsOpenStillShowsTheCompletedRenovations()
     {
         using var game = JoinEvent();
-        TapIcon(game);
+        TapEventIcon(game);
         game.RunFor(2);
         EarnCoins(game, CoinsForTwoSteps);
         game.ShiftClock(game.Handler.MsUntilEnd / 1000 + 1);
         HashSet<string> animations = [];
         for (var i = 0; i < 120; i++, game.RunFor(0.1f))
         {
-            if (game.Popup is ArtStudioPopup { ShownEventState: EventState.Finished } endPopup)
-                animations.Add(endPopup.StudioFigure.GetPlayback()!.Name);
+            if (game.EventPopup is ArtStudioPopup { ShownEventState: EventState.Finished } endPopup)
+                animations.Add(endPopup.StudioFigure.GetPlayback()!.ClipName);
         }
         Assert.Equal(["TASK_1", "TASK_2"], animations);
     }
@@ -186,8 +186,8 @@ public sealed class ArtStudioTests
         using var game = JoinEvent();
         var gems = game.User.Gem;
         EarnCoins(game, CoinsForAllSteps);
-        game.CompareWithScenario("all renovations", () => TapIcon(game), "ArtStudio-won");
-        AssertEventIsCompleted(game, gems + GemsOfAllSteps);
+        game.CompareActionWithSnapshot("all renovations", () => TapEventIcon(game), "ArtStudio-won");
+        AssertEventIsCompleted(game, gems + AllStepsGemReward);
     }
 
     [Fact]
@@ -198,16 +198,16 @@ public sealed class ArtStudioTests
         EarnCoins(game, CoinsForAllSteps);
         game.GoHome();
         game.Tap("ArtStudioHomeIcon/Button");
-        AssertEventIsCompleted(game, gems + GemsOfAllSteps);
+        AssertEventIsCompleted(game, gems + AllStepsGemReward);
     }
 
     /// <summary>The end popup opens at home, the event disappears with it, and no reward is granted twice.</summary>
-    private static void AssertEventIsCompleted(WeeklyEventGame game, int gems)
+    private static void AssertEventIsCompleted(WeeklyEventTestGame game, int gems)
     {
-        game.RunUntil(() => game.Popup?.ShownEventState == EventState.Finished);
+        game.RunUntil(() => game.EventPopup?.ShownEventState == EventState.Finished);
         Assert.Equal("home", game.ScreenName);
         const int AfterLastStep = 9;
-        Assert.Equal((AfterLastStep, gems), (game.Handler.Step, game.User.Gem));
+        Assert.Equal((AfterLastStep, gems), (game.Handler.CurrentStepNumber, game.User.Gem));
         game.WaitUntilIdle();
         Assert.True(game.SavedEvent!.IsFinishedCompletely);
         game.Tap("ArtStudioPopup/PlayButton");
@@ -218,7 +218,7 @@ public sealed class ArtStudioTests
 
     /// <summary>While the animation of a special task covers the screen, the player would not see the progress bar fill.</summary>
     [Fact]
-    public void TheProgressBarWaitsUntilTheStoryNoLongerCoversIt()
+    public void TheProgressBarMovesOnlyWhenTheStoryNoLongerCoversIt()
     {
         using var game = JoinEvent();
         var counts = new List<string>();
@@ -253,18 +253,18 @@ public sealed class ArtStudioTests
         game.GoHome();
         game.Tap("ArtStudioHomeIcon/Button");
         game.RunFor(1);
-        Assert.Equal(2, game.Handler.Step);
-        Assert.Equal(120 - 100, game.Handler.Progress);
+        Assert.Equal(2, game.Handler.CurrentStepNumber);
+        Assert.Equal(120 - 100, game.Handler.PointsInCurrentStep);
         game.WaitUntilIdle();
-        Assert.Equal(EventState.Active, game.Popup!.ShownEventState);
+        Assert.Equal(EventState.Active, game.EventPopup!.ShownEventState);
 
         // With nothing to claim, the icon only opens the popup.
         game.PressKey(Key.Escape);
         game.RunFor(1);
         game.Tap("ArtStudioHomeIcon/Button");
         game.RunFor(2);
-        Assert.Equal(2, game.Handler.Step);
-        Assert.Equal(EventState.Active, game.Popup?.ShownEventState);
+        Assert.Equal(2, game.Handler.CurrentStepNumber);
+        Assert.Equal(EventState.Active, game.EventPopup?.ShownEventState);
     }
 
     [Fact]
@@ -277,8 +277,8 @@ public sealed class ArtStudioTests
         game.WaitUntilIdle();
         game.ShiftClock(game.Handler.MsUntilEnd / 1000 + 1);
         game.RunFor(2);
-        Assert.Equal(3, game.Handler.Step);
-        Assert.Equal(EventState.Finished, game.Popup?.ShownEventState);
+        Assert.Equal(3, game.Handler.CurrentStepNumber);
+        Assert.Equal(EventState.Finished, game.EventPopup?.ShownEventState);
     }
 
     /// <summary>A newer config has added a step for which the room has no picture.</summary>
@@ -301,11 +301,11 @@ public sealed class ArtStudioTests
         game.GoToBoard();
         var gems = game.User.Gem;
         EarnCoins(game, CoinsForAllSteps + CoinsForNewStep);
-        TapIcon(game);
+        TapEventIcon(game);
         game.WaitUntilIdle();
-        Assert.Equal(EventState.Finished, game.Popup?.ShownEventState);
-        Assert.Equal(gems + GemsOfAllSteps + GemsOfNewStep, game.User.Gem);
+        Assert.Equal(EventState.Finished, game.EventPopup?.ShownEventState);
+        Assert.Equal(gems + AllStepsGemReward + GemsOfNewStep, game.User.Gem);
         // The end popup shows the last picture that there is.
-        Assert.Equal(GetStudio(game).Content.StepImages[^1], ((ArtStudioPopup)game.Popup!).EventEndImage.Sprite);
+        Assert.Equal(GetStudioHandler(game).Content.StepImages[^1], ((ArtStudioPopup)game.EventPopup!).EventEndImage.Sprite);
     }
 }

@@ -5,7 +5,7 @@ namespace Tests.RecurringEventsTests;
 /// <summary>Features end at different moments of play, some of them inconvenient.</summary>
 public sealed class EventEndTests
 {
-    public enum EndMoment
+    public enum EventEndMoment
     {
         DuringInvitation,
         DuringClaim,
@@ -15,26 +15,26 @@ public sealed class EventEndTests
         GameIsClosed,
     }
 
-    public static TheoryData<string, EndMoment> FeaturesAndEndMoments
+    public static TheoryData<string, EventEndMoment> FeaturesWithEndMoments
     {
         get
         {
-            TheoryData<string, EndMoment> cases = [];
-            foreach (var name in TimedFeatureGame.FeatureNames)
-            foreach (var moment in Enum.GetValues<EndMoment>())
+            TheoryData<string, EventEndMoment> cases = [];
+            foreach (var name in TimedFeatureTestGame.FeatureNames)
+            foreach (var moment in Enum.GetValues<EventEndMoment>())
                 cases.Add(name, moment);
             return cases;
         }
     }
 
     [Theory]
-    [MemberData(nameof(FeaturesAndEndMoments))]
-    public void WheneverAFeatureEndsItsRewardsAreGrantedOnceAndItsEndPopupOpensOnce(string name, EndMoment moment)
+    [MemberData(nameof(FeaturesWithEndMoments))]
+    public void WheneverAFeatureEndsItsRewardsAreGrantedOnceAndItsEndPopupOpensOnce(string name, EventEndMoment moment)
     {
-        using var game = TimedFeatureGame.CreateGame(name);
-        PlayUntil(game, moment);
+        using var game = TimedFeatureTestGame.CreateGame(name);
+        PlayUntilEndMoment(game, moment);
         var expectedRewards = game.ExpectedRewardNames;
-        if (moment == EndMoment.GameIsClosed)
+        if (moment == EventEndMoment.GameIsClosed)
             game.Restart(game.SecondsUntilEnd + 1);
         else
             game.ShiftClock(game.SecondsUntilEnd + 1);
@@ -49,30 +49,30 @@ public sealed class EventEndTests
 
         void AssertRewardsAndEndPopupCameOnce()
         {
-            var hasJoined = moment != EndMoment.DuringInvitation;
+            var hasJoined = moment != EventEndMoment.DuringInvitation;
             Assert.Equal(expectedRewards, game.GrantedRewardNames);
             Assert.Equal(game.GetExpectedEndPopupCount(hasJoined), game.ShownEndPopupCount);
         }
     }
 
-    private static void PlayUntil(TimedFeatureGame game, EndMoment moment)
+    private static void PlayUntilEndMoment(TimedFeatureTestGame game, EventEndMoment moment)
     {
-        if (moment == EndMoment.DuringInvitation)
+        if (moment == EventEndMoment.DuringInvitation)
             return;
         game.AcceptInvitation();
         game.CloseAllPopups();
-        if (moment == EndMoment.DuringLastClaim)
+        if (moment == EventEndMoment.DuringLastClaim)
             game.SkipToLastStep();
         game.EarnReward();
         switch (moment)
         {
-            case EndMoment.DuringClaim or EndMoment.DuringLastClaim:
-                game.StartClaim();
+            case EventEndMoment.DuringClaim or EventEndMoment.DuringLastClaim:
+                game.StartClaimingReward();
                 break;
-            case EndMoment.OnBoard:
+            case EventEndMoment.OnBoard:
                 game.GoToBoard();
                 break;
-            case EndMoment.OnHomeScreen:
+            case EventEndMoment.OnHomeScreen:
                 game.GoHomeAndCloseAllPopups();
                 break;
         }

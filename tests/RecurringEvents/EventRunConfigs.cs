@@ -3,7 +3,7 @@ namespace Tests.RecurringEventsTests;
 internal static class EventRunConfigs
 {
     /// <summary>Creates the config of an event run that starts now and lasts a week.</summary>
-    public static RecurringEventConfigItem CreateRunOfThisWeek(int eventID, params List<RecurringRewardData> rewards)
+    public static RecurringEventConfigItem CreateEventRunOfThisWeek(int eventID, params List<RecurringEventStepData> rewards)
     {
         var now = DateUtils.GetCurrentUnixMilliseconds();
         return new()
@@ -12,7 +12,7 @@ internal static class EventRunConfigs
             MinimumLevel = 5,
             TeaserStartTime = now,
             StartTime = now,
-            EndTime = now + FeatureCalendarResolver.MsPerWeek,
+            EndTime = now + FeatureCalendar.MsPerWeek,
             Rewards = rewards,
         };
     }

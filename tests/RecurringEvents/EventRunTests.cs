@@ -3,91 +3,91 @@ namespace Tests.RecurringEventsTests;
 /// <summary>How event runs begin, progress and end. The steps of the test event take 10 and 20 points, and give 5 and 7 coins.</summary>
 public sealed class EventRunTests : ModelTests.ModelTestBase
 {
-    private const long MsPerWeek = FeatureCalendarResolver.MsPerWeek;
+    private const long MsPerWeek = FeatureCalendar.MsPerWeek;
     private const int MsPerSecond = 1000,
-        CoinsOfStep1 = 5,
-        CoinsOfBothSteps = 5 + 7;
+        FirstStepCoinReward = 5,
+        BothStepsCoinReward = 5 + 7;
 
-    private readonly RecurringEventConfigItem _week;
+    private readonly RecurringEventConfigItem _eventConfig;
 
     public EventRunTests()
     {
-        _week = TestEventHandler.CreateEventRunConfig();
+        _eventConfig = TestEventHandler.CreateEventRunConfig();
         User.Level = 9;
         Player.FeatureEntity = FeatureEntity.CreateFeatureEntity();
     }
 
     private RecurringEventEntity SavedEvent => Assert.Single(Player.FeatureEntity!.RecurringEventEntities);
 
-    private const int TeaserLevel = 4,
-        MinimumLevel = 5;
+    private const int TeaserPlayerLevel = 4,
+        MinPlayerLevel = 5;
 
     [Theory]
-    [InlineData(TeaserLevel - 1, EventState.NonEligible)]
-    [InlineData(TeaserLevel, EventState.EligibleOnlyTeaser)]
-    [InlineData(MinimumLevel, EventState.StartTime)]
+    [InlineData(TeaserPlayerLevel - 1, EventState.NonEligible)]
+    [InlineData(TeaserPlayerLevel, EventState.EligibleOnlyTeaser)]
+    [InlineData(MinPlayerLevel, EventState.StartTime)]
     public void DuringAnEventItsStateDependsOnThePlayerLevel(int playerLevel, EventState state) =>
         Assert.Equal(state, GetEventState(playerLevel, daysUntilTeaser: 0, daysUntilStart: 0));
 
     [Fact]
     public void AnEventIsInItsTeaserStateUntilItStarts() =>
-        Assert.Equal(EventState.Teaser, GetEventState(MinimumLevel, daysUntilTeaser: 0, daysUntilStart: 1));
+        Assert.Equal(EventState.Teaser, GetEventState(MinPlayerLevel, daysUntilTeaser: 0, daysUntilStart: 1));
 
     [Fact]
-    public void BeforeItsTeaserAnEventHasTheSameStateForAllPlayers() =>
-        Assert.Equal(EventState.BeforeTeaser, GetEventState(TeaserLevel - 1, daysUntilTeaser: 1, daysUntilStart: 1));
+    public void TheStateOfAnEventBeforeItsTeaserDoesNotDependOnThePlayerLevel() =>
+        Assert.Equal(EventState.BeforeTeaser, GetEventState(TeaserPlayerLevel - 1, daysUntilTeaser: 1, daysUntilStart: 1));
 
     [Fact]
     public void AnEventThatTakesAWeekIsFinishedAfterEightDays() =>
-        Assert.Equal(EventState.Finished, GetEventState(MinimumLevel, daysUntilTeaser: -8, daysUntilStart: -8));
+        Assert.Equal(EventState.Finished, GetEventState(MinPlayerLevel, daysUntilTeaser: -8, daysUntilStart: -8));
 
     private EventState GetEventState(int playerLevel, int daysUntilTeaser, int daysUntilStart)
     {
         User.Level = playerLevel;
         var now = DateUtils.GetCurrentUnixMilliseconds();
-        _week.TeaserStartTime = now + daysUntilTeaser * FeatureCalendarResolver.MsPerDay;
-        _week.StartTime = now + daysUntilStart * FeatureCalendarResolver.MsPerDay;
-        _week.EndTime = _week.StartTime + MsPerWeek;
-        return StartHandler().EventState;
+        _eventConfig.TeaserStartTime = now + daysUntilTeaser * FeatureCalendar.MsPerDay;
+        _eventConfig.StartTime = now + daysUntilStart * FeatureCalendar.MsPerDay;
+        _eventConfig.EndTime = _eventConfig.StartTime + MsPerWeek;
+        return StartEventHandler().EventState;
     }
 
     [Fact]
     public void AnEventIsAnnouncedOnceToAPlayerOneLevelBelowItsMinimum()
     {
-        User.Level = _week.MinimumLevel - 1;
+        User.Level = _eventConfig.MinimumLevel - 1;
         AssertEventIsAnnouncedOnce();
     }
 
     [Fact]
     public void AnEventThatStartsTomorrowIsAnnouncedOnce()
     {
-        User.Level = _week.MinimumLevel;
-        _week.StartTime += FeatureCalendarResolver.MsPerDay;
+        User.Level = _eventConfig.MinimumLevel;
+        _eventConfig.StartTime += FeatureCalendar.MsPerDay;
         AssertEventIsAnnouncedOnce();
     }
 
     private void AssertEventIsAnnouncedOnce()
     {
-        var handler = StartHandler();
+        var handler = StartEventHandler();
         Assert.NotNull(handler.GetDuePopupRequest());
         handler.OnPopupShown(handler.EventState);
         Assert.Null(handler.GetDuePopupRequest());
         CloseGame();
-        Assert.Null(StartHandler().GetDuePopupRequest());
+        Assert.Null(StartEventHandler().GetDuePopupRequest());
     }
 
     [Fact]
     public void TheEventBecomesAvailableWhenThePlayerReachesItsLevel()
     {
-        User.Level = TeaserLevel - 1;
-        var handler = StartHandler();
+        User.Level = TeaserPlayerLevel - 1;
+        var handler = StartEventHandler();
         FeatureHandlers.UpdateFeatures();
         Assert.False(handler.IsInitialized);
 
-        User.Level = TeaserLevel;
+        User.Level = TeaserPlayerLevel;
         FeatureHandlers.UpdateFeatures();
         Assert.Equal(EventState.EligibleOnlyTeaser, handler.EventState);
-        User.Level = MinimumLevel;
+        User.Level = MinPlayerLevel;
         FeatureHandlers.UpdateFeatures();
         Assert.Equal(EventState.StartTime, handler.EventState);
     }
@@ -97,42 +97,42 @@ public sealed class EventRunTests : ModelTests.ModelTestBase
     public void SurplusPointsCountForTheNextStep()
     {
         const int Surplus = 5;
-        var handler = StartEvent();
-        handler.AddProgress(10 + 20 + Surplus);
+        var handler = CreateAndStartEvent();
+        handler.AddEventPoints(10 + 20 + Surplus);
         Assert.Equal((3, Surplus), handler.GetProgressAfterClaimingAll());
         Assert.True(handler.CanClaimAllRemainingSteps());
 
         handler.ClaimCurrentRewardImmediately();
-        Assert.Equal(2, handler.Step);
-        Assert.Equal(20 + Surplus, handler.Progress);
-        Assert.Equal(CoinsOfStep1, User.Coin);
+        Assert.Equal(2, handler.CurrentStepNumber);
+        Assert.Equal(20 + Surplus, handler.PointsInCurrentStep);
+        Assert.Equal(FirstStepCoinReward, User.Coin);
 
         // The last claim leaves the points as they are.
         handler.ClaimCurrentRewardImmediately();
-        Assert.Equal(3, handler.Step);
-        Assert.Equal(20 + Surplus, handler.Progress);
-        Assert.Equal(CoinsOfBothSteps, User.Coin);
+        Assert.Equal(3, handler.CurrentStepNumber);
+        Assert.Equal(20 + Surplus, handler.PointsInCurrentStep);
+        Assert.Equal(BothStepsCoinReward, User.Coin);
         Assert.Equal(EventState.Finished, handler.EventState);
     }
 
     [Fact]
-    public void NotificationsRemindOfAnEventAtItsStartADayBeforeItsEndAndFourHoursBeforeItsEnd()
+    public void AnEventHasNotificationsAtItsStartAndADayAndFourHoursBeforeItsEnd()
     {
         const int HoursOfEvent = 7 * 24;
-        var handler = StartEvent();
+        var handler = CreateAndStartEvent();
         var hoursAfterStart = Enumerable
             .Range(0, 3)
-            .Select(index => (handler.GetNotificationUnixSeconds(index) - _week.StartTime / 1000) / 3600);
+            .Select(index => (handler.GetNotificationUnixSeconds(index) - _eventConfig.StartTime / 1000) / 3600);
         Assert.Equal([0, HoursOfEvent - 24, HoursOfEvent - 4], hoursAfterStart);
     }
 
     [Fact]
-    public void NotificationsRemindOfAnEventUntilThePlayerHasClaimedTheLastStep()
+    public void NotificationsOfAnEventStopWhenThePlayerHasClaimedTheLastStep()
     {
         const int PointsForBothSteps = 10 + 20;
-        var handler = StartEvent();
+        var handler = CreateAndStartEvent();
         Assert.True(handler.IsNotificationAvailable());
-        handler.AddProgress(PointsForBothSteps);
+        handler.AddEventPoints(PointsForBothSteps);
         handler.ClaimCurrentRewardImmediately();
         Assert.True(handler.IsNotificationAvailable());
         handler.ClaimCurrentRewardImmediately();
@@ -144,27 +144,27 @@ public sealed class EventRunTests : ModelTests.ModelTestBase
     [Fact]
     public void AtTheEndOfAnEventItsItemsCountAsPointsAndAllCompletedStepsAreGrantedOnce()
     {
-        var handler = StartEvent();
+        var handler = CreateAndStartEvent();
         const int EarnedPoints = 20,
             PointsOfItems = 1 + 7 + 7,
             PointsForBothSteps = 10 + 20;
-        handler.AddProgress(EarnedPoints);
+        handler.AddEventPoints(EarnedPoints);
         // Items of level 1, 3 and 3, which count 1, 7 and 7 points.
         User.AddWonItem(TestEventHandler.ItemSetId, 1, "test", featureID: TestEventHandler.EventID);
         Player.Inventory.InventoryItems.Add(ItemEntityFactory.Create(new(TestEventHandler.ItemSetId, 3), "DP"));
         Player.Positions[0].Item = ItemEntityFactory.Create(new(TestEventHandler.ItemSetId, 3), "DP");
 
-        var reports = new RecordedEvents<ReportEvents.FeatureCurrencyReceived>();
-        ClaimAndCheck(expectedCoins: CoinsOfBothSteps);
+        var reports = new RecordedBusEvents<AnalyticsEvents.FeatureCurrencyReceived>();
+        ClaimAndCheck(expectedCoins: BothStepsCoinReward);
         ClaimAndCheck(expectedCoins: 0);
-        Assert.Equal([PointsOfItems], reports.Select(gain => gain.ProgressPoints));
+        Assert.Equal([PointsOfItems], reports.Select(gain => gain.ReceivedPoints));
 
         void ClaimAndCheck(int expectedCoins)
         {
             Assert.Equal(expectedCoins, handler.ClaimRemainingRewards().Rewards.Sum(prize => prize.Amount));
-            Assert.Equal(3, handler.Step);
-            Assert.Equal(EarnedPoints + PointsOfItems - PointsForBothSteps, handler.Progress);
-            Assert.Equal(CoinsOfBothSteps, User.Coin);
+            Assert.Equal(3, handler.CurrentStepNumber);
+            Assert.Equal(EarnedPoints + PointsOfItems - PointsForBothSteps, handler.PointsInCurrentStep);
+            Assert.Equal(BothStepsCoinReward, User.Coin);
             Assert.Equal(0, Player.GetOwnedItemCount(1, TestEventHandler.ItemSetId));
             Assert.Equal(0, Player.GetOwnedItemCount(3, TestEventHandler.ItemSetId));
         }
@@ -175,18 +175,18 @@ public sealed class EventRunTests : ModelTests.ModelTestBase
     {
         PlayFirstEventRun();
         CloseGame();
-        var handler = StartHandler(CreateNextEventRun());
+        var handler = StartEventHandler(CreateNextEventRun());
         AssertProgressIsKeptUntilNextEventRunBegins(handler);
     }
 
     [Fact]
-    public void TheProgressOfAnEndedEventRunIsKeptUntilTheNextOneBeginsWhileTheGameStaysOpen()
+    public void WhileTheGameStaysOpenTheProgressOfAnEventRunIsKeptUntilTheNextBegins()
     {
         var handler = PlayFirstEventRun();
         var (config, next) = (handler.Config, CreateNextEventRun());
         (config.TeaserStartTime, config.StartTime, config.EndTime) = (next.TeaserStartTime, next.StartTime, next.EndTime);
         config.Rewards = next.Rewards;
-        handler.OnCalendarPartEnded();
+        handler.OnCalendarWeekPartEnded();
         AssertProgressIsKeptUntilNextEventRunBegins(handler);
     }
 
@@ -195,9 +195,9 @@ public sealed class EventRunTests : ModelTests.ModelTestBase
     /// <summary>The player completes the first of two steps.</summary>
     private TestEventHandler PlayFirstEventRun()
     {
-        var handler = StartEvent();
+        var handler = CreateAndStartEvent();
         handler.MarkStartPopupAsShown();
-        handler.AddProgress(12);
+        handler.AddEventPoints(12);
         Engine.ShiftClock(MsPerWeek / 1000 + 1);
         handler.ClaimRemainingRewards();
         handler.OnEndPopupShown();
@@ -206,7 +206,7 @@ public sealed class EventRunTests : ModelTests.ModelTestBase
 
     private static RecurringEventConfigItem CreateNextEventRun()
     {
-        var next = TestEventHandler.CreateEventRunConfig(startsInMs: MsPerWeek);
+        var next = TestEventHandler.CreateEventRunConfig(msUntilStart: MsPerWeek);
         next.Rewards = [new() { Id = 1, NeededPoint = PointsOfNextEventRun }];
         return next;
     }
@@ -220,34 +220,34 @@ public sealed class EventRunTests : ModelTests.ModelTestBase
         Engine.ShiftClock(MsPerWeek / 1000 + 1);
         FeatureHandlers.UpdateFeatures();
         Assert.Equal(EventState.StartTime, handler.EventState);
-        Assert.Equal(1, handler.Step);
-        Assert.Equal(0, handler.Progress);
-        Assert.Equal(CoinsOfStep1, User.Coin);
-        Assert.Equal(PointsOfNextEventRun, handler.CurrentRewardData!.NeededPoint);
+        Assert.Equal(1, handler.CurrentStepNumber);
+        Assert.Equal(0, handler.PointsInCurrentStep);
+        Assert.Equal(FirstStepCoinReward, User.Coin);
+        Assert.Equal(PointsOfNextEventRun, handler.CurrentStepData!.NeededPoint);
         Assert.NotNull(handler.GetDuePopupRequest());
     }
 
     [Fact]
     public void TheStepsOfAnAnnouncedEventCanChangeUntilItBegins()
     {
-        _week.StartTime += FeatureCalendarResolver.MsPerDay;
-        Assert.Equal(EventState.Teaser, StartHandler().EventState);
+        _eventConfig.StartTime += FeatureCalendar.MsPerDay;
+        Assert.Equal(EventState.Teaser, StartEventHandler().EventState);
         CloseGame();
         const int ChangedPoints = 99;
-        _week.Rewards = [new() { Id = 1, NeededPoint = ChangedPoints }];
-        var handler = StartHandler();
-        Engine.ShiftClock(FeatureCalendarResolver.MsPerDay / 1000 + 1);
+        _eventConfig.Rewards = [new() { Id = 1, NeededPoint = ChangedPoints }];
+        var handler = StartEventHandler();
+        Engine.ShiftClock(FeatureCalendar.MsPerDay / 1000 + 1);
         FeatureHandlers.UpdateFeatures();
         Assert.Equal(EventState.StartTime, handler.EventState);
-        Assert.Equal(ChangedPoints, handler.CurrentRewardData!.NeededPoint);
+        Assert.Equal(ChangedPoints, handler.CurrentStepData!.NeededPoint);
     }
 
     /// <summary>An event may end too early because it was switched off for a while, or because the clock was wrong.</summary>
     [Fact]
-    public void AnEventThatEndedTooEarlyGoesOnWithItsProgress()
+    public void AnEventThatEndedTooEarlyContinuesWithItsProgress()
     {
-        var handler = StartEvent();
-        handler.AddProgress(12);
+        var handler = CreateAndStartEvent();
+        handler.AddEventPoints(12);
         EndTooEarlyAndRestart();
         AssertEventGoesOn();
         EndTooEarlyAndRestart();
@@ -256,35 +256,35 @@ public sealed class EventRunTests : ModelTests.ModelTestBase
         void EndTooEarlyAndRestart()
         {
             // At each end the points from items are reported once, also if there are none.
-            var reports = new RecordedEvents<ReportEvents.FeatureCurrencyReceived>();
+            var reports = new RecordedBusEvents<AnalyticsEvents.FeatureCurrencyReceived>();
             handler.Config.EndTime = DateUtils.GetCurrentUnixMilliseconds() - 1;
             FeatureHandlers.UpdateFeatures();
             handler.ClaimRemainingRewards();
             handler.ClaimRemainingRewards();
-            Assert.Equal([0], reports.Select(gain => gain.ProgressPoints));
+            Assert.Equal([0], reports.Select(gain => gain.ReceivedPoints));
             handler.OnEndPopupShown();
             Assert.True(SavedEvent.IsFinishedCompletely);
             CloseGame();
-            handler = StartHandler();
+            handler = StartEventHandler();
         }
 
         // The first step, which takes 10 points, was granted once.
         void AssertEventGoesOn()
         {
             Assert.Equal(EventState.Active, handler.EventState);
-            Assert.Equal(2, handler.Step);
-            Assert.Equal(12 - 10, handler.Progress);
-            Assert.Equal(CoinsOfStep1, User.Coin);
+            Assert.Equal(2, handler.CurrentStepNumber);
+            Assert.Equal(12 - 10, handler.PointsInCurrentStep);
+            Assert.Equal(FirstStepCoinReward, User.Coin);
         }
     }
 
     /// <summary>The clock was a month ahead for a while, and showed a later event run, which the player did not join.</summary>
     [Fact]
-    public void AnEventRunThatAWrongClockInterruptedGoesOn()
+    public void AnEventRunThatAWrongClockInterruptedContinues()
     {
-        StartEvent().AddProgress(3);
+        CreateAndStartEvent().AddEventPoints(3);
         CloseGame();
-        var laterRun = StartHandler(TestEventHandler.CreateEventRunConfig(startsInMs: 4 * MsPerWeek));
+        var laterRun = StartEventHandler(TestEventHandler.CreateEventRunConfig(msUntilStart: 4 * MsPerWeek));
         MoveClockByWeeks(4);
         Engine.ShiftClock(60);
         FeatureHandlers.UpdateFeatures();
@@ -300,16 +300,16 @@ public sealed class EventRunTests : ModelTests.ModelTestBase
 
         Engine.ShiftClock(-60);
         CloseGame();
-        var interruptedRun = StartHandler();
+        var interruptedRun = StartEventHandler();
         Assert.Equal(EventState.Active, interruptedRun.EventState);
-        Assert.Equal(3, interruptedRun.Progress);
+        Assert.Equal(3, interruptedRun.PointsInCurrentStep);
 
         void MoveClockByWeeks(int weeks) => Engine.ShiftClock(weeks * MsPerWeek / 1000);
     }
 
     /// <summary>Some events save more than their progress: opened hats, broken tiles or a room with furniture.</summary>
     [Fact]
-    public void AllSavedDataOfAnEventBelongsToOneEventRun()
+    public void AllSavedDataOfAnEventBelongsToTheSameEventRun()
     {
         var features = new FeatureEntity
         {
@@ -339,39 +339,39 @@ public sealed class EventRunTests : ModelTests.ModelTestBase
         void SwitchEventRuns(long start)
         {
             foreach (var record in features.RecurringEventEntities.ToList())
-                features.SwitchEventRun(record, start);
+                features.SwitchToEventRunStartingAt(record, start);
         }
     }
 
     [Fact]
     public void ARaisedMinimumLevelDoesNotEndAnEventThatThePlayerHasJoined()
     {
-        StartEvent();
+        CreateAndStartEvent();
         CloseGame();
-        _week.MinimumLevel = _week.MinimumLevelForTeaserShow = 30;
-        Assert.True(StartHandler().IsActive);
+        _eventConfig.MinimumLevel = _eventConfig.MinimumLevelForTeaserShow = 30;
+        Assert.True(StartEventHandler().IsActive);
     }
 
     [Theory]
     [InlineData(MsPerSecond, true)]
     [InlineData(MsPerSecond + 1, false)]
     [InlineData(-MsPerSecond - 1, false)]
-    public void AnEventRunWhoseStartMovesByMoreThanASecondIsANewOne(long shiftMs, bool isSame)
+    public void ChangingTheStartByMoreThanASecondMakesANewEventRun(long shiftMs, bool isSame)
     {
-        StartEvent().AddProgress(3);
+        CreateAndStartEvent().AddEventPoints(3);
         CloseGame();
 
-        _week.StartTime += shiftMs;
-        Assert.Equal(isSame ? 3 : 0, StartHandler().Progress);
+        _eventConfig.StartTime += shiftMs;
+        Assert.Equal(isSame ? 3 : 0, StartEventHandler().PointsInCurrentStep);
     }
 
     [Fact]
     public void AnEventThatThePlayerDidNotJoinHasNoEndPopup()
     {
-        var handler = StartHandler();
+        var handler = StartEventHandler();
         CloseGame();
         Engine.ShiftClock(MsPerWeek / 1000 + 1);
-        handler = StartHandler();
+        handler = StartEventHandler();
         Assert.False(handler.IsInitialized);
         Assert.False(handler.EventRun.IsEndPopupDue);
     }
@@ -379,10 +379,10 @@ public sealed class EventRunTests : ModelTests.ModelTestBase
     [Fact]
     public void TasksThatPayMoreThanFortyCoinsGiveTwoEventPointsAndOthersGiveOne()
     {
-        BoardTaskItem cheapTask = new() { TaskNo = 1, CoinReward = 40 },
+        CustomerTask cheapTask = new() { TaskNo = 1, CoinReward = 40 },
             expensiveTask = new() { TaskNo = 2, CoinReward = 41 };
         Player.BoardTask.ActiveTasks = [cheapTask, expensiveTask];
-        StartEvent();
+        CreateAndStartEvent();
         Assert.Equal(1, GetEventPoints(cheapTask));
         Assert.Equal(2, GetEventPoints(expensiveTask));
     }
@@ -390,10 +390,10 @@ public sealed class EventRunTests : ModelTests.ModelTestBase
     [Fact]
     public void ACompletedTaskGivesAnEventItemForEachOfItsPoints()
     {
-        BoardTaskItem task = new() { TaskNo = 1, CoinReward = 41 };
+        CustomerTask task = new() { TaskNo = 1, CoinReward = 41 };
         Player.BoardTask.ActiveTasks = [task];
-        var handler = StartEvent();
-        var reports = new RecordedEvents<ReportEvents.RewardAdded>();
+        var handler = CreateAndStartEvent();
+        var reports = new RecordedBusEvents<AnalyticsEvents.RewardAddedToRewardsArea>();
         handler.OnBoardTaskDoneClicked(task);
         Assert.Single(reports, reward => reward.Amount == 2);
         var eventItems = User.ActiveRewards.Where(reward =>
@@ -405,10 +405,10 @@ public sealed class EventRunTests : ModelTests.ModelTestBase
     [Fact]
     public void AfterTheEndOfAnEventTasksGiveNoEventPointsAndWonItemsHaveBecomePoints()
     {
-        BoardTaskItem cheapTask = new() { TaskNo = 1, CoinReward = 40 },
+        CustomerTask cheapTask = new() { TaskNo = 1, CoinReward = 40 },
             expensiveTask = new() { TaskNo = 2, CoinReward = 41 };
         Player.BoardTask.ActiveTasks = [cheapTask, expensiveTask];
-        var handler = StartEvent();
+        var handler = CreateAndStartEvent();
         handler.OnBoardTaskDoneClicked(expensiveTask);
 
         handler.Config.EndTime = DateUtils.GetCurrentUnixMilliseconds() - 1;
@@ -417,21 +417,21 @@ public sealed class EventRunTests : ModelTests.ModelTestBase
         Assert.Equal(0, GetEventPoints(expensiveTask));
         handler.OnBoardTaskDoneClicked(expensiveTask);
         Assert.Empty(User.ActiveRewards);
-        Assert.Equal(2, handler.Progress);
+        Assert.Equal(2, handler.PointsInCurrentStep);
     }
 
-    private static int GetEventPoints(BoardTaskItem task) => task.FeatureExtraTaskInfo?.GetPointsOfFirstFeature() ?? 0;
+    private static int GetEventPoints(CustomerTask task) => task.FeatureExtraTaskInfo?.GetPointsOfFirstFeature() ?? 0;
 
-    private TestEventHandler StartHandler(RecurringEventConfigItem? week = null)
+    private TestEventHandler StartEventHandler(RecurringEventConfigItem? eventConfig = null)
     {
-        var handler = new TestEventHandler(Player, SaveSnapshot.Create(week ?? _week));
+        var handler = new TestEventHandler(Player, SaveSnapshot.CreateSnapshot(eventConfig ?? _eventConfig));
         FeatureHandlers.StartHandler(handler);
         return handler;
     }
 
-    private TestEventHandler StartEvent()
+    private TestEventHandler CreateAndStartEvent()
     {
-        var handler = StartHandler();
+        var handler = StartEventHandler();
         handler.StartEvent();
         return handler;
     }

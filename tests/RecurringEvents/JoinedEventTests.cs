@@ -8,23 +8,23 @@ public sealed class JoinedEventTests
     private const int SecondsPerHour = 3600,
         SecondsPerDay = 24 * SecondsPerHour;
 
-    public static TheoryData<string> AllFeatureNames => [.. TimedEventGame.EventsByName.Keys, "Garden", "Season", "Album"];
+    public static TheoryData<string> AllFeatureNames => [.. TimedEventTestGame.EventIdsAndDelaysByName.Keys, "Garden", "Season", "Album"];
 
-    public static TheoryData<string> RecurringEventNames => [.. TimedEventGame.EventsByName.Keys];
+    public static TheoryData<string> RecurringEventNames => [.. TimedEventTestGame.EventIdsAndDelaysByName.Keys];
 
-    public static TheoryData<string, int> FeaturesAndAbsences
+    public static TheoryData<string, int> FeaturesWithSecondsAfterEnd
     {
         get
         {
             TheoryData<string, int> cases = [];
-            foreach (var name in TimedFeatureGame.FeatureNames.Append("Album"))
+            foreach (var name in TimedFeatureTestGame.FeatureNames.Append("Album"))
             foreach (var seconds in (int[])[2 * SecondsPerHour, SecondsPerDay, 7 * SecondsPerDay])
                 cases.Add(name, seconds);
             return cases;
         }
     }
 
-    public static TheoryData<string, double, int> FeaturesAndScheduleChanges
+    public static TheoryData<string, double, int> FeaturesWithScheduleChanges
     {
         get
         {
@@ -37,27 +37,27 @@ public sealed class JoinedEventTests
     }
 
     [Fact]
-    public void TheClaimButtonOfThePopupWorksOnTheBoard()
+    public void TheClaimButtonOfTheEventPopupWorksOnTheBoard()
     {
         using var game = JoinFeatureAndEarnReward("PinataParty");
         game.GoToBoard();
-        var party = game.Master.MasterFeatureHandler.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(FeatureIDs.PinataParty)!;
-        party.OpenPopup();
+        var party = game.Master.FeatureManager.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(FeatureIDs.PinataParty)!;
+        party.OpenEventPopup();
         game.EarnReward();
         game.RunUntil(() => game.AcceptsInput);
         var popup = PopupManager.FindTopLayerPopup<RecurringEventPopup>()!;
         AssertEachStepHasThePictureOfItsPinata();
         AssertHelpShowsTwoSweetsThatMerge();
 
-        var claimedStep = party.Step;
+        var claimedStep = party.CurrentStepNumber;
         game.TapOn(popup.PlayButton.Node);
         game.RunFor(6);
-        Assert.Equal(claimedStep + 1, party.Step);
+        Assert.Equal(claimedStep + 1, party.CurrentStepNumber);
         Assert.Equal("board", game.ScreenName);
 
         void AssertEachStepHasThePictureOfItsPinata() =>
             Assert.Equal(
-                party.Rewards.Select(reward => $"{reward.Id}"),
+                party.Steps.Select(reward => $"{reward.Id}"),
                 popup.StepTrack!.Steps.Select(step => step.StepImage!.Sprite!.Name.Split('-')[^1])
             );
 
@@ -80,12 +80,12 @@ public sealed class JoinedEventTests
     public void TheSmashedPinataStaysOpenUntilTheRewardsShowCoversIt()
     {
         using var game = JoinFeatureAndEarnReward("PinataParty");
-        game.StartClaim();
+        game.StartClaimingReward();
         game.RunUntil(() => game.PopupName == nameof(RecurringEventUniqueRewardPopup) && game.AcceptsInput);
         game.RunFor(1);
         game.CloseTopPopup();
-        game.RunUntil(() => PopupManager.IsPopupActive<RewardsShowPopup>());
-        var show = PopupManager.FindActivePopup<RewardsShowPopup>()!;
+        game.RunUntil(() => PopupManager.IsPopupActive<RewardPresentationPopup>());
+        var show = PopupManager.FindActivePopup<RewardPresentationPopup>()!;
         game.RunUntil(() =>
         {
             Assert.True(PopupManager.IsPopupActive<RecurringEventUniqueRewardPopup>());
@@ -96,7 +96,7 @@ public sealed class JoinedEventTests
     }
 
     [Theory]
-    [MemberData(nameof(FeaturesAndAbsences))]
+    [MemberData(nameof(FeaturesWithSecondsAfterEnd))]
     public void APlayerWhoReturnsLongAfterTheEndGetsTheRewardsAndTheEndPopupOnce(string name, int secondsAfterEnd)
     {
         using var game = JoinFeatureAndEarnReward(name);
@@ -104,19 +104,19 @@ public sealed class JoinedEventTests
         game.Restart(game.SecondsUntilEnd + secondsAfterEnd);
         game.RunFor(5);
         game.GoHomeAndCloseAllPopups();
-        AssertRewardsAndEndPopups(game, JoinWithSpaces(expectedRewards), game.GetExpectedEndPopupCount(hasJoined: true));
+        AssertRewardsAndEndPopups(game, JoinRewardNamesWithSpaces(expectedRewards), game.GetExpectedEndPopupCount(hasJoined: true));
     }
 
     [Theory]
     [MemberData(nameof(RecurringEventNames))]
-    public void AnEventRunThatFollowsDirectlyStartsWithoutProgressOfTheLast(string name)
+    public void TheNextEventRunStartsWithoutTheProgressOfThePreviousOne(string name)
     {
-        using var game = (TimedEventGame)TimedFeatureGame.CreateGame(name);
+        using var game = (TimedEventTestGame)TimedFeatureTestGame.CreateGame(name);
         game.AcceptInvitation();
         game.CloseAllPopups();
         var dataAfterJoining = game.SavedEventData;
         game.EarnReward();
-        game.PublishConfig(ConfigChange.EachWeek);
+        game.PublishConfig(TestConfigChange.EachWeek);
         game.Restart(game.SecondsUntilEnd + 7 * SecondsPerDay);
         game.GoHomeAndCloseAllPopups();
         Assert.Equal(dataAfterJoining, game.SavedEventData);
@@ -139,7 +139,7 @@ public sealed class JoinedEventTests
     public void AnEventThatIsSwitchedOffShowsItsEndPopupAndThenNoIcon(string name)
     {
         using var game = JoinFeatureAndEarnReward(name);
-        game.PublishConfig(ConfigChange.Off);
+        game.PublishConfig(TestConfigChange.Off);
         const int FourWeeks = 4 * 7 * SecondsPerDay;
         game.Restart(FourWeeks);
         game.GoHomeAndCloseAllPopups();
@@ -150,15 +150,15 @@ public sealed class JoinedEventTests
     [Fact]
     public void APlayerWhoHasCompletedTheEventIsNotInvitedAgainWhenTheCalendarChanges()
     {
-        using var game = (TimedEventGame)TimedFeatureGame.CreateGame("PinataParty");
+        using var game = (TimedEventTestGame)TimedFeatureTestGame.CreateGame("PinataParty");
         game.AcceptInvitation();
         game.CloseAllPopups();
         var party = CurrentGame.Features!.GetHandler<RecurringEventHandlerBase>(FeatureIDs.PinataParty)!;
-        party.AdvanceSteps(party.Rewards.Count);
+        party.AdvanceByCompletedSteps(party.Steps.Count);
         game.Restart();
         game.GoHomeAndCloseAllPopups();
         AssertEventIsOver();
-        game.PublishConfig(ConfigChange.EachWeek);
+        game.PublishConfig(TestConfigChange.EachWeek);
         game.Restart(60);
         game.GoHomeAndCloseAllPopups();
         AssertEventIsOver();
@@ -175,33 +175,33 @@ public sealed class JoinedEventTests
     public void NoChangeOfTheConfigExceptSwitchingOffEndsAnEventThatThePlayerHasJoined(string name)
     {
         using var game = JoinFeatureAndEarnReward(name);
-        var rewardsBeforeEnd = JoinWithSpaces(game.GrantedRewardNames);
-        var rewardsAfterEnd = JoinWithSpaces(game.ExpectedRewardNames);
-        AssertEventGoesOnAfter(ConfigChange.NoCalendar);
-        AssertEventGoesOnAfter(ConfigChange.ForOlderPlayers);
-        AssertEventGoesOnAfter(ConfigChange.Unplayable);
-        AssertEventGoesOnAfter(ConfigChange.NextWeek);
-        AssertEventGoesOnAfter(ConfigChange.AsItWas);
+        var rewardsBeforeEnd = JoinRewardNamesWithSpaces(game.GrantedRewardNames);
+        var rewardsAfterEnd = JoinRewardNamesWithSpaces(game.ExpectedRewardNames);
+        AssertEventGoesOnAfter(TestConfigChange.NoCalendar);
+        AssertEventGoesOnAfter(TestConfigChange.ForOlderPlayers);
+        AssertEventGoesOnAfter(TestConfigChange.Unplayable);
+        AssertEventGoesOnAfter(TestConfigChange.NextWeek);
+        AssertEventGoesOnAfter(TestConfigChange.AsItWas);
 
-        PublishAndRestart(ConfigChange.Off);
+        PublishAndRestart(TestConfigChange.Off);
         AssertRewardsAndEndPopups(game, rewardsAfterEnd, endPopups: 1);
         // When the event is switched on again, it goes on until its usual end.
-        PublishAndRestart(ConfigChange.AsItWas);
+        PublishAndRestart(TestConfigChange.AsItWas);
         AssertRewardsAndEndPopups(game, rewardsAfterEnd, endPopups: 1);
         game.Restart(game.SecondsUntilEnd + 1);
         game.GoHomeAndCloseAllPopups();
         AssertRewardsAndEndPopups(game, rewardsAfterEnd, endPopups: 2);
 
-        void AssertEventGoesOnAfter(ConfigChange change)
+        void AssertEventGoesOnAfter(TestConfigChange change)
         {
             var secondsUntilEnd = game.SecondsUntilEnd;
             PublishAndRestart(change);
-            Assert.Equal($"{change}: {rewardsBeforeEnd}", $"{change}: {JoinWithSpaces(game.GrantedRewardNames)}");
+            Assert.Equal($"{change}: {rewardsBeforeEnd}", $"{change}: {JoinRewardNamesWithSpaces(game.GrantedRewardNames)}");
             Assert.Equal(0, game.ShownEndPopupCount);
             Assert.InRange(game.SecondsUntilEnd, 1, secondsUntilEnd);
         }
 
-        void PublishAndRestart(ConfigChange change)
+        void PublishAndRestart(TestConfigChange change)
         {
             game.PublishConfig(change);
             game.Restart(60);
@@ -211,12 +211,12 @@ public sealed class JoinedEventTests
 
     /// <summary>A new duration or start time counts from the next event run on.</summary>
     [Theory]
-    [MemberData(nameof(FeaturesAndScheduleChanges))]
+    [MemberData(nameof(FeaturesWithScheduleChanges))]
     public void AChangedScheduleDoesNotMoveTheEndOfTheCurrentEventRun(string name, double durationFactor, int hoursLater)
     {
         using var game = JoinFeatureAndEarnReward(name);
-        var rewardsBeforeEnd = JoinWithSpaces(game.GrantedRewardNames);
-        var rewardsAfterEnd = JoinWithSpaces(game.ExpectedRewardNames);
+        var rewardsBeforeEnd = JoinRewardNamesWithSpaces(game.GrantedRewardNames);
+        var rewardsAfterEnd = JoinRewardNamesWithSpaces(game.ExpectedRewardNames);
         var originalEnd = GetEndMs();
         game.PublishSchedule(durationFactor, hoursLater);
         game.Restart(60);
@@ -231,18 +231,18 @@ public sealed class JoinedEventTests
         long GetEndMs() => DateUtils.GetCurrentUnixMilliseconds() + (long)Math.Round(1000 * game.SecondsUntilEnd);
     }
 
-    private static string JoinWithSpaces(IEnumerable<string> rewards) => string.Join(' ', rewards);
+    private static string JoinRewardNamesWithSpaces(IEnumerable<string> rewards) => string.Join(' ', rewards);
 
-    private static void AssertRewardsAndEndPopups(TimedFeatureGame game, string grantedRewards, int endPopups)
+    private static void AssertRewardsAndEndPopups(TimedFeatureTestGame game, string grantedRewards, int endPopups)
     {
-        Assert.Equal(grantedRewards, JoinWithSpaces(game.GrantedRewardNames));
+        Assert.Equal(grantedRewards, JoinRewardNamesWithSpaces(game.GrantedRewardNames));
         Assert.Equal(endPopups, game.ShownEndPopupCount);
     }
 
     /// <summary>Joins an event and earns enough for a reward.</summary>
-    private static TimedFeatureGame JoinFeatureAndEarnReward(string name)
+    private static TimedFeatureTestGame JoinFeatureAndEarnReward(string name)
     {
-        var game = TimedFeatureGame.CreateGame(name);
+        var game = TimedFeatureTestGame.CreateGame(name);
         game.AcceptInvitation();
         game.CloseAllPopups();
         game.EarnReward();

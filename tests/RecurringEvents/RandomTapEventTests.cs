@@ -5,41 +5,50 @@ namespace Tests.RecurringEventsTests;
 /// </summary>
 public sealed class RandomTapEventTests
 {
-    private const int MinMinutes = 6,
-        MaxMinutes = 30;
+    private const int MinPlayMinutes = 6,
+        MaxPlayMinutes = 30;
 
     [Fact]
-    public void HatTrickNeverBlocksTheInputForMoreThanTenSeconds() => TapAtRandom(new HatTrickTests.HatTrickGame(), FeatureIDs.HatTrick);
+    public void HatTrickNeverBlocksTheInputForMoreThanTenSeconds() =>
+        TapAtRandom(new HatTrickTests.HatTrickTestGame(), FeatureIDs.HatTrick);
 
     [Fact]
-    public void GuessWhoNeverBlocksTheInputForMoreThanTenSeconds() => TapAtRandom(new GuessWhoTests.GuessWhoGame(), FeatureIDs.GuessWho);
+    public void GuessWhoNeverBlocksTheInputForMoreThanTenSeconds() =>
+        TapAtRandom(new GuessWhoTests.GuessWhoTestGame(), FeatureIDs.GuessWho);
 
     [Fact]
     public void ThePoolRaceNeverBlocksTheInputForMoreThanTenSeconds() =>
         TapAtRandom(
-            new RaceGame("PoolRace", FeatureIDs.PoolRace, (int)TutorialStepId.PoolRace, secondsLater: 511_400),
+            new RaceTestGame("PoolRace", FeatureIDs.PoolRace, (int)TutorialStepId.PoolRace, secondsLater: 511_400),
             FeatureIDs.PoolRace
         );
 
     [Fact]
     public void TheAirRaceNeverBlocksTheInputForMoreThanTenSeconds() =>
-        TapAtRandom(new RaceGame("AirRace", FeatureIDs.AirRace, (int)TutorialStepId.AirRace, secondsLater: 1_721_400), FeatureIDs.AirRace);
+        TapAtRandom(
+            new RaceTestGame("AirRace", FeatureIDs.AirRace, (int)TutorialStepId.AirRace, secondsLater: 1_721_400),
+            FeatureIDs.AirRace
+        );
 
-    private static void TapAtRandom(EnergyEventGame game, int eventID)
+    private static void TapAtRandom(EnergyEventTestGame game, int eventID)
     {
         using var _ = game;
         var random = new Random(5);
-        var icon = game is RaceGame ? "RaceHomeIcon" : "RecurringEventHomeIcon";
+        var icon = game is RaceTestGame ? "RaceHomeIcon" : "RecurringEventHomeIcon";
         game.JoinEvent();
         game.ThrowOnLongInputBlocks(10);
-        var handler = game.Master.MasterFeatureHandler.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(eventID)!;
+        var handler = game.Master.FeatureManager.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(eventID)!;
         var start = Time.GameSeconds;
-        bool HasMadeProgress() => handler.Step > 1 || !handler.IsActive;
+        bool HasMadeProgress() => handler.CurrentStepNumber > 1 || !handler.IsActive;
         // An unlucky player needs longer to make progress.
-        for (; Time.GameSeconds < start + (HasMadeProgress() ? MinMinutes : MaxMinutes) * 60; game.RunFrames(random.Next(1, 12), 0.1f))
+        for (
+            ;
+            Time.GameSeconds < start + (HasMadeProgress() ? MinPlayMinutes : MaxPlayMinutes) * 60;
+            game.RunFrames(random.Next(1, 12), 0.1f)
+        )
         {
             if (handler.IsActive && random.Next(20) == 0)
-                GiveCurrency(game, handler);
+                GiveEventCurrency(game, handler);
             if (game.PopupName != "none" || !handler.IsActive)
                 game.Tap(new Vector2(random.Next(1125), random.Next(2436)));
             else if (game.ScreenName == "home" && HeadlessEngine.FindVisibleNode(icon) is not null)
@@ -50,7 +59,7 @@ public sealed class RandomTapEventTests
         Assert.True(HasMadeProgress());
     }
 
-    private static void GiveCurrency(HeadlessGame game, RecurringEventHandlerBase handler)
+    private static void GiveEventCurrency(HeadlessGame game, RecurringEventHandlerBase handler)
     {
         if (handler is IEventCurrencyHandler currency)
         {
@@ -62,6 +71,6 @@ public sealed class RandomTapEventTests
             game.CallCheat("PassRaceIntervals", $"eventID={handler.ID}", "count=1");
     }
 
-    private sealed class RaceGame(string feature, int eventID, int mainLesson, double secondsLater)
-        : EnergyEventGame(feature, eventID, mainLesson, secondsLater, lessons: false);
+    private sealed class RaceTestGame(string feature, int eventID, int mainLesson, double secondsLater)
+        : EnergyEventTestGame(feature, eventID, mainLesson, secondsLater, lessons: false);
 }

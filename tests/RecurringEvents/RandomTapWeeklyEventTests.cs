@@ -9,14 +9,14 @@ public sealed class RandomTapWeeklyEventTests
     /// <summary>The player gets many points and taps at random, also while rewards fly or are shown.</summary>
     [Theory]
     [TakesLong]
-    [InlineData(WeeklyEventGame.PinataPartyId)]
-    [InlineData(WeeklyEventGame.DateNightId)]
-    [InlineData(WeeklyEventGame.ArtStudioId)]
-    [InlineData(WeeklyEventGame.RushId)]
-    [InlineData(WeeklyEventGame.GalacticDreamId)]
+    [InlineData(WeeklyEventTestGame.PinataPartyId)]
+    [InlineData(WeeklyEventTestGame.DateNightId)]
+    [InlineData(WeeklyEventTestGame.ArtStudioId)]
+    [InlineData(WeeklyEventTestGame.RushId)]
+    [InlineData(WeeklyEventTestGame.GalacticDreamId)]
     public void TwentyMinutesOfRandomTapsCompleteTheEventAndNeverBlockTheInputForLong(int eventID)
     {
-        using var game = new WeeklyEventGame(eventID).JoinEvent();
+        using var game = new WeeklyEventTestGame(eventID).JoinEvent();
         game.ThrowOnLongInputBlocks(10);
         for (var end = Time.GameSeconds + 20 * 60; Time.GameSeconds < end; game.RunFrames(_random.Next(1, 12), 0.1f))
         {
@@ -31,14 +31,14 @@ public sealed class RandomTapWeeklyEventTests
         );
     }
 
-    private void PlaySensibly(WeeklyEventGame game)
+    private void PlaySensibly(WeeklyEventTestGame game)
     {
         var icon = game.EventId switch
         {
-            WeeklyEventGame.PinataPartyId => "PinataPartyIcon/PopupButton",
-            WeeklyEventGame.DateNightId => "RecurringEventIcon/PopupButton",
-            WeeklyEventGame.ArtStudioId => "ArtStudioIcon/PopupButton",
-            WeeklyEventGame.RushId => "RushIcon/PopupButton",
+            WeeklyEventTestGame.PinataPartyId => "PinataPartyIcon/PopupButton",
+            WeeklyEventTestGame.DateNightId => "RecurringEventIcon/PopupButton",
+            WeeklyEventTestGame.ArtStudioId => "ArtStudioIcon/PopupButton",
+            WeeklyEventTestGame.RushId => "RushIcon/PopupButton",
             _ => "GalacticDreamIcon/PopupButton",
         };
         var currencySet = 4001 + 100 * game.EventId;
@@ -57,9 +57,9 @@ public sealed class RandomTapWeeklyEventTests
         // The end popup opens on the home screen, so the test taps the home button.
         else if (!game.Handler.IsActive)
             game.Tap("px:80,2310");
-        else if (game.EventId is WeeklyEventGame.ArtStudioId or WeeklyEventGame.RushId)
-            game.AddEventPoints(game.Handler.CurrentRewardData!.NeededPoint / _random.Next(1, 4));
-        else if (game.Board.BoardEntity.Positions.Find(cell => cell.IsFree()) is { } free)
+        else if (game.EventId is WeeklyEventTestGame.ArtStudioId or WeeklyEventTestGame.RushId)
+            game.AddEventPoints(game.Handler.CurrentStepData!.NeededPoint / _random.Next(1, 4));
+        else if (game.Board.BoardEntity.Positions.Find(cell => cell.IsUnlockedAndEmpty()) is { } free)
             game.PutItem($"{currencySet}_{_random.Next(1, 4)}", free.Index.x, free.Index.y);
     }
 }

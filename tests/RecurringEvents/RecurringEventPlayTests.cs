@@ -10,16 +10,16 @@ public sealed class RecurringEventPlayTests
     private const int SweetsSetId = 4101;
 
     private const int StepCount = 8,
-        FourWeeksInSeconds = 28 * WeeklyEventGame.SecondsPerDay;
+        FourWeeksInSeconds = 28 * WeeklyEventTestGame.SecondsPerDay;
 
     private const long FourWeeksInMs = 1000L * FourWeeksInSeconds;
 
     /// <summary>What the first two steps of the piñata party give.</summary>
-    private const int EnergyOfTwoSteps = 15,
-        CoinsOfTwoSteps = 25;
+    private const int TwoStepEnergyReward = 15,
+        TwoStepCoinReward = 25;
 
     /// <summary>The steps of an event's tutorial in their order.</summary>
-    private static readonly int[] s_tutorialSteps =
+    private static readonly int[] s_tutorialStepIds =
     [
         (int)TutorialStepId.FeatureIcon,
         (int)TutorialStepId.FeaturePurpose,
@@ -28,34 +28,34 @@ public sealed class RecurringEventPlayTests
     ];
 
     [Fact]
-    public void AnInvitationToAnEventGetsMoreUrgentWithTheDays()
+    public void AnEventInvitationGetsMoreUrgentEachDay()
     {
-        using var game = new WeeklyEventGame().JoinEvent();
-        game.CallCheat("SetEventTime", $"eventID={WeeklyEventGame.DateNightId}", "moment=Start");
-        var dateNight = CurrentGame.Features!.GetHandler<RecurringEventHandlerBase>(WeeklyEventGame.DateNightId)!;
+        using var game = new WeeklyEventTestGame().JoinEvent();
+        game.CallCheat("SetEventTime", $"eventID={WeeklyEventTestGame.DateNightId}", "moment=Start");
+        var dateNight = CurrentGame.Features!.GetHandler<RecurringEventHandlerBase>(WeeklyEventTestGame.DateNightId)!;
         int orderOnFirstDay = dateNight.GetDuePopupRequest()!.OrderWithinPriority;
-        game.ShiftClock(2 * WeeklyEventGame.SecondsPerDay);
+        game.ShiftClock(2 * WeeklyEventTestGame.SecondsPerDay);
         Assert.True(dateNight.GetDuePopupRequest()!.OrderWithinPriority < orderOnFirstDay);
     }
 
     [Theory]
-    [InlineData(WeeklyEventGame.PinataPartyId)]
-    [InlineData(WeeklyEventGame.DateNightId)]
+    [InlineData(WeeklyEventTestGame.PinataPartyId)]
+    [InlineData(WeeklyEventTestGame.DateNightId)]
     public void ClaimingTheLastStepOpensTheEndPopupOnceOnTheHomeScreen(int eventID)
     {
-        using var game = new WeeklyEventGame(eventID).JoinEvent();
+        using var game = new WeeklyEventTestGame(eventID).JoinEvent();
         for (var step = 1; step < StepCount; step++)
         {
-            Assert.Equal(step, game.Handler.Step);
+            Assert.Equal(step, game.Handler.CurrentStepNumber);
             CompleteAndClaimStepOnBoard();
         }
-        Assert.Equal(StepCount, game.Handler.Step);
+        Assert.Equal(StepCount, game.Handler.CurrentStepNumber);
         Assert.Equal("board", game.ScreenName);
 
         CompleteAndClaimStepOnBoard();
         Assert.Equal("home", game.ScreenName);
         game.WaitUntilIdle();
-        Assert.Equal(EventState.Finished, game.Popup?.ShownEventState);
+        Assert.Equal(EventState.Finished, game.EventPopup?.ShownEventState);
         Assert.True(game.SavedEvent!.IsFinishedCompletely);
 
         game.PressKey(Key.Escape);
@@ -65,7 +65,7 @@ public sealed class RecurringEventPlayTests
 
         void CompleteAndClaimStepOnBoard()
         {
-            game.AddEventPoints(game.Handler.CurrentRewardData!.NeededPoint);
+            game.AddEventPoints(game.Handler.CurrentStepData!.NeededPoint);
             game.RunFor(1);
             game.ClaimCurrentStep();
         }
@@ -73,41 +73,41 @@ public sealed class RecurringEventPlayTests
         void AssertEventDoesNotComeBack()
         {
             game.GoToBoard();
-            Assert.False(WeeklyEventGame.IsIconOnTaskStrip(eventID));
+            Assert.False(WeeklyEventTestGame.IsIconOnTaskStrip(eventID));
             game.GoHome();
             Assert.Equal("none", game.PopupName);
         }
     }
 
     [Theory]
-    [InlineData(WeeklyEventGame.PinataPartyId)]
-    [InlineData(WeeklyEventGame.DateNightId)]
+    [InlineData(WeeklyEventTestGame.PinataPartyId)]
+    [InlineData(WeeklyEventTestGame.DateNightId)]
     public void AStepCanBeClaimedOnTheHomeScreen(int eventID)
     {
-        using var game = new WeeklyEventGame(eventID).JoinEvent();
+        using var game = new WeeklyEventTestGame(eventID).JoinEvent();
         CompleteAndClaimStepOnHomeScreen(game);
         Assert.Equal(2, game.SavedEvent!.Step);
         Assert.Equal("home", game.ScreenName);
-        Assert.NotEqual(EventState.Finished, game.Popup?.ShownEventState);
+        Assert.NotEqual(EventState.Finished, game.EventPopup?.ShownEventState);
     }
 
     [Theory]
-    [InlineData(WeeklyEventGame.PinataPartyId)]
-    [InlineData(WeeklyEventGame.DateNightId)]
+    [InlineData(WeeklyEventTestGame.PinataPartyId)]
+    [InlineData(WeeklyEventTestGame.DateNightId)]
     public void TheEndPopupFollowsWhenTheLastStepIsClaimedOnTheHomeScreen(int eventID)
     {
-        using var game = new WeeklyEventGame(eventID).JoinEvent();
-        game.Handler.AdvanceSteps(StepCount - 1);
+        using var game = new WeeklyEventTestGame(eventID).JoinEvent();
+        game.Handler.AdvanceByCompletedSteps(StepCount - 1);
         CompleteAndClaimStepOnHomeScreen(game);
         Assert.Equal(StepCount + 1, game.SavedEvent!.Step);
         Assert.Equal("home", game.ScreenName);
-        Assert.Equal(EventState.Finished, game.Popup?.ShownEventState);
+        Assert.Equal(EventState.Finished, game.EventPopup?.ShownEventState);
     }
 
-    private static void CompleteAndClaimStepOnHomeScreen(WeeklyEventGame game)
+    private static void CompleteAndClaimStepOnHomeScreen(WeeklyEventTestGame game)
     {
         game.GoHomeAndClosePopupsUntil(() => false);
-        game.AddEventPoints(game.Handler.CurrentRewardData!.NeededPoint);
+        game.AddEventPoints(game.Handler.CurrentStepData!.NeededPoint);
         game.RunFor(1);
         game.Tap("RecurringEventHomeIcon/Button");
         game.RunFor(1);
@@ -121,16 +121,16 @@ public sealed class RecurringEventPlayTests
     [Fact]
     public void TheSmashedPinataStaysVisibleUntilTheRewardsCoverIt()
     {
-        using var game = new WeeklyEventGame().JoinEvent();
-        game.AddEventPoints(game.Handler.CurrentRewardData!.NeededPoint);
+        using var game = new WeeklyEventTestGame().JoinEvent();
+        game.AddEventPoints(game.Handler.CurrentStepData!.NeededPoint);
         game.RunFor(1);
         game.Tap("PinataPartyIcon/PopupButton");
         game.RunUntil(() =>
-            game.PopupName == nameof(RecurringEventUniqueRewardPopup) && HeadlessEngine.FindVisibleNode("SmashButton") != null
+            game.PopupName == nameof(RecurringEventUniqueRewardPopup) && HeadlessEngine.FindVisibleNode("OpenFigureButton") != null
         );
         game.RunFor(2);
-        game.Tap("SmashButton");
-        game.RunUntil(PopupManager.IsPopupActive<RewardsShowPopup>);
+        game.Tap("OpenFigureButton");
+        game.RunUntil(PopupManager.IsPopupActive<RewardPresentationPopup>);
         game.RunFor(0.2f);
         Assert.True(PopupManager.IsPopupActive<RecurringEventUniqueRewardPopup>());
         game.RunFor(1);
@@ -140,7 +140,7 @@ public sealed class RecurringEventPlayTests
     [Fact]
     public void ThePinataHangsOutOfViewUntilTheBoardHasAppeared()
     {
-        using var game = new WeeklyEventGame().JoinEvent();
+        using var game = new WeeklyEventTestGame().JoinEvent();
         var pinata = ((RecurringEventFigureIcon)game.Handler.TaskStripIcon!).EventFigure;
         float usualHeight = GetPinataHeight();
         game.GoHome();
@@ -155,25 +155,25 @@ public sealed class RecurringEventPlayTests
     }
 
     [Theory]
-    [InlineData(WeeklyEventGame.PinataPartyId)]
-    [InlineData(WeeklyEventGame.ArtStudioId)]
+    [InlineData(WeeklyEventTestGame.PinataPartyId)]
+    [InlineData(WeeklyEventTestGame.ArtStudioId)]
     public void EachStepHasItsOwnPicture(int eventID)
     {
-        using var game = new WeeklyEventGame(eventID);
-        var pictures = game.Handler.Rewards.Select(step => ((IStepImageHandler)game.Handler).FindStepSprite(step.Id));
-        Assert.Equal(game.Handler.Rewards.Count, pictures.OfType<Sprite>().Distinct().Count());
+        using var game = new WeeklyEventTestGame(eventID);
+        var pictures = game.Handler.Steps.Select(step => ((IStepImageHandler)game.Handler).FindStepSprite(step.Id));
+        Assert.Equal(game.Handler.Steps.Count, pictures.OfType<Sprite>().Distinct().Count());
     }
 
     [Fact]
     public void ThePlayButtonOfThePopupLeadsToTheBoardAlthoughAnotherInvitationIsWaiting()
     {
-        using var game = new WeeklyEventGame().JoinEvent();
+        using var game = new WeeklyEventTestGame().JoinEvent();
         game.GoHome();
-        game.CallCheat("SetEventTime", $"eventID={WeeklyEventGame.DateNightId}", "moment=Start");
-        Assert.NotNull(CurrentGame.Features!.GetHandler<RecurringEventHandlerBase>(WeeklyEventGame.DateNightId)!.GetDuePopupRequest());
+        game.CallCheat("SetEventTime", $"eventID={WeeklyEventTestGame.DateNightId}", "moment=Start");
+        Assert.NotNull(CurrentGame.Features!.GetHandler<RecurringEventHandlerBase>(WeeklyEventTestGame.DateNightId)!.GetDuePopupRequest());
         // After a purchase no popup opens automatically for some seconds.
         PopupManager.AutoPopupRules.OnPurchased();
-        game.Handler.OpenPopup();
+        game.Handler.OpenEventPopup();
         game.RunFor(1);
         game.Tap("RecurringEventPopup/PlayButton");
         game.RunUntil(() => game.ScreenName == "board");
@@ -185,13 +185,13 @@ public sealed class RecurringEventPlayTests
     [InlineData(1.5f)]
     [InlineData(4)]
     [InlineData(9)]
-    public void AfterACrashDuringTheLastClaimItsRewardsAndTheEndPopupComeExactlyOnce(float secondsUntilCrash)
+    public void ACrashDuringTheLastClaimRepeatsNeitherTheRewardsNorTheEndPopup(float secondsUntilCrash)
     {
-        using var game = new WeeklyEventGame(WeeklyEventGame.DateNightId).JoinEvent();
+        using var game = new WeeklyEventTestGame(WeeklyEventTestGame.DateNightId).JoinEvent();
         const int GemsOfLastStep = 15;
-        game.Handler.AdvanceSteps(StepCount - 1);
+        game.Handler.AdvanceByCompletedSteps(StepCount - 1);
         var gems = game.User.Gem;
-        game.AddEventPoints(game.Handler.CurrentRewardData!.NeededPoint);
+        game.AddEventPoints(game.Handler.CurrentStepData!.NeededPoint);
         game.RunFor(1);
         game.Tap("RecurringEventIcon/PopupButton");
         game.RunFor(secondsUntilCrash);
@@ -204,7 +204,7 @@ public sealed class RecurringEventPlayTests
         else
             game.GoHome();
         game.WaitUntilIdle();
-        Assert.Equal(EventState.Finished, game.Popup?.ShownEventState);
+        Assert.Equal(EventState.Finished, game.EventPopup?.ShownEventState);
         game.PressKey(Key.Escape);
         game.RunFor(1);
         Assert.Equal(StepCount + 1, game.SavedEvent!.Step);
@@ -217,13 +217,13 @@ public sealed class RecurringEventPlayTests
     [Fact]
     public void TheOpenHelpPopupClosesWhenTheEventEnds()
     {
-        using var game = new WeeklyEventGame().JoinEvent();
-        game.Handler.OpenPopup();
+        using var game = new WeeklyEventTestGame().JoinEvent();
+        game.Handler.OpenEventPopup();
         game.RunFor(1);
         game.Tap("InfoButton");
         game.RunFor(1);
         Assert.Equal(nameof(RecurringEventInfoPopup), game.PopupName);
-        game.ShiftClock(7 * WeeklyEventGame.SecondsPerDay);
+        game.ShiftClock(7 * WeeklyEventTestGame.SecondsPerDay);
         game.RunFor(1);
         Assert.Equal(EventState.Finished, game.Handler.EventState);
         Assert.Equal("none", game.PopupName);
@@ -238,38 +238,38 @@ public sealed class RecurringEventPlayTests
     {
         AssertItemsCountAndStepsAreGrantedAtTheEnd(whileRewardsAreShown: CrashAndGoHome);
 
-        static void CrashAndGoHome(WeeklyEventGame game)
+        static void CrashAndGoHome(WeeklyEventTestGame game)
         {
             game.CrashAndRestart();
             game.GoHome();
         }
     }
 
-    private static void AssertItemsCountAndStepsAreGrantedAtTheEnd(Action<WeeklyEventGame> whileRewardsAreShown)
+    private static void AssertItemsCountAndStepsAreGrantedAtTheEnd(Action<WeeklyEventTestGame> whileRewardsAreShown)
     {
-        using var game = new WeeklyEventGame().JoinEvent();
+        using var game = new WeeklyEventTestGame().JoinEvent();
         var (energy, coins) = (game.User.Energy, game.User.Coin);
         // Sweets of level 3, 1 and 5 lie on the board, in the reward box and in the inventory.
         game.PutItem($"{SweetsSetId}_3", 1, 1);
-        game.User.AddWonItem(SweetsSetId, 1, "test", featureID: WeeklyEventGame.PinataPartyId);
+        game.User.AddWonItem(SweetsSetId, 1, "test", featureID: WeeklyEventTestGame.PinataPartyId);
         game.Master.BoardEntity.Inventory.InventoryItems.Add(ItemEntityFactory.Create(new(SweetsSetId, 5), "DP"));
         const int PointsOfSweets = 7 + 1 + 36,
             Surplus = 19;
-        game.AddEventPoints(game.PointsOfTwoSteps + Surplus - PointsOfSweets);
-        game.User.SaveBoard();
+        game.AddEventPoints(game.PointsForTwoSteps + Surplus - PointsOfSweets);
+        game.User.SavePlayerData();
 
-        game.ShiftClock(7 * WeeklyEventGame.SecondsPerDay);
+        game.ShiftClock(7 * WeeklyEventTestGame.SecondsPerDay);
         game.RunFor(1);
         game.GoHome();
         Assert.Equal(nameof(RecurringEventGrantedRewardsPopup), game.PopupName);
         game.RunFor(1);
         whileRewardsAreShown(game);
         game.WaitUntilIdle();
-        Assert.Equal(EventState.Finished, game.Popup?.ShownEventState);
+        Assert.Equal(EventState.Finished, game.EventPopup?.ShownEventState);
         Assert.Equal(3, game.SavedEvent!.Step);
         Assert.Equal(Surplus, game.SavedEvent.Progress);
-        Assert.Equal(energy + EnergyOfTwoSteps, game.User.Energy);
-        Assert.Equal(coins + CoinsOfTwoSteps, game.User.Coin);
+        Assert.Equal(energy + TwoStepEnergyReward, game.User.Energy);
+        Assert.Equal(coins + TwoStepCoinReward, game.User.Coin);
         Assert.Equal($"{game.User.Coin}", TopBarController.CurrentTopBar!.CoinText.Text);
         Assert.DoesNotContain(game.Board.Items, item => item.Entity.SetID == SweetsSetId);
         Assert.DoesNotContain(game.Master.BoardEntity.Inventory.InventoryItems, item => item?.SetID == SweetsSetId);
@@ -277,21 +277,21 @@ public sealed class RecurringEventPlayTests
 
     /// <summary>Galactic Dream comes again after eleven days, and the other events after four weeks.</summary>
     [Theory]
-    [InlineData(WeeklyEventGame.PinataPartyId, FourWeeksInSeconds)]
-    [InlineData(WeeklyEventGame.ArtStudioId, FourWeeksInSeconds)]
-    [InlineData(WeeklyEventGame.RushId, FourWeeksInSeconds)]
-    [InlineData(WeeklyEventGame.GalacticDreamId, 11 * WeeklyEventGame.SecondsPerDay + 600)]
+    [InlineData(WeeklyEventTestGame.PinataPartyId, FourWeeksInSeconds)]
+    [InlineData(WeeklyEventTestGame.ArtStudioId, FourWeeksInSeconds)]
+    [InlineData(WeeklyEventTestGame.RushId, FourWeeksInSeconds)]
+    [InlineData(WeeklyEventTestGame.GalacticDreamId, 11 * WeeklyEventTestGame.SecondsPerDay + 600)]
     public void TheNextEventRunStartsFromTheBeginningAfterTheEndPopupOfThePreviousRun(int eventID, int secondsToNextRun)
     {
-        using var game = new WeeklyEventGame(eventID).JoinEvent();
-        game.AddEventPoints(game.Handler.CurrentRewardData!.NeededPoint + 1);
+        using var game = new WeeklyEventTestGame(eventID).JoinEvent();
+        game.AddEventPoints(game.Handler.CurrentStepData!.NeededPoint + 1);
         game.Restart(secondsToNextRun);
         game.GoHome();
         game.WaitUntilIdle();
-        Assert.Equal(EventState.Finished, game.Popup?.ShownEventState);
+        Assert.Equal(EventState.Finished, game.EventPopup?.ShownEventState);
         game.PressKey(Key.Escape);
         game.WaitForEventPopup();
-        if (game.Popup == null)
+        if (game.EventPopup == null)
         {
             // Only two popups open automatically on one visit, so the invitation waits for the next.
             game.GoToBoard();
@@ -301,7 +301,7 @@ public sealed class RecurringEventPlayTests
         Assert.True(game.SavedEvent!.IsStarted);
         Assert.Equal(1, game.SavedEvent.Step);
         Assert.Equal(0, game.SavedEvent.Progress);
-        Assert.True(WeeklyEventGame.IsIconOnTaskStrip(eventID));
+        Assert.True(WeeklyEventTestGame.IsIconOnTaskStrip(eventID));
     }
 
     [Fact]
@@ -313,32 +313,32 @@ public sealed class RecurringEventPlayTests
 
     private static void AssertCurrentEventRunKeepsItsEnd(bool hasSavedEnd)
     {
-        using var game = new WeeklyEventGame().JoinEvent();
+        using var game = new WeeklyEventTestGame().JoinEvent();
         game.AddEventPoints(1);
         var end = PretendThatEventBeganThreeDaysAgo();
 
-        game.Restart(2 * WeeklyEventGame.SecondsPerDay);
+        game.Restart(2 * WeeklyEventTestGame.SecondsPerDay);
         Assert.Equal(EventState.Active, game.Handler.EventState);
         Assert.Equal(1, game.SavedEvent!.Progress);
         Assert.Equal(end, game.Handler.Config.EndTime);
 
         // Seven days after its beginning, the event ends.
-        game.Restart(2 * WeeklyEventGame.SecondsPerDay);
+        game.Restart(2 * WeeklyEventTestGame.SecondsPerDay);
         game.GoHome();
         game.WaitUntilIdle();
-        Assert.Equal(EventState.Finished, game.Popup?.ShownEventState);
+        Assert.Equal(EventState.Finished, game.EventPopup?.ShownEventState);
         game.PressKey(Key.Escape);
         game.RunFor(2);
 
         // In the calendar the event goes on, but the player has already completed it.
-        game.Restart(WeeklyEventGame.SecondsPerDay);
+        game.Restart(WeeklyEventTestGame.SecondsPerDay);
         game.GoHome();
         Assert.True(game.SavedEvent.IsFinishedCompletely);
-        Assert.Null(game.Popup);
+        Assert.Null(game.EventPopup);
 
         long PretendThatEventBeganThreeDaysAgo()
         {
-            const long ThreeDaysMs = 3000L * WeeklyEventGame.SecondsPerDay;
+            const long ThreeDaysMs = 3000L * WeeklyEventTestGame.SecondsPerDay;
             var savedEvent = game.SavedEvent!;
             savedEvent.StartUnix -= ThreeDaysMs;
             var newEnd = savedEvent.EndUnix - ThreeDaysMs;
@@ -351,15 +351,15 @@ public sealed class RecurringEventPlayTests
     [Fact]
     public void APlayerWhoWaitsForTheNextEventRunIsNotInvitedToTheCurrentOneAgain()
     {
-        using var game = new WeeklyEventGame().JoinEvent();
+        using var game = new WeeklyEventTestGame().JoinEvent();
         ReplaceSavedEventByNextEventRun();
         game.Restart(60);
         game.GoHome();
         Assert.Equal(EventState.BeforeTeaser, game.Handler.EventState);
-        Assert.Null(game.Popup);
+        Assert.Null(game.EventPopup);
         game.Restart(FourWeeksInSeconds);
         game.GoHome();
-        Assert.Equal(EventState.StartTime, game.Popup?.ShownEventState);
+        Assert.Equal(EventState.StartTime, game.EventPopup?.ShownEventState);
 
         void ReplaceSavedEventByNextEventRun()
         {
@@ -374,7 +374,7 @@ public sealed class RecurringEventPlayTests
     [Fact]
     public void AnExpensiveTaskGivesThreeSweets()
     {
-        using var game = new WeeklyEventGame().JoinEvent();
+        using var game = new WeeklyEventTestGame().JoinEvent();
         CompleteTaskWithThreeSweets(game);
         game.WaitUntilIdle();
         Assert.True(game.User.Coin > 0);
@@ -385,9 +385,9 @@ public sealed class RecurringEventPlayTests
     [InlineData(0.3f)]
     [InlineData(1)]
     [InlineData(2)]
-    public void AfterACrashAnExpensiveTaskHasGivenBothCoinsAndSweetsOrNeither(float secondsUntilCrash)
+    public void ACrashDoesNotSeparateTheCoinsOfATaskFromItsSweets(float secondsUntilCrash)
     {
-        using var game = new WeeklyEventGame().JoinEvent();
+        using var game = new WeeklyEventTestGame().JoinEvent();
         CompleteTaskWithThreeSweets(game);
         game.RunFor(secondsUntilCrash);
         game.CrashAndRestart();
@@ -396,28 +396,28 @@ public sealed class RecurringEventPlayTests
         Assert.Equal(hasCoins ? 3 : 0, CountWonSweets(game));
     }
 
-    private static void CompleteTaskWithThreeSweets(WeeklyEventGame game)
+    private static void CompleteTaskWithThreeSweets(WeeklyEventTestGame game)
     {
         const int ManyCoins = 81;
         var card = game.FindCard(BoardTaskType.Default)!;
-        card.BoardTaskItem.CoinReward = ManyCoins;
-        card.BoardTaskItem.FeatureExtraTaskInfo = null;
-        ((ITaskEventPointsHandler)game.Handler).AddMissingPointsToTasks(game.SavedTasks.ActiveTasks);
-        Assert.Equal(3, GetEventPoints(card.BoardTaskItem));
+        card.CustomerTask.CoinReward = ManyCoins;
+        card.CustomerTask.FeatureExtraTaskInfo = null;
+        ((IEventWithTaskPoints)game.Handler).AddMissingPointsToTasks(game.SavedTasks.ActiveTasks);
+        Assert.Equal(3, GetEventPoints(card.CustomerTask));
         game.PutItemsForTask(card);
         game.TapOn(card.DoneButton.Node);
     }
 
-    private static int CountWonSweets(WeeklyEventGame game) => game.User.ActiveRewards.Count(reward => reward.SetID == SweetsSetId);
+    private static int CountWonSweets(WeeklyEventTestGame game) => game.User.ActiveRewards.Count(reward => reward.SetID == SweetsSetId);
 
     /// <summary>After a purchase no popup opens for some seconds, so the rewards wait as well.</summary>
     [Fact]
     public void TheRewardsOfAnEndedEventAreGrantedOnlyWhenTheirPopupOpens()
     {
-        using var game = new WeeklyEventGame().JoinEvent();
-        game.AddEventPoints(game.PointsOfTwoSteps);
+        using var game = new WeeklyEventTestGame().JoinEvent();
+        game.AddEventPoints(game.PointsForTwoSteps);
         var (energy, coins) = (game.User.Energy, game.User.Coin);
-        game.Restart(7 * WeeklyEventGame.SecondsPerDay);
+        game.Restart(7 * WeeklyEventTestGame.SecondsPerDay);
         game.Tap("HomeButton");
         PopupManager.AutoPopupRules.OnPurchased();
         game.RunUntil(() => game.ScreenName == "home" && game.AcceptsInput);
@@ -426,74 +426,74 @@ public sealed class RecurringEventPlayTests
         Assert.Equal(coins, game.User.Coin);
         game.RunFor(10);
         Assert.Equal(nameof(RecurringEventGrantedRewardsPopup), game.PopupName);
-        Assert.Equal(energy + EnergyOfTwoSteps, game.User.Energy);
-        Assert.Equal(coins + CoinsOfTwoSteps, game.User.Coin);
+        Assert.Equal(energy + TwoStepEnergyReward, game.User.Energy);
+        Assert.Equal(coins + TwoStepCoinReward, game.User.Coin);
         game.WaitUntilIdle();
-        Assert.Equal(EventState.Finished, game.Popup?.ShownEventState);
-        Assert.Equal(coins + CoinsOfTwoSteps, game.User.Coin);
+        Assert.Equal(EventState.Finished, game.EventPopup?.ShownEventState);
+        Assert.Equal(coins + TwoStepCoinReward, game.User.Coin);
     }
 
     [Fact]
     public void AnEventThatEndsWhileThePlayerIsIdleOnTheHomeScreenShowsItsRewardsAtOnce()
     {
-        using var game = new WeeklyEventGame().JoinEvent();
-        game.AddEventPoints(game.PointsOfTwoSteps);
+        using var game = new WeeklyEventTestGame().JoinEvent();
+        game.AddEventPoints(game.PointsForTwoSteps);
         game.GoHome();
         game.RunFor(1);
         Assert.Equal("none", game.PopupName);
-        game.ShiftClock(7 * WeeklyEventGame.SecondsPerDay);
+        game.ShiftClock(7 * WeeklyEventTestGame.SecondsPerDay);
         game.RunFor(5);
         Assert.True(game.ClosePopupsUntil(() => game.PopupName == nameof(RecurringEventGrantedRewardsPopup)));
     }
 
     [Fact]
-    public void ItemsOfAnEventSurviveAClockThatIsSetBackToBeforeTheEvent()
+    public void SettingTheClockBackBeforeAnEventDoesNotRemoveItsItems()
     {
         const int TwoHours = 7200;
-        using var game = new WeeklyEventGame().JoinEvent();
+        using var game = new WeeklyEventTestGame().JoinEvent();
         game.PutItem($"{SweetsSetId}_5", 1, 1);
-        game.User.SaveBoard();
+        game.User.SavePlayerData();
         game.Restart(-TwoHours);
         Assert.Equal(SweetsSetId, game.FindItem(1, 1)!.Entity.SetID);
-        Assert.False(WeeklyEventGame.IsIconOnTaskStrip(WeeklyEventGame.PinataPartyId));
+        Assert.False(WeeklyEventTestGame.IsIconOnTaskStrip(WeeklyEventTestGame.PinataPartyId));
         game.Restart(TwoHours);
         game.RunFor(1);
         Assert.Equal(SweetsSetId, game.FindItem(1, 1)!.Entity.SetID);
-        Assert.True(WeeklyEventGame.IsIconOnTaskStrip(WeeklyEventGame.PinataPartyId));
+        Assert.True(WeeklyEventTestGame.IsIconOnTaskStrip(WeeklyEventTestGame.PinataPartyId));
         Assert.True(game.Handler.IsActive);
     }
 
     [Fact]
     public void WhenTheEventEndsItsOpenPopupBecomesTheEndPopup()
     {
-        using var game = new WeeklyEventGame(WeeklyEventGame.DateNightId).JoinEvent();
+        using var game = new WeeklyEventTestGame(WeeklyEventTestGame.DateNightId).JoinEvent();
         game.Tap("RecurringEventIcon/PopupButton");
         game.RunFor(1);
-        Assert.Equal(EventState.Active, game.Popup?.ShownEventState);
-        game.ShiftClock(7 * WeeklyEventGame.SecondsPerDay);
+        Assert.Equal(EventState.Active, game.EventPopup?.ShownEventState);
+        game.ShiftClock(7 * WeeklyEventTestGame.SecondsPerDay);
         game.RunFor(1);
-        Assert.Equal(EventState.Finished, game.Popup?.ShownEventState);
+        Assert.Equal(EventState.Finished, game.EventPopup?.ShownEventState);
     }
 
     [Fact]
     public void TheTutorialEndsWithItsEventAndTheEndPopupFollows()
     {
-        using var game = AcceptInvitation(WeeklyEventGame.PinataPartyId);
+        using var game = AcceptInvitation(WeeklyEventTestGame.PinataPartyId);
         new TutorialFollower(game).PlayUntilStep((int)TutorialStepId.FeaturePurpose);
         game.ShiftClock(game.Handler.MsUntilEnd / 1000 + 1);
         game.RunFor(2);
         Assert.Equal(TutorialStepId.None, TutorialController.Instance.ActiveTutorialStepId);
         Assert.False(game.Handler.IsTutorialRunning);
         game.WaitUntilIdle();
-        Assert.Equal(EventState.Finished, game.Popup?.ShownEventState);
+        Assert.Equal(EventState.Finished, game.EventPopup?.ShownEventState);
     }
 
-    private static int GetEventPoints(BoardTaskItem task) => task.FeatureExtraTaskInfo?.GetPointsOfFirstFeature() ?? 0;
+    private static int GetEventPoints(CustomerTask task) => task.FeatureExtraTaskInfo?.GetPointsOfFirstFeature() ?? 0;
 
     [Fact]
     public void ACrashWhileSweetsFlyToTheEventLosesNoPoints()
     {
-        using var game = new WeeklyEventGame().JoinEvent();
+        using var game = new WeeklyEventTestGame().JoinEvent();
         const int PointsOfLevel3 = 7;
         game.PutItem($"{SweetsSetId}_3", 1, 1);
         game.RunFor(0.5f);
@@ -508,58 +508,58 @@ public sealed class RecurringEventPlayTests
     }
 
     [Theory]
-    [InlineData(WeeklyEventGame.PinataPartyId)]
-    [InlineData(WeeklyEventGame.DateNightId)]
-    [InlineData(WeeklyEventGame.ArtStudioId)]
-    [InlineData(WeeklyEventGame.RushId)]
+    [InlineData(WeeklyEventTestGame.PinataPartyId)]
+    [InlineData(WeeklyEventTestGame.DateNightId)]
+    [InlineData(WeeklyEventTestGame.ArtStudioId)]
+    [InlineData(WeeklyEventTestGame.RushId)]
     public void TheTutorialOfAnEventCanBeCompleted(int eventID)
     {
-        using var game = new WeeklyEventGame(eventID, lessons: true);
+        using var game = new WeeklyEventTestGame(eventID, lessons: true);
         AcceptOpenInvitation(game);
         AssertTutorialCanBeCompleted(game);
     }
 
     [Theory]
-    [InlineData(WeeklyEventGame.PinataPartyId, TutorialStepId.FeatureIcon)]
-    [InlineData(WeeklyEventGame.PinataPartyId, TutorialStepId.FeaturePurpose)]
-    [InlineData(WeeklyEventGame.PinataPartyId, TutorialStepId.FeatureInfoButton)]
-    [InlineData(WeeklyEventGame.PinataPartyId, TutorialStepId.FeaturePlayButton)]
-    [InlineData(WeeklyEventGame.ArtStudioId, TutorialStepId.FeatureInfoButton)]
-    [InlineData(WeeklyEventGame.RushId, TutorialStepId.FeaturePurpose)]
+    [InlineData(WeeklyEventTestGame.PinataPartyId, TutorialStepId.FeatureIcon)]
+    [InlineData(WeeklyEventTestGame.PinataPartyId, TutorialStepId.FeaturePurpose)]
+    [InlineData(WeeklyEventTestGame.PinataPartyId, TutorialStepId.FeatureInfoButton)]
+    [InlineData(WeeklyEventTestGame.PinataPartyId, TutorialStepId.FeaturePlayButton)]
+    [InlineData(WeeklyEventTestGame.ArtStudioId, TutorialStepId.FeatureInfoButton)]
+    [InlineData(WeeklyEventTestGame.RushId, TutorialStepId.FeaturePurpose)]
     public void TheTutorialOfAnEventCanBeCompletedAfterACrashDuringAStep(int eventID, TutorialStepId crashStep)
     {
-        using var game = new WeeklyEventGame(eventID, lessons: true);
+        using var game = new WeeklyEventTestGame(eventID, lessons: true);
         AcceptOpenInvitation(game);
         new TutorialFollower(game).PlayUntilStep((int)crashStep);
         game.RunFor(1);
         game.CrashAndRestart();
         game.GoHome();
-        if (game.Popup?.ShownEventState == EventState.StartTime)
+        if (game.EventPopup?.ShownEventState == EventState.StartTime)
             AcceptOpenInvitation(game);
         AssertTutorialCanBeCompleted(game);
     }
 
-    private static void AcceptOpenInvitation(WeeklyEventGame game)
+    private static void AcceptOpenInvitation(WeeklyEventTestGame game)
     {
-        Assert.Equal(EventState.StartTime, game.Popup?.ShownEventState);
+        Assert.Equal(EventState.StartTime, game.EventPopup?.ShownEventState);
         game.RunFor(1);
-        game.Tap($"{game.Popup!.GetType().Name}/PlayButton");
+        game.Tap($"{game.EventPopup!.GetType().Name}/PlayButton");
     }
 
     /// <summary>Plays the tutorial. Until its end, the popup of the event has no close button.</summary>
-    private static void AssertTutorialCanBeCompleted(WeeklyEventGame game)
+    private static void AssertTutorialCanBeCompleted(WeeklyEventTestGame game)
     {
         var closeButtonsSeen = 0;
         var follower = new TutorialFollower(game)
         {
             StepOpened = _ =>
             {
-                if (game.Popup is { } popup && HeadlessEngine.FindVisibleNode($"{popup.GetType().Name}/CloseButton") != null)
+                if (game.EventPopup is { } popup && HeadlessEngine.FindVisibleNode($"{popup.GetType().Name}/CloseButton") != null)
                     closeButtonsSeen++;
             },
         };
         follower.PlayUntil(() => game.Handler.IsActive, timeoutSeconds: 120);
-        Assert.Equal(s_tutorialSteps, follower.SeenSteps);
+        Assert.Equal(s_tutorialStepIds, follower.SeenSteps);
         Assert.True(game.SavedEvent!.IsStarted);
         Assert.Equal(0, closeButtonsSeen);
     }
@@ -568,16 +568,16 @@ public sealed class RecurringEventPlayTests
     [Fact]
     public void TheTutorialOfAnEventStartsEvenShortlyAfterAnotherTutorial()
     {
-        using var game = AcceptInvitation(WeeklyEventGame.PinataPartyId);
+        using var game = AcceptInvitation(WeeklyEventTestGame.PinataPartyId);
         var follower = new TutorialFollower(game);
         follower.PlayUntil(() => game.Handler.IsActive, timeoutSeconds: 30);
-        Assert.Equal(s_tutorialSteps, follower.SeenSteps);
+        Assert.Equal(s_tutorialStepIds, follower.SeenSteps);
     }
 
     [Fact]
     public void NoOtherPopupOpensBetweenAnInvitationAndItsTutorial()
     {
-        using var game = AcceptInvitation(WeeklyEventGame.PinataPartyId, alsoDue: "news");
+        using var game = AcceptInvitation(WeeklyEventTestGame.PinataPartyId, otherDuePopup: "news");
         game.RunUntil(() => TutorialController.Instance.HasActiveStep() || game.PopupName == "NoticePopup");
         Assert.Equal("none", game.PopupName);
     }
@@ -591,7 +591,7 @@ public sealed class RecurringEventPlayTests
         using var game = AcceptInvitationAndPressPlayDuringText();
         var follower = new TutorialFollower(game);
         follower.PlayUntil(() => game.Handler.IsActive, timeoutSeconds: 30);
-        var lastTwoSteps = s_tutorialSteps[^2..];
+        var lastTwoSteps = s_tutorialStepIds[^2..];
         Assert.Equal(lastTwoSteps, follower.SeenSteps);
     }
 
@@ -605,9 +605,9 @@ public sealed class RecurringEventPlayTests
         Assert.True(game.Handler.IsActive);
     }
 
-    private static WeeklyEventGame AcceptInvitationAndPressPlayDuringText()
+    private static WeeklyEventTestGame AcceptInvitationAndPressPlayDuringText()
     {
-        var game = AcceptInvitation(WeeklyEventGame.GalacticDreamId);
+        var game = AcceptInvitation(WeeklyEventTestGame.GalacticDreamId);
         new TutorialFollower(game).PlayUntilStep((int)TutorialStepId.FeaturePurpose);
         game.RunFor(2);
         game.Tap("GalacticDreamMainPopup/PlayButton");
@@ -616,24 +616,24 @@ public sealed class RecurringEventPlayTests
 
     /// <summary>The tutorial may still wait on the home screen while the player serves a customer.</summary>
     [Theory]
-    [InlineData(WeeklyEventGame.PinataPartyId)]
-    [InlineData(WeeklyEventGame.RushId)]
+    [InlineData(WeeklyEventTestGame.PinataPartyId)]
+    [InlineData(WeeklyEventTestGame.RushId)]
     public void EventPointsOfATaskAreGrantedEvenBeforeTheTutorial(int eventID)
     {
         using var game = AcceptInvitation(eventID);
         var task = game.SavedTasks.ActiveTasks[0];
         task.FeatureExtraTaskInfo = null;
-        ((ITaskEventPointsHandler)game.Handler).AddMissingPointsToTasks([task]);
+        ((IEventWithTaskPoints)game.Handler).AddMissingPointsToTasks([task]);
         game.Handler.OnBoardTaskDoneClicked(task);
         Assert.True(GetEventPoints(task) > 0);
         // Some events count the points at once, and others give sweets for them.
-        var grantedPoints = game.Handler.Progress + game.User.ActiveRewards.Count(reward => reward.SetID == SweetsSetId);
+        var grantedPoints = game.Handler.PointsInCurrentStep + game.User.ActiveRewards.Count(reward => reward.SetID == SweetsSetId);
         Assert.Equal(GetEventPoints(task), grantedPoints);
     }
 
     [Theory]
-    [InlineData(WeeklyEventGame.PinataPartyId)]
-    [InlineData(WeeklyEventGame.RushId)]
+    [InlineData(WeeklyEventTestGame.PinataPartyId)]
+    [InlineData(WeeklyEventTestGame.RushId)]
     public void DuringALevelUpAnEventStartsWithoutItsTutorial(int eventID)
     {
         using var game = AcceptInvitation(eventID);
@@ -649,7 +649,7 @@ public sealed class RecurringEventPlayTests
         using var game = new HeadlessGame();
         HeadlessEngine.EnableFeatures("GalacticDream");
         game.StartAtLevel(9);
-        var eventId = $"EventID={WeeklyEventGame.GalacticDreamId}";
+        var eventId = $"EventID={WeeklyEventTestGame.GalacticDreamId}";
         Assert.Throws<CheatRefusedException>(() => game.CallCheat("SetSeenProgress", eventId));
         Assert.Throws<CheatRefusedException>(() => game.CallCheat("ResetEvent", eventId));
         Assert.Throws<CheatRefusedException>(() => game.CallCheat("SetEventStep", eventId, "Step=2"));
@@ -661,7 +661,7 @@ public sealed class RecurringEventPlayTests
     [Theory]
     [InlineData("GuessWhoHammerCount=3")]
     [InlineData("GuessWhoHStep=3")]
-    public void CheatsForGuessWhoAreRefusedBeforeItsFirstCase(string value)
+    public void CheatsForGuessWhoAreRefusedBeforeTheEventStarts(string value)
     {
         using var game = new HeadlessGame(isDeveloper: true);
         HeadlessEngine.EnableFeatures("GuessWho");
@@ -669,26 +669,26 @@ public sealed class RecurringEventPlayTests
         Assert.Throws<CheatRefusedException>(() => game.CallCheat(value));
     }
 
-    private static WeeklyEventGame AcceptInvitation(int eventID, string? alsoDue = null)
+    private static WeeklyEventTestGame AcceptInvitation(int eventID, string? otherDuePopup = null)
     {
-        var game = new WeeklyEventGame(eventID, lessons: true);
+        var game = new WeeklyEventTestGame(eventID, lessons: true);
         var player = game.Master.BoardEntity;
         // Another tutorial was completed one customer ago.
         player.LastLesson = new() { Topic = 20, CustomersServed = player.BoardTask.TotalCompletedTaskCount - 1 };
-        game.Restart(WeeklyEventGame.SecondsPerDay / 4);
+        game.Restart(WeeklyEventTestGame.SecondsPerDay / 4);
         game.GoHome();
-        Assert.Equal(EventState.StartTime, game.Popup?.ShownEventState);
+        Assert.Equal(EventState.StartTime, game.EventPopup?.ShownEventState);
         game.RunFor(1);
-        if (alsoDue != null)
-            Teller.Add(() =>
+        if (otherDuePopup != null)
+            Teller.StartPopupHandler(() =>
                 new(PopupPriority.News, () =>
-                    PopupManager.Open<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", alsoDue), isAutomatic: true)
+                    PopupManager.Open<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", otherDuePopup), isAutomatic: true)
                 )
                 {
-                    PopupKey = alsoDue,
+                    PopupKey = otherDuePopup,
                 }
             );
-        game.Tap($"{game.Popup!.GetType().Name}/PlayButton");
+        game.Tap($"{game.EventPopup!.GetType().Name}/PlayButton");
         return game;
     }
 }

@@ -11,50 +11,50 @@ public sealed class RushTests
     /// <summary>
     /// The gems that the rewards give, in the order of the road. Each amount is different, so that a sum tells which were granted.
     /// </summary>
-    private const int GemsOfFirstSmallReward = 1,
-        GemsOfSecondSmallReward = 2,
-        GemsOfFirstStep = 4,
-        GemsOfThirdSmallReward = 8,
-        GemsOfFourthSmallReward = 16,
-        GemsOfSecondStep = 32,
-        AllGemsUntilFirstStep = GemsOfFirstSmallReward + GemsOfSecondSmallReward + GemsOfFirstStep,
-        AllGems = AllGemsUntilFirstStep + GemsOfThirdSmallReward + GemsOfFourthSmallReward + GemsOfSecondStep;
+    private const int FirstSmallRewardGems = 1,
+        SecondSmallRewardGems = 2,
+        FirstStepGems = 4,
+        ThirdSmallRewardGems = 8,
+        FourthSmallRewardGems = 16,
+        SecondStepGems = 32,
+        TotalGemsUpToFirstStep = FirstSmallRewardGems + SecondSmallRewardGems + FirstStepGems,
+        TotalGemsOfEvent = TotalGemsUpToFirstStep + ThirdSmallRewardGems + FourthSmallRewardGems + SecondStepGems;
 
-    private const int MilesOfFirstStep = 10,
-        MilesOfBothSteps = 10 + 20;
+    private const int MilesForFirstStep = 10,
+        MilesForBothSteps = 10 + 20;
 
-    private static WeeklyEventGame JoinEvent()
+    private static WeeklyEventTestGame JoinEvent()
     {
-        var game = new WeeklyEventGame(WeeklyEventGame.RushId).JoinEvent();
+        var game = new WeeklyEventTestGame(WeeklyEventTestGame.RushId).JoinEvent();
         var steps = game.SavedEvent!.SavedActiveRewards;
         steps.RemoveRange(2, steps.Count - 2);
         (steps[0].NeededPoint, steps[0].SupRewards) = (
             10,
-            [CreateSmallReward(3, GemsOfFirstSmallReward), CreateSmallReward(4, GemsOfSecondSmallReward)]
+            [CreateSmallReward(3, FirstSmallRewardGems), CreateSmallReward(4, SecondSmallRewardGems)]
         );
         (steps[1].NeededPoint, steps[1].SupRewards) = (
             20,
-            [CreateSmallReward(5, GemsOfThirdSmallReward), CreateSmallReward(7, GemsOfFourthSmallReward)]
+            [CreateSmallReward(5, ThirdSmallRewardGems), CreateSmallReward(7, FourthSmallRewardGems)]
         );
         foreach (var (i, step) in steps.Index())
         {
             (step.Items, step.Boosters) = (null!, null!);
-            step.Collectables = [new() { Id = (int)CollectableType.Gem, Quantity = i == 0 ? GemsOfFirstStep : GemsOfSecondStep }];
+            step.Collectables = [new() { Id = (int)CollectableType.Gem, Quantity = i == 0 ? FirstStepGems : SecondStepGems }];
         }
-        game.User.SaveBoard();
+        game.User.SavePlayerData();
         return game;
     }
 
-    private static SupReward CreateSmallReward(int miles, int gems) =>
+    private static SmallEventReward CreateSmallReward(int miles, int gems) =>
         new() { NeededPoint = miles, Collectables = [new() { Id = (int)CollectableType.Gem, Quantity = gems }] };
 
-    private static void OpenMap(WeeklyEventGame game)
+    private static void OpenMap(WeeklyEventTestGame game)
     {
         game.Tap("RushIcon/PopupButton");
         game.RunUntil(() => game.PopupName == nameof(RushMapPopup));
     }
 
-    private static void CloseMap(WeeklyEventGame game)
+    private static void CloseMap(WeeklyEventTestGame game)
     {
         game.WaitUntilIdle();
         game.PressKey(Key.Escape);
@@ -63,8 +63,8 @@ public sealed class RushTests
     }
 
     [Theory]
-    [InlineData(MilesOfFirstStep, AllGemsUntilFirstStep)]
-    [InlineData(MilesOfBothSteps, AllGems)]
+    [InlineData(MilesForFirstStep, TotalGemsUpToFirstStep)]
+    [InlineData(MilesForBothSteps, TotalGemsOfEvent)]
     public void MilesEarnedWhileTheMapIsOpenOnTheHomeScreenCanBeDrivenFromThere(int miles, int expectedGems)
     {
         using var game = JoinEvent();
@@ -88,10 +88,10 @@ public sealed class RushTests
         CloseMap(game);
 
         // The clock is a month ahead, and is then set back.
-        game.Restart(30 * WeeklyEventGame.SecondsPerDay);
+        game.Restart(30 * WeeklyEventTestGame.SecondsPerDay);
         game.GoHomeAndClosePopupsUntil(() => game.SavedEvent!.IsFinishedCompletely);
         Assert.True(game.SavedEvent!.IsFinishedCompletely);
-        game.Restart(-30 * WeeklyEventGame.SecondsPerDay);
+        game.Restart(-30 * WeeklyEventTestGame.SecondsPerDay);
         game.GoToBoard();
         Assert.False(game.SavedEvent!.IsFinishedCompletely);
         Assert.Equal(4, game.SavedEvent.Progress);
@@ -123,7 +123,7 @@ public sealed class RushTests
     public void TheProgressBarFillsUpBeforeTheClaimButtonReplacesIt()
     {
         using var game = JoinEvent();
-        game.AddEventPoints(MilesOfFirstStep);
+        game.AddEventPoints(MilesForFirstStep);
         var icon = Node.Root.GetComponentInChildren<RushIcon>()!;
         Assert.True(icon.ProgressParent.Active);
         game.RunFor(icon.ProgressBar.Duration + 0.1f);
@@ -140,10 +140,10 @@ public sealed class RushTests
         game.PutItemsForTasks();
         game.RunFor(1.5f);
         game.Tap("DoneButton");
-        Assert.True(game.Handler.Progress > 0);
+        Assert.True(game.Handler.PointsInCurrentStep > 0);
         // The text does not change until the miles have arrived.
         Assert.Equal(before, icon.ProgressBar.ProgressText.Text);
-        game.RunUntil(() => icon.ProgressBar.ProgressText.Text == $"{game.Handler.Progress}/10");
+        game.RunUntil(() => icon.ProgressBar.ProgressText.Text == $"{game.Handler.PointsInCurrentStep}/10");
     }
 
     [Fact]
@@ -152,9 +152,9 @@ public sealed class RushTests
         const int MilesOfEachStep = 10;
         const float EndOfStep1 = 0.4f,
             EndOfStep2 = 0.8f;
-        List<RecurringRewardData> steps =
+        List<RecurringEventStepData> steps =
         [
-            .. Enumerable.Range(1, 4).Select(id => new RecurringRewardData { Id = id, NeededPoint = MilesOfEachStep }),
+            .. Enumerable.Range(1, 4).Select(id => new RecurringEventStepData { Id = id, NeededPoint = MilesOfEachStep }),
         ];
         var road = new RushRoad(
             steps,
@@ -174,7 +174,7 @@ public sealed class RushTests
         Assert.Equal(EndOfStep2, GetPositionInMiddleOfStep(4), 0.001f);
         Assert.Equal(EndOfStep2, GetPositionInMiddleOfStep(5), 0.001f);
 
-        float GetPositionInMiddleOfStep(int step) => road.GetRoadFraction(new(step, MilesOfEachStep / 2));
+        float GetPositionInMiddleOfStep(int step) => road.GetRoadFractionAtPosition(new(step, MilesOfEachStep / 2));
     }
 
     [Fact]
@@ -184,18 +184,18 @@ public sealed class RushTests
         var gems = game.User.Gem;
         game.AddEventPoints(4);
         OpenMap(game);
-        Assert.Equal(gems + GemsOfFirstSmallReward, game.User.Gem);
-        var firstReward = Node.Root.GetComponentsInChildren<RushMapReward>()[0];
+        Assert.Equal(gems + FirstSmallRewardGems, game.User.Gem);
+        var firstReward = Node.Root.GetComponentsInChildren<RushMapRewardView>()[0];
         game.RunUntil(() => firstReward.AmountText.Node.Active);
-        Assert.Equal($"+{GemsOfFirstSmallReward}", firstReward.AmountText.Text);
+        Assert.Equal($"+{FirstSmallRewardGems}", firstReward.AmountText.Text);
         CloseMap(game);
 
         game.AddEventPoints(11);
         OpenMap(game);
-        const int MilesInSecondStep = 4 + 11 - MilesOfFirstStep;
-        var gemsAfterFifteenMiles = gems + AllGemsUntilFirstStep + GemsOfThirdSmallReward;
+        const int MilesInSecondStep = 4 + 11 - MilesForFirstStep;
+        var gemsAfterFifteenMiles = gems + TotalGemsUpToFirstStep + ThirdSmallRewardGems;
         // The progress ring still shows step 1, where the van is.
-        Assert.Equal(MilesOfFirstStep, ((RushMapPopup)game.Popup!).StepProgressRing.Max);
+        Assert.Equal(MilesForFirstStep, ((RushMapPopup)game.EventPopup!).StepProgressRing.Max);
         AssertStepMilesAndGems();
 
         CrashDuringDrive();
@@ -205,8 +205,8 @@ public sealed class RushTests
 
         void AssertStepMilesAndGems()
         {
-            Assert.Equal(2, game.Handler.Step);
-            Assert.Equal(MilesInSecondStep, game.Handler.Progress);
+            Assert.Equal(2, game.Handler.CurrentStepNumber);
+            Assert.Equal(MilesInSecondStep, game.Handler.PointsInCurrentStep);
             Assert.Equal(gemsAfterFifteenMiles, game.User.Gem);
         }
 
@@ -220,7 +220,7 @@ public sealed class RushTests
     }
 
     [Fact]
-    public void ReportsTellHowFarTheVanIs()
+    public void ReportsContainTheDistanceThatTheVanHasDriven()
     {
         using var game = JoinEvent();
         game.AddEventPoints(4);
@@ -240,14 +240,14 @@ public sealed class RushTests
         void AssertReportedProgress(int step, int passedSmallRewards, int milesSinceReward, int milesToNextReward) =>
             Assert.EndsWith(
                 $"_{step}_{passedSmallRewards}_{milesSinceReward}_{milesToNextReward}",
-                game.Handler.GetReportedProgress(gainedPoints: 0)
+                game.Handler.GetProgressForReports(gainedPoints: 0)
             );
     }
 
     /// <summary>The van stops at a small reward, or at the end of a step.</summary>
     [Theory]
-    [InlineData(3, GemsOfFirstSmallReward)]
-    [InlineData(MilesOfFirstStep, AllGemsUntilFirstStep)]
+    [InlineData(3, FirstSmallRewardGems)]
+    [InlineData(MilesForFirstStep, TotalGemsUpToFirstStep)]
     public void ARewardWhereTheVanStoppedIsNotGrantedAgainWhenTheVanDrivesOn(int miles, int expectedGems)
     {
         using var game = JoinEvent();
@@ -267,9 +267,9 @@ public sealed class RushTests
     {
         using var game = JoinEvent();
         var gems = game.User.Gem;
-        game.AddEventPoints(MilesOfBothSteps + 3);
-        game.CompareWithScenario("the last miles", () => game.Tap("RushIcon/PopupButton"), "Rush-won");
-        AssertEventEndsWithMap(game, gems + AllGems);
+        game.AddEventPoints(MilesForBothSteps + 3);
+        game.CompareActionWithSnapshot("the last miles", () => game.Tap("RushIcon/PopupButton"), "Rush-won");
+        AssertEventEndsWithMap(game, gems + TotalGemsOfEvent);
     }
 
     [Fact]
@@ -277,14 +277,14 @@ public sealed class RushTests
     {
         using var game = JoinEvent();
         var gems = game.User.Gem;
-        game.AddEventPoints(MilesOfFirstStep);
+        game.AddEventPoints(MilesForFirstStep);
         game.CallCheat("SetEventTime", $"eventID={game.EventId}", "moment=End");
         game.GoHome();
-        AssertEventEndsWithMap(game, gems + AllGemsUntilFirstStep);
+        AssertEventEndsWithMap(game, gems + TotalGemsUpToFirstStep);
     }
 
     /// <summary>The map shows the end of the event, the event disappears with the map, and no reward is granted twice.</summary>
-    private static void AssertEventEndsWithMap(WeeklyEventGame game, int gems)
+    private static void AssertEventEndsWithMap(WeeklyEventTestGame game, int gems)
     {
         game.RunUntil(() => game.PopupName == nameof(RushMapPopup));
         game.WaitUntilIdle();
@@ -296,17 +296,17 @@ public sealed class RushTests
         Assert.Equal(gems, game.User.Gem);
     }
 
-    private const float WhileVanDrives = 1,
-        LongAfterVanHasStopped = 12;
+    private const float SecondsToEndDuringDrive = 1,
+        SecondsToEndAfterDrive = 12;
 
     [Theory]
-    [InlineData(WhileVanDrives)]
-    [InlineData(LongAfterVanHasStopped)]
+    [InlineData(SecondsToEndDuringDrive)]
+    [InlineData(SecondsToEndAfterDrive)]
     public void AnEventThatEndsWhileTheMapIsOpenGrantsItsRewardsOnceAndShowsItsEnd(float secondsUntilEnd)
     {
         using var game = JoinEvent();
         var gems = game.User.Gem;
-        game.AddEventPoints(MilesOfFirstStep);
+        game.AddEventPoints(MilesForFirstStep);
         game.RunFor(2);
         OpenMap(game);
         game.RunFor(secondsUntilEnd);
@@ -320,9 +320,9 @@ public sealed class RushTests
             game.GoHome();
             game.WaitUntilIdle();
         }
-        Assert.Equal(gems + AllGemsUntilFirstStep, game.User.Gem);
+        Assert.Equal(gems + TotalGemsUpToFirstStep, game.User.Gem);
         Assert.True(game.SavedEvent.IsFinishedCompletely);
-        Assert.Equal(EventState.Finished, game.Popup?.ShownEventState);
+        Assert.Equal(EventState.Finished, game.EventPopup?.ShownEventState);
         game.PressKey(Key.Escape);
         game.RunFor(4);
         Assert.Null(game.Handler.GetIconViewName(FeatureIconPosition.HomeLeft));
@@ -345,7 +345,7 @@ public sealed class RushTests
             },
         ];
         game.User.Level = 12;
-        game.User.SaveBoard();
+        game.User.SavePlayerData();
         HeadlessEngine.EnableFeatures("CardAlbum");
         game.Restart();
         CardAlbumManager.Current!.CurrentAlbum!.StartAlbum();

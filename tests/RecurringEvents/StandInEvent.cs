@@ -14,17 +14,17 @@ public sealed class TestEventHandler(BoardEntity player, RecurringEventConfigIte
     private const string ItemSetJson =
         """[{ "SetID": 4001, "FeatureID": 99, "Name": "Buttons", "Levels": [{ "Kind": "EventCurrency", "Count": 3 }] }]""";
 
-    public List<int> EligibleSpawnerSetIds { get; } = [MakeupBagSetId];
+    public List<int> CountedSpawnerSetIds { get; } = [MakeupBagSetId];
 
     /// <summary>The energy that each counted tap cost.</summary>
-    public List<int> EnergyCostsOfTaps { get; } = [];
+    public List<int> EnergyCostOfEachTap { get; } = [];
 
-    public void OnSpawnerTapped(SpawnerTap tap) => EnergyCostsOfTaps.Add(tap.EnergyCost);
+    public void OnSpawnerTapped(SpawnerTap tap) => EnergyCostOfEachTap.Add(tap.EnergyCost);
 
     /// <summary>Creates the config of an event run of a week. Its steps take 10 and 20 points, and give 5 and 7 coins.</summary>
-    public static RecurringEventConfigItem CreateEventRunConfig(long startsInMs = 0)
+    public static RecurringEventConfigItem CreateEventRunConfig(long msUntilStart = 0)
     {
-        var start = DateUtils.GetCurrentUnixMilliseconds() + startsInMs;
+        var start = DateUtils.GetCurrentUnixMilliseconds() + msUntilStart;
         return new()
         {
             ID = EventID,
@@ -32,14 +32,14 @@ public sealed class TestEventHandler(BoardEntity player, RecurringEventConfigIte
             MinimumLevel = 5,
             TeaserStartTime = start,
             StartTime = start,
-            EndTime = start + FeatureCalendarResolver.MsPerWeek,
+            EndTime = start + FeatureCalendar.MsPerWeek,
             BoardTaskEventPointEconomy = new() { [40] = 1, [100_000] = 2 },
             CurrencyRewardEconomy = [1, 3, 7],
             Rewards = [CreateStep(1, 10, coins: 5), CreateStep(2, 20, coins: 7)],
         };
     }
 
-    protected override RecurringEventContentBase ReadContent(string label)
+    protected override RecurringEventContentBase ReadEventContent(string label)
     {
         var content = new RecurringEventContentBase
         {
@@ -52,7 +52,7 @@ public sealed class TestEventHandler(BoardEntity player, RecurringEventConfigIte
         return content;
     }
 
-    private static RecurringRewardData CreateStep(int id, int points, int coins) =>
+    private static RecurringEventStepData CreateStep(int id, int points, int coins) =>
         new()
         {
             Id = id,

@@ -4,12 +4,12 @@ using Tests.BoardWeeksTests;
 namespace Tests.RecurringEventsTests;
 
 /// <summary>The Moonlight Garden, a board week. It grants its rewards whenever the player completes a level.</summary>
-internal sealed class TimedBoardWeekGame : TimedFeatureGame
+internal sealed class TimedBoardWeekTestGame : TimedFeatureTestGame
 {
-    public TimedBoardWeekGame()
+    public TimedBoardWeekTestGame()
     {
         StartReportJournal();
-        this.StartAtLevel(9, 6 * BoardWeekGame.SecondsPerDay);
+        this.StartAtLevel(9, 6 * BoardWeekTestGame.SecondsPerDay);
         this.GoHomeAndClosePopupsUntil<BoardWeekPopup>();
     }
 
@@ -19,7 +19,7 @@ internal sealed class TimedBoardWeekGame : TimedFeatureGame
 
     protected override string ReportNamePrefix => "level_up";
 
-    private EventEntity SavedEvent => Master.BoardEntity.GetEventEntity(BoardWeekGame.EventIndex)!;
+    private BoardWeekEntity SavedEvent => Master.BoardEntity.FindBoardWeekEntity(BoardWeekTestGame.DefaultEventIndex)!;
 
     public override void AcceptInvitation()
     {
@@ -36,9 +36,9 @@ internal sealed class TimedBoardWeekGame : TimedFeatureGame
 
     public override void SkipToLastStep()
     {
-        var levels = CurrentGame.Features!.BoardWeekHandler.ShownOrRunningWeek!.Levels.LevelItems;
+        var levels = CurrentGame.Features!.BoardWeekHandler.ShownOrRunningWeekConfig!.Levels.LevelItems;
         (SavedEvent.Step, SavedEvent.Progress) = (levels.Count, levels[^1].TotalXP - 1);
-        SavedEvent.SaveBoard();
+        SavedEvent.SavePlayerData();
     }
 
     /// <summary>Completes a level, and returns while its chest is open.</summary>
@@ -56,24 +56,24 @@ internal sealed class TimedBoardWeekGame : TimedFeatureGame
         }
     }
 
-    public override void StartClaim() => RunFor(1);
+    public override void StartClaimingReward() => RunFor(1);
 
-    protected override (string, JToken) CreateChangedConfig(ConfigChange change)
+    protected override (string, JToken) CreateChangedConfig(TestConfigChange change)
     {
         var record = ReadBuiltInConfig(RemoteFeatures.EventBoards.Key);
         var item = record["Events"]![0]!;
-        item["Disabled"] = change == ConfigChange.Off;
-        if (change == ConfigChange.ForOlderPlayers)
+        item["Disabled"] = change == TestConfigChange.Off;
+        if (change == TestConfigChange.ForOlderPlayers)
             item["EventLevel"] = item["TeaserShowLevel"] = 30;
         return (RemoteFeatures.EventBoards.Key, record);
     }
 
-    protected override bool IsEndPopup(string screen) => screen == $"BoardEvent{BoardWeekGame.EventIndex}_finish";
+    protected override bool IsEndPopup(string popupName) => popupName == $"BoardEvent{BoardWeekTestGame.DefaultEventIndex}_finish";
 
     private void OpenEventBoard()
     {
         if (PopupName == "none")
-            Tap(BoardWeekGame.HomeIconPath);
+            Tap(BoardWeekTestGame.HomeIconPath);
         RunFor(1);
         Tap("BoardWeekPopup/PlayButton");
         RunUntil(() => SceneController.Instance?.BoardController is { IsEventBoard: true, IsInitialized: true } && AcceptsInput);
@@ -82,26 +82,26 @@ internal sealed class TimedBoardWeekGame : TimedFeatureGame
 }
 
 /// <summary>The season pass, in the last days of a season.</summary>
-internal sealed class TimedSeasonGame : TimedFeatureGame
+internal sealed class TimedSeasonTestGame : TimedFeatureTestGame
 {
     private const int PhaseCount = 3;
 
-    private IReadOnlyList<string> _reachedRewards = [];
+    private IReadOnlyList<string> _reachedRewardSums = [];
 
-    public TimedSeasonGame()
+    public TimedSeasonTestGame()
     {
         EnableFeatures("SeasonPass");
         StartReportJournal();
         this.StartAtLevel(9);
         this.GoHomeAndClosePopupsUntil<SeasonPassStartPopup>();
-        _reachedRewards = GetRewardsOfPhases(0);
+        _reachedRewardSums = DescribeRewardSumsOfPhases(0);
     }
 
     public override double SecondsUntilEnd => CurrentGame.Season!.RemainingMs / 1000d;
 
-    public override IReadOnlyList<string> GrantedRewardNames => SumRewards(RewardReports, []);
+    public override IReadOnlyList<string> GrantedRewardNames => DescribeRewardSums(RewardReports, []);
 
-    public override IReadOnlyList<string> ExpectedRewardNames => _reachedRewards;
+    public override IReadOnlyList<string> ExpectedRewardNames => _reachedRewardSums;
 
     protected override string ReportNamePrefix => "season_pass";
 
@@ -111,25 +111,21 @@ internal sealed class TimedSeasonGame : TimedFeatureGame
     {
         var rules = CurrentGame.Season!.TrackConfig;
         SeasonPassCheats.AddSeasonPoints(rules.Phases.Take(PhaseCount).Sum(phase => phase.TotalPoint) + 1);
-        _reachedRewards = GetRewardsOfPhases(PhaseCount);
+        _reachedRewardSums = DescribeRewardSumsOfPhases(PhaseCount);
         RunFor(1);
     }
 
     /// <summary>Returns the rewards of the first phases, and the one that is free from the start.</summary>
-    private IReadOnlyList<string> GetRewardsOfPhases(int phases)
+    private IReadOnlyList<string> DescribeRewardSumsOfPhases(int phases)
     {
         var rules = CurrentGame.Season!.TrackConfig;
-        return SumRewards(
+        return DescribeRewardSums(
             [],
-            rules
-                .Phases.Take(phases)
-                .Prepend(rules.FreePhase)
-                .Select(phase => phase.GetReward(isPaid: false))
-                .OfType<EndlessTreasureOfferData>()
+            rules.Phases.Take(phases).Prepend(rules.FreePhase).Select(phase => phase.GetReward(isPaid: false)).OfType<RewardBundleData>()
         );
     }
 
-    public override void StartClaim()
+    public override void StartClaimingReward()
     {
         Tap("SeasonPassIcon");
         RunUntil(() => PopupName == nameof(SeasonPassTrackPopup) && AcceptsInput);
@@ -138,21 +134,24 @@ internal sealed class TimedSeasonGame : TimedFeatureGame
         RunFor(0.3f);
     }
 
-    protected override (string, JToken) CreateChangedConfig(ConfigChange change)
+    protected override (string, JToken) CreateChangedConfig(TestConfigChange change)
     {
         var record = (JObject)SeasonPassFeature.Config.BuiltInJson.DeepClone();
         foreach (var season in record["SeasonPasses"]!)
-            (season["Enabled"], season["MinimumLevel"]) = (change != ConfigChange.Off, change == ConfigChange.ForOlderPlayers ? 30 : 9);
+            (season["Enabled"], season["MinimumLevel"]) = (
+                change != TestConfigChange.Off,
+                change == TestConfigChange.ForOlderPlayers ? 30 : 9
+            );
         return (SeasonPassFeature.Config.Key, record);
     }
 
-    protected override bool IsEndPopup(string screen) => screen is "seasonpass_claimrewards_meta" or "seasonpass_finish_meta";
+    protected override bool IsEndPopup(string popupName) => popupName is "seasonpass_claimrewards_meta" or "seasonpass_finish_meta";
 }
 
 /// <summary>The daily challenge. Rewards that were not claimed are lost at the end of the day, and there is no end popup.</summary>
-internal sealed class TimedDailyChallengeGame : TimedFeatureGame
+internal sealed class TimedDailyChallengeTestGame : TimedFeatureTestGame
 {
-    public TimedDailyChallengeGame()
+    public TimedDailyChallengeTestGame()
     {
         EnableFeatures("DailyChallenge");
         StartReportJournal();
@@ -176,7 +175,7 @@ internal sealed class TimedDailyChallengeGame : TimedFeatureGame
         RunFor(1);
     }
 
-    public override void StartClaim()
+    public override void StartClaimingReward()
     {
         GoToBoard();
         for (var taps = 0; taps < 9 && PopupName != nameof(DailyChallengeDayPopup); taps++, RunFor(1))
@@ -186,15 +185,15 @@ internal sealed class TimedDailyChallengeGame : TimedFeatureGame
         RunFor(0.5f);
     }
 
-    protected override bool IsEndPopup(string screen) => screen.StartsWith("daily_challenge_finished", StringComparison.Ordinal);
+    protected override bool IsEndPopup(string popupName) => popupName.StartsWith("daily_challenge_finished", StringComparison.Ordinal);
 }
 
 /// <summary>A card album. It grants the reward of a page as soon as the page is full, so that none is left at the end.</summary>
-internal sealed class TimedAlbumGame : TimedFeatureGame
+internal sealed class TimedAlbumTestGame : TimedFeatureTestGame
 {
     private int _endPopupCount;
 
-    public TimedAlbumGame()
+    public TimedAlbumTestGame()
     {
         EnableFeatures("CardAlbum");
         StartReportJournal();
@@ -215,27 +214,27 @@ internal sealed class TimedAlbumGame : TimedFeatureGame
 
     public override void EarnReward() => CallCheat("FillPage", "CategoryID=1");
 
-    public override void StartClaim() { }
+    public override void StartClaimingReward() { }
 
-    protected override (string, JToken) CreateChangedConfig(ConfigChange change)
+    protected override (string, JToken) CreateChangedConfig(TestConfigChange change)
     {
         var record = ReadBuiltInConfig(CardAlbumFeature.Config.Key);
         foreach (var album in record["Collections"]!)
         {
-            album["DisableCollection"] = change == ConfigChange.Off;
-            if (change == ConfigChange.ForOlderPlayers)
+            album["DisableCollection"] = change == TestConfigChange.Off;
+            if (change == TestConfigChange.ForOlderPlayers)
                 album["UnlockLevel"] = album["TeaserLevel"] = 30;
         }
         return (CardAlbumFeature.Config.Key, record);
     }
 
-    protected override bool IsEndPopup(string screen) => false;
+    protected override bool IsEndPopup(string popupName) => false;
 }
 
 /// <summary>The endless treasure. The player buys one step, and at the end gets the free steps that follow it.</summary>
-internal sealed class TimedEndlessTreasureGame : TimedFeatureGame
+internal sealed class TimedEndlessTreasureTestGame : TimedFeatureTestGame
 {
-    public TimedEndlessTreasureGame()
+    public TimedEndlessTreasureTestGame()
     {
         EnableFeatures("EndlessTreasure");
         SetPaymentStoreOpen(true);
@@ -248,10 +247,10 @@ internal sealed class TimedEndlessTreasureGame : TimedFeatureGame
 
     public override int GetExpectedEndPopupCount(bool hasJoined) => 0;
 
-    public override IReadOnlyList<string> GrantedRewardNames => SumRewards(RewardReports, []);
+    public override IReadOnlyList<string> GrantedRewardNames => DescribeRewardSums(RewardReports, []);
 
     public override IReadOnlyList<string> ExpectedRewardNames =>
-        SumRewards(RewardReports, EndlessTreasure.GetFreeStepsAfterOpenStep().Prepend(EndlessTreasure.GetStepAhead(0)!));
+        DescribeRewardSums(RewardReports, EndlessTreasure.GetFreeStepsAfterOpenStep().Prepend(EndlessTreasure.GetStepAfterOpenStep(0)!));
 
     protected override string ReportNamePrefix => "endless_treasure";
 
@@ -268,7 +267,7 @@ internal sealed class TimedEndlessTreasureGame : TimedFeatureGame
         CloseAllPopups();
     }
 
-    public override void StartClaim() { }
+    public override void StartClaimingReward() { }
 
-    protected override bool IsEndPopup(string screen) => false;
+    protected override bool IsEndPopup(string popupName) => false;
 }

@@ -1,5 +1,5 @@
 using Newtonsoft.Json.Linq;
-using static RibbonRoom.BalanceLevelRewardConfigModel;
+using static RibbonRoom.LevelRewardsConfig;
 
 namespace Tests.RemoteConfigTests;
 
@@ -7,17 +7,17 @@ public sealed class BalanceTests : IDisposable
 {
     private const int NoAdLimit = 99_999;
 
-    private readonly HeadlessEngine _bench = new();
+    private readonly HeadlessEngine _engine = new();
 
     private static BoardData Board => BoardDataLoader.LoadMainBoard();
 
-    public void Dispose() => _bench.Dispose();
+    public void Dispose() => _engine.Dispose();
 
     [Theory]
     [InlineData("A", 0)]
     [InlineData("Z", 25)]
     public void TheLetterOfABalanceGroupGivesItsNumber(string letter, int group) =>
-        Assert.Equal(group, BalanceConfig.GetBalanceGroup(letter));
+        Assert.Equal(group, BalanceConfig.GetBalanceGroupNumber(letter));
 
     [Theory]
     [InlineData("a")]
@@ -26,7 +26,7 @@ public sealed class BalanceTests : IDisposable
     public void AnInvalidLetterGivesTheBalanceGroupAfterZ(string? letter)
     {
         const int GroupAfterZ = 26;
-        Assert.Equal(GroupAfterZ, BalanceConfig.GetBalanceGroup(letter));
+        Assert.Equal(GroupAfterZ, BalanceConfig.GetBalanceGroupNumber(letter));
     }
 
     private const int BalanceGroupA = 0,
@@ -44,16 +44,16 @@ public sealed class BalanceTests : IDisposable
     public void AChangeOfTheBalanceGroupIsReturnedOnce()
     {
         var player = CreatePlayerWithoutBalanceGroup();
-        Assert.Equal((IsChanged: true, OldGroup: BalanceGroupB), BalanceHandler.UpdateBalanceGroup(player, BalanceGroupA));
-        Assert.Equal((IsChanged: false, OldGroup: BalanceGroupA), BalanceHandler.UpdateBalanceGroup(player, BalanceGroupA));
+        Assert.Equal((IsChanged: true, OldGroup: BalanceGroupB), BalanceHandler.SaveBalanceGroup(player, BalanceGroupA));
+        Assert.Equal((IsChanged: false, OldGroup: BalanceGroupA), BalanceHandler.SaveBalanceGroup(player, BalanceGroupA));
     }
 
     [Fact]
-    public void KeepingTheBalanceGroupIsNoChange()
+    public void KeepingTheBalanceGroupReturnsNoChange()
     {
         var player = CreatePlayerWithoutBalanceGroup();
-        Assert.Equal((IsChanged: false, OldGroup: BalanceGroupB), BalanceHandler.UpdateBalanceGroup(player, BalanceGroupB));
-        Assert.Equal((IsChanged: false, OldGroup: BalanceGroupB), BalanceHandler.UpdateBalanceGroup(player, BalanceGroupB));
+        Assert.Equal((IsChanged: false, OldGroup: BalanceGroupB), BalanceHandler.SaveBalanceGroup(player, BalanceGroupB));
+        Assert.Equal((IsChanged: false, OldGroup: BalanceGroupB), BalanceHandler.SaveBalanceGroup(player, BalanceGroupB));
     }
 
     [Theory]
@@ -62,7 +62,7 @@ public sealed class BalanceTests : IDisposable
     public void OnlyBalanceGroupAHasTheSewingTutorial(int group, bool hasTutorial)
     {
         var player = CreatePlayerWithoutBalanceGroup();
-        BalanceHandler.UpdateBalanceGroup(player, group);
+        BalanceHandler.SaveBalanceGroup(player, group);
         Assert.Equal(hasTutorial, !player.IsTutorialStepCompleted((int)TutorialStepId.AskSewingMachineLast));
     }
 
@@ -83,7 +83,7 @@ public sealed class BalanceTests : IDisposable
         Assert.Equal(4, GetAdLimitOnFirstDay("[{ NthDayIntervalStart: 5, NthDayIntervalEnd: 9, BubblePopAdCap: 4 }]"));
 
     private static int GetAdLimitOnFirstDay(string rows) =>
-        JsonUtils.Deserialize<BalanceRewardedAdConfigModel>($"{{ConfigItemList: {rows}}}")!.BubblePopAdCap;
+        JsonUtils.Deserialize<RewardedAdsConfig>($"{{ConfigItemList: {rows}}}")!.BubblePopAdCap;
 
     [Fact]
     public void NoUpdateIsNeededIfTheRequiredVersionIsInstalled()
@@ -151,8 +151,8 @@ public sealed class BalanceTests : IDisposable
         Assert.Equal(2 * CoinsPerComb, coins);
     }
 
-    private static BalanceBoardTaskConfigModel CreateExtraTaskConfig() =>
-        JsonUtils.Deserialize<BalanceBoardTaskConfigModel>(
+    private static BoardTasksConfig CreateExtraTaskConfig() =>
+        JsonUtils.Deserialize<BoardTasksConfig>(
             """
             { CoinMin: 2, CoinMax: 8, ItemValueList: [
               { SetID: 11, Level: 2, CoinVal: 1 }, { SetID: 12, Level: 3, CoinVal: 4 },
@@ -161,26 +161,26 @@ public sealed class BalanceTests : IDisposable
         )!;
 
     [Fact]
-    public void IfThePlayersLevelTakesMoreExperienceNowTheReachedShareIsKeptAndRoundedUpToFullTasks() =>
+    public void IfALevelNowNeedsMoreExperienceThePlayersShareIsRoundedUpToFullTasks() =>
         AssertProgressAfterChangeOfLevelTable(
             xp: 40,
             oldXpOfLevel: 80,
             // Half of the level would be 50 experience, for which two tasks are needed.
-            expectedXp: 2 * XpOfTask,
+            expectedXp: 2 * TaskXp,
             expectedCompletedTasks: 2
         );
 
     [Fact]
-    public void IfThePlayersLevelTakesTheSameExperienceNothingChanges() =>
-        AssertProgressAfterChangeOfLevelTable(xp: 40, oldXpOfLevel: XpOfFirstLevel, expectedXp: 40, expectedCompletedTasks: 0);
+    public void IfALevelStillNeedsTheSameExperienceThePlayersProgressStays() =>
+        AssertProgressAfterChangeOfLevelTable(xp: 40, oldXpOfLevel: XpForFirstLevel, expectedXp: 40, expectedCompletedTasks: 0);
 
     [Fact]
-    public void IfTheConfigAsksForItTheExperienceIsRoundedUpToFullTasks() =>
+    public void TheConfigCanRoundThePlayersExperienceUpToFullTasks() =>
         AssertProgressAfterChangeOfLevelTable(
             xp: 40,
-            oldXpOfLevel: XpOfFirstLevel,
+            oldXpOfLevel: XpForFirstLevel,
             matchesTasksWithXp: true,
-            expectedXp: 2 * XpOfTask,
+            expectedXp: 2 * TaskXp,
             expectedCompletedTasks: 2
         );
 
@@ -188,26 +188,26 @@ public sealed class BalanceTests : IDisposable
     public void ThePlayerReachesTheNextLevelIfTheRoundedExperienceIsEnough() =>
         AssertProgressAfterChangeOfLevelTable(
             xp: 95,
-            oldXpOfLevel: XpOfFirstLevel,
+            oldXpOfLevel: XpForFirstLevel,
             matchesTasksWithXp: true,
             expectedLevel: 2,
-            expectedXp: 4 * XpOfTask - XpOfFirstLevel,
+            expectedXp: 4 * TaskXp - XpForFirstLevel,
             expectedCompletedTasks: 4
         );
 
     [Fact]
-    public void IfThereAreTooFewTasksForTheExperienceNothingChanges() =>
+    public void IfThereAreTooFewTasksThePlayersExperienceStays() =>
         AssertProgressAfterChangeOfLevelTable(
             xp: 95,
-            oldXpOfLevel: XpOfFirstLevel,
+            oldXpOfLevel: XpForFirstLevel,
             matchesTasksWithXp: true,
             taskCount: 2,
             expectedXp: 95,
             expectedCompletedTasks: 0
         );
 
-    private const int XpOfFirstLevel = 100,
-        XpOfTask = 30;
+    private const int XpForFirstLevel = 100,
+        TaskXp = 30;
 
     /// <summary>Updates a player of level 1 twice, because the next start must not change anything more.</summary>
     private static void AssertProgressAfterChangeOfLevelTable(
@@ -221,14 +221,14 @@ public sealed class BalanceTests : IDisposable
     )
     {
         var balance = new BalanceValues();
-        balance.BalanceLevelRewardConfig.LevelData = new()
+        balance.LevelRewardsConfig.LevelData = new()
         {
             LoopIndex = 1,
-            LevelItems = [new() { TotalXP = XpOfFirstLevel }, new() { TotalXP = 250 }],
+            LevelItems = [new() { TotalXP = XpForFirstLevel }, new() { TotalXP = 250 }],
         };
-        balance.BalanceBoardTaskConfig.BoardTaskData = new()
+        balance.BoardTasksConfig.BoardTaskData = new()
         {
-            TaskList = [.. Enumerable.Range(1, taskCount).Select(number => new BoardTaskItem { TaskNo = number, XP = XpOfTask })],
+            TaskList = [.. Enumerable.Range(1, taskCount).Select(number => new CustomerTask { TaskNo = number, XP = TaskXp })],
         };
         var player = new BoardEntity(Board)
         {
@@ -238,20 +238,20 @@ public sealed class BalanceTests : IDisposable
         };
         player.User.LevelXP = player.User.TotalXP = xp;
 
-        new PlayerProgressUpdater(player, balance).UpdatePlayerProgress(matchesTasksWithXp);
-        new PlayerProgressUpdater(player, balance).UpdatePlayerProgress(matchesTasksWithXp);
+        new PlayerProgressUpdater(player, balance).AdaptProgressToChangedTables(matchesTasksWithXp);
+        new PlayerProgressUpdater(player, balance).AdaptProgressToChangedTables(matchesTasksWithXp);
 
         Assert.Equal(expectedLevel, player.User.Level);
         Assert.Equal(expectedXp, player.User.LevelXP);
         Assert.Equal(expectedCompletedTasks, player.BoardTask.CompletedMaxTaskNoInRow);
-        Assert.Equal((expectedLevel - 1) * XpOfFirstLevel + expectedXp, player.User.TotalXP);
+        Assert.Equal((expectedLevel - 1) * XpForFirstLevel + expectedXp, player.User.TotalXP);
     }
 
     [Fact]
-    public void APackageEntryTakesMissingValuesFromTheEntryBelow()
+    public void AShopPackageTakesMissingValuesFromThePackageBelow()
     {
-        Settings.OverriddenValues["ShopPackageIdPrefixAndroid"] = "shop.";
-        PackageEntry above =
+        AppSettings.OverridingValues["ShopPackageIdPrefixAndroid"] = "shop.";
+        PackageConfig above =
                 new()
                 {
                     GemAmount = 50,
@@ -280,5 +280,5 @@ public sealed class BalanceTests : IDisposable
         Assert.Equal(2, booster.Amount);
     }
 
-    private static string ToJson(object value) => JToken.FromObject(value).ToString();
+    private static string SerializeToJson(object value) => JToken.FromObject(value).ToString();
 }

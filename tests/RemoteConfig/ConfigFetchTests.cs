@@ -4,52 +4,52 @@ namespace Tests.RemoteConfigTests;
 
 public sealed class ConfigFetchTests : IDisposable
 {
-    private readonly RemoteConfigTestEnvironment _config = new();
+    private readonly RemoteConfigTestEnvironment _environment = new();
 
-    private static readonly Func<HttpRequest, HttpResponse?> UnreachableServer = _ => new(0, Error: "No connection");
+    private static readonly Func<HttpRequest, HttpResponse?> GetUnreachableServerResponse = _ => new(0, Error: "No connection");
 
-    private static int RewardedEnergy => RemoteFeatures.EnergyPerRewardedAd.Value;
+    private static int EnergyPerRewardedAd => RemoteFeatures.EnergyPerRewardedAd.Value;
 
-    public void Dispose() => _config.Dispose();
+    public void Dispose() => _environment.Dispose();
 
     /// <summary>Requests without a list of features ask for all that have changed since the oldest timestamp, which is 1881.</summary>
-    private const string PathForAllFeatures = "features/1881";
+    private const string AllFeaturesRequestPath = "features/1881";
 
     [Fact]
     public void FeaturesAreFetchedOnceIfTheyDoNotChange()
     {
-        _config.PublishValue(RemoteFeatures.EnergyPerRewardedAd.Key, 33);
-        _config.RestartAndGetSeconds();
-        Assert.Equal(["check", PathForAllFeatures], LocalConfigService.RequestedPaths);
+        _environment.PublishFeatureValue(RemoteFeatures.EnergyPerRewardedAd.Key, 33);
+        _environment.RestartAndMeasureSeconds();
+        Assert.Equal(["check", AllFeaturesRequestPath], LocalConfigService.RequestedPaths);
 
-        _config.RestartAndGetSeconds();
+        _environment.RestartAndMeasureSeconds();
         Assert.Equal(["check"], LocalConfigService.RequestedPaths);
-        Assert.Equal(33, RewardedEnergy);
+        Assert.Equal(33, EnergyPerRewardedAd);
     }
 
     [Fact]
     public void OnlyChangedFeaturesAreFetched()
     {
         var hatTrickKey = ConfigKeys.FeatureKeyPrefix + "hat_trick_config";
-        _config.PublishValue(RemoteFeatures.EnergyPerRewardedAd.Key, 33);
-        _config.RestartAndGetSeconds();
+        _environment.PublishFeatureValue(RemoteFeatures.EnergyPerRewardedAd.Key, 33);
+        _environment.RestartAndMeasureSeconds();
 
-        _config.PublishValue(hatTrickKey, new { MainConfig = new { ID = 7 } });
-        _config.RestartAndGetSeconds();
+        _environment.PublishFeatureValue(hatTrickKey, new { MainConfig = new { ID = 7 } });
+        _environment.RestartAndMeasureSeconds();
         var changedFeatures = Convert.ToBase64String("""["qr_hat_trick_config"]"""u8);
-        Assert.Equal(["check", $"{PathForAllFeatures}/{changedFeatures}"], LocalConfigService.RequestedPaths);
+        Assert.Equal(["check", $"{AllFeaturesRequestPath}/{changedFeatures}"], LocalConfigService.RequestedPaths);
         Assert.Equal(7, ConfigClient.GetFeatureValue<HatTrickConfigItem>(hatTrickKey)!.MainConfig.ID);
-        Assert.Equal(33, RewardedEnergy);
+        Assert.Equal(33, EnergyPerRewardedAd);
     }
 
     /// <summary>The new version of the game may know more features.</summary>
     [Fact]
     public void AfterAnUpdateOfTheGameAllFeaturesAreFetched()
     {
-        _config.RestartAndGetSeconds();
+        _environment.RestartAndMeasureSeconds();
         Store.SetString(ConfigEngine.LastUpdateAppVersionKey, "0.1.0");
-        _config.RestartAndGetSeconds();
-        Assert.Equal(["check", PathForAllFeatures], LocalConfigService.RequestedPaths);
+        _environment.RestartAndMeasureSeconds();
+        Assert.Equal(["check", AllFeaturesRequestPath], LocalConfigService.RequestedPaths);
     }
 
     [Theory]
@@ -57,19 +57,19 @@ public sealed class ConfigFetchTests : IDisposable
     [InlineData("not a cipher text")]
     public void AllFeaturesAreFetchedAgainWhenTheCacheIsLost(string cache)
     {
-        _config.PublishValue(RemoteFeatures.EnergyPerRewardedAd.Key, 33);
-        _config.RestartAndGetSeconds();
+        _environment.PublishFeatureValue(RemoteFeatures.EnergyPerRewardedAd.Key, 33);
+        _environment.RestartAndMeasureSeconds();
         const string CacheFile = "all_config_data.txt";
-        DataFiles.WriteText(CacheFile, cache);
-        _config.RestartAndGetSeconds();
-        Assert.Equal(33, RewardedEnergy);
+        PlayerDataFiles.WriteText(CacheFile, cache);
+        _environment.RestartAndMeasureSeconds();
+        Assert.Equal(33, EnergyPerRewardedAd);
     }
 
     [Fact]
     public void AFeatureThatIsMissingInAResponseIsFetchedAgain()
     {
-        _config.PublishValue(RemoteFeatures.EnergyPerRewardedAd.Key, 33);
-        _config.RestartAndGetSeconds();
+        _environment.PublishFeatureValue(RemoteFeatures.EnergyPerRewardedAd.Key, 33);
+        _environment.RestartAndMeasureSeconds();
         AssertFeatureIsFetchedAgainAfter(new(200, """{ "features": {} }"""));
     }
 
@@ -80,8 +80,8 @@ public sealed class ConfigFetchTests : IDisposable
     public void AFeatureThatIsOutdatedInAResponseIsFetchedAgain()
     {
         HttpResponse? responseWithOldValue = null;
-        _config.PublishValue(RemoteFeatures.EnergyPerRewardedAd.Key, 33);
-        _config.RestartAndGetSeconds(request =>
+        _environment.PublishFeatureValue(RemoteFeatures.EnergyPerRewardedAd.Key, 33);
+        _environment.RestartAndMeasureSeconds(request =>
         {
             var response = LocalConfigService.GetResponse(request);
             if (!request.Url.Contains("/check/"))
@@ -94,41 +94,43 @@ public sealed class ConfigFetchTests : IDisposable
     /// <summary>Publishes a new value instead of 33, and lets the service give the wrong response once.</summary>
     private void AssertFeatureIsFetchedAgainAfter(HttpResponse? wrongResponse)
     {
-        _config.PublishValue(RemoteFeatures.EnergyPerRewardedAd.Key, 44);
-        _config.RestartAndGetSeconds(request => request.Url.Contains("/check/") ? LocalConfigService.GetResponse(request) : wrongResponse);
-        Assert.Equal(33, RewardedEnergy);
-        _config.RestartAndGetSeconds();
-        Assert.Equal(44, RewardedEnergy);
-        _config.RestartAndGetSeconds();
+        _environment.PublishFeatureValue(RemoteFeatures.EnergyPerRewardedAd.Key, 44);
+        _environment.RestartAndMeasureSeconds(request =>
+            request.Url.Contains("/check/") ? LocalConfigService.GetResponse(request) : wrongResponse
+        );
+        Assert.Equal(33, EnergyPerRewardedAd);
+        _environment.RestartAndMeasureSeconds();
+        Assert.Equal(44, EnergyPerRewardedAd);
+        _environment.RestartAndMeasureSeconds();
         Assert.Equal(["check"], LocalConfigService.RequestedPaths);
     }
 
     [Fact]
-    public void AnUnplayableConfigIsRefusedAndTheLastOneStays()
+    public void AnUnplayableConfigIsRefusedAndThePreviousConfigStays()
     {
         const int ChangedXP = 77;
         var levels = (JObject)RemoteFeatures.Levels.BuiltInJson.DeepClone();
         levels["LevelData"]!["LevelItems"]![4]!["TotalXP"] = ChangedXP;
-        _config.PublishValue(RemoteFeatures.Levels.Key, levels);
-        _config.RestartAndGetSeconds();
+        _environment.PublishFeatureValue(RemoteFeatures.Levels.Key, levels);
+        _environment.RestartAndMeasureSeconds();
 
         // The game cannot be played without the discovery boxes, so this config is refused and the previous one stays.
-        levels.Remove(nameof(BalanceLevelRewardConfigModel.DiscoveryBoxConfig));
-        _config.PublishValue(RemoteFeatures.Levels.Key, levels);
-        _config.RestartAndGetSeconds();
-        Assert.Equal(ChangedXP, BalanceConfig.GetActiveBalanceValues().BalanceLevelRewardConfig.LevelData.LevelItems[4].TotalXP);
+        levels.Remove(nameof(LevelRewardsConfig.DiscoveryBoxConfig));
+        _environment.PublishFeatureValue(RemoteFeatures.Levels.Key, levels);
+        _environment.RestartAndMeasureSeconds();
+        Assert.Equal(ChangedXP, BalanceConfig.GetActiveBalanceValues().LevelRewardsConfig.LevelData.LevelItems[4].TotalXP);
     }
 
     [Fact]
-    public void AFeatureThatWasRemovedBeforeItArrivedIsNoLongerExpected()
+    public void AFeatureThatTheServiceRemovesIsNoLongerExpected()
     {
-        _config.PublishValue(RemoteFeatures.EnergyPerRewardedAd.Key, 33);
+        _environment.PublishFeatureValue(RemoteFeatures.EnergyPerRewardedAd.Key, 33);
         // The service announces the feature, but does not deliver it.
-        _config.RestartAndGetSeconds(request =>
+        _environment.RestartAndMeasureSeconds(request =>
             request.Url.Contains("/check/") ? LocalConfigService.GetResponse(request) : new(200, """{ "features": {} }""")
         );
         Assert.True(RemoteFeatures.EnergyPerRewardedAd.IsUsingBuiltInFallback);
-        _config.RestartAndGetSeconds(request =>
+        _environment.RestartAndMeasureSeconds(request =>
         {
             LocalConfigService.Profile.Features.Remove(RemoteFeatures.EnergyPerRewardedAd.Key);
             return LocalConfigService.GetResponse(request);
@@ -137,13 +139,13 @@ public sealed class ConfigFetchTests : IDisposable
     }
 
     [Fact]
-    public void WithoutServiceAndCacheTheConfigIsLoadedWithinSeconds()
+    public void TheConfigIsLoadedWithinSecondsWithoutServiceAndCache()
     {
-        _config.RestartAndGetSeconds();
-        DataFiles.WriteText("all_config_data.txt", "damaged");
-        Settings.OverriddenValues["VeskTimeout"] = "2000";
-        Assert.InRange(_config.RestartAndGetSeconds(service: _ => null), 0, 5);
-        Assert.NotEmpty(BalanceConfig.GetActiveBalanceValues().BalanceInitialBoardConfig.InitialPositionData);
+        _environment.RestartAndMeasureSeconds();
+        PlayerDataFiles.WriteText("all_config_data.txt", "damaged");
+        AppSettings.OverridingValues["VeskTimeout"] = "2000";
+        Assert.InRange(_environment.RestartAndMeasureSeconds(service: _ => null), 0, 5);
+        Assert.NotEmpty(BalanceConfig.GetActiveBalanceValues().InitialBoardConfig.InitialPositionData);
     }
 
     [Theory]
@@ -159,17 +161,17 @@ public sealed class ConfigFetchTests : IDisposable
     [InlineData(200, """{ "features": { "qr_rewarded_energy": { "Rules": 5 } } }""")]
     public void AnInvalidResponseLeavesTheCachedValues(int status, string body)
     {
-        _config.PublishValue(RemoteFeatures.EnergyPerRewardedAd.Key, 33);
-        _config.RestartAndGetSeconds();
-        _config.RestartAndGetSeconds(service: _ => new(status, body));
-        Assert.Equal(33, RewardedEnergy);
+        _environment.PublishFeatureValue(RemoteFeatures.EnergyPerRewardedAd.Key, 33);
+        _environment.RestartAndMeasureSeconds();
+        _environment.RestartAndMeasureSeconds(service: _ => new(status, body));
+        Assert.Equal(33, EnergyPerRewardedAd);
     }
 
     [Fact]
     public void EveryFeatureIsReadFromTheServiceTheCacheOrTheBuiltInValues()
     {
         // Without service and cache the built-in values count.
-        _config.RestartAndGetSeconds(UnreachableServer);
+        _environment.RestartAndMeasureSeconds(GetUnreachableServerResponse);
         foreach (var feature in RemoteFeatures.AllFeatures)
             AssertFeatureValue(feature.Key, feature.BuiltInValue, JToken.FromObject(feature.BuiltInValue));
 
@@ -179,12 +181,12 @@ public sealed class ConfigFetchTests : IDisposable
             )
             .ToList();
         foreach (var (key, _, json) in published)
-            _config.PublishValue(key, json);
+            _environment.PublishFeatureValue(key, json);
 
         // First the values come from the service, and then from the cache.
-        foreach (var service in new[] { null, UnreachableServer })
+        foreach (var service in new[] { null, GetUnreachableServerResponse })
         {
-            _config.RestartAndGetSeconds(service);
+            _environment.RestartAndMeasureSeconds(service);
             foreach (var (key, local, json) in published)
                 AssertFeatureValue(key, local, json);
         }
@@ -193,22 +195,22 @@ public sealed class ConfigFetchTests : IDisposable
     [Fact]
     public void FetchingFromADestroyedEngineStillCallsBack()
     {
-        _config.RestartAndGetSeconds();
+        _environment.RestartAndMeasureSeconds();
         var (engine, answers) = (ConfigEngine.GetInstance()!, 0);
         engine.FetchFeatures(_ => answers++, featureSuffix: null, "", useEncryptedFeatures: false);
         ConfigEngine.Destroy();
         engine.FetchFeatures(_ => answers++, featureSuffix: null, "", useEncryptedFeatures: false);
         Assert.Equal(1, answers);
-        _config.Engine.RunUntil(() => answers == 2);
+        _environment.Engine.RunUntil(() => answers == 2);
     }
 
     [Fact]
     public void TheLocalConfigServiceWorksOffline()
     {
         Device.IsOnline = false;
-        _config.PublishValue(RemoteFeatures.EnergyPerRewardedAd.Key, 33);
-        _config.RestartAndGetSeconds();
-        Assert.Equal(33, RewardedEnergy);
+        _environment.PublishFeatureValue(RemoteFeatures.EnergyPerRewardedAd.Key, 33);
+        _environment.RestartAndMeasureSeconds();
+        Assert.Equal(33, EnergyPerRewardedAd);
     }
 
     [Fact]
@@ -223,19 +225,19 @@ public sealed class ConfigFetchTests : IDisposable
 
     private void AssertMalformedFeaturesAreLogged(string compressedTasks)
     {
-        _config.PublishValue(RemoteFeatures.EnergyRefill.Key, new { InitialCost = "dear" });
-        _config.PublishValue(RemoteFeatures.BoardTasks.Key, new { CompressedString = compressedTasks });
-        _config.PublishValue(RemoteFeatures.MetaTasks.Key, new { CompressedString = Convert.ToBase64String("not packed"u8) });
-        _config.PublishRules(RemoteFeatures.MainSwitches.Key, """{ "Condition": { "$or": 5 }, "Force": {} }""");
-        _config.PublishValue(RemoteFeatures.Boosters.Key, new { AxeSplitCount = 3 });
-        _config.RestartAndGetSeconds();
+        _environment.PublishFeatureValue(RemoteFeatures.EnergyRefill.Key, new { InitialCost = "dear" });
+        _environment.PublishFeatureValue(RemoteFeatures.BoardTasks.Key, new { CompressedString = compressedTasks });
+        _environment.PublishFeatureValue(RemoteFeatures.MetaTasks.Key, new { CompressedString = Convert.ToBase64String("not packed"u8) });
+        _environment.PublishFeatureRules(RemoteFeatures.MainSwitches.Key, """{ "Condition": { "$or": 5 }, "Force": {} }""");
+        _environment.PublishFeatureValue(RemoteFeatures.Boosters.Key, new { AxeSplitCount = 3 });
+        _environment.RestartAndMeasureSeconds();
 
         var balance = BalanceConfig.GetActiveBalanceValues();
-        Assert.Equal(3, balance.BalanceBoosterConfig.AxeSplitCount);
-        Assert.Empty(balance.BalanceBoosterConfig.Values);
+        Assert.Equal(3, balance.BoostersConfig.AxeSplitCount);
+        Assert.Empty(balance.BoostersConfig.Values);
         // The built-in values replace those of the malformed features.
-        Assert.True(balance.BalanceEnergyRefillCost.InitialCost > 0);
-        Assert.NotEmpty(balance.BalanceBoardTaskConfig.ItemValueList);
+        Assert.True(balance.EnergyRefillPriceConfig.InitialCost > 0);
+        Assert.NotEmpty(balance.BoardTasksConfig.ItemValueList);
         string[] malformedFeatures =
         [
             RemoteFeatures.EnergyRefill.Key,
@@ -244,29 +246,29 @@ public sealed class ConfigFetchTests : IDisposable
             RemoteFeatures.MainSwitches.Key,
         ];
         foreach (var key in malformedFeatures)
-            Assert.Contains(_config.Engine.LogMessages, message => message.StartsWith("Warning") && message.Contains(key));
+            Assert.Contains(_environment.Engine.LogMessages, message => message.StartsWith("Warning") && message.Contains(key));
     }
 
     [Fact]
-    public void ACompressedConfigIsExpanded()
+    public void ACompressedConfigIsDecompressed()
     {
         var table = JsonUtils.Compress("{ CoinMax: 77, BoardTaskData: { TaskList: [{ TaskNo: 1 }] } }");
-        _config.PublishValue(RemoteFeatures.BoardTasks.Key, new { CompressedString = table });
-        _config.RestartAndGetSeconds();
-        Assert.Equal(77, BalanceConfig.GetActiveBalanceValues().BalanceBoardTaskConfig.CoinMax);
+        _environment.PublishFeatureValue(RemoteFeatures.BoardTasks.Key, new { CompressedString = table });
+        _environment.RestartAndMeasureSeconds();
+        Assert.Equal(77, BalanceConfig.GetActiveBalanceValues().BoardTasksConfig.CoinMax);
     }
 
     [Fact]
-    public void AConfigWithIsDefaultRestoresTheBuiltInOne()
+    public void AConfigWithIsDefaultRestoresTheBuiltInConfig()
     {
         const int PublishedCost = 9999;
-        _config.PublishValue(RemoteFeatures.EnergyRefill.Key, new { InitialCost = PublishedCost });
-        _config.RestartAndGetSeconds();
-        Assert.Equal(PublishedCost, BalanceConfig.GetActiveBalanceValues().BalanceEnergyRefillCost.InitialCost);
+        _environment.PublishFeatureValue(RemoteFeatures.EnergyRefill.Key, new { InitialCost = PublishedCost });
+        _environment.RestartAndMeasureSeconds();
+        Assert.Equal(PublishedCost, BalanceConfig.GetActiveBalanceValues().EnergyRefillPriceConfig.InitialCost);
 
-        _config.PublishValue(RemoteFeatures.EnergyRefill.Key, new { IsDefault = true });
-        _config.RestartAndGetSeconds();
-        Assert.InRange(BalanceConfig.GetActiveBalanceValues().BalanceEnergyRefillCost.InitialCost, 1, PublishedCost - 1);
+        _environment.PublishFeatureValue(RemoteFeatures.EnergyRefill.Key, new { IsDefault = true });
+        _environment.RestartAndMeasureSeconds();
+        Assert.InRange(BalanceConfig.GetActiveBalanceValues().EnergyRefillPriceConfig.InitialCost, 1, PublishedCost - 1);
     }
 
     [Fact]
@@ -281,86 +283,86 @@ public sealed class ConfigFetchTests : IDisposable
     {
         foreach (var profile in new[] { firstProfile, laterProfile })
         {
-            Settings.OverriddenValues["ServiceProfile"] = profile;
-            _config.RestartAndGetSeconds();
-            Assert.Equal(groupNumber, BalanceConfig.GetBalanceGroup());
-            var itemSets = BalanceConfig.GetActiveBalanceValues().BalanceItemSetConfig;
+            AppSettings.OverridingValues["ServiceProfile"] = profile;
+            _environment.RestartAndMeasureSeconds();
+            Assert.Equal(groupNumber, BalanceConfig.GetBalanceGroupNumber());
+            var itemSets = BalanceConfig.GetActiveBalanceValues().ShownBoardItemSetsConfig;
             Assert.Equal(usesVariantItems, itemSets.UseVariantItemDictionary);
             Assert.NotEmpty(itemSets.BalanceSetList);
             Assert.True(RemoteFeatures.EnergyMultiplier.Value.IsActive);
         }
     }
 
-    private const int ValueOfDefaultProfile = 31;
+    private const int DefaultProfileValue = 31;
 
     [Theory]
     [InlineData("{ Condition: { level: { $lt: 99 } }, Force: 32 }", 32)]
     [InlineData("{ Condition: { level: { $gte: 99 } }, Force: 32 }, { Force: 33 }", 33)]
     public void TheFirstRuleOfAProfileThatAppliesToThePlayerGivesTheValue(string rules, int value) =>
-        Assert.Equal(value, GetRewardedEnergyOfPlayerWithLevel3(rules));
+        Assert.Equal(value, GetEnergyPerRewardedAdAtLevel3(rules));
 
     [Theory]
     [InlineData("{ Condition: { level: { $gte: 99 } }, Force: 32 }")]
     [InlineData("{ Coverage: 0, HashAttribute: 'user_id', Variations: [32, 33] }")]
     public void IfNoRuleOfAProfileAppliesToThePlayerTheDefaultProfileGivesTheValue(string rules) =>
-        Assert.Equal(ValueOfDefaultProfile, GetRewardedEnergyOfPlayerWithLevel3(rules));
+        Assert.Equal(DefaultProfileValue, GetEnergyPerRewardedAdAtLevel3(rules));
 
     [Theory]
     [InlineData("{ Force: 0 }")]
     [InlineData("")]
     public void IfTheRulesOfAProfileAreEmptyOrGiveZeroTheBuiltInValueCounts(string rules)
     {
-        var rewardedEnergy = GetRewardedEnergyOfPlayerWithLevel3(rules);
+        var rewardedEnergy = GetEnergyPerRewardedAdAtLevel3(rules);
         Assert.Equal((int)RemoteFeatures.EnergyPerRewardedAd.BuiltInValue, rewardedEnergy);
     }
 
-    private int GetRewardedEnergyOfPlayerWithLevel3(string rulesOfProfile)
+    private int GetEnergyPerRewardedAdAtLevel3(string rulesOfProfile)
     {
-        Settings.OverriddenValues["ServiceProfile"] = "tried";
-        _config.PublishValue(RemoteFeatures.EnergyPerRewardedAd.Key, ValueOfDefaultProfile);
-        _config.PublishRules(RemoteFeatures.EnergyPerRewardedAd.Key, rulesOfProfile, "tried");
-        _config.RestartAndGetSeconds(beforeActivation: () => UserAttributes.SetAttribute("level", 3));
-        return RewardedEnergy;
+        AppSettings.OverridingValues["ServiceProfile"] = "tried";
+        _environment.PublishFeatureValue(RemoteFeatures.EnergyPerRewardedAd.Key, DefaultProfileValue);
+        _environment.PublishFeatureRules(RemoteFeatures.EnergyPerRewardedAd.Key, rulesOfProfile, "tried");
+        _environment.RestartAndMeasureSeconds(beforeActivation: () => UserAttributes.SetAttribute("level", 3));
+        return EnergyPerRewardedAd;
     }
 
     [Fact]
     public void ALaunchLinkChoosesTheEnvironment()
     {
-        Settings.OverriddenValues["LaunchAddress"] = "ribbonroom://open?env=qa";
-        _config.PublishValue(RemoteFeatures.EnergyPerRewardedAd.Key, 33);
-        _config.RestartAndGetSeconds();
-        Assert.Equal(ConfigClient.ClientKeyQA, ConfigClient.ActiveClientKey);
-        Assert.Equal(33, RewardedEnergy);
+        AppSettings.OverridingValues["LaunchAddress"] = "ribbonroom://open?env=qa";
+        _environment.PublishFeatureValue(RemoteFeatures.EnergyPerRewardedAd.Key, 33);
+        _environment.RestartAndMeasureSeconds();
+        Assert.Equal(ConfigClient.QAClientKey, ConfigClient.ActiveClientKey);
+        Assert.Equal(33, EnergyPerRewardedAd);
     }
 
     [Fact]
     public void TheKeysOfAnEnvironmentAreNotLogged()
     {
-        Settings.OverriddenValues["LaunchAddress"] = "ribbonroom://open?env=qa";
-        _config.RestartAndGetSeconds(beforeActivation: () => ConfigLogger.SetLoggingEnabled(true));
-        _config.RestartAndGetSeconds(service: request => new(404, "Cannot GET " + request.Url));
-        Assert.DoesNotContain(_config.Engine.LogMessages, line => line.Contains(ConfigClient.ClientKeyQA));
-        Assert.DoesNotContain(_config.Engine.LogMessages, line => line.Contains(ConfigClient.GetDecryptionKey()));
+        AppSettings.OverridingValues["LaunchAddress"] = "ribbonroom://open?env=qa";
+        _environment.RestartAndMeasureSeconds(beforeActivation: () => ConfigLogger.SetLoggingEnabled(true));
+        _environment.RestartAndMeasureSeconds(service: request => new(404, "Cannot GET " + request.Url));
+        Assert.DoesNotContain(_environment.Engine.LogMessages, line => line.Contains(ConfigClient.QAClientKey));
+        Assert.DoesNotContain(_environment.Engine.LogMessages, line => line.Contains(ConfigClient.GetDecryptionKey()));
     }
 
     [Fact]
     public void AfterAChangeOfEnvironmentNoValuesOfTheOldOneAreLeft()
     {
         const int BuiltInShopVersion = 1;
-        _config.RestartAndGetSeconds(GetResponse);
-        Assert.Equal(33, RewardedEnergy);
+        _environment.RestartAndMeasureSeconds(GetResponse);
+        Assert.Equal(33, EnergyPerRewardedAd);
         Assert.Equal(7, RemoteFeatures.ShopVersion.Value);
 
-        Settings.OverriddenValues["LaunchAddress"] = "ribbonroom://open?env=qa";
-        _config.RestartAndGetSeconds(GetResponse);
-        Assert.Equal(44, RewardedEnergy);
+        AppSettings.OverridingValues["LaunchAddress"] = "ribbonroom://open?env=qa";
+        _environment.RestartAndMeasureSeconds(GetResponse);
+        Assert.Equal(44, EnergyPerRewardedAd);
         Assert.Equal(BuiltInShopVersion, RemoteFeatures.ShopVersion.Value);
 
         // Production has newer values than the test environment, which lacks the shop version.
         static HttpResponse? GetResponse(HttpRequest request)
         {
             var (energyKey, shopKey) = (RemoteFeatures.EnergyPerRewardedAd.Key, RemoteFeatures.ShopVersion.Key);
-            var isTestEnvironment = request.Url.Contains(ConfigClient.ClientKeyQA);
+            var isTestEnvironment = request.Url.Contains(ConfigClient.QAClientKey);
             if (request.Url.Contains("/check/"))
             {
                 var lastUpdated = isTestEnvironment ? 1 : 5;
@@ -379,16 +381,16 @@ public sealed class ConfigFetchTests : IDisposable
     }
 
     [Fact]
-    public void AfterAMoveOfTheServiceItsNewUrlIsUsed()
+    public void TheNewUrlIsUsedAfterTheConfigServiceHasMoved()
     {
-        Settings.OverriddenValues["LaunchAddress"] = "ribbonroom://open?env=prod";
-        _config.RestartAndGetSeconds();
+        AppSettings.OverridingValues["LaunchAddress"] = "ribbonroom://open?env=prod";
+        _environment.RestartAndMeasureSeconds();
         const string NewUrl = "https://moved.invalid";
-        Settings.OverriddenValues["VeskDomainProxy"] = NewUrl;
+        AppSettings.OverridingValues["VeskDomainProxy"] = NewUrl;
         // The saved URL is still in the settings, so it stays in use.
-        Settings.OverriddenValues["VeskDomainRaw"] = LocalConfigService.ServiceUrl;
+        AppSettings.OverridingValues["VeskDomainRaw"] = LocalConfigService.ServiceUrl;
         Assert.Equal(LocalConfigService.ServiceUrl, ConfigClient.ActiveServiceUrl);
-        Settings.OverriddenValues["VeskDomainRaw"] = "";
+        AppSettings.OverridingValues["VeskDomainRaw"] = "";
         Assert.Equal(NewUrl, ConfigClient.ActiveServiceUrl);
         Assert.Equal(NewUrl, ConfigClient.DirectServiceUrl);
     }
@@ -396,30 +398,30 @@ public sealed class ConfigFetchTests : IDisposable
     [Fact]
     public void SwitchingExperimentsOffKeepsTheDefaultValuesOfTheFeatures()
     {
-        _config.PublishRules(
+        _environment.PublishFeatureRules(
             RemoteFeatures.EnergyPerRewardedAd.Key,
             """{ "Key": "energy", "HashAttribute": "user_id", "Variations": [31, 32] }"""
         );
-        _config.RestartAndGetSeconds();
+        _environment.RestartAndMeasureSeconds();
         var engine = ConfigEngine.GetInstance()!;
-        Assert.Single(engine.GetAssignments());
+        Assert.Single(engine.GetExperimentAssignments());
 
         engine.SetOptions(new() { AreExperimentsEnabled = false });
-        Assert.Empty(engine.GetAssignments());
+        Assert.Empty(engine.GetExperimentAssignments());
         Assert.Equal(ConfigUtils.FeatureSourceDefaultValue, engine.EvaluateFeature(RemoteFeatures.EnergyPerRewardedAd.Key).Result.Source);
     }
 
     [Fact]
     public void AGetRequestReturnsTheServersResponse()
     {
-        StartWithServerPage("/here");
+        StartWithPageOnServer("/here");
         Assert.Equal(new(IsSuccess: true, StatusCode: 200, Body: "found", Error: null), SendGetRequest("/here"));
     }
 
     [Fact]
     public void AGetRequestForAMissingPageFailsWithoutABody()
     {
-        StartWithServerPage("/here");
+        StartWithPageOnServer("/here");
         var missing = SendGetRequest("/gone");
         Assert.False(missing.IsSuccess);
         Assert.Equal(404, missing.StatusCode);
@@ -429,7 +431,7 @@ public sealed class ConfigFetchTests : IDisposable
     [Fact]
     public void AGetRequestFailsOffline()
     {
-        StartWithServerPage("/here");
+        StartWithPageOnServer("/here");
         Device.IsOnline = false;
         var response = SendGetRequest("/here");
         Assert.False(response.IsSuccess);
@@ -438,21 +440,21 @@ public sealed class ConfigFetchTests : IDisposable
         Assert.Equal("VeskResponse Error: No internet connection", response.Error);
     }
 
-    private void StartWithServerPage(string path) =>
-        _config.RestartAndGetSeconds(service: request => new(request.Url.EndsWith(path) ? 200 : 404, "found"));
+    private void StartWithPageOnServer(string path) =>
+        _environment.RestartAndMeasureSeconds(service: request => new(request.Url.EndsWith(path) ? 200 : 404, "found"));
 
-    private ConfigRestClient.ConfigResponse SendGetRequest(string path)
+    private ConfigServerClient.ConfigServerResponse SendGetRequest(string path)
     {
-        var answer = ConfigRestClient.SendGetRequest(LocalConfigService.ServiceUrl + path);
-        _config.Engine.RunUntil(() => answer.IsCompleted);
+        var answer = ConfigServerClient.SendGetRequest(LocalConfigService.ServiceUrl + path);
+        _environment.Engine.RunUntil(() => answer.IsCompleted);
         return answer.Result;
     }
 
-    private static void AssertFeatureValue(string key, object local, JToken expected)
+    private static void AssertFeatureValue(string key, object builtInValue, JToken expected)
     {
         var read = typeof(ConfigEngine)
             .GetMethod(nameof(ConfigEngine.GetFeatureValue))!
-            .MakeGenericMethod(local.GetType())
+            .MakeGenericMethod(builtInValue.GetType())
             .Invoke(null, [key, false, false]);
         // The built-in value replaces null.
         var (answer, published) = (JToken.FromObject(read!), expected.DeepClone());
@@ -462,9 +464,9 @@ public sealed class ConfigFetchTests : IDisposable
     }
 
     /// <summary>Returns a copy with all whole numbers increased and all switches inverted.</summary>
-    private static JToken CreateCopyWithChangedValues(object local)
+    private static JToken CreateCopyWithChangedValues(object builtInValue)
     {
-        var json = new JArray(JToken.FromObject(local));
+        var json = new JArray(JToken.FromObject(builtInValue));
         foreach (var value in json.Descendants().OfType<JValue>())
             value.Value = value.Value switch
             {

@@ -4,41 +4,41 @@ namespace Tests.RemoteConfigTests;
 
 public sealed class ConfigRuleTests : IDisposable
 {
-    private readonly RemoteConfigTestEnvironment _config = new();
+    private readonly RemoteConfigTestEnvironment _environment = new();
 
-    public void Dispose() => _config.Dispose();
+    public void Dispose() => _environment.Dispose();
 
-    private const int DefaultValue = 20;
+    private const int DefaultFeatureValue = 20;
 
     [Theory]
     [InlineData("{Force: 7}", 7)]
-    [InlineData("{Force: 0}", DefaultValue)]
+    [InlineData("{Force: 0}", DefaultFeatureValue)]
     [InlineData("{Force: 7, Condition: {id: '9'}}, {Force: 8}", 8)]
     public void TheFirstRuleThatAppliesToThePlayerGivesTheValue(string rules, int value) => Assert.Equal(value, GetFeatureValue(rules));
 
     /// <summary>A rule covers the players whose hash is at most its coverage. The hash of this player is 0.78.</summary>
     [Theory]
-    [InlineData("{Force: 7, Coverage: 0.5}", DefaultValue)]
+    [InlineData("{Force: 7, Coverage: 0.5}", DefaultFeatureValue)]
     [InlineData("{Force: 7, Coverage: 0.78}", 7)]
-    [InlineData("{Force: 7, Coverage: 0.99, HashAttribute: 'absent'}", DefaultValue)]
-    [InlineData("{Variations: [5, 6], Coverage: 0.5}", DefaultValue)]
+    [InlineData("{Force: 7, Coverage: 0.99, HashAttribute: 'absent'}", DefaultFeatureValue)]
+    [InlineData("{Variations: [5, 6], Coverage: 0.5}", DefaultFeatureValue)]
     public void ARuleAppliesOnlyToThePlayersThatItCovers(string rule, int value) => Assert.Equal(value, GetFeatureValue(rule));
 
     /// <summary>The hash of this player is 0.78. Without weights, the second of two variations begins at 0.5.</summary>
     [Theory]
     [InlineData("{Variations: [5, 6]}", 6)]
     [InlineData("{Variations: [5, 6], Weights: [0.8, 0.2]}", 5)]
-    [InlineData("{Variations: [5]}", DefaultValue)]
-    [InlineData("{Variations: [5, 6], HashAttribute: 'absent'}", DefaultValue)]
+    [InlineData("{Variations: [5]}", DefaultFeatureValue)]
+    [InlineData("{Variations: [5, 6], HashAttribute: 'absent'}", DefaultFeatureValue)]
     public void TheHashOfAPlayerChoosesTheVariation(string rule, int value) => Assert.Equal(value, GetFeatureValue(rule));
 
     /// <summary>In the namespace ns1, the hash of this player is 0.369.</summary>
     [Theory]
     [InlineData("['ns1', 0, 0.5]", 6)]
     [InlineData("['ns1', 0.369, 1]", 6)]
-    [InlineData("['ns1', 0, 0.369]", DefaultValue)]
-    [InlineData("['ns1', 0, 0.3]", DefaultValue)]
-    [InlineData("['ns1', 0.5, 1]", DefaultValue)]
+    [InlineData("['ns1', 0, 0.369]", DefaultFeatureValue)]
+    [InlineData("['ns1', 0, 0.3]", DefaultFeatureValue)]
+    [InlineData("['ns1', 0.5, 1]", DefaultFeatureValue)]
     public void ARuleAppliesOnlyToPlayersInItsRangeOfANamespace(string namespaceRange, int value) =>
         Assert.Equal(value, GetFeatureValue($"{{Variations: [5, 6], Namespace: {namespaceRange}}}"));
 
@@ -58,17 +58,17 @@ public sealed class ConfigRuleTests : IDisposable
         Assert.Equal(ValueByHashOfPlayer, GetFeatureValue("{Variations: [5, 6]}", $"?my_feature={variation}"));
     }
 
-    private static int GetFeatureValue(string rules, string query = "")
+    private static int GetFeatureValue(string rules, string urlQuery = "")
     {
-        var engine = ConfigEngine.Init(
+        var engine = ConfigEngine.InitializeEngine(
             "https://none.invalid",
-            "key" + query,
+            "key" + urlQuery,
             "user",
-            new() { DefaultFeatures = CreateFeatureTable("my_feature", "{DefaultValue: 20}") },
+            new() { DefaultFeatures = CreateFeaturesByKey("my_feature", "{DefaultValue: 20}") },
             ignoresServerTimestamp: true,
             1
         );
-        engine.Features["my_feature"] = CreateFeatureTable("my_feature", $"{{DefaultValue: 99, Rules: [{rules}]}}")["my_feature"];
+        engine.FeaturesByKey["my_feature"] = CreateFeaturesByKey("my_feature", $"{{DefaultValue: 99, Rules: [{rules}]}}")["my_feature"];
         UserAttributes.SetAttribute("id", "123");
         engine.ActivateFeatures(printFeatures: false);
         return ConfigEngine.GetFeatureValue<int>("my_feature", evaluateAgain: false, saveToDisk: false);
@@ -92,46 +92,48 @@ public sealed class ConfigRuleTests : IDisposable
     [Fact]
     public void ExperimentsAreNotReportedAfterTheSubscriptionHasEnded()
     {
-        var engine = StartEngineForPlayer123();
+        var engine = StartConfigEngineForPlayer123();
         List<string> reports = [];
-        var endSubscription = engine.SubscribeToAssignments((_, _) => reports.Add("ended subscription"));
+        var endSubscription = engine.SubscribeToExperimentAssignments((_, _) => reports.Add("ended subscription"));
         endSubscription();
-        engine.RunExperimentAndNotify(CreateExperiment());
+        engine.AssignUserToVariationAndNotify(CreateExperiment());
         Assert.Empty(reports);
     }
 
     [Fact]
     public void ExperimentsAreNotReportedToEarlierSubscribersAfterAChangeOfTheOptions()
     {
-        var engine = StartEngineForPlayer123();
+        var engine = StartConfigEngineForPlayer123();
         List<string> reports = [];
-        engine.SubscribeToAssignments((_, _) => reports.Add("subscription before the change"));
+        engine.SubscribeToExperimentAssignments((_, _) => reports.Add("subscription before the change"));
         engine.SetOptions(new());
-        engine.RunExperimentAndNotify(CreateExperiment());
+        engine.AssignUserToVariationAndNotify(CreateExperiment());
         Assert.Empty(reports);
     }
 
-    private static List<string> RunExperimentTwiceAndGetReports(string terms)
+    private static List<string> RunExperimentTwiceAndGetReports(string experimentFields)
     {
-        var engine = StartEngineForPlayer123();
+        var engine = StartConfigEngineForPlayer123();
         List<string> reports = [];
-        engine.SubscribeToAssignments((_, result) => reports.Add(result.IsInExperiment ? $"{result.Value}" : "not in experiment"));
-        var experiment = CreateExperiment(terms);
-        engine.RunExperimentAndNotify(experiment);
-        engine.RunExperimentAndNotify(experiment);
+        engine.SubscribeToExperimentAssignments(
+            (_, result) => reports.Add(result.IsInExperiment ? $"{result.Value}" : "not in experiment")
+        );
+        var experiment = CreateExperiment(experimentFields);
+        engine.AssignUserToVariationAndNotify(experiment);
+        engine.AssignUserToVariationAndNotify(experiment);
         return reports;
     }
 
-    private static Experiment CreateExperiment(string terms = "") =>
-        JsonUtils.Deserialize<Experiment>($"{{Key: 'my_feature', Variations: [5, 6], {terms}}}")!;
+    private static Experiment CreateExperiment(string experimentFields = "") =>
+        JsonUtils.Deserialize<Experiment>($"{{Key: 'my_feature', Variations: [5, 6], {experimentFields}}}")!;
 
-    private static ConfigEngine StartEngineForPlayer123()
+    private static ConfigEngine StartConfigEngineForPlayer123()
     {
-        var engine = ConfigEngine.Init(
+        var engine = ConfigEngine.InitializeEngine(
             "https://none.invalid",
             "key",
             "user",
-            new() { DefaultFeatures = CreateFeatureTable("other", "{}") },
+            new() { DefaultFeatures = CreateFeaturesByKey("other", "{}") },
             ignoresServerTimestamp: true,
             1
         );
@@ -141,26 +143,23 @@ public sealed class ConfigRuleTests : IDisposable
 
     /// <summary>The event takes place twice in a week, on days 0 to 2 and on days 3 to 5.</summary>
     [Theory]
-    [InlineData(1, AttributeOfFirstRace)]
-    [InlineData(4, AttributeOfSecondRace)]
+    [InlineData(1, FirstRaceAttribute)]
+    [InlineData(4, SecondRaceAttribute)]
     public void RulesCanUseTheAttributeOfTheCurrentEventRun(int day, int attribute)
     {
-        ConfigEngine.Init("https://none.invalid", "key", "user", new(), ignoresServerTimestamp: true, 1);
+        ConfigEngine.InitializeEngine("https://none.invalid", "key", "user", new(), ignoresServerTimestamp: true, 1);
         var calendar = new FeatureCalendarConfig
         {
             WeeklyRotation = new()
             {
                 CycleWeeks = 1,
-                Weeks = [new() { Parts = [CreateRace(startDay: 0, AttributeOfFirstRace), CreateRace(startDay: 3, AttributeOfSecondRace)] }],
+                Weeks = [new() { Parts = [CreateRace(startDay: 0, FirstRaceAttribute), CreateRace(startDay: 3, SecondRaceAttribute)] }],
             },
         };
-        MasterFeatureHandler.SetCalendarAttributes(
-            calendar,
-            FeatureCalendarResolver.StartOfWeekCountMs + day * FeatureCalendarResolver.MsPerDay
-        );
+        FeatureManager.SetPlayerAttributesFromCalendar(calendar, FeatureCalendar.FirstCountedMondayMs + day * FeatureCalendar.MsPerDay);
         Assert.Equal(attribute, (int?)UserAttributes.GetAttribute("next_race"));
 
-        static WeekPart CreateRace(int startDay, int attribute) =>
+        static CalendarWeekPart CreateRace(int startDay, int attribute) =>
             new()
             {
                 StartDay = startDay,
@@ -177,13 +176,13 @@ public sealed class ConfigRuleTests : IDisposable
             };
     }
 
-    private const int AttributeOfFirstRace = 10,
-        AttributeOfSecondRace = 20;
+    private const int FirstRaceAttribute = 10,
+        SecondRaceAttribute = 20;
 
     [Fact]
     public void TheInstallCountryStaysWhenTheCountryChanges()
     {
-        ConfigEngine.Init("https://none.invalid", "key", "user", new(), ignoresServerTimestamp: true, 1);
+        ConfigEngine.InitializeEngine("https://none.invalid", "key", "user", new(), ignoresServerTimestamp: true, 1);
         // Sometimes the country is unknown, which changes nothing.
         UserAttributes.SetCountry(null);
         UserAttributes.SetCountry("TR");
@@ -194,9 +193,9 @@ public sealed class ConfigRuleTests : IDisposable
     }
 
     [Fact]
-    public void EnteringAnotherVariationOfAnExperimentCountsOnceAsAnUpdate()
+    public void EnteringAnotherVariationOfAnExperimentIsCountedOnceAsAnUpdate()
     {
-        ConfigEngine.Init("https://none.invalid", "key", "user", new(), ignoresServerTimestamp: true, 1);
+        ConfigEngine.InitializeEngine("https://none.invalid", "key", "user", new(), ignoresServerTimestamp: true, 1);
         UserAttributes.SaveExperimentEntry("older", 2, value: null);
         Assert.Equal(ConfigUtils.ExperimentEntryStatus.NEW_ENTER, EnterVariation(1));
         Assert.Equal(ConfigUtils.ExperimentEntryStatus.ALREADY_ENTERED, EnterVariation(1));
@@ -212,9 +211,9 @@ public sealed class ConfigRuleTests : IDisposable
     }
 
     [Fact]
-    public void APlayerStaysInOneVariationAndIsReportedOnce()
+    public void APlayerStaysInTheSameVariationOfAnExperimentAndIsReportedOnce()
     {
-        _config.PublishRules(
+        _environment.PublishFeatureRules(
             RemoteFeatures.EnergyPerRewardedAd.Key,
             $$"""
             { "Key": "energy", "HashAttribute": "user_id", "Variations": [31, 32, 33, 34],
@@ -225,25 +224,30 @@ public sealed class ConfigRuleTests : IDisposable
         var seenVariations = new HashSet<int>();
         for (var restart = 0; restart < 3; restart++)
         {
-            _config.RestartAndGetSeconds(beforeActivation: () => UserAttributes.SetAttributes(new() { ["country"] = "DE", ["level"] = 3 }));
+            _environment.RestartAndMeasureSeconds(beforeActivation: () =>
+                UserAttributes.SetAttributes(new() { ["country"] = "DE", ["level"] = 3 })
+            );
             for (var i = 0; i < 1000; i++)
                 seenVariations.Add(ConfigClient.GetFeatureValue<int>(RemoteFeatures.EnergyPerRewardedAd.Key, evaluateAgain: true));
         }
         Assert.InRange(Assert.Single(seenVariations), 31, 34);
-        Assert.Single(_config.Engine.LogMessages, message => message.Contains("ABTest enter"));
+        Assert.Single(_environment.Engine.LogMessages, message => message.Contains("ABTest enter"));
     }
 
     [Fact]
     public void ARuleCanDependOnAnExperimentOfALaterFeature()
     {
-        _config.PublishRules(
+        _environment.PublishFeatureRules(
             RemoteFeatures.EnergyPerRewardedAd.Key,
             """
             { "Force": 1, "Condition": { "custom_order": { "$ne": 5 }, "tests_entered_names": { "$all": ["shop"] } } }
             """
         );
-        _config.PublishRules(RemoteFeatures.ShopVersion.Key, """{ "Key": "shop", "HashAttribute": "user_id", "Variations": [2, 3] }""");
-        _config.RestartAndGetSeconds();
+        _environment.PublishFeatureRules(
+            RemoteFeatures.ShopVersion.Key,
+            """{ "Key": "shop", "HashAttribute": "user_id", "Variations": [2, 3] }"""
+        );
+        _environment.RestartAndMeasureSeconds();
         Assert.Equal(1, RemoteFeatures.EnergyPerRewardedAd.Value);
     }
 
@@ -253,12 +257,15 @@ public sealed class ConfigRuleTests : IDisposable
     [InlineData("hot_sales_config", "card_collection")]
     public void ARuleCanDependOnAnExperimentOfAnEarlierFeature(string earlierFeature, string dependentFeature)
     {
-        _config.PublishRules("qr_" + earlierFeature, """{ "Key": "early", "HashAttribute": "user_id", "Variations": [{}, {}] }""");
-        _config.PublishRules(
+        _environment.PublishFeatureRules(
+            "qr_" + earlierFeature,
+            """{ "Key": "early", "HashAttribute": "user_id", "Variations": [{}, {}] }"""
+        );
+        _environment.PublishFeatureRules(
             "qr_" + dependentFeature,
             """{ "Force": { "Found": true }, "Condition": { "tests_entered_names": { "$all": ["early"] } } }"""
         );
-        _config.RestartAndGetSeconds();
+        _environment.RestartAndMeasureSeconds();
         Assert.Equal(
             """{"Found":true}""",
             ConfigEngine.ActivatedFeatures["qr_" + dependentFeature].DefaultValue!.ToString(Formatting.None)
@@ -268,8 +275,8 @@ public sealed class ConfigRuleTests : IDisposable
     [Fact]
     public void OnlyDevicesInTheListOfTestersAreTesters()
     {
-        _config.PublishValue(RemoteFeatures.Testers.Key, new { Testers = new[] { new { TesterID = "ad-1" } } });
-        _config.RestartAndGetSeconds();
+        _environment.PublishFeatureValue(RemoteFeatures.Testers.Key, new { Testers = new[] { new { TesterID = "ad-1" } } });
+        _environment.RestartAndMeasureSeconds();
         ConfigClient.SetAdvertisingId("ad-1");
         Assert.True(ConfigClient.IsTester());
         // The case of the letters counts.
@@ -281,14 +288,14 @@ public sealed class ConfigRuleTests : IDisposable
     public void AnEnteredNamespaceIsReportedOnceForEachUser()
     {
         PublishShopExperiment();
-        _config.RestartAndGetSeconds();
-        var namespaceReports = new RecordedEvents<ReportEvents.ConfigNamespaceEntered>();
-        ConfigClient.ExperimentNamespaceReporter!.ReportChangedPositions();
-        ConfigClient.ExperimentNamespaceReporter!.ReportChangedPositions();
-        Assert.Equal("store", Assert.Single(namespaceReports).Item.NamespaceName);
+        _environment.RestartAndMeasureSeconds();
+        var namespaceReports = new RecordedBusEvents<AnalyticsEvents.ExperimentNamespaceEntered>();
+        ConfigClient.ExperimentNamespaceReporter!.ReportChangedNamespacePositions();
+        ConfigClient.ExperimentNamespaceReporter!.ReportChangedNamespacePositions();
+        Assert.Equal("store", Assert.Single(namespaceReports).ExperimentNamespace.NamespaceName);
 
         UserAttributes.SetAttribute(UserAttributes.USER_ID, "another");
-        ConfigClient.ExperimentNamespaceReporter!.ReportChangedPositions();
+        ConfigClient.ExperimentNamespaceReporter!.ReportChangedNamespacePositions();
         Assert.Equal(2, namespaceReports.Count);
     }
 
@@ -296,26 +303,26 @@ public sealed class ConfigRuleTests : IDisposable
     public void OnlyExperimentsInTheConfigAreReportedUnlessTheConfigHasNone()
     {
         PublishShopExperiment();
-        _config.RestartAndGetSeconds(beforeActivation: () => UserAttributes.SaveExperimentEntry("ended", 1, value: null));
-        var reports = new RecordedEvents<ReportEvents.PredefinedAttributesChanged>();
+        _environment.RestartAndMeasureSeconds(beforeActivation: () => UserAttributes.SaveExperimentEntry("ended", 1, value: null));
+        var reports = new RecordedBusEvents<AnalyticsEvents.PredefinedAttributesChanged>();
         ConfigClient.ReportEnteredExperiments();
-        Assert.Equal(["shop", "install_version"], Assert.Single(reports).EventParams.Select(parameter => parameter.Key));
+        Assert.Equal(["shop", "install_version"], Assert.Single(reports).AttributeValues.Select(parameter => parameter.ValueName));
 
         // The built-in config has no experiments either, so the old ones may still be running.
-        _config.PublishRules(RemoteFeatures.ShopVersion.Key, """{ "Force": 2 }""");
-        _config.RestartAndGetSeconds();
+        _environment.PublishFeatureRules(RemoteFeatures.ShopVersion.Key, """{ "Force": 2 }""");
+        _environment.RestartAndMeasureSeconds();
         ConfigClient.ReportEnteredExperiments();
-        Assert.Equal(["ended", "shop", "install_version"], reports.Last().EventParams.Select(parameter => parameter.Key));
+        Assert.Equal(["ended", "shop", "install_version"], reports.Last().AttributeValues.Select(parameter => parameter.ValueName));
     }
 
     private void PublishShopExperiment() =>
-        _config.PublishRules(
+        _environment.PublishFeatureRules(
             RemoteFeatures.ShopVersion.Key,
             """
             { "Key": "shop", "HashAttribute": "user_id", "Variations": [2, 3], "Namespace": ["store", 0, 1] }
             """
         );
 
-    private static Dictionary<string, Feature> CreateFeatureTable(string key, string feature) =>
-        new() { [key] = JObject.Parse(feature).ToObject<Feature>()! };
+    private static Dictionary<string, RemoteConfigFeature> CreateFeaturesByKey(string key, string feature) =>
+        new() { [key] = JObject.Parse(feature).ToObject<RemoteConfigFeature>()! };
 }

@@ -11,14 +11,14 @@ public sealed class ContentCheckTests
 
     /// <summary>The config of the board week Moonlight Garden, with the ids of another board week, the Midnight Bakery.</summary>
     private static string BakeryWeekJson =>
-        Regex.Replace($"{ConfigProfile.FindForcedValue("qr_fashion_show_config")!["Events"]![0]}", "101(0[0-4])", "102$1");
+        Regex.Replace($"{LocalConfigProfile.FindForcedFeatureValue("qr_fashion_show_config")!["Events"]![0]}", "101(0[0-4])", "102$1");
 
     /// <summary>The first board of the Moonlight Garden with a chest. The Midnight Bakery has no such item.</summary>
-    private const string RuleForChestInTheGarden =
+    private const string GardenChestRule =
         "Force: { '$base': 'qr_fashion_show_config', 'Events[0].InitialPositionData[18]': { IsItemPresent: true, SetID: 111, LevelID: 1 } }";
 
     /// <summary>A season pass whose last step takes as many points as all steps together.</summary>
-    private const string RuleForLongSeasonTrack =
+    private const string LongSeasonTrackRule =
         "Force: { '$base': 'default_season_pass_config', 'SeasonPasses[0].JsonData.Phases[14]': { PhaseID: 15, TotalPoint: 3800 } }";
 
     [Fact]
@@ -393,13 +393,13 @@ public sealed class ContentCheckTests
             Assets.ReadText("seasons/season_pass_1.json").Replace("\"seasons/opera/icon\"", "\"ui/gem\"")
         );
         AllowChestsInMoonlightGarden(content);
-        content.Write("service/garden/qr_fashion_show_config.json", $"{{ Rules: [{{ {RuleForChestInTheGarden} }}] }}");
+        content.Write("service/garden/qr_fashion_show_config.json", $"{{ Rules: [{{ {GardenChestRule} }}] }}");
         content.Write(
             "service/garden/qr_season_pass_config.json",
-            $"{{ Rules: [{{ {CreateRuleWithCopy("default_season_pass_config", "SeasonPasses", 1002, "season_pass_2")} }}] }}"
+            $"{{ Rules: [{{ {CreateRuleWithCopiedEntry("default_season_pass_config", "SeasonPasses", 1002, "season_pass_2")} }}] }}"
         );
-        content.Write("service/double/qr_season_pass_config.json", $"{{ Rules: [{{ {CreateSeasonRule(steps: 15, times: 2)} }}] }}");
-        content.Write("service/slow/qr_season_pass_config.json", $"{{ Rules: [{{ {RuleForLongSeasonTrack} }}] }}");
+        content.Write("service/double/qr_season_pass_config.json", $"{{ Rules: [{{ {CreateSeasonRule(steps: 15, pointFactor: 2)} }}] }}");
+        content.Write("service/slow/qr_season_pass_config.json", $"{{ Rules: [{{ {LongSeasonTrackRule} }}] }}");
         content.Write(
             "service/slow/qr_feature_calendar.json",
             $$"""
@@ -452,7 +452,7 @@ public sealed class ContentCheckTests
 
     /// <summary>Each of these files is valid, but does not match the other files of its profile.</summary>
     [Fact]
-    public void TheContentCheckReportsFilesThatDoNotMatchTheRestOfTheirProfile()
+    public void TheContentCheckReportsFilesThatDoNotMatchOtherFilesOfTheirProfile()
     {
         (string File, string Rule, string Fault)[] slips =
         [
@@ -477,22 +477,22 @@ public sealed class ContentCheckTests
             ("four/qr_fashion_show_config", $"Force: {{ Events: [{BakeryWeekJson}] }}", "Events lacks board week 10100"),
             (
                 "five/qr_fashion_show_config",
-                RuleForChestInTheGarden,
+                GardenChestRule,
                 "does not define (it has no balance of its own, so it uses that of board week 10100)"
             ),
             (
                 "six/qr_season_pass_config",
-                CreateRuleWithCopy("default_season_pass_config", "SeasonPasses", 1, "season_pass_2"),
+                CreateRuleWithCopiedEntry("default_season_pass_config", "SeasonPasses", 1, "season_pass_2"),
                 "season 1 is listed twice"
             ),
             (
                 "seven/qr_season_pass_config",
-                CreateRuleWithCopy("default_season_pass_config", "SeasonPasses", 1001, "season_pass_2"),
+                CreateRuleWithCopiedEntry("default_season_pass_config", "SeasonPasses", 1001, "season_pass_2"),
                 "season 1001 uses season_pass_1, not season_pass_2"
             ),
             (
                 "eight/qr_season_pass_config",
-                CreateRuleWithCopy("default_season_pass_config", "SeasonPasses", 2, "season_pass_2"),
+                CreateRuleWithCopiedEntry("default_season_pass_config", "SeasonPasses", 2, "season_pass_2"),
                 "season 2 ended more than a year ago: IDs count all seasons of the calendar, and the next season_pass_2 has the ID"
             ),
             (
@@ -502,12 +502,12 @@ public sealed class ContentCheckTests
             ),
             (
                 "nine/qr_season_pass_config",
-                RuleForLongSeasonTrack,
+                LongSeasonTrackRule,
                 "players need 85 days to complete season 1, which lasts 28: TotalPoint is the number of points from one phase to the next"
             ),
             (
                 "eleven/qr_season_pass_config",
-                CreateSeasonRule(steps: 5, times: 1),
+                CreateSeasonRule(steps: 5, pointFactor: 1),
                 "players need 5 days to complete season 1, which lasts 28: its phases need 445 points, but players earn about 2352 in 28 days"
             ),
         ];
@@ -545,7 +545,7 @@ public sealed class ContentCheckTests
         );
         // So the bakery uses the default balance of the garden, whose board has a chest that does not exist in the bakery.
         AllowChestsInMoonlightGarden(content);
-        var defaultConfig = ConfigProfile.FindForcedValue("qr_fashion_show_config")!.DeepClone();
+        var defaultConfig = LocalConfigProfile.FindForcedFeatureValue("qr_fashion_show_config")!.DeepClone();
         defaultConfig["Events"]![0]!["InitialPositionData"]![18] = JObject.Parse("{ IsItemPresent: true, SetID: 111, LevelID: 1 }");
         content.Write("service/default/qr_fashion_show_config.json", $"{{ Rules: [{{ Force: {defaultConfig} }}] }}");
 
@@ -555,22 +555,22 @@ public sealed class ContentCheckTests
     }
 
     [Fact]
-    public void AMemberBesideABaseConfigMayBeginInLowerCase()
+    public void AMemberNextToABaseConfigCanBeginWithALowerCaseLetter()
     {
         using var bench = new HeadlessEngine();
         using var content = new ContentCopy();
         WriteProfile(content, [("energy_refill_config", "{ Force: { '$base': 'default_energy_refill_config', initialCost: 12 } }")]);
 
-        var (_, feature, json) = Assert.Single(BalanceChecks.AllProfileValues, each =>
+        var (_, feature, json) = Assert.Single(BalanceChecks.AllConfigProfileValues, each =>
             each.PathInContent == "service/tried/qr_energy_refill_config"
         );
 
-        Assert.Equal(12, ((BalanceEnergyRefillCostModel)feature.ReadValue(json)!).InitialCost);
+        Assert.Equal(12, ((EnergyRefillPriceConfig)feature.ReadValue(json)!).InitialCost);
     }
 
     /// <summary>Such a chain of configs once left a profile with nothing to sell.</summary>
     [Fact]
-    public void AConfigCanBeBasedOnOneThatIsBasedOnAnother()
+    public void ABaseConfigCanHaveItsOwnBaseConfig()
     {
         using var bench = new HeadlessEngine();
         using var content = new ContentCopy();
@@ -635,7 +635,7 @@ public sealed class ContentCheckTests
     public void TheContentCheckReportsAPackWhoseNameTheGameDoesNotKnow()
     {
         using var bench = new HeadlessEngine();
-        Packs.Open("", GameBoot.PackFileReadersByFolder);
+        ContentPacks.Open("", GameBoot.PackFileReadersByFolder);
         using var packFolder = new ContentCopy("seasons");
         const string Season = "content/seasons/season_pass_3.json",
             KnownPack = "season_pass_3",
@@ -653,7 +653,7 @@ public sealed class ContentCheckTests
     public void TheContentCheckReportsAPackThatReplacesAPictureOfTheGame()
     {
         using var bench = new HeadlessEngine();
-        Packs.Open("", GameBoot.PackFileReadersByFolder);
+        ContentPacks.Open("", GameBoot.PackFileReadersByFolder);
         using var packFolder = new ContentCopy("tutorial");
         const string Shipped = "art/events/garden/header.svg",
             New = "art/events/kites/header.svg";
@@ -679,11 +679,11 @@ public sealed class ContentCheckTests
         foreach (var (profile, season) in new[] { ("tried", 4), ("ahead36", 36), ("ahead38", 38) })
             content.Write(
                 $"service/{profile}/qr_season_pass_config.json",
-                $"{{ Rules: [{{ {CreateRuleWithCopy("default_season_pass_config", "SeasonPasses", season, "season_pass_2")} }}] }}"
+                $"{{ Rules: [{{ {CreateRuleWithCopiedEntry("default_season_pass_config", "SeasonPasses", season, "season_pass_2")} }}] }}"
             );
         content.Write(
             "service/tried/qr_card_collection.json",
-            $"{{ Rules: [{{ {CreateRuleWithCopy("qr_card_collection", "Collections", 2002, "")} }}] }}"
+            $"{{ Rules: [{{ {CreateRuleWithCopiedEntry("qr_card_collection", "Collections", 2002, "")} }}] }}"
         );
         return content;
     }
@@ -697,24 +697,26 @@ public sealed class ContentCheckTests
         );
 
     /// <summary>Returns a rule that adds a copy of the first season or album, for the event run with the given number.</summary>
-    private static string CreateRuleWithCopy(string record, string list, int id, string label)
+    private static string CreateRuleWithCopiedEntry(string configName, string listName, int id, string label)
     {
-        var entry = (ConfigProfile.FindForcedValue(record) ?? Assets.ReadJsonTree($"defaults/{record}.json"))[list]![0]!.DeepClone();
+        var entry = (LocalConfigProfile.FindForcedFeatureValue(configName) ?? Assets.ReadJsonTree($"defaults/{configName}.json"))[
+            listName
+        ]![0]!.DeepClone();
         (entry["ID"], entry["AddressableLabel"]) = (id, label);
-        return $"Force: {{ '$base': '{record}', '{list}[+]': {entry} }}";
+        return $"Force: {{ '$base': '{configName}', '{listName}[+]': {entry} }}";
     }
 
     /// <summary>
     /// Returns a rule with the first steps of the first season. Both the points that a step takes and those that a task gives are
     /// multiplied.
     /// </summary>
-    private static string CreateSeasonRule(int steps, int times)
+    private static string CreateSeasonRule(int steps, int pointFactor)
     {
         var season = Assets.ReadJsonTree("defaults/default_season_pass_config.json")["SeasonPasses"]![0]!.DeepClone();
         var track = season["JsonData"]!;
-        (track["DefaultPointMultiplier"], track["Phases"]) = (times, new JArray(track["Phases"]!.Take(steps)));
+        (track["DefaultPointMultiplier"], track["Phases"]) = (pointFactor, new JArray(track["Phases"]!.Take(steps)));
         foreach (var step in track["Phases"]!)
-            step["TotalPoint"] = times * (int)step["TotalPoint"]!;
+            step["TotalPoint"] = pointFactor * (int)step["TotalPoint"]!;
         return $"Force: {{ SeasonPasses: [{season}] }}";
     }
 

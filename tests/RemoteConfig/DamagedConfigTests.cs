@@ -29,7 +29,7 @@ public sealed class DamagedConfigTests : IDisposable
         Assert.DoesNotContain(_game.LogMessages, message => message.Contains("Exception in rollout"));
         Assert.Contains(_game.Board.Items, item => item.IsSpawner());
         Assert.NotEmpty(_game.Master.BoardEntity.BoardTask.ActiveTasks);
-        Assert.NotEmpty(_game.Master.MainBoardData.MetaData.GetActiveTasks(_game.Master.BoardEntity.Meta));
+        Assert.NotEmpty(_game.Master.MainBoardData.MetaData.GetOpenTasksOfStage(_game.Master.BoardEntity.Meta));
     }
 
     [Theory]
@@ -59,11 +59,11 @@ public sealed class DamagedConfigTests : IDisposable
     public void APlayerStaysInTheBalanceGroupIfTheConfigServiceFailsAndTheCacheIsLost()
     {
         const int GroupA = 0;
-        Settings.OverriddenValues["ServiceProfile"] = "group-a";
+        AppSettings.OverridingValues["ServiceProfile"] = "group-a";
         _game.Start();
         _game.Close();
 
-        DataFiles.Delete("all_config_data.txt");
+        PlayerDataFiles.Delete("all_config_data.txt");
         Http.AddLocalServer(LocalConfigService.ServiceUrl, _ => new(503));
         _game.Start();
 
@@ -77,39 +77,39 @@ public sealed class DamagedConfigTests : IDisposable
     [InlineData("")]
     [InlineData("'TaskLoopStartIndex': 9,")]
     [InlineData("'SetIdLevel': '85_1',")]
-    public void ASewingMachineWantsThePublishedItemAgainAtTheEndOfTheList(string otherMembers)
+    public void TheSewingMachineRepeatsTheLastPublishedItem(string otherMembers)
     {
         const string PublishedItem = "82_3";
         Assert.Equal(
             PublishedItem,
-            GetItemWantedWithConfig(otherMembers + "'ProgressiveItemGoals': [{ 'Index': 1, 'SetID': 82, 'Level': 3 }]")
+            GetItemWantedBySewingMachine(otherMembers + "'ProgressiveItemGoals': [{ 'Index': 1, 'SetID': 82, 'Level': 3 }]")
         );
     }
 
     [Theory]
     [InlineData("")]
     [InlineData("{ 'Index': 1, 'SetID': 999, 'Level': 1 }")]
-    public void ASewingMachineWantsItsUsualItemIfThePublishedListHasNoExistingItem(string publishedItems)
+    public void TheSewingMachineWantsItsUsualItemIfThePublishedItemsDoNotExist(string publishedItems)
     {
         const string UsualItem = Knitwear2;
-        Assert.Equal(UsualItem, GetItemWantedWithConfig($"'TaskLoopStartIndex': 1, 'ProgressiveItemGoals': [{publishedItems}]"));
+        Assert.Equal(UsualItem, GetItemWantedBySewingMachine($"'TaskLoopStartIndex': 1, 'ProgressiveItemGoals': [{publishedItems}]"));
     }
 
     /// <summary>Returns the code of the item that a sewing machine wants after it has taken nine items.</summary>
-    private string GetItemWantedWithConfig(string members)
+    private string GetItemWantedBySewingMachine(string configMembers)
     {
         var feature = new JObject
         {
-            ["Rules"] = new JArray(new JObject { ["Force"] = JObject.Parse($"{{ 'SetIdLevel': '85', {members} }}") }),
+            ["Rules"] = new JArray(new JObject { ["Force"] = JObject.Parse($"{{ 'SetIdLevel': '85', {configMembers} }}") }),
         };
         var answer = new JObject { ["features"] = new JObject { [RemoteFeatures.SewingMachine.Key] = feature } };
         Http.AddLocalServer(LocalConfigService.ServiceUrl, _ => new(200, answer.ToString()));
         _game.StartAtLevel(9);
-        _game.Board.MarkTutorialStepCompleted(TutorialStepId.UseSewingMachine);
+        _game.Board.SaveTutorialStepCompleted(TutorialStepId.UseSewingMachine);
         _game.PutItem(SewingMachine2, 3, 5).Entity.CurrentTaskIndex = 9;
         _game.Restart();
 
-        var wantedItem = _game.FindItem(3, 5)!.ItemRuntimeData.CurrentGoal!;
+        var wantedItem = _game.FindItem(3, 5)!.ItemRuntimeData.WantedItemGoal!;
         return $"{new ItemInfo(wantedItem.SetID, wantedItem.Level)}";
     }
 
@@ -120,7 +120,7 @@ public sealed class DamagedConfigTests : IDisposable
     [InlineData("MainConfig.Rewards[1].SupRewards")]
     public void ARaceDoesNotTakePlaceIfItsConfigLacksOpponentsOrChests(string missingPart)
     {
-        StartWithRaceConfigWithout(missingPart);
+        StartWithIncompleteRaceConfig(missingPart);
 
         Assert.False(IsRaceTakingPlace);
         Assert.Contains(_game.LogMessages, message => message.Contains(RaceConfigKey + " is not played"));
@@ -129,7 +129,7 @@ public sealed class DamagedConfigTests : IDisposable
     [Fact]
     public void ARaceTakesPlaceIfItsConfigLacksOnlyADetailOfAnOpponent()
     {
-        StartWithRaceConfigWithout("BotConfig.VeskRaceBotConfigItem[0].Randomizer.BecomeZeroPossibility");
+        StartWithIncompleteRaceConfig("BotConfig.VeskRaceBotConfigItem[0].Randomizer.BecomeZeroPossibility");
 
         Assert.True(IsRaceTakingPlace);
         Assert.DoesNotContain(_game.LogMessages, message => message.Contains(RaceConfigKey + " is not played"));
@@ -138,9 +138,9 @@ public sealed class DamagedConfigTests : IDisposable
     private const string RaceConfigKey = "qr_pool_race_config";
 
     private bool IsRaceTakingPlace =>
-        _game.Master.MasterFeatureHandler.GetHandlerEvenIfUninitialized<PoolRaceHandler>(FeatureIDs.PoolRace) != null;
+        _game.Master.FeatureManager.GetHandlerEvenIfUninitialized<PoolRaceHandler>(FeatureIDs.PoolRace) != null;
 
-    private void StartWithRaceConfigWithout(string missingPart)
+    private void StartWithIncompleteRaceConfig(string missingPart)
     {
         HeadlessEngine.EnableFeatures("PoolRace");
         var feature = JObject.Parse(Assets.ReadText($"service/default/{RaceConfigKey}.json"));
@@ -152,15 +152,15 @@ public sealed class DamagedConfigTests : IDisposable
         _game.Start();
     }
 
-    private static JToken CreateDamagedConfig(object local, string damage)
+    private static JToken CreateDamagedConfig(object builtInConfig, string kindOfDamage)
     {
-        if (damage == "empty" && local is BalanceConfig.CompressedConfig)
+        if (kindOfDamage == "empty" && builtInConfig is BalanceConfig.CompressedConfig)
             return new JObject { ["CompressedString"] = JsonUtils.Compress("{}") };
-        if (damage != "null in lists")
-            return damage == "empty" ? new JObject() : "nonsense";
-        var record = local is IRemoteConfig marker
+        if (kindOfDamage != "null in lists")
+            return kindOfDamage == "empty" ? new JObject() : "nonsense";
+        var record = builtInConfig is IRemoteConfig marker
             ? JToken.Parse(Assets.ReadText(BuiltInConfigFiles.GetPath(marker.BuiltInConfigName)))
-            : JToken.FromObject(local);
+            : JToken.FromObject(builtInConfig);
         foreach (var list in (record as JObject)?.Descendants().OfType<JArray>().ToList() ?? [])
             if (list.First is JObject)
                 list.Insert(0, JValue.CreateNull());

@@ -25,18 +25,18 @@ public sealed class EventForecastTests
 
     [Fact]
     public void AllEventsInTheGamesOwnCalendarsTakePlace() =>
-        Assert.Empty(EventForecast.FindMissedEvents(ForecastStart, ConfigProfile.ProfileNames));
+        Assert.Empty(EventForecast.FindMissedEvents(ForecastStart, LocalConfigProfile.ProfileNames));
 
     [Fact]
     public void TheForecastListsEventsAndOffersThatAreMissingByMistake()
     {
         using var content = new ContentCopy();
-        WriteRules(content, "qr_feature_calendar", $"{{ Force: {OneWeekCalendarJson} }}");
+        WriteConfigRules(content, "qr_feature_calendar", $"{{ Force: {OneWeekCalendarJson} }}");
         // Most players get an event with a wrong ID.
-        WriteRules(
+        WriteConfigRules(
             content,
             "qr_orlans_date_night_config",
-            $"{{ {ForFewPlayers}, Force: {{ $base: 'qr_orlans_date_night_config' }} }}, {{ Force: {{ $base: 'qr_orlans_date_night_config', ID: 3 }} }}"
+            $"{{ {ConditionMetByFewPlayers}, Force: {{ $base: 'qr_orlans_date_night_config' }} }}, {{ Force: {{ $base: 'qr_orlans_date_night_config', ID: 3 }} }}"
         );
         var offers = JObject.Parse(Assets.ReadText("service/default/qr_offers.json"));
         offers.SelectTokens("$..SpecialOffers[*].Active").ToList().ForEach(active => active.Parent!.Remove());
@@ -45,10 +45,10 @@ public sealed class EventForecastTests
         Assert.Equal(
             [
                 "event 2: \"ID\" must be 2 in content/service/tried/qr_orlans_date_night_config.json",
-                MissingDurationInCalendar,
+                MissingDurationError,
                 "offer triple_treat: Active must be set in content/service/tried/qr_offers.json",
             ],
-            FindMissedEventsAndReasons()
+            DescribeMissingEvents()
         );
     }
 
@@ -56,62 +56,66 @@ public sealed class EventForecastTests
     public void TheForecastDoesNotListEventsThatAreSwitchedOffOnPurpose()
     {
         using var content = new ContentCopy();
-        WriteRules(content, "qr_feature_calendar", $"{{ Force: {OneWeekCalendarJson} }}");
-        WriteRules(content, "qr_orlans_pinata_party_config", "{ Force: { $base: 'qr_orlans_pinata_party_config', Disable: true } }");
+        WriteConfigRules(content, "qr_feature_calendar", $"{{ Force: {OneWeekCalendarJson} }}");
+        WriteConfigRules(content, "qr_orlans_pinata_party_config", "{ Force: { $base: 'qr_orlans_pinata_party_config', Disable: true } }");
         // Most players get no config of this event.
-        WriteRules(content, "qr_guess_who_config", $"{{ {ForFewPlayers}, Force: {{ $base: 'qr_guess_who_config' }} }}, {{ Force: 0 }}");
+        WriteConfigRules(
+            content,
+            "qr_guess_who_config",
+            $"{{ {ConditionMetByFewPlayers}, Force: {{ $base: 'qr_guess_who_config' }} }}, {{ Force: 0 }}"
+        );
         // The forecast is made for a player below this level.
-        WriteRules(
+        WriteConfigRules(
             content,
             "qr_orlans_rush_config",
             "{ Force: { $base: 'qr_orlans_rush_config', MinimumLevel: 65, MinimumLevelForTeaserShow: 65 } }"
         );
 
-        Assert.Equal([MissingDurationInCalendar], FindMissedEventsAndReasons());
+        Assert.Equal([MissingDurationError], DescribeMissingEvents());
     }
 
-    private const string ForFewPlayers = "Condition: { level: { $gte: 99 } }";
+    private const string ConditionMetByFewPlayers = "Condition: { level: { $gte: 99 } }";
 
     /// <summary>The mistake in <see cref="OneWeekCalendarJson"/>.</summary>
-    private const string MissingDurationInCalendar =
+    private const string MissingDurationError =
         "event 5: DurationDays of its part of the week must be at least 1 in content/service/tried/qr_feature_calendar.json";
 
-    private static void WriteRules(ContentCopy content, string key, string rules) =>
+    private static void WriteConfigRules(ContentCopy content, string key, string rules) =>
         content.Write($"service/tried/{key}.json", $"{{ Rules: [{rules}] }}");
 
-    private static IEnumerable<string> FindMissedEventsAndReasons() =>
+    private static IEnumerable<string> DescribeMissingEvents() =>
         EventForecast.FindMissedEvents(ForecastStart, "tried").Select(line => line.Split("  ")[^1]).Order();
 
     [Fact]
-    public void TheForecastNamesTheOffersFileIfAnOfferIsMissingBecauseOfIt()
+    public void TheForecastNamesTheOffersFileThatCausesAMissingOffer()
     {
         var (calendar, offers) = CreateCalendarWithWeekendTrio();
         offers.SelectToken("SpecialOffers[?(@.OfferID == 'weekend_trio')]")!["AddressableLabel"] = "";
 
-        AssertWeekendTrioIsMissed(calendar, offers, "AddressableLabel must be set in content/service/tried/qr_offers.json");
+        AssertWeekendTrioIsMissing(calendar, offers, "AddressableLabel must be set in content/service/tried/qr_offers.json");
     }
 
     [Fact]
-    public void TheForecastNamesTheCalendarFileIfAnOfferIsMissingBecauseOfIt()
+    public void TheForecastNamesTheCalendarFileThatCausesAMissingOffer()
     {
         var (calendar, offers) = CreateCalendarWithWeekendTrio();
         const int NumberInsteadOfList = 10100;
         calendar["DefaultBoardEventIndexes"] = NumberInsteadOfList;
 
-        AssertWeekendTrioIsMissed(calendar, offers, "the game cannot read content/service/tried/qr_feature_calendar.json");
+        AssertWeekendTrioIsMissing(calendar, offers, "the game cannot read content/service/tried/qr_feature_calendar.json");
     }
 
     private static (JToken Calendar, JToken Offers) CreateCalendarWithWeekendTrio() =>
         (
             JObject.Parse(OneWeekCalendarJson.Replace("triple_treat", "weekend_trio")),
-            ConfigProfile.FindForcedValue("qr_offers")!.DeepClone()
+            LocalConfigProfile.FindForcedFeatureValue("qr_offers")!.DeepClone()
         );
 
-    private static void AssertWeekendTrioIsMissed(JToken calendar, JToken offers, string reason)
+    private static void AssertWeekendTrioIsMissing(JToken calendar, JToken offers, string reason)
     {
         using var content = new ContentCopy();
-        WriteRules(content, "qr_feature_calendar", $"{{ Force: {calendar} }}");
-        WriteRules(content, "qr_offers", $"{{ Force: {offers} }}");
+        WriteConfigRules(content, "qr_feature_calendar", $"{{ Force: {calendar} }}");
+        WriteConfigRules(content, "qr_offers", $"{{ Force: {offers} }}");
 
         Assert.Contains(EventForecast.FindMissedEvents(ForecastStart, "tried"), line =>
             line.EndsWith($"offer weekend_trio: {reason}", StringComparison.Ordinal)

@@ -6,9 +6,9 @@ namespace Tests.RemoteConfigTests;
 /// <summary>Published configs that leave out some members.</summary>
 public sealed class IncompleteConfigTests : IDisposable
 {
-    private readonly RemoteConfigTestEnvironment _service = new();
+    private readonly RemoteConfigTestEnvironment _remoteConfig = new();
 
-    public void Dispose() => _service.Dispose();
+    public void Dispose() => _remoteConfig.Dispose();
 
     [Theory]
     [InlineData("energy_refill_config", "{ InitialCost: 12 }", "InitialCost", "12")]
@@ -16,26 +16,26 @@ public sealed class IncompleteConfigTests : IDisposable
     [InlineData("energy_refill_config", "{ InitialCost: 12, Multiplier: 0 }", "Multiplier", "0")]
     [InlineData("orlans_safe_config", "{ OrlansSafeData: { MinMaxGems: [{ Min: 1, Max: 2 }] } }", "OrlansSafeData.MinMaxGems[0].Max", "2")]
     public void AValueInThePublishedConfigIsUsed(string feature, string published, string member, string expected) =>
-        Assert.Equal(expected, Publish(feature, published).GetActiveValue(member));
+        Assert.Equal(expected, PublishFeatureConfig(feature, published).GetActiveValue(member));
 
     [Theory]
     [InlineData("energy_refill_config", "{ InitialCost: 12 }", "Multiplier")]
     [InlineData("energy_refill_config", "{ InitialCost: 12, CostStepLimit: null }", "CostStepLimit")]
     [InlineData("orlans_safe_config", "{ OrlansSafeData: { GemRewardConsecutive: [3] } }", "OrlansSafeData.NecessaryLevel")]
     [InlineData("starter_pack_config", "{ StarterPackDurationSecond: 60 }", "StarterPackIntervalListSecond")]
-    public void AValueThatThePublishedConfigLacksIsTakenFromTheBuiltInConfig(string feature, string published, string member) =>
+    public void AValueMissingInThePublishedConfigComesFromTheBuiltInConfig(string feature, string published, string member) =>
         AssertBuiltInValueIsActive(feature, published, member);
 
     [Fact]
-    public void ASwitchThatThePublishedConfigLacksIsOff() =>
-        Assert.Equal("False", Publish("shop_config", "{ OutOfEnergyPackLevel: 9 }").GetActiveValue("NewShopActive"));
+    public void AFeatureSwitchMissingInThePublishedConfigIsOff() =>
+        Assert.Equal("False", PublishFeatureConfig("shop_config", "{ OutOfEnergyPackLevel: 9 }").GetActiveValue("NewShopActive"));
 
     [Theory]
     [InlineData("special_task_config", "{ }", "SpecialTaskConfigs")]
     // Without this part, the energy of an event costs the same as the player's own.
     [InlineData("fashion_show_config", "{ Events: [{ Index: 5 }] }", "Events[0].EnergyRefillConfig")]
-    public void AnOptionalPartThatThePublishedConfigLacksIsNull(string feature, string published, string member) =>
-        Assert.Equal("null", Publish(feature, published).GetActiveValue(member));
+    public void AnOptionalPartMissingInThePublishedConfigIsNull(string feature, string published, string member) =>
+        Assert.Equal("null", PublishFeatureConfig(feature, published).GetActiveValue(member));
 
     [Theory]
     // A price in a list has no built-in value to replace it.
@@ -50,26 +50,27 @@ public sealed class IncompleteConfigTests : IDisposable
         "{ SeasonPasses: [{ JsonData: { Phases: [{ PhaseID: 1 }, { PhaseID: 1 }] } }] }",
         "SeasonPasses[0].JsonData.Phases[1].PhaseID"
     )]
-    public void TheBuiltInConfigReplacesAPublishedConfigThatCannotBePlayed(string feature, string published, string member) =>
+    public void TheBuiltInConfigReplacesAnUnplayablePublishedConfig(string feature, string published, string member) =>
         AssertBuiltInValueIsActive(feature, published, member);
 
     [Fact]
-    public void AnEventWhoseEnergyPriceIsIncompleteIsLeftOut() =>
+    public void AnEventWithAnIncompleteEnergyPriceIsIgnored() =>
         Assert.Equal(
             "[]",
-            Publish("fashion_show_config", "{ Events: [{ Index: 5, EnergyRefillConfig: { InitialCost: 10 } }] }").GetActiveValue("Events")
+            PublishFeatureConfig("fashion_show_config", "{ Events: [{ Index: 5, EnergyRefillConfig: { InitialCost: 10 } }] }")
+                .GetActiveValue("Events")
         );
 
     private void AssertBuiltInValueIsActive(string feature, string published, string member)
     {
-        var config = Publish(feature, published);
+        var config = PublishFeatureConfig(feature, published);
         Assert.Equal(config.GetBuiltInValue(member), config.GetActiveValue(member));
     }
 
-    private PublishedConfig Publish(string feature, string published)
+    private PublishedConfig PublishFeatureConfig(string feature, string published)
     {
-        _service.PublishValue(ConfigKeys.FeatureKeyPrefix + feature, JObject.Parse(published));
-        _service.RestartAndGetSeconds();
+        _remoteConfig.PublishFeatureValue(ConfigKeys.FeatureKeyPrefix + feature, JObject.Parse(published));
+        _remoteConfig.RestartAndMeasureSeconds();
         return new(RemoteFeatures.AllFeatures.First(config => config.Key == ConfigKeys.FeatureKeyPrefix + feature));
     }
 
@@ -95,14 +96,14 @@ public sealed class IncompleteConfigTests : IDisposable
     [InlineData("level_reward_config", "LevelData.LevelItems[0].LevelUpReward")]
     [InlineData("balance_calendar_config", "ChestConfigList[1].ChestData")]
     [InlineData("balance_calendar_config", "ChestConfigList[1].ChestData.ProbabilityTierList[7]")]
-    public void AConfigWithoutAnIndispensablePartIsRefusedAndLogged(string name, string missing)
+    public void AConfigWithoutARequiredPartIsRejectedAndLogged(string name, string missing)
     {
         var feature = RemoteFeatures.AllFeatures.First(record => record.Key == ConfigKeys.FeatureKeyPrefix + name);
         var record = feature.BuiltInJson.DeepClone();
         var place = record.SelectToken(missing)!;
         (place.Parent as JProperty ?? place).Remove();
-        _service.PublishValue(feature.Key, record);
-        _service.RestartAndGetSeconds();
+        _remoteConfig.PublishFeatureValue(feature.Key, record);
+        _remoteConfig.RestartAndMeasureSeconds();
 
         var activeConfig = typeof(BalanceValues)
             .GetFields()
@@ -110,23 +111,23 @@ public sealed class IncompleteConfigTests : IDisposable
             ?.GetValue(BalanceConfig.GetActiveBalanceValues())
             ?? ((dynamic)feature).Value;
         Assert.NotEmpty($"{JToken.FromObject(activeConfig).SelectToken(missing)}");
-        Assert.Contains(_service.Engine.LogMessages, message =>
+        Assert.Contains(_remoteConfig.Engine.LogMessages, message =>
             message.StartsWith("Warning") && Regex.IsMatch(message, "malformed|incomplete")
         );
     }
 
     [Fact]
-    public void ThePublishedShopConfigOverridesOnlyTheValuesOfAPackageThatItContains()
+    public void ThePublishedShopConfigOverridesOnlyThePackageValuesThatItContains()
     {
         const int PublishedPrice = 299,
             PublishedGems = 7;
-        _service.PublishValue(
+        _remoteConfig.PublishFeatureValue(
             "qr_shop_config",
             JObject.Parse(
                 $"{{ GemPackageList: [{{ ID: 1, PriceCent: {PublishedPrice} }}], TieredPackageList: [{{ ID: 10, GemAmount: {PublishedGems} }}] }}"
             )
         );
-        _service.RestartAndGetSeconds();
+        _remoteConfig.RestartAndMeasureSeconds();
         var catalogue = IAPPackagesConfig.Load();
 
         var gemPackage = catalogue.Packages[0];
@@ -144,13 +145,13 @@ public sealed class IncompleteConfigTests : IDisposable
     }
 
     [Fact]
-    public void NullInThePlanOfTheDailyChallengeIsADayOrWeekWithoutAChallenge()
+    public void NullInTheDailyChallengePlanMeansNoChallenge()
     {
         // In the first week there are challenges on Monday and Wednesday. The second week has none.
         const string Plan =
             "{ DayConfigDictionary: { 1: [{ ConceptID: 5 }, null, { ConceptID: 7 }], 2: null }, WeekConfigDictionary: { 1: null } }";
-        _service.PublishValue("qr_daily_challenge", JObject.Parse(Plan));
-        _service.RestartAndGetSeconds();
+        _remoteConfig.PublishFeatureValue("qr_daily_challenge", JObject.Parse(Plan));
+        _remoteConfig.RestartAndMeasureSeconds();
         var config = DailyChallengeFeature.Config.Value;
         var monday = DateTimeOffset.Parse("2025-01-13T12:00:00Z").ToUnixTimeMilliseconds();
 
@@ -163,7 +164,6 @@ public sealed class IncompleteConfigTests : IDisposable
         // The manager must accept such a plan without an exception.
         _ = new DailyChallengeManager(config);
 
-        int? GetChallengeId(int daysAfterMonday) =>
-            config.GetDayConfig(monday + daysAfterMonday * FeatureCalendarResolver.MsPerDay)?.ConceptID;
+        int? GetChallengeId(int daysAfterMonday) => config.GetDayConfig(monday + daysAfterMonday * FeatureCalendar.MsPerDay)?.ConceptID;
     }
 }

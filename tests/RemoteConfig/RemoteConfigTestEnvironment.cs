@@ -11,10 +11,10 @@ public sealed class RemoteConfigTestEnvironment : IDisposable
 
     public HeadlessEngine Engine { get; } = new();
 
-    public void PublishValue(string key, object value) =>
-        PublishRules(key, new JObject { ["Force"] = JToken.FromObject(value) }.ToString());
+    public void PublishFeatureValue(string key, object value) =>
+        PublishFeatureRules(key, new JObject { ["Force"] = JToken.FromObject(value) }.ToString());
 
-    public void PublishRules(string key, string rules, string profile = ConfigProfile.DefaultProfile)
+    public void PublishFeatureRules(string key, string rules, string profile = LocalConfigProfile.DefaultProfile)
     {
         var file = $"service/{profile}/{key}.json";
         _content.Write(file, $$"""{ "Rules": [{{rules}}] }""");
@@ -23,19 +23,19 @@ public sealed class RemoteConfigTestEnvironment : IDisposable
 
     /// <summary>Restarts the process and loads the config as at the start of the game. Returns the seconds that this took.</summary>
     /// <param name="service">Replaces the local config service. It may return null for a server that never responds.</param>
-    public double RestartAndGetSeconds(Func<HttpRequest, HttpResponse?>? service = null, Action? beforeActivation = null)
+    public double RestartAndMeasureSeconds(Func<HttpRequest, HttpResponse?>? service = null, Action? beforeActivation = null)
     {
         Store.Flush();
         Engine.RestartProcess();
         if (service is not null)
             Http.AddLocalServer(LocalConfigService.ServiceUrl, service);
-        new Node("Splash").AddComponent<ConfigStarter>();
+        new Node("Splash").AddComponent<RemoteConfigStarter>();
         var answers = 0;
         ConfigClient.FetchChangedFeatures(_ => answers++);
         Engine.RunUntil(() => answers > 0 && ConfigEngine.GetInstance()!.IsCacheLoaded());
         beforeActivation?.Invoke();
         RemoteFeatures.ActivateFeatures(printsFeatures: false);
-        RemoteFeatures.UpdateBalanceAndPlayerProgress().FireAndForget();
+        RemoteFeatures.UpdateBalanceAndAdaptProgress().FireAndForget();
         Engine.RunUntil(() => ConfigClient.AreFeaturesActivated);
         Engine.RunFrames(3);
         Assert.Equal(1, answers);

@@ -2,17 +2,17 @@ namespace Tests.RemoteConfigTests;
 
 public sealed class ScissorsTextTests : IDisposable
 {
-    private readonly RemoteConfigTestEnvironment _config = new();
+    private readonly RemoteConfigTestEnvironment _remoteConfig = new();
 
-    public void Dispose() => _config.Dispose();
+    public void Dispose() => _remoteConfig.Dispose();
 
     [Theory]
     [InlineData(2, "two")]
     [InlineData(3, "three")]
-    public void TextsAboutTheScissorsNameTheNumberOfPiecesInTheConfig(int pieces, string word)
+    public void ScissorsTextsShowTheConfiguredNumberOfPieces(int pieces, string word)
     {
-        _config.PublishValue(RemoteFeatures.Boosters.Key, new { AxeSplitCount = pieces });
-        _config.RestartAndGetSeconds();
+        _remoteConfig.PublishFeatureValue(RemoteFeatures.Boosters.Key, new { AxeSplitCount = pieces });
+        _remoteConfig.RestartAndMeasureSeconds();
         Assert.Contains(word, Localizer.GetText("key_booster_description1"));
         Assert.Contains(word, Localizer.GetText("TutorialStep48"));
         // The original text says "three", whatever the config contains.

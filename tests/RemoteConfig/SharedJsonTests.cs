@@ -42,14 +42,14 @@ public sealed class SharedJsonTests : IDisposable
     /// original.
     /// </summary>
     [Fact]
-    public void ConfigsThatAreBasedOnOthersDoNotChangeThose()
+    public void ADerivedConfigDoesNotChangeItsBaseConfig()
     {
-        foreach (var profile in ConfigProfile.ProfileNames)
-        foreach (var (key, (record, _)) in new ConfigProfile(profile).Features)
+        foreach (var profile in LocalConfigProfile.ProfileNames)
+        foreach (var (key, (record, _)) in new LocalConfigProfile(profile).Features)
         {
-            RemoteFeatures.FillMissingValues(key, record.SelectToken("Rules[0].Force") ?? new JObject());
+            RemoteFeatures.FillMissingConfigValues(key, record.SelectToken("Rules[0].Force") ?? new JObject());
             foreach (var delivered in (string[])["{}", "{ Disable: true }", "{ MainConfig: { Disable: true } }"])
-                ((JObject)RemoteFeatures.FillMissingValues(key, JObject.Parse(delivered)))
+                ((JObject)RemoteFeatures.FillMissingConfigValues(key, JObject.Parse(delivered)))
                     .Descendants()
                     .OfType<JValue>()
                     .ToList()

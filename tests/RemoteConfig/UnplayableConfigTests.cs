@@ -12,7 +12,7 @@ public sealed class UnplayableConfigTests
         OffersConfigPath = "service/default/qr_offers";
 
     /// <summary>Values that are valid JSON but make no sense in the game, with the error that the content check reports.</summary>
-    private static readonly (string File, string Place, string? Value, string Fault)[] Mistakes =
+    private static readonly (string File, string Place, string? Value, string Fault)[] ConfigMistakes =
     [
         (
             "defaults/default_calendar_config",
@@ -135,7 +135,7 @@ public sealed class UnplayableConfigTests
 
         var faults = ContentCheck.FindAllErrors(content.Folder);
 
-        foreach (var (file, place, _, fault) in Mistakes)
+        foreach (var (file, place, _, fault) in ConfigMistakes)
             Assert.True(
                 faults.Exists(named => named.Contains(Path.GetFileName(file)) && named.Contains(fault)),
                 $"{file} {place}: {fault}\n{string.Join('\n', faults)}"
@@ -148,7 +148,7 @@ public sealed class UnplayableConfigTests
     {
         using var content = CreateContentWithMistakes();
         using var game = new HeadlessGame();
-        Settings.OverriddenValues[FeatureList.OnlyFeaturesSettingName] = "";
+        AppSettings.OverridingValues[FeatureList.EnabledFeaturesSettingName] = "";
         game.Start().SetLevelAndBoosters(16, 1);
         // Tests start on a Wednesday. Five days later it is Monday, when the daily challenge has no big reward.
         const int Day = 86_400;
@@ -170,21 +170,22 @@ public sealed class UnplayableConfigTests
     private static ContentCopy CreateContentWithMistakes()
     {
         var content = new ContentCopy();
-        foreach (var file in Mistakes.GroupBy(mistake => mistake.File))
+        foreach (var file in ConfigMistakes.GroupBy(mistake => mistake.File))
         {
             var json = JToken.Parse(Assets.ReadText(file.Key + ".json"));
             var record = json.SelectToken("Rules[0].Force") ?? json;
             foreach (var (_, place, value, _) in file)
-                ChangeValue(record, place, value);
+                ChangeConfigValue(record, place, value);
             content.Write(file.Key + ".json", json.ToString());
         }
         return content;
     }
 
-    private static void ChangeValue(JToken record, string place, string? value)
+    private static void ChangeConfigValue(JToken config, string jsonPath, string? value)
     {
-        if (record.SelectToken(place) is not { } found)
-            ((JObject)record.SelectToken(place[..place.LastIndexOf('.')])!)[place[(place.LastIndexOf('.') + 1)..]] = JToken.Parse(value!);
+        if (config.SelectToken(jsonPath) is not { } found)
+            ((JObject)config.SelectToken(jsonPath[..jsonPath.LastIndexOf('.')])!)[jsonPath[(jsonPath.LastIndexOf('.') + 1)..]] =
+                JToken.Parse(value!);
         else if (value != null)
             found.Replace(JToken.Parse(value));
         else

@@ -5,13 +5,13 @@ namespace Tests.RewardFxTests;
 public sealed class FeatureRewardTests : RewardTestBase
 {
     [Fact]
-    public void TheCoinCounterRisesWhenTheRewardsFlyAfterTheirShow()
+    public void TheCoinCounterRisesWhenTheRewardsFlyAfterTheirPresentation()
     {
         GoHome();
         CreateRewardsWithCoins().ShowThenFly();
         AssertCoinsAreShownButNotCounted();
 
-        TapRewardsShow();
+        TapRewardPresentation();
         AssertAllRewardsHaveLanded();
     }
 
@@ -22,7 +22,7 @@ public sealed class FeatureRewardTests : RewardTestBase
         CreateRewardsWithCoins().ShowAndQueueForFlight(new(), Game.Master.DestroyToken).FireAndForget();
         AssertCoinsAreShownButNotCounted();
 
-        TapRewardsShow();
+        TapRewardPresentation();
         Game.RunFor(2);
         Assert.Equal(User.Coin - CoinsInRewards, CurrencyCounters.DisplayedCoins);
         GrantedRewards.FlyQueuedRewards();
@@ -40,10 +40,10 @@ public sealed class FeatureRewardTests : RewardTestBase
 
     private void AssertCoinsAreShownButNotCounted()
     {
-        WaitForRewardsShow();
+        WaitForRewardPresentation();
         Game.RunFor(4);
         // The two amounts of coins are shown as one reward, beside the booster.
-        Assert.Equal(2, RewardPictures.Count);
+        Assert.Equal(2, DisplayedRewards.Count);
         Assert.Equal(User.Coin - CoinsInRewards, CurrencyCounters.DisplayedCoins);
     }
 
@@ -52,18 +52,18 @@ public sealed class FeatureRewardTests : RewardTestBase
         WaitUntilRewardsHaveLanded();
         AssertCountersMatchSave();
         Assert.Equal("none", Game.PopupName);
-        Assert.Empty(RewardPictures);
+        Assert.Empty(DisplayedRewards);
     }
 
     [Fact]
-    public void ARewardViewReplacesAFeaturesItemByItsPlaceholder()
+    public void ARewardViewShowsThePlaceholderOfAFeatureItem()
     {
         const string FeatureItem = Makeup2,
             Placeholder = Hair3;
         var rewardView = ViewFactory.Create<RewardView>("RewardView", RewardLayer.LayerNode);
         rewardView.ShowReward(RewardEntry.CreateItem(MakeupSetId, 2, 1));
         FeatureItemReplacer.Initialize();
-        FeatureItemReplacer.AddPlaceholdersOfFeature(
+        FeatureItemReplacer.AddPlaceholderPairs(
             FeatureType.CardCollection,
             [new() { FeatureItemSetIDLevel = FeatureItem, GameItemSetIDLevel = Placeholder }]
         );
@@ -86,7 +86,7 @@ public sealed class FeatureRewardTests : RewardTestBase
                 },
             ],
         };
-        var grantedItem = Assert.Single(package.ResolveRandomAmounts().Items);
+        var grantedItem = Assert.Single(package.PickRandomAmounts().Items);
         Assert.Equal(Placeholder, $"{new ItemInfo(grantedItem.SetID, grantedItem.LevelID)}");
         Assert.Equal(Amount, grantedItem.Amount);
     }

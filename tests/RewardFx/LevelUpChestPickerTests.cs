@@ -2,9 +2,9 @@ namespace Tests.RewardFxTests;
 
 public sealed class LevelUpChestPickerTests : IDisposable
 {
-    private readonly HeadlessEngine _bench = new();
+    private readonly HeadlessEngine _engine = new();
 
-    public void Dispose() => _bench.Dispose();
+    public void Dispose() => _engine.Dispose();
 
     private static LevelUpReward CreateConfiguredChest() =>
         new()
@@ -27,7 +27,7 @@ public sealed class LevelUpChestPickerTests : IDisposable
             ],
         };
 
-    private static LevelUpRewardData CreateChances(int slots, float booster = 0.15f)
+    private static LevelUpRewardData CreateRewardChances(int slots, float booster = 0.15f)
     {
         var chances = JsonUtils.DeserializeContentFile<LevelUpRewardData>("rewards/level-up-chances")!;
         chances.SlotChancesDefault = [new(slots, 1)];
@@ -45,13 +45,13 @@ public sealed class LevelUpChestPickerTests : IDisposable
     {
         var configuredChest = CreateConfiguredChest();
         LevelUpChestPicker.PickChestContents(configuredChest, chances: null, "");
-        LevelUpChestPicker.PickChestContents(configuredChest, CreateChances(5), "");
+        LevelUpChestPicker.PickChestContents(configuredChest, CreateRewardChances(5), "");
 
         Assert.Equal(JsonConvert.SerializeObject(CreateConfiguredChest()), JsonConvert.SerializeObject(configuredChest));
     }
 
     [Fact]
-    public void APickedChestHasExactAmountsInPlaceOfRanges()
+    public void APickedChestHasExactAmountsInsteadOfRanges()
     {
         var configuredChest = CreateConfiguredChest();
         var chest = LevelUpChestPicker.PickChestContents(configuredChest, chances: null, "");
@@ -75,7 +75,7 @@ public sealed class LevelUpChestPickerTests : IDisposable
     {
         for (int chestNumber = 0; chestNumber < 200; chestNumber++)
         {
-            var chest = LevelUpChestPicker.PickChestContents(CreateConfiguredChest(), CreateChances(slots, booster: 0.8f), "");
+            var chest = LevelUpChestPicker.PickChestContents(CreateConfiguredChest(), CreateRewardChances(slots, booster: 0.8f), "");
             Assert.Equal(slots - 2, chest.Boosters!.Count + Math.Sign(chest.MaxCoinCount) + Math.Sign(chest.MaxGemCount));
             Assert.Distinct(chest.Boosters.Select(booster => booster.ID));
             Assert.All(chest.Boosters, booster => Assert.True(booster is { ID: >= 1 and <= 4, Amount: >= 1 }));
@@ -88,7 +88,7 @@ public sealed class LevelUpChestPickerTests : IDisposable
     {
         for (int chestNumber = 0; chestNumber < 200; chestNumber++)
         {
-            var chest = LevelUpChestPicker.PickChestContents(CreateConfiguredChest(), CreateChances(7, booster: 0.8f), "");
+            var chest = LevelUpChestPicker.PickChestContents(CreateConfiguredChest(), CreateRewardChances(7, booster: 0.8f), "");
             Assert.True(chest.MaxCoinCount + chest.MaxGemCount > 0);
         }
     }
@@ -96,7 +96,7 @@ public sealed class LevelUpChestPickerTests : IDisposable
     [Fact]
     public void AHardLevelUsesItsOwnSlotChances()
     {
-        var chances = CreateChances(3, booster: 0);
+        var chances = CreateRewardChances(3, booster: 0);
         chances.SlotChancesHard = [new(5, 0.2f)];
 
         // Three slots leave no room for both coins and gems, five do.
@@ -110,7 +110,7 @@ public sealed class LevelUpChestPickerTests : IDisposable
     public void AmountsNearTheMinimumArePickedMoreOften()
     {
         const int Picks = 4000;
-        var amounts = Enumerable.Range(0, Picks).Select(_ => LevelUpChestPicker.PickAmountNearMin(2, 4)).ToList();
+        var amounts = Enumerable.Range(0, Picks).Select(_ => LevelUpChestPicker.PickRandomAmountNearMin(2, 4)).ToList();
 
         // The range does not include its maximum, so only 2 and 3 are picked, and 3 in fewer than a quarter of all cases.
         Assert.All(amounts, amount => Assert.InRange(amount, 2, 3));
@@ -118,5 +118,5 @@ public sealed class LevelUpChestPickerTests : IDisposable
     }
 
     [Fact]
-    public void AMinimumAboveTheMaximumIsPickedItself() => Assert.Equal(6, LevelUpChestPicker.PickAmountNearMin(6, 3));
+    public void TheMinimumIsPickedIfItExceedsTheMaximum() => Assert.Equal(6, LevelUpChestPicker.PickRandomAmountNearMin(6, 3));
 }

@@ -5,10 +5,10 @@ public sealed class LevelUpChestTests : RewardTestBase
     private const int BoosterId = 2,
         BoostersInChest = 2;
 
-    private int BoosterCount => User.Boosters[BoosterId - 1].BoosterCount;
+    private int OwnedBoosterCount => User.Boosters[BoosterId - 1].BoosterCount;
 
-    private static List<string> ShownRewards =>
-        RewardPictures.ConvertAll(plate => $"{plate.Image.Sprite} {plate.QuantityText.Text}".Trim());
+    private static List<string> RewardsShownInChest =>
+        DisplayedRewards.ConvertAll(plate => $"{plate.Image.Sprite} {plate.QuantityText.Text}".Trim());
 
     /// <summary>Serves the customer who completes the level. The level's chest holds a reward of each kind.</summary>
     private void CompleteLevelWithFullChest(int unlimitedEnergy = 1)
@@ -34,12 +34,12 @@ public sealed class LevelUpChestTests : RewardTestBase
             ],
         };
         ServeLastCustomerOfLevel();
-        WaitForRewardsShow();
+        WaitForRewardPresentation();
     }
 
-    private void DismissChest()
+    private void CloseLevelUpChest()
     {
-        TapRewardsShow();
+        TapRewardPresentation();
         Game.RunUntil(() => RewardFlights.AreRewardsFlying);
         WaitUntilRewardsHaveLanded();
     }
@@ -51,7 +51,7 @@ public sealed class LevelUpChestTests : RewardTestBase
         var stars = 0;
         Game.RunUntil(() =>
         {
-            if (!PopupManager.IsPopupActive<RewardsShowPopup>())
+            if (!PopupManager.IsPopupActive<RewardPresentationPopup>())
                 return false;
             var starEffects = Node.Root.GetComponentsInChildren<Sorting>().FindAll(sorting => sorting.Node.Name == "CounterStars");
             Assert.All(starEffects, sorting => Assert.True(Sorting.Layers.IndexOf(sorting.Layer!) < Sorting.Layers.IndexOf("Popup")));
@@ -62,23 +62,23 @@ public sealed class LevelUpChestTests : RewardTestBase
     }
 
     [Fact]
-    public void TheRewardsThatALevelUpChestShowsAreGrantedAndReportedAndSaved()
+    public void TheRewardsShownInALevelUpChestAreGrantedReportedAndSaved()
     {
-        var (gems, energy, boosters) = (User.Gem, User.Energy, BoosterCount);
+        var (gems, energy, boosters) = (User.Gem, User.Energy, OwnedBoosterCount);
         var (gemReports, energyReports) = (
-            new RecordedEvents<ReportEvents.GemsReceived>(),
-            new RecordedEvents<ReportEvents.EnergyReceived>()
+            new RecordedBusEvents<AnalyticsEvents.GemsReceived>(),
+            new RecordedBusEvents<AnalyticsEvents.EnergyReceived>()
         );
         CompleteLevelWithFullChest();
         var (coinsPaid, gemsPaid, energyPaid) = (User.Coin - CurrencyCounters.DisplayedCoins, User.Gem - gems, User.Energy - energy);
-        var (shownRewards, promised) = (ShownRewards, User.BegunChest!);
+        var (shownRewards, promised) = (RewardsShownInChest, User.BegunChest!);
         Assert.Equal(
             [("level_up_1", (float)gemsPaid)],
             gemReports.Where(report => report.Reason.StartsWith("level")).Select(report => (report.Reason, report.Amount))
         );
         Assert.Equal([("level_up_1", (float)energyPaid)], energyReports.Select(report => (report.Reason, report.Amount)));
 
-        var show = PopupManager.FindActivePopup<RewardsShowPopup>()!;
+        var show = PopupManager.FindActivePopup<RewardPresentationPopup>()!;
         Assert.Equal(
             ("2", LocalizedTexts.Get("key_level_up"), LocalizedTexts.Get("key_rewards")),
             (show.LevelText.Text, show.LevelUpText.Text, show.RewardsText.Text)
@@ -99,7 +99,7 @@ public sealed class LevelUpChestTests : RewardTestBase
 
         int shownCoins = CurrencyCounters.DisplayedCoins;
         int waitingItems = User.ActiveRewards.Count;
-        DismissChest();
+        CloseLevelUpChest();
         Assert.Equal(shownCoins + coinsPaid, CurrencyCounters.DisplayedCoins);
         AssertCountersMatchSave();
         Assert.Equal(shownRewards.Count(slot => slot.StartsWith("items/")) + 2, User.ActiveRewards.Count - waitingItems);
@@ -109,12 +109,12 @@ public sealed class LevelUpChestTests : RewardTestBase
         Game.RunFor(4);
         Game.SimulateCrash();
         Game.Start();
-        Assert.Equal((2, 2, gems + gemsPaid, boosters + 2), (User.Level, User.LevelXP, User.Gem, BoosterCount));
+        Assert.Equal((2, 2, gems + gemsPaid, boosters + 2), (User.Level, User.LevelXP, User.Gem, OwnedBoosterCount));
         Assert.Equal(3, User.ActiveRewards.Count(reward => reward is { SetID: 12, Level: 5 }));
     }
 
     [Fact]
-    public void UnlimitedEnergyIsPausedWhileMoreOfItFlies()
+    public void UnlimitedEnergyIsPausedWhileMoreUnlimitedEnergyFlies()
     {
         StartUnlimitedEnergyAndOpenChest(energyLevelInChest: 1);
         Assert.True(Game.Master.IsUnlimitedEnergyPaused);
@@ -136,30 +136,30 @@ public sealed class LevelUpChestTests : RewardTestBase
     private void StartUnlimitedEnergyAndOpenChest(int energyLevelInChest)
     {
         const int TenMinutesMs = 600_000;
-        Game.Master.BoardEntity.AddUnlimitedEnergyDuration(TenMinutesMs);
+        Game.Master.BoardEntity.ExtendUnlimitedEnergy(TenMinutesMs);
         Game.Master.ResumeUnlimitedEnergy();
         CompleteLevelWithFullChest(energyLevelInChest);
-        TapRewardsShow();
+        TapRewardPresentation();
         Game.RunUntil(() => RewardFlights.AreRewardsFlying);
     }
 
     [Fact]
     public void AfterACrashTheSameLevelUpChestOpensAgainAndIsGrantedOnce()
     {
-        int boostersBeforeChest = BoosterCount;
+        int boostersBeforeChest = OwnedBoosterCount;
         CompleteLevelWithFullChest();
         Game.RunFor(4);
-        var shownRewards = ShownRewards;
+        var shownRewards = RewardsShownInChest;
         // The chest's coins and gems are saved before the chest opens.
         var (coins, gems) = (User.Coin, User.Gem);
 
         Game.SimulateCrash();
         Game.Start();
-        TapRewardsShow();
-        WaitForRewardsShow();
-        Assert.Equal(shownRewards, ShownRewards);
+        TapRewardPresentation();
+        WaitForRewardPresentation();
+        Assert.Equal(shownRewards, RewardsShownInChest);
 
-        var flyingAmounts = DismissChestAndGetFlyingAmounts();
+        var flyingAmounts = CloseChestAndGetFlyingAmounts();
         var shownAmounts = shownRewards.Take(3).Select(reward => "+" + reward.Split(' ')[1]).ToHashSet();
         Assert.Superset(shownAmounts, flyingAmounts);
         Assert.Equal(2, User.Level);
@@ -167,14 +167,14 @@ public sealed class LevelUpChestTests : RewardTestBase
         Assert.Equal(3 - 1, User.LevelXP);
         Assert.Equal(coins, User.Coin);
         Assert.Equal(gems, User.Gem);
-        Assert.Equal(boostersBeforeChest + BoostersInChest, BoosterCount);
+        Assert.Equal(boostersBeforeChest + BoostersInChest, OwnedBoosterCount);
         const int FiveMinutesMs = 300_000;
         Assert.Equal(FiveMinutesMs, User.UnlimitedEnergyEntity.Duration);
         AssertCountersMatchSave();
     }
 
     /// <summary>Also checks that no counter ever shows more than the player has.</summary>
-    private HashSet<string> DismissChestAndGetFlyingAmounts()
+    private HashSet<string> CloseChestAndGetFlyingAmounts()
     {
         HashSet<string> flyingAmounts = [];
         Game.FrameCompleted = () =>
@@ -186,7 +186,7 @@ public sealed class LevelUpChestTests : RewardTestBase
                     && CurrencyCounters.DisplayedCoins <= User.Coin
             );
         };
-        DismissChest();
+        CloseLevelUpChest();
         return flyingAmounts;
     }
 }

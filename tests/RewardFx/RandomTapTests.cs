@@ -5,7 +5,7 @@ public sealed class RandomTapTests : RewardTestBase
     private readonly Random _random = new(8);
 
     [Fact]
-    public void TwentyMinutesOfRandomTapsNeverBlockTheInputForLongAndKeepTheCountersRight()
+    public void RandomTapsNeverBlockTheInputForLongOrFalsifyTheCounters()
     {
         Game.ThrowOnLongInputBlocks(10);
 
@@ -15,14 +15,14 @@ public sealed class RandomTapTests : RewardTestBase
             if (_random.Next(3) == 0)
                 Game.Tap(new Vector2(_random.Next(1125), _random.Next(2436)));
             else
-                PlaySensibly();
+                PerformUsefulAction();
         }
 
         Assert.True(User.Level >= 2, Game.DescribeState());
         Assert.DoesNotContain(Game.LogMessages, message => message.Contains("Counters reloaded"));
     }
 
-    private void PlaySensibly()
+    private void PerformUsefulAction()
     {
         if (User.Energy == 0 && _random.Next(20) == 0)
             User.ChangeEnergy(100);
@@ -32,15 +32,15 @@ public sealed class RandomTapTests : RewardTestBase
             Game.Tap("px:850,2230");
         else if (HeadlessEngine.FindVisibleNode("DoneButton") is not null)
             Game.Tap("DoneButton");
-        else if (!TryMerge() && Game.Board.Items.Where(item => item.IsSpawner()).ToList() is [_, ..] spawners)
+        else if (!TryMergeItems() && Game.Board.Items.Where(item => item.IsSpawner()).ToList() is [_, ..] spawners)
             Game.Tap(GetScreenPosition(spawners[_random.Next(spawners.Count)]));
     }
 
-    private bool TryMerge()
+    private bool TryMergeItems()
     {
         var wanted = Game
             .Board.GetBoardTaskController()!
-            .TaskCards.SelectMany(card => card.BoardTaskItem.GetSingleItemGoals())
+            .TaskCards.SelectMany(card => card.CustomerTask.SplitIntoSingleItemGoals())
             .Select(goal => $"{goal.ItemSet}_{goal.ItemLevel}")
             .ToList();
         var open = Game.Board.Items.Where(item => !item.Entity.IsBoxed && !item.GetCell().CellEntity.IsLocked).ToList();

@@ -23,7 +23,7 @@ public sealed class RewardFlightTests : RewardTestBase
     [Fact]
     public void RewardsStillArriveWhenThePlayerChangesTheScreenDuringTheirFlight()
     {
-        var boosters = new RecordedEvents<BoardEvents.RewardBoosterArrived>();
+        var boosters = new RecordedBusEvents<BoardEvents.RewardBoosterArrived>();
         GrantRewards(RewardEntry.CreateCurrency(CoinId, 8), RewardEntry.CreateBooster(1, 1)).FlyToCounters();
         Game.RunUntil(() => FlyingObject.FlyingObjectCount > 0);
         SceneController.Instance!.ScreenNavigator.OpenMetaScreen();
@@ -41,7 +41,7 @@ public sealed class RewardFlightTests : RewardTestBase
     public void AnExtraItemOfATaskFliesWithItsOwnPicture()
     {
         var piece = FlyingCollectable.Create(Game.Board.Node, Vector2.Zero);
-        BoardTaskItem task = new() { ExtraItems = [new() { SetIDLevel = Hair3 }] };
+        CustomerTask task = new() { ExtraItems = [new() { SetIDLevel = Hair3 }] };
         piece.InitializeForExtraItem(new(0, 1, DelaySeconds: 0, IsLast: true), task, isEventBoard: false);
         Assert.Equal(Sprite.Get($"items/{Hair3}"), piece.Picture.Sprite);
     }
@@ -53,17 +53,17 @@ public sealed class RewardFlightTests : RewardTestBase
     public void AnEffectOnABoardInAPopupIsDrawnAboveThePopup(string parentLayer, string expectedLayer)
     {
         var parent = new Node("Place", Game.Board.Node);
-        SortingLayerManager.SetSortingData(parent, parentLayer, 100);
+        SortingLayerManager.SetLayerAndOrder(parent, parentLayer, 100);
         Assert.Equal(expectedLayer, Sorting.GetLayerAndOrder(VisualEffects.Play("MergeBurst", Vector2.Zero, parent)).Layer);
     }
 
     [Fact]
-    public void RewardsFlyOneKindAfterTheOtherToTheirCounters()
+    public void EachKindOfRewardFliesToItsCounterAfterThePreviousKind()
     {
         GoHome();
         var (coins, boosters) = (
-            new RecordedEvents<EntityUpdateEvents.UpdateCoinCounter>(),
-            new RecordedEvents<BoardEvents.RewardBoosterArrived>()
+            new RecordedBusEvents<PlayerDataEvents.UpdateCoinCounter>(),
+            new RecordedBusEvents<BoardEvents.RewardBoosterArrived>()
         );
         int ends = 0;
         var lastSeen = new Dictionary<FlyingObject, Vector2>();
@@ -95,7 +95,7 @@ public sealed class RewardFlightTests : RewardTestBase
         // Each object was last seen at its goal.
         foreach (var (flyingObject, place) in lastSeen)
         {
-            var (targets, picture) = (RewardFlights.Targets, flyingObject.Picture.Sprite!.Name);
+            var (targets, picture) = (RewardFlights.FlightTargets, flyingObject.Picture.Sprite!.Name);
             var goal =
                 picture.StartsWith("coin") ? targets.HomeCoinCounter
                 : picture == "energy-unlimited" ? targets.HomeEnergyCounter
@@ -113,7 +113,7 @@ public sealed class RewardFlightTests : RewardTestBase
     }
 
     [Fact]
-    public void TwoGrantsOfUnlimitedEnergyFlyAsOneObjectThatShowsTheirSum()
+    public void TwoGrantsOfUnlimitedEnergyFlyAsOneObjectWithTheirSum()
     {
         const int OneHour = 3600,
             HalfAnHour = 1800,
@@ -132,7 +132,7 @@ public sealed class RewardFlightTests : RewardTestBase
     }
 
     [Fact]
-    public void GemsGrantedInPartsFlyAsOneSum()
+    public void GemsFromSeveralGrantsFlyTogetherAsOneAmount()
     {
         GoHome();
         foreach (var amount in (int[])[5, 10])
@@ -147,12 +147,12 @@ public sealed class RewardFlightTests : RewardTestBase
         AssertCountersMatchSave();
     }
 
-    private sealed class StripIcon : TaskStripElement;
+    private sealed class TestTaskStripIcon : TaskStripElement;
 
     [Fact]
     public void ARewardLandsOnATaskStripIconThatHasMovedDuringTheFlight()
     {
-        var icon = new Node("Icon", RewardLayer.LayerNode).AddComponent<StripIcon>().Node;
+        var icon = new Node("Icon", RewardLayer.LayerNode).AddComponent<TestTaskStripIcon>().Node;
         var flyingObject = FlyingObject.Create<FlyingReward>(RewardLayer.LayerNode!, new(0, -2));
         float? distanceAtLanding = null;
         flyingObject.Initialize(RewardEntry.CreateBooster(1, 1), icon, 0, () =>
@@ -168,7 +168,7 @@ public sealed class RewardFlightTests : RewardTestBase
     public void TheCallbacksOfAllFlightsAreCalledOnceWhenTheLastRewardHasLanded()
     {
         GoHome();
-        var landedBoosters = new RecordedEvents<BoardEvents.RewardBoosterArrived>();
+        var landedBoosters = new RecordedBusEvents<BoardEvents.RewardBoosterArrived>();
         List<int> landedBoostersAtCallbacks = [];
         GrantRewards(RewardEntry.CreateCurrency(CoinId, 8), RewardEntry.CreateBooster(1, 1)).FlyToCounters(OnFlightCompleted);
         Game.RunFor(0.3f);
@@ -188,7 +188,7 @@ public sealed class RewardFlightTests : RewardTestBase
 
     /// <summary>The counters and the callback do not wait for flying objects that were destroyed with their screen.</summary>
     [Fact]
-    public void AFlightThatIsCutShortByAChangeOfScreenStillCountsItsRewards()
+    public void RewardsAreCountedEvenIfAChangeOfScreenEndsTheirFlight()
     {
         var callbacks = 0;
         GrantRewards(RewardEntry.CreateCurrency(CoinId, 8), RewardEntry.CreateBooster(1, 1))
@@ -206,8 +206,8 @@ public sealed class RewardFlightTests : RewardTestBase
     [Fact]
     public void RewardsWithoutATargetAreCountedAtOnceAndDoNotBlockTheInput()
     {
-        RewardFlights.Targets.BoardCoinCounter = null;
-        RewardFlights.Targets.ClearBoosterButtons();
+        RewardFlights.FlightTargets.BoardCoinCounter = null;
+        RewardFlights.FlightTargets.ClearBoosterButtons();
         GrantRewards(RewardEntry.CreateCurrency(CoinId, 7), RewardEntry.CreateBooster(1, 1)).FlyToCounters();
         Assert.Equal(7, CurrencyCounters.DisplayedCoins);
         WaitUntilRewardsHaveLanded();
@@ -221,7 +221,7 @@ public sealed class RewardFlightTests : RewardTestBase
     }
 
     [Fact]
-    public void OnTheBoardRewardsStartInViewAndAreCountedWhenTheyLand()
+    public void RewardsOnTheBoardStartInViewAndAreCountedWhenTheyLand()
     {
         const int Granted = 5;
         var (coins, gems, energy) = (0, User.Gem, User.Energy);
@@ -252,7 +252,7 @@ public sealed class RewardFlightTests : RewardTestBase
     }
 
     [Fact]
-    public void ACounterThatMissedAChangeIsCorrectedOnlyAfterTheQueuedRewardsHaveLanded()
+    public void AWrongCounterIsCorrectedOnlyAfterTheQueuedRewardsHaveLanded()
     {
         const int Coins = 30,
             QueuedCoins = 20;
@@ -270,12 +270,12 @@ public sealed class RewardFlightTests : RewardTestBase
     }
 
     [Fact]
-    public void TheCounterStaysAtZeroWhileCoinsThatAreAlreadySpentStillFly()
+    public void TheCoinCounterStaysAtZeroWhileSpentCoinsStillFly()
     {
         const int Won = 80,
             Spent = 50;
         User.ChangeCoins(Won, sendUpdate: false);
-        var updates = new RecordedEvents<EntityUpdateEvents.UpdateCoinCounter>();
+        var updates = new RecordedBusEvents<PlayerDataEvents.UpdateCoinCounter>();
         User.ChangeCoins(-Spent);
         CurrentGame.CurrencyCounters?.ShowCoinChange(Won);
         // The counter never shows more coins than the player has, even if the same coins land twice.

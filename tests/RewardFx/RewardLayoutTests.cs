@@ -12,7 +12,7 @@ public class RewardLayoutTests
         for (int count = 1; count <= maxCount; count++)
         {
             List<RewardEntry> rewards = [.. Enumerable.Repeat(new RewardEntry(kind, 11, 1, 1), count)];
-            var positions = rewards.Select((_, i) => FlightStartPositions.GetStartPosition(i, rewards)).ToList();
+            var positions = rewards.Select((_, i) => RewardFlightStartPositions.GetStartPosition(i, rewards)).ToList();
             Assert.All(positions, position => Assert.True(MathF.Abs(position.X) < 2 && position.Y is > -2 and < 4));
 
             // Each reward keeps its distance from all others, so only the reward itself is that near.
@@ -27,11 +27,11 @@ public class RewardLayoutTests
     [Theory]
     [InlineData(null)]
     [InlineData("gift-box")]
-    public void ThePicturesOfARewardsShowDoNotOverlapAndStayOnTheScreen(string? figure)
+    public void ThePicturesOfARewardPresentationDoNotOverlapAndStayOnTheScreen(string? figure)
     {
-        var layout = RewardsShowUIData.Load(new() { ChestFigureName = figure }).RewardsPositions!;
-        var sizes = AnimationData.Load().AnimatedEpisodeCreationData;
-        for (int count = 1; count <= new CrowdedDisplayOptions().MaxUncrowdedRewards; count++)
+        var layout = RewardPresentationUIData.Load(new() { ChestFigureName = figure }).RewardsPositions!;
+        var sizes = RewardAnimationConfig.Load().AnimatedEpisodeCreationData;
+        for (int count = 1; count <= new CrowdedRewardsOptions().MaxUncrowdedRewards; count++)
         {
             const int PictureWidth = 237;
             float pictureSize = PictureWidth / Screen.UnitsPerWorldUnit * sizes.GetScaleForRewardCount(count);
@@ -48,7 +48,7 @@ public class RewardLayoutTests
     public void TheOrderOfRewardsInALevelUpChestDependsOnTheBalanceGroup(string profile, string expected)
     {
         using var game = new HeadlessGame();
-        Settings.OverriddenValues["ServiceProfile"] = profile;
+        AppSettings.OverridingValues["ServiceProfile"] = profile;
         game.Start();
         var chest = new LevelUpReward
         {
@@ -58,7 +58,7 @@ public class RewardLayoutTests
             Boosters = [new() { ID = 1, Amount = 1 }],
             Rewards = [new() { ItemSet = 11, ItemLevel = 2 }],
         };
-        var rewards = new LevelUpShowOptions(new(chest, new(), IsFromEventBoard: false)).GetRewards();
+        var rewards = new LevelUpPresentationOptions(new(chest, new(), IsFromEventBoard: false)).GetRewardsInDisplayOrder();
         Assert.Equal(
             expected,
             string.Join(
@@ -69,7 +69,7 @@ public class RewardLayoutTests
     }
 
     [Fact]
-    public void ALayoutCanMoveThePositionsOfASmallerLayout()
+    public void ALayoutCanReuseTheShiftedPositionsOfASmallerLayout()
     {
         const float OffsetOfAll = 30,
             OffsetOfSecondLayout = 1.5f;
@@ -88,7 +88,7 @@ public class RewardLayoutTests
     }
 
     [Fact]
-    public void ALayoutThatRefersToItselfOrIsMissingHasOnlyTheGeneralOffset()
+    public void AMissingOrSelfReferencingLayoutHasOnlyTheGeneralOffset()
     {
         var generalOffset = new Vector2(0, 30);
         var data = new RewardsPositionData

@@ -16,7 +16,7 @@ public abstract class RewardTestBase : IDisposable
 
     protected CurrencyCounters CurrencyCounters => Game.Master.CurrencyCounters;
 
-    protected static List<DisplayedReward> RewardPictures => Node.Root.GetComponentsInChildren<DisplayedReward>();
+    protected static List<DisplayedReward> DisplayedRewards => Node.Root.GetComponentsInChildren<DisplayedReward>();
 
     public void Dispose()
     {
@@ -31,15 +31,15 @@ public abstract class RewardTestBase : IDisposable
         Game.RunFor(1);
     }
 
-    protected static LevelItem GetLevelConfig(int level) =>
-        BalanceConfig.GetActiveBalanceValues().BalanceLevelRewardConfig.LevelData.LevelItems[level - 1];
+    protected static LevelTableRow GetLevelConfig(int level) =>
+        BalanceConfig.GetActiveBalanceValues().LevelRewardsConfig.LevelData.LevelItems[level - 1];
 
     /// <summary>Serves the first customer, who gives three stars of experience where one is missing to complete the level.</summary>
     protected void ServeLastCustomerOfLevel()
     {
         User.ChangeXP(GetLevelConfig(1).TotalXP - 1, reason: "test");
         var card = Game.Board.GetBoardTaskController()!.TaskCards[0];
-        card.BoardTaskItem.XP = 3;
+        card.CustomerTask.XP = 3;
         // The customer wants the item that these merges make.
         foreach (var (from, to) in new[] { ("2,4", "3,4"), ("2,5", "3,5"), ("3,4", "3,5"), ("3,5", "3,2") })
         {
@@ -50,10 +50,12 @@ public abstract class RewardTestBase : IDisposable
         Game.Tap("DoneButton");
     }
 
-    protected void WaitForRewardsShow() =>
-        Game.RunUntil(() => PopupManager.FindActivePopup<RewardsShowPopup>() is { ContinueButton.Interactable: true } && Game.AcceptsInput);
+    protected void WaitForRewardPresentation() =>
+        Game.RunUntil(() =>
+            PopupManager.FindActivePopup<RewardPresentationPopup>() is { ContinueButton.Interactable: true } && Game.AcceptsInput
+        );
 
-    protected void TapRewardsShow() => Game.Tap("ContinueButton");
+    protected void TapRewardPresentation() => Game.Tap("ContinueButton");
 
     protected void WaitUntilRewardsHaveLanded() =>
         Game.RunUntil(() => Game.AcceptsInput && !RewardFlights.AreRewardsFlying && FlyingObject.FlyingObjectCount == 0, 12);

@@ -2,8 +2,8 @@ namespace Tests.RewardFxTests;
 
 public sealed class RewardTooltipContentsTests : RewardTestBase
 {
-    private static RewardEntry CreateChest(int contents) =>
-        RewardEntry.CreateChest(1, Enumerable.Repeat(RewardEntry.CreateCurrency(GemId, 5), contents));
+    private static RewardEntry CreateChest(int rewardCount) =>
+        RewardEntry.CreateChest(1, Enumerable.Repeat(RewardEntry.CreateCurrency(GemId, 5), rewardCount));
 
     private static int CountRewardsInTooltip(RewardView rewardView) =>
         rewardView.TooltipController.Node.GetComponentsInChildren<RewardView>(activeOnly: true).Count;
@@ -44,7 +44,7 @@ public sealed class RewardTooltipContentsTests : RewardTestBase
         rewardView.TooltipController.OnClicked();
         Game.RunFrames(2);
         Assert.Equal(2, CountRewardsInTooltip(rewardView));
-        list.Offset += new Vector2(0, 200);
+        list.ScrollOffset += new Vector2(0, 200);
         Game.RunFrames(2);
         Assert.Equal(0, CountRewardsInTooltip(rewardView));
     }

@@ -19,14 +19,14 @@ public class RewardTooltipTests : UiTestBase
     [InlineData(0, 0, 5)]
     [InlineData(-100, 0, 9)]
     [InlineData(-100, 0, 16)]
-    public void TheTooltipOpensAbovePicturesElsewhere(float x, float y, int rewards)
+    public void TheTooltipOpensAboveAPictureThatIsNotAtTheTop(float x, float y, int rewards)
     {
         var (picture, panel) = OpenTooltipAndGetPanel(x, y, rewards);
         Assert.True(panel.Center.Y > picture.WorldPosition.Y);
     }
 
     [Theory]
-    [MemberData(nameof(TooltipPositions))]
+    [MemberData(nameof(TooltipPositionsAndRewardCounts))]
     public void TheTooltipExtendsTowardsTheMiddleOfTheScreen(float x, float y, int rewards)
     {
         var (picture, panel) = OpenTooltipAndGetPanel(x, y, rewards);
@@ -41,7 +41,7 @@ public class RewardTooltipTests : UiTestBase
         return (picture, tooltip.BackgroundImage.Node.WorldRect);
     }
 
-    public static TheoryData<float, float, int> TooltipPositions =>
+    public static TheoryData<float, float, int> TooltipPositionsAndRewardCounts =>
         new()
         {
             { -480, -1000, 3 },
@@ -53,8 +53,8 @@ public class RewardTooltipTests : UiTestBase
         };
 
     [Theory]
-    [MemberData(nameof(TooltipPositions))]
-    public void TheTooltipStaysOnTheScreenAndPointsToItsUncoveredPicture(float x, float y, int rewards)
+    [MemberData(nameof(TooltipPositionsAndRewardCounts))]
+    public void TheTooltipStaysOnTheScreenAndDoesNotCoverItsPicture(float x, float y, int rewards)
     {
         var (picture, tooltip) = OpenTooltip(new(x, y), rewards);
         var panel = tooltip.BackgroundImage.Node.WorldRect;
@@ -65,7 +65,7 @@ public class RewardTooltipTests : UiTestBase
     }
 
     [Theory]
-    [MemberData(nameof(TooltipPositions))]
+    [MemberData(nameof(TooltipPositionsAndRewardCounts))]
     public void ATapBesideTheTooltipClosesIt(float x, float y, int rewards)
     {
         var (_, tooltip) = OpenTooltip(new(x, y), rewards);
@@ -76,7 +76,7 @@ public class RewardTooltipTests : UiTestBase
     }
 
     [Fact]
-    public void TheInfoIconOpensTheTooltipAlsoWhereItSticksOutOfThePicture()
+    public void TheInfoIconOpensTheTooltipEvenOutsideThePicture()
     {
         var picture = CreateView<RewardView>("RewardView");
         picture.ShowReward(CreateChest(1), opensTooltip: true);
@@ -87,10 +87,10 @@ public class RewardTooltipTests : UiTestBase
         Assert.True(picture.Node.GetComponentInChildren<RewardContentsTooltip>()!.Node.Active);
     }
 
-    private (Node Picture, RewardContentsTooltip Tooltip) OpenTooltip(Vector2 place, int rewardCount)
+    private (Node Picture, RewardContentsTooltip Tooltip) OpenTooltip(Vector2 position, int rewardCount)
     {
         var picture = CreateView<RewardView>("RewardView");
-        picture.Node.Position = place;
+        picture.Node.Position = position;
         picture.ShowReward(CreateChest(rewardCount), opensTooltip: true);
         picture.TooltipController.OnClicked();
         Engine.RunFor(0.3f);

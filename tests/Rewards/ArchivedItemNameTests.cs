@@ -10,12 +10,12 @@ public class ArchivedItemNameTests
         var archivedSets = CurrentGame
             .MainBoardData.GetAllItemSets()
             .Select(set => set.SetID)
-            .Where(id => CurrentGame.ItemChains.GetActiveLinkSetID(id) != id)
+            .Where(id => CurrentGame.ItemChains.GetSetIdInCurrentGeneration(id) != id)
             .ToList();
         Assert.NotEmpty(archivedSets);
         Assert.All(archivedSets, id =>
             Assert.Equal(
-                RewardEntry.CreateItem(CurrentGame.ItemChains.GetActiveLinkSetID(id), 1, 1).Name,
+                RewardEntry.CreateItem(CurrentGame.ItemChains.GetSetIdInCurrentGeneration(id), 1, 1).Name,
                 RewardEntry.CreateItem(id, 1, 1).Name
             )
         );

@@ -10,11 +10,11 @@ public class CardPackPlaceholderTests
         using var game = new HeadlessGame().Start();
         ItemInfo blueCardPack = ItemKeyParser.ParseItemInfo(BluePack),
             blueCoffer = ItemKeyParser.ParseItemInfo(BlueCoffer);
-        Assert.True(FeatureItemReplacer.TryGetItemOrPlaceholder(blueCardPack, out var replacement));
+        Assert.True(FeatureItemReplacer.TryGetFeatureItemOrPlaceholder(blueCardPack, out var replacement));
         Assert.Equal(blueCoffer, replacement);
         // All placeholders are items that exist.
-        Assert.All(FeatureItemReplacer.FindPlaceholdersOfFeature(FeatureType.CardCollection)!, pair =>
-            Assert.NotNull(game.Master.MainBoardData.GetBoardItemData(ItemKeyParser.ParseItemInfo(pair.GameItemSetIDLevel)))
+        Assert.All(FeatureItemReplacer.FindPlaceholderPairs(FeatureType.CardCollection)!, pair =>
+            Assert.NotNull(game.Master.MainBoardData.GetItemInCurrentGeneration(ItemKeyParser.ParseItemInfo(pair.GameItemSetIDLevel)))
         );
     }
 }

@@ -2,9 +2,9 @@ namespace Tests.RewardsTests;
 
 public sealed class GrantedRewardTests : RewardFxTests.RewardTestBase
 {
-    private const string UnknownItem = "9999_1";
+    private const string UnknownItemCode = "9999_1";
 
-    private static GameMainReward CreateRewardOfAllKinds() =>
+    private static CombinedReward CreateRewardOfAllKinds() =>
         new()
         {
             Items =
@@ -15,7 +15,7 @@ public sealed class GrantedRewardTests : RewardFxTests.RewardTestBase
                     Quantity = 2,
                     Sorting = 4,
                 },
-                new() { SetIDLevel = UnknownItem, Quantity = 1 },
+                new() { SetIDLevel = UnknownItemCode, Quantity = 1 },
             ],
             Collectables = [new() { Id = GemId, Quantity = 5 }],
             UnlimitedEnergy = new() { Level = 1 },
@@ -28,7 +28,7 @@ public sealed class GrantedRewardTests : RewardFxTests.RewardTestBase
         };
 
     [Fact]
-    public void ARewardWithAllKindsOfPartsIsGrantedAndShownCompletely()
+    public void AllPartsOfARewardAreGrantedAndShown()
     {
         GoHome();
         var (gems, items, boosters) = (User.Gem, User.ActiveRewards.Count, User.Boosters[0].BoosterCount);
@@ -44,15 +44,15 @@ public sealed class GrantedRewardTests : RewardFxTests.RewardTestBase
         Assert.Equal(boosters + 3, User.Boosters[0].BoosterCount);
         Assert.True(User.UnlimitedEnergyEntity.Active);
         // An item that does not exist is logged and left out.
-        Assert.Contains(Game.LogMessages, message => message.Contains(UnknownItem));
+        Assert.Contains(Game.LogMessages, message => message.Contains(UnknownItemCode));
 
         // The counter changes only when the rewards have been shown and land.
         Assert.Equal(gems, CurrencyCounters.DisplayedGems);
-        WaitForRewardsShow();
+        WaitForRewardPresentation();
         Game.RunFor(3);
         // Gems, unlimited energy, boosters, single items, the chest and the item of the reward box.
-        Assert.Equal(6, RewardPictures.Count);
-        TapRewardsShow();
+        Assert.Equal(6, DisplayedRewards.Count);
+        TapRewardPresentation();
         WaitUntilRewardsHaveLanded();
         AssertCountersMatchSave();
     }

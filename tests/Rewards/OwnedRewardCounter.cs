@@ -3,18 +3,18 @@ namespace Tests.RewardsTests;
 /// <summary>Counts what a player owns, by kind of reward.</summary>
 internal static class OwnedRewardCounter
 {
-    public static string GetRewardKey(RewardEntry prize) => $"{prize.Kind} {prize.Id}_{prize.Level}";
+    public static string GetRewardKey(RewardEntry reward) => $"{reward.Kind} {reward.Id}_{reward.Level}";
 
     /// <summary>Adds up equal rewards. The contents of chests count, not the chests.</summary>
-    public static Dictionary<string, int> SumRewards(IEnumerable<RewardEntry> prizes) =>
-        prizes
-            .SelectMany(prize => prize is { Kind: GameRewardType.RangeBasedChest, Contents: { } contents } ? contents : [prize])
-            .MergeEqualEntries()
+    public static Dictionary<string, int> SumRewardAmountsByKey(IEnumerable<RewardEntry> rewards) =>
+        rewards
+            .SelectMany(prize => prize is { Kind: GameRewardType.RangeBasedChest, ChestContents: { } contents } ? contents : [prize])
+            .CombineEqualRewards()
             .Where(prize => prize.Amount != 0)
             .ToDictionary(GetRewardKey, prize => prize.Amount);
 
     public static Dictionary<string, int> CountOwnedRewards(UserEntity user) =>
-        SumRewards([
+        SumRewardAmountsByKey([
             RewardEntry.CreateCurrency((int)CollectableType.Energy, user.Energy),
             RewardEntry.CreateCurrency((int)CollectableType.Gem, user.Gem),
             RewardEntry.CreateCurrency((int)CollectableType.Coin, user.Coin),
@@ -25,9 +25,9 @@ internal static class OwnedRewardCounter
         ]);
 
     /// <summary>Returns what the player has gained since an earlier count.</summary>
-    public static Dictionary<string, int> GetGainsSince(this UserEntity user, Dictionary<string, int> before) =>
+    public static Dictionary<string, int> GetRewardsGainedSince(this UserEntity user, Dictionary<string, int> ownedBefore) =>
         CountOwnedRewards(user)
-            .Select(own => (own.Key, Amount: own.Value - before.GetValueOrDefault(own.Key)))
+            .Select(own => (own.Key, Amount: own.Value - ownedBefore.GetValueOrDefault(own.Key)))
             .Where(own => own.Amount != 0)
             .ToDictionary();
 }

@@ -6,11 +6,15 @@ namespace Tests.RewardsTests;
 public class RandomRewardTests : ModelTestBase
 {
     [Fact]
-    public void RandomAmountsAreGrantedAsOftenAsTheirWeightsSay()
+    public void RandomAmountsAreGrantedInProportionToTheirWeights()
     {
         const int TotalWeight = 2 * 10 + 20 + 30 + 2 * 40,
             CountPerWeight = 100;
-        var coins = new GameCollectableReward { Id = (int)CollectableType.Coin, QuantityWeightList = CreateWeights((2, 10), (5, 40)) };
+        var coins = new GameCollectableReward
+        {
+            Id = (int)CollectableType.Coin,
+            QuantityWeightList = CreateAmountWeights((2, 10), (5, 40)),
+        };
         var amounts = Enumerable.Range(0, TotalWeight * CountPerWeight).Select(_ => coins.GrantReward("").Rewards[0].Amount).ToList();
 
         // Amounts between those of the list have weights in between. The weights in the list count twice.
@@ -18,7 +22,7 @@ public class RandomRewardTests : ModelTestBase
         AssertWeight(20, amount: 3);
         AssertWeight(30, amount: 4);
         AssertWeight(2 * 40, amount: 5);
-        Assert.Equal(amounts.Sum(), User.Coin - CurrentGame.Balance.BalanceInitialBoardConfig.InitialCoinAmount);
+        Assert.Equal(amounts.Sum(), User.Coin - CurrentGame.Balance.InitialBoardConfig.InitialCoinAmount);
 
         void AssertWeight(int weight, int amount) =>
             Assert.InRange(amounts.Count(granted => granted == amount), weight * CountPerWeight - 200, weight * CountPerWeight + 200);
@@ -26,7 +30,7 @@ public class RandomRewardTests : ModelTestBase
 
     /// <summary>The percentages add up to 90, and the rest goes to the smallest value.</summary>
     [Fact]
-    public void EachValueOfATableIsPickedAsOftenAsItsPercentageSays()
+    public void ValuesArePickedInProportionToTheirPercentages()
     {
         var table = new WeightedValueTable
         {
@@ -43,7 +47,7 @@ public class RandomRewardTests : ModelTestBase
     }
 
     [Fact]
-    public void ARewardWithoutWeightsIsLeftOutAndTheOthersAreGranted()
+    public void ARandomRewardWithoutWeightsIsSkippedAndTheOthersAreGranted()
     {
         var reward = new DailyChallengeRewardData
         {
@@ -68,26 +72,26 @@ public class RandomRewardTests : ModelTestBase
     {
         Engine.ExpectedErrorText = "broken holder";
         FeatureItemReplacer.Initialize();
-        TestRewardHolder failingHolder = new() { Fails = true },
+        TestRewardHolder failingHolder = new() { ThrowsException = true },
             holder = new();
         FeatureItemReplacer.RegisterRewardHolder(failingHolder);
         FeatureItemReplacer.RegisterRewardHolder(holder);
         AddPlaceholderOfCardPack();
 
-        FeatureItemReplacer.ConvertRewardsOfAllHolders();
-        Assert.Equal(Placeholder, holder.Item);
+        FeatureItemReplacer.ReplaceItemsInAllRewards();
+        Assert.Equal(PlaceholderItem, holder.Item);
     }
 
     [Fact]
-    public void APlaceholderIsNotReplacedItself()
+    public void APlaceholderIsNotReplacedAgain()
     {
         FeatureItemReplacer.Initialize();
         AddPlaceholderOfCardPack();
 
-        Assert.True(FeatureItemReplacer.TryGetItemOrPlaceholder(CardPack, out var replacement));
-        Assert.Equal(Placeholder, replacement);
-        Assert.True(FeatureItemReplacer.TryGetItemOrPlaceholder(Placeholder, out var replacementOfPlaceholder));
-        Assert.Equal(Placeholder, replacementOfPlaceholder);
+        Assert.True(FeatureItemReplacer.TryGetFeatureItemOrPlaceholder(CardPackItem, out var replacement));
+        Assert.Equal(PlaceholderItem, replacement);
+        Assert.True(FeatureItemReplacer.TryGetFeatureItemOrPlaceholder(PlaceholderItem, out var replacementOfPlaceholder));
+        Assert.Equal(PlaceholderItem, replacementOfPlaceholder);
     }
 
     [Fact]
@@ -97,43 +101,43 @@ public class RandomRewardTests : ModelTestBase
         TestRewardHolder holder = new();
         FeatureItemReplacer.RegisterRewardHolder(holder);
         AddPlaceholderOfCardPack();
-        FeatureItemReplacer.ConvertRewardsOfAllHolders();
-        Assert.Equal(Placeholder, holder.Item);
+        FeatureItemReplacer.ReplaceItemsInAllRewards();
+        Assert.Equal(PlaceholderItem, holder.Item);
 
         // Running a frame makes this thread the game's thread, so that the tasks awaited below continue in the game's frames.
         Engine.RunFrames();
-        var redrawn = new RecordedEvents<ItemRewardConvertEvents.UpdateRewardImages>();
-        FeatureItemReplacer.ConvertAllRewardsAndImages(FeatureType.CardCollection, ItemRewardConvertType.FeatureItem);
-        Assert.Equal(CardPack, holder.Item);
+        var redrawn = new RecordedBusEvents<ItemRewardConversionEvents.UpdateRewardImages>();
+        FeatureItemReplacer.ReplaceAllItemsAndRewardImages(FeatureType.CardCollection, ItemRewardConversionType.FeatureItem);
+        Assert.Equal(CardPackItem, holder.Item);
         Assert.Empty(redrawn);
         Engine.RunFrames(3);
         Assert.Single(redrawn);
     }
 
-    private static readonly ItemInfo CardPack = ItemKeyParser.ParseItemInfo(BluePack),
-        Placeholder = ItemKeyParser.ParseItemInfo(BlueCoffer);
+    private static readonly ItemInfo CardPackItem = ItemKeyParser.ParseItemInfo(BluePack),
+        PlaceholderItem = ItemKeyParser.ParseItemInfo(BlueCoffer);
 
     private static void AddPlaceholderOfCardPack() =>
-        FeatureItemReplacer.AddPlaceholdersOfFeature(
+        FeatureItemReplacer.AddPlaceholderPairs(
             FeatureType.CardCollection,
             [new() { FeatureItemSetIDLevel = BluePack, GameItemSetIDLevel = BlueCoffer }]
         );
 
-    private static List<GameQuantityWeight> CreateWeights(params (int Amount, float Weight)[] points) =>
-        [.. points.Select(point => new GameQuantityWeight { Amount = point.Amount, Weight = point.Weight })];
+    private static List<GameRewardAmountWeight> CreateAmountWeights(params (int Amount, float Weight)[] points) =>
+        [.. points.Select(point => new GameRewardAmountWeight { Amount = point.Amount, Weight = point.Weight })];
 
     private sealed class TestRewardHolder : IFeatureItemRewardHolder
     {
-        public bool Fails { get; init; }
-        public ItemInfo Item { get; private set; } = CardPack;
+        public bool ThrowsException { get; init; }
+        public ItemInfo Item { get; private set; } = CardPackItem;
 
-        public void InitializeItemRewardConversion() { }
+        public void RegisterForItemRewardReplacement() { }
 
-        public void ConvertRewards(ItemRewardConvertEvents.FeatureAvailabilityChanged e)
+        public void ReplaceUnavailableItemRewards(ItemRewardConversionEvents.FeatureAvailabilityChanged e)
         {
-            if (Fails)
+            if (ThrowsException)
                 throw new InvalidOperationException("broken holder");
-            if (FeatureItemReplacer.TryGetCounterpartItem(e.ConversionType, e.ItemConversionConfigs, Item.SetID, Item.Level, out var other))
+            if (FeatureItemReplacer.TryGetPairedItem(e.ConversionType, e.ItemConversionConfigs, Item.SetID, Item.Level, out var other))
                 Item = other;
         }
     }

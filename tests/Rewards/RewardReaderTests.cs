@@ -1,5 +1,5 @@
 using Tests.ModelTests;
-using static RibbonRoom.BalanceShopConfigModel;
+using static RibbonRoom.ShopPackagesConfig;
 using static Tests.ItemCodes;
 
 namespace Tests.RewardsTests;
@@ -11,12 +11,12 @@ public sealed class RewardReaderTests : ModelTestBase
         CoinId = (int)CollectableType.Coin;
 
     /// <summary>One of each kind of reward config, with all rewards that it can contain.</summary>
-    public static TheoryData<string> ConfigNames => [.. ConfigsByName.Keys];
+    public static TheoryData<string> RewardConfigNames => [.. RewardConfigsByName.Keys];
 
-    private static Dictionary<string, IReward> ConfigsByName =>
+    private static Dictionary<string, IReward> RewardConfigsByName =>
         new()
         {
-            ["a chest of chests"] = new GameMainReward
+            ["a chest of chests"] = new CombinedReward
             {
                 Items = [new() { SetIDLevel = "11_2", Quantity = 2 }],
                 Collectables = [.. AllCurrencyIds.Select(id => new GameCollectableReward { Id = id, Quantity = 5 })],
@@ -39,7 +39,7 @@ public sealed class RewardReaderTests : ModelTestBase
                 },
                 SurpriseBox = true,
             },
-            ["an event's step"] = new RecurringRewardData
+            ["an event's step"] = new RecurringEventStepData
             {
                 Items =
                 [
@@ -58,7 +58,7 @@ public sealed class RewardReaderTests : ModelTestBase
             ["a package"] = new PackageContents(Gems: 5, Energy: 6)
             {
                 Coins = 7,
-                Boosters = new PackageEntry { BoosterCountById = [0, 2, 1] }
+                Boosters = new PackageConfig { BoosterCountById = [0, 2, 1] }
                     .ConfiguredContents
                     .Boosters,
                 UnlimitedEnergyLevel = 1,
@@ -68,14 +68,17 @@ public sealed class RewardReaderTests : ModelTestBase
     private static IEnumerable<int> AllCurrencyIds => Enum.GetValues<CollectableType>().Cast<int>();
 
     [Theory]
-    [MemberData(nameof(ConfigNames))]
-    public void ThePlayerGetsExactlyTheRewardsThatAConfigLists(string name)
+    [MemberData(nameof(RewardConfigNames))]
+    public void ThePlayerGetsExactlyTheConfiguredRewards(string name)
     {
-        var config = ConfigsByName[name];
-        var (shown, before) = (OwnedRewardCounter.SumRewards(config.GetValidEntries()), OwnedRewardCounter.CountOwnedRewards(User));
+        var config = RewardConfigsByName[name];
+        var (shown, before) = (
+            OwnedRewardCounter.SumRewardAmountsByKey(config.GetValidRewards()),
+            OwnedRewardCounter.CountOwnedRewards(User)
+        );
         var paid = config.GrantReward("test").Rewards;
-        Assert.Equal(shown, User.GetGainsSince(before));
-        Assert.Equal(shown, OwnedRewardCounter.SumRewards(paid));
+        Assert.Equal(shown, User.GetRewardsGainedSince(before));
+        Assert.Equal(shown, OwnedRewardCounter.SumRewardAmountsByKey(paid));
     }
 
     [Fact]
@@ -89,8 +92,8 @@ public sealed class RewardReaderTests : ModelTestBase
             RewardEntry.CreateItem(11, 2, 3),
         ];
         Assert.Equal(
-            OwnedRewardCounter.SumRewards(listed),
-            OwnedRewardCounter.SumRewards(PackageContents.CreateFromRewards(listed).GetValidEntries())
+            OwnedRewardCounter.SumRewardAmountsByKey(listed),
+            OwnedRewardCounter.SumRewardAmountsByKey(PackageContents.CreateFromRewards(listed).GetValidRewards())
         );
     }
 
@@ -108,7 +111,7 @@ public sealed class RewardReaderTests : ModelTestBase
         ];
 
     [Fact]
-    public void TheErrorOfAnInvalidRewardNamesItsCause()
+    public void TheErrorMessageOfAnInvalidRewardNamesItsCause()
     {
         Assert.Equal(
             [
@@ -126,15 +129,15 @@ public sealed class RewardReaderTests : ModelTestBase
     public void InvalidRewardsAreLeftOut()
     {
         var fiveGems = RewardEntry.CreateCurrency(GemId, 5);
-        Assert.Equal([fiveGems], new[] { fiveGems }.Concat(CreateInvalidRewards()).GetValidEntries());
+        Assert.Equal([fiveGems], new[] { fiveGems }.Concat(CreateInvalidRewards()).GetValidRewards());
         Assert.Empty(CreateInvalidRewards().GrantReward("test").Rewards);
     }
 
     [Fact]
-    public void AChestHasARewardOnlyIfOneOfItsRewardsIsValid()
+    public void AChestWithoutValidRewardsCountsAsEmpty()
     {
         var invalidChest = RewardEntry.CreateChest(1, CreateInvalidRewards());
-        Assert.Empty(invalidChest.GetValidEntries());
+        Assert.Empty(invalidChest.GetValidRewards());
         Assert.False(invalidChest.HasAnyReward());
         Assert.True(RewardEntry.CreateChest(1, [.. CreateInvalidRewards(), RewardEntry.CreateCurrency(GemId, 5)]).HasAnyReward());
     }
@@ -145,19 +148,19 @@ public sealed class RewardReaderTests : ModelTestBase
         const int BoostersEach = 3,
             GemsInFirstChest = 5,
             GemsInSecondChest = 7;
-        var reward = new GameMainReward
+        var reward = new CombinedReward
         {
             Boosters = [CreateBoosters(), CreateBoosters()],
             RangeBasedChests = [CreateChest(GemsInFirstChest), CreateChest(GemsInSecondChest)],
         };
         var before = OwnedRewardCounter.CountOwnedRewards(User);
-        reward.GetValidEntries().MergeEqualEntries().GrantReward("test");
+        reward.GetValidRewards().CombineEqualRewards().GrantReward("test");
         Assert.Equal(
-            OwnedRewardCounter.SumRewards([
+            OwnedRewardCounter.SumRewardAmountsByKey([
                 RewardEntry.CreateBooster(1, 2 * BoostersEach),
                 RewardEntry.CreateCurrency(GemId, GemsInFirstChest + GemsInSecondChest),
             ]),
-            User.GetGainsSince(before)
+            User.GetRewardsGainedSince(before)
         );
 
         // The amount is random, but both possible amounts are the same.
@@ -172,9 +175,9 @@ public sealed class RewardReaderTests : ModelTestBase
     }
 
     [Fact]
-    public void RewardsAreSortedByTheSortingInTheirConfig()
+    public void RewardsAreSortedByTheirConfiguredOrder()
     {
-        var reward = new GameMainReward
+        var reward = new CombinedReward
         {
             Items =
             [
@@ -189,24 +192,24 @@ public sealed class RewardReaderTests : ModelTestBase
             // A reward without this value comes first.
             RewardBoxItems = [new() { SetIDLevel = $"{ItemSetIDs.PiggyBank}_1", Quantity = 1 }],
         };
-        var entries = reward.GetValidEntries();
+        var entries = reward.GetValidRewards();
         Assert.Equal([ItemSetIDs.PiggyBank, BoosterId, MakeupSetId], entries.Select(entry => entry.Id));
         Assert.Equal([1, 0, 1], entries.Select(entry => entry.Level));
-        Assert.Equal(["", "2-5", ""], entries.Select(entry => entry.Caption));
+        Assert.Equal(["", "2-5", ""], entries.Select(entry => entry.AmountText));
 
         // Reading the sorted rewards again does not change their order.
         Assert.Equal(
-            entries.Select(entry => (entry.Id, entry.Caption)),
-            entries.GetValidEntries().Select(entry => (entry.Id, entry.Caption))
+            entries.Select(entry => (entry.Id, entry.AmountText)),
+            entries.GetValidRewards().Select(entry => (entry.Id, entry.AmountText))
         );
     }
 
     [Fact]
     public void ARandomAmountIsShownAsARangeUntilItIsPicked()
     {
-        var boosters = Assert.Single(new GameMainReward { Boosters = [CreateTwoToFiveBoosters(sorting: 0)] }.GetValidEntries());
-        Assert.Equal("2-5", boosters.Caption);
-        Assert.DoesNotContain("-", boosters.CopyWithPickedAmount().Caption);
+        var boosters = Assert.Single(new CombinedReward { Boosters = [CreateTwoToFiveBoosters(sorting: 0)] }.GetValidRewards());
+        Assert.Equal("2-5", boosters.AmountText);
+        Assert.DoesNotContain("-", boosters.CopyWithRandomAmount().AmountText);
     }
 
     private const int BoosterId = 1;
@@ -220,7 +223,7 @@ public sealed class RewardReaderTests : ModelTestBase
         };
 
     [Fact]
-    public void TheRewardsOfADayAreSortedByTheirConfigAndTheSurpriseBoxComesLast()
+    public void TheSurpriseBoxOfACalendarDayComesAfterItsSortedRewards()
     {
         DailyRewardData day = new()
         {
@@ -236,13 +239,13 @@ public sealed class RewardReaderTests : ModelTestBase
             SurpriseBox = true,
         };
         const int UnlimitedEnergyId = 0;
-        var rewardsBeforeSurpriseBox = day.GetValidEntries().SkipLast(1);
+        var rewardsBeforeSurpriseBox = day.GetValidRewards().SkipLast(1);
         Assert.Equal([HairSetId, UnlimitedEnergyId, BoosterId, GemId], rewardsBeforeSurpriseBox.Select(reward => reward.Id));
     }
 
     /// <summary>Some configs count unlimited energy in minutes, some in seconds, and some have a level.</summary>
     [Fact]
-    public void FiveMinutesOfUnlimitedEnergyReadTheSameFromEachKindOfConfig()
+    public void EachKindOfConfigCanContainFiveMinutesOfUnlimitedEnergy()
     {
         Board.UnlimitedEnergyDurationByLevel[1] = 5 * 60 * 1000;
         IReward[] records =
@@ -253,11 +256,11 @@ public sealed class RewardReaderTests : ModelTestBase
             new LevelUpReward { UnlimitedEnergyLevel = 1 },
             new PackageContents { UnlimitedEnergyLevel = 1 },
         ];
-        Assert.All(records, config => Assert.Equal("5m", Assert.Single(config.GetValidEntries()).Caption));
+        Assert.All(records, config => Assert.Equal("5m", Assert.Single(config.GetValidRewards()).AmountText));
     }
 
     [Fact]
-    public void CopyingAChestWithAnExtraItemPutsItFirstAndLeavesTheOriginalUnchanged()
+    public void AnExtraItemComesFirstInACopiedChestAndIsNotAddedToTheOriginal()
     {
         LevelUpReward original = new()
         {
@@ -269,8 +272,8 @@ public sealed class RewardReaderTests : ModelTestBase
         RewardEntry extraItem = RewardEntry.CreateItem(HairSetId, 1, 1),
             originalItem = RewardEntry.CreateItem(MakeupSetId, 2, 1),
             originalBoosters = RewardEntry.CreateBooster(BoosterId, 3);
-        Assert.Equal([extraItem, originalItem, originalBoosters], copy.GetValidEntries());
-        Assert.Equal(2, original.GetValidEntries().Count);
+        Assert.Equal([extraItem, originalItem, originalBoosters], copy.GetValidRewards());
+        Assert.Equal(2, original.GetValidRewards().Count);
     }
 
     [Fact]
@@ -294,24 +297,24 @@ public sealed class RewardReaderTests : ModelTestBase
     [Fact]
     public void TheCaptionOfARewardSuitsItsKindAndAmount()
     {
-        static List<GameQuantityWeight> CreateRange(int min, int max) =>
+        static List<GameRewardAmountWeight> CreateRange(int min, int max) =>
             [new() { Amount = min, Weight = 1 }, new() { Amount = max, Weight = 1 }];
         (RewardEntry Prize, string Text)[] cases =
         [
             (RewardEntry.CreateItem(11, 1, 1), ""),
             (RewardEntry.CreateItem(11, 1, 3), "x3"),
-            (RewardEntry.CreateBooster(1, 0).CopyWithAmountRange([new() { Amount = 4, Weight = 1 }]), "x4"),
-            (RewardEntry.CreateItem(11, 1, 1).CopyWithAmountRange(CreateRange(2, 5)), "2-5"),
+            (RewardEntry.CreateBooster(1, 0).CopyWithAmountWeights([new() { Amount = 4, Weight = 1 }]), "x4"),
+            (RewardEntry.CreateItem(11, 1, 1).CopyWithAmountWeights(CreateRange(2, 5)), "2-5"),
             (RewardEntry.CreateCurrency(GemId, 1), "1"),
-            (RewardEntry.CreateCurrency(GemId, 0).CopyWithAmountRange(CreateRange(100, 100)), "100"),
+            (RewardEntry.CreateCurrency(GemId, 0).CopyWithAmountWeights(CreateRange(100, 100)), "100"),
             (RewardEntry.CreateChest(1, [RewardEntry.CreateCurrency(GemId, 5)]), ""),
             (RewardEntry.CreateUnlimitedEnergy(300), "5m"),
         ];
-        Assert.Equal(cases.Select(row => row.Text), cases.Select(row => row.Prize.Caption));
+        Assert.Equal(cases.Select(row => row.Text), cases.Select(row => row.Prize.AmountText));
     }
 
     [Fact]
-    public void EqualRewardsAreAddedUpAtThePositionOfTheFirst()
+    public void EqualRewardsAreMergedAtThePositionOfTheFirst()
     {
         const int OneHour = 3600,
             HalfAnHour = 1800;

@@ -9,8 +9,8 @@ public sealed class WalletTests : ModelTestBase
     [Fact]
     public void EachGainOfACurrencyIsReportedWithItsAmountAndReason()
     {
-        var gemReports = new RecordedEvents<ReportEvents.GemsReceived>();
-        var coinReports = new RecordedEvents<ReportEvents.CoinsReceived>();
+        var gemReports = new RecordedBusEvents<AnalyticsEvents.GemsReceived>();
+        var coinReports = new RecordedBusEvents<AnalyticsEvents.CoinsReceived>();
         Wallet.Add(CollectableType.Gem, 2 + 7, [("chest", 2), ("task", 7)], boardWeek: null);
         Wallet.Add(CollectableType.Coin, 50, "task");
 
@@ -20,10 +20,10 @@ public sealed class WalletTests : ModelTestBase
     }
 
     [Fact]
-    public void EachPurchaseIsReportedWithItsPriceAndReasonUnlessItFails()
+    public void EachSuccessfulPurchaseIsReportedWithItsPriceAndReason()
     {
-        var gemReports = new RecordedEvents<ReportEvents.GemsSpent>();
-        var coinReports = new RecordedEvents<ReportEvents.CoinsSpent>();
+        var gemReports = new RecordedBusEvents<AnalyticsEvents.GemsSpent>();
+        var coinReports = new RecordedBusEvents<AnalyticsEvents.CoinsSpent>();
         Wallet.Add(CollectableType.Gem, 9, "task");
         Wallet.Add(CollectableType.Coin, 50, "task");
         Assert.True(Wallet.TrySpend(CollectableType.Gem, 4, "refill"));
@@ -46,14 +46,14 @@ public sealed class WalletTests : ModelTestBase
     [Fact]
     public void AMergedItemHasTheHistoryOfBothItems()
     {
-        var merged = RewardHistoryEntity.Combine(CreateHistory("calendar"), CreateHistory("wheel"));
-        var mergedAgain = RewardHistoryEntity.Combine(merged, CreateHistory(source: ""));
+        var merged = ItemOriginHistoryEntity.CombineHistories(CreateHistory("calendar"), CreateHistory("wheel"));
+        var mergedAgain = ItemOriginHistoryEntity.CombineHistories(merged, CreateHistory(source: ""));
 
         // The value that the reports use for an unknown source.
         const string Unknown = "ndf";
         Assert.Equal(["calendar", "wheel", Unknown], mergedAgain.HistoryRecordList.Select(source => source.Trigger));
 
-        static RewardHistoryEntity CreateHistory(string source) =>
-            RewardHistoryEntity.CreateFromRecord(RewardHistoryRecord.CreateForOneItem(new(MakeupSetId, 1), source));
+        static ItemOriginHistoryEntity CreateHistory(string source) =>
+            ItemOriginHistoryEntity.CreateFromRecord(ItemOriginRecord.CreateForOneItem(new(MakeupSetId, 1), source));
     }
 }

@@ -9,7 +9,7 @@ namespace Tests.ScreensTests;
 public sealed class ActionFeedbackTests : ScreenTestBase
 {
     [Fact]
-    public void EachActionOnTheBoardHasItsSoundsEffectsMessageOrPopup()
+    public void EachActionOnTheBoardHasTheExpectedFeedback()
     {
         const string PerfumeBottle = "11_7",
             TwoSparks = "61_2";
@@ -51,7 +51,7 @@ public sealed class ActionFeedbackTests : ScreenTestBase
             ("", "InventoryButton", "ButtonPress InventoryPopup"),
             (Makeup3, "3,4; InfoButton", "ButtonPress ItemTreePopup"),
         ];
-        RestartWith(user => (user.Level, user.Gem) = (9, 500));
+        RestartWithChangedSave(user => (user.Level, user.Gem) = (9, 500));
         PlayerCheats.Equip(9, 3);
         Game.Restart(60);
         WaitUntilIdle();
@@ -68,7 +68,7 @@ public sealed class ActionFeedbackTests : ScreenTestBase
 
     /// <summary>The last column lists the sounds, effects (*), messages (“”) and popups that follow the taps.</summary>
     [Fact]
-    public void EachActionOnTheHomeScreenHasItsSoundsEffectsMessageOrPopup()
+    public void EachActionOnTheHomeScreenHasTheExpectedFeedback()
     {
         (string Items, string Actions, string Feedback)[] rows =
         [
@@ -86,9 +86,9 @@ public sealed class ActionFeedbackTests : ScreenTestBase
             ("", "ShopButton", "ShopOpen ShopPopup"),
             ("", "PlayButton", "ButtonPress LoadingScreen"),
         ];
-        RestartWith(user => (user.Level, user.Gem) = (5, 500));
+        RestartWithChangedSave(user => (user.Level, user.Gem) = (5, 500));
         AssertFeedback(rows);
-        User.ChangeCoins(MakeoverCoins);
+        User.ChangeCoins(CoinsForMakeover);
         Game.SkipMakeoverTo(1, 9);
         WaitUntilIdle();
         AssertFeedback(
@@ -111,7 +111,7 @@ public sealed class ActionFeedbackTests : ScreenTestBase
         );
     }
 
-    private const int MakeoverCoins = 1000;
+    private const int CoinsForMakeover = 1000;
 
     private void AssertFeedback((string Items, string Actions, string Feedback)[] rows, bool closesPopups = true)
     {
@@ -121,7 +121,7 @@ public sealed class ActionFeedbackTests : ScreenTestBase
             foreach (var (row, item) in items.Split(" & ", StringSplitOptions.RemoveEmptyEntries).Index())
                 Game.PutItem(item, 3, 4 + row);
             WaitUntilIdle();
-            var echo = ReactionRecorder.RunAndGetReactions(Game, () => PerformActions(actions));
+            var echo = GameReactionRecorder.PerformActionAndGetReactions(Game, () => PerformActions(actions));
             if (echo != expected)
                 errors.Add($"{items} {actions}\n  had the feedback {echo}\n  in place of      {expected}");
             for (var tries = 0; closesPopups && tries < 5 && Game.PopupName != "none"; tries++, WaitUntilIdle())
@@ -136,7 +136,7 @@ public sealed class ActionFeedbackTests : ScreenTestBase
         {
             // "!" is typed on the keyboard, and "stock" puts the items on the board that the first customer wants.
             if (step == "!")
-                Keyboard.QueueInput(step);
+                Keyboard.QueueKeyOrText(step);
             else if (step == "stock")
                 Game.PutItemsForTasks();
             else if (step.Split(" > ") is [var from, var to])

@@ -5,14 +5,14 @@ namespace Tests.ScreensTests;
 public class AdClipTests : ScreenTestBase
 {
     private const int FullEnergy = 100,
-        EnergyOfFirstClip = 30;
+        EnergyFromFirstAdClip = 30;
 
     [Theory]
     [InlineData("board")]
     [InlineData("home")]
     public void AdClipsGiveEnergyUpToADailyLimitThatIsResetAtMidnight(string screen)
     {
-        RestartWith(user => user.Level = 2);
+        RestartWithChangedSave(user => user.Level = 2);
         if (screen == "home")
             Tap("HomeButton");
         List<int> energyPerClip = [];
@@ -29,13 +29,13 @@ public class AdClipTests : ScreenTestBase
         Assert.Equal([30, 25, 20, 20, 20, 20], energyPerClip);
 
         Game.ShiftClock(SecondsUntilNextDay);
-        RestartWith();
+        RestartWithChangedSave();
         Tap("EnergyPanel");
         Assert.Equal("+30", GetText("AdEnergyAmountText"));
     }
 
     [Fact]
-    public void AnAdClipCanBeClosedAfterThreeSecondsAndStillGivesItsEnergyEvenOffline()
+    public void AnAdClipClosedAfterThreeSecondsGivesItsEnergyEvenOffline()
     {
         Device.IsOnline = false;
         Tap("EnergyPanel");
@@ -54,13 +54,13 @@ public class AdClipTests : ScreenTestBase
         Assert.False(IsAdClipPlaying);
 
         WaitUntilIdle();
-        Assert.Equal(FullEnergy + EnergyOfFirstClip, User.Energy);
+        Assert.Equal(FullEnergy + EnergyFromFirstAdClip, User.Energy);
         Assert.Equal(1, User.RewardedAdEntity.EnergyRefillAdCount);
         Assert.Equal("none", Game.PopupName);
     }
 
     [Fact]
-    public void IfNoAdClipIsAvailableTheButtonShowsAMessageAndWorksAgainWhenThereIsOne()
+    public void TheAdButtonShowsAMessageUntilAnAdClipIsAvailable()
     {
         AdCheats.SetAds(LocalAdNetwork.AdBehavior.None);
         Tap("EnergyPanel");
@@ -71,17 +71,17 @@ public class AdClipTests : ScreenTestBase
         Assert.Equal(FullEnergy, User.Energy);
         AdCheats.SetAds();
         WatchAdClip("AdRefillButton");
-        Assert.Equal(FullEnergy + EnergyOfFirstClip, User.Energy);
+        Assert.Equal(FullEnergy + EnergyFromFirstAdClip, User.Energy);
     }
 
     [Fact]
     public void AnAdClipRechargesTheSelectedSpawnerWithoutGems()
     {
         var gems = User.Gem;
-        RestartWith(user => user.Level = 2, EmptySpawner);
+        RestartWithChangedSave(user => user.Level = 2, EmptySpawner);
         Tap(MiddleCell);
         WatchAdClip("RechargeWithAdButtonView");
-        Assert.True(SavedItemInMiddleCell!.CurrentCapacity >= Game.FindItem(3, 4)!.GetCapacityFromAdClip());
+        Assert.True(SavedItemInMiddleCell!.CurrentCapacity >= Game.FindItem(3, 4)!.GetCapacityRewardForAd());
         Assert.NotEqual(SpawnerState.NO_CAPACITY, SavedItemInMiddleCell.SpawnerState);
         Assert.Equal(gems, User.Gem);
         Assert.Equal(1, User.RewardedAdEntity.SpawnerRechargeAdCount);
@@ -95,7 +95,7 @@ public class AdClipTests : ScreenTestBase
     [Fact]
     public void ABubbleDoesNotExpireDuringTheAdClipThatPopsIt()
     {
-        RestartWith(user => user.Level = 2, CreateBubble(3));
+        RestartWithChangedSave(user => user.Level = 2, CreateBubble(3));
         Tap(MiddleCell);
         // The bubble would expire in 1.5 seconds, while the ad clip still plays.
         SavedItemInMiddleCell!.BubbleFinishAtTick = DateUtils.GetCurrentUnixMilliseconds() + 1500;
@@ -106,8 +106,8 @@ public class AdClipTests : ScreenTestBase
     }
 
     [Theory]
-    [InlineData(DailyLimit - 1, true)]
-    [InlineData(DailyLimit, false)]
+    [InlineData(DailyAdClipLimit - 1, true)]
+    [InlineData(DailyAdClipLimit, false)]
     public void AdClipsForASpawnerAreOfferedOnlyUntilTheirDailyLimit(int clipsWatched, bool isOffered)
     {
         User.RewardedAdEntity.SpawnerRechargeAdCount = clipsWatched;
@@ -116,8 +116,8 @@ public class AdClipTests : ScreenTestBase
     }
 
     [Theory]
-    [InlineData(DailyLimit - 1, true)]
-    [InlineData(DailyLimit, false)]
+    [InlineData(DailyAdClipLimit - 1, true)]
+    [InlineData(DailyAdClipLimit, false)]
     public void AdClipsForABubbleAreOfferedOnlyUntilTheirDailyLimit(int clipsWatched, bool isOffered)
     {
         User.RewardedAdEntity.BubblePopAdCount = clipsWatched;
@@ -125,12 +125,12 @@ public class AdClipTests : ScreenTestBase
         Assert.Equal(isOffered, IsVisible("PopWithAdButton"));
     }
 
-    private const int DailyLimit = 2;
+    private const int DailyAdClipLimit = 2;
 
     private void SelectItemWithDailyAdLimit(ItemEntity item)
     {
-        RestartWith(user => user.Level = 2, item);
-        Balance.BalanceRewardedAdConfig = new()
+        RestartWithChangedSave(user => user.Level = 2, item);
+        Balance.RewardedAdsConfig = new()
         {
             ConfigItemList =
             [
@@ -138,8 +138,8 @@ public class AdClipTests : ScreenTestBase
                 {
                     Active = true,
                     NthDayIntervalEnd = 9999,
-                    SpawnerRechargeAdCap = DailyLimit,
-                    BubblePopAdCap = DailyLimit,
+                    SpawnerRechargeAdCap = DailyAdClipLimit,
+                    BubblePopAdCap = DailyAdClipLimit,
                 },
             ],
         };
@@ -149,8 +149,8 @@ public class AdClipTests : ScreenTestBase
     [Fact]
     public void AnAdClipUnlocksAChestAtOnce()
     {
-        RestartWith(middle: CreateItem(WoodenChest));
-        Balance.BalanceItemSetConfig.UseVariantItemDictionary = true;
+        RestartWithChangedSave(itemInMiddleCell: CreateItem(WoodenChest));
+        Balance.ShownBoardItemSetsConfig.UseVariantItemDictionary = true;
         Tap(MiddleCell);
         Tap("StartUnlockingButton");
         WatchAdClip("SkipWithAdButton");
@@ -161,7 +161,7 @@ public class AdClipTests : ScreenTestBase
     public void UnlimitedEnergyIsPausedOnlyDuringAnAdClip()
     {
         StartUnlimitedEnergy();
-        WatchAdClipWithPausedEnergy();
+        WatchAdClipWithPausedUnlimitedEnergy();
         Assert.False(Game.Master.IsUnlimitedEnergyPaused);
         AssertNoUnlimitedEnergyWasUsed();
     }
@@ -171,7 +171,7 @@ public class AdClipTests : ScreenTestBase
     {
         StartUnlimitedEnergy();
         Game.Master.PauseUnlimitedEnergy();
-        WatchAdClipWithPausedEnergy();
+        WatchAdClipWithPausedUnlimitedEnergy();
         Assert.True(Game.Master.IsUnlimitedEnergyPaused);
         AssertNoUnlimitedEnergyWasUsed();
     }
@@ -186,7 +186,7 @@ public class AdClipTests : ScreenTestBase
             Duration = TenMinutesMs,
         };
 
-    private void WatchAdClipWithPausedEnergy()
+    private void WatchAdClipWithPausedUnlimitedEnergy()
     {
         AdController.Instance!.ShowRewardedAd("test");
         Game.RunFor(1);
@@ -206,7 +206,7 @@ public class AdClipTests : ScreenTestBase
     public void ABubbleDoesNotExpireWhileTheShopIsOpenEvenAfterAnAdClipInTheShop()
     {
         const int SecondsLeft = 5;
-        RestartWith(user => user.Level = 5, CreateBubble(3));
+        RestartWithChangedSave(user => user.Level = 5, CreateBubble(3));
         SavedItemInMiddleCell!.BubbleFinishAtTick = DateUtils.GetCurrentUnixMilliseconds() + SecondsLeft * 1000;
         Tap("ShopButton");
         BuySupplyWithAdClip();

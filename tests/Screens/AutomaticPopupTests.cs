@@ -8,7 +8,7 @@ public class AutomaticPopupTests : MakeoverTestBase
 {
     private const string ChestPosition = "px:560,1500";
 
-    private static readonly string[] Situations =
+    private static readonly string[] PlayerSituations =
 
         [
             "home",
@@ -22,14 +22,14 @@ public class AutomaticPopupTests : MakeoverTestBase
             "character reveal",
             "visit to a character",
         ],
-        Triggers = ["regular check", "queued popup", "return after a break", "landing rewards", "end of an event"];
+        PopupTriggers = ["regular check", "queued popup", "return after a break", "landing rewards", "end of an event"];
 
     public static IEnumerable<object[]> SituationsAndTriggers =>
-        Situations.SelectMany(situation => Triggers.Select(trigger => new object[] { situation, trigger }));
+        PlayerSituations.SelectMany(situation => PopupTriggers.Select(trigger => new object[] { situation, trigger }));
 
     private InputBlock? _inputBlock;
 
-    private static bool IsNewsShown => PopupManager.FindActivePopup()?.GetReportedName() == "news";
+    private static bool IsNewsPopupOpen => PopupManager.FindActivePopup()?.GetReportedName() == "news";
 
     [Theory]
     [MemberData(nameof(SituationsAndTriggers))]
@@ -39,16 +39,16 @@ public class AutomaticPopupTests : MakeoverTestBase
         EnterSituation(situation);
         TriggerPopup(trigger);
         Game.RunFor(situation is "change of screen" or "flying rewards" ? 0.1f : 3);
-        Assert.Equal(CanPopupOpenAtOnce(situation, trigger), IsNewsShown);
+        Assert.Equal(CanPopupOpenAtOnce(situation, trigger), IsNewsPopupOpen);
 
-        if (!IsNewsShown)
+        if (!IsNewsPopupOpen)
             LeaveSituation(situation);
-        Assert.True(Game.ClosePopupsUntil(() => IsNewsShown));
+        Assert.True(Game.ClosePopupsUntil(() => IsNewsPopupOpen));
         Assert.Equal(1, PopupManager.GetActivePopupCount());
 
         // The popup does not open a second time.
         Game.CloseTopPopup();
-        Assert.False(Game.ClosePopupsUntil(() => IsNewsShown));
+        Assert.False(Game.ClosePopupsUntil(() => IsNewsPopupOpen));
     }
 
     /// <summary>Only popups that were queued explicitly open on the board.</summary>
@@ -59,17 +59,17 @@ public class AutomaticPopupTests : MakeoverTestBase
     {
         // After the last character is revealed, no popup about the next character can open instead.
         if (situation == "character reveal")
-            StartMakeoverAt(Game.Master.MainBoardData.MetaData.Characters.Count, 9);
+            StartMakeoverAtTask(Game.Master.MainBoardData.MetaData.Characters.Count, 9);
         else
-            StartMakeoverAt(2, 3);
+            StartMakeoverAtTask(2, 3);
     }
 
     [Fact]
-    public void AllPopupsOfAnEndedEventOpenBeforeThoseOfTheNext()
+    public void AllPopupsOfAnEndedEventOpenBeforeThoseOfTheNextEvent()
     {
-        StartMakeoverAt(2, 3);
+        StartMakeoverAtTask(2, 3);
         foreach (var name in new[] { "hats", "season" })
-            CurrentGame.Features!.StartHandler(new EndedEvent(name, name + " sticks"));
+            CurrentGame.Features!.StartHandler(new EndedEventHandler(name, name + " sticks"));
         List<string> shownNotices = [];
         for (Game.RunFor(1); PopupManager.FindActivePopup() is { } popup; Game.RunFor(1))
         {
@@ -114,28 +114,28 @@ public class AutomaticPopupTests : MakeoverTestBase
     private void TriggerPopup(string trigger)
     {
         if (trigger == "queued popup")
-            PopupManager.OpenWhenIdle<NoticePopup>(() => ShowNotice("news"));
+            PopupManager.OpenWhenIdle<NoticePopup>(() => OpenNoticePopup("news"));
         else if (trigger == "end of an event")
-            CurrentGame.Features!.StartHandler(new EndedEvent("news"));
+            CurrentGame.Features!.StartHandler(new EndedEventHandler("news"));
         else
         {
             var wasShown = false;
-            Teller.Add(() => wasShown ? null : new(PopupPriority.News, () =>
+            Teller.StartPopupHandler(() => wasShown ? null : new(PopupPriority.News, () =>
                     {
                         wasShown = true;
-                        ShowNotice("news");
+                        OpenNoticePopup("news");
                     }));
         }
 
         if (trigger == "regular check")
-            DuePopup.TryOpenNext();
+            DuePopups.TryOpenNext();
         else if (trigger == "return after a break")
             Game.MinimizeWindowFor(31 * 60);
         else if (trigger == "landing rewards")
             GrantFlyingGems();
     }
 
-    private static void ShowNotice(string name) =>
+    private static void OpenNoticePopup(string name) =>
         PopupManager.Open<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", name), isAutomatic: true);
 
     private static void GrantFlyingGems() =>
@@ -144,11 +144,11 @@ public class AutomaticPopupTests : MakeoverTestBase
             .FlyToCounters();
 
     /// <summary>An event that is over and shows its last notices, one after the other.</summary>
-    private sealed class EndedEvent(params string[] noticeNames) : FeatureHandlerBase, IEventRunHandler
+    private sealed class EndedEventHandler(params string[] noticeNames) : FeatureHandlerBase, IEventRunHandler
     {
         private bool _isClosed;
 
-        public EventRun EventRun => new(EndTimeMs: 0, IsJoined: true, _isClosed);
+        public EventRun EventRun => new(EndTimeMs: 0, HasPlayerJoined: true, _isClosed);
 
         public bool CanShowEndPopup => CurrentGame.IsHomeScreenSelected;
 
@@ -157,9 +157,9 @@ public class AutomaticPopupTests : MakeoverTestBase
         public void ShowEndPopup(GrantedRewards remainingRewards)
         {
             _isClosed = true;
-            ShowNotice(noticeNames[0]);
+            OpenNoticePopup(noticeNames[0]);
             foreach (var noticeName in noticeNames.Skip(1))
-                PopupManager.OpenWhenIdle<NoticePopup>(() => ShowNotice(noticeName));
+                PopupManager.OpenWhenIdle<NoticePopup>(() => OpenNoticePopup(noticeName));
         }
     }
 }

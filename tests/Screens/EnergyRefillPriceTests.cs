@@ -6,9 +6,9 @@ public class EnergyRefillPriceTests
     [Theory]
     [InlineData(0, new[] { 10, 15, 22, 33 })]
     [InlineData(2, new[] { 10, 15, 22, 22 })]
-    public void EachRefillCostsHalfAsMuchAgainUntilTheStepLimit(int stepLimit, int[] expectedPrices)
+    public void EachRefillCostsFiftyPercentMoreUntilTheStepLimit(int stepLimit, int[] expectedPrices)
     {
-        var cost = new BalanceEnergyRefillCostModel
+        var cost = new EnergyRefillPriceConfig
         {
             InitialCost = 10,
             Multiplier = 1.5f,

@@ -8,14 +8,14 @@ public class EnergyTests : ScreenTestBase
         EnergyPerRefill = 100;
 
     [Fact]
-    public void TheRefillPriceRisesByHalfWithEachRefillUntilMidnight()
+    public void TheRefillPriceRisesFiftyPercentWithEachRefillUntilMidnight()
     {
         const int Gems = 500;
-        RestartWith(user => (user.Energy, user.Gem) = (0, Gems));
+        RestartWithChangedSave(user => (user.Energy, user.Gem) = (0, Gems));
         Assert.Equal(10, BuyRefillAndGetPrice());
         Assert.Equal(15, BuyRefillAndGetPrice());
         // The price rises further after a restart.
-        RestartWith();
+        RestartWithChangedSave();
         Assert.Equal(22, BuyRefillAndGetPrice());
         Assert.Equal(33, BuyRefillAndGetPrice());
 
@@ -33,9 +33,9 @@ public class EnergyTests : ScreenTestBase
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void AnEnergyPopupThatIsOpenAtMidnightShowsTheNewDaysPriceAndOffersAdClipsAgain(bool isOnBoardWeek)
+    public void AnOpenEnergyPopupResetsItsPriceAndAdClipsAtMidnight(bool isOnBoardWeek)
     {
-        using var boardWeek = isOnBoardWeek ? new BoardWeekGame() : null;
+        using var boardWeek = isOnBoardWeek ? new BoardWeekTestGame() : null;
         boardWeek?.OpenEventBoard();
         var game = boardWeek ?? Game;
         game.User.ChangeGems(500);
@@ -69,12 +69,12 @@ public class EnergyTests : ScreenTestBase
     [Theory]
     [InlineData("board")]
     [InlineData("home")]
-    public void ARefillIsGrantedAndReportedOnce(string screen)
+    public void AnEnergyRefillIsGrantedAndReportedOnce(string screen)
     {
-        RestartWith(user => (user.Level, user.Energy) = (2, FullEnergy));
+        RestartWithChangedSave(user => (user.Level, user.Energy) = (2, FullEnergy));
         if (screen == "home")
             Tap("HomeButton");
-        var (gains, costs) = (new RecordedEvents<ReportEvents.EnergyReceived>(), new RecordedEvents<ReportEvents.GemsSpent>());
+        var (gains, costs) = (new RecordedBusEvents<AnalyticsEvents.EnergyReceived>(), new RecordedBusEvents<AnalyticsEvents.GemsSpent>());
         var price = BuyRefillAndGetPrice();
         Game.RunFor(2);
         const int Expected = FullEnergy + EnergyPerRefill;
@@ -134,7 +134,7 @@ public class EnergyTests : ScreenTestBase
     }
 
     [Fact]
-    public void TheGemCounterOpensTheShopInPlaceOfAllPopupsAndTheLowestComesBackAfterwards()
+    public void TheShopReplacesAllPopupsAndTheLowestOneReopensAfterwards()
     {
         Tap("EnergyPanel");
         PopupManager.Open<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", "second popup"));
@@ -161,10 +161,10 @@ public class EnergyTests : ScreenTestBase
     }
 
     [Fact]
-    public void WithTooFewGemsARefillChangesNothing()
+    public void ARefillThatThePlayerCannotAffordChangesNothing()
     {
         const int TooFewGems = 9;
-        RestartWith(user => (user.Energy, user.Gem) = (FullEnergy, TooFewGems));
+        RestartWithChangedSave(user => (user.Energy, user.Gem) = (FullEnergy, TooFewGems));
         Tap("EnergyPanel");
         Assert.True(IsVisible("AdRefillButton"));
         Tap("GemRefillButton");
@@ -178,9 +178,9 @@ public class EnergyTests : ScreenTestBase
     [Theory]
     [InlineData("board")]
     [InlineData("home")]
-    public void TheGemCounterAboveTheEnergyPopupOpensTheShopAndClosingTheShopBringsThePopupBack(string screen)
+    public void TheEnergyPopupReopensAfterAShopThatItsGemCounterOpened(string screen)
     {
-        RestartWith(user => user.Level = 2);
+        RestartWithChangedSave(user => user.Level = 2);
         if (screen == "home")
             Tap("HomeButton");
         var layerBefore = Sorting.GetLayerAndOrder(TopBar.GemPanel);
@@ -195,9 +195,9 @@ public class EnergyTests : ScreenTestBase
     }
 
     [Fact]
-    public void TheEnergyPopupComesBackOnceAfterTheShopThatItOpenedOnTheHomeScreen()
+    public void TheEnergyPopupReopensOnlyOnceAfterTheShopClosesOnTheHomeScreen()
     {
-        RestartWith(user => (user.Level, user.Gem) = (2, 0));
+        RestartWithChangedSave(user => (user.Level, user.Gem) = (2, 0));
         Tap("HomeButton");
         Tap("EnergyPanel");
         Tap("GemRefillButton");
@@ -213,10 +213,12 @@ public class EnergyTests : ScreenTestBase
     public void TheCountdownToTheNextEnergyIsShownOnlyBelowFullEnergy(SceneController.State state)
     {
         Assert.False(IsVisible("EnergyCountdownPanel"));
-        RestartWith(user => (user.Energy, user.NextEnergyUpdatesAt) = (FullEnergy - 1, DateUtils.GetCurrentUnixMilliseconds() + 30_000));
-        EventBus<CanvasEvents.GameplayEnabledChanged>.Raise(new(state == SceneController.State.GAMEPLAY_ACTIVE));
+        RestartWithChangedSave(user =>
+            (user.Energy, user.NextEnergyUpdatesAt) = (FullEnergy - 1, DateUtils.GetCurrentUnixMilliseconds() + 30_000)
+        );
+        EventBus<ScreenEvents.GameplayEnabledChanged>.Raise(new(state == SceneController.State.GAMEPLAY_ACTIVE));
         if (state == SceneController.State.TUTORIAL)
-            EventBus<CanvasEvents.TutorialScreenChanged>.Raise(new(IsTutorialActive: true));
+            EventBus<ScreenEvents.TutorialScreenChanged>.Raise(new(IsTutorialActive: true));
         Assert.Equal(state, GameComponent.SceneState);
         Game.RunFor(10);
         // Less than 20 of the 30 seconds are left.
@@ -264,11 +266,11 @@ public class EnergyTests : ScreenTestBase
 
     /// <summary>Each offer comes only once, and none comes while there is energy left.</summary>
     [Fact]
-    public void ClosingTheEnergyPopupWithoutEnergyOpensAnOfferOfMore()
+    public void ClosingTheEnergyPopupWithoutEnergyOpensAnEnergyOffer()
     {
         const string NoOffer = "none";
         HeadlessEngine.SetPaymentStoreOpen(true);
-        RestartWith(user => (user.Level, user.Energy) = (5, FullEnergy));
+        RestartWithChangedSave(user => (user.Level, user.Energy) = (5, FullEnergy));
         Game.ClosePopupsUntil(() => false);
         Assert.Equal(NoOffer, ClosePopupAndGetOffer(energy: 1));
         Assert.Equal(nameof(StarterPackPopup), ClosePopupAndGetOffer(energy: 0));
@@ -290,7 +292,7 @@ public class EnergyTests : ScreenTestBase
         void ReopenEnergyPopupAfterShop()
         {
             PopupManager.OpenWhenIdle<EnergyPopup>(popup => popup.Initialize(isReopenedAfterShop: true));
-            DuePopup.TryOpenNext();
+            DuePopups.TryOpenNext();
             WaitUntilIdle();
         }
 
@@ -312,7 +314,7 @@ public class EnergyTests : ScreenTestBase
     /// <summary>The first refill costs 10 gems, and each further one half as much again. Returns the price that the popup showed.</summary>
     private int BuyRefillAndGetPrice()
     {
-        var cost = Balance.BalanceEnergyRefillCost;
+        var cost = Balance.EnergyRefillPriceConfig;
         (cost.InitialCost, cost.Multiplier, cost.CostStepLimit) = (10, 1.5f, 0);
         Tap("EnergyPanel");
         var price = int.Parse(GetText("RefillGemAmountText"));

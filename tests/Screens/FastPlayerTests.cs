@@ -14,7 +14,7 @@ public class FastPlayerTests
         var (first, second) = (game.TaskCards[0], game.TaskCards[1]);
         game.PutItemsForTask(second);
         game.PutItemsForTask(first);
-        var coins = game.User.Coin + first.BoardTaskItem.CoinReward + second.BoardTaskItem.CoinReward;
+        var coins = game.User.Coin + first.CustomerTask.CoinReward + second.CustomerTask.CoinReward;
         game.TapDoneButton(first);
         game.RunFor(0.3f);
         game.TapDoneButton(second);
@@ -28,7 +28,7 @@ public class FastPlayerTests
     [Fact]
     public void TheCalendarOpensWhileRewardsOfAnEventStillFly()
     {
-        using var game = new WeeklyEventGame(WeeklyEventGame.GalacticDreamId).JoinEvent();
+        using var game = new WeeklyEventTestGame(WeeklyEventTestGame.GalacticDreamId).JoinEvent();
         game.GoHomeAndClosePopupsUntil(() => false);
         EarnAndCloseRewardsOfEvent();
         game.Tap("GalacticDreamMainPopup/CloseButton");
@@ -43,7 +43,7 @@ public class FastPlayerTests
         {
             game.AddEventPoints(30);
             game.Tap("GalacticDreamHomeIcon");
-            game.RunUntil(() => game.PopupName == nameof(RewardsShowPopup) && game.AcceptsInput, 20);
+            game.RunUntil(() => game.PopupName == nameof(RewardPresentationPopup) && game.AcceptsInput, 20);
             game.RunFor(2);
             game.PressKey(Key.Escape);
             game.RunUntil(() => game.PopupName == nameof(GalacticDreamMainPopup) && game.AcceptsInput);
@@ -57,7 +57,7 @@ public class FastPlayerTests
         using var game = new HeadlessGame();
         game.StartAtLevel(11);
         game.CallCheat("XPChange", "Amount=1000");
-        game.RunUntil(() => game.PopupName == nameof(RewardsShowPopup));
+        game.RunUntil(() => game.PopupName == nameof(RewardPresentationPopup));
         game.RunFor(5);
         game.Tap("ContinueButton");
         game.RunFor(0.5f);

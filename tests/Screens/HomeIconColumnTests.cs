@@ -2,7 +2,7 @@ namespace Tests.ScreensTests;
 
 public sealed class HomeIconColumnTests : IDisposable
 {
-    private readonly HeadlessEngine _bench = new();
+    private readonly HeadlessEngine _engine = new();
     private readonly Node _screen = new("Screen");
     private readonly HomeIconColumn _column;
 
@@ -12,7 +12,7 @@ public sealed class HomeIconColumnTests : IDisposable
         _column = ViewFactory.Create<HomeIconColumn>("HomeIconColumn", _screen);
     }
 
-    public void Dispose() => _bench.Dispose();
+    public void Dispose() => _engine.Dispose();
 
     [Fact]
     public void IconsAreSortedByTheirSortOrderAndThenByWhenTheyWereAdded()
@@ -30,8 +30,8 @@ public sealed class HomeIconColumnTests : IDisposable
     {
         var icons = FillColumn(new int[count]);
         var before = icons[0].Node.WorldPosition.Y;
-        _bench.Drag(Screen.Size / 2 - new Vector2(0, 600), Screen.Size / 2 - new Vector2(0, 200));
-        _bench.RunFor(2);
+        _engine.Drag(Screen.Size / 2 - new Vector2(0, 600), Screen.Size / 2 - new Vector2(0, 200));
+        _engine.RunFor(2);
         Assert.Equal(scrolls, icons[0].Node.WorldPosition.Y > before + 0.1f);
         Assert.Equal(scrolls, _column.ScrollMarkers.Active);
     }
@@ -46,23 +46,23 @@ public sealed class HomeIconColumnTests : IDisposable
     }
 
     [Fact]
-    public void AnInterruptedScrollToAnIconStillCallsBackOnce()
+    public void AnInterruptedScrollToAnIconStillCallsItsCallbackOnce()
     {
         var icons = FillColumn(new int[12]);
         List<string> calls = [];
         _column.ScrollToIconAnimated(icons[10], () => calls.Add("interrupted"));
         _column.ScrollToIconAnimated(icons[11], () => calls.Add("finished"));
-        _bench.RunFor(1);
+        _engine.RunFor(1);
         Assert.Equal(["interrupted", "finished"], calls);
-        Assert.Equal(Bottom, _column.ScrollPosition, 2);
+        Assert.Equal(BottomScrollPosition, _column.ScrollPosition, 2);
     }
 
-    private const int Top = 1,
-        Bottom = 0;
+    private const int TopScrollPosition = 1,
+        BottomScrollPosition = 0;
 
     [Theory]
-    [InlineData(Bottom, 0, Top)]
-    [InlineData(Top, 11, Bottom)]
+    [InlineData(BottomScrollPosition, 0, TopScrollPosition)]
+    [InlineData(TopScrollPosition, 11, BottomScrollPosition)]
     public void ScrollingToAnIconOutOfViewMovesTheColumnToIt(float positionBefore, int iconIndex, float expectedPosition) =>
         Assert.Equal(expectedPosition, ScrollToIconAndGetPosition(positionBefore, iconIndex), 2);
 
@@ -77,13 +77,13 @@ public sealed class HomeIconColumnTests : IDisposable
     {
         var icons = FillColumn(new int[12]);
         _column.ScrollPosition = positionBefore;
-        _bench.RunFrames(2);
+        _engine.RunFrames(2);
         _column.ScrollToIcon(icons[iconIndex]);
         return _column.ScrollPosition;
     }
 
     [Fact]
-    public void AnIconSlotLeavesItsColumnWhenItsContentIsHidden()
+    public void AnIconSlotLeavesItsColumnWhenItsIconIsHidden()
     {
         var columns = _screen.AddComponent<HomeIconColumns>(columns =>
         {
@@ -91,7 +91,7 @@ public sealed class HomeIconColumnTests : IDisposable
             columns.RightColumn = ViewFactory.Create<HomeIconColumn>("HomeIconColumn", _screen);
             columns.HiddenIconsParent = new("Disabled", _screen);
         });
-        HomeIconSlot first = CreateSlot(isLeft: true),
+        HideableHomeIcon first = CreateSlot(isLeft: true),
             second = CreateSlot(isLeft: false),
             third = CreateSlot(isLeft: true);
 
@@ -100,21 +100,21 @@ public sealed class HomeIconColumnTests : IDisposable
         Assert.Same(columns.RightColumn.IconParent, second.Node.Parent);
         Assert.Same(columns.LeftColumn.IconParent, third.Node.Parent);
 
-        third.Content!.HideInSlot();
+        third.Content!.HideContent();
         columns.UpdateLayout([first, second, third]);
         Assert.Same(columns.LeftColumn.IconParent, first.Node.Parent);
         Assert.Same(columns.RightColumn.IconParent, second.Node.Parent);
         Assert.Same(columns.HiddenIconsParent, third.Node.Parent);
         Assert.False(third.Content.Node.Active);
 
-        HomeIconSlot CreateSlot(bool isLeft)
+        HideableHomeIcon CreateSlot(bool isLeft)
         {
             var slotNode = new Node("Slot", _screen);
-            var slot = slotNode.AddComponent<HomeIconSlot>(slot =>
+            var slot = slotNode.AddComponent<HideableHomeIcon>(slot =>
             {
                 slot.IsInLeftColumn = isLeft;
                 slot.Button = slotNode.AddComponent<Button>();
-                slot.Content = new Node("Face", _screen).AddComponent<HomeIconContent>();
+                slot.Content = new Node("Face", _screen).AddComponent<HideableHomeIconContent>();
             });
             slot.Show();
             return slot;
@@ -127,7 +127,7 @@ public sealed class HomeIconColumnTests : IDisposable
             .Select(order => new Node("Icon", _screen).AddComponent<BaseHomeIcon>(icon => icon.SortOrder = order))
             .ToList();
         _column.SetIcons(icons);
-        _bench.RunFrames(3);
+        _engine.RunFrames(3);
         return icons;
     }
 }

@@ -5,7 +5,7 @@ public class HomeScreenTests : ScreenTestBase
     [Fact]
     public void EachChangeOfScreenRaisesItsEventsOnceAndInOrder()
     {
-        RestartWith(user => user.Level = 2);
+        RestartWithChangedSave(user => user.Level = 2);
         var events = new ScreenChangeLog();
         Tap("HomeButton");
         Assert.Equal(["request", "unblock", "completed", "meta_main", "post"], events);
@@ -22,7 +22,7 @@ public class HomeScreenTests : ScreenTestBase
     [Fact]
     public void ThePlayButtonShowsWhetherTheLevelIsHard()
     {
-        RestartWith(user => user.Level = 2);
+        RestartWithChangedSave(user => user.Level = 2);
         Tap("HomeButton");
         AssertPlayButton(levelType: "hard", expectedLabels: ["HardLevelLabel"], "button-violet");
         AssertPlayButton(levelType: "superhard", expectedLabels: ["SuperHardLevelLabel"], "button-crimson");
@@ -30,7 +30,7 @@ public class HomeScreenTests : ScreenTestBase
 
         void AssertPlayButton(string levelType, string[] expectedLabels, string expectedPicture)
         {
-            Balance.BalanceLevelRewardConfig.LevelData.LevelItems[User.Level - 1].LevelType = levelType;
+            Balance.LevelRewardsConfig.LevelData.LevelItems[User.Level - 1].LevelType = levelType;
             // The button is drawn again after this event.
             EventBus<TaskEvents.LevelUpClosed>.Raise(new(User, IsEventBoard: false));
             Assert.Equal(expectedLabels, new[] { "HardLevelLabel", "SuperHardLevelLabel" }.Where(IsVisible));
@@ -44,7 +44,7 @@ public class HomeScreenTests : ScreenTestBase
     [InlineData("board", "CoinPanel", "key_earncoins_earncoins")]
     public void APlayerWithoutCoinsIsSentToTheBoardToEarnThem(string from, string taps, string title)
     {
-        RestartWith(user => (user.Level, user.Coin) = (2, 0));
+        RestartWithChangedSave(user => (user.Level, user.Coin) = (2, 0));
         if (from == "home")
             Tap("HomeButton");
         foreach (var place in taps.Split(' '))
@@ -56,9 +56,9 @@ public class HomeScreenTests : ScreenTestBase
     }
 
     [Fact]
-    public void TheCameraZoomsInOnTheCharacterForAMakeoverAndBackAfterwards()
+    public void TheCameraZoomsInForAMakeoverAndOutAfterwards()
     {
-        RestartWith(user => user.Level = 12);
+        RestartWithChangedSave(user => user.Level = 12);
         Tap("HomeButton");
         var (view, play) = (Camera.CurrentVisibleArea, Game.GetScreenPosition("PlayButton"));
         var task = Game.Master.MainBoardData.MetaData.FindTask(1, 2)!;
@@ -80,7 +80,7 @@ public class HomeScreenTests : ScreenTestBase
     [Fact]
     public void TheCameraMovesToTheHeightOfEyesFaceOrClothesForTheirMakeovers()
     {
-        RestartWith(user => user.Level = 2);
+        RestartWithChangedSave(user => user.Level = 2);
         Tap("HomeButton");
         var (cameras, middle) = (SceneController.Instance!.CameraController, Camera.CurrentVisibleArea.Center.Y);
         Dictionary<string, double> heights = [];
@@ -103,7 +103,7 @@ public class HomeScreenTests : ScreenTestBase
     [Fact]
     public void ThePrizeWheelIsHiddenAfterItsLastSpinAndComesBackAtMidnight()
     {
-        RestartWith(user =>
+        RestartWithChangedSave(user =>
             (user.Level, user.AllDailyJackpotCompleted, user.LastFreeSpinCompletedMs) = (
                 PrizeWheelFeature.Config.Value.Level,
                 true,
@@ -123,7 +123,7 @@ public class HomeScreenTests : ScreenTestBase
     {
         const string VersionBeforeRedesign = "4.3.9";
         Game.Master.BoardEntity.InstallVersion = VersionBeforeRedesign;
-        RestartWith(user => user.Level = 2);
+        RestartWithChangedSave(user => user.Level = 2);
         Assert.True(Game.GoHomeAndClosePopupsUntil<RedesignPopup>());
         Assert.NotEqual("", GetText("RedesignPopup/DescriptionText"));
         Tap("RedesignPopup/OKButton");
@@ -136,13 +136,13 @@ public class HomeScreenTests : ScreenTestBase
         : List<string>,
             IEventReceiver<CameraEvents.CameraChangedRequest>,
             IEventReceiver<CameraEvents.CameraChangeCompleted>,
-            IEventReceiver<ReportEvents.ScreenViewed>,
+            IEventReceiver<AnalyticsEvents.ScreenViewed>,
             IEventReceiver<CameraEvents.CameraChangeHandled>
     {
         public ScreenChangeLog()
         {
             EventBus.Register(this);
-            LogManager.LineWritten += line =>
+            LogManager.LogLineWritten += line =>
             {
                 if (line.Contains("Input enabled.Camera change"))
                     Add("unblock");
@@ -153,7 +153,7 @@ public class HomeScreenTests : ScreenTestBase
 
         public void OnEvent(CameraEvents.CameraChangeCompleted e) => Add("completed");
 
-        public void OnEvent(ReportEvents.ScreenViewed e) => Add(e.ScreenName);
+        public void OnEvent(AnalyticsEvents.ScreenViewed e) => Add(e.ScreenName);
 
         public void OnEvent(CameraEvents.CameraChangeHandled e) => Add("post");
     }

@@ -5,7 +5,7 @@ namespace Tests.ScreensTests;
 public class InfoStripTests : ScreenTestBase
 {
     [Fact]
-    public void ARechargeIsSkippedForThePriceOnTheButton()
+    public void SkippingARechargeCostsThePriceOnItsButton()
     {
         const int Gems = 500;
         SelectRechargingSpawner(Gems);
@@ -32,7 +32,7 @@ public class InfoStripTests : ScreenTestBase
 
     private void SelectRechargingSpawner(int gems)
     {
-        RestartWith(user => (user.Level, user.Gem) = (2, gems), EmptySpawner);
+        RestartWithChangedSave(user => (user.Level, user.Gem) = (2, gems), EmptySpawner);
         Tap(MiddleCell);
         Assert.True(IsVisible("RechargeWithAdButtonView"));
         // ChargingSpawner has a minute to wait.
@@ -41,22 +41,22 @@ public class InfoStripTests : ScreenTestBase
 
     /// <summary>The test changes one condition after the other, and each change adds to those before it.</summary>
     [Fact]
-    public void AnAdClipIsOfferedOnlyForFewAndCheapRechargesADay()
+    public void AnAdClipIsOfferedOnlyForCheapRechargesWithinTheDailyLimit()
     {
-        RestartWith(user => user.Level = 9, EmptySpawner);
+        RestartWithChangedSave(user => user.Level = 9, EmptySpawner);
         Tap(MiddleCell);
-        var sets = Balance.BalanceItemSetConfig;
+        var sets = Balance.ShownBoardItemSetsConfig;
         int price = int.Parse(GetText("RechargeWithGemsButtonView/PriceText"));
         const int DailyLimit = 3,
             NoPriceLimit = 0;
-        var ads = new BalanceRewardedAdConfigModelItem
+        var ads = new RewardedAdsConfigForDays
         {
             Active = true,
             NthDayIntervalEnd = 9999,
             SpawnerRechargeAdCap = DailyLimit,
             SpawnerSkipGemLimit = price,
         };
-        Balance.BalanceRewardedAdConfig = new() { ConfigItemList = [ads] };
+        Balance.RewardedAdsConfig = new() { ConfigItemList = [ads] };
         sets.SpawnersUseBigCapacity = true;
 
         AssertOffered(true);
@@ -85,19 +85,19 @@ public class InfoStripTests : ScreenTestBase
     }
 
     [Fact]
-    public void AnOrdinaryItemShowsItsNameAndLevelAndNoCountdown()
+    public void AnOrdinaryItemShowsItsNameAndLevelWithoutACountdown()
     {
-        RestartWith(middle: CreateItem(Makeup2));
+        RestartWithChangedSave(itemInMiddleCell: CreateItem(Makeup2));
         Tap(MiddleCell);
         Assert.Equal(LocalizedTexts.Get($"key_item_{Makeup2}"), GetText("NameText"));
-        Assert.Equal("Level 2", GetText("SelectedItemInfo/LevelText"));
+        Assert.Equal("Level 2", GetText("SelectedItemInfoPanel/LevelText"));
         Assert.False(IsVisible("Countdown") || IsVisible("RechargeWithGemsButtonView"));
     }
 
     [Fact]
     public void TheNameOfTheSelectedItemFollowsTheLanguage()
     {
-        RestartWith(middle: CreateItem(Makeup2));
+        RestartWithChangedSave(itemInMiddleCell: CreateItem(Makeup2));
         Localizer.Instance.SelectLanguage("de");
         Game.Master.RestartApp();
         WaitUntilIdle();
@@ -126,9 +126,9 @@ public class InfoStripTests : ScreenTestBase
             ($"{WoodenChest} charged", "taphint SellButton"),
             ($"{Makeup3} bubbled", "Countdown PopWithAdButton PopWithGemsButton PopBubbleButton"),
             (VendingMachine1, "feedhint SellButton"),
-            ($"{Hair3} boxed", "NoSelectionText"),
+            ($"{Hair3} boxed", "TextWithoutSelectedItem"),
         ];
-        RestartWith(user => (user.Level, user.Gem) = (9, 500));
+        RestartWithChangedSave(user => (user.Level, user.Gem) = (9, 500));
         foreach (var (item, hintsAndButtons) in items.Concat(items.Reverse()))
         {
             Game.PutItem(item, 3, 4);
@@ -146,9 +146,9 @@ public class InfoStripTests : ScreenTestBase
     [Fact]
     public void ATapOnAMachineShowsThatItNeedsItemsAndASecondTapNamesThem()
     {
-        RestartWith(middle: CreateItem(VendingMachine1));
+        RestartWithChangedSave(itemInMiddleCell: CreateItem(VendingMachine1));
         Tap(MiddleCell);
-        Assert.Equal("· bring it what it wants", GetText("SelectedItemInfo/HintText"));
+        Assert.Equal("· bring it what it wants", GetText("SelectedItemInfoPanel/HintText"));
         Tap(MiddleCell);
         Assert.Contains(Node.Root.GetComponentsInChildren<WarningText>(activeOnly: true), toast =>
             toast.Text.Text == "Wake it with tokens!"
@@ -158,7 +158,7 @@ public class InfoStripTests : ScreenTestBase
     [Fact]
     public void AChestStartsToUnlockAtATapAndOpensAtOnceForGems()
     {
-        RestartWith(user => user.Gem = 500, CreateItem(WoodenChest));
+        RestartWithChangedSave(user => user.Gem = 500, CreateItem(WoodenChest));
         Tap(MiddleCell);
         // The countdown shows how long unlocking takes, but it does not run yet.
         var wait = GetText("Countdown");
@@ -178,9 +178,9 @@ public class InfoStripTests : ScreenTestBase
     }
 
     [Fact]
-    public void AChestBeyondTheLimitOfUnlockingChestsStaysLockedAndAWarningIsShown()
+    public void AChestBeyondTheUnlockingLimitStaysLockedWithAWarning()
     {
-        RestartWith(user => user.Level = 7, CreateItem(WoodenChest));
+        RestartWithChangedSave(user => user.Level = 7, CreateItem(WoodenChest));
         foreach (var cell in Game.Board.GetFreeCells().Take(Game.Board.BoardData.MaxChargingChestCount).ToList())
         {
             Game.PutItem(WoodenChest, cell.BoardIndex.x, cell.BoardIndex.y);
@@ -190,20 +190,20 @@ public class InfoStripTests : ScreenTestBase
         Tap(MiddleCell);
         Tap("StartUnlockingButton");
         Assert.Equal(ChestState.WAITING, SavedItemInMiddleCell!.ChestState);
-        Assert.True(IsVisible("ChestItemInfo/ChestLimitWarning"));
+        Assert.True(IsVisible("ChestInfoPanel/ChestLimitWarning"));
 
         // The next tap closes the warning, and another attempt brings it back.
         Tap("px:560,60");
-        Assert.False(IsVisible("ChestItemInfo/ChestLimitWarning"));
+        Assert.False(IsVisible("ChestInfoPanel/ChestLimitWarning"));
         Tap(MiddleCell);
         Tap("StartUnlockingButton");
-        Assert.True(IsVisible("ChestItemInfo/ChestLimitWarning"));
+        Assert.True(IsVisible("ChestInfoPanel/ChestLimitWarning"));
     }
 
     [Fact]
     public void JellyCanBeRemovedForGems()
     {
-        RestartWith(
+        RestartWithChangedSave(
             user => (user.Level, user.Gem) = (2, 500),
             new()
             {
@@ -222,11 +222,11 @@ public class InfoStripTests : ScreenTestBase
     }
 
     [Fact]
-    public void ABubbleThatAnAdClipPopsHasNoButtonForGems()
+    public void ABubbleThatAnAdClipCanPopHasNoGemButton()
     {
-        RestartWith(user => user.Level = 2, CreateBubble(3));
-        Game.Board.BoardData.GetBubbleConditions(SavedItemInMiddleCell!, out var offer);
-        (offer!.Rewarded, Balance.BalanceBubbleConfig.AllowGemSkipWithRewarded) = (true, false);
+        RestartWithChangedSave(user => user.Level = 2, CreateBubble(3));
+        Game.Board.BoardData.GetBubbleLevelAndTaskRequirements(SavedItemInMiddleCell!, out var offer);
+        (offer!.Rewarded, Balance.ShownBoardBubblesConfig.AllowGemSkipWithRewarded) = (true, false);
         Tap(MiddleCell);
         Assert.True(IsVisible("PopWithAdButton"));
         Assert.False(IsVisible("PopWithGemsButton"));
@@ -235,7 +235,7 @@ public class InfoStripTests : ScreenTestBase
     [Fact]
     public void ABubbleCanBePoppedForGems()
     {
-        RestartWith(user => (user.Level, user.Gem) = (2, 500), CreateBubble(6));
+        RestartWithChangedSave(user => (user.Level, user.Gem) = (2, 500), CreateBubble(6));
         Tap(MiddleCell);
         var price = int.Parse(GetText("PopWithGemsButton/PriceText"));
         Tap("PopWithGemsButton");
@@ -249,7 +249,7 @@ public class InfoStripTests : ScreenTestBase
     {
         string[] parts =
         [
-            "NoSelectionText",
+            "TextWithoutSelectedItem",
             "Countdown",
             "RechargeWithAdButtonView",
             "RechargeWithGemsButtonView",
@@ -266,7 +266,8 @@ public class InfoStripTests : ScreenTestBase
         var hints = new[] { "merge", "tap", "collect", "feed", "waiting" }
             .Select(hint => hint + "hint")
             .Where(hint =>
-                IsVisible("SelectedItemInfo/HintText") && GetText("SelectedItemInfo/HintText") == LocalizedTexts.Get("key_info_" + hint)
+                IsVisible("SelectedItemInfoPanel/HintText")
+                && GetText("SelectedItemInfoPanel/HintText") == LocalizedTexts.Get("key_info_" + hint)
             );
         var shown = parts
             .Where(part => IsVisible("SelectedItemButtons/" + part))

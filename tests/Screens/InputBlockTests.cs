@@ -7,7 +7,7 @@ public sealed class InputBlockTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void TheInputIsFreeOnlyAfterTheLastBlockHasEnded()
+    public void TheInputIsAcceptedOnlyAfterAllBlocksHaveEnded()
     {
         var first = ScreenInput.Block();
         using (ScreenInput.Block())
@@ -21,9 +21,9 @@ public sealed class InputBlockTests : IDisposable
 
     /// <summary>Animations may block the input for a while, but such a long block is an error.</summary>
     [Fact]
-    public void AnInputBlockOfMoreThanTenSecondsIsReportedAndSoIsItsEnd()
+    public void TheStartAndEndOfAnInputBlockOverTenSecondsAreReported()
     {
-        var reports = new RecordedEvents<ReportEvents.InputBlockedTooLong>();
+        var reports = new RecordedBusEvents<AnalyticsEvents.LongInputBlockStartedOrEnded>();
         BlockInputTwice(seconds: 11);
         Assert.Equal([true, false, true, false], reports.Select(report => report.IsInputBlocked));
     }
@@ -32,7 +32,7 @@ public sealed class InputBlockTests : IDisposable
     [Fact]
     public void InputBlocksOfLessThanTenSecondsAreNotReported()
     {
-        var reports = new RecordedEvents<ReportEvents.InputBlockedTooLong>();
+        var reports = new RecordedBusEvents<AnalyticsEvents.LongInputBlockStartedOrEnded>();
         BlockInputTwice(seconds: 9);
         Assert.Empty(reports);
     }

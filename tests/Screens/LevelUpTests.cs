@@ -7,19 +7,19 @@ public class LevelUpTests : ScreenTestBase
     private const int TwoHoursInSeconds = 2 * 3600;
 
     [Fact]
-    public void ThePlayerLevelRisesWhenItsChestClosesAndSurplusExperienceIsKept()
+    public void ThePlayerLevelRisesWhenTheLevelUpChestClosesAndKeepsSurplusXp()
     {
         const int Surplus = 3;
         CompleteLevel(Surplus);
         Assert.Equal(1, User.Level);
-        DismissChest();
+        CloseLevelUpChest();
         Assert.Equal(2, User.Level);
         Assert.Equal(Surplus, User.LevelXP);
 
         // The top bar shows the new level and the rewards of the chest.
         var avatar = TopBar.PlayerAvatar!;
         Assert.Equal("2", avatar.LevelText.Text);
-        Assert.Equal((float)Surplus / XpBars.GetCurrentLevel(User)!.TotalXP, avatar.XPBarFill!.GetShownShare(), 2);
+        Assert.Equal((float)Surplus / XpBars.GetCurrentLevel(User)!.TotalXP, avatar.XPBarFill!.GetShownFraction(), 2);
         Assert.Equal($"{User.Coin}", TopBar.CoinText.Text);
         Assert.Equal($"{User.Gem}", TopBar.GemText.Text);
         Assert.Equal($"{User.Energy}", TopBar.EnergyText.Text);
@@ -35,29 +35,29 @@ public class LevelUpTests : ScreenTestBase
             CompleteLevel(extraXp: 0);
         }
         Game.RunFor(5);
-        Assert.True(RewardsShowPopup.IsLevelUpShown);
+        Assert.True(RewardPresentationPopup.IsLevelUpShown);
     }
 
     [Fact]
     public void ABoosterFromALevelUpChestIsReported()
     {
-        var level = CurrentGame.Balance.BalanceLevelRewardConfig!.LevelData.LevelItems.First(level =>
+        var level = CurrentGame.Balance.LevelRewardsConfig!.LevelData.LevelItems.First(level =>
             level.LevelUpReward?.Boosters is { Count: > 0 }
         );
-        RestartWith(user => user.Level = level.Level);
-        var boosters = new RecordedEvents<ReportEvents.BoosterReceived>();
+        RestartWithChangedSave(user => user.Level = level.Level);
+        var boosters = new RecordedBusEvents<AnalyticsEvents.BoosterReceived>();
         CompleteLevel(extraXp: 0);
-        DismissChest();
+        CloseLevelUpChest();
         var booster = level.LevelUpReward!.Boosters[0];
-        Assert.Equal(new(booster.ID, booster.Amount, ReportEvents.ReasonPrefix.LevelUp.Value), Assert.Single(boosters));
+        Assert.Equal(new(booster.ID, booster.Amount, AnalyticsEvents.ReportReasonPrefix.LevelUp.Value), Assert.Single(boosters));
     }
 
     [Fact]
     public void AnItemGivenByATaskPlaysTheRewardAnimationWithSound()
     {
-        var animations = new RecordedEvents<EntityUpdateEvents.RewardAnimationToggled>();
+        var animations = new RecordedBusEvents<PlayerDataEvents.RewardAnimationToggled>();
         Game.TakePlayedSounds();
-        EventBus<EntityUpdateEvents.LevelXpChanged>.Raise(
+        EventBus<PlayerDataEvents.LevelXpChanged>.Raise(
             new(EventEntity: null, XpBars.GetCurrentLevel(User)!, new() { ItemSet = MakeupSetId, ItemLevel = 2 })
         );
         Game.RunFor(0.3f);
@@ -66,10 +66,10 @@ public class LevelUpTests : ScreenTestBase
     }
 
     [Fact]
-    public void AnItemGivenWithTheLastExperienceOfALevelPlaysItsAnimationWhenTheBarIsFull()
+    public void AnItemFromTheLastTaskOfALevelIsAnimatedWhenTheXpBarIsFull()
     {
-        var animations = new RecordedEvents<EntityUpdateEvents.RewardAnimationToggled>();
-        Game.Master.UserXPController.OnLevelCompleted(
+        var animations = new RecordedBusEvents<PlayerDataEvents.RewardAnimationToggled>();
+        Game.Master.PlayerXPController.OnLevelCompleted(
             new(
                 EventEntity: null,
                 XpBars.GetCurrentLevel(User)!,
@@ -94,12 +94,12 @@ public class LevelUpTests : ScreenTestBase
     public void ExperienceFromTheShopOpensTheLevelUpChestWhenTheShopCloses(string screen)
     {
         const int Surplus = 2;
-        RestartWith(user => user.Level = 3);
+        RestartWithChangedSave(user => user.Level = 3);
         if (screen == "home")
             Tap("HomeButton");
         Tap("ShopButton");
         if (screen.Contains("without"))
-            Game.Master.RewardFlights.Targets.BoardXPBar = null;
+            Game.Master.RewardFlights.FlightTargets.BoardXPBar = null;
         new GameCollectableReward { Id = (int)CollectableType.XP, Quantity = XpBars.GetCurrentLevel(User)!.TotalXP + Surplus }
             .GrantReward("test")
             .FlyToCounters();
@@ -107,25 +107,25 @@ public class LevelUpTests : ScreenTestBase
         Assert.Equal(nameof(ShopPopup), Game.PopupName);
         Assert.Equal(3, User.Level);
         Game.PressKey(Key.Escape);
-        DismissChest();
+        CloseLevelUpChest();
         Assert.Equal(4, User.Level);
         Assert.Equal(Surplus, User.LevelXP);
     }
 
     [Fact]
-    public void AnItemChainThatIsArchivedCanBeTradedForAChest()
+    public void AnArchivedItemChainCanBeTradedForAChest()
     {
-        var link = Game.Master.MasterFeatureHandler.ItemChainManager.FindLinkOfItemSet(MakeupSetId)!;
-        RestartWith(user => user.Level = link.ArchiveLevel - 1, CreateItem(Makeup5));
+        var link = Game.Master.FeatureManager.ItemChainManager.FindLinkOfItemSet(MakeupSetId)!;
+        RestartWithChangedSave(user => user.Level = link.ArchiveLevel - 1, CreateItem(Makeup5));
         CompleteLevel(extraXp: 0);
-        DismissChest();
+        CloseLevelUpChest();
         OpenAndCloseOffer();
         AssertOfferHasCountdown();
 
-        var tradeReports = new RecordedEvents<ReportEvents.ArchiveTaskCompleted>();
-        var rewardReports = new RecordedEvents<ReportEvents.RewardAdded>();
+        var tradeReports = new RecordedBusEvents<AnalyticsEvents.ArchiveTaskCompleted>();
+        var rewardReports = new RecordedBusEvents<AnalyticsEvents.RewardAddedToRewardsArea>();
         AcceptTrade();
-        Assert.Equal(link.LinkID, Assert.Single(tradeReports).Link.LinkID);
+        Assert.Equal(link.LinkID, Assert.Single(tradeReports).ArchivedItemGeneration.LinkID);
         Assert.Equal(link.GetReportedArchiveTaskName(), Assert.Single(rewardReports).Reason);
         Assert.False(IsVisible("ArchiveTaskIcon/Button"));
 
@@ -167,9 +167,9 @@ public class LevelUpTests : ScreenTestBase
     public void TheOfferToTradeAnArchivedItemChainOpensOnce()
     {
         var link = CurrentGame.ItemChains.FindLinkOfItemSet(MakeupSetId)!;
-        RestartWith(user => user.Level = link.ArchiveLevel, CreateItem(Makeup5));
+        RestartWithChangedSave(user => user.Level = link.ArchiveLevel, CreateItem(Makeup5));
         Game.PutItem(Makeup3, 2, 4);
-        User.SaveBoard();
+        User.SavePlayerData();
         Game.Restart(TwoHoursInSeconds);
         Assert.True(Game.ClosePopupsUntil(PopupManager.IsPopupActive<ArchivePopup>));
         Tap(EmptyScreenPosition);
@@ -182,18 +182,18 @@ public class LevelUpTests : ScreenTestBase
     [Fact]
     public void TheOfferToTradeAnItemChainWaitsForTheRewardsOfATask()
     {
-        RestartWith(user => user.Level = 9);
+        RestartWithChangedSave(user => user.Level = 9);
         Assert.True(IsTradeOfferedAfterNextTask());
     }
 
     [Fact]
     public void TheOfferToTradeAnItemChainWaitsUntilThePlayerReturnsToTheBoardAfterALevelUp()
     {
-        RestartWith(user => user.Level = 9);
+        RestartWithChangedSave(user => user.Level = 9);
         CollectExperienceUntilNextTaskCompletesLevel();
         Assert.False(IsTradeOfferedAfterNextTask());
 
-        DismissChest();
+        CloseLevelUpChest();
         Assert.Equal("home", Game.ScreenName);
         Assert.False(PopupManager.IsPopupActive<ArchivePopup>());
         Assert.False(Game.ClosePopupsUntil(PopupManager.IsPopupActive<ArchivePopup>));
@@ -209,7 +209,7 @@ public class LevelUpTests : ScreenTestBase
     /// </summary>
     private bool IsTradeOfferedAfterNextTask()
     {
-        var link = Game.Master.MasterFeatureHandler.ItemChainManager.FindLinkOfItemSet(MakeupSetId)!;
+        var link = Game.Master.FeatureManager.ItemChainManager.FindLinkOfItemSet(MakeupSetId)!;
         Game.PutItemsForTasks();
         Game.RunFor(1);
         Game.Master.BoardEntity.Inventory.ArchiveTaskItems.Add(new(CurrentGame.ItemChains.GetArchiveTaskEndTime(), link.LinkID));
@@ -228,11 +228,11 @@ public class LevelUpTests : ScreenTestBase
     }
 
     [Fact]
-    public void TradingTwoArchivedItemChainsLeavesNoArchivedItemsButSpawners()
+    public void TradingTwoArchivedItemChainsRemovesAllTheirItemsExceptSpawners()
     {
         const int ArchiveLevelOfMakeup = 15,
             ArchiveLevelOfSports = 19;
-        RestartWith(user => user.Level = ArchiveLevelOfMakeup - 1, CreateItem(Makeup5));
+        RestartWithChangedSave(user => user.Level = ArchiveLevelOfMakeup - 1, CreateItem(Makeup5));
         Game.PutItem(Hair4, 2, 4);
         Game.PutItem(Sportswear4, 4, 4);
         const string Dumbbell = "22_4";
@@ -249,7 +249,7 @@ public class LevelUpTests : ScreenTestBase
             .Concat(User.ActiveRewards.Select(reward => reward.SetID));
         Assert.DoesNotContain(ownedSets, set => IsArchived(set) && !IsSpawner(set));
 
-        static bool IsArchived(int set) => set >= ItemChainManager.ARCHIVED_ID_OFFSET;
+        static bool IsArchived(int set) => set >= ItemChainManager.ArchivedSetIdOffset;
 
         // The sets of these spawners end in 0, and those of their items do not.
         static bool IsSpawner(int set) => set % 10 == 0;
@@ -258,7 +258,7 @@ public class LevelUpTests : ScreenTestBase
         {
             User.Level = level - 1;
             CompleteLevel(extraXp: 0);
-            DismissChest();
+            CloseLevelUpChest();
             Game.MinimizeWindowFor(TwoHoursInSeconds);
             Tap("PlayButton");
             for (var tries = 0; tries < 5 && Game.PopupName != nameof(ArchivePopup); tries++)
@@ -269,7 +269,7 @@ public class LevelUpTests : ScreenTestBase
         }
     }
 
-    private void DismissChest()
+    private void CloseLevelUpChest()
     {
         TapUntilLevelRises();
         WaitUntilIdle();

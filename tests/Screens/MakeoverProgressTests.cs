@@ -2,15 +2,15 @@ namespace Tests.ScreensTests;
 
 public sealed class MakeoverProgressTests : IDisposable
 {
-    private readonly HeadlessEngine _bench = new();
-    private readonly MetaEntity _progress = new(null);
-    private readonly MetaData _data = new();
+    private readonly HeadlessEngine _engine = new();
+    private readonly MetaEntity _makeoverProgress = new(null);
+    private readonly MakeoverData _makeoverData = new();
 
     public MakeoverProgressTests()
     {
         // The first two tasks are open from the start.
         int[] stages = [1, 1, 2, 3];
-        _data.TaskVisuals = [new() { Level = 1, TaskNo = 4 }, new() { Level = 2, TaskNo = 1 }];
+        _makeoverData.TaskVisuals = [new() { CharacterLevel = 1, TaskNo = 4 }, new() { CharacterLevel = 2, TaskNo = 1 }];
         var tasks = stages.Select(
             (stage, i) =>
                 new MetaTask
@@ -20,10 +20,10 @@ public sealed class MakeoverProgressTests : IDisposable
                     Precondition = stage,
                 }
         );
-        _data.SetTaskTable(new() { MetaTasks = [.. tasks] });
+        _makeoverData.SetTaskTable(new() { MetaTasks = [.. tasks] });
     }
 
-    public void Dispose() => _bench.Dispose();
+    public void Dispose() => _engine.Dispose();
 
     /// <summary>The first stage has the tasks 1 and 2. The tasks 3 and 4 are a stage each.</summary>
     [Theory]
@@ -33,36 +33,36 @@ public sealed class MakeoverProgressTests : IDisposable
     [InlineData(new[] { 1, 2, 3, 4 }, new int[0])]
     public void TheNextStageOfMakeoverTasksOpensWhenTheOneBeforeIsDone(int[] completedTasks, int[] openTasks)
     {
-        CompleteTasks(completedTasks);
-        Assert.Equal(openTasks, _data.GetActiveTasks(_progress).Select(task => task.TaskNo));
+        CompleteMakeoverTasks(completedTasks);
+        Assert.Equal(openTasks, _makeoverData.GetOpenTasksOfStage(_makeoverProgress).Select(task => task.TaskNo));
     }
 
     [Fact]
     public void AMakeoverTaskThatIsDoneTwiceCountsOnceTowardsTheNextCharacter()
     {
         const int Repeated = 2;
-        CompleteTasks(1, 3, Repeated, Repeated);
-        Assert.Equal(3, _progress.GetLastCompletedTaskNo());
-        Assert.False(_data.TryAdvanceToNextCharacter(_progress));
-        CompleteTasks(4);
-        Assert.True(_data.TryAdvanceToNextCharacter(_progress));
-        Assert.Equal(4, _progress.GetCompletedTaskCount());
+        CompleteMakeoverTasks(1, 3, Repeated, Repeated);
+        Assert.Equal(3, _makeoverProgress.GetLastCompletedTaskNo());
+        Assert.False(_makeoverData.TryAdvanceToNextCharacter(_makeoverProgress));
+        CompleteMakeoverTasks(4);
+        Assert.True(_makeoverData.TryAdvanceToNextCharacter(_makeoverProgress));
+        Assert.Equal(4, _makeoverProgress.GetCompletedMetaTaskCount());
     }
 
     [Fact]
-    public void TheTasksOfTheNextCharacterAreCountedFromTheStart()
+    public void TheMakeoverTasksOfTheNextCharacterAreCountedFromZero()
     {
-        CompleteTasks(1, 2, 3, 4);
-        Assert.True(_data.TryAdvanceToNextCharacter(_progress));
-        Assert.Equal(2, _progress.MetaLevel);
-        Assert.Equal(0, _progress.GetLastCompletedTaskNo());
+        CompleteMakeoverTasks(1, 2, 3, 4);
+        Assert.True(_makeoverData.TryAdvanceToNextCharacter(_makeoverProgress));
+        Assert.Equal(2, _makeoverProgress.MetaLevel);
+        Assert.Equal(0, _makeoverProgress.GetLastCompletedTaskNo());
         // The number of all completed tasks includes those of earlier characters.
-        Assert.Equal(4, _progress.GetCompletedTaskCount());
+        Assert.Equal(4, _makeoverProgress.GetCompletedMetaTaskCount());
     }
 
-    private void CompleteTasks(params int[] tasks)
+    private void CompleteMakeoverTasks(params int[] tasks)
     {
         foreach (var task in tasks)
-            _progress.TryAddCompletedTask(_data.FindTask(1, task)!, 0);
+            _makeoverProgress.TryAddCompletedTask(_makeoverData.FindTask(1, task)!, 0);
     }
 }

@@ -5,10 +5,10 @@ namespace Tests.ScreensTests;
 public sealed class MissingGemsTests : ScreenTestBase
 {
     [Fact]
-    public void TheShopOpenedForMissingGemsKnowsTheFullPrice()
+    public void TheRequestToOpenTheShopForMissingGemsContainsTheFullPrice()
     {
-        RestartWith(user => (user.Level, user.Energy) = (5, 100));
-        var shopRequests = new RecordedEvents<PurchaseEvents.OpenShopForMissingGems>();
+        RestartWithChangedSave(user => (user.Level, user.Energy) = (5, 100));
+        var shopRequests = new RecordedBusEvents<PurchaseEvents.OpenShopForMissingGems>();
 
         Game.PutItem($"{MakeupBag4} empty", 3, 4);
         TapButtonWithTooFewGems(MiddleCell, "RechargeWithGemsButtonView");

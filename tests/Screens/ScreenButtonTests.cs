@@ -5,9 +5,9 @@ public class ScreenButtonTests : ScreenTestBase
     [Theory]
     [InlineData("GameplayScreen", 7)]
     [InlineData("MetaScreen", 11)]
-    public void EveryButtonOpensAPopupOrShowsAMessageAndTheGameGoesOn(string screen, int minButtons)
+    public void EveryButtonOpensAPopupOrShowsAMessageWithoutStoppingTheGame(string screen, int minButtons)
     {
-        RestartWith(user => user.Level = 12);
+        RestartWithChangedSave(user => user.Level = 12);
         Tap(screen == "MetaScreen" ? "HomeButton" : MiddleCell);
         var buttons = Node
             .Root.FindDescendant(screen)!
@@ -20,9 +20,9 @@ public class ScreenButtonTests : ScreenTestBase
         {
             Game.Tap(Camera.WorldToScreen(button.Node.WorldRect.Center));
             Game.RunFor(0.3f);
-            Assert.True(PopupManager.IsAnyPopupActive() || CountMessages() > 0, $"{button.Node.Path} does not answer");
+            Assert.True(PopupManager.IsAnyPopupActive() || CountWarningTexts() > 0, $"{button.Node.Path} does not answer");
             CloseWhatTheButtonOpened();
-            Game.RunUntil(() => CountMessages() == 0 && !PopupManager.IsAnyPopupActive() && Game.AcceptsInput);
+            Game.RunUntil(() => CountWarningTexts() == 0 && !PopupManager.IsAnyPopupActive() && Game.AcceptsInput);
         }
 
         void CloseWhatTheButtonOpened()
@@ -32,12 +32,12 @@ public class ScreenButtonTests : ScreenTestBase
                 Game.PressKey(Key.Escape);
             WaitUntilIdle();
             // The calendar shows the day's gift when it closes, and the prize wheel ignores the back key while it turns.
-            while (Game.PopupName == nameof(RewardsShowPopup))
-                Tap("RewardsShowPopup/ContinueButton");
+            while (Game.PopupName == nameof(RewardPresentationPopup))
+                Tap("RewardPresentationPopup/ContinueButton");
             if (IsVisible("PrizeWheelPopup/CloseButton"))
                 Tap("PrizeWheelPopup/CloseButton");
         }
     }
 
-    private static int CountMessages() => Node.Root.GetComponentsInChildren<WarningText>(activeOnly: true).Count;
+    private static int CountWarningTexts() => Node.Root.GetComponentsInChildren<WarningText>(activeOnly: true).Count;
 }

@@ -61,18 +61,18 @@ public abstract class ScreenTestBase(bool developer = false) : IDisposable
     protected static string GetText(string path) => HeadlessEngine.FindVisibleNode(path)!.GetComponentInChildren<Label>()!.Text;
 
     /// <summary>Changes the save and restarts the game on the board screen.</summary>
-    /// <param name="middle">An item for the cell <see cref="MiddleCell"/>.</param>
-    protected void RestartWith(Action<UserEntity>? player = null, ItemEntity? middle = null)
+    /// <param name="itemInMiddleCell">An item for the cell <see cref="MiddleCell"/>.</param>
+    protected void RestartWithChangedSave(Action<UserEntity>? player = null, ItemEntity? itemInMiddleCell = null)
     {
         player?.Invoke(User);
         Game.SkipIntroductions();
-        if (middle != null)
+        if (itemInMiddleCell != null)
         {
-            middle.BoardIndex = new(3, 4);
-            Game.Master.BoardEntity.Positions.Find(position => position.Index == middle.BoardIndex)!.Item = middle;
+            itemInMiddleCell.BoardIndex = new(3, 4);
+            Game.Master.BoardEntity.Positions.Find(position => position.Index == itemInMiddleCell.BoardIndex)!.Item = itemInMiddleCell;
         }
 
-        User.SaveBoard();
+        User.SavePlayerData();
         Game.Restart();
         WaitUntilIdle();
         if (Game.ScreenName == "home")
@@ -80,9 +80,9 @@ public abstract class ScreenTestBase(bool developer = false) : IDisposable
     }
 
     /// <summary>Taps, and waits until the game accepts input again.</summary>
-    protected void Tap(string place)
+    protected void Tap(string target)
     {
-        Game.Tap(place);
+        Game.Tap(target);
         WaitUntilIdle();
     }
 
@@ -98,15 +98,15 @@ public abstract class ScreenTestBase(bool developer = false) : IDisposable
     protected void CompleteLevel(int extraXp)
     {
         User.ChangeXP(XpBars.GetCurrentLevel(User)!.TotalXP - User.LevelXP + extraXp);
-        Game.Master.UserXPController.OpenLevelUpPopup();
+        Game.Master.PlayerXPController.OpenLevelUpPopup();
         Game.RunUntil(() => PopupManager.IsAnyPopupActive());
     }
 
     /// <summary>Waits for the next popup that shows rewards, and taps until it closes.</summary>
-    protected void CloseNextRewardsShow()
+    protected void CloseNextRewardPresentation()
     {
-        Game.RunUntil(() => PopupManager.IsPopupActive<RewardsShowPopup>());
-        var show = PopupManager.FindActivePopup<RewardsShowPopup>();
+        Game.RunUntil(() => PopupManager.IsPopupActive<RewardPresentationPopup>());
+        var show = PopupManager.FindActivePopup<RewardPresentationPopup>();
         for (int taps = 0; show.IsAlive(); taps++)
         {
             Assert.InRange(taps, 0, 3);

@@ -9,9 +9,9 @@ namespace Tests.SdkTests;
 public class AdClipCrashTests : ScreenTestBase
 {
     private const int EnergyAtStart = 100,
-        EnergyOfFirstClip = 30,
-        EnergyOfSecondClip = 25,
-        EnergyOfSupply = 15;
+        EnergyFromFirstAdClip = 30,
+        EnergyFromSecondAdClip = 25,
+        EnergyInDailySupply = 15;
 
     /// <summary>
     /// The seconds after the start of a clip at which the game crashes. A clip lasts five seconds, and can be skipped with its reward after three.
@@ -19,7 +19,7 @@ public class AdClipCrashTests : ScreenTestBase
     private static readonly float[] CrashTimesInSeconds = [1, 4, 5.05f, 5.2f, 5.3f, 5.5f, 6.5f, 9];
 
     [Fact]
-    public void AnEnergyRefillIsGrantedAndCountedTogether() =>
+    public void AnEnergyRefillIsSavedTogetherWithItsAdClipCount() =>
         CrashDuringAdClip(
             () => { },
             () =>
@@ -27,14 +27,14 @@ public class AdClipCrashTests : ScreenTestBase
                 Tap("EnergyPanel");
                 Game.Tap("AdRefillButton");
             },
-            () => (User.Energy - EnergyAtStart) / EnergyOfFirstClip,
+            () => (User.Energy - EnergyAtStart) / EnergyFromFirstAdClip,
             () => User.RewardedAdEntity.EnergyRefillAdCount
         );
 
     [Fact]
-    public void ASpawnerRechargeIsGrantedAndCountedTogether() =>
+    public void ASpawnerRechargeIsSavedTogetherWithItsAdClipCount() =>
         CrashDuringAdClip(
-            () => RestartWith(user => user.Level = 2, EmptySpawner),
+            () => RestartWithChangedSave(user => user.Level = 2, EmptySpawner),
             () =>
             {
                 Tap(MiddleCell);
@@ -45,9 +45,9 @@ public class AdClipCrashTests : ScreenTestBase
         );
 
     [Fact]
-    public void ABubblePopIsGrantedAndCountedTogether() =>
+    public void ABubblePopIsSavedTogetherWithItsAdClipCount() =>
         CrashDuringAdClip(
-            () => RestartWith(user => user.Level = 2, CreateBubble(3)),
+            () => RestartWithChangedSave(user => user.Level = 2, CreateBubble(3)),
             () =>
             {
                 Tap(MiddleCell);
@@ -58,33 +58,33 @@ public class AdClipCrashTests : ScreenTestBase
         );
 
     [Fact]
-    public void ADailySupplyIsGrantedAndCountedTogether()
+    public void ADailySupplyIsSavedTogetherWithItsAdClipCount()
     {
         var supplies = () => DailySuppliesHandler.Current!.Slots.Find(slot => slot.PriceType == ShelfSlotPriceType.Rewarded)!;
         CrashDuringAdClip(
-            () => RestartWith(user => user.Level = 5),
+            () => RestartWithChangedSave(user => user.Level = 5),
             () => BuyInShop(supplies()),
-            () => (User.Energy - EnergyAtStart) / EnergyOfSupply,
+            () => (User.Energy - EnergyAtStart) / EnergyInDailySupply,
             () => supplies().InitialStock - supplies().RemainingStock
         );
     }
 
     [Fact]
-    public void AHotSaleIsGrantedAndCountedTogether()
+    public void AHotSaleIsSavedTogetherWithItsAdClipCount()
     {
         var sale = () => HotSalesHandler.Current!.Slots.Find(slot => slot.IsPaidByAd())!;
         CrashDuringAdClip(
-            () => RestartWith(user => user.Level = 5),
+            () => RestartWithChangedSave(user => user.Level = 5),
             () => BuyInShop(sale()),
             () => User.ActiveRewards.Count,
-            () => sale().InitialStock - sale().SlotEntity.RemainingCount
+            () => sale().InitialStock - sale().SavedSlot.RemainingCount
         );
     }
 
     [Theory]
     [InlineData(SecondsTooShortForReward, 0)]
-    [InlineData(SecondsLongEnoughForReward, EnergyOfFirstClip)]
-    [InlineData(SecondsUntilClipHasJustEnded, EnergyOfFirstClip)]
+    [InlineData(SecondsLongEnoughForReward, EnergyFromFirstAdClip)]
+    [InlineData(SecondsUntilClipHasJustEnded, EnergyFromFirstAdClip)]
     public void ClosingTheWindowDuringAnAdClipKeepsAnEarnedReward(float seconds, int energy)
     {
         Tap("EnergyPanel");
@@ -96,9 +96,9 @@ public class AdClipCrashTests : ScreenTestBase
     }
 
     [Theory]
-    [InlineData(SecondsTooShortForReward, 0, EnergyOfFirstClip)]
-    [InlineData(SecondsLongEnoughForReward, EnergyOfFirstClip, EnergyOfSecondClip)]
-    [InlineData(SecondsUntilClipHasJustEnded, EnergyOfFirstClip, EnergyOfSecondClip)]
+    [InlineData(SecondsTooShortForReward, 0, EnergyFromFirstAdClip)]
+    [InlineData(SecondsLongEnoughForReward, EnergyFromFirstAdClip, EnergyFromSecondAdClip)]
+    [InlineData(SecondsUntilClipHasJustEnded, EnergyFromFirstAdClip, EnergyFromSecondAdClip)]
     public void RestartingTheGameDuringAnAdClipKeepsAnEarnedReward(float seconds, int energy, int energyOfNextClip)
     {
         Tap("EnergyPanel");
@@ -133,12 +133,12 @@ public class AdClipCrashTests : ScreenTestBase
     /// <summary>Crashes at later and later times of an ad clip until its reward is granted, and checks each time that the ad was counted as well.</summary>
     /// <param name="getRewardCount">Returns how often the reward was granted.</param>
     /// <param name="getAdCount">Returns how many ad clips were counted against the daily limit.</param>
-    private void CrashDuringAdClip(Action arrange, Action openAdClip, Func<int> getRewardCount, Func<int> getAdCount)
+    private void CrashDuringAdClip(Action prepare, Action openAdClip, Func<int> getRewardCount, Func<int> getAdCount)
     {
         List<int> rewards = [];
         foreach (var time in CrashTimesInSeconds)
         {
-            arrange();
+            prepare();
             var (rewardsBefore, adsBefore) = (getRewardCount(), getAdCount());
             openAdClip();
             Assert.True(Game.Master.IsAdOpen);

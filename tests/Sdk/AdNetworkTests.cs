@@ -9,39 +9,39 @@ namespace Tests.SdkTests;
 /// </summary>
 public class AdNetworkTests : ScreenTestBase
 {
-    private const string DefaultRewardedUnitId = "c2097ea4486bd135",
-        DefaultInterstitialUnitId = "5be0c41d93fa7712";
+    private const string DefaultRewardedAdUnitId = "c2097ea4486bd135",
+        DefaultInterstitialAdUnitId = "5be0c41d93fa7712";
 
     private const int EnergyAtStart = 100,
-        EnergyOfFirstClip = 30,
-        EnergyOfSecondClip = 25;
+        EnergyFromFirstAdClip = 30,
+        EnergyFromSecondAdClip = 25;
 
     /// <summary>Long enough to connect to the network and to load an ad.</summary>
     private const int SecondsToLoadAds = 20;
 
-    private readonly TestAdNetwork _network = new();
+    private readonly TestAdNetwork _adNetwork = new();
 
     [Fact]
     public void TheWaterfallRetriesAFailingUnitAfterLongerAndLongerWaits()
     {
-        string[] units = ["failing", "cheap", DefaultRewardedUnitId];
+        string[] units = ["failing", "cheap", DefaultRewardedAdUnitId];
         RestartWithWaterfall(units);
-        var loadTimes = _network.LoadRequests.Where(load => load.Unit == "failing").Select(load => load.Time).ToList();
+        var loadTimes = _adNetwork.LoadRequests.Where(load => load.Unit == "failing").Select(load => load.Time).ToList();
         var waits = loadTimes.Zip(loadTimes.Skip(1), (before, after) => Math.Round(after - before));
         Assert.Equal([2, 4], waits);
-        Assert.Equal(["failing"], _network.UnitsWithoutRetries);
+        Assert.Equal(["failing"], _adNetwork.AdUnitsWithoutRetries);
     }
 
     [Fact]
     public void TheWaterfallShowsAndReportsTheAdWithTheHighestRevenue()
     {
-        string[] units = ["failing", "cheap", DefaultRewardedUnitId];
+        string[] units = ["failing", "cheap", DefaultRewardedAdUnitId];
         RestartWithWaterfall(units);
         Tap("EnergyPanel");
-        var reports = new RecordedEvents<ReportEvents.AdStatus>();
+        var reports = new RecordedBusEvents<AnalyticsEvents.AdStatusChanged>();
         Game.Tap("AdRefillButton");
-        var shownAd = _network.ShownAds.Single();
-        Assert.Equal(DefaultRewardedUnitId, shownAd.AdUnitId);
+        var shownAd = _adNetwork.ShownAds.Single();
+        Assert.Equal(DefaultRewardedAdUnitId, shownAd.AdUnitId);
 
         // The game's own report names the network and the revenue.
         var report = reports.Single(report => report.AdStage == WaterfallAdController.AdStage.ShowRequest);
@@ -59,18 +59,18 @@ public class AdNetworkTests : ScreenTestBase
 
     [Fact]
     public void WithoutAWaterfallOnlyTheDefaultUnitIsLoaded() =>
-        Assert.Equal([DefaultRewardedUnitId], GetUnitsRequestedFromSilentNetwork(isWaterfallEnabled: false));
+        Assert.Equal([DefaultRewardedAdUnitId], GetUnitsRequestedFromSilentNetwork(isWaterfallEnabled: false));
 
     [Fact]
     public void TheWaterfallDoesNotWaitForAUnitThatDoesNotAnswer() =>
-        Assert.Equal(["first", "second", DefaultRewardedUnitId], GetUnitsRequestedFromSilentNetwork());
+        Assert.Equal(["first", "second", DefaultRewardedAdUnitId], GetUnitsRequestedFromSilentNetwork());
 
     [Fact]
     public void TheWaterfallLoadsOnlyAsManyAdsAsItMayCache() =>
         Assert.Equal(["first", "second"], GetUnitsRequestedFromSilentNetwork(maxCachedAds: 2));
 
     [Fact]
-    public void InBackToBackModeTheWaterfallWaitsForTheAnswerOfEachUnit() =>
+    public void InBackToBackModeTheWaterfallWaitsForTheResponseOfEachUnit() =>
         Assert.Equal(["first"], GetUnitsRequestedFromSilentNetwork(isBackToBack: true));
 
     /// <summary>
@@ -83,7 +83,7 @@ public class AdNetworkTests : ScreenTestBase
     )
     {
         const double NeverAnswers = double.NaN;
-        (_network.RevenueByAdUnit["first"], _network.RevenueByAdUnit["second"]) = (NeverAnswers, NeverAnswers);
+        (_adNetwork.RevenueByAdUnit["first"], _adNetwork.RevenueByAdUnit["second"]) = (NeverAnswers, NeverAnswers);
         RestartWithConfig(
             RemoteFeatures.AdWaterfalls.Key,
             new WaterfallConfig
@@ -100,7 +100,7 @@ public class AdNetworkTests : ScreenTestBase
             }
         );
         Game.RunFor(8);
-        return _network.LoadRequests.Select(load => load.Unit);
+        return _adNetwork.LoadRequests.Select(load => load.Unit);
     }
 
     [Fact]
@@ -114,14 +114,14 @@ public class AdNetworkTests : ScreenTestBase
             AndroidRewardedAdUnits = [.. units],
         };
         var waterfall = new AdWaterfall(AdKind.Rewarded, config, "first");
-        Assert.Equal("first", waterfall.StartLoadingNextUnit()?.Id);
+        Assert.Equal("first", waterfall.StartLoadingNextUnit()?.UnitId);
         Assert.Null(waterfall.StartLoadingNextUnit());
         Device.AdvanceVirtualTime(config.RequestDelay);
-        Assert.Equal("second", waterfall.StartLoadingNextUnit()?.Id);
+        Assert.Equal("second", waterfall.StartLoadingNextUnit()?.UnitId);
     }
 
     [Fact]
-    public void AnAdUnitIsLoadedAgainOnlyAfterAFailureWithoutNetwork()
+    public void AnAdUnitRetriesLoadingOnlyIfTheDeviceWasOffline()
     {
         var unit = new AdUnit("first", "first", 1);
         Device.IsOnline = false;
@@ -141,7 +141,7 @@ public class AdNetworkTests : ScreenTestBase
         RestartWithConfig(RemoteFeatures.MainSwitches.Key, new { });
         Game.RunFor(8);
         // The ad is loaded, and then it expires: the network no longer has it.
-        _network.RevenueByAdUnit[DefaultRewardedUnitId] = null;
+        _adNetwork.RevenueByAdUnit[DefaultRewardedAdUnitId] = null;
         const int OneHour = 3600;
         Game.ShiftClock(OneHour - 100);
         Game.RunFor(1);
@@ -150,21 +150,21 @@ public class AdNetworkTests : ScreenTestBase
         Game.RunFor(1);
         Assert.Equal(2, CountRequests());
 
-        int CountRequests() => _network.LoadRequests.Count(load => load.Unit == DefaultRewardedUnitId);
+        int CountRequests() => _adNetwork.LoadRequests.Count(load => load.Unit == DefaultRewardedAdUnitId);
     }
 
     [Fact]
     public void AnAdNetworkThatFailsToConnectIsConnectedAgainWithTheNextAdClip()
     {
-        _network.RemainingExceptionCount = 1;
+        _adNetwork.RemainingExceptionCount = 1;
         RestartWithConfig(RemoteFeatures.MainSwitches.Key, new { });
         Game.RunFor(3);
         Tap("EnergyPanel");
         Game.Tap("AdRefillButton");
-        Assert.Empty(_network.ShownAds);
+        Assert.Empty(_adNetwork.ShownAds);
         Game.RunFor(8);
         Game.Tap("AdRefillButton");
-        Assert.Single(_network.ShownAds);
+        Assert.Single(_adNetwork.ShownAds);
     }
 
     [Theory]
@@ -175,17 +175,17 @@ public class AdNetworkTests : ScreenTestBase
         RestartWithConfig(RemoteFeatures.MainSwitches.Key, new { Mediation = mediation });
         Game.ExpectedErrorText = "no network";
         // The first two attempts to load an ad fail.
-        _network.RemainingExceptionCount = 2;
+        _adNetwork.RemainingExceptionCount = 2;
         Game.RunFor(25);
         Tap("EnergyPanel");
         // The next attempt to show one fails.
-        _network.RemainingExceptionCount = 1;
+        _adNetwork.RemainingExceptionCount = 1;
         Game.Tap("AdRefillButton");
-        Assert.Empty(_network.ShownAds);
+        Assert.Empty(_adNetwork.ShownAds);
         Assert.False(Game.Master.IsAdOpen);
         Game.RunFor(8);
         Game.Tap("AdRefillButton");
-        Assert.Single(_network.ShownAds);
+        Assert.Single(_adNetwork.ShownAds);
     }
 
     /// <summary>The network throws from the start of the game on, and the game remains playable.</summary>
@@ -194,27 +194,27 @@ public class AdNetworkTests : ScreenTestBase
     [InlineData("max", nameof(IAdNetwork.MustLoadAdsBeforeShowing))]
     [InlineData("AdMob", nameof(IAdNetwork.MustLoadAdsBeforeShowing))]
     [InlineData("max", nameof(IAdNetwork.HasAdsOfKind))]
-    public void AnAdNetworkThatThrowsShowsAdClipsAgainOnceItWorks(string mediation, string throwingMember)
+    public void AnAdNetworkThatThrowsShowsAdClipsAgainAsSoonAsItWorks(string mediation, string throwingMember)
     {
         Game.ExpectedErrorText = "no network";
-        _network.ThrowingMembers = throwingMember;
+        _adNetwork.ThrowingMembers = throwingMember;
         RestartWithConfig(RemoteFeatures.MainSwitches.Key, new { Mediation = mediation });
         Game.RunFor(20);
         Tap("EnergyPanel");
         Assert.Equal(nameof(EnergyPopup), Game.PopupName);
         Game.PressKey(Key.Escape);
         WaitUntilIdle();
-        _network.ThrowingMembers = "";
+        _adNetwork.ThrowingMembers = "";
         Game.RunFor(5);
         Tap("EnergyPanel");
         // If the network could not even be created, this tap creates it, and the next one shows the ad clip.
         Game.Tap("AdRefillButton");
-        if (_network.ShownAds.Count == 0)
+        if (_adNetwork.ShownAds.Count == 0)
         {
             Game.RunFor(8);
             Game.Tap("AdRefillButton");
         }
-        Assert.Single(_network.ShownAds);
+        Assert.Single(_adNetwork.ShownAds);
     }
 
     [Theory]
@@ -225,7 +225,7 @@ public class AdNetworkTests : ScreenTestBase
     {
         const int SecondsAfterAdClip = 90;
         RestartWithConfig(RemoteFeatures.MainSwitches.Key, new { Mediation = mediation });
-        ConfigClient.AnalyticsEntity!.OverrideInterstitialConfig(
+        ConfigClient.AnalyticsSaveData!.OverrideInterstitialConfig(
             new()
             {
                 ConfigItemList =
@@ -240,20 +240,20 @@ public class AdNetworkTests : ScreenTestBase
                 ],
             }
         );
-        (_network.RevenueByAdUnit[DefaultInterstitialUnitId], _network.RevenueByAdUnit[DefaultRewardedUnitId]) = (revenue, 0.01);
+        (_adNetwork.RevenueByAdUnit[DefaultInterstitialAdUnitId], _adNetwork.RevenueByAdUnit[DefaultRewardedAdUnitId]) = (revenue, 0.01);
         Game.RunFor(20);
         Tap("EnergyPanel");
         Game.Tap("AdRefillButton");
-        var request = _network.ShownAds.Single();
+        var request = _adNetwork.ShownAds.Single();
         Assert.Equal(shown, request.Kind);
         Assert.Equal("rewarded", $"{JObject.Parse(request.CustomData)["imp_trigger"]}");
-        _network.RaiseEvent(AdEventType.Displayed);
+        _adNetwork.RaiseEvent(AdEventType.Displayed);
         Game.ShiftClock(Game.Master.GameConfig.RewardedAdTime + 1);
         if (shown == AdKind.Rewarded)
-            _network.RaiseEvent(AdEventType.RewardReceived);
-        _network.RaiseEvent(AdEventType.Hidden);
+            _adNetwork.RaiseEvent(AdEventType.RewardReceived);
+        _adNetwork.RaiseEvent(AdEventType.Hidden);
         WaitUntilIdle();
-        Assert.Equal(EnergyAtStart + EnergyOfFirstClip, User.Energy);
+        Assert.Equal(EnergyAtStart + EnergyFromFirstAdClip, User.Energy);
         Assert.Equal(1, User.RewardedAdEntity.EnergyRefillAdCount);
         Assert.Equal(shown == AdKind.Interstitial ? 1 : 0, User.DailyInterstitialCount);
         Game.PressKey(Key.Escape);
@@ -271,10 +271,10 @@ public class AdNetworkTests : ScreenTestBase
     public void AMissingAdClipIsCountedUnlessInterstitialsCanReplaceIt(bool canInterstitialsReplaceClips, int countedClips)
     {
         RestartWithConfig(RemoteFeatures.MainSwitches.Key, new { });
-        ConfigClient.AnalyticsEntity!.OverrideInterstitialConfig(
+        ConfigClient.AnalyticsSaveData!.OverrideInterstitialConfig(
             new() { ConfigItemList = [new() { Values = [0, 0, 90, -1, 0], RewardedCpmLogicEnabled = canInterstitialsReplaceClips }] }
         );
-        (_network.RevenueByAdUnit[DefaultInterstitialUnitId], _network.RevenueByAdUnit[DefaultRewardedUnitId]) = (null, null);
+        (_adNetwork.RevenueByAdUnit[DefaultInterstitialAdUnitId], _adNetwork.RevenueByAdUnit[DefaultRewardedAdUnitId]) = (null, null);
         Game.RunFor(20);
         Tap("EnergyPanel");
         Game.Tap("AdRefillButton");
@@ -285,15 +285,18 @@ public class AdNetworkTests : ScreenTestBase
     [Theory]
     [InlineData("max", "")]
     [InlineData("AdMob", "admob")]
-    public void AnAdNetworkWithoutANameIsReportedAsItsMediation(string mediation, string name)
+    public void AnAdNetworkWithoutANameIsReportedByTheNameOfItsMediation(string mediation, string name)
     {
-        _network.Name = "";
+        _adNetwork.Name = "";
         RestartWithConfig(RemoteFeatures.MainSwitches.Key, new { Mediation = mediation });
         Game.RunFor(20);
-        var (stages, shown) = (new RecordedEvents<ReportEvents.AdStatus>(), new RecordedEvents<ReportEvents.RewardedAdShown>());
+        var (stages, shown) = (
+            new RecordedBusEvents<AnalyticsEvents.AdStatusChanged>(),
+            new RecordedBusEvents<AnalyticsEvents.RewardedAdShown>()
+        );
         Tap("EnergyPanel");
         Game.Tap("AdRefillButton");
-        _network.RaiseEvent(AdEventType.RevenuePaid);
+        _adNetwork.RaiseEvent(AdEventType.RevenuePaid);
         Assert.Equal(name, Assert.Single(shown).Ad.AdNetwork);
         Assert.Equal([name], stages.Select(stage => stage.AdNetwork).Distinct());
     }
@@ -301,29 +304,29 @@ public class AdNetworkTests : ScreenTestBase
     [Theory]
     [InlineData("max")]
     [InlineData("AdMob")]
-    public void AfterBuyingNoAdsOnlyAdClipsAreLoaded(string mediation)
+    public void AfterBuyingTheRemovalOfAdsOnlyAdClipsAreLoaded(string mediation)
     {
         User.NoAds = true;
         RestartWithConfig(RemoteFeatures.MainSwitches.Key, new { Mediation = mediation });
         Game.RunFor(20);
-        Assert.Equal([AdKind.Rewarded], _network.LoadRequests.Select(load => load.Kind).Distinct());
+        Assert.Equal([AdKind.Rewarded], _adNetwork.LoadRequests.Select(load => load.Kind).Distinct());
     }
 
     [Fact]
-    public void AnAdClipWatchedToItsEndIsRewardedWithoutAMessageOfTheNetwork()
+    public void AFullyWatchedAdClipIsRewardedEvenWithoutAMessageFromTheNetwork()
     {
         RestartWithConfig(RemoteFeatures.MainSwitches.Key, new { });
         Game.RunFor(8);
         Tap("EnergyPanel");
         Assert.Equal(EnergyAtStart, GetEnergyAfterClip(secondsLongerThanNeeded: -2));
-        Assert.Equal(EnergyAtStart + EnergyOfFirstClip, GetEnergyAfterClip(secondsLongerThanNeeded: 2));
+        Assert.Equal(EnergyAtStart + EnergyFromFirstAdClip, GetEnergyAfterClip(secondsLongerThanNeeded: 2));
 
         int GetEnergyAfterClip(int secondsLongerThanNeeded)
         {
             Game.Tap("AdRefillButton");
-            _network.RaiseEvent(AdEventType.Displayed);
+            _adNetwork.RaiseEvent(AdEventType.Displayed);
             Game.ShiftClock(Game.Master.GameConfig.RewardedAdTime + secondsLongerThanNeeded);
-            _network.RaiseEvent(AdEventType.Hidden);
+            _adNetwork.RaiseEvent(AdEventType.Hidden);
             WaitUntilIdle();
             return User.Energy;
         }
@@ -334,8 +337,8 @@ public class AdNetworkTests : ScreenTestBase
     {
         RestartWithConfig(RemoteFeatures.MainSwitches.Key, new { });
         Game.RunFor(8);
-        var stages = new RecordedEvents<ReportEvents.AdStatus>();
-        var failures = new RecordedEvents<ReportEvents.RewardedAdFailedToShow>();
+        var stages = new RecordedBusEvents<AnalyticsEvents.AdStatusChanged>();
+        var failures = new RecordedBusEvents<AnalyticsEvents.RewardedAdFailedToShow>();
 
         WatchAdClip(AdEventType.Displayed, AdEventType.Clicked, AdEventType.RevenuePaid, AdEventType.RewardReceived, AdEventType.Hidden);
         Assert.Equal(["ShowRequest", "ShowResponse", "AdClick", "RevenuePaid", "ReceiveReward", "AdHidden"], GetReportedStages());
@@ -349,7 +352,7 @@ public class AdNetworkTests : ScreenTestBase
 
         // The next clip grants only its own reward, not also that of the clip that failed.
         WatchAdClip(AdEventType.Displayed, AdEventType.RewardReceived, AdEventType.Hidden);
-        Assert.Equal(EnergyAtStart + EnergyOfFirstClip + EnergyOfSecondClip, User.Energy);
+        Assert.Equal(EnergyAtStart + EnergyFromFirstAdClip + EnergyFromSecondAdClip, User.Energy);
 
         void WatchAdClip(params AdEventType[] adEvents)
         {
@@ -358,7 +361,7 @@ public class AdNetworkTests : ScreenTestBase
                 Tap("EnergyPanel");
             Game.Tap("AdRefillButton");
             foreach (var adEvent in adEvents)
-                _network.RaiseEvent(adEvent, revenue: 0.02);
+                _adNetwork.RaiseEvent(adEvent, revenue: 0.02);
             WaitUntilIdle();
         }
 
@@ -378,7 +381,7 @@ public class AdNetworkTests : ScreenTestBase
         RestartWithConfig(RemoteFeatures.MainSwitches.Key, new { Mediation = mediation });
         Game.RunFor(20);
         Tap("EnergyPanel");
-        var stages = new RecordedEvents<ReportEvents.AdStatus>();
+        var stages = new RecordedBusEvents<AnalyticsEvents.AdStatusChanged>();
 
         var reportOfShownClip = ShowClipAndGetReport(AdEventType.Hidden);
         Assert.Equal("AdHidden", $"{reportOfShownClip.AdStage}");
@@ -391,11 +394,11 @@ public class AdNetworkTests : ScreenTestBase
         Assert.Equal(defaultLoadSeconds, $"{reportOfFailedClip.LoadSeconds}");
         Assert.Equal(defaultErrorCode, $"{reportOfFailedClip.ErrorCode}");
 
-        ReportEvents.AdStatus ShowClipAndGetReport(AdEventType adEvent)
+        AnalyticsEvents.AdStatusChanged ShowClipAndGetReport(AdEventType adEvent)
         {
             Game.Tap("AdRefillButton");
             stages.Clear();
-            _network.RaiseEventWithoutDetails(adEvent);
+            _adNetwork.RaiseEventWithoutDetails(adEvent);
             WaitUntilIdle();
             return stages.First(report => report.AdFormat == WaterfallAdController.AdFormat.rewarded);
         }
@@ -418,7 +421,7 @@ public class AdNetworkTests : ScreenTestBase
         WaitBetweenAds();
         Assert.True(CanShowInterstitial());
 
-        AdController.Instance!.TryShowInterstitial(ReportEvents.ReasonPrefix.Board);
+        AdController.Instance!.TryShowInterstitial(AnalyticsEvents.ReportReasonPrefix.Board);
         Game.RunFor(1);
         WatchAd();
         WaitBetweenAds();
@@ -432,7 +435,7 @@ public class AdNetworkTests : ScreenTestBase
         void WatchAd(params AdEventType[] eventsWhileShown)
         {
             foreach (var adEvent in (AdEventType[])[AdEventType.Displayed, .. eventsWhileShown, AdEventType.Hidden])
-                _network.RaiseEvent(adEvent);
+                _adNetwork.RaiseEvent(adEvent);
             WaitUntilIdle();
         }
     }
@@ -458,9 +461,9 @@ public class AdNetworkTests : ScreenTestBase
                 ],
             }
         );
-        _network.RevenueByAdUnit[units[0]] = null;
-        _network.RevenueByAdUnit[units[1]] = 0.01;
-        _network.RevenueByAdUnit[units[2]] = 0.05;
+        _adNetwork.RevenueByAdUnit[units[0]] = null;
+        _adNetwork.RevenueByAdUnit[units[1]] = 0.01;
+        _adNetwork.RevenueByAdUnit[units[2]] = 0.05;
         Game.RunFor(SecondsToLoadAds);
     }
 
@@ -468,7 +471,7 @@ public class AdNetworkTests : ScreenTestBase
     private void RestartWithConfig(string feature, object value)
     {
         Game.Close();
-        AdController.PlatformAdsFactory = _network.Create;
+        AdController.PlatformAdNetworkFactory = _adNetwork.Create;
         var rules = new JObject { ["Rules"] = new JArray(new JObject { ["Force"] = JToken.FromObject(value) }) };
         Http.AddLocalServer(LocalConfigService.ServiceUrl, _ =>
             new(200, new JObject { ["features"] = new JObject { [feature] = rules } }.ToString())

@@ -8,19 +8,19 @@ public class AdRevenueTests : ScreenTestBase
 {
     private const string RevenueServerUrl = "https://revenue.test";
 
-    private readonly List<HttpRequest> _requests = [];
+    private readonly List<HttpRequest> _revenueRequests = [];
 
-    private const int NoAnswer = 0;
+    private const int NoResponseStatus = 0;
 
     [Theory]
     [InlineData(429)]
     [InlineData(503)]
-    [InlineData(NoAnswer)]
+    [InlineData(NoResponseStatus)]
     public void RevenueIsSentAgainWithTheSameIdAfterATemporaryError(int status)
     {
-        EarnRevenueAndWaitForRetry(status);
-        Assert.Equal(2, _requests.Count);
-        Assert.Single(_requests.SelectMany(GetEventIds).Distinct());
+        EarnAdRevenueAndWaitForRetry(status);
+        Assert.Equal(2, _revenueRequests.Count);
+        Assert.Single(_revenueRequests.SelectMany(GetRevenueEventIds).Distinct());
     }
 
     [Theory]
@@ -28,15 +28,15 @@ public class AdRevenueTests : ScreenTestBase
     [InlineData(400)]
     public void RevenueIsNotSentAgainIfTheServerAcceptedOrRefusedIt(int status)
     {
-        EarnRevenueAndWaitForRetry(status);
-        Assert.Single(_requests);
-        Assert.Single(_requests.SelectMany(GetEventIds));
+        EarnAdRevenueAndWaitForRetry(status);
+        Assert.Single(_revenueRequests);
+        Assert.Single(_revenueRequests.SelectMany(GetRevenueEventIds));
     }
 
-    private void EarnRevenueAndWaitForRetry(int status)
+    private void EarnAdRevenueAndWaitForRetry(int status)
     {
         StartGame(_ => new(status));
-        EarnRevenue();
+        EarnAdRevenue();
         const int SecondsUntilRetry = 30;
         Game.RunFor(SecondsUntilRetry + 1);
     }
@@ -46,29 +46,29 @@ public class AdRevenueTests : ScreenTestBase
     {
         StartGame(_ => null);
         // The second event waits until the request with the first one is answered.
-        EarnRevenue();
-        EarnRevenue();
+        EarnAdRevenue();
+        EarnAdRevenue();
         Game.RunFor(1);
-        Assert.Single(_requests);
+        Assert.Single(_revenueRequests);
         Game.SimulateCrash();
         StartGame(_ => new(200));
-        Assert.Equal(2, GetEventIds(_requests[1]).Count());
-        Assert.Equal(GetEventIds(_requests[0]).Single(), GetEventIds(_requests[1]).First());
+        Assert.Equal(2, GetRevenueEventIds(_revenueRequests[1]).Count());
+        Assert.Equal(GetRevenueEventIds(_revenueRequests[0]).Single(), GetRevenueEventIds(_revenueRequests[1]).First());
     }
 
     [Fact]
     public void RevenueEarnedDuringARequestIsSentInTheNextOne()
     {
         StartGame(_ => new(200) { SimulatedDelaySeconds = 1 });
-        EarnRevenue();
-        EarnRevenue();
+        EarnAdRevenue();
+        EarnAdRevenue();
         Game.RunFor(3);
-        Assert.Equal([1, 1], _requests.Select(request => GetEventIds(request).Count()));
+        Assert.Equal([1, 1], _revenueRequests.Select(request => GetRevenueEventIds(request).Count()));
         // Nothing is sent again after a crash.
         Game.SimulateCrash();
         StartGame(_ => new(200));
         Game.RunFor(1);
-        Assert.Equal(2, _requests.Count);
+        Assert.Equal(2, _revenueRequests.Count);
     }
 
     [Fact]
@@ -82,12 +82,12 @@ public class AdRevenueTests : ScreenTestBase
 
         // Another event is added while the others are being sent. Sending fails, so they return to the queue.
         AddEvent(id: EventCount);
-        AdRevenuePendingQueue.ReturnBatchToQueue();
+        PendingAdRevenueQueue.ReturnUnsentBatchToQueue();
         Assert.Equal(Enumerable.Range(EventCount + 1 - Capacity, Capacity), StartSendingAndGetIds());
 
-        static void AddEvent(int id) => AdRevenuePendingQueue.AddEvent(new() { event_id = $"{id}" });
+        static void AddEvent(int id) => PendingAdRevenueQueue.AddEvent(new() { event_id = $"{id}" });
         static IEnumerable<int> StartSendingAndGetIds() =>
-            AdRevenuePendingQueue.StartSendingBatch().Select(each => int.Parse(each.event_id));
+            PendingAdRevenueQueue.StartSendingBatch().Select(each => int.Parse(each.event_id));
     }
 
     [Fact]
@@ -100,26 +100,26 @@ public class AdRevenueTests : ScreenTestBase
         );
     }
 
-    private static IEnumerable<string> GetEventIds(HttpRequest request) =>
+    private static IEnumerable<string> GetRevenueEventIds(HttpRequest request) =>
         JObject.Parse(request.Body!)["events"]!.Select(paid => (string)paid["event_id"]!);
 
-    private static void EarnRevenue() =>
-        AdController.AdNetwork.TryCall(ads => ((TestAdNetwork)ads).RaiseEvent(AdEventType.RevenuePaid, 0.02));
+    private static void EarnAdRevenue() =>
+        AdController.AdNetwork.TryCallPlugin(ads => ((TestAdNetwork)ads).RaiseEvent(AdEventType.RevenuePaid, 0.02));
 
     private void StartGame(Func<HttpRequest, HttpResponse?> answer)
     {
         Game.Close();
-        Settings.OverriddenValues["AdRevenueAddress"] = RevenueServerUrl;
+        AppSettings.OverridingValues["AdRevenueAddress"] = RevenueServerUrl;
         var network = new TestAdNetwork();
         network.ShowAd(new(AdKind.Rewarded, "test"));
-        AdController.PlatformAdsFactory = () => network;
+        AdController.PlatformAdNetworkFactory = () => network;
         var config = new JObject { ["Rules"] = new JArray(new JObject { ["Force"] = new JObject { ["Mediation"] = "admob" } }) };
         Http.AddLocalServer(LocalConfigService.ServiceUrl, _ =>
             new(200, new JObject { ["features"] = new JObject { [RemoteFeatures.MainSwitches.Key] = config } }.ToString())
         );
         Http.AddLocalServer(RevenueServerUrl, request =>
         {
-            _requests.Add(request);
+            _revenueRequests.Add(request);
             return answer(request);
         });
         Game.Start();

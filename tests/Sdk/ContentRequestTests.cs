@@ -14,13 +14,13 @@ public sealed class ContentRequestTests : IDisposable
         var label = ContentDownloader.GetFeatureContentLabel(FeatureId);
         var request = new ContentRequest(FeatureId, label);
         var wasDownloadedAtCompletion = new List<bool>();
-        request.OnCompleted += () => wasDownloadedAtCompletion.Add(downloader.IsContentDownloaded(label));
+        request.CompletedCallback += () => wasDownloadedAtCompletion.Add(downloader.IsContentDownloaded(label));
 
         Assert.False(downloader.IsContentDownloaded(label));
-        downloader.AddRequest(request);
-        downloader.AddRequest(request);
+        downloader.AddContentRequest(request);
+        downloader.AddContentRequest(request);
         Assert.Equal([true], wasDownloadedAtCompletion);
-        Assert.Equal(0, Packs.GetMissingBytes(label));
+        Assert.Equal(0, ContentPacks.GetMissingBytes(label));
         Assert.True(_engine.RunUntilCompleted(downloader.DownloadContent(label)));
     }
 

@@ -12,7 +12,7 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
     [InlineData(50, false)]
     [InlineData(61, true)]
     public void FromTheFifthTaskOnAnInterstitialNeedsSixtySecondsOfPlay(int secondsOfPlay, bool isAllowed) =>
-        AssertInterstitialAllowed(isAllowed, tasksDone: 5, secondsOfPlay, energy: MinEnergy);
+        AssertInterstitialAllowed(isAllowed, tasksDone: 5, secondsOfPlay, energy: MinEnergyForInterstitial);
 
     [Fact]
     public void FromTheFifthTaskOnInterstitialsAreAlsoShownOnTheHomeScreen() =>
@@ -28,13 +28,14 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
     [Theory]
     [InlineData(1)]
     [InlineData(4)]
-    public void NoInterstitialFollowsTheOtherEarlyTasks(int tasksDone) => AssertInterstitialAllowed(false, tasksDone, secondsOfPlay: 100);
+    public void NoInterstitialFollowsAnEarlyTaskThatIsNotConfigured(int tasksDone) =>
+        AssertInterstitialAllowed(false, tasksDone, secondsOfPlay: 100);
 
     [Fact]
     public void NoInterstitialIsShownToAPlayerWithLessThanTheMinimumOfEnergy() =>
-        AssertInterstitialAllowed(false, tasksDone: 2, secondsOfPlay: 0, energy: MinEnergy - 1);
+        AssertInterstitialAllowed(false, tasksDone: 2, secondsOfPlay: 0, energy: MinEnergyForInterstitial - 1);
 
-    private const int MinEnergy = 10;
+    private const int MinEnergyForInterstitial = 10;
 
     /// <summary>
     /// Ads can follow each task from the fifth on after 60 seconds of play, and the second and the third task at once. Also checks that a
@@ -45,7 +46,7 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
         int tasksDone,
         int secondsOfPlay,
         bool isOnHomeScreen = false,
-        int energy = MinEnergy + 40
+        int energy = MinEnergyForInterstitial + 40
     )
     {
         SetInterstitialRules(
@@ -53,7 +54,7 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
             secondsBetween: 30,
             firstTask: 5,
             earlyTasks: [2, 3],
-            minEnergy: MinEnergy,
+            minEnergy: MinEnergyForInterstitial,
             sessionCap: 9
         );
         Game.Master.BoardEntity.BoardTask.CompletedMaxTaskNoInRow = tasksDone;
@@ -71,7 +72,7 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
         game.Start();
         game.RunUntil(() => TutorialController.Instance.ActiveStepConfig != null);
         SetInterstitialRules();
-        AdController.TryShowInterstitial(ReportEvents.ReasonPrefix.Board);
+        AdController.TryShowInterstitial(AnalyticsEvents.ReportReasonPrefix.Board);
         game.RunFor(1);
         Assert.False(game.Master.IsAdOpen);
     }
@@ -80,7 +81,7 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
     public void TheRatingPromptIsNotShownIfAnInterstitialIsDue()
     {
         MakeInterstitialDue();
-        AssertRatingPromptPermission(false);
+        AssertCanShowRatingPrompt(false);
     }
 
     [Fact]
@@ -88,7 +89,7 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
     {
         MakeInterstitialDue();
         User.NoAds = true;
-        AssertRatingPromptPermission(true);
+        AssertCanShowRatingPrompt(true);
     }
 
     [Fact]
@@ -96,7 +97,7 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
     {
         MakeInterstitialDue();
         AdCheats.SetAds(LocalAdNetwork.AdBehavior.None);
-        AssertRatingPromptPermission(true);
+        AssertCanShowRatingPrompt(true);
     }
 
     [Fact]
@@ -104,14 +105,14 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
     {
         MakeInterstitialDue();
         Game.Master.BoardEntity.BoardTask.CompletedMaxTaskNoInRow = FirstTaskWithInterstitial - 1;
-        AssertRatingPromptPermission(true);
+        AssertCanShowRatingPrompt(true);
     }
 
     [Fact]
     public void TheRatingPromptCanBeShownBeforeTheTimeOfTheFirstInterstitial()
     {
         SetRulesForFirstInterstitial();
-        AssertRatingPromptPermission(true);
+        AssertCanShowRatingPrompt(true);
     }
 
     [Fact]
@@ -119,7 +120,7 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
     {
         MakeInterstitialDue();
         Game.GoHomeAndClosePopupsUntil(() => false);
-        AssertRatingPromptPermission(false);
+        AssertCanShowRatingPrompt(false);
     }
 
     private const int FirstTaskWithInterstitial = 5,
@@ -138,18 +139,18 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
         Game.ShiftClock(SecondsBeforeFirstInterstitial + 1);
     }
 
-    private void AssertRatingPromptPermission(bool canShowPrompt) =>
-        Assert.Equal((canShowPrompt, false), AdController.GetRatingPromptPermissions());
+    private void AssertCanShowRatingPrompt(bool canShowPrompt) =>
+        Assert.Equal((canShowPrompt, false), AdController.GetRatingPopupPermissions());
 
     [Theory]
     [InlineData(TaskWithNoAdsOffer, true)]
     [InlineData(TaskWithNoAdsOffer + 1, false)]
     public void TheNoAdsOfferFollowsTheInterstitialOfTheConfiguredTask(int tasksDone, bool isOffered)
     {
-        Settings.OverriddenValues["Store"] = "demo";
+        AppSettings.OverridingValues["Store"] = "demo";
         SetInterstitialRules(secondsBetween: 30, noAdsOfferTask: TaskWithNoAdsOffer, firstTask: 5, earlyTasks: [2, 3]);
         Game.Master.BoardEntity.BoardTask.CompletedMaxTaskNoInRow = tasksDone;
-        AdController.ShowInterstitialIgnoringRules("board");
+        AdController.ShowInterstitialWithoutRuleCheck("board");
         Game.RunUntil(() => !Game.Master.IsAdOpen);
         WaitUntilIdle();
         Assert.Equal(isOffered ? nameof(PackageOfferPopup) : "none", Game.PopupName);
@@ -158,11 +159,11 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
     private const int TaskWithNoAdsOffer = 2;
 
     [Fact]
-    public void TheNoAdsOfferFollowsTheThirdInterstitialAndTheSessionCapAllowsOneMore()
+    public void TheNoAdsOfferFollowsTheThirdOfFourInterstitialsInASession()
     {
         const int SecondsBetween = 30,
             SessionCap = 4;
-        Settings.OverriddenValues["Store"] = "demo";
+        AppSettings.OverridingValues["Store"] = "demo";
         SetInterstitialRules(secondsBetween: SecondsBetween, sessionCap: SessionCap);
         ShowInterstitial();
         Assert.Equal("none", Game.PopupName);
@@ -185,12 +186,12 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
         // The testers' page counts the interstitials after normal tasks separately for each session.
         Assert.Equal(
             [0, SessionCap],
-            Game.Master.BoardEntity.GetTesterEntity().NormalTaskInterstitialCount.Select(session => session.Counter)
+            Game.Master.BoardEntity.GetTesterCountersEntity().NormalTaskInterstitialCount.Select(session => session.Counter)
         );
 
         void ShowInterstitial()
         {
-            AdController.TryShowInterstitial(ReportEvents.ReasonPrefix.Board);
+            AdController.TryShowInterstitial(AnalyticsEvents.ReportReasonPrefix.Board);
             Game.RunFor(1);
             Assert.True(Game.Master.IsAdOpen);
             Game.RunUntil(() => !Game.Master.IsAdOpen);
@@ -209,10 +210,10 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
 
     /// <summary>The cap is reset after five hours away.</summary>
     [Fact]
-    public void TheSessionCapSurvivesARestartInsideTheGame()
+    public void TheInterstitialCapOfASessionSurvivesARestartInsideTheGame()
     {
         Assert.True(IsAllowedWithCapOfOne());
-        AdController.TryShowInterstitial(ReportEvents.ReasonPrefix.Board);
+        AdController.TryShowInterstitial(AnalyticsEvents.ReportReasonPrefix.Board);
         Game.RunFor(1);
         Game.RunUntil(() => !Game.Master.IsAdOpen);
 
@@ -238,8 +239,8 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
     public void UnlimitedEnergyIsPausedDuringAnInterstitial()
     {
         var usedBefore = StartUnlimitedEnergyAndGetUsedMs();
-        var failures = new RecordedEvents<ReportEvents.InterstitialFailedToShow>();
-        AdController.TryShowInterstitial(ReportEvents.ReasonPrefix.Board);
+        var failures = new RecordedBusEvents<AnalyticsEvents.InterstitialFailedToShow>();
+        AdController.TryShowInterstitial(AnalyticsEvents.ReportReasonPrefix.Board);
         Game.RunUntil(() => Game.Master.IsAdOpen || failures.Count > 0);
         Assert.True(Game.Master.IsUnlimitedEnergyPaused);
         Assert.Empty(failures);
@@ -254,8 +255,8 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
     {
         var usedBefore = StartUnlimitedEnergyAndGetUsedMs();
         AdCheats.SetAds(LocalAdNetwork.AdBehavior.Fail);
-        var failures = new RecordedEvents<ReportEvents.InterstitialFailedToShow>();
-        AdController.TryShowInterstitial(ReportEvents.ReasonPrefix.Board);
+        var failures = new RecordedBusEvents<AnalyticsEvents.InterstitialFailedToShow>();
+        AdController.TryShowInterstitial(AnalyticsEvents.ReportReasonPrefix.Board);
         Game.RunUntil(() => Game.Master.IsAdOpen || failures.Count > 0);
         Assert.False(Game.Master.IsUnlimitedEnergyPaused);
         Assert.Single(failures);
@@ -270,7 +271,7 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
     {
         const int TenMinutesMs = 600_000;
         SetInterstitialRules(secondsBetween: 30);
-        Game.Master.BoardEntity.AddUnlimitedEnergyDuration(TenMinutesMs);
+        Game.Master.BoardEntity.ExtendUnlimitedEnergy(TenMinutesMs);
         Game.Master.ResumeUnlimitedEnergy();
         return GetUsedUnlimitedEnergyMs();
     }
@@ -282,7 +283,7 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
     {
         const int MinLevel = 12;
         SetInterstitialRules(sessionCap: 9);
-        var bubbles = Balance.BalanceBubbleConfig;
+        var bubbles = Balance.ShownBoardBubblesConfig;
         bubbles.BubblePinMinLevel = MinLevel;
         bubbles.MinBubblePinCountForAd = 3;
         bubbles.SessionBubblePinAdLimit = 2;

@@ -11,7 +11,7 @@ public class PlatformServiceTests : ScreenTestBase
     {
         var network = RestartWithAdNetwork();
         WatchAdClip(network, AdEventType.RewardReceived, AdEventType.Hidden);
-        Assert.Equal(EnergyAtStart + EnergyOfFirstClip, User.Energy);
+        Assert.Equal(EnergyAtStart + EnergyFromFirstAdClip, User.Energy);
         Assert.NotEqual(nameof(EnergyPopup), Game.PopupName);
 
         // A second clip can be watched.
@@ -39,12 +39,12 @@ public class PlatformServiceTests : ScreenTestBase
     }
 
     private const int EnergyAtStart = 100,
-        EnergyOfFirstClip = 30;
+        EnergyFromFirstAdClip = 30;
 
     private TestAdNetwork RestartWithAdNetwork()
     {
         var network = new TestAdNetwork();
-        RestartWith(() => AdController.PlatformAdsFactory = () => network);
+        RestartWithService(() => AdController.PlatformAdNetworkFactory = () => network);
         return network;
     }
 
@@ -64,63 +64,63 @@ public class PlatformServiceTests : ScreenTestBase
     }
 
     [Fact]
-    public void ReportServicesThatConnectReceiveThePlayerId()
+    public void ConnectedAnalyticsServicesReceiveThePlayerId()
     {
-        var (reports, attribution) = RestartWithReportServices(canConnect: true);
-        var controller = SDKController.Instance!.ReportController;
-        Assert.Equal(ReportStatus.INIT_SUCCESS, controller.ReportStatus);
-        Assert.NotNull(controller.ReportService);
-        Assert.True(EventBus<ReportEvents.InstalledAppsFound>.HasReceivers);
+        var (reports, attribution) = RestartWithAnalyticsServices(canConnect: true);
+        var controller = SDKController.Instance!.AnalyticsController;
+        Assert.Equal(AnalyticsStatus.INIT_SUCCESS, controller.AnalyticsStatus);
+        Assert.NotNull(controller.AnalyticsService);
+        Assert.True(EventBus<AnalyticsEvents.InstalledAppsFound>.HasReceivers);
         Assert.Equal(Device.Id, reports.UserID);
         Assert.Equal(Device.Id, attribution.UserID);
     }
 
     [Fact]
-    public void ReportServicesThatCannotConnectAreNotUsed()
+    public void AnalyticsServicesThatCannotConnectAreNotUsed()
     {
-        var (reports, attribution) = RestartWithReportServices(canConnect: false);
-        var controller = SDKController.Instance!.ReportController;
-        Assert.Equal(ReportStatus.INIT_FAILED, controller.ReportStatus);
-        Assert.Null(controller.ReportService);
+        var (reports, attribution) = RestartWithAnalyticsServices(canConnect: false);
+        var controller = SDKController.Instance!.AnalyticsController;
+        Assert.Equal(AnalyticsStatus.INIT_FAILED, controller.AnalyticsStatus);
+        Assert.Null(controller.AnalyticsService);
         // Without a service, no reports are collected.
-        Assert.False(EventBus<ReportEvents.InstalledAppsFound>.HasReceivers);
+        Assert.False(EventBus<AnalyticsEvents.InstalledAppsFound>.HasReceivers);
         Assert.Null(reports.UserID);
         Assert.Null(attribution.UserID);
     }
 
-    private (ReportService Reports, ReportService Attribution) RestartWithReportServices(bool canConnect)
+    private (FakeAnalyticsService Reports, FakeAnalyticsService Attribution) RestartWithAnalyticsServices(bool canConnect)
     {
-        var (reports, attribution) = (new ReportService(canConnect), new ReportService(canConnect));
-        RestartWith(() =>
+        var (reports, attribution) = (new FakeAnalyticsService(canConnect), new FakeAnalyticsService(canConnect));
+        RestartWithService(() =>
         {
-            ReportController.PlatformReportServiceFactory = () => reports;
+            AnalyticsController.PlatformAnalyticsServiceFactory = () => reports;
             AttributionController.PlatformAttributionServiceFactory = () => attribution;
         });
         return (reports, attribution);
     }
 
     [Theory]
-    [InlineData(nameof(IReportService.SetPlayerId))]
-    [InlineData(nameof(IReportService.SetProperty))]
-    public void AReportServiceThatThrowsOnceStillReceivesItsReports(string throwingMember)
+    [InlineData(nameof(IAnalyticsService.SetPlayerId))]
+    [InlineData(nameof(IAnalyticsService.SetProperty))]
+    public void AnAnalyticsServiceThatThrowsOnceStillReceivesItsReports(string throwingMember)
     {
-        var reports = new ReportService(canConnect: true) { ThrowingMember = throwingMember };
+        var reports = new FakeAnalyticsService(canConnect: true) { ThrowingMember = throwingMember };
         Game.ExpectedErrorText = "no service";
-        RestartWith(() => ReportController.PlatformReportServiceFactory = () => reports);
+        RestartWithService(() => AnalyticsController.PlatformAnalyticsServiceFactory = () => reports);
         Game.RunFor(10);
         Assert.Equal("", reports.ThrowingMember);
         Assert.Contains("zq_session_id", reports.Properties);
         Assert.Contains("session_start_summary", reports.SentReports);
     }
 
-    private void RestartWith(Action service)
+    private void RestartWithService(Action registerService)
     {
         Game.Close();
-        service();
+        registerService();
         Game.Start();
     }
 
-    private sealed class ReportService(bool canConnect) : IAttributionService
+    private sealed class FakeAnalyticsService(bool canConnect) : IAttributionService
     {
         public string? UserID { get; private set; }
         public HashSet<string> Properties { get; } = [];
@@ -135,8 +135,8 @@ public class PlatformServiceTests : ScreenTestBase
             return canConnect;
         }
 
-        public Task<IReadOnlyDictionary<string, string>> GetConversionData() =>
-            Task.FromResult(AttributionController.OrganicConversionData);
+        public Task<IReadOnlyDictionary<string, string>> GetAttributionData() =>
+            Task.FromResult(AttributionController.OrganicAttributionData);
 
         public void SetPlayerId(string id)
         {
@@ -150,7 +150,7 @@ public class PlatformServiceTests : ScreenTestBase
             Properties.Add(name);
         }
 
-        public void Send(string report, IReadOnlyList<ReportController.EventParam> values) => SentReports.Add(report);
+        public void Send(string report, IReadOnlyList<AnalyticsController.ReportValue> values) => SentReports.Add(report);
 
         private void ThrowIfBroken([CallerMemberName] string member = "")
         {

@@ -17,15 +17,15 @@ internal sealed class TestAdNetwork : IAdNetwork
 
     public List<AdRequest> ShownAds { get; } = [];
 
-    public List<string> UnitsWithoutRetries { get; } = [];
+    public List<string> AdUnitsWithoutRetries { get; } = [];
 
     public string Name { get; set; } = "test";
 
     public bool HasAdClips { get; init; } = true;
 
-    public bool MustLoadAdsBeforeShowing => ThrowIfBroken();
+    public bool MustLoadAdsBeforeShowing => ReturnTrueOrThrow();
 
-    public bool HasAdsOfKind(AdKind kind) => ThrowIfBroken() && (kind != AdKind.Rewarded || HasAdClips);
+    public bool HasAdsOfKind(AdKind kind) => ReturnTrueOrThrow() && (kind != AdKind.Rewarded || HasAdClips);
 
     /// <summary>The number of the next calls to connect, load or show that throw an exception.</summary>
     public int RemainingExceptionCount { get; set; }
@@ -33,12 +33,12 @@ internal sealed class TestAdNetwork : IAdNetwork
     /// <summary>The names of the members that always throw an exception; empty if all work.</summary>
     public string ThrowingMembers { get; set; } = "";
 
-    public IAdNetwork Create() => ThrowIfBroken() ? this : null!;
+    public IAdNetwork Create() => ReturnTrueOrThrow() ? this : null!;
 
     public Task<bool> ConnectToNetwork(string userID) =>
         RemainingExceptionCount-- > 0 ? Task.FromException<bool>(new IOException("no network")) : Task.FromResult(true);
 
-    public void DisableAutomaticRetries(AdKind kind, string unit) => UnitsWithoutRetries.Add(unit);
+    public void DisableAutomaticRetries(AdKind kind, string unit) => AdUnitsWithoutRetries.Add(unit);
 
     public void LoadAd(AdKind kind, string unit = "", int bufferSize = 0)
     {
@@ -55,7 +55,7 @@ internal sealed class TestAdNetwork : IAdNetwork
     }
 
     public bool IsAdReady(AdKind kind, string unit = "") =>
-        ThrowIfBroken() && LoadRequests.Exists(load => load.Unit == unit) && RevenueByAdUnit.GetValueOrDefault(unit, 0) is not null;
+        ReturnTrueOrThrow() && LoadRequests.Exists(load => load.Unit == unit) && RevenueByAdUnit.GetValueOrDefault(unit, 0) is not null;
 
     public void ShowAd(AdRequest request)
     {
@@ -64,7 +64,7 @@ internal sealed class TestAdNetwork : IAdNetwork
         ShownAds.Add(request);
     }
 
-    private bool ThrowIfBroken([CallerMemberName] string member = "") =>
+    private bool ReturnTrueOrThrow([CallerMemberName] string member = "") =>
         ThrowingMembers.Contains(member) ? throw new IOException("no network") : true;
 
     /// <summary>Raises an event for the last shown ad without any details of the ad.</summary>

@@ -12,14 +12,14 @@ public sealed class SeasonEndTests
     private const int PointsOfThreePhases = 161;
 
     // The rewards of the first three phases. There are also 20 coins on the free track and a wand on the paid track.
-    private const int EnergyOfFreeTrack = 20,
-        GemsOfFreeTrack = 3,
-        EnergyOfPaidTrack = 50,
-        GemsOfPaidTrack = 15;
+    private const int EnergyOnFreeTrack = 20,
+        GemsOnFreeTrack = 3,
+        EnergyOnPaidTrack = 50,
+        GemsOnPaidTrack = 15;
 
     // Each package contains energy besides the rewards of the paid track.
-    private const int EnergyOfGoldPass = 200,
-        EnergyOfLastChance = 100;
+    private const int EnergyInGoldPass = 200,
+        EnergyInLastChanceOffer = 100;
 
     [Fact]
     public void DecliningTheLastChanceOfferKeepsTheFreeRewards()
@@ -27,12 +27,12 @@ public sealed class SeasonEndTests
         using var season = StartAfterSeasonEnd(PassType.None, PointsOfThreePhases);
         var (energy, gems) = (season.User.Energy, season.User.Gem);
         season.Tap("ContinueButton");
-        Assert.Equal((energy + EnergyOfFreeTrack, gems + GemsOfFreeTrack), (season.User.Energy, season.User.Gem));
+        Assert.Equal((energy + EnergyOnFreeTrack, gems + GemsOnFreeTrack), (season.User.Energy, season.User.Gem));
         Assert.False(season.SavedSeason.Removed);
 
         season.Tap("SeasonPassLastChancePopup/CloseButton");
         season.Tap("LastChancePopup/QuitButton");
-        Assert.Equal((energy + EnergyOfFreeTrack, gems + GemsOfFreeTrack), (season.User.Energy, season.User.Gem));
+        Assert.Equal((energy + EnergyOnFreeTrack, gems + GemsOnFreeTrack), (season.User.Energy, season.User.Gem));
         AssertSeasonStaysRemoved(season);
     }
 
@@ -50,11 +50,11 @@ public sealed class SeasonEndTests
         }
 
         season.Tap("LastChancePopup/QuitButton");
-        Assert.Equal((energy + EnergyOfFreeTrack, gems + GemsOfFreeTrack), (season.User.Energy, season.User.Gem));
+        Assert.Equal((energy + EnergyOnFreeTrack, gems + GemsOnFreeTrack), (season.User.Energy, season.User.Gem));
         AssertSeasonStaysRemoved(season);
     }
 
-    private static void AssertSeasonStaysRemoved(SeasonGame season)
+    private static void AssertSeasonStaysRemoved(SeasonTestGame season)
     {
         Assert.True(season.SavedSeason.Removed);
         Assert.Null(HeadlessEngine.FindVisibleNode("SeasonPassIcon"));
@@ -66,34 +66,38 @@ public sealed class SeasonEndTests
     [Fact]
     public void ThePassGrantsExactlyTheRewardsThatTheLastChanceOffered()
     {
-        using var game = new SeasonGame().OpenSeason();
+        using var game = new SeasonTestGame().OpenSeason();
         // The phases need 100, 150 and 200 points: none, one, two and all of them are full.
         foreach (var points in (int[])[99, 100, 300, 450])
         {
-            var season = game.CreateShortSeason(new(SeasonId) { Point = points, ClaimedRegularPhases = [0, 1, 2, 3] });
-            var offered = season.MissedPassRewards.GetValidEntries().MergeEqualEntries().Select(prize => (prize.Id, prize.Amount)).ToList();
-            season.SavedProgress.SetPassType(PassType.GoldPass);
+            var season = game.CreateSeasonWithThreePhases(new(SeasonId) { Point = points, ClaimedRegularPhases = [0, 1, 2, 3] });
+            var offered = season
+                .MissedPassRewards.GetValidRewards()
+                .CombineEqualRewards()
+                .Select(prize => (prize.Id, prize.Amount))
+                .ToList();
+            season.SavedSeasonProgress.SetPassType(PassType.GoldPass);
             var granted = season.GrantRemainingRewards().Rewards.Select(prize => (prize.Id, prize.Amount));
             Assert.Equal(offered, granted);
-            Assert.True(season.SavedProgress.Removed);
+            Assert.True(season.SavedSeasonProgress.Removed);
             Assert.Empty(season.GrantRemainingRewards().Rewards);
         }
     }
 
     [Fact]
-    public void BuyingTheLastChanceGrantsItsRewards()
+    public void BuyingTheLastChanceOfferGrantsItsRewards()
     {
         using var season = StartAfterSeasonEnd(PassType.None, PointsOfThreePhases);
-        var (energy, gems) = BuyLastChanceAndGetPreviousAmounts(season);
+        var (energy, gems) = BuyLastChanceOfferAndGetPreviousAmounts(season);
         season.Game.RunUntil(() => season.SavedSeason.Removed);
-        Assert.Equal((energy + EnergyOfLastChance + EnergyOfPaidTrack, gems + GemsOfPaidTrack), (season.User.Energy, season.User.Gem));
+        Assert.Equal((energy + EnergyInLastChanceOffer + EnergyOnPaidTrack, gems + GemsOnPaidTrack), (season.User.Energy, season.User.Gem));
     }
 
     [Fact]
-    public void ABoughtLastChanceGrantsItsRewardsAfterACrash()
+    public void ABoughtLastChanceOfferGrantsItsRewardsAfterACrash()
     {
         using var season = StartAfterSeasonEnd(PassType.None, PointsOfThreePhases);
-        var (energy, gems) = BuyLastChanceAndGetPreviousAmounts(season);
+        var (energy, gems) = BuyLastChanceOfferAndGetPreviousAmounts(season);
         season.Game.RunFor(0.1f);
         season.CrashAndRestart();
         season.RestartLater(SecondsPerDay);
@@ -102,12 +106,12 @@ public sealed class SeasonEndTests
         Assert.True(season.SavedSeason.IsPaid);
 
         season.Tap("ContinueButton");
-        Assert.Equal((energy + EnergyOfLastChance + EnergyOfPaidTrack, gems + GemsOfPaidTrack), (season.User.Energy, season.User.Gem));
+        Assert.Equal((energy + EnergyInLastChanceOffer + EnergyOnPaidTrack, gems + GemsOnPaidTrack), (season.User.Energy, season.User.Gem));
         Assert.True(season.SavedSeason.Removed);
     }
 
     /// <summary>Returns the energy and gems that the player had before the purchase.</summary>
-    private static (int Energy, int Gems) BuyLastChanceAndGetPreviousAmounts(SeasonGame season)
+    private static (int Energy, int Gems) BuyLastChanceOfferAndGetPreviousAmounts(SeasonTestGame season)
     {
         season.Tap("ContinueButton");
         var before = (season.User.Energy, season.User.Gem);
@@ -135,7 +139,7 @@ public sealed class SeasonEndTests
     }
 
     [Fact]
-    public void TheLastChanceIsNotOfferedAgainAfterARestart()
+    public void TheLastChanceOfferDoesNotReopenAfterARestart()
     {
         using var season = StartAfterSeasonEnd(PassType.None, PointsOfThreePhases);
         season.Tap("ContinueButton");
@@ -165,7 +169,7 @@ public sealed class SeasonEndTests
         season.Tap("SeasonPassPurchaseSuccessPopup/ContinueButton");
         season.Tap("SeasonPassFinishPopup/ContinueButton");
         Assert.True(season.SavedSeason.Removed);
-        Assert.Equal((energy + EnergyOfGoldPass + EnergyOfPaidTrack, gems + GemsOfPaidTrack), (season.User.Energy, season.User.Gem));
+        Assert.Equal((energy + EnergyInGoldPass + EnergyOnPaidTrack, gems + GemsOnPaidTrack), (season.User.Energy, season.User.Gem));
     }
 
     [Fact]
@@ -191,24 +195,24 @@ public sealed class SeasonEndTests
     public void APassBoughtWhileSeasonsWereOffUnlocksTheNextSeasonNotTheFinishedOne()
     {
         var store = new ShopTests.ScriptedPaymentStore();
-        using var season = new SeasonGame().OpenSeason();
+        using var season = new SeasonTestGame().OpenSeason();
         BuySuperPassWhileSeasonsAreOff(season, store);
 
-        season.RestartLater(SeasonGame.SecondsUntilSeasonEnd + 100, store);
+        season.RestartLater(SeasonTestGame.SecondsUntilSeasonEnd + 100, store);
         StartNextSeason(season, store);
         Assert.False(season.SavedSeason.IsPaid);
         Assert.True(season.User.SeasonPassEntity.GetSeason(NextSeasonId)!.IsPaidSuper);
     }
 
     [Fact]
-    public void APassBoughtWhileSeasonsWereOffIsKeptForTheNextSeasonIfThePlayerTakesTheLastChance()
+    public void APassBoughtWhileSeasonsWereOffIsKeptIfThePlayerBuysTheLastChanceOffer()
     {
         var store = new ShopTests.ScriptedPaymentStore();
-        using var season = new SeasonGame().OpenSeason();
+        using var season = new SeasonTestGame().OpenSeason();
         SeasonPassCheats.AddSeasonPoints(PointsOfThreePhases);
         BuySuperPassWhileSeasonsAreOff(season, store);
 
-        season.RestartLater(SeasonGame.SecondsUntilSeasonEnd + 100, store);
+        season.RestartLater(SeasonTestGame.SecondsUntilSeasonEnd + 100, store);
         season.Tap("ContinueButton");
         season.Game.Tap("PurchaseButton");
         store.ReportPurchase("season_last_chance", "t2");
@@ -219,17 +223,17 @@ public sealed class SeasonEndTests
     }
 
     /// <summary>The seasons are switched on again, but only the next start of the game shows it.</summary>
-    private static void BuySuperPassWhileSeasonsAreOff(SeasonGame season, ShopTests.ScriptedPaymentStore store)
+    private static void BuySuperPassWhileSeasonsAreOff(SeasonTestGame season, ShopTests.ScriptedPaymentStore store)
     {
-        var features = Settings.OverriddenValues[FeatureList.OnlyFeaturesSettingName];
-        Settings.OverriddenValues[FeatureList.OnlyFeaturesSettingName] = "Safe";
+        var features = AppSettings.OverridingValues[FeatureList.EnabledFeaturesSettingName];
+        AppSettings.OverridingValues[FeatureList.EnabledFeaturesSettingName] = "Safe";
         season.RestartLater(0, store);
         store.ReportPurchase("season_super_pass", "t1");
         season.Game.RunUntil(() => store.ConfirmedOrders.Count == 1);
-        Settings.OverriddenValues[FeatureList.OnlyFeaturesSettingName] = features;
+        AppSettings.OverridingValues[FeatureList.EnabledFeaturesSettingName] = features;
     }
 
-    private static void StartNextSeason(SeasonGame season, IPaymentStore store)
+    private static void StartNextSeason(SeasonTestGame season, IPaymentStore store)
     {
         season.Game.ClosePopupsUntil(() => false);
         season.RestartLater(SecondsPerDay, store);
@@ -279,14 +283,14 @@ public sealed class SeasonEndTests
     }
 
     [Fact]
-    public void IfAllRewardsAreClaimedTheSeasonEndsWithTheBankAlone()
+    public void IfAllRewardsAreClaimedTheEndOfTheSeasonGrantsOnlyTheBankGems()
     {
-        using var season = new SeasonGame().OpenSeason();
+        using var season = new SeasonTestGame().OpenSeason();
         season.SavedSeason.SetPassType(PassType.GoldPass);
         SeasonPassCheats.AddSeasonPoints(season.PointsOfAllPhases + 400);
         MarkAllRewardsAsClaimed();
         var (gems, bank) = (season.User.Gem, season.Season.UnclaimedBankGems);
-        season.RestartLater(SeasonGame.SecondsUntilSeasonEnd + 100);
+        season.RestartLater(SeasonTestGame.SecondsUntilSeasonEnd + 100);
         Assert.NotNull(PopupManager.FindActivePopup<SeasonPassBankPopup>());
         season.Tap("ContinueButton");
         Assert.Equal(gems + bank, season.User.Gem);
@@ -305,11 +309,11 @@ public sealed class SeasonEndTests
     [Fact]
     public void AnOpenPassOfferClosesWhenItsSeasonEnds()
     {
-        using var season = new SeasonGame().OpenSeason();
+        using var season = new SeasonTestGame().OpenSeason();
         SeasonPassCheats.AddSeasonPoints(PointsOfThreePhases);
         season.Tap("OfferButton");
         Assert.NotNull(HeadlessEngine.FindVisibleNode("GoldPassPurchaseButton"));
-        season.Game.ShiftClock(SeasonGame.SecondsUntilSeasonEnd + 1);
+        season.Game.ShiftClock(SeasonTestGame.SecondsUntilSeasonEnd + 1);
         season.Game.RunFor(2);
         season.WaitUntilRewardsHaveLanded();
         Assert.Null(HeadlessEngine.FindVisibleNode("GoldPassPurchaseButton"));
@@ -320,11 +324,11 @@ public sealed class SeasonEndTests
     [Fact]
     public void AFinishedSeasonLoadsItsContentOnlyIfThePlayerOpenedIt()
     {
-        using var season = new SeasonGame();
+        using var season = new SeasonTestGame();
         season.Game.RunFor(1);
         var label = season.Season.Config.ContentLabel;
         Assert.Equal([label], SeasonPassHandler.Current!.GetContentLabels());
-        season.Game.ShiftClock(SeasonGame.SecondsUntilSeasonEnd + 1);
+        season.Game.ShiftClock(SeasonTestGame.SecondsUntilSeasonEnd + 1);
         Assert.Empty(SeasonPassHandler.Current.GetContentLabels());
         season.SavedSeason.IsOpenedBefore = true;
         Assert.Equal([label], SeasonPassHandler.Current.GetContentLabels());
@@ -332,9 +336,9 @@ public sealed class SeasonEndTests
 
     /// <summary>The bank is granted early if a wrong clock ends the season.</summary>
     [Fact]
-    public void TheBankDoesNotGrantGemsAgainThatItGrantedBefore()
+    public void TheBankGrantsItsGemsOnlyOnce()
     {
-        using var season = new SeasonGame().OpenSeason();
+        using var season = new SeasonTestGame().OpenSeason();
         season.SavedSeason.SetPassType(PassType.GoldPass);
         SeasonPassCheats.AddSeasonPoints(season.PointsOfAllPhases + 400);
         int bank = season.Season.UnclaimedBankGems;
@@ -347,7 +351,7 @@ public sealed class SeasonEndTests
     public void APassHolderGetsTheRemainingRewardsAfterTwoMonthsAway()
     {
         const int TwoMonths = 60 * SecondsPerDay;
-        using var season = new SeasonGame().OpenSeason();
+        using var season = new SeasonTestGame().OpenSeason();
         season.SavedSeason.SetPassType(PassType.GoldPass);
         SeasonPassCheats.AddSeasonPoints(PointsOfThreePhases);
         int gems = season.User.Gem;
@@ -355,11 +359,11 @@ public sealed class SeasonEndTests
         Assert.Equal(SeasonId, season.Season.Config.ID);
         Assert.True(season.SavedSeason.IsFinished);
 
-        var claims = new RecordedEvents<ReportEvents.SeasonPassRewardClaimed>();
+        var claims = new RecordedBusEvents<AnalyticsEvents.SeasonPassRewardClaimed>();
         var points = season.SavedSeason.Point;
         while (!season.SavedSeason.Removed)
             season.Tap("ContinueButton");
-        Assert.Equal(gems + GemsOfFreeTrack + GemsOfPaidTrack, season.User.Gem);
+        Assert.Equal(gems + GemsOnFreeTrack + GemsOnPaidTrack, season.User.Gem);
         // The whole of the next season has passed, so the one after it starts.
         season.Game.RunUntil(() => CurrentGame.Season?.Config.ID == NextSeasonId + 1);
 
@@ -372,9 +376,9 @@ public sealed class SeasonEndTests
     [Fact]
     public void TheSeasonIconOnTheBoardIsReportedOnlyTheFirstTime()
     {
-        using var season = new SeasonGame().OpenSeason();
+        using var season = new SeasonTestGame().OpenSeason();
         season.CloseTopPopup();
-        var shown = new RecordedEvents<ReportEvents.ScreenElementShown>();
+        var shown = new RecordedBusEvents<AnalyticsEvents.ScreenElementShown>();
         season.Tap("PlayButton");
         season.Tap("HomeButton");
         season.Tap("PlayButton");
@@ -384,11 +388,11 @@ public sealed class SeasonEndTests
     [Fact]
     public void TheIconOfAFinishedSeasonLeadsFromTheBoardToTheRemainingRewardsAtHome()
     {
-        using var season = new SeasonGame().OpenSeason();
+        using var season = new SeasonTestGame().OpenSeason();
         SeasonPassCheats.AddSeasonPoints(PointsOfThreePhases);
         season.CloseTopPopup();
         season.Tap("PlayButton");
-        season.Game.MinimizeWindowFor(SeasonGame.SecondsUntilSeasonEnd + 1);
+        season.Game.MinimizeWindowFor(SeasonTestGame.SecondsUntilSeasonEnd + 1);
         season.Game.RunFor(1);
         Assert.True(season.SavedSeason.IsFinished);
         Assert.Equal(LocalizedTexts.Get("key_finished"), SeasonPassHandler.FindTaskStripIcon()!.StatusText.Text);
@@ -403,18 +407,18 @@ public sealed class SeasonEndTests
     [InlineData(true)]
     public void ASeasonThatAWrongClockEndedContinuesWhenTheClockIsCorrected(bool restarts)
     {
-        using var season = new SeasonGame().OpenSeason();
+        using var season = new SeasonTestGame().OpenSeason();
         SeasonPassCheats.AddSeasonPoints(PointsOfThreePhases);
         season.CloseTopPopup();
         season.Tap("PlayButton");
-        season.Game.ShiftClock(SeasonGame.SecondsUntilSeasonEnd + 1);
+        season.Game.ShiftClock(SeasonTestGame.SecondsUntilSeasonEnd + 1);
         season.Game.RunFor(1);
         Assert.True(season.SavedSeason.IsFinished);
 
         if (restarts)
-            season.RestartLater(-SeasonGame.SecondsUntilSeasonEnd);
+            season.RestartLater(-SeasonTestGame.SecondsUntilSeasonEnd);
         else
-            season.Game.ShiftClock(-SeasonGame.SecondsUntilSeasonEnd);
+            season.Game.ShiftClock(-SeasonTestGame.SecondsUntilSeasonEnd);
         season.Game.RunFor(1);
         Assert.Equal(SeasonId, season.Season.Config.ID);
         Assert.False(season.SavedSeason.IsFinished);
@@ -424,9 +428,9 @@ public sealed class SeasonEndTests
     [Theory]
     [InlineData(30, 6)]
     [InlineData(31, 0)]
-    public void RemindersAreScheduledOnlyInTheLastThirtyDays(int daysLeft, int expectedReminders)
+    public void SeasonRemindersAreScheduledOnlyInTheLastThirtyDays(int daysLeft, int expectedReminders)
     {
-        using var season = new SeasonGame().OpenSeason();
+        using var season = new SeasonTestGame().OpenSeason();
         var running = season.Season.Config;
         running.StartTime = DateUtils.GetCurrentUnixMilliseconds();
         running.EndTime = running.StartTime + daysLeft * DateUtils.OneDayInMilliSeconds;
@@ -434,15 +438,15 @@ public sealed class SeasonEndTests
         Assert.Equal(
             expectedReminders,
             NotificationManager.Instance.Centre.ScheduledNotificationsById.Values.Count(reminder =>
-                reminder.Data?.Contains("Season15") == true
+                reminder.ReminderNameJson?.Contains("Season15") == true
             )
         );
     }
 
     [Fact]
-    public void LaterRemindersNameFewerRemainingDays()
+    public void LaterSeasonRemindersNameFewerRemainingDays()
     {
-        using var season = new SeasonGame().OpenSeason();
+        using var season = new SeasonTestGame().OpenSeason();
         var reminders = SeasonPassHandler.Current!;
         var textsFromLastToFirst = Enumerable
             .Range(0, reminders.GetNotificationCount())
@@ -456,13 +460,13 @@ public sealed class SeasonEndTests
 
     /// <summary>Earns points in season 15 and starts the game again 100 seconds after its end.</summary>
     /// <param name="isTrackFull">True if the points are added to those that fill all phases, and so go to the bank.</param>
-    private static SeasonGame StartAfterSeasonEnd(PassType pass, int points, IPaymentStore? store = null, bool isTrackFull = false)
+    private static SeasonTestGame StartAfterSeasonEnd(PassType pass, int points, IPaymentStore? store = null, bool isTrackFull = false)
     {
-        var season = new SeasonGame().OpenSeason();
+        var season = new SeasonTestGame().OpenSeason();
         if (pass != PassType.None)
             season.SavedSeason.SetPassType(pass);
         SeasonPassCheats.AddSeasonPoints((isTrackFull ? season.PointsOfAllPhases : 0) + points);
-        season.RestartLater(SeasonGame.SecondsUntilSeasonEnd + 100, store);
+        season.RestartLater(SeasonTestGame.SecondsUntilSeasonEnd + 100, store);
         return season;
     }
 }

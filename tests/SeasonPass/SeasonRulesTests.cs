@@ -13,7 +13,7 @@ public class SeasonRulesTests
         GemSetId = 62;
 
     /// <summary>Creates a track with three phases of 100, 150 and 200 points, and a bank that gets 10 gems for each 100 further points.</summary>
-    internal static SeasonPassJsonData CreateTrack() =>
+    internal static SeasonTrackConfig CreateTrack() =>
         new()
         {
             SuperPassActive = true,
@@ -37,8 +37,8 @@ public class SeasonRulesTests
     public void PointsFillOnePhaseAfterTheOther(int points, int currentPhase, int pointsInPhase)
     {
         var track = CreateTrack();
-        Assert.Equal(currentPhase, track.GetPhaseAtPoints(points));
-        Assert.Equal(pointsInPhase, track.GetPointsIntoPhase(points));
+        Assert.Equal(currentPhase, track.GetPhaseNumberAtPoints(points));
+        Assert.Equal(pointsInPhase, track.GetPointsWithinPhase(points));
         Assert.Equal(0, track.GetBankGems(points));
         Assert.False(track.IsBankFull(points));
         Assert.False(track.GetPhaseData(currentPhase)!.IsBankPhase);
@@ -55,8 +55,8 @@ public class SeasonRulesTests
     {
         var track = CreateTrack();
         var points = 100 + 150 + 200 + pointsAfterLastPhase;
-        Assert.Equal(currentPhase, track.GetPhaseAtPoints(points));
-        Assert.Equal(pointsInPhase, track.GetPointsIntoPhase(points));
+        Assert.Equal(currentPhase, track.GetPhaseNumberAtPoints(points));
+        Assert.Equal(pointsInPhase, track.GetPointsWithinPhase(points));
         Assert.Equal(bankGems, track.GetBankGems(points));
         Assert.Equal(bankGems == MaxBankGems, track.IsBankFull(points));
         Assert.True(track.GetPhaseData(currentPhase)!.IsBankPhase);
@@ -78,8 +78,8 @@ public class SeasonRulesTests
         Assert.False(track.IsBankFull(AllPoints - 1));
         Assert.True(track.IsBankFull(AllPoints));
         // The rewards of a phase can be claimed only once the next phase is reached.
-        Assert.Equal(3, track.GetPhaseAtPoints(AllPoints - 1));
-        Assert.Equal(4, track.GetPhaseAtPoints(AllPoints));
+        Assert.Equal(3, track.GetPhaseNumberAtPoints(AllPoints - 1));
+        Assert.Equal(4, track.GetPhaseNumberAtPoints(AllPoints));
         const int MorePointsThanNeeded = 9999;
         Assert.Equal(0, track.GetBankGems(MorePointsThanNeeded));
     }
@@ -97,7 +97,7 @@ public class SeasonRulesTests
     [InlineData(9999, 4)]
     public void TheCoinsOfATaskDetermineItsSeasonPoints(int coins, int points)
     {
-        var season = new SeasonPassConfigItem
+        var season = new SeasonConfig
         {
             CoinToSeasonPointMap =
             [
@@ -123,17 +123,17 @@ public class SeasonRulesTests
     [InlineData(25)]
     [InlineData(9999)]
     public void WithoutAConfiguredRangeTheCoinsOfATaskGiveNoSeasonPoints(int coins) =>
-        Assert.Equal(0, new SeasonPassConfigItem { CoinToSeasonPointMap = null }.GetSeasonPointsForCoin(coins));
+        Assert.Equal(0, new SeasonConfig { CoinToSeasonPointMap = null }.GetSeasonPointsForCoin(coins));
 
     [Fact]
     public void ASeasonRunsOnlyIfDeviceAndServerTimeAreWithinIt()
     {
-        var season = new SeasonPassConfigItem { StartTime = 100, EndTime = 200 };
-        Assert.True(season.IsRunningAt(localTime: 100, remoteTime: 199));
-        Assert.False(season.IsRunningAt(localTime: 200, remoteTime: 199));
-        Assert.False(season.IsRunningAt(localTime: 150, remoteTime: 99));
+        var season = new SeasonConfig { StartTime = 100, EndTime = 200 };
+        Assert.True(season.IsSeasonRunningAt(localTime: 100, serverTime: 199));
+        Assert.False(season.IsSeasonRunningAt(localTime: 200, serverTime: 199));
+        Assert.False(season.IsSeasonRunningAt(localTime: 150, serverTime: 99));
         const long UnknownTime = 0;
-        Assert.False(season.IsRunningAt(localTime: 150, remoteTime: UnknownTime));
+        Assert.False(season.IsSeasonRunningAt(localTime: 150, serverTime: UnknownTime));
     }
 
     [Fact]
@@ -162,9 +162,9 @@ public class SeasonRulesTests
     [Fact]
     public void AnOldSeasonStaysAvailableUntilItsRewardsAreClaimed()
     {
-        var oldSeason = new SeasonPassItemEntity(12) { IsPaid = true };
-        var completedSeason = new SeasonPassItemEntity(11) { IsOpenedBefore = true, Removed = true };
-        var seasonWithoutPoints = new SeasonPassItemEntity(13);
+        var oldSeason = new SavedSeasonEntity(12) { IsPaid = true };
+        var completedSeason = new SavedSeasonEntity(11) { IsOpenedBefore = true, Removed = true };
+        var seasonWithoutPoints = new SavedSeasonEntity(13);
         var save = new SeasonPassEntity { Seasons = [completedSeason, oldSeason, seasonWithoutPoints] };
         var now = GetSeasonStart(15) + MsPerDay;
         Assert.Equal([12, 15, 16], GetSeasons(save, now).Select(season => season.ID));
@@ -216,28 +216,28 @@ public class SeasonRulesTests
         // The save stores the dates of the running season.
         GetSeasons(save, now);
         var rules = SeasonPassFeature.Config.ReadBuiltIn();
-        var running = Assert.Single(SeasonCalendar.GetRelevantSeasons(rules, newCalendar, save, now));
+        var running = Assert.Single(SeasonCalendar.GetCurrentAndNextSeasons(rules, newCalendar, save, now));
         Assert.Equal(15, running.ID);
         Assert.Equal(GetSeasonStart(15), running.StartTime);
         Assert.Equal(GetSeasonStart(16) - MsPerHour, running.EndTime);
 
         var saveOfNewPlayer = new SeasonPassEntity();
-        Assert.Empty(SeasonCalendar.GetRelevantSeasons(rules, newCalendar, saveOfNewPlayer, now));
+        Assert.Empty(SeasonCalendar.GetCurrentAndNextSeasons(rules, newCalendar, saveOfNewPlayer, now));
     }
 
     /// <summary>Older versions started a season with this end date if the calendar contained none.</summary>
     [Fact]
     public void ASeasonSavedWithEndDate2100IsTreatedAsFinished()
     {
-        var (endless, now) = (new SeasonPassItemEntity(1) { Point = 9 }, GetSeasonStart(15) + MsPerDay);
+        var (endless, now) = (new SavedSeasonEntity(1) { Point = 9 }, GetSeasonStart(15) + MsPerDay);
         endless.SetDatesAndContent(GetSeasonStart(1), DateUtils.ToUnixMilliseconds(new DateTime(2100, 1, 1)), "odd");
         var seasons = GetSeasons(new() { Seasons = [endless] }, now);
         Assert.Equal([1, 15, 16], seasons.Select(season => season.ID));
         Assert.InRange(seasons[0].EndTime, GetSeasonStart(1), now);
     }
 
-    private static List<SeasonPassConfigItem> GetSeasons(SeasonPassEntity save, long now, int days = 28) =>
-        SeasonCalendar.GetRelevantSeasons(
+    private static List<SeasonConfig> GetSeasons(SeasonPassEntity save, long now, int days = 28) =>
+        SeasonCalendar.GetCurrentAndNextSeasons(
             new()
             {
                 SeasonPasses =
@@ -273,7 +273,7 @@ public class SeasonRulesTests
         DateUtils.ToUnixMilliseconds(new DateTime(2025, 1, 13, 8, 0, 0)) + (id - 1) * 28 * MsPerDay;
 
     /// <summary>Creates a phase that gives one gem more than its id on the free track, and 10 energy on the paid track.</summary>
-    internal static SeasonPassPhaseData CreatePhase(int id, int points) =>
+    internal static SeasonTrackPhaseConfig CreatePhase(int id, int points) =>
         new()
         {
             PhaseID = id,

@@ -8,27 +8,27 @@ namespace Tests.SeasonPassTests;
 /// </summary>
 public class SeasonSaveTests
 {
-    private readonly SeasonPassJsonData _track = SeasonRulesTests.CreateTrack();
-    private readonly SeasonPassItemEntity _saved = new(15);
+    private readonly SeasonTrackConfig _track = SeasonRulesTests.CreateTrack();
+    private readonly SavedSeasonEntity _savedSeason = new(15);
 
-    private Season Season => ResumeSeason(_saved, _track);
+    private Season Season => ResumeSeason(_savedSeason, _track);
 
     [Fact]
     public void ClaimableRewardsAreListedByPhaseWithTheFreePhaseLast()
     {
         const int FreePhase = 0,
             PaidTrack = 100;
-        _saved.Point = 99;
+        _savedSeason.Point = 99;
         var season = Season;
         Assert.Equal([FreePhase], GetRewardIds(season.ClaimableRewards));
         const int PointsOfTwoPhases = 100 + 150;
-        season.AddPoints(PointsOfTwoPhases - 99);
+        season.AddSeasonPoints(PointsOfTwoPhases - 99);
         Assert.Equal([1, 2, FreePhase], GetRewardIds(season.ClaimableRewards));
-        _saved.TryMarkRewardAsClaimed(1, isPaid: false);
+        _savedSeason.TryMarkRewardAsClaimed(1, isPaid: false);
         Assert.Equal([2, FreePhase], GetRewardIds(season.ClaimableRewards));
 
         // The pass adds the paid rewards of the same phases.
-        _saved.SetPassType(PassType.GoldPass);
+        _savedSeason.SetPassType(PassType.GoldPass);
         Assert.Equal([PaidTrack + 1, 2, PaidTrack + 2, FreePhase], GetRewardIds(season.ClaimableRewards));
         Assert.Equal(4, season.ClaimableRewardCount);
     }
@@ -39,13 +39,13 @@ public class SeasonSaveTests
     {
         const int OldPoints = 90,
             WaitingPoints = 30;
-        (_saved.Point, _saved.WaitingPoint, _saved.WaitingPopupPoint) = (OldPoints, WaitingPoints, WaitingPoints);
+        (_savedSeason.Point, _savedSeason.WaitingPoint, _savedSeason.WaitingPopupPoint) = (OldPoints, WaitingPoints, WaitingPoints);
         // Each use of the property starts the season from the save again.
         foreach (var season in new[] { Season, Season })
         {
-            Assert.Equal(OldPoints + WaitingPoints, _saved.Point);
-            Assert.Equal(2, season.CurrentPhase);
-            Assert.Equal(WaitingPoints, _saved.WaitingPopupPoint);
+            Assert.Equal(OldPoints + WaitingPoints, _savedSeason.Point);
+            Assert.Equal(2, season.CurrentPhaseNumber);
+            Assert.Equal(WaitingPoints, _savedSeason.WaitingPopupPoint);
         }
     }
 
@@ -64,10 +64,10 @@ public class SeasonSaveTests
         int pointsOfNextPhase
     )
     {
-        _saved.Point = points;
-        ResumeSeason(_saved, _track);
+        _savedSeason.Point = points;
+        ResumeSeason(_savedSeason, _track);
 
-        var saved = SaveAndLoad(_saved);
+        var saved = SaveAndLoad(_savedSeason);
         var newTrack = SeasonRulesTests.CreateTrack();
         newTrack.Phases.Add(SeasonRulesTests.CreatePhase(4, 300));
         const int NewRewardAmount = 1000;
@@ -76,7 +76,7 @@ public class SeasonSaveTests
         var season = ResumeSeason(saved, newTrack);
         Assert.Equal(points, saved.Point);
         Assert.Equal(currentPhase, saved.Phase);
-        Assert.Equal(pointsInPhase, newTrack.GetPointsIntoPhase(points));
+        Assert.Equal(pointsInPhase, newTrack.GetPointsWithinPhase(points));
         Assert.Equal(pointsOfCurrentPhase, newTrack.GetPhaseData(currentPhase)!.TotalPoint);
         Assert.Equal(pointsOfNextPhase, newTrack.GetPhaseData(currentPhase + 1)!.TotalPoint);
         // Rewards that were earned before the change keep their amounts.
@@ -87,9 +87,9 @@ public class SeasonSaveTests
     [Fact]
     public void PhasesRemovedFromTheConfigStayInARunningSeason()
     {
-        _saved.Point = 120;
-        ResumeSeason(_saved, _track);
-        var saved = SaveAndLoad(_saved);
+        _savedSeason.Point = 120;
+        ResumeSeason(_savedSeason, _track);
+        var saved = SaveAndLoad(_savedSeason);
         for (var starts = 0; starts < 2; starts++)
         {
             var newTrack = SeasonRulesTests.CreateTrack();
@@ -116,12 +116,12 @@ public class SeasonSaveTests
         int expectedPointsInPhase
     )
     {
-        var newTrack = new SeasonPassJsonData { Phases = [.. Enumerable.Range(1, 15).Select(id => SeasonRulesTests.CreatePhase(id, 100))] };
-        (_saved.Point, _saved.Phase) = (points, savedPhase);
-        ResumeSeason(_saved, newTrack);
-        Assert.Equal(points, _saved.Point);
-        Assert.Equal(expectedPhase, _saved.Phase);
-        Assert.Equal(expectedPointsInPhase, newTrack.GetPointsIntoPhase(points));
+        var newTrack = new SeasonTrackConfig { Phases = [.. Enumerable.Range(1, 15).Select(id => SeasonRulesTests.CreatePhase(id, 100))] };
+        (_savedSeason.Point, _savedSeason.Phase) = (points, savedPhase);
+        ResumeSeason(_savedSeason, newTrack);
+        Assert.Equal(points, _savedSeason.Point);
+        Assert.Equal(expectedPhase, _savedSeason.Phase);
+        Assert.Equal(expectedPointsInPhase, newTrack.GetPointsWithinPhase(points));
         // Phase 13 has not begun, so it follows the new config.
         Assert.Equal(100, newTrack.Phases[13 - 1].TotalPoint);
     }
@@ -129,38 +129,38 @@ public class SeasonSaveTests
     [Fact]
     public void SettingTheGoldPassDoesNotReplaceTheSuperPass()
     {
-        _saved.SetPassType(PassType.SuperPass);
-        _saved.IsPaidAnimationWaiting = false;
-        _saved.SetPassType(PassType.GoldPass);
-        Assert.True(_saved.IsPaid);
-        Assert.True(_saved.IsPaidSuper);
-        Assert.False(_saved.IsPaidAnimationWaiting);
-        Assert.Single(_saved.ClaimedPaidPhases!);
+        _savedSeason.SetPassType(PassType.SuperPass);
+        _savedSeason.IsPaidAnimationWaiting = false;
+        _savedSeason.SetPassType(PassType.GoldPass);
+        Assert.True(_savedSeason.IsPaid);
+        Assert.True(_savedSeason.IsPaidSuper);
+        Assert.False(_savedSeason.IsPaidAnimationWaiting);
+        Assert.Single(_savedSeason.ClaimedPaidPhases!);
     }
 
     [Fact]
-    public void ANewPassWaitsForItsAnimationAndHasAlreadyGrantedTheRewardOfTheFreePhase()
+    public void ANewPassGrantsTheFreePhaseRewardBeforeItsAnimation()
     {
         const int FreePhase = 0;
-        _saved.SetPassType(PassType.SuperPass);
-        Assert.True(_saved.IsPaidAnimationWaiting);
-        Assert.True(_saved.IsRewardClaimed(FreePhase, isPaid: true));
+        _savedSeason.SetPassType(PassType.SuperPass);
+        Assert.True(_savedSeason.IsPaidAnimationWaiting);
+        Assert.True(_savedSeason.IsRewardClaimed(FreePhase, isPaid: true));
     }
 
     [Fact]
     public void RemovingThePassResetsEverythingThatItUnlocked()
     {
-        _saved.SetPassType(PassType.SuperPass);
-        _saved.SetPassType(PassType.None);
-        Assert.False(_saved.IsPaid);
-        Assert.False(_saved.IsPaidSuper);
-        Assert.False(_saved.IsRewardClaimed(0, isPaid: true));
+        _savedSeason.SetPassType(PassType.SuperPass);
+        _savedSeason.SetPassType(PassType.None);
+        Assert.False(_savedSeason.IsPaid);
+        Assert.False(_savedSeason.IsPaidSuper);
+        Assert.False(_savedSeason.IsRewardClaimed(0, isPaid: true));
     }
 
     [Fact]
     public void EqualRewardsAreMergedIntoOneEntry()
     {
-        var list = _track.Phases.SelectMany(phase => new[] { phase.Reward!, phase.PaidReward! }).GetValidEntries().MergeEqualEntries();
+        var list = _track.Phases.SelectMany(phase => new[] { phase.Reward!, phase.PaidReward! }).GetValidRewards().CombineEqualRewards();
         // The three phases give 2, 3 and 4 gems on the free track, and 10 energy each on the paid track.
         Assert.Equal(2 + 3 + 4, list[0].Amount);
         Assert.Equal(3 * 10, list[1].Amount);
@@ -168,15 +168,15 @@ public class SeasonSaveTests
         Assert.Equal(2, _track.Phases[0].Reward!.Items[0].Quantity);
     }
 
-    private static Season ResumeSeason(SeasonPassItemEntity save, SeasonPassJsonData rules)
+    private static Season ResumeSeason(SavedSeasonEntity save, SeasonTrackConfig rules)
     {
         var season = new Season(new() { JsonData = rules }, new(), save);
         season.RestoreSavedPhases();
         return season;
     }
 
-    private static int[] GetRewardIds(IEnumerable<EndlessTreasureOfferData> rewards) => [.. rewards.Select(reward => reward.Id)];
+    private static int[] GetRewardIds(IEnumerable<RewardBundleData> rewards) => [.. rewards.Select(reward => reward.Id)];
 
-    private static SeasonPassItemEntity SaveAndLoad(SeasonPassItemEntity save) =>
-        JsonConvert.DeserializeObject<SeasonPassItemEntity>(JsonConvert.SerializeObject(save))!;
+    private static SavedSeasonEntity SaveAndLoad(SavedSeasonEntity save) =>
+        JsonConvert.DeserializeObject<SavedSeasonEntity>(JsonConvert.SerializeObject(save))!;
 }

@@ -16,7 +16,7 @@ public sealed class SeasonTutorialTests : IDisposable
         (int)TutorialStepId.SeasonPass,
     ];
 
-    private readonly TutorialGame _game = new(developer: true);
+    private readonly TutorialTestGame _game = new(developer: true);
 
     public SeasonTutorialTests()
     {
@@ -43,7 +43,7 @@ public sealed class SeasonTutorialTests : IDisposable
     [Fact]
     public void AnOfferThatIsDueDoesNotOpenBeforeTheSeasonTutorial()
     {
-        Teller.Add(() =>
+        Teller.StartPopupHandler(() =>
             new(PopupPriority.Offer, () =>
                 PopupManager.Open<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", "offer"), isAutomatic: true)
             )
@@ -90,7 +90,7 @@ public sealed class SeasonTutorialTests : IDisposable
     {
         _game.Tap("HomeButton");
         _game.Follower.PlayUntilStep(SeasonPointsStepId);
-        _game.ShiftClock(SeasonGame.SecondsUntilSeasonEnd);
+        _game.ShiftClock(SeasonTestGame.SecondsUntilSeasonEnd);
         _game.RunFor(2);
         Assert.Equal(0, _game.OpenStepNumber);
         Assert.True(AreAllStepsCompleted());

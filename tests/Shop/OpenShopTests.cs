@@ -21,7 +21,7 @@ public sealed class OpenShopTests
         (Type Section, Action EndFeature)[] features =
         [
             (typeof(ShopStarterPackSection), () => Device.AdvanceVirtualTime(60)),
-            (typeof(ShopCardSalesController), () => CardAlbumCheats.EndAlbum()),
+            (typeof(ShopCardPackOffersController), () => CardAlbumCheats.EndAlbum()),
             (typeof(ShopSeasonPassSection), () => game.ShiftClock(CurrentGame.Season!.RemainingMs / 1000 + 1)),
         ];
         foreach (var (section, endFeature) in features)
@@ -42,8 +42,8 @@ public sealed class OpenShopTests
     [Fact]
     public void DailyBundlesChangeAtMidnightInTheOpenShop()
     {
-        using var game = new ShopGame(developer: true).StartAtLevel(5);
-        game.TapAll("ShopButton", "BundlesTab");
+        using var game = new ShopTestGame(developer: true).StartAtLevel(5);
+        game.TapInOrder("ShopButton", "BundlesTab");
         var pricesBefore = ReadPrices();
 
         const int OneDay = 86_400;
@@ -58,7 +58,7 @@ public sealed class OpenShopTests
         static List<string> ReadPrices() =>
             Node
                 .Root.GetComponentInChildren<ShopDailyBundlesSection>()!
-                .Shelf.GetComponentsInChildren<PurchaseButton>(activeOnly: true)
+                .CardsParent.GetComponentsInChildren<PurchaseButton>(activeOnly: true)
                 .ConvertAll(button => button.Node.GetComponentInChildren<Label>()!.Text);
     }
 }

@@ -26,16 +26,16 @@ public class PackageDeliveryTests
     [InlineData("season_gold_pass", 4f)]
     public void PackageIsGrantedOnceDespiteCrashesAfterThePurchase(string product, float secondsUntilCrash)
     {
-        using var game = new ShopGame(developer: true);
+        using var game = new ShopTestGame(developer: true);
         HeadlessEngine.EnableFeatures("EndlessTreasure", "Safe", "SpecialOffers", "SeasonPass", "PrizeWheel");
         game.StartAtLevel(12);
         game.User.PiggyBankEntity.PiggyBankTotalGemCount = 70;
-        game.User.SaveBoard();
+        game.User.SavePlayerData();
         game.RunFor(1);
-        var package = ShopGame.Catalogue.FindPackageByProductId(product)!;
+        var package = ShopTestGame.PackageCatalogue.FindPackageByProductId(product)!;
         var pendingPurchase = PendingPurchase.CreatePendingPurchase(package, new(product));
-        var owned = CountPossessions(game);
-        var bought = package.IsOfferUnchanged(pendingPurchase) ? pendingPurchase.Contents : pendingPurchase.AllContents;
+        var owned = GetOwnedAmounts(game);
+        var bought = package.IsOfferUnchanged(pendingPurchase) ? pendingPurchase.Contents : pendingPurchase.ContentsIncludingGifts;
         PurchaseButton.StartPurchase(package);
         game.ConfirmPurchase();
         game.RunFor(secondsUntilCrash);
@@ -43,7 +43,7 @@ public class PackageDeliveryTests
         {
             game.SimulateCrash();
             game.Start().RunFor(3);
-            var ownedNow = CountPossessions(game);
+            var ownedNow = GetOwnedAmounts(game);
             Assert.Equal(owned.Gems + bought.Gems, ownedNow.Gems);
             Assert.Equal(owned.Energy + bought.Energy, ownedNow.Energy);
             Assert.Equal(owned.Boosters + bought.Boosters.Sum(booster => booster.Amount), ownedNow.Boosters);
@@ -74,18 +74,18 @@ public class PackageDeliveryTests
               GemAmount: {{Gems}}, EnergyAmount: {{Energy}}, SlotCount: {{Slots}}, BoosterId: 2, BoosterCount: {{Boosters}},
               Items: [{ SetIDLevel: "{{Makeup2}}", Quantity: {{Items}} }] }] }
             """;
-        using var game = new ShopGame(developer: true).StartAtLevel(12);
-        var package = CatalogueReader.ReadCatalogue(catalogue).Packages[0];
-        ShopGame.Catalogue.Packages.Add(package);
-        var (owned, ownedItems) = (CountPossessions(game), game.CountWonItems(new(MakeupSetId, 2)));
+        using var game = new ShopTestGame(developer: true).StartAtLevel(12);
+        var package = ShopCatalogueReader.ParseCatalogue(catalogue).Packages[0];
+        ShopTestGame.PackageCatalogue.Packages.Add(package);
+        var (owned, ownedItems) = (GetOwnedAmounts(game), game.CountWonItems(new(MakeupSetId, 2)));
         PurchaseButton.StartPurchase(package);
         game.ConfirmPurchase();
         game.WaitForPopup(nameof(PurchaseCompletePopup));
-        Assert.Equal((owned.Gems + Gems, owned.Energy + Energy, owned.Boosters + Boosters, owned.Slots + Slots), CountPossessions(game));
+        Assert.Equal((owned.Gems + Gems, owned.Energy + Energy, owned.Boosters + Boosters, owned.Slots + Slots), GetOwnedAmounts(game));
         Assert.Equal(ownedItems + Items, game.CountWonItems(new(MakeupSetId, 2)));
     }
 
-    private static (int Gems, int Energy, int Boosters, int Slots) CountPossessions(ShopGame game) =>
+    private static (int Gems, int Energy, int Boosters, int Slots) GetOwnedAmounts(ShopTestGame game) =>
         (
             game.User.Gem,
             game.User.Energy,

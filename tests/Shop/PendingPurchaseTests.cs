@@ -6,7 +6,7 @@ public sealed class PendingPurchaseTests
     private const double SecondsPerWeek = 7 * 24 * 3600;
 
     /// <summary>The gems in the first package of the offer.</summary>
-    private const int GemsOfTripleTreat = 230;
+    private const int GemsInTripleTreat = 230;
 
     [Theory]
     [InlineData("gems_1")]
@@ -24,15 +24,15 @@ public sealed class PendingPurchaseTests
     {
         foreach (bool isCrash in (bool[])[false, true])
         {
-            using var game = new ShopGame(developer: true);
+            using var game = new ShopTestGame(developer: true);
             HeadlessEngine.EnableFeatures("EndlessTreasure", "Safe", "SpecialOffers", "SeasonPass");
             game.StartAtLevel(14);
             game.User.PiggyBankEntity.PiggyBankTotalGemCount = 70;
             game.RunFor(1);
-            var package = ShopGame.Catalogue.FindPackageByProductId(product)!;
+            var package = ShopTestGame.PackageCatalogue.FindPackageByProductId(product)!;
             PurchaseButton.StartPurchase(package);
             game.RunUntil(() => HeadlessEngine.FindVisibleNode("PaymentStoreDialog/TakeButton") != null);
-            var expected = CountPossessions(game, package.Contents.ResolveRandomAmounts());
+            var expected = GetOwnedAmounts(game, package.Contents.PickRandomAmounts());
             if (product == "double_treat")
                 // The free gift of the offer has two boosters. It is granted with the package, because the offer is over when the payment
                 // arrives.
@@ -49,7 +49,7 @@ public sealed class PendingPurchaseTests
             else
             {
                 game.ShiftClock(SecondsPerWeek);
-                ChangeAllPackages();
+                ChangeContentsOfAllPackages();
                 game.RunFor(1);
                 game.ConfirmPurchase();
                 game.RunFor(3);
@@ -57,7 +57,7 @@ public sealed class PendingPurchaseTests
 
             for (int crash = 0; crash < 2; crash++)
             {
-                Assert.Equal(expected, CountPossessions(game, new()));
+                Assert.Equal(expected, GetOwnedAmounts(game, new()));
                 Assert.Equal(package.EndsAds, game.User.NoAds);
                 // A pack that was bought last week does not count for today's limit.
                 Assert.Equal(0, game.ShopState.OutOfEnergyPackEntity.DailyPacksPurchased);
@@ -70,15 +70,15 @@ public sealed class PendingPurchaseTests
     }
 
     [Fact]
-    public void InventorySlotsBoughtOnAnEventBoardAreAddedToItsBag()
+    public void InventorySlotsBoughtOnAnEventBoardAreAddedToItsInventory()
     {
         const int SlotsOfPackage = 4;
-        using var game = new BoardWeeksTests.BoardWeekGame(developer: true);
+        using var game = new BoardWeeksTests.BoardWeekTestGame(developer: true);
         game.OpenEventBoard();
         var (eventBag, mainBag) = (game.EventSave.Inventory, game.Master.BoardEntity.Inventory);
         int eventSlotsBefore = eventBag.InventorySize;
         int mainSlotsBefore = mainBag.InventorySize;
-        PurchaseButton.StartPurchase(ShopGame.Catalogue.FindPackageByProductId("inventory_slots")!);
+        PurchaseButton.StartPurchase(ShopTestGame.PackageCatalogue.FindPackageByProductId("inventory_slots")!);
         game.ConfirmPurchase();
         game.RunUntil(() => game.PopupName == nameof(PurchaseCompletePopup));
         var shownRewards = PopupManager.FindActivePopup<PurchaseCompletePopup>()!.PackageView.RewardsParent!;
@@ -90,10 +90,10 @@ public sealed class PendingPurchaseTests
     [Fact]
     public void EventHamperAddsEventEnergyEvenIfTheGameRestartsOnTheMainBoard()
     {
-        using var game = new BoardWeeksTests.BoardWeekGame(developer: true);
+        using var game = new BoardWeeksTests.BoardWeekTestGame(developer: true);
         game.OpenEventBoard();
         var (eventEnergyBefore, mainEnergyBefore) = (game.EventSave.SpecialEnergy, game.User.Energy);
-        PurchaseButton.StartPurchase(ShopGame.Catalogue.FindPackageByProductId("event_hamper")!);
+        PurchaseButton.StartPurchase(ShopTestGame.PackageCatalogue.FindPackageByProductId("event_hamper")!);
         game.ConfirmPurchase();
         // The crash comes before the energy is granted.
         game.RunFor(0.1f);
@@ -109,7 +109,7 @@ public sealed class PendingPurchaseTests
     [Fact]
     public void TappedOfferIsGrantedIfTwoOffersHaveTheSameProduct()
     {
-        using var game = new ShopGame(developer: true);
+        using var game = new ShopTestGame(developer: true);
         HeadlessEngine.EnableFeatures("SpecialOffers");
         game.StartAtLevel(9);
         // Now both offers sell the same product.
@@ -120,7 +120,7 @@ public sealed class PendingPurchaseTests
         game.Tap("PackageViews/PurchaseButton");
         game.ConfirmPurchase();
         game.WaitForPopup(nameof(PurchaseCompletePopup));
-        Assert.Equal(gems + GemsOfTripleTreat, game.User.Gem);
+        Assert.Equal(gems + GemsInTripleTreat, game.User.Gem);
         Assert.Equal([true, false, false], SpecialOfferHandler.FindSavedOffer("triple_treat")!.PackageClaimed);
     }
 
@@ -128,54 +128,54 @@ public sealed class PendingPurchaseTests
     [Fact]
     public void PurchaseFromAnotherDeviceDoesNotUseThePendingPurchaseOfThisOne()
     {
-        using var game = new ShopGame();
+        using var game = new ShopTestGame();
         var store = new ScriptedPaymentStore();
-        IAPController.PlatformStoreFactory = () => store;
+        IAPController.PlatformPaymentStoreFactory = () => store;
         game.Start();
         int gemsBefore = game.User.Gem;
         const int GemsAfterTheUpdate = 7;
-        var package = (ShopGemPackage)ShopGame.Catalogue.FindPackageByProductId(ShopGame.SmallestGemPackId)!;
+        var package = (ShopGemPackage)ShopTestGame.PackageCatalogue.FindPackageByProductId(ShopTestGame.SmallestGemPackId)!;
         PurchaseButton.StartPurchase(package);
         game.RunUntil(() => store.LastPendingPurchaseNumber != null);
         package.GemAmount = GemsAfterTheUpdate;
 
-        store.ReportPurchase(ShopGame.SmallestGemPackId, "t1", "number from another device");
+        store.ReportPurchase(ShopTestGame.SmallestGemPackId, "t1", "number from another device");
         game.RunFor(2);
         Assert.Equal(gemsBefore + GemsAfterTheUpdate, game.User.Gem);
 
-        store.ReportPurchase(ShopGame.SmallestGemPackId, "t2", store.LastPendingPurchaseNumber);
+        store.ReportPurchase(ShopTestGame.SmallestGemPackId, "t2", store.LastPendingPurchaseNumber);
         game.RunFor(2);
-        Assert.Equal(gemsBefore + GemsAfterTheUpdate + ShopGame.GemsInSmallestPack, game.User.Gem);
+        Assert.Equal(gemsBefore + GemsAfterTheUpdate + ShopTestGame.GemsInSmallestPack, game.User.Gem);
     }
 
     /// <summary>Older versions saved only the package that was tapped last.</summary>
     [Fact]
     public void PurchaseFromAnOlderVersionIsGrantedIfItsOfferWasTappedLast()
     {
-        var (grantedGems, confirmedOrders) = TapTripleTreatInAnOlderVersionAndPayFor("triple_treat");
-        Assert.Equal(GemsOfTripleTreat, grantedGems);
+        var (grantedGems, confirmedOrders) = PayAfterTappingTripleTreatInOldVersion("triple_treat");
+        Assert.Equal(GemsInTripleTreat, grantedGems);
         Assert.NotEmpty(confirmedOrders);
     }
 
     [Fact]
     public void PurchaseFromAnOlderVersionIsNotGrantedIfAnotherOfferWasTappedLast()
     {
-        var (grantedGems, confirmedOrders) = TapTripleTreatInAnOlderVersionAndPayFor("double_treat");
+        var (grantedGems, confirmedOrders) = PayAfterTappingTripleTreatInOldVersion("double_treat");
         Assert.Equal(0, grantedGems);
         Assert.Empty(confirmedOrders);
     }
 
-    private static (int GrantedGems, List<StoreOrder> ConfirmedOrders) TapTripleTreatInAnOlderVersionAndPayFor(string product)
+    private static (int GrantedGems, List<StoreOrder> ConfirmedOrders) PayAfterTappingTripleTreatInOldVersion(string product)
     {
-        using var game = new ShopGame();
+        using var game = new ShopTestGame();
         var store = new ScriptedPaymentStore();
-        IAPController.PlatformStoreFactory = () => store;
+        IAPController.PlatformPaymentStoreFactory = () => store;
         HeadlessEngine.EnableFeatures("SpecialOffers");
         game.Start();
         game.Master.BoardEntity.GetPopupOffersEntity().LastClickedOfferPackage = SpecialOfferHandler
             .FindOfferConfig("triple_treat")!
             .Packages[0];
-        ChangeAllPackages();
+        ChangeContentsOfAllPackages();
         var gemsBefore = game.User.Gem;
         store.ReportPurchase(product, "t1");
         game.RunFor(3);
@@ -184,33 +184,33 @@ public sealed class PendingPurchaseTests
 
     [Fact]
     public void PurchaseWithoutANumberBelongsToTheLatestPendingPurchase() =>
-        Assert.Equal("40", AddFortyPendingPurchases().FindPendingPurchase(ShopGame.SmallestGemPackId)!.Number);
+        Assert.Equal("40", AddFortyPendingPurchases().FindPendingPurchase(ShopTestGame.SmallestGemPackId)!.Number);
 
     [Fact]
-    public void OfFortyPendingPurchasesTheOldestIsDropped() =>
-        Assert.Null(AddFortyPendingPurchases().FindPendingPurchase(new StoreOrder(ShopGame.SmallestGemPackId, "t1", "1")));
+    public void OldestOfFortyPendingPurchasesIsDropped() =>
+        Assert.Null(AddFortyPendingPurchases().FindPendingPurchase(new StoreOrder(ShopTestGame.SmallestGemPackId, "t1", "1")));
 
     /// <summary>Returns a save with forty pending purchases of the same product. Their numbers are 1 to 40.</summary>
     private static PopupOffersEntity AddFortyPendingPurchases()
     {
         var offers = new PopupOffersEntity();
         for (int number = 1; number <= 40; number++)
-            offers.AddPendingPurchase(new() { ProductID = ShopGame.SmallestGemPackId, Number = $"{number}" });
+            offers.AddPendingPurchase(new() { ProductID = ShopTestGame.SmallestGemPackId, Number = $"{number}" });
         return offers;
     }
 
     /// <summary>Changes the contents of every package and ends all offers.</summary>
-    private static void ChangeAllPackages()
+    private static void ChangeContentsOfAllPackages()
     {
         foreach (var offer in MasterController.Instance.SpecialOffersConfig!.SpecialOffers)
             offer.Active = false;
-        foreach (var package in ShopGame.Catalogue.Packages)
+        foreach (var package in ShopTestGame.PackageCatalogue.Packages)
         foreach (string amount in (string[])["GemAmount", "EnergyAmount", "SlotCount", "Energy"])
             package.GetType().GetField(amount)?.SetValue(package, 1);
     }
 
     /// <summary>Counts what the player has together with the contents of a package.</summary>
-    private static (int Gems, int Energy, int Boosters, int Slots, int Items) CountPossessions(ShopGame game, PackageContents bought) =>
+    private static (int Gems, int Energy, int Boosters, int Slots, int Items) GetOwnedAmounts(ShopTestGame game, PackageContents bought) =>
         (
             game.User.Gem + bought.Gems,
             game.User.Energy + bought.Energy,

@@ -10,12 +10,12 @@ public class PurchaseTests
     [Fact]
     public void BubbleCountdownPausesUntilThePurchasePopupIsClosed()
     {
-        using var game = new ShopGame(developer: true).StartAtLevel(5);
+        using var game = new ShopTestGame(developer: true).StartAtLevel(5);
         game.PutItem($"{Makeup3} bubbled", 3, 5);
         var bubble = game.FindItem(3, 5)!.Entity;
         const int SixSeconds = 6000;
         bubble.BubbleFinishAtTick = DateUtils.GetCurrentUnixMilliseconds() + SixSeconds;
-        PurchaseButton.StartPurchase(ShopGame.Catalogue.GetShopGemPackages()[0]);
+        PurchaseButton.StartPurchase(ShopTestGame.PackageCatalogue.GetShopGemPackages()[0]);
         game.RunUntil(() => HeadlessEngine.FindVisibleNode("PaymentStoreDialog/TakeButton") != null);
         game.RunFor(8);
         game.ConfirmPurchase();
@@ -32,10 +32,10 @@ public class PurchaseTests
     [Fact]
     public void GemCounterIsBehindThePurchasePopupAgainWhenItOpens()
     {
-        using var game = new ShopGame(developer: true).StartAtLevel(5);
+        using var game = new ShopTestGame(developer: true).StartAtLevel(5);
         var gems = TopBarController.CurrentTopBar!.GemPanel;
         var normalLayer = Sorting.GetLayerAndOrder(gems);
-        game.TapAll("ShopButton", "GemsTab", SmallestGemPackButton);
+        game.TapInOrder("ShopButton", "GemsTab", SmallestGemPackButton);
         Assert.NotEqual(normalLayer, Sorting.GetLayerAndOrder(gems));
         game.ConfirmPurchase();
         game.RunUntil(() => game.PopupName == nameof(PurchaseCompletePopup));
@@ -46,10 +46,10 @@ public class PurchaseTests
     [Fact]
     public void GemCounterStaysInFrontUntilItsPopupHasFadedOut()
     {
-        using var game = new ShopGame(developer: true).StartAtLevel(5);
+        using var game = new ShopTestGame(developer: true).StartAtLevel(5);
         var gems = TopBarController.CurrentTopBar!.GemPanel;
         var normalLayer = Sorting.GetLayerAndOrder(gems);
-        game.TapAll("EnergyPanel");
+        game.TapInOrder("EnergyPanel");
         game.PressKey(Key.Escape);
         game.RunUntil(() => game.PopupName == "none");
         Assert.NotEqual(normalLayer, Sorting.GetLayerAndOrder(gems));
@@ -60,10 +60,10 @@ public class PurchaseTests
     [Fact]
     public void QueuedEnergyPopupDoesNotOpenAfterEnergyWasBoughtInTheShop()
     {
-        using var game = new ShopGame(developer: true).StartAtLevel(5);
-        game.TapAll("EnergyPanel", "GemPanel");
+        using var game = new ShopTestGame(developer: true).StartAtLevel(5);
+        game.TapInOrder("EnergyPanel", "GemPanel");
         Assert.True(PopupManager.IsQueued<EnergyPopup>());
-        ShopUIController.BuyPackage(ShopGame.Catalogue.GetOutOfEnergyPackage()!);
+        ShopUIController.BuyPackage(ShopTestGame.PackageCatalogue.GetOutOfEnergyPackage()!);
         game.ConfirmPurchase();
         game.WaitForPopup(nameof(PurchaseCompletePopup));
         game.PressEscape();
@@ -73,8 +73,8 @@ public class PurchaseTests
     [Fact]
     public void WithoutAPaymentStoreTheShopShowsNoPricesInMoney()
     {
-        using var game = new ShopGame().StartAtLevel(5, starterPack: true);
-        game.TapAll("ShopButton");
+        using var game = new ShopTestGame().StartAtLevel(5, starterPack: true);
+        game.TapInOrder("ShopButton");
         Assert.Null(HeadlessEngine.FindVisibleNode("GemsTab"));
         Assert.Empty(Node.Root.GetComponentsInChildren<PurchaseButton>(activeOnly: true));
         Assert.False(PopupManager.WasOpenedToday<StarterPackPopup>());
@@ -83,9 +83,9 @@ public class PurchaseTests
     [Fact]
     public void WithoutAPaymentStoreAPurchaseFailsAndReturnsToTheShop()
     {
-        using var game = new ShopGame().StartAtLevel(5, starterPack: true);
-        var finishedPurchases = new RecordedEvents<PurchaseEvents.PurchaseFinished>();
-        game.TapAll("ShopButton");
+        using var game = new ShopTestGame().StartAtLevel(5, starterPack: true);
+        var finishedPurchases = new RecordedBusEvents<PurchaseEvents.PurchaseFinished>();
+        game.TapInOrder("ShopButton");
         ShopUIController.BuyPackage(IAPController.GetPackagesConfig().GetShopGemPackages()[0]);
         game.WaitForPopup(nameof(PurchaseFailPopup));
         Assert.Equal(
@@ -93,27 +93,27 @@ public class PurchaseTests
             PopupManager.FindActivePopup<PurchaseFailPopup>()!.DescriptionText.Text
         );
         Assert.False(Assert.Single(finishedPurchases).IsSuccess);
-        Assert.Equal(ShopGame.StartGems, game.User.Gem);
+        Assert.Equal(ShopTestGame.StartGems, game.User.Gem);
         Assert.False(game.Master.BoardEntity.Meta.HasAnyPurchase());
 
-        game.TapAll("ContinueButton");
+        game.TapInOrder("ContinueButton");
         Assert.Equal(nameof(ShopPopup), game.PopupName);
     }
 
     [Fact]
     public void EnergyPopupOpensAgainAfterMissingGemsWereBought()
     {
-        using var game = new ShopGame(developer: true).StartAtLevel(5, gems: 0);
-        var resumed = new RecordedEvents<CanvasEvents.ResumeBubbleCountdowns>();
+        using var game = new ShopTestGame(developer: true).StartAtLevel(5, gems: 0);
+        var resumed = new RecordedBusEvents<ScreenEvents.ResumeBubbleCountdowns>();
         BuyMissingGemsForEnergy(game);
         Assert.Equal(1, PopupManager.GetActivePopupCount());
-        Assert.Equal(ShopGame.GemsInSmallestPack, game.User.Gem);
+        Assert.Equal(ShopTestGame.GemsInSmallestPack, game.User.Gem);
         // The counter adds the gems only when the popup is closed.
         Assert.Equal(0, game.DisplayedGems);
 
-        game.TapAll("ContinueButton");
+        game.TapInOrder("ContinueButton");
         Assert.Equal(nameof(EnergyPopup), game.PopupName);
-        Assert.Equal(ShopGame.GemsInSmallestPack, game.DisplayedGems);
+        Assert.Equal(ShopTestGame.GemsInSmallestPack, game.DisplayedGems);
         Assert.Single(resumed);
     }
 
@@ -121,24 +121,24 @@ public class PurchaseTests
     public void PurchaseIsReportedAndSavedWithItsPrice()
     {
         const int PriceInCents = 199;
-        using var game = new ShopGame(developer: true).StartAtLevel(5, gems: 0);
-        var reports = new RecordedEvents<ReportEvents.PurchaseFinished>();
+        using var game = new ShopTestGame(developer: true).StartAtLevel(5, gems: 0);
+        var reports = new RecordedBusEvents<AnalyticsEvents.PurchaseFinished>();
         BuyMissingGemsForEnergy(game);
         var report = Assert.Single(reports);
         Assert.Equal("auto_gameplay_gem_hud", report.Reason);
-        Assert.Equal($"{PriceInCents}", report.GlobalPrice);
+        Assert.Equal($"{PriceInCents}", report.PriceInCents);
 
         var savedPurchase = Assert.Single(game.Master.BoardEntity.Meta.PurchasedItemEntities);
-        Assert.Equal(ShopGame.SmallestGemPackId, savedPurchase.GetProductId());
+        Assert.Equal(ShopTestGame.SmallestGemPackId, savedPurchase.GetProductId());
         Assert.Equal(PriceInCents, savedPurchase.PriceCent);
         Assert.Equal(App.Version, savedPurchase.PurchaseVersion);
         const int TwentySeconds = 20_000;
         Assert.InRange(DateUtils.GetCurrentUnixMilliseconds() - savedPurchase.PurchaseTime, 0, TwentySeconds);
     }
 
-    private static void BuyMissingGemsForEnergy(ShopGame game)
+    private static void BuyMissingGemsForEnergy(ShopTestGame game)
     {
-        game.TapAll("EnergyPanel", "GemRefillButton", SmallestGemPackButton);
+        game.TapInOrder("EnergyPanel", "GemRefillButton", SmallestGemPackButton);
         game.ConfirmPurchase();
         game.WaitForPopup(nameof(PurchaseCompletePopup));
     }
@@ -148,17 +148,17 @@ public class PurchaseTests
     [InlineData(false)]
     public void BoardStaysPlayableIfTheStoreRespondsWhileTheLoadingPopupIsOpening(bool isPaid)
     {
-        using var game = new ShopGame();
-        var store = UseStore(new());
+        using var game = new ShopTestGame();
+        var store = UsePaymentStore(new());
         game.Start();
         game.PutItem(Makeup2, 3, 4);
         game.PutItem(Makeup2, 3, 3);
         if (isPaid)
-            store.ReportPurchase(ShopGame.SmallestGemPackId, "t1");
+            store.ReportPurchase(ShopTestGame.SmallestGemPackId, "t1");
         else
-            store.ReportFailure(ShopGame.SmallestGemPackId, PurchaseFailureReason.UserCancelled);
+            store.ReportFailure(ShopTestGame.SmallestGemPackId, PurchaseFailureReason.UserCancelled);
         game.RunFor(0.4f);
-        PurchaseButton.StartPurchase(ShopGame.Catalogue.FindPackageByProductId(ShopGame.SmallestGemPackId)!);
+        PurchaseButton.StartPurchase(ShopTestGame.PackageCatalogue.FindPackageByProductId(ShopTestGame.SmallestGemPackId)!);
         var loading = PopupManager.FindActivePopup<ShopLoadingPopup>()!;
         game.RunUntil(() => !loading.IsAlive());
         Assert.False(loading.IsOpeningAnimationFinished);
@@ -171,13 +171,13 @@ public class PurchaseTests
     }
 
     [Fact]
-    public void ExceptionOfTheStoreEndsThePurchaseAtOnce()
+    public void StoreExceptionEndsThePurchaseAtOnce()
     {
-        using var game = new ShopGame { ExpectedErrorText = "cut" };
-        var store = UseStore(new());
+        using var game = new ShopTestGame { ExpectedErrorText = "cut" };
+        var store = UsePaymentStore(new());
         game.Start();
         store.ThrownException = new IOException("cut");
-        PurchaseButton.StartPurchase(ShopGame.Catalogue.FindPackageByProductId(ShopGame.SmallestGemPackId)!);
+        PurchaseButton.StartPurchase(ShopTestGame.PackageCatalogue.FindPackageByProductId(ShopTestGame.SmallestGemPackId)!);
         game.WaitForPopup(nameof(PurchaseFailPopup));
         Assert.Equal(
             LocalizedTexts.Get("key_purchasefailed_description"),
@@ -190,10 +190,10 @@ public class PurchaseTests
     [Fact]
     public void ShopShowsTheUnlockLevelsOfLockedSections()
     {
-        using var game = new ShopGame();
+        using var game = new ShopTestGame();
         HeadlessEngine.SetPaymentStoreOpen(true);
         game.StartAtLevel(2);
-        game.TapAll("ShopButton");
+        game.TapInOrder("ShopButton");
         Assert.Equal(
             ["Daily Supplies: Opens at level 3", "Hot Deals: Opens at level 3", "Daily Bundles: Opens at level 4"],
             Node.Root.GetComponentsInChildren<LockedShopSection>()
@@ -205,18 +205,18 @@ public class PurchaseTests
     public void CancellingAPurchaseInTheDemoStoreChangesNothing()
     {
         using var game = StartWithDemoStoreOffline();
-        var finishedPurchases = new RecordedEvents<PurchaseEvents.PurchaseFinished>();
+        var finishedPurchases = new RecordedBusEvents<PurchaseEvents.PurchaseFinished>();
         AssertNothingIsBoughtAfter(() => game.Tap("PaymentStoreDialog/LeaveButton"));
         AssertNothingIsBoughtAfter(() => game.PressKey(Key.Escape));
 
         void AssertNothingIsBoughtAfter(Action cancel)
         {
-            game.TapAll("ShopButton", "GemsTab", SmallestGemPackButton);
+            game.TapInOrder("ShopButton", "GemsTab", SmallestGemPackButton);
             game.RunUntil(() => HeadlessEngine.FindVisibleNode("PaymentStoreDialog/LeaveButton") != null);
             // By now the loading popup below could be closed, but the input must only reach the dialog.
             game.RunFor(12);
             var dialog = Node.Root.GetComponentInChildren<PaymentStoreDialog>()!;
-            Assert.Equal($"{ShopGame.GemsInSmallestPack} Gems", dialog.ProductNameText.Text);
+            Assert.Equal($"{ShopTestGame.GemsInSmallestPack} Gems", dialog.ProductNameText.Text);
             Assert.Equal("$1.99", dialog.PriceText.Text);
 
             cancel();
@@ -225,10 +225,10 @@ public class PurchaseTests
                 Localizer.GetText("key_purchasecanceled"),
                 PopupManager.FindActivePopup<PurchaseFailPopup>()!.DescriptionText.Text
             );
-            game.TapAll("ContinueButton");
+            game.TapInOrder("ContinueButton");
             game.PressEscape();
             Assert.Equal("none", game.PopupName);
-            Assert.Equal(ShopGame.StartGems, game.User.Gem);
+            Assert.Equal(ShopTestGame.StartGems, game.User.Gem);
             Assert.False(finishedPurchases[^1].IsSuccess);
         }
     }
@@ -239,19 +239,19 @@ public class PurchaseTests
         using var game = StartWithDemoStoreOffline();
         for (int purchase = 1; purchase <= 2; purchase++)
         {
-            game.TapAll("ShopButton", "GemsTab", SmallestGemPackButton);
+            game.TapInOrder("ShopButton", "GemsTab", SmallestGemPackButton);
             game.ConfirmPurchase();
             game.WaitForPopup(nameof(PurchaseCompletePopup));
-            game.TapAll("ContinueButton");
-            int expectedGems = ShopGame.StartGems + purchase * ShopGame.GemsInSmallestPack;
+            game.TapInOrder("ContinueButton");
+            int expectedGems = ShopTestGame.StartGems + purchase * ShopTestGame.GemsInSmallestPack;
             Assert.Equal(expectedGems, game.User.Gem);
             Assert.Equal(expectedGems, game.DisplayedGems);
         }
     }
 
-    private static ShopGame StartWithDemoStoreOffline()
+    private static ShopTestGame StartWithDemoStoreOffline()
     {
-        var game = new ShopGame();
+        var game = new ShopTestGame();
         HeadlessEngine.SetPaymentStoreOpen(true);
         game.StartAtLevel(2);
         Device.IsOnline = false;
@@ -261,21 +261,21 @@ public class PurchaseTests
     [Fact]
     public void DemoStoreRestoresAnOwnedProductInsteadOfSellingItAgain()
     {
-        using var game = new ShopGame(developer: true);
+        using var game = new ShopTestGame(developer: true);
         game.Start();
-        PurchaseButton.StartPurchase(ShopGame.Catalogue.GetShopNoAdsPackage()!);
+        PurchaseButton.StartPurchase(ShopTestGame.PackageCatalogue.GetShopNoAdsPackage()!);
         game.ConfirmPurchase();
         game.WaitForPopup(nameof(PurchaseCompletePopup));
         // Freedom from ads has no picture, so the popup shows its name.
         Assert.Equal(
-            ShopGame.Catalogue.GetShopNoAdsPackage()!.Title,
+            ShopTestGame.PackageCatalogue.GetShopNoAdsPackage()!.Title,
             PopupManager.FindActivePopup<PurchaseCompletePopup>()!.PackageTitleText.Text
         );
         game.PressEscape();
 
         // The save no longer knows that the player owns the product.
         game.User.NoAds = false;
-        PurchaseButton.StartPurchase(ShopGame.Catalogue.GetShopNoAdsPackage()!);
+        PurchaseButton.StartPurchase(ShopTestGame.PackageCatalogue.GetShopNoAdsPackage()!);
         game.WaitForPopup(nameof(PurchaseFailPopup));
         Assert.True(game.User.NoAds);
     }
@@ -283,15 +283,15 @@ public class PurchaseTests
     [Fact]
     public void DemoStoreStillSellsAndKeepsACopyIfItsFileIsDamaged()
     {
-        using var game = new ShopGame(developer: true);
+        using var game = new ShopTestGame(developer: true);
         game.Start();
         game.Close();
         File.WriteAllText(Path.Combine(game.DataFolder, "store-orders.json"), "{ damaged");
         game.Start();
-        PurchaseButton.StartPurchase(ShopGame.Catalogue.FindPackageByProductId(ShopGame.SmallestGemPackId)!);
+        PurchaseButton.StartPurchase(ShopTestGame.PackageCatalogue.FindPackageByProductId(ShopTestGame.SmallestGemPackId)!);
         game.ConfirmPurchase();
         game.WaitForPopup(nameof(PurchaseCompletePopup));
-        Assert.Equal(ShopGame.StartGems + ShopGame.GemsInSmallestPack, game.User.Gem);
+        Assert.Equal(ShopTestGame.StartGems + ShopTestGame.GemsInSmallestPack, game.User.Gem);
         Assert.Contains(Directory.GetFiles(game.DataFolder, "*", SearchOption.AllDirectories), file =>
             File.ReadAllText(file) == "{ damaged"
         );
@@ -301,15 +301,15 @@ public class PurchaseTests
     [Fact]
     public void EachPurchaseHasItsOwnNumberEvenIfTheRandomNumbersRepeat()
     {
-        using var game = new ShopGame(developer: true).StartAtLevel(5);
+        using var game = new ShopTestGame(developer: true).StartAtLevel(5);
         for (int purchase = 1; purchase <= 2; purchase++)
         {
-            PurchaseButton.StartPurchase(ShopGame.Catalogue.FindPackageByProductId(ShopGame.SmallestGemPackId)!);
+            PurchaseButton.StartPurchase(ShopTestGame.PackageCatalogue.FindPackageByProductId(ShopTestGame.SmallestGemPackId)!);
             game.RunUntil(() => HeadlessEngine.FindVisibleNode("PaymentStoreDialog/TakeButton") != null);
             Rng.SetSeed(1);
             game.ConfirmPurchase();
             game.RunFor(3);
-            Assert.Equal(ShopGame.StartGems + purchase * ShopGame.GemsInSmallestPack, game.User.Gem);
+            Assert.Equal(ShopTestGame.StartGems + purchase * ShopTestGame.GemsInSmallestPack, game.User.Gem);
             game.PressEscape();
         }
     }
@@ -322,8 +322,8 @@ public class PurchaseTests
     [InlineData(3f)]
     public void ConfirmedPurchaseIsGrantedOnceDespiteCrashes(float secondsFromConfirmationToCrash)
     {
-        using var game = new ShopGame(developer: true).StartAtLevel(2, gems: 0);
-        PurchaseButton.StartPurchase(ShopGame.Catalogue.FindPackageByProductId(ShopGame.SmallestGemPackId)!);
+        using var game = new ShopTestGame(developer: true).StartAtLevel(2, gems: 0);
+        PurchaseButton.StartPurchase(ShopTestGame.PackageCatalogue.FindPackageByProductId(ShopTestGame.SmallestGemPackId)!);
         game.ConfirmPurchase();
         game.RunFor(secondsFromConfirmationToCrash);
         AssertPurchasesAfterTwoCrashes(game, expectedPurchases: 1);
@@ -332,44 +332,44 @@ public class PurchaseTests
     [Fact]
     public void PurchaseIsNotGrantedIfTheGameCrashesBeforeThePlayerConfirmsIt()
     {
-        using var game = new ShopGame(developer: true).StartAtLevel(2, gems: 0);
-        PurchaseButton.StartPurchase(ShopGame.Catalogue.FindPackageByProductId(ShopGame.SmallestGemPackId)!);
+        using var game = new ShopTestGame(developer: true).StartAtLevel(2, gems: 0);
+        PurchaseButton.StartPurchase(ShopTestGame.PackageCatalogue.FindPackageByProductId(ShopTestGame.SmallestGemPackId)!);
         game.RunUntil(() => HeadlessEngine.FindVisibleNode("PaymentStoreDialog/TakeButton") != null);
         AssertPurchasesAfterTwoCrashes(game, expectedPurchases: 0);
     }
 
-    private static void AssertPurchasesAfterTwoCrashes(ShopGame game, int expectedPurchases)
+    private static void AssertPurchasesAfterTwoCrashes(ShopTestGame game, int expectedPurchases)
     {
         for (int crash = 0; crash < 2; crash++)
         {
             game.SimulateCrash();
             game.Start().RunFor(2);
-            Assert.Equal(expectedPurchases * ShopGame.GemsInSmallestPack, game.User.Gem);
+            Assert.Equal(expectedPurchases * ShopTestGame.GemsInSmallestPack, game.User.Gem);
             Assert.Equal(expectedPurchases, game.Master.BoardEntity.Meta.PurchasedItemEntities.Count);
         }
     }
 
     [Fact]
-    public void PurchasesThatWereMadeBeforeTheStartAreGrantedOnceExceptThoseOfUnknownProducts()
+    public void PurchasesFromBeforeTheStartAreGrantedOnceUnlessTheirProductIsUnknown()
     {
-        using var game = new ShopGame();
-        StoreOrder firstPack = new(ShopGame.SmallestGemPackId, "a"),
+        using var game = new ShopTestGame();
+        StoreOrder firstPack = new(ShopTestGame.SmallestGemPackId, "a"),
             unknownProduct = new("tiara", "b"),
             secondPack = new("gems_2_25discount_3.49", "c");
-        var store = UseStore(new() { EarlierPurchases = [firstPack, unknownProduct, secondPack] });
+        var store = UsePaymentStore(new() { PurchasesReportedOnConnect = [firstPack, unknownProduct, secondPack] });
         game.Start().RunFor(2);
         const int GemsInSecondPack = 220;
-        const int ExpectedGems = ShopGame.StartGems + ShopGame.GemsInSmallestPack + GemsInSecondPack;
+        const int ExpectedGems = ShopTestGame.StartGems + ShopTestGame.GemsInSmallestPack + GemsInSecondPack;
         Assert.Equal(ExpectedGems, game.User.Gem);
         Assert.Equal([firstPack, secondPack], store.ConfirmedOrders);
         const string ContinueButtonOfEitherPopup = "px:560,1700";
-        game.TapAll(ContinueButtonOfEitherPopup, ContinueButtonOfEitherPopup);
+        game.TapInOrder(ContinueButtonOfEitherPopup, ContinueButtonOfEitherPopup);
         Assert.Equal("none", game.PopupName);
         Assert.Equal(game.User.Gem, game.DisplayedGems);
 
         // At the next start the store reports the granted purchases again.
         game.Close();
-        UseStore(new() { EarlierPurchases = [firstPack, secondPack] });
+        UsePaymentStore(new() { PurchasesReportedOnConnect = [firstPack, secondPack] });
         game.Start().RunFor(2);
         Assert.Equal(ExpectedGems, game.User.Gem);
         Assert.Equal("none", game.PopupName);
@@ -378,32 +378,32 @@ public class PurchaseTests
     [Fact]
     public void PurchaseIsReportedAndShownEvenIfAnEventReceiverThrows()
     {
-        using var game = new ShopGame(developer: true).StartAtLevel(5);
-        var reports = new RecordedEvents<ReportEvents.PurchaseFinished>();
+        using var game = new ShopTestGame(developer: true).StartAtLevel(5);
+        var reports = new RecordedBusEvents<AnalyticsEvents.PurchaseFinished>();
         using var receiver = new ThrowingReceiver<PurchaseEvents.PurchaseFinished>();
         game.ExpectedErrorText = "a test";
-        game.TapAll("GemPanel/Pill", SmallestGemPackButton);
+        game.TapInOrder("GemPanel/Pill", SmallestGemPackButton);
         game.ConfirmPurchase();
         game.WaitForPopup(nameof(PurchaseCompletePopup));
-        Assert.Equal(ShopGame.SmallestGemPackId, Assert.Single(reports).PackageID);
-        Assert.False(IAPController.Instance!.IsPurchaseInProgress(ShopGame.SmallestGemPackId));
+        Assert.Equal(ShopTestGame.SmallestGemPackId, Assert.Single(reports).PackageID);
+        Assert.False(IAPController.Instance!.IsPurchaseInProgress(ShopTestGame.SmallestGemPackId));
     }
 
     [Theory]
-    [InlineData(typeof(ReportEvents.BoosterReceived))]
-    [InlineData(typeof(ReportEvents.RewardAdded))]
-    [InlineData(typeof(EntityUpdateEvents.CurrencyChanged))]
+    [InlineData(typeof(AnalyticsEvents.BoosterReceived))]
+    [InlineData(typeof(AnalyticsEvents.RewardAddedToRewardsArea))]
+    [InlineData(typeof(PlayerDataEvents.CurrencyChanged))]
     public void PackageIsGrantedOnceEvenIfAnEventReceiverThrowsMeanwhile(Type eventType)
     {
-        using var game = new ShopGame();
-        UseStore(new());
+        using var game = new ShopTestGame();
+        UsePaymentStore(new());
         game.StartAtLevel(5, gems: 0);
-        var store = UseStore(new() { EarlierPurchases = [new("daily_v1_t3_2", "t1")] });
+        var store = UsePaymentStore(new() { PurchasesReportedOnConnect = [new("daily_v1_t3_2", "t1")] });
         int boostersBefore = game.User.Boosters[0].BoosterCount;
         for (int start = 1; start <= 2; start++)
         {
             game.SimulateCrash();
-            UseStore(store);
+            UsePaymentStore(store);
             // The thrown exceptions are expected.
             game.FrameCompleted = game.LoggedErrors.Clear;
             game.Start();
@@ -425,8 +425,8 @@ public class PurchaseTests
     [Fact]
     public void BundleGrantsItsContentsAndUpdatesTheCounters()
     {
-        using var game = new ShopGame(developer: true).StartAtLevel(5);
-        ShopGame.Catalogue.Packages.Add(
+        using var game = new ShopTestGame(developer: true).StartAtLevel(5);
+        ShopTestGame.PackageCatalogue.Packages.Add(
             new ShopTieredPackage
             {
                 ID = 900,
@@ -453,7 +453,7 @@ public class PurchaseTests
             }
         );
         var before = game.User.Boosters.ConvertAll(booster => booster.BoosterCount);
-        PurchaseButton.StartPurchase(ShopGame.Catalogue.Packages[^1]);
+        PurchaseButton.StartPurchase(ShopTestGame.PackageCatalogue.Packages[^1]);
         game.ConfirmPurchase();
         game.WaitForPopup(nameof(PurchaseCompletePopup));
         var shownRewards = PopupManager.FindActivePopup<PurchaseCompletePopup>()!.PackageView.RewardsParent!;
@@ -462,22 +462,22 @@ public class PurchaseTests
             ["7", "30", "x2", "", "x2", ""],
             shownRewards.GetComponentsInChildren<RewardView>().Select(reward => reward.AmountText.Text)
         );
-        game.TapAll("ContinueButton");
+        game.TapInOrder("ContinueButton");
 
         Assert.Equal([0, 2, 1, 0], game.User.Boosters.Zip(before, (booster, count) => booster.BoosterCount - count));
         Assert.Equal(2, game.CountWonItems(new(MakeupSetId, 3)));
         Assert.Equal(1, game.CountWonItems(new(HairSetId, 4)));
-        Assert.Equal(ShopGame.StartGems + 7, game.DisplayedGems);
+        Assert.Equal(ShopTestGame.StartGems + 7, game.DisplayedGems);
         const int StartEnergy = 100;
         Assert.Equal(StartEnergy + 30, game.User.Energy);
         Assert.Equal($"{StartEnergy + 30}", TopBarController.CurrentTopBar!.EnergyText.Text);
     }
 
     [Fact]
-    public void RestoredBundleEndsTheAdsButGrantsNoGemsAgain()
+    public void RestoredBundleRemovesAdsButGrantsNoGemsAgain()
     {
-        using var game = new ShopGame();
-        UseStore(new() { OwnedProductIds = ["no_ads_bundle"] });
+        using var game = new ShopTestGame();
+        UsePaymentStore(new() { OwnedProductIds = ["no_ads_bundle"] });
         game.Start().RunFor(1);
         AssertOnlyAdsHaveEnded();
 
@@ -485,14 +485,14 @@ public class PurchaseTests
         game.User.NoAds = false;
         PopupManager.Open<SettingsPopup>(popup => popup.Initialize());
         game.RunFor(1);
-        game.TapAll("RestorePurchaseButton");
+        game.TapInOrder("RestorePurchaseButton");
         game.RunFor(1);
         AssertOnlyAdsHaveEnded();
 
         void AssertOnlyAdsHaveEnded()
         {
             Assert.True(game.User.NoAds);
-            Assert.Equal(ShopGame.StartGems, game.User.Gem);
+            Assert.Equal(ShopTestGame.StartGems, game.User.Gem);
             Assert.Equal("none", game.PopupName);
         }
     }
@@ -500,66 +500,66 @@ public class PurchaseTests
     [Fact]
     public void BuyingAndRestoringShowAMessageWhenTheDeviceIsOffline()
     {
-        using var game = new ShopGame();
-        UseStore(new());
+        using var game = new ShopTestGame();
+        UsePaymentStore(new());
         game.Start().RunFor(1);
         Device.IsOnline = false;
         PopupManager.Open<SettingsPopup>(popup => popup.Initialize());
         game.RunFor(1);
         Assert.Contains(
             Localizer.GetText("key_no_internet"),
-            ReactionRecorder.RunAndGetReactions(game, () => game.Tap("RestorePurchaseButton"))
+            GameReactionRecorder.PerformActionAndGetReactions(game, () => game.Tap("RestorePurchaseButton"))
         );
         game.PressEscape();
-        game.TapAll("ShopButton", "GemsTab");
+        game.TapInOrder("ShopButton", "GemsTab");
         Assert.Contains(
             Localizer.GetText("key_no_internet"),
-            ReactionRecorder.RunAndGetReactions(game, () => game.Tap(SmallestGemPackButton))
+            GameReactionRecorder.PerformActionAndGetReactions(game, () => game.Tap(SmallestGemPackButton))
         );
         Assert.Equal(nameof(ShopPopup), game.PopupName);
     }
 
     [Fact]
-    public void RepeatedPurchaseThatTheStoreRejectsStillEndsTheAds() =>
-        AssertRejectedRepeatedPurchase(product: "no_ads", ownedProducts: [], endsAds: true);
+    public void RejectedRepeatedPurchaseOfNoAdsStillRemovesAds() =>
+        AssertRejectedRepeatedPurchase(product: "no_ads", ownedProducts: [], removesAds: true);
 
     [Fact]
-    public void RejectedRepeatedPurchaseEndsTheAdsIfThePlayerOwnsAnotherProductThatEndsThem() =>
-        AssertRejectedRepeatedPurchase(product: ShopGame.SmallestGemPackId, ownedProducts: ["no_ads_bundle"], endsAds: true);
+    public void RejectedRepeatedPurchaseRemovesAdsIfThePlayerOwnsANoAdsProduct() =>
+        AssertRejectedRepeatedPurchase(product: ShopTestGame.SmallestGemPackId, ownedProducts: ["no_ads_bundle"], removesAds: true);
 
     [Fact]
-    public void RejectedRepeatedPurchaseOfGemsDoesNotEndTheAds() =>
-        AssertRejectedRepeatedPurchase(product: ShopGame.SmallestGemPackId, ownedProducts: [], endsAds: false);
+    public void RejectedRepeatedPurchaseOfGemsDoesNotRemoveAds() =>
+        AssertRejectedRepeatedPurchase(product: ShopTestGame.SmallestGemPackId, ownedProducts: [], removesAds: false);
 
-    private static void AssertRejectedRepeatedPurchase(string product, List<string> ownedProducts, bool endsAds)
+    private static void AssertRejectedRepeatedPurchase(string product, List<string> ownedProducts, bool removesAds)
     {
-        using var game = new ShopGame();
-        var store = UseStore(new());
+        using var game = new ShopTestGame();
+        var store = UsePaymentStore(new());
         game.Start().RunFor(1);
         store.OwnedProductIds!.AddRange(ownedProducts);
         store.ReportFailure(product, PurchaseFailureReason.DuplicateTransaction);
         game.WaitForPopup(nameof(PurchaseFailPopup));
-        Assert.Equal(endsAds, game.User.NoAds);
-        Assert.Equal(ShopGame.StartGems, game.User.Gem);
+        Assert.Equal(removesAds, game.User.NoAds);
+        Assert.Equal(ShopTestGame.StartGems, game.User.Gem);
     }
 
     [Fact]
     public void ProductUnknownToTheStoreCannotBeBought()
     {
-        using var game = new ShopGame();
-        var store = UseStore(new() { IsFetchRefused = _ => true });
+        using var game = new ShopTestGame();
+        var store = UsePaymentStore(new() { ShouldRefuseProductRequest = _ => true });
         game.Start();
-        PurchaseButton.StartPurchase(ShopGame.Catalogue.FindPackageByProductId(ShopGame.SmallestGemPackId)!);
+        PurchaseButton.StartPurchase(ShopTestGame.PackageCatalogue.FindPackageByProductId(ShopTestGame.SmallestGemPackId)!);
         game.WaitForPopup(nameof(PurchaseFailPopup));
         Assert.Null(store.LastPendingPurchaseNumber);
-        Assert.False(IAPController.Instance!.IsPurchaseInProgress(ShopGame.SmallestGemPackId));
+        Assert.False(IAPController.Instance!.IsPurchaseInProgress(ShopTestGame.SmallestGemPackId));
     }
 
     [Fact]
     public void MessageAboutASeasonPassThatIsKeptForTheNextSeasonIsShownOnce()
     {
-        using var game = new ShopGame();
-        var store = UseStore(new());
+        using var game = new ShopTestGame();
+        var store = UsePaymentStore(new());
         game.Start();
         store.ReportPurchase("season_gold_pass", "t1");
         game.WaitForPopup(nameof(PurchaseFailPopup));
@@ -567,7 +567,7 @@ public class PurchaseTests
             Localizer.GetText("key_purchase_waits_description"),
             PopupManager.FindActivePopup<PurchaseFailPopup>()!.DescriptionText.Text
         );
-        game.TapAll("ContinueButton");
+        game.TapInOrder("ContinueButton");
         game.RunFor(10);
         Assert.Equal("none", game.PopupName);
         Assert.Single(store.ConfirmedOrders);
@@ -583,8 +583,8 @@ public class PurchaseTests
     [InlineData("endless_1")]
     public void PurchaseWithUnknownContentsIsNotConfirmed(string product)
     {
-        using var game = new ShopGame();
-        var store = UseStore(new());
+        using var game = new ShopTestGame();
+        var store = UsePaymentStore(new());
         game.Start();
         store.ReportPurchase(product, "t1", "pressed elsewhere");
         game.RunFor(5);
@@ -597,10 +597,10 @@ public class PurchaseTests
     [Fact]
     public void GrantedSeasonPassThatIsReportedAgainIsConfirmedWithoutAPopup()
     {
-        using var game = new ShopGame();
-        var store = UseStore(new());
+        using var game = new ShopTestGame();
+        var store = UsePaymentStore(new());
         game.Start();
-        IAPController.Instance!.PurchaseLedger.TryMarkTransactionGranted("t1");
+        IAPController.Instance!.PurchaseLedger.TryMarkTransactionAsGranted("t1");
         store.ReportPurchase("season_gold_pass", "t1");
         game.RunFor(8);
         Assert.Equal("none", game.PopupName);
@@ -611,23 +611,23 @@ public class PurchaseTests
     [Fact]
     public void PurchaseDuringTheReplacementOfASaveIsGrantedInTheNewSave()
     {
-        using var game = new ShopGame();
-        var store = UseStore(new());
+        using var game = new ShopTestGame();
+        var store = UsePaymentStore(new());
         game.Start();
-        SaveWorker.Instance!.IsSavingDisabled = true;
-        store.ReportPurchase(ShopGame.SmallestGemPackId, "t1");
+        QueuedSaveWriter.Instance!.IsSavingDisabled = true;
+        store.ReportPurchase(ShopTestGame.SmallestGemPackId, "t1");
         game.RunFor(2);
         game.Master.RestartApp();
         game.WaitUntilIdle();
         game.RunFor(2);
-        Assert.Equal(ShopGame.StartGems + ShopGame.GemsInSmallestPack, game.User.Gem);
+        Assert.Equal(ShopTestGame.StartGems + ShopTestGame.GemsInSmallestPack, game.User.Gem);
         Assert.Single(store.ConfirmedOrders);
     }
 
     [Fact]
     public void NoAdsIconDisappearsWhenAdsAreDisabled()
     {
-        using var game = new ShopGame(developer: true).StartAtLevel(9);
+        using var game = new ShopTestGame(developer: true).StartAtLevel(9);
         game.GoHomeAndClosePopupsUntil(() => false);
         EventBus<MetaEvents.FirstInterstitialShown>.Raise(new());
         var icon = SceneController.Instance!.HomeScreenService!.HomeUIController.FindHomeIcon<NoAdsHomeIcon>()!;
@@ -641,13 +641,13 @@ public class PurchaseTests
     }
 
     [Fact]
-    public void NoAdsProductWithAnOlderIdStillEndsTheAds()
+    public void NoAdsProductWithAnOlderIdStillRemovesAds()
     {
-        using var game = new ShopGame();
-        UseStore(new() { OwnedProductIds = ["no_ads_of_old"] });
+        using var game = new ShopTestGame();
+        UsePaymentStore(new() { OwnedProductIds = ["no_ads_of_old"] });
         GameBoot.StartGame();
         game.RunUntil(() => IAPController.Instance != null);
-        ShopGame.Catalogue.GetShopNoAdsPackage()!.NonConsumableAndroidIDList = ["no_ads_of_old"];
+        ShopTestGame.PackageCatalogue.GetShopNoAdsPackage()!.NonConsumableAndroidIDList = ["no_ads_of_old"];
         game.RunUntil(() => game.AcceptsInput);
         game.RunFor(1);
         Assert.True(game.User.NoAds);
@@ -655,13 +655,15 @@ public class PurchaseTests
 
     /// <summary>121 products are fetched in three parts. The request for the second part fails three times, and that for the last part once.</summary>
     [Fact]
-    public void ProductsAreFetchedFortyAtATimeAndFailedRequestsAreRepeatedAfterGrowingPauses()
+    public void ProductsAreFetchedInGroupsOfFortyWithRetriesAfterGrowingPauses()
     {
-        using var game = new ShopGame();
-        var store = UseStore(new() { ConnectResult = Task.FromResult(false), IsFetchRefused = attempt => attempt is 2 or 3 or 4 or 6 });
+        using var game = new ShopTestGame();
+        var store = UsePaymentStore(
+            new() { ConnectResponse = Task.FromResult(false), ShouldRefuseProductRequest = attempt => attempt is 2 or 3 or 4 or 6 }
+        );
         GameBoot.StartGame();
         game.RunUntil(() => IAPController.Instance != null);
-        var packages = ShopGame.Catalogue.Packages;
+        var packages = ShopTestGame.PackageCatalogue.Packages;
         const int ProductCount = 40 + 40 + 41;
         while (packages.Count < ProductCount)
             packages.Add(new ShopGemPackage { ID = 1000 + packages.Count, SerializedAndroidPackageID = $"p{packages.Count}" });
@@ -671,8 +673,8 @@ public class PurchaseTests
         const string PriceOfStore = "2,29 €";
         Assert.DoesNotContain(PriceOfStore, ReadPrices());
 
-        store.ConnectResult = Task.FromResult(true);
-        var connections = new RecordedEvents<MetaEvents.PaymentStoreConnected>();
+        store.ConnectResponse = Task.FromResult(true);
+        var connections = new RecordedBusEvents<MetaEvents.PaymentStoreConnected>();
         game.RunUntil(() => connections.Count == 3, 30);
         int[] firstPart = [40],
             secondPart = [40, 40, 40, 40],
@@ -692,11 +694,11 @@ public class PurchaseTests
     }
 
     [Fact]
-    public void PriceWithoutTheStoreIsTheLastKnownOneOrTheListPrice()
+    public void WithoutTheStoreAProductHasItsLastKnownPriceOrItsListPrice()
     {
         const string ListPrice = "$1.99",
             PriceOfStore = "2,29 €";
-        using var game = new ShopGame();
+        using var game = new ShopTestGame();
         Assert.Equal(ListPrice, StartAndReadPrice(storeReturnsPrices: false));
         game.Close();
         Assert.Equal(PriceOfStore, StartAndReadPrice(storeReturnsPrices: true));
@@ -705,37 +707,37 @@ public class PurchaseTests
 
         string StartAndReadPrice(bool storeReturnsPrices)
         {
-            UseStore(new() { IsFetchRefused = _ => !storeReturnsPrices });
+            UsePaymentStore(new() { ShouldRefuseProductRequest = _ => !storeReturnsPrices });
             game.Start();
-            return ShopGame.Catalogue.FindPackageByProductId(ShopGame.SmallestGemPackId)!.GetPriceText();
+            return ShopTestGame.PackageCatalogue.FindPackageByProductId(ShopTestGame.SmallestGemPackId)!.GetPriceText();
         }
     }
 
     [Fact]
-    public void LedgerKeepsTheLatestPriceOfAProduct()
+    public void PurchaseLedgerKeepsTheLatestPriceOfAProduct()
     {
-        var ledger = new IapPackageEntity();
-        ledger.TrySaveLocalPrice(new(ShopGame.SmallestGemPackId, "1,99 €"));
-        ledger.TrySaveLocalPrice(new(ShopGame.SmallestGemPackId, "2,29 €"));
-        Assert.Equal("2,29 €", ledger.FindLocalPrice(ShopGame.SmallestGemPackId));
+        var ledger = new PurchaseLedgerEntity();
+        ledger.TrySaveLocalPrice(new(ShopTestGame.SmallestGemPackId, "1,99 €"));
+        ledger.TrySaveLocalPrice(new(ShopTestGame.SmallestGemPackId, "2,29 €"));
+        Assert.Equal("2,29 €", ledger.FindLocalPrice(ShopTestGame.SmallestGemPackId));
     }
 
     [Fact]
-    public void LedgerRefusesATransactionWithoutAnId() => Assert.False(new IapPackageEntity().TryMarkTransactionGranted(""));
+    public void PurchaseLedgerRejectsATransactionWithoutAnId() => Assert.False(new PurchaseLedgerEntity().TryMarkTransactionAsGranted(""));
 
     [Fact]
-    public void LedgerKeepsTheLastTwoHundredTransactions()
+    public void PurchaseLedgerKeepsTheNewestTwoHundredTransactions()
     {
-        var ledger = new IapPackageEntity();
+        var ledger = new PurchaseLedgerEntity();
         for (int number = 1; number <= 201; number++)
-            Assert.True(ledger.TryMarkTransactionGranted($"t{number}"));
+            Assert.True(ledger.TryMarkTransactionAsGranted($"t{number}"));
         Assert.False(ledger.IsTransactionGranted("t1"));
-        Assert.False(ledger.TryMarkTransactionGranted("t2"));
+        Assert.False(ledger.TryMarkTransactionAsGranted("t2"));
     }
 
-    private static ScriptedPaymentStore UseStore(ScriptedPaymentStore store)
+    private static ScriptedPaymentStore UsePaymentStore(ScriptedPaymentStore store)
     {
-        IAPController.PlatformStoreFactory = () => store;
+        IAPController.PlatformPaymentStoreFactory = () => store;
         return store;
     }
 
@@ -744,7 +746,7 @@ public class PurchaseTests
     {
         public ThrowingReceiver() => EventBus<T>.Register(this);
 
-        public void Dispose() => EventBus<T>.UnRegister(this);
+        public void Dispose() => EventBus<T>.Unregister(this);
 
         public void OnEvent(T e) => throw new InvalidOperationException("a test");
     }

@@ -12,7 +12,7 @@ public sealed class RepeatedPurchaseTests : IDisposable
         SecondPaidStepIndex = 6,
         ThirdPaidStepIndex = 9;
 
-    private readonly ShopGame _game = new();
+    private readonly ShopTestGame _game = new();
     private readonly ScriptedPaymentStore _store = new();
 
     public void Dispose() => _game.Dispose();
@@ -32,7 +32,7 @@ public sealed class RepeatedPurchaseTests : IDisposable
             _game.CallCheat("ShowOffer", $"offer={product}");
         _game.ClosePopupsUntil(() => false);
         var pendingPurchases = new List<PendingPurchase>();
-        var before = CountPossessions(new());
+        var before = GetOwnedAmounts(new());
         // The store reports three failed purchases, but all three payments arrive later.
         for (int attempt = 0; attempt < 3; attempt++)
         {
@@ -51,8 +51,8 @@ public sealed class RepeatedPurchaseTests : IDisposable
         }
         _game.GoHomeAndClosePopupsUntil(() => false);
         Assert.Equal(3, _store.ConfirmedOrders.Distinct().Count());
-        var expected = pendingPurchases.Select(purchase => purchase.AllContents).Aggregate(before, AddPackageContents);
-        Assert.Equal(expected, CountPossessions(pendingPurchases[0].AllContents));
+        var expected = pendingPurchases.Select(purchase => purchase.ContentsIncludingGifts).Aggregate(before, AddPackageContents);
+        Assert.Equal(expected, GetOwnedAmounts(pendingPurchases[0].ContentsIncludingGifts));
     }
 
     /// <param name="isOldSave">Saves of older versions don't contain which step was bought last.</param>
@@ -70,7 +70,7 @@ public sealed class RepeatedPurchaseTests : IDisposable
         _game.User.EndlessTreasureIndex = SecondPaidStepIndex;
         _store.ReportPurchase("endless_2", "t1", StartPurchase("endless_2").Number);
         _game.ClosePopupsUntil(() => false);
-        var gifts = DescribeNextGifts();
+        var gifts = DescribeNextTreasureGifts();
         if (isOldSave)
         {
             _game.User.EndlessTreasureBought = 0;
@@ -82,7 +82,7 @@ public sealed class RepeatedPurchaseTests : IDisposable
         _game.ClosePopupsUntil(() => false);
         RestartLater(0);
         Assert.Equal(2, _store.ConfirmedOrders.Count);
-        Assert.Equal(gifts, DescribeNextGifts());
+        Assert.Equal(gifts, DescribeNextTreasureGifts());
     }
 
     /// <param name="isOldSave">Saves of older versions contain only the position, not the gifts.</param>
@@ -103,18 +103,18 @@ public sealed class RepeatedPurchaseTests : IDisposable
             _game.RunFor(3);
             _game.ClosePopupsUntil(() => false);
         }
-        var gifts = DescribeNextGifts();
+        var gifts = DescribeNextTreasureGifts();
         if (isOldSave)
             _game.User.EndlessTreasureGifts = null;
 
         // The update removes the package of that step from the catalogue.
         using var content = new EngineTests.ContentCopy();
-        var catalogue = Newtonsoft.Json.Linq.JObject.Parse(Assets.ReadText(CatalogueReader.FileName));
+        var catalogue = Newtonsoft.Json.Linq.JObject.Parse(Assets.ReadText(ShopCatalogueReader.FileName));
         catalogue.SelectTokens($"Packages[?(@.Product == '{product}')]").ToList().ForEach(line => line.Remove());
-        content.Write(CatalogueReader.FileName, $"{catalogue}");
+        content.Write(ShopCatalogueReader.FileName, $"{catalogue}");
         RestartLater(0);
-        Assert.Null(ShopGame.Catalogue.FindPackageByProductId(product));
-        Assert.Equal(gifts, DescribeNextGifts());
+        Assert.Null(ShopTestGame.PackageCatalogue.FindPackageByProductId(product));
+        Assert.Equal(gifts, DescribeNextTreasureGifts());
     }
 
     /// <summary>The device's clock is set back to a time before the treasure's period, and corrected only after the period has ended.</summary>
@@ -126,14 +126,14 @@ public sealed class RepeatedPurchaseTests : IDisposable
         RestartLater(secondsToNextPeriod + SecondsPerHour);
         _game.User.EndlessTreasureFashionIndex = FirstPaidStepIndex;
         var purchase = StartPurchase("endless_1");
-        var before = CountPossessions(purchase.AllContents);
+        var before = GetOwnedAmounts(purchase.ContentsIncludingGifts);
         _store.ReportPurchase("endless_1", "t1", purchase.Number);
         _game.RunFor(3);
         _game.ClosePopupsUntil(() => false);
         foreach (var days in new[] { -1, 9, 10 })
             RestartLater(days * SecondsPerDay);
         _game.GoHomeAndClosePopupsUntil(() => false);
-        Assert.Equal(AddPackageContents(before, purchase.AllContents), CountPossessions(purchase.AllContents));
+        Assert.Equal(AddPackageContents(before, purchase.ContentsIncludingGifts), GetOwnedAmounts(purchase.ContentsIncludingGifts));
     }
 
     /// <summary>Before the payment arrives, an update has removed the product or switched off its feature.</summary>
@@ -144,14 +144,14 @@ public sealed class RepeatedPurchaseTests : IDisposable
     {
         StartWithFeatures("EndlessTreasure");
         _game.User.EndlessTreasureIndex = _game.User.EndlessTreasureFashionIndex = FirstPaidStepIndex;
-        var (purchase, before) = (StartPurchase(product), CountPossessions(new()));
+        var (purchase, before) = (StartPurchase(product), GetOwnedAmounts(new()));
         _store.ReportFailure(product, PurchaseFailureReason.NotPaidYet);
-        Settings.OverriddenValues[FeatureList.OnlyFeaturesSettingName] = "Safe";
+        AppSettings.OverridingValues[FeatureList.EnabledFeaturesSettingName] = "Safe";
         RestartLater(0);
-        ShopGame.Catalogue.Packages.RemoveAll(package => package.SerializedAndroidPackageID == "starter_pack");
+        ShopTestGame.PackageCatalogue.Packages.RemoveAll(package => package.SerializedAndroidPackageID == "starter_pack");
         _store.ReportPurchase(product, "t1", purchase.Number);
         _game.WaitForPopup(nameof(PurchaseCompletePopup));
-        Assert.Equal(AddPackageContents(before, purchase.AllContents), CountPossessions(purchase.AllContents));
+        Assert.Equal(AddPackageContents(before, purchase.ContentsIncludingGifts), GetOwnedAmounts(purchase.ContentsIncludingGifts));
         Assert.Single(_store.ConfirmedOrders);
         Assert.Equal(purchase.PriceCent, _game.Master.BoardEntity.Meta.FindLatestPurchase()!.PriceCent);
     }
@@ -162,13 +162,13 @@ public sealed class RepeatedPurchaseTests : IDisposable
     [InlineData("season_super_pass", true)]
     public void SecondSeasonPassIsUsedForTheNextSeason(string product, bool isSuperPass)
     {
-        using var season = new SeasonPassTests.SeasonGame();
+        using var season = new SeasonPassTests.SeasonTestGame();
         season.RestartLater(0, _store);
         PayForPass("t1", expectedPopup: nameof(SeasonPassPurchaseSuccessPopup));
         PayForPass("t2", expectedPopup: nameof(PurchaseFailPopup));
         Assert.Equal(2, _store.ConfirmedOrders.Count);
 
-        season.RestartLater(SeasonPassTests.SeasonGame.SecondsUntilSeasonEnd + 100, _store);
+        season.RestartLater(SeasonPassTests.SeasonTestGame.SecondsUntilSeasonEnd + 100, _store);
         season.Game.ClosePopupsUntil(() => false);
         season.RestartLater(SecondsPerDay, _store);
         Assert.Equal(nameof(SeasonPassPurchaseSuccessPopup), season.Game.PopupName);
@@ -187,8 +187,8 @@ public sealed class RepeatedPurchaseTests : IDisposable
         }
     }
 
-    private static string DescribeNextGifts() =>
-        string.Join(' ', Enumerable.Range(0, 2).Select(ahead => EndlessTreasureHandler.Current!.GetStepAhead(ahead)!.Id));
+    private static string DescribeNextTreasureGifts() =>
+        string.Join(' ', Enumerable.Range(0, 2).Select(ahead => EndlessTreasureHandler.Current!.GetStepAfterOpenStep(ahead)!.Id));
 
     private static (int, int, int, int) AddPackageContents((int Gems, int Energy, int Boosters, int Items) sum, PackageContents paid) =>
         (
@@ -199,7 +199,7 @@ public sealed class RepeatedPurchaseTests : IDisposable
         );
 
     /// <param name="package">Only its items are counted among the won items.</param>
-    private (int Gems, int Energy, int Boosters, int Items) CountPossessions(PackageContents package) =>
+    private (int Gems, int Energy, int Boosters, int Items) GetOwnedAmounts(PackageContents package) =>
         (
             _game.User.Gem,
             _game.User.Energy,
@@ -219,7 +219,7 @@ public sealed class RepeatedPurchaseTests : IDisposable
     {
         _game.Close();
         _game.ShiftClock(secondsLater);
-        IAPController.PlatformStoreFactory = () => _store;
+        IAPController.PlatformPaymentStoreFactory = () => _store;
         _game.Start();
         _game.ClosePopupsUntil(() => false);
     }
@@ -227,7 +227,7 @@ public sealed class RepeatedPurchaseTests : IDisposable
     private PendingPurchase StartPurchase(string product)
     {
         var numberBefore = _store.LastPendingPurchaseNumber;
-        PurchaseButton.StartPurchase(ShopGame.Catalogue.FindPackageByProductId(product)!);
+        PurchaseButton.StartPurchase(ShopTestGame.PackageCatalogue.FindPackageByProductId(product)!);
         _game.RunUntil(() => _store.LastPendingPurchaseNumber != numberBefore);
         return _game.Master.BoardEntity.GetPopupOffersEntity().OrderSlips[^1];
     }

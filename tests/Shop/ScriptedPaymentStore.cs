@@ -3,41 +3,41 @@ namespace Tests.ShopTests;
 /// <summary>A payment store that reports only the purchases and failures that a test reports through it. It can also throw exceptions.</summary>
 public sealed class ScriptedPaymentStore : IPaymentStore
 {
-    private readonly List<StoreOrder> _unconfirmed = [];
-    private Action<StoreOrder>? _purchased;
-    private Action<string, PurchaseFailureReason>? _failed;
+    private readonly List<StoreOrder> _unconfirmedOrders = [];
+    private Action<StoreOrder>? _purchasedHandlers;
+    private Action<string, PurchaseFailureReason>? _purchaseFailedHandlers;
 
     // A test may use one store for several starts of the game. Only the game that was started last is still running.
     public event Action<StoreOrder>? Purchased
     {
-        add => _purchased = value;
-        remove => _purchased = null;
+        add => _purchasedHandlers = value;
+        remove => _purchasedHandlers = null;
     }
 
     public event Action<string, PurchaseFailureReason>? PurchaseFailed
     {
-        add => _failed = value;
-        remove => _failed = null;
+        add => _purchaseFailedHandlers = value;
+        remove => _purchaseFailedHandlers = null;
     }
 
-    public bool CanTakePayments => ThrowIfBroken();
-    public bool IsReachable => ThrowIfBroken() && Device.IsOnline;
+    public bool CanTakePayments => ReturnTrueOrThrow();
+    public bool IsReachable => ReturnTrueOrThrow() && Device.IsOnline;
 
     /// <summary>The exception that all calls of the store throw, including its creation. Null if the store works.</summary>
     public Exception? ThrownException { get; set; }
 
     /// <summary>True if the tasks that the store returns fail later, instead of an exception in the call itself.</summary>
-    public bool ThrowsFromTasks { get; init; }
+    public bool ThrowsInsideTasks { get; init; }
 
     /// <summary>Purchases that the store reports as soon as the game connects.</summary>
-    public List<StoreOrder> EarlierPurchases { get; init; } = [];
+    public List<StoreOrder> PurchasesReportedOnConnect { get; init; } = [];
 
     /// <summary>The ids of products that the player owns forever.</summary>
     public List<string>? OwnedProductIds { get; set; } = [];
-    public Task<bool> ConnectResult { get; set; } = Task.FromResult(true);
+    public Task<bool> ConnectResponse { get; set; } = Task.FromResult(true);
 
     /// <summary>Returns whether the nth request for products fails.</summary>
-    public Predicate<int> IsFetchRefused { get; init; } = _ => false;
+    public Predicate<int> ShouldRefuseProductRequest { get; init; } = _ => false;
 
     /// <summary>The response to requests for products. If null, the store has every product.</summary>
     public Task<List<StoreProduct>?>? ProductsResponse { get; set; }
@@ -47,62 +47,64 @@ public sealed class ScriptedPaymentStore : IPaymentStore
     /// <summary>The number of the pending purchase that was started last.</summary>
     public string? LastPendingPurchaseNumber { get; private set; }
 
-    public IPaymentStore Create() => ThrowsFromTasks || ThrowIfBroken() ? this : null!;
+    public IPaymentStore Create() => ThrowsInsideTasks || ReturnTrueOrThrow() ? this : null!;
 
     public void ReportPurchase(string product, string transaction, string? pendingPurchaseNumber = null)
     {
-        _unconfirmed.Add(new(product, transaction, pendingPurchaseNumber));
-        _purchased?.Invoke(_unconfirmed[^1]);
+        _unconfirmedOrders.Add(new(product, transaction, pendingPurchaseNumber));
+        _purchasedHandlers?.Invoke(_unconfirmedOrders[^1]);
     }
 
-    public void ReportFailure(string product, PurchaseFailureReason reason) => _failed?.Invoke(product, reason);
+    public void ReportFailure(string product, PurchaseFailureReason reason) => _purchaseFailedHandlers?.Invoke(product, reason);
 
     public Task<bool> Connect()
     {
-        EarlierPurchases.Concat(_unconfirmed).ToList().ForEach(order => _purchased?.Invoke(order));
-        return Respond(ConnectResult);
+        PurchasesReportedOnConnect.Concat(_unconfirmedOrders).ToList().ForEach(order => _purchasedHandlers?.Invoke(order));
+        return RespondOrThrow(ConnectResponse);
     }
 
     public Task<List<StoreProduct>?> FetchProducts(IReadOnlyList<ProductDefinition> products)
     {
         ProductRequests.Add((Time.GameSeconds, products.Count));
-        return Respond(
+        return RespondOrThrow(
             ProductsResponse
                 ?? Task.FromResult<List<StoreProduct>?>(
-                    IsFetchRefused(ProductRequests.Count) ? null : [.. products.Select(each => new StoreProduct(each.ID, "2,29 €"))]
+                    ShouldRefuseProductRequest(ProductRequests.Count)
+                        ? null
+                        : [.. products.Select(each => new StoreProduct(each.ID, "2,29 €"))]
                 )
         );
     }
 
-    public Task<List<string>?> FetchOwnedProductIds() => Respond(Task.FromResult(OwnedProductIds));
+    public Task<List<string>?> FetchOwnedProductIds() => RespondOrThrow(Task.FromResult(OwnedProductIds));
 
     public void Purchase(string productID, string? pendingPurchaseNumber)
     {
         LastPendingPurchaseNumber = pendingPurchaseNumber;
-        ThrowIfBroken();
+        ReturnTrueOrThrow();
     }
 
     public void ConfirmOrder(StoreOrder order)
     {
-        ThrowIfBroken();
+        ReturnTrueOrThrow();
         ConfirmedOrders.Add(order);
-        _unconfirmed.Remove(order);
+        _unconfirmedOrders.Remove(order);
     }
 
     /// <summary>Returns true or throws <see cref="ThrownException"/>.</summary>
-    private bool ThrowIfBroken() => ThrownException == null ? true : throw ThrownException;
+    private bool ReturnTrueOrThrow() => ThrownException == null ? true : throw ThrownException;
 
-    private async Task<T> ThrowLater<T>()
+    private async Task<T> ThrowAfterDelay<T>()
     {
         await Async.Delay(0.2f);
         throw ThrownException!;
     }
 
-    private Task<T> Respond<T>(Task<T> answer)
+    private Task<T> RespondOrThrow<T>(Task<T> response)
     {
-        if (ThrownException != null && ThrowsFromTasks)
-            return ThrowLater<T>();
-        ThrowIfBroken();
-        return answer;
+        if (ThrownException != null && ThrowsInsideTasks)
+            return ThrowAfterDelay<T>();
+        ReturnTrueOrThrow();
+        return response;
     }
 }

@@ -14,7 +14,7 @@ public sealed class ShopBalanceCheckTests
         "GemPackageList: [{ ID: 1, PriceCent: 149 }], BalanceShopPackageList: [{ ID: 1, PriceCent: 179 }]",
         "an earlier entry already sets it"
     )]
-    public void CheckReportsListEntriesThatHaveNoEffect(string lists, string expectedError)
+    public void CheckReportsShopConfigEntriesWithoutEffect(string lists, string expectedError)
     {
         Assert.Contains(expectedError, Assert.Single(FindIneffectiveEntries(lists)));
     }
@@ -27,7 +27,7 @@ public sealed class ShopBalanceCheckTests
         "GemPackageList: [{ ID: 1, PriceCent: 149 }], TieredPackageList: [{ ID: 10, GemAmount: 160 }, { ID: 121, PriceCent: 199 }]"
     )]
     [InlineData("BalanceShopPackageList: [{ ID: 14, NonConsumableAndroidIDList: ['no_ads_2'] }, { ID: 111, PriceCent: 149 }]")]
-    public void CheckAcceptsListEntriesThatSetDifferentValues(string lists)
+    public void CheckAcceptsShopConfigEntriesThatSetDifferentValues(string lists)
     {
         Assert.Empty(FindIneffectiveEntries(lists));
     }
@@ -40,20 +40,22 @@ public sealed class ShopBalanceCheckTests
             $"{{ Rules: [{{ Variations: [{{ NewShopActive: true }}, {{ {lists} }}] }}] }}"
         );
         using var bench = new HeadlessEngine();
-        return [.. ShopBalanceChecks.FindIneffectiveShopEntries()];
+        return [.. ShopBalanceChecks.FindPackageValuesWithoutEffect()];
     }
 
     [Fact]
-    public void CheckReportsIdsInTheListOfGemPacksThatAreNoGemPacks()
+    public void CheckReportsOtherPackagesInTheListOfGemPacks()
     {
         const int IdOfAnotherPackage = 111;
         using var content = new ContentCopy();
         content.Write(
-            CatalogueReader.FileName,
-            Assets.ReadText(CatalogueReader.FileName).Replace("\"ShopGemPackageIDs\": [", $"\"ShopGemPackageIDs\": [{IdOfAnotherPackage}, ")
+            ShopCatalogueReader.FileName,
+            Assets
+                .ReadText(ShopCatalogueReader.FileName)
+                .Replace("\"ShopGemPackageIDs\": [", $"\"ShopGemPackageIDs\": [{IdOfAnotherPackage}, ")
         );
         using var bench = new HeadlessEngine();
 
-        Assert.Contains($"contains {IdOfAnotherPackage}", Assert.Single(ShopBalanceChecks.FindIneffectiveShopEntries()));
+        Assert.Contains($"contains {IdOfAnotherPackage}", Assert.Single(ShopBalanceChecks.FindPackageValuesWithoutEffect()));
     }
 }

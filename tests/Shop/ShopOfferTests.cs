@@ -16,7 +16,7 @@ public class ShopOfferTests
     private const long StockPeriodDuration = 100;
 
     /// <summary>The tier of the first daily bundles if no earlier purchase raises it.</summary>
-    private const int LowestFirstTier = 3;
+    private const int LowestFirstDailyBundleTier = 3;
 
     private const string LastVersionWithOldShop = "2.0.5";
 
@@ -53,12 +53,12 @@ public class ShopOfferTests
         using var engine = new HeadlessEngine();
         var start = DateUtils.GetCurrentUnixMilliseconds() - millisecondsSinceStart;
         var end = DateTime.UnixEpoch.AddMilliseconds(start + StockPeriodDuration);
-        Assert.Equal(isInProgress, new StockPeriod { StartUnix = start, FinishDateTime = end }.IsInProgress());
+        Assert.Equal(isInProgress, new ShelfStockPeriod { StartUnix = start, FinishDateTime = end }.IsInProgress());
     }
 
     /// <summary>The safe compares its gems with those that the shop sells for the same price, and shows how many more it has.</summary>
     [Fact]
-    public void PriceBetweenTwoGemPacksIsWorthTheGemsBetweenThem()
+    public void PriceBetweenTwoGemPacksBuysAGemAmountBetweenThem()
     {
         using var bench = new HeadlessEngine();
         var catalogue = IAPPackagesConfig.Load();
@@ -67,11 +67,11 @@ public class ShopOfferTests
         {
             int middlePrice = (small.GetPriceInCents() + large.GetPriceInCents()) / 2;
             float middleGems = (small.Contents.Gems + large.Contents.Gems) / 2f;
-            Assert.Equal(large.Contents.Gems, catalogue.GetStandardGemsForPrice(large.GetPriceInCents()), tolerance: 0.01f);
-            Assert.Equal(middleGems, catalogue.GetStandardGemsForPrice(middlePrice), tolerance: 0.01f * middleGems);
+            Assert.Equal(large.Contents.Gems, catalogue.GetGemPackAmountForPrice(large.GetPriceInCents()), tolerance: 0.01f);
+            Assert.Equal(middleGems, catalogue.GetGemPackAmountForPrice(middlePrice), tolerance: 0.01f * middleGems);
             const int ExtraPercent = 50;
             float gemsInSafe = (1 + ExtraPercent / 100f) * middleGems;
-            Assert.Equal(ExtraPercent, catalogue.GetExtraGemPercent(gemsInSafe, middlePrice), tolerance: 1f);
+            Assert.Equal(ExtraPercent, catalogue.GetGemPercentAboveGemPacks(gemsInSafe, middlePrice), tolerance: 1f);
         }
     }
 
@@ -81,12 +81,12 @@ public class ShopOfferTests
     [InlineData(true, 290)]
     public void DesignerOfferOpensAtHomeIfTheBalanceConfigEnablesIt(bool isPayer, int gemsOfOffer)
     {
-        using var game = new ShopGame(developer: true).StartAtLevel(9);
+        using var game = new ShopTestGame(developer: true).StartAtLevel(9);
         if (isPayer)
             game.Master.BoardEntity.Meta.AddPurchase(IAPController.GetPackagesConfig().Packages[0]);
         Assert.False(game.GoHomeAndClosePopupsUntil<PackageOfferPopup>());
-        CurrentGame.Balance.BalanceShopConfig.DesignerAndStylistActive = true;
-        game.TapAll("PlayButton");
+        CurrentGame.Balance.ShopPackagesConfig.DesignerAndStylistActive = true;
+        game.TapInOrder("PlayButton");
         Assert.True(game.GoHomeAndClosePopupsUntil<PackageOfferPopup>());
         int gemsBefore = game.User.Gem;
         game.Tap("PackageOfferPopup/PurchaseButton");
@@ -98,9 +98,9 @@ public class ShopOfferTests
     [Fact]
     public void ClosedDesignerOfferDoesNotOpenAutomaticallyAgain()
     {
-        using var game = new ShopGame(developer: true).StartAtLevel(9);
+        using var game = new ShopTestGame(developer: true).StartAtLevel(9);
         game.Master.BoardEntity.Meta.AddPurchase(IAPController.GetPackagesConfig().Packages[0]);
-        CurrentGame.Balance.BalanceShopConfig.DesignerAndStylistActive = true;
+        CurrentGame.Balance.ShopPackagesConfig.DesignerAndStylistActive = true;
         Assert.True(game.GoHomeAndClosePopupsUntil<PackageOfferPopup>());
         game.PressEscape();
         // Two weeks later there is another offer of the designer.
@@ -108,14 +108,14 @@ public class ShopOfferTests
         game.RunFor(0.1f);
         Assert.Null(IAPController.Instance!.ShopOfferManager.GetDuePopupRequest());
         // Without the saved details, the offer counts as never shown.
-        ConfigClient.AnalyticsEntity!.PackageDetails.Clear();
+        ConfigClient.AnalyticsSaveData!.PackageDetails.Clear();
         Assert.NotNull(IAPController.Instance.ShopOfferManager.GetDuePopupRequest());
     }
 
     [Fact]
     public void ReportsDistinguishAShopThatThePlayerOpenedFromOneThatReopened()
     {
-        using var game = new ShopGame().StartAtLevel(9);
+        using var game = new ShopTestGame().StartAtLevel(9);
         const string ReportForOpened = "shop_icon",
             ReportForReopened = "gem_hud_board";
         Assert.Equal(ReportForOpened, GetReportedOrigin(new(IsOpenedByPlayer: true)));
@@ -137,11 +137,11 @@ public class ShopOfferTests
     [Theory]
     [InlineData(75, 0.25f, 0.5f)]
     [InlineData(100, -0.1f)]
-    public void ReportsTellHowFarThePlayerHasScrolledDownTheShop(int expectedPercent, params float[] scrollPositions)
+    public void ReportsContainHowFarThePlayerHasScrolledDownTheShop(int expectedPercent, params float[] scrollPositions)
     {
-        using var game = new ShopGame().StartAtLevel(9);
-        var reports = new RecordedEvents<ReportEvents.PopupStatusChanged>();
-        game.TapAll("ShopButton");
+        using var game = new ShopTestGame().StartAtLevel(9);
+        var reports = new RecordedBusEvents<AnalyticsEvents.PopupOpenedOrClosed>();
+        game.TapInOrder("ShopButton");
         var page = PopupManager.FindActivePopup<ShopPopup>()!.ShopUIController.TodayPage;
         foreach (float position in scrollPositions)
         {
@@ -160,9 +160,9 @@ public class ShopOfferTests
     [Fact]
     public void DesignerOfferOfEachWeekIsDueEvenIfThePreviousOneWasNeverShown()
     {
-        using var game = new ShopGame(developer: true).StartAtLevel(9);
+        using var game = new ShopTestGame(developer: true).StartAtLevel(9);
         game.GoHomeAndClosePopupsUntil(() => false);
-        CurrentGame.Balance.BalanceShopConfig.DesignerAndStylistActive = true;
+        CurrentGame.Balance.ShopPackagesConfig.DesignerAndStylistActive = true;
         var offers = IAPController.Instance!.ShopOfferManager;
         for (var week = 0; week < 3; week++, game.ShiftClock(SecondsPerWeek))
         {
@@ -173,7 +173,7 @@ public class ShopOfferTests
 
     /// <summary>The old shop saved its purchases without a version.</summary>
     [Theory]
-    [InlineData(null, 799, LowestFirstTier)]
+    [InlineData(null, 799, LowestFirstDailyBundleTier)]
     [InlineData("", 800, 4)]
     [InlineData(null, 1299, 4)]
     [InlineData(null, 1300, 5)]
@@ -183,15 +183,18 @@ public class ShopOfferTests
 
     [Fact]
     public void PurchaseThatWasSavedWithAVersionDoesNotRaiseTheFirstDailyBundleTier() =>
-        Assert.Equal(LowestFirstTier, GetFirstDailyBundleTier(LastVersionWithOldShop, purchaseVersion: "2.0.5", priceCent: 2500));
+        Assert.Equal(
+            LowestFirstDailyBundleTier,
+            GetFirstDailyBundleTier(LastVersionWithOldShop, purchaseVersion: "2.0.5", priceCent: 2500)
+        );
 
     [Fact]
     public void PurchaseDoesNotRaiseTheFirstDailyBundleTierOfAPlayerWhoStartedWithTheNewShop() =>
-        Assert.Equal(LowestFirstTier, GetFirstDailyBundleTier(installVersion: "2.0.6", purchaseVersion: null, priceCent: 2500));
+        Assert.Equal(LowestFirstDailyBundleTier, GetFirstDailyBundleTier(installVersion: "2.0.6", purchaseVersion: null, priceCent: 2500));
 
     private static int GetFirstDailyBundleTier(string installVersion, string? purchaseVersion, int priceCent)
     {
-        using var game = new ShopGame();
+        using var game = new ShopTestGame();
         game.Start();
         game.Master.BoardEntity.InstallVersion = installVersion;
         var meta = game.Master.BoardEntity.Meta;
@@ -207,20 +210,20 @@ public class ShopOfferTests
     public void PlayerIsOfferedTheNextVariantOfAPackageAfterEachPurchase(int[] boughtPackages, int? nextVariant)
     {
         // Package 99 does not exist.
-        var catalogue = CatalogueReader.ReadCatalogue(
+        var catalogue = ShopCatalogueReader.ParseCatalogue(
             """
             { "Packages": [{ "Kind": "Gem", "ID": 1, "PurchaserTierPackages": [10, 11, 99, 12] },
                            { "Kind": "Gem", "ID": 10 }, { "Kind": "Gem", "ID": 11 }, { "Kind": "Gem", "ID": 12 }] }
             """
         );
-        var meta = new MetaEntity { PurchasedItemEntities = [.. boughtPackages.Select(id => new PurchaseItemEntity { ID = id })] };
-        Assert.Equal(nextVariant, catalogue.Packages[0].FindVariantForPayer(meta)?.ID);
+        var meta = new MetaEntity { PurchasedItemEntities = [.. boughtPackages.Select(id => new CompletedPurchaseEntity { ID = id })] };
+        Assert.Equal(nextVariant, catalogue.Packages[0].FindNextVariantForPayer(meta)?.ID);
     }
 
     [Fact]
     public void ContentsOfAPackageAreTheRewardsInItsConfig()
     {
-        using var game = new ShopGame();
+        using var game = new ShopTestGame();
         game.Start();
         const string Gems = "62x5";
         const string Energy = "61x6";
@@ -267,7 +270,7 @@ public class ShopOfferTests
 
         static void AssertContents(string expected, ShopBasePackage package)
         {
-            var rewards = package.Contents.GetUnvalidatedEntries().Select(reward => $"{reward.Id}x{reward.Amount}");
+            var rewards = package.Contents.GetUnvalidatedRewards().Select(reward => $"{reward.Id}x{reward.Amount}");
             var slots = package.Contents.Slots > 0 ? $" +{package.Contents.Slots} slots" : "";
             Assert.Equal(expected, string.Join(' ', rewards) + slots);
         }
@@ -279,9 +282,9 @@ public class ShopOfferTests
         const int GemAmount = 5,
             ItemAmount = 3,
             HighestPrice = 99_999;
-        using var game = new ShopGame().StartAtLevel(1);
-        var package = ShopGame.Catalogue.FindPackageByProductId(ShopGame.SmallestGemPackId)!;
-        BalanceConfig.GetActiveBalanceValues().BalanceShopConfig.GemPackageList =
+        using var game = new ShopTestGame().StartAtLevel(1);
+        var package = ShopTestGame.PackageCatalogue.FindPackageByProductId(ShopTestGame.SmallestGemPackId)!;
+        BalanceConfig.GetActiveBalanceValues().ShopPackagesConfig.GemPackageList =
         [
             new()
             {
@@ -302,18 +305,18 @@ public class ShopOfferTests
         ];
         Assert.Equal(GemAmount, package.Contents.Gems);
         Assert.Equal("expensive", package.GetProductId());
-        var item = Assert.Single(package.Contents.ResolveRandomAmounts().Items);
+        var item = Assert.Single(package.Contents.PickRandomAmounts().Items);
         Assert.Equal(Makeup2, $"{item.SetID}_{item.LevelID}");
         Assert.Equal(ItemAmount, item.Amount);
         // The packs are sorted by price, so the new price moves this one to the end.
-        Assert.Same(package, ShopGame.Catalogue.GetShopGemPackages()[^1]);
+        Assert.Same(package, ShopTestGame.PackageCatalogue.GetShopGemPackages()[^1]);
     }
 
     [Fact]
     public void WithoutAPaymentStoreNoPricesInMoneyAndNoOfferIconsAppear()
     {
-        using var game = new ShopGame();
-        Settings.OverriddenValues[FeatureList.OnlyFeaturesSettingName] = "";
+        using var game = new ShopTestGame();
+        AppSettings.OverridingValues[FeatureList.EnabledFeaturesSettingName] = "";
         game.StartAtLevel(14);
         // Most offers are made at weekends.
         game.Restart(2 * SecondsPerDay);
@@ -342,7 +345,7 @@ public class ShopOfferTests
     [Fact]
     public void DailyBundleTierFallsWithoutPurchasesAndRisesAfterThem()
     {
-        using var game = new ShopGame(developer: true).StartAtLevel(5);
+        using var game = new ShopTestGame(developer: true).StartAtLevel(5);
         var bundlesState = game.ShopState.DailyBundlesEntity;
         List<(int RealTier, int ActiveTier, int Version)> days = [];
         for (int day = 0; day < 4; day++)
@@ -385,7 +388,7 @@ public class ShopOfferTests
     [Fact]
     public void SaveThatIsLoadedDuringTheDayGetsDailyBundlesAtOnce()
     {
-        using var game = new ShopGame(developer: true).StartAtLevel(5);
+        using var game = new ShopTestGame(developer: true).StartAtLevel(5);
         game.Master.BoardEntity.Meta.ShopEntity!.DailyBundlesEntity = new([]);
         game.Master.RestartApp();
         game.WaitUntilIdle();
@@ -401,8 +404,8 @@ public class ShopOfferTests
     [Fact]
     public void StarterPackEndsTwoDaysAfterItWasFirstShownAndDoesNotReturn()
     {
-        using var game = new ShopGame(developer: true).StartAtLevel(3, starterPack: true);
-        if (!PopupManager.WasOpenedToday<StarterPackPopup>() && !DuePopup.TryOpenNext())
+        using var game = new ShopTestGame(developer: true).StartAtLevel(3, starterPack: true);
+        if (!PopupManager.WasOpenedToday<StarterPackPopup>() && !DuePopups.TryOpenNext())
             SceneController.Instance!.ScreenNavigator.OpenMetaScreen();
         game.WaitForPopup(nameof(StarterPackPopup));
         long end = game.ShopState.StarterPackEntity.StarterPackFinishTime;
@@ -461,7 +464,7 @@ public class ShopOfferTests
     [Fact]
     public void DailyBundlesStartAtALevelThatDependsOnTheFirstVisitToTheShop()
     {
-        using var game = new ShopGame();
+        using var game = new ShopTestGame();
         game.Start();
         const int NormalUnlockLevel = 4;
         Assert.Equal(NormalUnlockLevel, FindUnlockLevel(levelOfFirstVisit: 2));
@@ -482,7 +485,7 @@ public class ShopOfferTests
     [Fact]
     public void StarterPackOpensAgainAfterItsIntervalsAndShortlyBeforeItsEnd()
     {
-        using var game = new ShopGame(developer: true).StartAtLevel(3, starterPack: true);
+        using var game = new ShopTestGame(developer: true).StartAtLevel(3, starterPack: true);
         var config = IAPController.Instance!.ShopOfferManager.StarterPackConfig!;
         config.StarterPackIntervalListSecond = [100, 300];
         config.GuaranteedTriggerOffsetSecond = 50;
@@ -506,25 +509,25 @@ public class ShopOfferTests
     [Fact]
     public void EnergyPackCanBeBoughtTwiceADay()
     {
-        using var game = new ShopGame(developer: true).StartAtLevel(5);
+        using var game = new ShopTestGame(developer: true).StartAtLevel(5);
         Assert.Contains("2", ReadPacksLeft());
-        game.TapAll("EnergyPanel", "EnergyPack/PurchaseButton");
+        game.TapInOrder("EnergyPanel", "EnergyPack/PurchaseButton");
         CompletePurchase();
         Assert.Contains("1", ReadPacksLeft());
         // The pack was just bought, so no popup offers it again.
-        game.TapAll("EnergyPanel", "EnergyPopup/CloseButton");
+        game.TapInOrder("EnergyPanel", "EnergyPopup/CloseButton");
         Assert.Equal("none", game.PopupName);
-        game.TapAll("EnergyPanel", "EnergyPack/PurchaseButton");
+        game.TapInOrder("EnergyPanel", "EnergyPack/PurchaseButton");
         CompletePurchase();
         const int StartEnergy = 100,
             EnergyOfPack = 400,
             GemsOfPack = 40;
         Assert.Equal(StartEnergy + 2 * EnergyOfPack, game.User.Energy);
-        Assert.Equal(ShopGame.StartGems + 2 * GemsOfPack, game.DisplayedGems);
+        Assert.Equal(ShopTestGame.StartGems + 2 * GemsOfPack, game.DisplayedGems);
 
         // After two purchases the pack is gone until the next day.
 
-        game.TapAll("EnergyPanel");
+        game.TapInOrder("EnergyPanel");
         Assert.Null(HeadlessEngine.FindVisibleNode("Pack"));
         game.PressEscape();
         Assert.Equal("none", game.PopupName);
@@ -549,7 +552,7 @@ public class ShopOfferTests
         {
             game.ConfirmPurchase();
             game.WaitForPopup(nameof(PurchaseCompletePopup));
-            game.TapAll("ContinueButton");
+            game.TapInOrder("ContinueButton");
         }
     }
 
@@ -557,7 +560,7 @@ public class ShopOfferTests
     [Fact]
     public void ClosingTheShopWithoutTheMissingGemsOpensAnOfferThatHasEnough()
     {
-        using var game = new ShopGame(developer: true).StartAtLevel(5, gems: 0, starterPack: true);
+        using var game = new ShopTestGame(developer: true).StartAtLevel(5, gems: 0, starterPack: true);
         game.ClosePopupsUntil(() => false);
         var (starterPackGems, bundleGems) = (GetGems("starter_pack"), GetGems("no_ads_bundle"));
         Assert.True(starterPackGems < bundleGems);
@@ -568,7 +571,7 @@ public class ShopOfferTests
         game.User.NoAds = true;
         Assert.Equal("none", FindOfferForMissingGems(bundleGems));
 
-        static int GetGems(string product) => ShopGame.Catalogue.FindPackageByProductId(product)!.Contents.Gems;
+        static int GetGems(string product) => ShopTestGame.PackageCatalogue.FindPackageByProductId(product)!.Contents.Gems;
 
         string FindOfferForMissingGems(int missingGems)
         {
@@ -588,7 +591,7 @@ public class ShopOfferTests
     [Fact]
     public void InventorySlotsAreNotOfferedIfThereIsNoRoomForAllFour()
     {
-        using var game = new ShopGame(developer: true).StartAtLevel(5, gems: 0);
+        using var game = new ShopTestGame(developer: true).StartAtLevel(5, gems: 0);
         game.Master.BoardEntity.Inventory.InventorySize = game.Board.BoardData.InventoryCellCount - 3;
         Assert.False(PackageOfferPopup.TryOpenInventorySlotOffer(isAfterShop: false));
     }
@@ -596,13 +599,13 @@ public class ShopOfferTests
     [Fact]
     public void ClosingTheShopWithoutGemsForAnInventorySlotOffersSlotsOnce()
     {
-        using var game = new ShopGame(developer: true).StartAtLevel(5, gems: 0);
+        using var game = new ShopTestGame(developer: true).StartAtLevel(5, gems: 0);
         int slotsBefore = game.Master.BoardEntity.Inventory.InventorySize;
         OpenAndCloseShopForSlot();
-        game.TapAll("PurchaseButton");
+        game.TapInOrder("PurchaseButton");
         game.ConfirmPurchase();
         game.WaitForPopup(nameof(PurchaseCompletePopup));
-        game.TapAll("ContinueButton");
+        game.TapInOrder("ContinueButton");
         const int SlotsOfPackage = 4;
         Assert.Equal(slotsBefore + SlotsOfPackage, game.Master.BoardEntity.Inventory.InventorySize);
         Assert.Equal(nameof(InventoryPopup), game.PopupName);

@@ -5,7 +5,7 @@ namespace Tests.ShopTests;
 /// <summary>Payment stores can lose responses, report payments late or throw exceptions.</summary>
 public sealed class UnreliableStoreTests : IDisposable
 {
-    private readonly ShopGame _game = new();
+    private readonly ShopTestGame _game = new();
     private ScriptedPaymentStore _store = new();
 
     public UnreliableStoreTests() => HeadlessEngine.EnableFeatures("EndlessTreasure", "Safe", "SpecialOffers");
@@ -27,20 +27,20 @@ public sealed class UnreliableStoreTests : IDisposable
     {
         StartWithStore();
         _game.User.PiggyBankEntity.PiggyBankTotalGemCount = 70;
-        int expectedGems = _game.User.Gem + ShopGame.Catalogue.FindPackageByProductId(product)!.Contents.Gems;
+        int expectedGems = _game.User.Gem + ShopTestGame.PackageCatalogue.FindPackageByProductId(product)!.Contents.Gems;
         var purchaseNumber = StartPurchase(product);
         _store.ReportFailure(product, firstResponse);
         _game.WaitForPopup(nameof(PurchaseFailPopup));
         _game.PressEscape();
         for (int purchase = 0; purchase < laterCancelledPurchases; purchase++)
         {
-            StartPurchase(ShopGame.SmallestGemPackId);
-            _store.ReportFailure(ShopGame.SmallestGemPackId, PurchaseFailureReason.UserCancelled);
+            StartPurchase(ShopTestGame.SmallestGemPackId);
+            _store.ReportFailure(ShopTestGame.SmallestGemPackId, PurchaseFailureReason.UserCancelled);
             _game.WaitForPopup(nameof(PurchaseFailPopup));
             _game.PressEscape();
         }
         // When the payment arrives, the safe is empty and all offers are over.
-        SafeHandler.PlayerSafe.EmptySafe();
+        SafeHandler.SavedSafe.EmptySafe();
         foreach (var offer in MasterController.Instance.SpecialOffersConfig!.SpecialOffers)
             offer.Active = false;
         const int OneDay = 24 * 3600;
@@ -71,7 +71,7 @@ public sealed class UnreliableStoreTests : IDisposable
         _store.ReportPurchase("safe_1", "t1", first);
         _game.WaitForPopup(nameof(PurchaseCompletePopup));
         Assert.Equal(gemsBefore + 2 * GemsInSafe, _game.User.Gem);
-        Assert.Equal(GemsInNextSafe, SafeHandler.PlayerSafe.PiggyBankTotalGemCount);
+        Assert.Equal(GemsInNextSafe, SafeHandler.SavedSafe.PiggyBankTotalGemCount);
     }
 
     /// <summary>The player has closed the store's payment page, and the store does not report that.</summary>
@@ -82,7 +82,7 @@ public sealed class UnreliableStoreTests : IDisposable
     {
         StartWithStore();
         int gemsBefore = _game.User.Gem;
-        var purchaseNumber = StartPurchase(ShopGame.SmallestGemPackId);
+        var purchaseNumber = StartPurchase(ShopTestGame.SmallestGemPackId);
         // The popup can be closed only after some seconds.
         _game.PressKey(Key.Escape);
         _game.RunFor(2);
@@ -100,12 +100,12 @@ public sealed class UnreliableStoreTests : IDisposable
         _game.PressEscape();
 
         // The player has seen this message, so the store's late response opens no popup.
-        _store.ReportFailure(ShopGame.SmallestGemPackId, lateResponse);
+        _store.ReportFailure(ShopTestGame.SmallestGemPackId, lateResponse);
         _game.RunFor(2);
         Assert.Equal("none", _game.PopupName);
-        _store.ReportPurchase(ShopGame.SmallestGemPackId, "t1", purchaseNumber);
+        _store.ReportPurchase(ShopTestGame.SmallestGemPackId, "t1", purchaseNumber);
         _game.WaitForPopup(nameof(PurchaseCompletePopup));
-        Assert.Equal(gemsBefore + ShopGame.GemsInSmallestPack, _game.User.Gem);
+        Assert.Equal(gemsBefore + ShopTestGame.GemsInSmallestPack, _game.User.Gem);
     }
 
     /// <summary>After hours in the background the game restarts its scene. A payment that was started before may take as long.</summary>
@@ -115,7 +115,7 @@ public sealed class UnreliableStoreTests : IDisposable
         List<ScriptedPaymentStore> createdStores = [];
         _game.StartAtLevel(14);
         _game.Close();
-        IAPController.PlatformStoreFactory = () =>
+        IAPController.PlatformPaymentStoreFactory = () =>
         {
             createdStores.Add(new());
             return createdStores[^1];
@@ -123,16 +123,16 @@ public sealed class UnreliableStoreTests : IDisposable
         _game.Start();
         _game.WaitUntilIdle();
         int gemsBefore = _game.User.Gem;
-        PurchaseButton.StartPurchase(ShopGame.Catalogue.FindPackageByProductId(ShopGame.SmallestGemPackId)!);
+        PurchaseButton.StartPurchase(ShopTestGame.PackageCatalogue.FindPackageByProductId(ShopTestGame.SmallestGemPackId)!);
         _game.RunUntil(() => createdStores[0].LastPendingPurchaseNumber != null);
-        createdStores[0].ReportFailure(ShopGame.SmallestGemPackId, PurchaseFailureReason.NotPaidYet);
+        createdStores[0].ReportFailure(ShopTestGame.SmallestGemPackId, PurchaseFailureReason.NotPaidYet);
         _game.WaitForPopup(nameof(PurchaseFailPopup));
         const int SixHours = 6 * 3600;
         _game.MinimizeWindowFor(SixHours);
         _game.ClosePopupsUntil(() => false);
-        createdStores[0].ReportPurchase(ShopGame.SmallestGemPackId, "t1", createdStores[0].LastPendingPurchaseNumber);
+        createdStores[0].ReportPurchase(ShopTestGame.SmallestGemPackId, "t1", createdStores[0].LastPendingPurchaseNumber);
         _game.WaitForPopup(nameof(PurchaseCompletePopup));
-        Assert.Equal(gemsBefore + ShopGame.GemsInSmallestPack, _game.User.Gem);
+        Assert.Equal(gemsBefore + ShopTestGame.GemsInSmallestPack, _game.User.Gem);
         Assert.Single(createdStores);
     }
 
@@ -140,10 +140,10 @@ public sealed class UnreliableStoreTests : IDisposable
     public void MessageAboutAPendingPaymentDisappearsWhenThePaymentArrives()
     {
         StartWithStore();
-        var purchaseNumber = StartPurchase(ShopGame.SmallestGemPackId);
-        _store.ReportFailure(ShopGame.SmallestGemPackId, PurchaseFailureReason.NotPaidYet);
+        var purchaseNumber = StartPurchase(ShopTestGame.SmallestGemPackId);
+        _store.ReportFailure(ShopTestGame.SmallestGemPackId, PurchaseFailureReason.NotPaidYet);
         _game.WaitForPopup(nameof(PurchaseFailPopup));
-        _store.ReportPurchase(ShopGame.SmallestGemPackId, "t1", purchaseNumber);
+        _store.ReportPurchase(ShopTestGame.SmallestGemPackId, "t1", purchaseNumber);
         _game.WaitForPopup(nameof(PurchaseCompletePopup));
         _game.PressEscape();
         Assert.Equal("none", _game.PopupName);
@@ -152,17 +152,17 @@ public sealed class UnreliableStoreTests : IDisposable
     [Fact]
     public void PurchaseThatWasCancelledBeforeItReachedTheStoreIsNotStarted()
     {
-        _store = new() { IsFetchRefused = _ => true };
+        _store = new() { ShouldRefuseProductRequest = _ => true };
         StartWithStore();
         var products = new TaskCompletionSource<List<StoreProduct>?>();
         _store.ProductsResponse = products.Task;
-        PurchaseButton.StartPurchase(ShopGame.Catalogue.FindPackageByProductId(ShopGame.SmallestGemPackId)!);
+        PurchaseButton.StartPurchase(ShopTestGame.PackageCatalogue.FindPackageByProductId(ShopTestGame.SmallestGemPackId)!);
         // The popup can be closed only after some seconds.
         _game.RunFor(12);
         _game.PressKey(Key.Escape);
         _game.WaitForPopup(nameof(PurchaseFailPopup));
         Assert.Equal(LocalizedTexts.Get("key_purchasecanceled"), PopupManager.FindActivePopup<PurchaseFailPopup>()!.DescriptionText.Text);
-        products.SetResult([new(ShopGame.SmallestGemPackId, "2,29 €")]);
+        products.SetResult([new(ShopTestGame.SmallestGemPackId, "2,29 €")]);
         _game.RunFor(2);
         Assert.Null(_store.LastPendingPurchaseNumber);
     }
@@ -179,8 +179,8 @@ public sealed class UnreliableStoreTests : IDisposable
         _store = new()
         {
             ThrownException = breakdown,
-            ThrowsFromTasks = isThrownByTask,
-            EarlierPurchases = [new(ShopGame.SmallestGemPackId, "t1")],
+            ThrowsInsideTasks = isThrownByTask,
+            PurchasesReportedOnConnect = [new(ShopTestGame.SmallestGemPackId, "t1")],
             OwnedProductIds = ["no_ads"],
         };
         _game.ExpectedErrorText = breakdown.Message;
@@ -188,7 +188,7 @@ public sealed class UnreliableStoreTests : IDisposable
         Assert.Empty(_store.ProductRequests);
         _store.ThrownException = null;
         _game.RunFor(6);
-        Assert.Equal("2,29 €", ShopGame.Catalogue.FindPackageByProductId(ShopGame.SmallestGemPackId)!.GetPriceText());
+        Assert.Equal("2,29 €", ShopTestGame.PackageCatalogue.FindPackageByProductId(ShopTestGame.SmallestGemPackId)!.GetPriceText());
         Assert.True(_game.User.NoAds);
         Assert.Single(_store.ConfirmedOrders.Distinct());
     }
@@ -203,7 +203,7 @@ public sealed class UnreliableStoreTests : IDisposable
     {
         var storeException = CreateStoreException(isTimeout);
         _game.ExpectedErrorText = storeException.Message;
-        _store = new() { ThrowsFromTasks = isThrownByTask };
+        _store = new() { ThrowsInsideTasks = isThrownByTask };
         StartWithStore();
 
         AssertRestoringShows("key_default_error", storeException, ownedProducts: []);
@@ -213,7 +213,7 @@ public sealed class UnreliableStoreTests : IDisposable
         void AssertRestoringShows(string textKey, Exception? breakdown, List<string>? ownedProducts)
         {
             (_store.ThrownException, _store.OwnedProductIds) = (breakdown, ownedProducts);
-            var shown = ReactionRecorder.RunAndGetReactions(_game, () =>
+            var shown = GameReactionRecorder.PerformActionAndGetReactions(_game, () =>
             {
                 IAPController.Instance!.RestorePurchases();
                 _game.RunFor(1);
@@ -226,10 +226,10 @@ public sealed class UnreliableStoreTests : IDisposable
     public void ShopAndEnergyPopupOpenEvenIfTheStoreCannotBeCreated()
     {
         StartWithMissingStoreLibrary();
-        _game.TapAll("ShopButton");
+        _game.TapInOrder("ShopButton");
         Assert.Equal(nameof(ShopPopup), _game.PopupName);
         _game.PressEscape();
-        _game.TapAll("EnergyPanel");
+        _game.TapInOrder("EnergyPanel");
         Assert.Equal(nameof(EnergyPopup), _game.PopupName);
     }
 
@@ -239,10 +239,10 @@ public sealed class UnreliableStoreTests : IDisposable
         StartWithMissingStoreLibrary();
         _store.ThrownException = null;
         _game.RunFor(6);
-        _game.TapAll("ShopButton", "GemsTab");
+        _game.TapInOrder("ShopButton", "GemsTab");
         _game.Tap("GemTile/PurchaseButton");
         _game.RunUntil(() => _store.LastPendingPurchaseNumber != null);
-        _store.ReportPurchase(ShopGame.SmallestGemPackId, "t1", _store.LastPendingPurchaseNumber);
+        _store.ReportPurchase(ShopTestGame.SmallestGemPackId, "t1", _store.LastPendingPurchaseNumber);
         _game.WaitForPopup(nameof(PurchaseCompletePopup));
         Assert.Single(_store.ConfirmedOrders);
     }
@@ -261,9 +261,9 @@ public sealed class UnreliableStoreTests : IDisposable
         _game.PutItem($"{Makeup3} bubbled", 3, 5);
         const int ThirtySeconds = 30_000;
         _game.FindItem(3, 5)!.Entity.BubbleFinishAtTick = DateUtils.GetCurrentUnixMilliseconds() + ThirtySeconds;
-        var purchaseNumber = StartPurchase(ShopGame.SmallestGemPackId);
+        var purchaseNumber = StartPurchase(ShopTestGame.SmallestGemPackId);
         _game.RunFor(60);
-        _store.ReportPurchase(ShopGame.SmallestGemPackId, "t1", purchaseNumber);
+        _store.ReportPurchase(ShopTestGame.SmallestGemPackId, "t1", purchaseNumber);
         _game.WaitForPopup(nameof(PurchaseCompletePopup));
         _game.PressEscape();
         // Only the 32 seconds after the purchase count for the bubble.
@@ -278,7 +278,9 @@ public sealed class UnreliableStoreTests : IDisposable
     public void ProductIdsAreThoseOfTheCatalogue()
     {
         StartWithStore();
-        Assert.All(ShopGame.Catalogue.Packages, package => Assert.Equal(package.SerializedAndroidPackageID, package.GetProductId()));
+        Assert.All(ShopTestGame.PackageCatalogue.Packages, package =>
+            Assert.Equal(package.SerializedAndroidPackageID, package.GetProductId())
+        );
     }
 
     [Theory]
@@ -287,10 +289,10 @@ public sealed class UnreliableStoreTests : IDisposable
     public void CheatPanelOpensWithARealStoreOnlyOnRegisteredTestDevices(bool isTestDevice)
     {
         using var game = new HeadlessGame(isDeveloper: true);
-        IAPController.PlatformStoreFactory = () => _store;
+        IAPController.PlatformPaymentStoreFactory = () => _store;
         game.Start();
         if (isTestDevice)
-            ConfigClient.AnalyticsEntity!.SetIsTester(true);
+            ConfigClient.AnalyticsSaveData!.SaveTesterStatus(true);
         game.PressKey(Key.F2);
         game.RunFor(0.2f);
         Assert.Equal(isTestDevice, DebugController.Instance!.Panel.Node.IsActiveInTree);
@@ -303,7 +305,7 @@ public sealed class UnreliableStoreTests : IDisposable
     {
         _game.StartAtLevel(14);
         _game.Close();
-        IAPController.PlatformStoreFactory = _store.Create;
+        IAPController.PlatformPaymentStoreFactory = _store.Create;
         _game.Start();
         _game.WaitUntilIdle();
     }
@@ -312,7 +314,7 @@ public sealed class UnreliableStoreTests : IDisposable
     private string StartPurchase(string product)
     {
         var numberBefore = _store.LastPendingPurchaseNumber;
-        PurchaseButton.StartPurchase(ShopGame.Catalogue.FindPackageByProductId(product)!);
+        PurchaseButton.StartPurchase(ShopTestGame.PackageCatalogue.FindPackageByProductId(product)!);
         _game.RunUntil(() => _store.LastPendingPurchaseNumber != numberBefore);
         return _store.LastPendingPurchaseNumber!;
     }

@@ -6,22 +6,22 @@ namespace Tests.SoundTests;
 /// <summary>Playing clips and mixing them into the samples for the audio device.</summary>
 public sealed class AudioMixTests : IDisposable
 {
-    private const float LoudnessOfWave = 0.16f;
+    private const float SineWaveLoudness = 0.16f;
 
     private static readonly AudioClip SineWave = new(
         "wave",
-        [.. Enumerable.Range(0, 100).Select(i => LoudnessOfWave * MathF.Sin(i * MathF.Tau / 100))]
+        [.. Enumerable.Range(0, 100).Select(i => SineWaveLoudness * MathF.Sin(i * MathF.Tau / 100))]
     );
 
-    private readonly HeadlessEngine _bench = new();
+    private readonly HeadlessEngine _engine = new();
 
-    public void Dispose() => _bench.Dispose();
+    public void Dispose() => _engine.Dispose();
 
     /// <summary>Ten such sounds together would exceed the range of samples.</summary>
     [Fact]
     public void ManyLoudSoundsTogetherAreCompressedInsteadOfClipped()
     {
-        Assert.Equal(LoudnessOfWave, PlayAndMixCopies(SineWave, 1).Max(), 0.01f);
+        Assert.Equal(SineWaveLoudness, PlayAndMixCopies(SineWave, 1).Max(), 0.01f);
         var compressed = PlayAndMixCopies(SineWave, 10);
         Assert.InRange(compressed.Max(), 0.9f, 0.999f);
         Assert.Equal(-compressed.Max(), compressed.Min(), 0.001f);
@@ -43,7 +43,7 @@ public sealed class AudioMixTests : IDisposable
         Assert.Equal(4 * PlayAndMixCopies(SineWave, 1)[AnySample], PlayAndMixCopies(SineWave, 4)[AnySample], 0.001f);
     }
 
-    /// <summary>A clip with the samples 1, 2, 3 and 4 in the unit of <see cref="MixSamplesInTenths"/>.</summary>
+    /// <summary>A clip with the samples 1, 2, 3 and 4 in the unit of <see cref="DescribeMixedSamplesInTenths"/>.</summary>
     private static AudioClip RisingClip => new("steps", [0.1f, 0.2f, 0.3f, 0.4f]);
 
     /// <summary>The clip has the samples 1, 2, 3 and 4, in tenths of the full volume. "-" is silence.</summary>
@@ -70,31 +70,31 @@ public sealed class AudioMixTests : IDisposable
     {
         var sound = Audio.Play(RisingClip);
         sound.IsPaused = true;
-        Assert.Equal("- -", MixSamplesInTenths(2));
+        Assert.Equal("- -", DescribeMixedSamplesInTenths(2));
         sound.IsPaused = false;
-        Assert.Equal("1 2 3 4", MixSamplesInTenths(4));
+        Assert.Equal("1 2 3 4", DescribeMixedSamplesInTenths(4));
     }
 
     [Fact]
     public void AStoppedSoundIsSilent()
     {
         var sound = Audio.Play(RisingClip);
-        Assert.Equal("1 2", MixSamplesInTenths(2));
+        Assert.Equal("1 2", DescribeMixedSamplesInTenths(2));
         sound.Stop();
-        Assert.Equal("- - - -", MixSamplesInTenths(4));
+        Assert.Equal("- - - -", DescribeMixedSamplesInTenths(4));
     }
 
     [Fact]
     public void ASoundThatIsPlayedAgainBeginsAtItsStart()
     {
         var sound = Audio.Play(RisingClip);
-        Assert.Equal("1 2", MixSamplesInTenths(2));
+        Assert.Equal("1 2", DescribeMixedSamplesInTenths(2));
         sound.Play(RisingClip);
-        Assert.Equal("1 2 3 4", MixSamplesInTenths(4));
+        Assert.Equal("1 2 3 4", DescribeMixedSamplesInTenths(4));
     }
 
     /// <summary>Mixes samples and returns them in tenths of the full volume, with "-" for silence.</summary>
-    private static string MixSamplesInTenths(int sampleCount)
+    private static string DescribeMixedSamplesInTenths(int sampleCount)
     {
         var samples = new float[sampleCount];
         Audio.MixSamples(samples);
@@ -102,7 +102,7 @@ public sealed class AudioMixTests : IDisposable
     }
 
     [Fact]
-    public void BothMusicChannelsTheJingleAndEffectsAreMixedTogetherUntilTheGameRestarts()
+    public void MusicJingleAndEffectsAreMixedTogetherUntilTheGameRestarts()
     {
         const float Loudness = 0.1f;
         var clip = new AudioClip("long", [.. Enumerable.Repeat(Loudness, 1000)]);
@@ -115,7 +115,7 @@ public sealed class AudioMixTests : IDisposable
         Audio.Play(clip);
         Assert.Equal(4 * Loudness, MixLoudness(), 0.001f);
 
-        _bench.RestartProcess();
+        _engine.RestartProcess();
         Assert.Equal(0, MixLoudness());
 
         // Another test may have changed the volume of the channel.
@@ -153,7 +153,7 @@ public sealed class AudioMixTests : IDisposable
         var sound = Audio.Play(new AudioClip("long", new float[1000]));
         sound.Fade(0, 0.5f);
         Time.TimeScale = 0;
-        _bench.RunFor(0.6f);
+        _engine.RunFor(0.6f);
         Assert.Equal(0, sound.Volume);
     }
 
@@ -199,7 +199,7 @@ public sealed class AudioMixTests : IDisposable
         var stream = SDL_CreateAudioStream(&format, &format);
         Audio.Play(clip);
         foreach (var samples in new[] { 100, 1500, 2400 })
-            SoundDevice.WriteSamples(stream, samples * sizeof(float));
+            SoundDevice.WriteRequestedSamples(stream, samples * sizeof(float));
         var heard = new float[clip.Samples.Length];
         fixed (float* first = heard)
             Assert.Equal(heard.Length * sizeof(float), SDL_GetAudioStreamData(stream, (nint)first, heard.Length * sizeof(float)));
@@ -208,7 +208,7 @@ public sealed class AudioMixTests : IDisposable
             Assert.Equal(i / 10_000f, heard[i], 0.0001f);
     }
 
-    private static string MixSixSamplesInTwoRequests() => $"{MixSamplesInTenths(2)} {MixSamplesInTenths(4)}";
+    private static string MixSixSamplesInTwoRequests() => $"{DescribeMixedSamplesInTenths(2)} {DescribeMixedSamplesInTenths(4)}";
 
     private static IEnumerable<int> MixSamplesAndGetSigns(int sampleCount)
     {

@@ -8,7 +8,7 @@ public class PlayedSoundTests : ScreenTestBase
     [Fact]
     public void EachActionOfThePlayerPlaysItsSoundOnce()
     {
-        RestartWith(user => user.Level = 3);
+        RestartWithChangedSave(user => user.Level = 3);
         const string Lipstick = Makeup3,
             Hairpin = Hair1,
             HairBow = Hair2,
@@ -81,7 +81,7 @@ public class PlayedSoundTests : ScreenTestBase
         Audio.HasDevice = true;
         RestartWithoutMusic();
         var controller = Game.Master.SoundController;
-        var jingle = controller.SfxConfig.FindSound(LevelUpJingle)!;
+        var jingle = controller.SoundConfig.FindSound(LevelUpJingle)!;
         controller.PlayMusic(LevelUpJingle);
         Assert.Equal(jingle.Clip, Audio.JingleChannel.Clip?.Name);
         Assert.Equal(jingle.Volume, Audio.JingleChannel.Volume);
@@ -106,7 +106,7 @@ public class PlayedSoundTests : ScreenTestBase
     private void RestartWithoutMusic()
     {
         Game.Master.BoardEntity.Settings.IsMusicMuted = true;
-        Game.User.SaveBoard();
+        Game.User.SavePlayerData();
         Game.Restart();
     }
 

@@ -10,12 +10,12 @@ public sealed class SynthesizedSoundTests : IDisposable
         HertzOfA7 = 3520;
 
     /// <summary>Tracks of one note. The upper partial of the bright one is too high for the sample rate and must be left out.</summary>
-    private const string NoteA4 = "sine 1: A4",
-        BrightNoteA7 = "bright 0.01: A7";
+    private const string NoteA4Recipe = "sine 1: A4",
+        BrightNoteA7Recipe = "bright 0.01: A7";
 
-    private readonly HeadlessEngine _bench = new();
+    private readonly HeadlessEngine _engine = new();
 
-    private readonly SoundLibrary _library = new(
+    private readonly SoundLibrary _soundLibrary = new(
         new()
         {
             ["sine"] = new()
@@ -62,7 +62,7 @@ public sealed class SynthesizedSoundTests : IDisposable
     public void Dispose()
     {
         Audio.HasDevice = false;
-        _bench.Dispose();
+        _engine.Dispose();
     }
 
     [Fact]
@@ -72,7 +72,7 @@ public sealed class SynthesizedSoundTests : IDisposable
             UnknownMusic = "events/10100/nothing";
         var bank = new SoundBank(SoundLibrary.Load());
         Audio.HasDevice = true;
-        bank.LoadEffects();
+        bank.LoadSoundEffects();
         Assert.NotNull(bank.FindOrLoadClip("ButtonPress"));
         foreach (var music in new[] { EventMusic, "Gameplay" })
         {
@@ -92,8 +92,8 @@ public sealed class SynthesizedSoundTests : IDisposable
     [Fact]
     public void ChordsPhrasesAndHeldNotesAreReadAsNotes()
     {
-        var notes = new NotationReader(
-            new SoundRecipe
+        var notes = new MusicNotationReader(
+            new SynthesizedSoundRecipe
             {
                 Bar = 2,
                 Chords = new()
@@ -113,45 +113,45 @@ public sealed class SynthesizedSoundTests : IDisposable
             A4 = 69,
             B4 = 71;
         Assert.Equal([(C3, 0, 2), (E4, 0, 2), (A4, 2, 1), (B4, 3, 1)], notes.Select(note => (note.Pitch, note.StartStep, note.StepCount)));
-        Assert.True(notes[2].Gain < notes[0].Gain);
+        Assert.True(notes[2].VolumeFactor < notes[0].VolumeFactor);
     }
 
     [Theory]
-    [InlineData(NoteA4, HertzOfA4)]
-    [InlineData(BrightNoteA7, HertzOfA7)]
+    [InlineData(NoteA4Recipe, HertzOfA4)]
+    [InlineData(BrightNoteA7Recipe, HertzOfA7)]
     public void ANoteHasItsFrequency(string track, int hertz)
     {
-        var samples = RenderWithStepsOfOneSecond(track);
+        var samples = RenderRecipeInOneSecondSteps(track);
         var wavesInFirstSecond = Enumerable.Range(0, Audio.SampleRate).Count(i => samples[i] <= 0 && samples[i + 1] > 0);
         Assert.InRange(wavesInFirstSecond, hertz - 2, hertz + 2);
     }
 
     [Theory]
-    [InlineData(NoteA4)]
-    [InlineData(BrightNoteA7)]
+    [InlineData(NoteA4Recipe)]
+    [InlineData(BrightNoteA7Recipe)]
     public void EachSoundGetsTheSameVolumeHoweverLoudItsTrackIs(string track) =>
-        Assert.InRange(RenderWithStepsOfOneSecond(track).Max(), 0.1f, 0.25f);
+        Assert.InRange(RenderRecipeInOneSecondSteps(track).Max(), 0.1f, 0.25f);
 
     /// <summary>A sudden start would be heard as a click.</summary>
     [Theory]
-    [InlineData(NoteA4)]
-    [InlineData(BrightNoteA7)]
+    [InlineData(NoteA4Recipe)]
+    [InlineData(BrightNoteA7Recipe)]
     public void ANoteStartsSoftly(string track)
     {
-        var samples = RenderWithStepsOfOneSecond(track);
+        var samples = RenderRecipeInOneSecondSteps(track);
         var start = samples[..30];
         Assert.InRange(start.Max(), 0, samples.Max() / 10);
     }
 
-    private float[] RenderWithStepsOfOneSecond(string track) =>
-        Synthesizer.Render(
+    private float[] RenderRecipeInOneSecondSteps(string track) =>
+        SoundSynthesizer.RenderSound(
             new()
             {
                 Step = 1,
                 Reverb = 0,
                 Tracks = [track],
             },
-            _library.Instruments
+            _soundLibrary.InstrumentsByName
         );
 
     [Theory]
@@ -166,19 +166,19 @@ public sealed class SynthesizedSoundTests : IDisposable
     [InlineData("spike 1: C5", "so loud that others distort")]
     [InlineData("sine 0: C5", "silent")]
     public void TheContentCheckReportsEachErrorInARecipe(string track, string error) =>
-        Assert.Contains(SoundChecks.FindErrors(new() { Tracks = [track] }, _library), found => found.Contains(error));
+        Assert.Contains(SoundChecks.FindErrorsInSound(new() { Tracks = [track] }, _soundLibrary), found => found.Contains(error));
 
     [Fact]
     public void TheEndOfALoopContinuesSmoothlyAtItsStart()
     {
-        var loop = Synthesizer.Render(
+        var loop = SoundSynthesizer.RenderSound(
             new()
             {
                 Loop = true,
                 Step = 0.5f,
                 Tracks = ["sine 1: . A4"],
             },
-            _library.Instruments
+            _soundLibrary.InstrumentsByName
         );
 
         const int SamplesInOneSecond = Audio.SampleRate;
@@ -231,14 +231,14 @@ public sealed class SynthesizedSoundTests : IDisposable
     private MusicPlayer CreateMusicPlayer()
     {
         foreach (var (name, notes) in new[] { ("home", "A4 A5"), ("board", "A3"), ("event", "A7") })
-            _library.Recipes[name] = new()
+            _soundLibrary.SoundRecipesByName[name] = new()
             {
                 Loop = true,
                 Step = 4,
                 Reverb = 0,
                 Tracks = [$"sine 1: {notes}"],
             };
-        return new MusicPlayer(new SoundBank(_library));
+        return new MusicPlayer(new SoundBank(_soundLibrary));
     }
 
     /// <summary>Returns the frequency that is heard at the end of that time.</summary>

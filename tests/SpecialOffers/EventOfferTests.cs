@@ -10,7 +10,7 @@ public sealed class EventOfferTests
     private const int SecondsPerDay = 86_400,
         // The hat event runs for less than six days and returns every four weeks.
         SecondsUntilEventIsOver = 6 * SecondsPerDay,
-        SecondsFromThenToNextEventRun = 22 * SecondsPerDay;
+        SecondsFromEventEndToNextRun = 22 * SecondsPerDay;
 
     /// <summary>What one package contains.</summary>
     private const int WandsPerPack = 12,
@@ -23,7 +23,7 @@ public sealed class EventOfferTests
         const string Hat = "HatTrickHatView/ClickButton",
             PlusIcon = "HatTrickMainPopup/OfferPlusIcon";
         using var game = OpenHatEvent();
-        var reports = new RecordedEvents<ReportEvents.PurchaseFinished>();
+        var reports = new RecordedBusEvents<AnalyticsEvents.PurchaseFinished>();
         int gemsBefore = game.User.Gem;
         BuyPack(tappedButton: Hat, packsLeft: 3);
         Assert.Equal(gemsBefore + GemsPerPack, game.User.Gem);
@@ -48,11 +48,11 @@ public sealed class EventOfferTests
 
         void BuyPack(string tappedButton, int packsLeft)
         {
-            game.HatTrick.RecurringEventEntity.EventCurrency = 0;
+            game.HatTrick.SavedEvent.EventCurrency = 0;
             game.Tap(tappedButton);
             game.RunUntil(() => game.PopupName == nameof(SpecialOfferPopup) && game.AcceptsInput);
             game.RunFor(1);
-            Assert.Equal($"{packsLeft} left for you", PopupManager.FindActivePopup<SpecialOfferPopup>()!.PacksLeftText!.Text);
+            Assert.Equal($"{packsLeft} left for you", PopupManager.FindActivePopup<SpecialOfferPopup>()!.RemainingPacksText!.Text);
             game.Tap("PackageViews/PurchaseButton");
             game.ConfirmPurchase();
             game.RunUntil(() => game.PopupName == nameof(PurchaseCompletePopup) && game.AcceptsInput);
@@ -84,7 +84,7 @@ public sealed class EventOfferTests
         game.RunFor(1);
         game.PressKey(Key.Escape);
         game.RunFor(3);
-        game.Restart(SecondsFromThenToNextEventRun);
+        game.Restart(SecondsFromEventEndToNextRun);
         game.GoHome();
         game.JoinNextEventRun();
         game.RunFor(1);
@@ -119,16 +119,16 @@ public sealed class EventOfferTests
     public void ClosingTheEventShowsItsOfferOnceFromTheConfiguredLevelOn()
     {
         using var game = OpenHatEventAtLevel(FirstLevelWithOffer);
-        Assert.True(IsOfferedAfterClosingEvent(game));
-        Assert.False(IsOfferedAfterClosingEvent(game));
+        Assert.True(IsOfferShownAfterClosingEvent(game));
+        Assert.False(IsOfferShownAfterClosingEvent(game));
     }
 
     [Fact]
     public void ClosingTheEventBeforeTheConfiguredLevelShowsNoOffer()
     {
         using var game = OpenHatEventAtLevel(FirstLevelWithOffer - 1);
-        Assert.False(IsOfferedAfterClosingEvent(game));
-        Assert.False(IsOfferedAfterClosingEvent(game));
+        Assert.False(IsOfferShownAfterClosingEvent(game));
+        Assert.False(IsOfferShownAfterClosingEvent(game));
     }
 
     private const int FirstLevelWithOffer = 4;
@@ -144,7 +144,7 @@ public sealed class EventOfferTests
         return game;
     }
 
-    private static bool IsOfferedAfterClosingEvent(HeadlessGame game)
+    private static bool IsOfferShownAfterClosingEvent(HeadlessGame game)
     {
         game.Tap("RecurringEventHomeIcon/Button");
         game.RunUntil(() => game.PopupName == nameof(HatTrickMainPopup) && game.AcceptsInput);
@@ -166,9 +166,9 @@ public sealed class EventOfferTests
     [InlineData("GuessWho", false)]
     public void LeavingAnEventShowsItsOfferOnceAndOnlyAtTheConfiguredStep(string name, bool isOnTheWayToPlay)
     {
-        using var game = new TimedEventGame(name);
+        using var game = new TimedEventTestGame(name);
         var (eventHandler, offer) = StartEventWithOffer(game, name);
-        eventHandler.RecurringEventEntity.Step = 2;
+        eventHandler.SavedEvent.Step = 2;
         Assert.False(IsOfferedAfterLeaving(offerStep: 3));
         Assert.True(IsOfferedAfterLeaving(offerStep: 2));
         Assert.False(IsOfferedAfterLeaving(offerStep: 2));
@@ -178,7 +178,7 @@ public sealed class EventOfferTests
             offer.StepTrigger = [offerStep];
             game.RunFor(1);
             Assert.True(eventHandler.HasSpecialOffer);
-            eventHandler.OpenPopup();
+            eventHandler.OpenEventPopup();
             game.RunUntil(() => game.PopupName != "none" && game.AcceptsInput);
             game.RunFor(1);
             if (isOnTheWayToPlay)
@@ -197,7 +197,7 @@ public sealed class EventOfferTests
     [Fact]
     public void AnOfferOpenedByThePlayerIsNotOpenedAgainAutomatically()
     {
-        using var game = new GuessWhoGame();
+        using var game = new GuessWhoTestGame();
         game.JoinEvent();
         HeadlessEngine.EnableFeatures("SpecialOffers");
         HeadlessEngine.SetPaymentStoreOpen(true);
@@ -206,8 +206,8 @@ public sealed class EventOfferTests
         var offer = SpecialOfferHandler.FindOfferConfig("guess_hammers")!;
         Assert.True(offer.NoCurrencyTriggerTap);
         offer.NoCurrencyTriggerAuto = true;
-        game.GuessWho.RecurringEventEntity.EventCurrency = 1;
-        game.GuessWho.OpenPopup();
+        game.GuessWho.SavedEvent.EventCurrency = 1;
+        game.GuessWho.OpenEventPopup();
         game.RunUntil(() => game.PopupName == nameof(GuessWhoMainPopup) && game.AcceptsInput);
         foreach (var tile in game.GuessWho.TileArea.Cells.Where(cell => cell.Item == null).Take(2).ToList())
             game.HitTile(tile.Position.x, tile.Position.y);
@@ -224,7 +224,7 @@ public sealed class EventOfferTests
         using var game = OpenHatEvent();
         game.CallCheat("SetHatLevel", "level=4");
         game.GoHome();
-        game.HatTrick.RecurringEventEntity.EventCurrency = 0;
+        game.HatTrick.SavedEvent.EventCurrency = 0;
         game.Tap("RecurringEventHomeIcon/Button");
         game.RunUntil(() => game.PopupName == nameof(HatTrickMainPopup) && game.AcceptsInput);
         game.RunFor(1);
@@ -245,7 +245,7 @@ public sealed class EventOfferTests
     }
 
     [Fact]
-    public void AnOfferWithALastChanceAsksBeforeItCloses()
+    public void ClosingAnOfferWithALastChanceFirstOpensTheLastChancePopup()
     {
         using var game = OpenHatEvent();
         SpecialOfferHandler.FindOfferConfig("hat_sticks")!.ShowLastChance = true;
@@ -260,14 +260,14 @@ public sealed class EventOfferTests
     }
 
     /// <summary>Joins an event and returns to the home screen with the payment store open. An event without an offer gets that of another one.</summary>
-    private static (RecurringEventHandlerBase Handler, SpecialOfferConfig Offer) StartEventWithOffer(TimedEventGame game, string name)
+    private static (RecurringEventHandlerBase Handler, SpecialOfferConfig Offer) StartEventWithOffer(TimedEventTestGame game, string name)
     {
         game.AcceptInvitation();
         HeadlessEngine.EnableFeatures("SpecialOffers");
         HeadlessEngine.SetPaymentStoreOpen(true);
         game.Restart();
         game.GoHomeAndClosePopupsUntil(() => false);
-        var id = TimedEventGame.EventsByName[name].ID;
+        var id = TimedEventTestGame.EventIdsAndDelaysByName[name].ID;
         var offers = game.Master.SpecialOffersConfig!.FeatureOffers;
         var offer = offers.Find(each => each.FeatureID == $"{id}") ?? offers.Find(each => each.OfferID == "dolls_van")!;
         offer.FeatureID = $"{id}";
@@ -275,9 +275,9 @@ public sealed class EventOfferTests
     }
 
     /// <summary>Joins the hat event and opens its popup, with the payment store open.</summary>
-    private static HatTrickGame OpenHatEvent()
+    private static HatTrickTestGame OpenHatEvent()
     {
-        var game = new HatTrickGame();
+        var game = new HatTrickTestGame();
         game.JoinEvent();
         HeadlessEngine.EnableFeatures("SpecialOffers");
         HeadlessEngine.SetPaymentStoreOpen(true);

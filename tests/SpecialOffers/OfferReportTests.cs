@@ -10,7 +10,7 @@ public sealed class OfferReportTests
         HeadlessEngine.EnableFeatures("SpecialOffers");
         game.StartAtLevel(9);
         game.GoHomeAndClosePopupsUntil(() => false);
-        var reports = new RecordedEvents<ReportEvents.PurchaseFinished>();
+        var reports = new RecordedBusEvents<AnalyticsEvents.PurchaseFinished>();
         game.CallCheat("ShowOffer", "offer=triple_treat");
         game.RunUntil(() => game.PopupName == nameof(SpecialOfferPopup) && game.AcceptsInput);
         game.RunFor(1);
@@ -40,7 +40,7 @@ public sealed class OfferReportTests
         game.RunFor(2);
         game.Tap(Camera.WorldToScreen(Node.Root.GetComponentInChildren<SpecialOfferIcon>()!.Button!.Node.WorldRect.Center));
         game.RunFor(1);
-        var reports = new RecordedEvents<ReportEvents.PurchaseFinished>();
+        var reports = new RecordedBusEvents<AnalyticsEvents.PurchaseFinished>();
         game.Tap("PackageViews/PurchaseButton");
         game.ConfirmPurchase();
         game.RunUntil(() => reports.Count > 0);
@@ -107,6 +107,6 @@ public sealed class OfferReportTests
                 new() { SerializedPackageID = "third-package", IsFree = true },
             ],
         };
-        return offer.GetGiftReason(packageIndex: 2);
+        return offer.GetReportedGiftReason(packageIndex: 2);
     }
 }

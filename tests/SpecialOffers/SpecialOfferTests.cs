@@ -17,47 +17,47 @@ public sealed class SpecialOfferTests : IDisposable
     /// <summary>An offer of one package and two gifts.</summary>
     private const string TripleTreatOfferId = "triple_treat";
 
-    private const int GemsOfDoubleTreat = 130,
-        BoostersOfGift = 2;
+    private const int GemsInDoubleTreat = 130,
+        BoostersInGift = 2;
 
     private readonly HeadlessGame _game = new(isDeveloper: true);
 
-    private static SpecialOfferHandler Offers => SpecialOfferHandler.Current!;
+    private static SpecialOfferHandler OfferHandler => SpecialOfferHandler.Current!;
 
     public void Dispose() => _game.Dispose();
 
     [Fact]
     public void TheWeekendOfferStartsAndEndsWhileTheGameRuns()
     {
-        ReturnAfter(0);
-        Assert.Null(Offers.ActiveCalendarOffer);
+        RestartLater(0);
+        Assert.Null(OfferHandler.ActiveCalendarOffer);
         AdvanceTime(SecondsUntilShortlyBeforeWeekend);
-        Assert.Null(Offers.ActiveCalendarOffer);
+        Assert.Null(OfferHandler.ActiveCalendarOffer);
         AdvanceTime(SecondsPerHour);
-        Assert.NotNull(Offers.ActiveCalendarOffer);
+        Assert.NotNull(OfferHandler.ActiveCalendarOffer);
         AdvanceTime(2 * SecondsPerDay);
-        Assert.Null(Offers.ActiveCalendarOffer);
+        Assert.Null(OfferHandler.ActiveCalendarOffer);
     }
 
     [Fact]
-    public void APauseBetweenOffersThatAWrongClockSetIsIgnored()
+    public void APauseBetweenOffersIsIgnoredIfAWrongClockCausedIt()
     {
-        ReturnAfter(0);
+        RestartLater(0);
         var inTwoMonths = DateUtils.GetCurrentUnixMilliseconds() + 60 * DateUtils.OneDayInMilliSeconds;
         _game.Master.BoardEntity.PopupOffersEntity!.SpecialOfferIntervals.Add(new() { FeatureID = "weekend", RefreshTime = inTwoMonths });
         AdvanceTime(SecondsUntilWeekendHasStarted);
-        Assert.NotNull(Offers.ActiveCalendarOffer);
+        Assert.NotNull(OfferHandler.ActiveCalendarOffer);
     }
 
     [Fact]
     public void AConfiguredPauseOfEightDaysSkipsEverySecondWeekend()
     {
-        ReturnAfter(SecondsUntilWeekendHasStarted);
+        RestartLater(SecondsUntilWeekendHasStarted);
         _game.Master.SpecialOffersConfig!.FeatureOfferIntervalSeconds = (int)(8 * SecondsPerDay);
         List<bool> hasOfferByWeekend = [];
         for (int week = 0; week < 4; week++, AdvanceTime(5 * SecondsPerDay))
         {
-            hasOfferByWeekend.Add(Offers.ActiveCalendarOffer != null);
+            hasOfferByWeekend.Add(OfferHandler.ActiveCalendarOffer != null);
             AdvanceTime(2 * SecondsPerDay);
         }
         Assert.Equal([true, false, true, false], hasOfferByWeekend);
@@ -66,8 +66,8 @@ public sealed class SpecialOfferTests : IDisposable
     [Fact]
     public void SchedulingAnOfferDoesNotChangeTheSharedConfig()
     {
-        ReturnAfter(SecondsUntilWeekendHasStarted);
-        var scheduled = Offers.ActiveCalendarOffer!.Value.Config;
+        RestartLater(SecondsUntilWeekendHasStarted);
+        var scheduled = OfferHandler.ActiveCalendarOffer!.Value.Config;
         var shared = SpecialOffersFeature.Config.Value.SpecialOffers.Single(each => each.OfferID == scheduled.OfferID);
         Assert.NotEqual(scheduled.OfferSchedule!.ActiveDates[0].TimeEnd, shared.OfferSchedule!.ActiveDates[0].TimeEnd);
     }
@@ -75,45 +75,45 @@ public sealed class SpecialOfferTests : IDisposable
     [Fact]
     public void AnOfferWithUnknownContentIsHidden()
     {
-        ReturnAfter(SecondsUntilWeekendHasStarted);
-        Offers.ActiveCalendarOffer!.Value.Config.ContentLabel = "Tomorrow";
-        Assert.Null(Offers.ActiveCalendarOffer);
+        RestartLater(SecondsUntilWeekendHasStarted);
+        OfferHandler.ActiveCalendarOffer!.Value.Config.ContentLabel = "Tomorrow";
+        Assert.Null(OfferHandler.ActiveCalendarOffer);
     }
 
     [Fact]
     public void AnOfferWithAMissingPackageIsHidden()
     {
-        ReturnAfter(SecondsUntilWeekendHasStarted);
-        var offer = Offers.ActiveCalendarOffer!.Value.Config;
+        RestartLater(SecondsUntilWeekendHasStarted);
+        var offer = OfferHandler.ActiveCalendarOffer!.Value.Config;
         offer.Packages = offer.Packages[1..];
-        Assert.Null(Offers.ActiveCalendarOffer);
+        Assert.Null(OfferHandler.ActiveCalendarOffer);
     }
 
     [Fact]
     public void AnOfferIsHiddenBelowTheLevelFromWhichOffersAreDownloaded()
     {
-        ReturnAfter(SecondsUntilWeekendHasStarted);
-        Assert.NotNull(Offers.ActiveCalendarOffer);
+        RestartLater(SecondsUntilWeekendHasStarted);
+        Assert.NotNull(OfferHandler.ActiveCalendarOffer);
         _game.Master.SpecialOffersConfig!.DownloadLevel = _game.User.Level + 1;
-        Assert.Null(Offers.ActiveCalendarOffer);
+        Assert.Null(OfferHandler.ActiveCalendarOffer);
     }
 
     [Fact]
     public void AnOfferReturnsWhenTheServerTimeIsKnownAgain()
     {
-        ReturnAfter(SecondsUntilWeekendHasStarted);
-        SDKController.Instance!.AnalyticsEntity!.LastServerTime = 0;
+        RestartLater(SecondsUntilWeekendHasStarted);
+        SDKController.Instance!.AnalyticsSaveData!.LastServerTime = 0;
         _game.RunFor(1);
-        SDKController.Instance.AnalyticsEntity.LastServerTime = DateUtils.GetCurrentUnixMilliseconds();
-        Assert.NotNull(Offers.ActiveCalendarOffer);
+        SDKController.Instance.AnalyticsSaveData.LastServerTime = DateUtils.GetCurrentUnixMilliseconds();
+        Assert.NotNull(OfferHandler.ActiveCalendarOffer);
     }
 
     [Fact]
     public void AConfigChangeDoesNotMoveTheEndOfAnOfferThatThePlayerHasSeen()
     {
-        ReturnAfter(SecondsUntilWeekendHasStarted);
-        var (offer, savedOffer) = Offers.ActiveCalendarOffer!.Value;
-        savedOffer.SaveFirstSeenTime(savedOffer.GetOfferClockTime() + 60_000);
+        RestartLater(SecondsUntilWeekendHasStarted);
+        var (offer, savedOffer) = OfferHandler.ActiveCalendarOffer!.Value;
+        savedOffer.SaveFirstSeenAndEndTime(savedOffer.GetCurrentOfferTime() + 60_000);
         long end = savedOffer.CalculatedEndTimeMillis;
         const int NewCap = 5;
         offer.OfferSchedule!.ActiveDates[0].Cap = NewCap;
@@ -166,22 +166,22 @@ public sealed class SpecialOfferTests : IDisposable
     [Fact]
     public void AnOfferThatThePlayerHasSeenStaysUntilItsEndIfTheCalendarDropsIt()
     {
-        ReturnAfter(SecondsUntilWeekendHasStarted);
+        RestartLater(SecondsUntilWeekendHasStarted);
         Assert.True(_game.GoHomeAndClosePopupsUntil<SpecialOfferPopup>());
         RestartWithAnotherOfferInTheCalendar();
-        Assert.NotNull(Offers.ActiveCalendarOffer);
+        Assert.NotNull(OfferHandler.ActiveCalendarOffer);
         AdvanceTime(2 * SecondsPerDay);
-        Assert.Null(Offers.ActiveCalendarOffer);
+        Assert.Null(OfferHandler.ActiveCalendarOffer);
     }
 
     [Fact]
     public void AnOfferThatThePlayerHasNotSeenEndsIfTheCalendarDropsIt()
     {
-        ReturnAfter(SecondsUntilWeekendHasStarted);
+        RestartLater(SecondsUntilWeekendHasStarted);
         RestartWithAnotherOfferInTheCalendar();
-        Assert.Null(Offers.ActiveCalendarOffer);
+        Assert.Null(OfferHandler.ActiveCalendarOffer);
         AdvanceTime(2 * SecondsPerDay);
-        Assert.Null(Offers.ActiveCalendarOffer);
+        Assert.Null(OfferHandler.ActiveCalendarOffer);
     }
 
     private void RestartWithAnotherOfferInTheCalendar()
@@ -198,12 +198,12 @@ public sealed class SpecialOfferTests : IDisposable
     [Fact]
     public void AnOfferOpensAutomaticallyNoMoreOftenThanItsCap()
     {
-        ReturnAfter(SecondsUntilWeekendHasStarted);
+        RestartLater(SecondsUntilWeekendHasStarted);
         const int Cap = 2;
         var times = 0;
         for (var starts = 0; starts < 3; starts++, _game.Restart(60))
         {
-            Offers.ActiveCalendarOffer!.Value.Config.OfferSchedule!.ActiveDates.ForEach(window => window.Cap = Cap);
+            OfferHandler.ActiveCalendarOffer!.Value.Config.OfferSchedule!.ActiveDates.ForEach(window => window.Cap = Cap);
             _game.RunFor(1);
             if (!_game.GoHomeAndClosePopupsUntil<SpecialOfferPopup>())
                 continue;
@@ -217,21 +217,21 @@ public sealed class SpecialOfferTests : IDisposable
     [Fact]
     public void AnUnclaimedGiftIsGrantedWhenAnotherOfferReplacesItsOffer()
     {
-        ReturnAfter(SecondsUntilWeekendHasStarted);
+        RestartLater(SecondsUntilWeekendHasStarted);
         WaitForOfferWithGift();
-        var (first, savedOffer) = Offers.ActiveCalendarOffer!.Value;
+        var (first, savedOffer) = OfferHandler.ActiveCalendarOffer!.Value;
         var plan = _game.Master.SpecialOffersConfig!.SpecialOffers;
         int boosters = CountBoosters();
         // The package is bought, its gift is not claimed, and the offer ends.
         savedOffer.PackageClaimed[0] = true;
-        savedOffer.CalculatedEndTimeMillis = savedOffer.GetOfferClockTime() - 1;
+        savedOffer.CalculatedEndTimeMillis = savedOffer.GetCurrentOfferTime() - 1;
         var next = plan.First(offer => offer != first);
         next.OfferSchedule = first.OfferSchedule;
         plan.Remove(next);
         plan.Insert(0, next);
         _game.RunFor(1);
-        Assert.Equal(next, Offers.ActiveCalendarOffer?.Config);
-        Assert.Equal(boosters + BoostersOfGift, CountBoosters());
+        Assert.Equal(next, OfferHandler.ActiveCalendarOffer?.Config);
+        Assert.Equal(boosters + BoostersInGift, CountBoosters());
     }
 
     /// <summary>A special offer opens automatically.</summary>
@@ -256,10 +256,10 @@ public sealed class SpecialOfferTests : IDisposable
     [Fact]
     public void SeeingAnOfferLateDoesNotExtendIt()
     {
-        ReturnAfter(SecondsUntilWeekendHasStarted);
-        var savedOffer = Offers.ActiveCalendarOffer!.Value.SavedOffer;
+        RestartLater(SecondsUntilWeekendHasStarted);
+        var savedOffer = OfferHandler.ActiveCalendarOffer!.Value.SavedOffer;
         var end = savedOffer.CalculatedEndTimeMillis;
-        savedOffer.SaveFirstSeenTime(end + 60_000);
+        savedOffer.SaveFirstSeenAndEndTime(end + 60_000);
         Assert.Equal(end, savedOffer.CalculatedEndTimeMillis);
     }
 
@@ -268,9 +268,9 @@ public sealed class SpecialOfferTests : IDisposable
     [InlineData(false)]
     public void ALatePurchaseCountsOnlyForTheOfferRunThatSoldIt(bool isFromThisRun)
     {
-        ReturnAfter(SecondsUntilWeekendHasStarted);
-        var (offer, savedOffer) = Offers.ActiveCalendarOffer!.Value;
-        savedOffer.SaveFirstSeenTime(savedOffer.GetOfferClockTime());
+        RestartLater(SecondsUntilWeekendHasStarted);
+        var (offer, savedOffer) = OfferHandler.ActiveCalendarOffer!.Value;
+        savedOffer.SaveFirstSeenAndEndTime(savedOffer.GetCurrentOfferTime());
         var product = offer.Packages[0].FindShopPackage()!;
         // The time at which the player first saw an offer identifies its run.
         var run = isFromThisRun ? savedOffer.FirstSeenTime : savedOffer.FirstSeenTime - 1;
@@ -283,7 +283,7 @@ public sealed class SpecialOfferTests : IDisposable
     [Fact]
     public void APurchaseBeforeACrashIsGrantedOnceAndItsGiftStaysClaimable()
     {
-        ReturnAfter(SecondsUntilWeekendHasStarted);
+        RestartLater(SecondsUntilWeekendHasStarted);
         WaitForOfferWithGift();
 
         int gems = _game.User.Gem;
@@ -292,9 +292,9 @@ public sealed class SpecialOfferTests : IDisposable
         _game.RunFor(0.1f);
         _game.SimulateCrash();
         _game.Start().RunFor(3);
-        Assert.Equal(gems + GemsOfDoubleTreat, _game.User.Gem);
+        Assert.Equal(gems + GemsInDoubleTreat, _game.User.Gem);
         var (isPackageBought, isGiftClaimed) = (true, false);
-        Assert.Equal([isPackageBought, isGiftClaimed], Offers.ActiveCalendarOffer!.Value.SavedOffer.PackageClaimed);
+        Assert.Equal([isPackageBought, isGiftClaimed], OfferHandler.ActiveCalendarOffer!.Value.SavedOffer.PackageClaimed);
 
         // The player opens the offer again and claims the gift.
         int boosters = CountBoosters();
@@ -310,13 +310,13 @@ public sealed class SpecialOfferTests : IDisposable
 
         _game.Tap("PackageViews/PurchaseButton");
         _game.RunFor(4);
-        Assert.Equal(boosters + BoostersOfGift, CountBoosters());
-        Assert.Null(Offers.ActiveCalendarOffer);
+        Assert.Equal(boosters + BoostersInGift, CountBoosters());
+        Assert.Null(OfferHandler.ActiveCalendarOffer);
 
         // The offer stays away after a restart.
         _game.Restart(60);
         _game.RunFor(2);
-        Assert.Null(Offers.ActiveCalendarOffer);
+        Assert.Null(OfferHandler.ActiveCalendarOffer);
     }
 
     [Fact]
@@ -343,7 +343,7 @@ public sealed class SpecialOfferTests : IDisposable
 
     private void BuyDoubleTreatWithoutClaimingItsGift()
     {
-        ReturnToHomeScreen();
+        RestartOnHomeScreen();
         _game.CallCheat("ShowOffer", $"offer={DoubleTreatOfferId}");
         _game.RunUntil(() => _game.PopupName == nameof(SpecialOfferPopup) && _game.AcceptsInput);
         _game.Tap("PackageViews/PurchaseButton");
@@ -361,13 +361,13 @@ public sealed class SpecialOfferTests : IDisposable
     {
         int boosters = CountBoosters();
         makeOfferUnavailable();
-        _game.RunUntil(() => _game.PopupName == nameof(RewardsShowPopup));
-        Assert.Equal(boosters + BoostersOfGift, CountBoosters());
-        Assert.Null(Offers.FindOfferById(DoubleTreatOfferId));
+        _game.RunUntil(() => _game.PopupName == nameof(RewardPresentationPopup));
+        Assert.Equal(boosters + BoostersInGift, CountBoosters());
+        Assert.Null(OfferHandler.FindOfferById(DoubleTreatOfferId));
         // The gift is not granted again at the next start.
         _game.Restart(60);
         _game.RunFor(2);
-        Assert.Equal(boosters + BoostersOfGift, CountBoosters());
+        Assert.Equal(boosters + BoostersInGift, CountBoosters());
     }
 
     /// <summary>The first two packages have a price, and the third is a gift for buying the second.</summary>
@@ -376,7 +376,7 @@ public sealed class SpecialOfferTests : IDisposable
     [InlineData(1, 2)]
     public void AnEndingOfferGrantsOnlyTheGiftsOfPurchasedPackages(int boughtPackage, params int[] grantedGifts)
     {
-        ReturnToHomeScreen();
+        RestartOnHomeScreen();
         var packages = SpecialOfferHandler.FindOfferConfig(TripleTreatOfferId)!.Packages;
         (packages[1].IsFree, packages[1].SerializedPackageID) = (false, "weekend_energy");
         _game.CallCheat("ShowOffer", $"offer={TripleTreatOfferId}");
@@ -400,7 +400,7 @@ public sealed class SpecialOfferTests : IDisposable
     [InlineData("1+0", "1+2", 3)]
     public void AnOfferWhoseTypeChangesCanStillBeBought(string type, string newType, int packagesOfNewType)
     {
-        ReturnToHomeScreen();
+        RestartOnHomeScreen();
         var offer = SpecialOfferHandler.FindOfferConfig(TripleTreatOfferId)!;
         offer.Type = type;
         _game.CallCheat("ShowOffer", $"offer={TripleTreatOfferId}");
@@ -413,14 +413,14 @@ public sealed class SpecialOfferTests : IDisposable
         _game.Tap(Camera.WorldToScreen(Node.Root.GetComponentInChildren<SpecialOfferIcon>()!.Button!.Node.WorldRect.Center));
         BuyPackage(0);
         var isOnlyFirstClaimed = Enumerable.Range(0, packagesOfNewType).Select(package => package == 0);
-        Assert.Equal(isOnlyFirstClaimed, Offers.ActiveCalendarOffer!.Value.SavedOffer.PackageClaimed);
+        Assert.Equal(isOnlyFirstClaimed, OfferHandler.ActiveCalendarOffer!.Value.SavedOffer.PackageClaimed);
     }
 
     /// <summary>Older versions saved only the last pressed package instead of a pending purchase. The offer may have been removed since.</summary>
     [Fact]
     public void APurchaseOfAnOlderVersionGrantsTheLastPressedPackage()
     {
-        ReturnToHomeScreen();
+        RestartOnHomeScreen();
         var gems = _game.User.Gem;
         var savedOffers = _game.Master.BoardEntity.GetPopupOffersEntity();
         var pressed = SpecialOfferHandler.FindOfferConfig(DoubleTreatOfferId)!.Packages[0];
@@ -435,17 +435,17 @@ public sealed class SpecialOfferTests : IDisposable
         Assert.Equal(("none", gems), (_game.PopupName, _game.User.Gem));
 
         savedOffers.LastClickedOfferPackage = pressed;
-        EventBusRaiser.SaveBoard();
+        EventBusRaiser.SavePlayerData();
         _game.Restart();
         _game.RunUntil(() => _game.PopupName == nameof(PurchaseCompletePopup));
-        Assert.Equal(gems + GemsOfDoubleTreat, _game.User.Gem);
+        Assert.Equal(gems + GemsInDoubleTreat, _game.User.Gem);
         Assert.Null(_game.Master.BoardEntity.GetPopupOffersEntity().LastClickedOfferPackage);
     }
 
     [Fact]
     public void BothGiftsCanBeClaimedOneAfterTheOtherAfterThePurchase()
     {
-        ReturnToHomeScreen();
+        RestartOnHomeScreen();
         _game.CallCheat("ShowOffer", $"offer={TripleTreatOfferId}");
         int energy = _game.User.Energy;
         for (int package = 0; package < 3; package++)
@@ -465,7 +465,7 @@ public sealed class SpecialOfferTests : IDisposable
         _game.RunFor(4);
         const int EnergyOfAllPackages = 250;
         Assert.Equal(energy + EnergyOfAllPackages, _game.User.Energy);
-        Assert.Null(Offers.ActiveCalendarOffer);
+        Assert.Null(OfferHandler.ActiveCalendarOffer);
     }
 
     private int CountBoosters() => _game.User.Boosters.Sum(booster => booster.BoosterCount);
@@ -473,7 +473,7 @@ public sealed class SpecialOfferTests : IDisposable
     /// <summary>Starts the game on later weekends until one has an offer of one package and one gift.</summary>
     private void WaitForOfferWithGift()
     {
-        for (int weeks = 0; Offers.ActiveCalendarOffer?.Config.Type != "1+1"; weeks++)
+        for (int weeks = 0; OfferHandler.ActiveCalendarOffer?.Config.Type != "1+1"; weeks++)
         {
             Assert.True(weeks < 4);
             _game.Restart(SecondsPerWeek);
@@ -491,15 +491,15 @@ public sealed class SpecialOfferTests : IDisposable
         _game.RunUntil(() => _game.PopupName == nameof(PurchaseCompletePopup) && _game.AcceptsInput);
     }
 
-    private void ReturnToHomeScreen()
+    private void RestartOnHomeScreen()
     {
-        ReturnAfter(0);
+        RestartLater(0);
         if (_game.ScreenName == "board")
             _game.Tap("HomeButton");
         _game.RunUntil(() => _game.ScreenName == "home" && _game.AcceptsInput);
     }
 
-    private void ReturnAfter(double secondsLater)
+    private void RestartLater(double secondsLater)
     {
         HeadlessEngine.EnableFeatures("SpecialOffers");
         _game.StartAtLevel(9, secondsLater);
@@ -512,8 +512,8 @@ public sealed class SpecialOfferTests : IDisposable
         bool isNextSpecial
     )
     {
-        ReturnAfter(SecondsUntilWeekendHasStarted);
-        var (first, savedOffer) = Offers.ActiveCalendarOffer!.Value;
+        RestartLater(SecondsUntilWeekendHasStarted);
+        var (first, savedOffer) = OfferHandler.ActiveCalendarOffer!.Value;
         var next = _game.Master.SpecialOffersConfig!.SpecialOffers.First(offer => offer != first);
         (savedOffer.IsSpecialOffer, next.IsSpecial, next.OfferSchedule) = (isFirstSpecial, isNextSpecial, first.OfferSchedule);
         _game.RunFor(1);

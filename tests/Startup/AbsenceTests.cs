@@ -32,7 +32,7 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
 
     [Theory]
     [MemberData(nameof(DaysAndAbsences))]
-    public void ThePlayerOwnsTheSameAfterAClosedMinimisedOrSleepingGame(double day, int seconds)
+    public void ThePlayerOwnsTheSameWhetherTheGameWasClosedMinimisedOrAsleep(double day, int seconds)
     {
         var closed = absences.PlayAndDescribeOwnedItems(day, game =>
         {
@@ -67,7 +67,7 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
                 foreach (var shift in new[] { secondsAhead, -secondsAhead })
                 {
                     game.ShiftClock(shift);
-                    App.TryPauseAfterComputerSleep();
+                    App.TryReportComputerSleepAsPause();
                     game.RunFor(2);
                     SimulatedAbsences.VisitAllScreens(game);
                     // An event that runs only at the wrong date grants some currency at its start, which would be exchanged for coins at
@@ -76,7 +76,7 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
                         eventRun.EventCurrency = 0;
                 }
                 progress =
-                    $"{SimulatedAbsences.DescribeProgress(game)}\n{string.Join(' ', SimulatedAbsences.GetRemainingQuarterHours(game))}";
+                    $"{SimulatedAbsences.DescribeProgress(game)}\n{string.Join(' ', SimulatedAbsences.GetRemainingTimerQuarterHours(game))}";
                 game.SimulateComputerSleep(Math.Max(seconds, NineDaysInSeconds));
             });
             return $"{progress}\n{owned}";
@@ -107,7 +107,7 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
                 }
                 // The last timer is left out: another timed customer may have come meanwhile.
                 progress =
-                    $"{SimulatedAbsences.DescribeProgress(game)}\n{string.Join(' ', SimulatedAbsences.GetRemainingQuarterHours(game).SkipLast(1))}";
+                    $"{SimulatedAbsences.DescribeProgress(game)}\n{string.Join(' ', SimulatedAbsences.GetRemainingTimerQuarterHours(game).SkipLast(1))}";
                 game.SimulateComputerSleep(FourWeeksInSeconds);
             });
             return $"{progress}\n{owned}";
@@ -120,20 +120,20 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
         /// <summary>The index of the first step of the endless treasure that costs money.</summary>
         private const int FirstPaidStepIndex = 3;
 
-        private readonly Dictionary<double, string> _folders = [];
+        private readonly Dictionary<double, string> _saveFoldersByDay = [];
         private readonly Dictionary<(double Day, int Length), string> _resultsBySimulation = [];
 
-        public void Dispose() => _folders.Values.ToList().ForEach(folder => Directory.Delete(folder, recursive: true));
+        public void Dispose() => _saveFoldersByDay.Values.ToList().ForEach(folder => Directory.Delete(folder, recursive: true));
 
         /// <summary>Returns the result of a simulation that several tests need, and plays it only the first time.</summary>
         public string PlayOrGetCachedResult((double Day, int Length) simulation, Func<string> play) =>
             _resultsBySimulation.TryGetValue(simulation, out var result) ? result : _resultsBySimulation[simulation] = play();
 
         /// <summary>Loads the save of a day, plays, and returns what the player owns at the end.</summary>
-        public string PlayAndDescribeOwnedItems(double day, Action<HeadlessGame> course)
+        public string PlayAndDescribeOwnedItems(double day, Action<HeadlessGame> actions)
         {
-            if (!_folders.TryGetValue(day, out var saveFolder))
-                _folders[day] = saveFolder = CreateSave(day);
+            if (!_saveFoldersByDay.TryGetValue(day, out var saveFolder))
+                _saveFoldersByDay[day] = saveFolder = CreateSave(day);
             var folder = Directory.CreateTempSubdirectory("ribbonroom").FullName;
             foreach (var file in Directory.GetFiles(saveFolder))
                 File.Copy(file, Path.Combine(folder, Path.GetFileName(file)));
@@ -143,7 +143,7 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
                 using var game = OpenGame(folder, day + 10 * SecondsPerMinute);
                 game.Start();
                 ClosePopups(game);
-                course(game);
+                actions(game);
                 VisitAllScreens(game);
                 return DescribeOwnedItems(game);
             }
@@ -187,7 +187,7 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
         }
 
         /// <summary>Returns the remaining time of unlimited energy, the trade and the timed customer, in quarters of an hour.</summary>
-        internal static IEnumerable<double> GetRemainingQuarterHours(HeadlessGame game)
+        internal static IEnumerable<double> GetRemainingTimerQuarterHours(HeadlessGame game)
         {
             var (save, now) = (game.Master.BoardEntity, DateUtils.GetCurrentUnixMilliseconds());
             var unlimited = save.User.UnlimitedEnergyEntity;
@@ -203,7 +203,7 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
         private static HeadlessGame OpenGame(string folder, double day)
         {
             var game = new HeadlessGame(folder);
-            Settings.OverriddenValues[FeatureList.OnlyFeaturesSettingName] = "";
+            AppSettings.OverridingValues[FeatureList.EnabledFeaturesSettingName] = "";
             HeadlessEngine.SetPaymentStoreOpen(true);
             game.ShiftClock(day);
             return game;
@@ -226,9 +226,9 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
                 if (eventRun is IEventCurrencyHandler currency)
                     currency.AddEventCurrency(9, "test");
                 else
-                    eventRun.AddProgress(eventRun.CurrentRewardData?.NeededPoint ?? 0);
+                    eventRun.AddEventPoints(eventRun.CurrentStepData?.NeededPoint ?? 0);
             }
-            if (BoardWeekGame.IsIconVisible)
+            if (BoardWeekTestGame.IsHomeIconVisible)
                 PlayBoardWeek(game);
             SeasonPassCheats.AddSeasonPoints(70);
             // The player has claimed the free reward of the previous season.
@@ -259,7 +259,7 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
             var shop = IAPController.GetPackagesConfig();
             ShopBasePackage?[] goods =
             [
-                shop.GetEndlessPackages().Find(package => trail.IsOfferedByOpenStep(package.ID))!,
+                shop.GetEndlessTreasurePackages().Find(package => trail.DoesOpenStepSellPackage(package.ID))!,
                 shop.FindPackageByProductId(SpecialOfferHandler.Current!.ActiveCalendarOffer?.Config.Packages[0].PackageID),
             ];
             foreach (var package in goods.OfType<ShopBasePackage>())
@@ -273,7 +273,7 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
 
         private static void PlayBoardWeek(HeadlessGame game)
         {
-            game.Tap(BoardWeekGame.HomeIconPath);
+            game.Tap(BoardWeekTestGame.HomeIconPath);
             game.RunFor(1);
             game.Tap("BoardWeekPopup/PlayButton");
             game.RunUntil(() =>
@@ -325,7 +325,7 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
             return string.Join('\n', owned.Order(StringComparer.Ordinal));
         }
 
-        private static string JoinSorted<T>(IEnumerable<T> things) =>
-            string.Join(' ', things.Select(thing => $"{thing}").Order(StringComparer.Ordinal));
+        private static string JoinSorted<T>(IEnumerable<T> values) =>
+            string.Join(' ', values.Select(thing => $"{thing}").Order(StringComparer.Ordinal));
     }
 }

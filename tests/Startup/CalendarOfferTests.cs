@@ -4,14 +4,14 @@ namespace Tests.StartupTests;
 public sealed class CalendarOfferTests : IDisposable
 {
     /// <summary>The player's variants of date night. The card collection belongs to variants 2 and 3.</summary>
-    private const int DateNightWithoutCards = 0,
-        DateNightWithCards = 2;
+    private const int DateNightVariantWithoutCards = 0,
+        DateNightVariantWithCards = 2;
 
-    private const string DateNightOffer = "date night",
-        DateNightCardOffer = "date night with cards",
-        MiniBoardGame = "game",
-        MiniBoardBird = "bird",
-        OfferOfAnotherEvent = "another event with a bird game";
+    private const string DateNightOfferId = "date night",
+        DateNightCardOfferId = "date night with cards",
+        MiniBoardGameOfferId = "game",
+        MiniBoardBirdOfferId = "bird",
+        OtherEventOfferId = "another event with a bird game";
 
     private readonly HeadlessGame _game = new HeadlessGame().Start();
 
@@ -55,7 +55,7 @@ public sealed class CalendarOfferTests : IDisposable
     private static IEnumerable<string> FindActiveOffers(string offerInCalendar)
     {
         var offers = new SpecialOffersConfig { SpecialOffers = [CreateOffer("roses"), CreateOffer("tulips")] };
-        CalendarOfferScheduler.ScheduleSpecialOffer(offers, CreateCalendar(offerInCalendar), savedOffers: null);
+        CalendarOfferScheduler.ScheduleCalendarOffer(offers, CreateCalendar(offerInCalendar), savedOffers: null);
         return offers
             .SpecialOffers.Where(offer =>
                 offer.OfferSchedule!.FindActiveTimeWindow(alwaysUsesFirstWindow: false, useServerTime: false) != null
@@ -64,51 +64,60 @@ public sealed class CalendarOfferTests : IDisposable
     }
 
     [Theory]
-    [InlineData(1, MiniBoardBird)]
-    [InlineData(2, MiniBoardGame)]
+    [InlineData(1, MiniBoardBirdOfferId)]
+    [InlineData(2, MiniBoardGameOfferId)]
     public void OnlyTheMiniBoardOfferOfThePlayersVariantRemains(int variant, string remainingOffer)
     {
-        var offers = FindRemainingEventOffers(DateNightWithoutCards, variant);
-        Assert.Equal([DateNightOffer, remainingOffer, OfferOfAnotherEvent], offers.Select(offer => offer.OfferID));
+        var offers = FindRemainingEventOffers(DateNightVariantWithoutCards, variant);
+        Assert.Equal([DateNightOfferId, remainingOffer, OtherEventOfferId], offers.Select(offer => offer.OfferID));
     }
 
     [Fact]
-    public void WithoutTheCardCollectionDateNightHasTheOfferThatFollowsTheEventsTimes()
+    public void WithoutTheCardCollectionTheDateNightOfferFollowsTheEventSchedule()
     {
-        var offers = FindRemainingEventOffers(DateNightWithoutCards);
-        Assert.Equal([DateNightOffer, MiniBoardGame, MiniBoardBird, OfferOfAnotherEvent], offers.Select(offer => offer.OfferID));
-        Assert.DoesNotContain(offers, offer => offer.Active || FollowsCalendar(offer));
+        var offers = FindRemainingEventOffers(DateNightVariantWithoutCards);
+        Assert.Equal(
+            [DateNightOfferId, MiniBoardGameOfferId, MiniBoardBirdOfferId, OtherEventOfferId],
+            offers.Select(offer => offer.OfferID)
+        );
+        Assert.DoesNotContain(offers, offer => offer.Active || IsScheduledByCalendar(offer));
     }
 
     [Theory]
-    [InlineData(DateNightWithCards)]
-    [InlineData(DateNightWithCards + 1)]
-    public void WithTheCardCollectionDateNightHasAnActiveOfferWithItsOwnSchedule(int dateNightVariant)
+    [InlineData(DateNightVariantWithCards)]
+    [InlineData(DateNightVariantWithCards + 1)]
+    public void WithTheCardCollectionTheDateNightOfferHasItsOwnSchedule(int dateNightVariant)
     {
         var offers = FindRemainingEventOffers(dateNightVariant);
-        Assert.Equal([DateNightCardOffer, MiniBoardGame, MiniBoardBird, OfferOfAnotherEvent], offers.Select(offer => offer.OfferID));
-        Assert.Equal(DateNightCardOffer, Assert.Single(offers, offer => offer.Active).OfferID);
-        Assert.DoesNotContain(offers, FollowsCalendar);
+        Assert.Equal(
+            [DateNightCardOfferId, MiniBoardGameOfferId, MiniBoardBirdOfferId, OtherEventOfferId],
+            offers.Select(offer => offer.OfferID)
+        );
+        Assert.Equal(DateNightCardOfferId, Assert.Single(offers, offer => offer.Active).OfferID);
+        Assert.DoesNotContain(offers, IsScheduledByCalendar);
     }
 
     [Fact]
     public void TheDateNightOfferFollowsTheCalendarIfItContainsTheEventWithCards()
     {
-        var offers = FindRemainingEventOffers(DateNightWithCards, themeInCalendar: "night_cc");
-        Assert.Equal([DateNightCardOffer, MiniBoardGame, MiniBoardBird, OfferOfAnotherEvent], offers.Select(offer => offer.OfferID));
-        Assert.Equal(DateNightCardOffer, Assert.Single(offers, offer => offer.Active).OfferID);
-        Assert.Equal(DateNightCardOffer, Assert.Single(offers, FollowsCalendar).OfferID);
+        var offers = FindRemainingEventOffers(DateNightVariantWithCards, themeInCalendar: "night_cc");
+        Assert.Equal(
+            [DateNightCardOfferId, MiniBoardGameOfferId, MiniBoardBirdOfferId, OtherEventOfferId],
+            offers.Select(offer => offer.OfferID)
+        );
+        Assert.Equal(DateNightCardOfferId, Assert.Single(offers, offer => offer.Active).OfferID);
+        Assert.Equal(DateNightCardOfferId, Assert.Single(offers, IsScheduledByCalendar).OfferID);
     }
 
     [Fact]
     public void DateNightHasNoOfferIfTheCalendarContainsTheEventWithoutCards()
     {
-        var offers = FindRemainingEventOffers(DateNightWithCards, themeInCalendar: "night");
-        Assert.Equal([MiniBoardGame, MiniBoardBird, OfferOfAnotherEvent], offers.Select(offer => offer.OfferID));
-        Assert.DoesNotContain(offers, offer => offer.Active || FollowsCalendar(offer));
+        var offers = FindRemainingEventOffers(DateNightVariantWithCards, themeInCalendar: "night");
+        Assert.Equal([MiniBoardGameOfferId, MiniBoardBirdOfferId, OtherEventOfferId], offers.Select(offer => offer.OfferID));
+        Assert.DoesNotContain(offers, offer => offer.Active || IsScheduledByCalendar(offer));
     }
 
-    private static bool FollowsCalendar(SpecialOfferConfig offer) => !offer.OfferSchedule!.ActiveDates[0].UseWeeklySchedule;
+    private static bool IsScheduledByCalendar(SpecialOfferConfig offer) => !offer.OfferSchedule!.ActiveDates[0].UseWeeklySchedule;
 
     /// <param name="themeInCalendar">The theme of date night in the calendar; null if the calendar does not contain the event.</param>
     private static List<SpecialOfferConfig> FindRemainingEventOffers(
@@ -120,17 +129,17 @@ public sealed class CalendarOfferTests : IDisposable
         const string DateNightId = "2",
             MiniBoardId = "10",
             AnotherEventId = "9";
-        UserAttributes.SetAttribute(CustomAttributes.DateNightVariant, dateNightVariant);
-        UserAttributes.SetAttribute(CustomAttributes.MiniBoardVariant, miniBoardVariant);
+        UserAttributes.SetAttribute(CustomUserAttributes.DateNightVariant, dateNightVariant);
+        UserAttributes.SetAttribute(CustomUserAttributes.MiniBoardVariant, miniBoardVariant);
         var offers = new SpecialOffersConfig
         {
             FeatureOffers =
             [
-                CreateOffer(DateNightCardOffer, DateNightId),
-                CreateOffer(DateNightOffer, DateNightId, useFeatureTime: true),
-                CreateOffer(MiniBoardGame, MiniBoardId),
-                CreateOffer(MiniBoardBird, MiniBoardId),
-                CreateOffer(OfferOfAnotherEvent, AnotherEventId),
+                CreateOffer(DateNightCardOfferId, DateNightId),
+                CreateOffer(DateNightOfferId, DateNightId, useFeatureTime: true),
+                CreateOffer(MiniBoardGameOfferId, MiniBoardId),
+                CreateOffer(MiniBoardBirdOfferId, MiniBoardId),
+                CreateOffer(OtherEventOfferId, AnotherEventId),
             ],
         };
         var dateNight =

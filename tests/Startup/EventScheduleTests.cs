@@ -35,7 +35,7 @@ public sealed class EventScheduleTests
         (game.User.EndlessTreasureIndex, game.User.PiggyBankEntity.PiggyBankTotalGemCount) = (2, 11);
         foreach (var eventRun in GetEventRuns(game).Where(eventRun => eventRun.IsStarted))
             eventRun.Progress = 3;
-        game.User.SaveBoard();
+        game.User.SavePlayerData();
 
         foreach (var hoursToShift in hours)
         {

@@ -8,7 +8,7 @@ namespace Tests.StartupTests;
 public sealed class ExpiredByWrongClockTests
 {
     private const int SecondsPerHour = 3600,
-        GemsOfFullSafe = 180;
+        GemsInFullSafe = 180;
 
     /// <summary>
     /// What can expire: the screen on which it is visible, how to set its end, and how to find out whether it still runs. The trade exchanges old
@@ -25,8 +25,8 @@ public sealed class ExpiredByWrongClockTests
             "trade",
             "board",
             (game, end) =>
-                game.Master.BoardEntity.Inventory.ArchiveTaskItems = [new(end / 1000, new ItemLinkID(1, 0)) { Activated = true }],
-            _ => IsVisible<ArchiveTaskIcon>()
+                game.Master.BoardEntity.Inventory.ArchiveTaskItems = [new(end / 1000, new ItemChainLinkId(1, 0)) { Activated = true }],
+            _ => IsComponentVisible<ArchiveTaskIcon>()
         ),
         (
             "customer",
@@ -51,17 +51,17 @@ public sealed class ExpiredByWrongClockTests
             "home",
             (game, end) =>
             {
-                SafeCheats.FillSafe(GemsOfFullSafe);
+                SafeCheats.FillSafe(GemsInFullSafe);
                 var safe = game.User.PiggyBankEntity;
                 (safe.FullPiggyBankPopupEndTime, safe.ShowPiggyOnStart, safe.WaitingPiggyBankGems) = (end, false, 0);
             },
-            game => game.User.PiggyBankEntity is { PiggyBankTotalGemCount: GemsOfFullSafe, FullPiggyBankPopupEndTime: > 0 }
+            game => game.User.PiggyBankEntity is { PiggyBankTotalGemCount: GemsInFullSafe, FullPiggyBankPopupEndTime: > 0 }
         ),
         (
             "starter pack",
             "home",
             (game, end) => game.Master.BoardEntity.GetShopEntity().StarterPackEntity.StarterPackFinishTime = end,
-            _ => IsVisible<StarterPackHomeIcon>()
+            _ => IsComponentVisible<StarterPackHomeIcon>()
         ),
     ];
 
@@ -75,7 +75,7 @@ public sealed class ExpiredByWrongClockTests
     [InlineData("board", 72 * SecondsPerHour)]
     // The player corrects the date first, and then the hour.
     [InlineData("home", 26 * SecondsPerHour, 24 * SecondsPerHour)]
-    public void EverythingThatAFastClockEndedReturnsWhenTheClockIsCorrected(string screen, int ahead, int firstStep = 0)
+    public void EverythingThatExpiredUnderAFastClockReturnsWhenTheClockIsCorrected(string screen, int ahead, int firstStep = 0)
     {
         using var game = new HeadlessGame(isDeveloper: true);
         HeadlessEngine.EnableFeatures("Safe");
@@ -84,7 +84,7 @@ public sealed class ExpiredByWrongClockTests
         game.RunUntil(() => game.FindCard(BoardTaskType.TimeLimited) != null);
         foreach (var timedItem in ExpirableOffersAndTimers)
             timedItem.SetEnd(game, DateUtils.GetCurrentUnixMilliseconds() + SecondsPerHour * 1000);
-        EventBusRaiser.SaveBoard();
+        EventBusRaiser.SavePlayerData();
 
         game.Restart(ahead);
         OpenScreen("board");
@@ -94,7 +94,7 @@ public sealed class ExpiredByWrongClockTests
         foreach (var step in new[] { firstStep, ahead - firstStep })
         {
             game.ShiftClock(-step);
-            App.TryPauseAfterComputerSleep();
+            App.TryReportComputerSleepAsPause();
             game.RunFor(1);
         }
         Assert.All(ExpirableOffersAndTimers.Where(timedItem => timedItem.Screen == screen), timedItem =>
@@ -124,7 +124,7 @@ public sealed class ExpiredByWrongClockTests
         var (save, now) = (game.Master.BoardEntity, DateUtils.GetCurrentUnixMilliseconds());
         game.StartTrade(hours: 1);
         var safe = save.User.PiggyBankEntity;
-        (safe.PiggyBankTotalGemCount, safe.FullPiggyBankPopupEndTime) = (GemsOfFullSafe, now + 1000 * SecondsPerHour);
+        (safe.PiggyBankTotalGemCount, safe.FullPiggyBankPopupEndTime) = (GemsInFullSafe, now + 1000 * SecondsPerHour);
 
         // The clock is three days ahead, so the trade has expired. It is backed up, but not removed.
         game.ShiftClock(72 * SecondsPerHour);
@@ -133,15 +133,15 @@ public sealed class ExpiredByWrongClockTests
 
         // The clock is corrected.
         game.ShiftClock(-72 * SecondsPerHour);
-        save.ShiftAllTimers(-72 * SecondsPerHour * 1000L);
+        save.ShiftAllTimersByClockChange(-72 * SecondsPerHour * 1000L);
         save.RestoreExpiredEntities();
         Assert.Equal(now / 1000 + SecondsPerHour, Assert.Single(save.Inventory.ArchiveTaskItems).EndTimeSeconds);
-        Assert.Equal(GemsOfFullSafe, save.User.PiggyBankEntity.PiggyBankTotalGemCount);
+        Assert.Equal(GemsInFullSafe, save.User.PiggyBankEntity.PiggyBankTotalGemCount);
         Assert.Equal(0, save.User.PiggyBankEntity.NextLevelPiggyBankGems);
     }
 
     [Fact]
-    public void NothingThatThePlayerUsedBeforeItExpiredIsRestored()
+    public void ItemsThatWereUsedBeforeTheyExpiredAreNotRestored()
     {
         using var game = new HeadlessGame(isDeveloper: true);
         HeadlessEngine.EnableFeatures("Safe");
@@ -158,12 +158,12 @@ public sealed class ExpiredByWrongClockTests
         save.BackUpExpiringEntities();
 
         game.TapDoneButton(customer);
-        CurrentGame.ItemChains.MarkArchiveTaskRemoved(new ItemLinkID(1, 0));
+        CurrentGame.ItemChains.MarkArchiveTaskRemoved(new ItemChainLinkId(1, 0));
         foreach (var package in new ShopBasePackage[] { IAPController.GetPackagesConfig().FindStarterPack()!, SafeHandler.CurrentPackage! })
             PurchaseGranter.GrantPackage(package, PendingPurchase.CreatePendingPurchase(package, click: default), save);
         game.RunFor(2);
         game.ShiftClock(-SecondsPerHour);
-        App.TryPauseAfterComputerSleep();
+        App.TryReportComputerSleepAsPause();
         game.RunFor(1);
         // Everything else was completed, traded or bought.
         Assert.Equal(
@@ -189,7 +189,7 @@ public sealed class ExpiredByWrongClockTests
         game.RunFor(5);
         Assert.Null(game.FindCard(BoardTaskType.TimeLimited));
         game.ShiftClock(-72 * SecondsPerHour);
-        App.TryPauseAfterComputerSleep();
+        App.TryReportComputerSleepAsPause();
         game.RunFor(1);
         Assert.NotNull(game.FindCard(BoardTaskType.TimeLimited));
     }
@@ -198,14 +198,14 @@ public sealed class ExpiredByWrongClockTests
     public void RestoredUnlimitedEnergyIsAddedToLaterUnlimitedEnergy()
     {
         using var game = new HeadlessGame().Start();
-        game.Master.BoardEntity.AddUnlimitedEnergyDuration(SecondsPerHour * 1000);
+        game.Master.BoardEntity.ExtendUnlimitedEnergy(SecondsPerHour * 1000);
         game.Master.ResumeUnlimitedEnergy();
 
         // The clock is a day ahead, so the first hour of unlimited energy is over. The player gets another hour.
         game.Restart(24 * SecondsPerHour);
         game.RunFor(1);
         Assert.False(game.User.UnlimitedEnergyEntity.Active);
-        game.Master.BoardEntity.AddUnlimitedEnergyDuration(SecondsPerHour * 1000);
+        game.Master.BoardEntity.ExtendUnlimitedEnergy(SecondsPerHour * 1000);
 
         // The corrected clock restores the first hour.
         game.Restart(-24 * SecondsPerHour);
@@ -222,8 +222,8 @@ public sealed class ExpiredByWrongClockTests
         game.StartAtLevel(14);
         const int HoursOfTrade = 48;
         var end = DateUtils.GetCurrentUnixSeconds() + HoursOfTrade * SecondsPerHour;
-        game.Master.BoardEntity.Inventory.ArchiveTaskItems = [new(end, new ItemLinkID(1, 0))];
-        EventBusRaiser.SaveBoard();
+        game.Master.BoardEntity.Inventory.ArchiveTaskItems = [new(end, new ItemChainLinkId(1, 0))];
+        EventBusRaiser.SavePlayerData();
 
         // The clock is a day ahead when the game shows the trade.
         game.Restart(24 * SecondsPerHour);
@@ -231,7 +231,7 @@ public sealed class ExpiredByWrongClockTests
         (trade.Activated, trade.EndTimeSeconds) = (true, DateUtils.GetCurrentUnixSeconds() + HoursOfTrade * SecondsPerHour);
         game.ShiftClock(-24 * SecondsPerHour);
         game.RunFor(1);
-        Assert.Equal(HoursOfTrade, game.GetTradeHours(), tolerance: 0.02);
+        Assert.Equal(HoursOfTrade, game.GetRemainingTradeHours(), tolerance: 0.02);
     }
 
     [Fact]
@@ -240,9 +240,9 @@ public sealed class ExpiredByWrongClockTests
         using var game = new HeadlessGame().Start();
         var (save, now) = (game.Master.BoardEntity, DateUtils.GetCurrentUnixSeconds());
         // The save still contains the backup of a trade that has really expired.
-        save.RunOut = new() { Trades = [new(now - SecondsPerHour, new ItemLinkID(2, 0)) { Activated = true }] };
+        save.RunOut = new() { Trades = [new(now - SecondsPerHour, new ItemChainLinkId(2, 0)) { Activated = true }] };
         game.StartTrade(hours: 1);
-        EventBusRaiser.SaveBoard();
+        EventBusRaiser.SavePlayerData();
 
         // A clock that is a day ahead ends the new trade, and the corrected clock restores it.
         game.Restart(24 * SecondsPerHour);
@@ -250,6 +250,6 @@ public sealed class ExpiredByWrongClockTests
         Assert.Single(game.Master.BoardEntity.Inventory.ArchiveTaskItems);
     }
 
-    private static bool IsVisible<T>()
+    private static bool IsComponentVisible<T>()
         where T : Component => Node.Root.GetComponentInChildren<T>()?.Node.IsActiveInTree == true;
 }

@@ -39,7 +39,7 @@ public sealed class FrameRateTrackerTests
         var tracker = new StutterTracker();
         // From 60 to 45 the rate drops by 15, which reaches both thresholds; from 45 to 33 by 12, which reaches only that of 10.
         var reachedThresholds = new float[] { 60, 45, 33, 32, 60 }
-            .Select(tracker.AddSampleAndFindReachedThreshold)
+            .Select(tracker.AddSampleAndFindStutterThreshold)
             .ToArray();
         Assert.Equal([null, 15, 10, null, null], reachedThresholds);
         Assert.Equal(2, tracker.GetStutterCount(10));
@@ -52,9 +52,9 @@ public sealed class FrameRateTrackerTests
     public void TheFirstFrameRateAfterAResetIsNoDrop()
     {
         var tracker = new StutterTracker();
-        tracker.AddSampleAndFindReachedThreshold(60);
+        tracker.AddSampleAndFindStutterThreshold(60);
         tracker.Reset();
-        Assert.Null(tracker.AddSampleAndFindReachedThreshold(1));
+        Assert.Null(tracker.AddSampleAndFindStutterThreshold(1));
     }
 
     [Fact]

@@ -12,11 +12,11 @@ public sealed class FullDiskTests : IDisposable
     private const string SaveErrorBannerPath = "SaveErrorBanner/Banner";
 
     private const string GemPackageId = "gems_1";
-    private const int GemsOfPackage = 80;
+    private const int GemsInPackage = 80;
 
     private static readonly string? SmallDiskPath = Environment.GetEnvironmentVariable("RIBBONROOM_SMALL_DISK");
 
-    private readonly string _folder = Directory
+    private readonly string _saveFolder = Directory
         .CreateDirectory($"{SmallDiskPath ?? Path.GetTempPath()}/ribbonroom-{Guid.NewGuid():N}")
         .FullName;
 
@@ -25,7 +25,7 @@ public sealed class FullDiskTests : IDisposable
     [InlineData(true)]
     public void AWarningIsShownUntilTheDiskHasRoomAndNothingIsLost(bool hasTutorials)
     {
-        using var game = new HeadlessGame(_folder, hasTutorials: hasTutorials).Start();
+        using var game = new HeadlessGame(_saveFolder, hasTutorials: hasTutorials).Start();
         game.RunFor(5);
         var savedFiles = ReadSavedFiles();
         FillDisk(game);
@@ -44,7 +44,7 @@ public sealed class FullDiskTests : IDisposable
         game.CrashAndStart();
         Assert.Equal(NewCoins, game.User.Coin);
 
-        string[] ReadSavedFiles() => [DataFiles.ReadText(Store.FileName)!, DataFiles.ReadText(Store.PreviousFileName)!];
+        string[] ReadSavedFiles() => [PlayerDataFiles.ReadText(Store.FileName)!, PlayerDataFiles.ReadText(Store.PreviousFileName)!];
     }
 
     /// <summary>The first attempt to close the game opens a warning, which is closed again here.</summary>
@@ -70,7 +70,7 @@ public sealed class FullDiskTests : IDisposable
     [Fact]
     public void ANewPlayerCanPlayOnAFullDiskAndKeepsTheDeviceId()
     {
-        using var game = new HeadlessGame(_folder);
+        using var game = new HeadlessGame(_saveFolder);
         FillDisk(game);
         game.Start();
         var id = Device.Id;
@@ -90,23 +90,23 @@ public sealed class FullDiskTests : IDisposable
     [InlineData(false)]
     public void APurchaseIsConfirmedOnlyAfterItIsSaved(bool crashesBeforeSaving)
     {
-        var store = new ScriptedPaymentStore { EarlierPurchases = { new(GemPackageId, "t1") } };
-        using var game = new HeadlessGame(_folder);
-        IAPController.PlatformStoreFactory = () => store;
+        var store = new ScriptedPaymentStore { PurchasesReportedOnConnect = { new(GemPackageId, "t1") } };
+        using var game = new HeadlessGame(_saveFolder);
+        IAPController.PlatformPaymentStoreFactory = () => store;
         game.Start();
         var gems = game.User.Gem;
         Assert.Empty(store.ConfirmedOrders);
         FillDisk(game);
         game.RunUntil(() => game.PopupName == nameof(PurchaseCompletePopup));
         game.RunFor(10);
-        Assert.Equal(gems + GemsOfPackage, game.User.Gem);
+        Assert.Equal(gems + GemsInPackage, game.User.Gem);
         Assert.Empty(store.ConfirmedOrders);
 
         if (crashesBeforeSaving)
         {
             game.SimulateCrash();
             FreeDisk(game);
-            IAPController.PlatformStoreFactory = () => store;
+            IAPController.PlatformPaymentStoreFactory = () => store;
             game.Start();
         }
         else
@@ -114,7 +114,7 @@ public sealed class FullDiskTests : IDisposable
         game.RunFor(10);
         Assert.Single(store.ConfirmedOrders);
         game.CrashAndStart();
-        Assert.Equal(gems + GemsOfPackage, game.User.Gem);
+        Assert.Equal(gems + GemsInPackage, game.User.Gem);
     }
 
     [Fact]
@@ -133,43 +133,43 @@ public sealed class FullDiskTests : IDisposable
     /// <summary>The payment store never reports a confirmed purchase again, so both copies of the save must contain it.</summary>
     private void AssertConfirmedPurchaseSurvives(Action<string> damageLatestFile)
     {
-        var store = new ScriptedPaymentStore { EarlierPurchases = { new(GemPackageId, "t1") } };
-        using var game = new HeadlessGame(_folder);
-        IAPController.PlatformStoreFactory = () => store;
+        var store = new ScriptedPaymentStore { PurchasesReportedOnConnect = { new(GemPackageId, "t1") } };
+        using var game = new HeadlessGame(_saveFolder);
+        IAPController.PlatformPaymentStoreFactory = () => store;
         game.Start();
         var gems = game.User.Gem;
         game.RunUntil(() => store.ConfirmedOrders.Count > 0);
         game.SimulateCrash();
-        damageLatestFile(DataFiles.GetPath(Store.FileName));
+        damageLatestFile(PlayerDataFiles.GetPath(Store.FileName));
         game.SimulateCrash();
         game.Start();
-        Assert.Equal(gems + GemsOfPackage, game.User.Gem);
+        Assert.Equal(gems + GemsInPackage, game.User.Gem);
     }
 
     /// <summary>A save with a new purchase is replaced by another save before it was written, as when an account is linked.</summary>
     [Fact]
     public void AnUnsavedPurchaseIsGrantedAgainInTheSaveThatReplacesItsOwn()
     {
-        var store = new ScriptedPaymentStore { EarlierPurchases = { new(GemPackageId, "t1") } };
-        using var game = new HeadlessGame(_folder);
-        IAPController.PlatformStoreFactory = () => store;
+        var store = new ScriptedPaymentStore { PurchasesReportedOnConnect = { new(GemPackageId, "t1") } };
+        using var game = new HeadlessGame(_saveFolder);
+        IAPController.PlatformPaymentStoreFactory = () => store;
         game.Start();
         var (gems, other) = (game.User.Gem, JsonUtils.SerializeWithRetries(game.Master.BoardEntity));
         FillDisk(game);
         game.RunUntil(() => game.PopupName == nameof(PurchaseCompletePopup));
-        JsonUtils.ReplaceSaveAndFlush(MasterController.MainBoardLabel, other, lockSave: true);
+        JsonUtils.ReplaceSaveOnDisk(MasterController.MainBoardLabel, other, disablesFurtherSaving: true);
         game.Master.RestartApp();
         FreeDisk(game);
         game.RunFor(1);
         game.RunUntil(() => game.AcceptsInput);
         game.RunFor(10);
-        Assert.Equal(gems + GemsOfPackage, game.User.Gem);
+        Assert.Equal(gems + GemsInPackage, game.User.Gem);
         Assert.Single(store.ConfirmedOrders);
         game.CrashAndStart();
-        Assert.Equal(gems + GemsOfPackage, game.User.Gem);
+        Assert.Equal(gems + GemsInPackage, game.User.Gem);
     }
 
-    public void Dispose() => Directory.Delete(_folder, recursive: true);
+    public void Dispose() => Directory.Delete(_saveFolder, recursive: true);
 
     private static void FillDisk(HeadlessGame game)
     {

@@ -23,11 +23,11 @@ internal static class HeadlessGamePlayExtensions
         /// <summary>Starts a trade, in which the player can exchange old items for a reward until its time is over.</summary>
         public void StartTrade(int hours) =>
             game.Master.BoardEntity.Inventory.ArchiveTaskItems = [
-                new(DateUtils.GetCurrentUnixSeconds() + hours * 3600, new ItemLinkID(1, 0)) { Activated = true },
+                new(DateUtils.GetCurrentUnixSeconds() + hours * 3600, new ItemChainLinkId(1, 0)) { Activated = true },
             ];
 
         /// <summary>Returns the remaining hours of the trade; 0 if there is none.</summary>
-        public double GetTradeHours() =>
+        public double GetRemainingTradeHours() =>
             game.Master.BoardEntity.Inventory.ArchiveTaskItems.Sum(trade =>
                 (trade.EndTimeSeconds - DateUtils.GetCurrentUnixMilliseconds() / 1000.0) / 3600
             );
@@ -40,7 +40,7 @@ internal static class HeadlessGamePlayExtensions
             {
                 var pair = game
                     .Board.Items.Where(item =>
-                        !item.Entity.IsBubbledOrBoxed() && !game.Board.IsMaxLevel(item) && item.Entity.SetID != RibbonSet
+                        !item.Entity.IsInBubbleOrBox() && !game.Board.IsMaxLevel(item) && item.Entity.SetID != RibbonSet
                     )
                     .Where(item => !item.GetCell().CellEntity.IsLocked)
                     .GroupBy(item => item.Entity.ToString(), (_, same) => same.OrderBy(item => item.Entity.IsJelly).ToList())
@@ -50,7 +50,7 @@ internal static class HeadlessGamePlayExtensions
                     game.TapSpawner();
                     continue;
                 }
-                var merges = new RecordedEvents<BoardEvents.ItemsAboutToMerge>();
+                var merges = new RecordedBusEvents<BoardEvents.ItemsAboutToMerge>();
                 game.RunUntil(() => !game.Board.IsAnyItemMoving());
                 game.Drag(game.GetItemScreenPosition(pair[0]), game.GetItemScreenPosition(pair[1]), 0.1f);
                 game.RunUntil(() => merges.Count > 0, 2);

@@ -23,9 +23,9 @@ public sealed class LegalPagesTests : IDisposable
 
     private string OpenPrivacyPolicy(string address, HttpResponse response)
     {
-        Settings.OverriddenValues["PrivacyPolicyUrl"] = address;
+        AppSettings.OverridingValues["PrivacyPolicyUrl"] = address;
         Http.AddLocalServer(PolicyServerUrl, _ => response);
-        OpenPage("PrivacyButton");
+        OpenSettingsPage("PrivacyButton");
         var popup = PopupManager.FindTopLayerPopup<LegalTextPopup>()!;
         return popup.StatusText.Text + popup.PageText.Text;
     }
@@ -48,11 +48,11 @@ public sealed class LegalPagesTests : IDisposable
 
     private void DeleteAccount(bool isConfirmedByServer)
     {
-        Settings.OverriddenValues["BackendAddress"] = PolicyServerUrl;
+        AppSettings.OverridingValues["BackendAddress"] = PolicyServerUrl;
         Http.AddLocalServer(PolicyServerUrl, request =>
             new(200, $"{{\"is_success\":{(isConfirmedByServer && request.Url.EndsWith("/user/clear") ? 1 : 0)}}}")
         );
-        OpenPage("DeleteAccountButton");
+        OpenSettingsPage("DeleteAccountButton");
         _game.Tap("DeleteMyAccountButton");
         _game.RunFor(1);
     }
@@ -66,16 +66,16 @@ public sealed class LegalPagesTests : IDisposable
     [Fact]
     public void WithoutANetworkTheDeleteButtonShowsAWarning()
     {
-        Settings.OverriddenValues["BackendAddress"] = PolicyServerUrl;
+        AppSettings.OverridingValues["BackendAddress"] = PolicyServerUrl;
         Device.IsOnline = false;
         Assert.Contains(
             LocalizedTexts.Get("key_no_internet"),
-            ReactionRecorder.RunAndGetReactions(_game, () => OpenPage("DeleteAccountButton"))
+            GameReactionRecorder.PerformActionAndGetReactions(_game, () => OpenSettingsPage("DeleteAccountButton"))
         );
         Assert.Equal(nameof(TermsPrivacyPopup), _game.PopupName);
     }
 
-    private void OpenPage(string button)
+    private void OpenSettingsPage(string button)
     {
         PopupManager.Open<SettingsPopup>(popup => popup.Initialize());
         foreach (var next in new[] { "TermsPrivacyButton", button })

@@ -8,7 +8,7 @@ public sealed class LockedFileTests : IDisposable
     private const int SavedCoins = 222,
         NewCoins = 1000;
 
-    private readonly string _folder = Directory.CreateTempSubdirectory("ribbonroom").FullName;
+    private readonly string _saveFolder = Directory.CreateTempSubdirectory("ribbonroom").FullName;
 
     /// <param name="name">The name of the locked file; empty for all files.</param>
     [Theory]
@@ -22,11 +22,11 @@ public sealed class LockedFileTests : IDisposable
     [InlineData("all_config_data.txt", 60)]
     [InlineData("", 3)]
     [InlineData("", 60)]
-    public void AStartWaitsEightSecondsForLockedFilesAndThenRefuses(string name, int seconds)
+    public void AStartWaitsUpToEightSecondsForLockedFiles(string name, int seconds)
     {
         const int LongestWaitInSeconds = 8;
         var id = CreateSave();
-        using (var game = new HeadlessGame(_folder))
+        using (var game = new HeadlessGame(_saveFolder))
         {
             LockFiles(name, seconds);
             var refusedStarts = 0;
@@ -41,7 +41,7 @@ public sealed class LockedFileTests : IDisposable
             game.Restart();
             Assert.Equal((SavedCoins, id), (game.User.Coin, Device.Id));
         }
-        Assert.False(Directory.Exists($"{_folder}/{DataFiles.DamagedFilesFolder}"));
+        Assert.False(Directory.Exists($"{_saveFolder}/{PlayerDataFiles.DamagedFilesFolder}"));
     }
 
     [Theory]
@@ -51,7 +51,7 @@ public sealed class LockedFileTests : IDisposable
     public void ARunningGameSavesAsSoonAsLockedFilesAreFree(int seconds)
     {
         var id = CreateSave();
-        using var game = new HeadlessGame(_folder).Start();
+        using var game = new HeadlessGame(_saveFolder).Start();
         LockFiles("", seconds);
         game.User.ChangeCoins(NewCoins);
         game.MergeTwoItems();
@@ -68,9 +68,9 @@ public sealed class LockedFileTests : IDisposable
     public void AScannerThatOpensEachNewFileForASecondCausesNoSaveError()
     {
         CreateSave();
-        using var game = new HeadlessGame(_folder).Start();
+        using var game = new HeadlessGame(_saveFolder).Start();
         DateTime? unlockTime = null;
-        DataFiles.IsLockedByOtherProgram = file =>
+        PlayerDataFiles.IsLockedByOtherProgram = file =>
         {
             if (!file.EndsWith(".new"))
                 return false;
@@ -92,10 +92,10 @@ public sealed class LockedFileTests : IDisposable
     }
 
     [Fact]
-    public void ClosingWaitsForALockedFileAndThenSaves()
+    public void ClosingTheGameWaitsForALockedFileAndThenSaves()
     {
         CreateSave();
-        using var game = new HeadlessGame(_folder).Start();
+        using var game = new HeadlessGame(_saveFolder).Start();
         game.User.ChangeCoins(NewCoins);
         LockFiles(Store.FileName, 2);
         game.Restart();
@@ -106,37 +106,39 @@ public sealed class LockedFileTests : IDisposable
     public void ADamagedFileIsNotOverwrittenBeforeItIsBackedUp()
     {
         CreateSave();
-        File.WriteAllText($"{_folder}/{Store.FileName}", "spoilt");
-        Directory.CreateDirectory($"{_folder}/{DataFiles.DamagedFilesFolder}.new");
+        File.WriteAllText($"{_saveFolder}/{Store.FileName}", "spoilt");
+        Directory.CreateDirectory($"{_saveFolder}/{PlayerDataFiles.DamagedFilesFolder}.new");
         // A file that has the name of the backup folder prevents backups.
-        File.WriteAllText($"{_folder}/{DataFiles.DamagedFilesFolder}", "in the way");
-        using var game = new HeadlessGame(_folder).Start();
+        File.WriteAllText($"{_saveFolder}/{PlayerDataFiles.DamagedFilesFolder}", "in the way");
+        using var game = new HeadlessGame(_saveFolder).Start();
         game.RunFor(5);
         Assert.True(Store.HasFlushFailed);
-        Assert.Equal("spoilt", File.ReadAllText($"{_folder}/{Store.FileName}"));
+        Assert.Equal("spoilt", File.ReadAllText($"{_saveFolder}/{Store.FileName}"));
 
-        File.Delete($"{_folder}/{DataFiles.DamagedFilesFolder}");
+        File.Delete($"{_saveFolder}/{PlayerDataFiles.DamagedFilesFolder}");
         game.RunFor(5);
         Assert.False(Store.HasFlushFailed);
-        Assert.Contains(Directory.GetFiles($"{_folder}/{DataFiles.DamagedFilesFolder}"), file => File.ReadAllText(file) == "spoilt");
+        Assert.Contains(Directory.GetFiles($"{_saveFolder}/{PlayerDataFiles.DamagedFilesFolder}"), file =>
+            File.ReadAllText(file) == "spoilt"
+        );
     }
 
     [Fact]
     public void ALockedSupportFileDoesNotPreventAStart()
     {
-        using var game = new HeadlessGame(_folder).Start();
-        SupportMail.Open();
+        using var game = new HeadlessGame(_saveFolder).Start();
+        SupportMail.OpenMailProgram();
         game.Close();
         LockFiles("support-save", 60);
         Assert.True(TryStartProcess(game));
     }
 
-    public void Dispose() => Directory.Delete(_folder, recursive: true);
+    public void Dispose() => Directory.Delete(_saveFolder, recursive: true);
 
     private static void LockFiles(string name, double seconds)
     {
         var end = Device.UtcNow.AddSeconds(seconds);
-        DataFiles.IsLockedByOtherProgram = file => file.Contains(name) && Device.UtcNow < end;
+        PlayerDataFiles.IsLockedByOtherProgram = file => file.Contains(name) && Device.UtcNow < end;
     }
 
     private static bool TryStartProcess(HeadlessGame game)
@@ -155,7 +157,7 @@ public sealed class LockedFileTests : IDisposable
     /// <summary>Creates a save and returns the device id.</summary>
     private string CreateSave()
     {
-        using var game = new HeadlessGame(_folder).Start();
+        using var game = new HeadlessGame(_saveFolder).Start();
         game.User.Coin = SavedCoins;
         game.Master.LeaderboardController.MarkNameChosen();
         game.Close();

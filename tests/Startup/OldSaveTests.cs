@@ -8,15 +8,15 @@ namespace Tests.StartupTests;
 /// <summary>Saves that were created by simulated players when each version was published.</summary>
 public class OldSaveTests
 {
-    public static TheoryData<string> Versions => [.. SimulatedSave.Versions];
+    public static TheoryData<string> SavedGameVersions => [.. SimulatedSave.Versions];
 
     [Theory]
-    [MemberData(nameof(Versions))]
+    [MemberData(nameof(SavedGameVersions))]
     public void ASaveOfAnOlderVersionKeepsThePlayersProgress(string version) => AssertProgressIsKept(SimulatedSave.Read(version));
 
     /// <summary>A new config doubles the points and the experience that all steps, levels and rewards need.</summary>
     [Theory]
-    [MemberData(nameof(Versions))]
+    [MemberData(nameof(SavedGameVersions))]
     public void DoubledRequirementsDoNotAffectWhatThePlayerHasStarted(string version)
     {
         using var content = new ContentCopy();
@@ -28,7 +28,7 @@ public class OldSaveTests
             );
         var save = SimulatedSave.Read(version);
         // The doubled requirements differ from those with which the save was played.
-        Assert.Contains(ChangedBalanceValues.FindChangesSince(save), change => change.Contains("TotalPoint"));
+        Assert.Contains(ChangedBalanceValueFinder.FindChangesSince(save), change => change.Contains("TotalPoint"));
         AssertProgressIsKept(save);
     }
 
@@ -57,7 +57,7 @@ public class OldSaveTests
             Tasks,
             Assets.ReadText(Tasks).Replace("\"Enabled\":true", $"\"Enabled\":true,\"GlobalResetTasksVersion\":{resetTasksVersion}")
         );
-        return [.. ChangedBalanceValues.FindChangesSince(SimulatedSave.Read("4.8.0")).Select(change => change.Split(',')[0])];
+        return [.. ChangedBalanceValueFinder.FindChangesSince(SimulatedSave.Read("4.8.0")).Select(change => change.Split(',')[0])];
     }
 
     /// <summary>A snapshot is serialized up to three seconds later, while the game goes on.</summary>
@@ -65,10 +65,10 @@ public class OldSaveTests
     public void ASaveSnapshotSharesNoMutableObjectWithTheSave()
     {
         using var game = SimulatedSave.Read(SimulatedSave.Versions.Last()).StartGame();
-        object[] records = [game.Master.BoardEntity, ConfigClient.AnalyticsEntity!, IAPController.Instance!.PurchaseLedger];
+        object[] records = [game.Master.BoardEntity, ConfigClient.AnalyticsSaveData!, IAPController.Instance!.PurchaseLedger];
         List<string> shared = [];
         foreach (var record in records)
-            Compare(record, SaveSnapshot.Create(record), record.GetType().Name);
+            Compare(record, SaveSnapshot.CreateSnapshot(record), record.GetType().Name);
         Assert.Empty(shared);
 
         // Records the path of each mutable object that is part of both.

@@ -106,7 +106,9 @@ public sealed class OpeningSceneTests : IDisposable
             // The title counts only when it has its full size.
             var isGrowing = splash.Title.Scale.X < 0.95f;
             var now = VisibleElement
-                .FindAll(except: node => !node.IsSelfOrDescendantOf(splash.Node) || (isGrowing && node.IsSelfOrDescendantOf(splash.Title)))
+                .FindVisibleElements(except: node =>
+                    !node.IsSelfOrDescendantOf(splash.Node) || (isGrowing && node.IsSelfOrDescendantOf(splash.Title))
+                )
                 .Where(part => part.Opacity > 0.9f)
                 .Select(Tell)
                 .ToHashSet();
@@ -137,7 +139,7 @@ public sealed class OpeningSceneTests : IDisposable
     {
         string? openedUrl = null;
         Device.UrlOpener = url => openedUrl = url;
-        Settings.OverriddenValues["TermsOfServiceUrl"] = configuredUrl;
+        AppSettings.OverridingValues["TermsOfServiceUrl"] = configuredUrl;
         GameBoot.StartGame();
         _game.RunUntil(() => OpeningScene != null);
         _game.RunFor(0.5f);

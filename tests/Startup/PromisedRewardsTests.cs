@@ -56,14 +56,14 @@ public sealed class PromisedRewardsTests : IDisposable
             HatTrick.StartEvent();
         else if (feature == "garden")
         {
-            EventBus<CanvasEvents.OpenEventScreen>.Raise(new(BoardWeekGame.EventIndex));
+            EventBus<ScreenEvents.OpenEventScreen>.Raise(new(BoardWeekTestGame.DefaultEventIndex));
             _game.RunUntil(() => SceneController.Instance?.BoardController is { IsEventBoard: true, IsInitialized: true });
         }
         else if (feature == "safe")
-            SafeHandler.PlayerSafe.AddGems(SafeHandler.SafeData, 1, keepsOverflow: true);
+            SafeHandler.SavedSafe.AddGemsToSafe(SafeHandler.SafeData, 1, keepsOverflow: true);
         else if (feature == "makeover")
             MakeoverRewards.GrantTaskRewards(new() { Level = 1, TaskNo = 1 });
-        EventBusRaiser.SaveBoard();
+        EventBusRaiser.SavePlayerData();
     }
 
     private static HatTrickHandler HatTrick => CurrentGame.Features!.GetHandler<HatTrickHandler>()!;
@@ -71,22 +71,22 @@ public sealed class PromisedRewardsTests : IDisposable
     /// <param name="isStarted">For levels, true returns the rewards of the current level and false those of the next one.</param>
     private static string DescribeRewards(string feature, bool isStarted)
     {
-        var levels = CurrentGame.Balance.BalanceLevelRewardConfig.LevelData;
+        var levels = CurrentGame.Balance.LevelRewardsConfig.LevelData;
         IEnumerable<RewardEntry> prizes =
-            feature == "trail" ? EndlessTreasureHandler.Current!.GetStepAhead(0).GetValidEntries()
-            : feature == "album" ? CardAlbumManager.Current!.CurrentAlbum!.AlbumConfig.Categories[1].Reward.GetValidEntries()
-            : feature == "hats" ? HatTrick.GrandRewards
+            feature == "trail" ? EndlessTreasureHandler.Current!.GetStepAfterOpenStep(0).GetValidRewards()
+            : feature == "album" ? CardAlbumManager.Current!.CurrentAlbum!.AlbumConfig.Categories[1].Reward.GetValidRewards()
+            : feature == "hats" ? HatTrick.GrandPrizeRewards
             : feature == "garden"
-                ? CurrentGame.Features!.BoardWeekHandler.ShownOrRunningWeek!.Levels.LevelItems.SelectMany(level =>
-                    level.LevelUpReward.GetValidEntries()
+                ? CurrentGame.Features!.BoardWeekHandler.ShownOrRunningWeekConfig!.Levels.LevelItems.SelectMany(level =>
+                    level.LevelUpReward.GetValidRewards()
                 )
             : feature == "safe"
-                ? [RewardEntry.CreateCurrency((int)CollectableType.Gem, SafeHandler.SafeData.GetMaxGems(SafeHandler.PlayerSafe))]
+                ? [RewardEntry.CreateCurrency((int)CollectableType.Gem, SafeHandler.SafeData.GetMaxGems(SafeHandler.SavedSafe))]
             : feature == "level"
                 ? (
-                    isStarted ? levels.GetCurrentLevelData(CurrentGame.Player!.User) : levels.GetNextLevelData(CurrentGame.Player!.User)
-                ).LevelUpReward.GetValidEntries()
-            : MakeoverRewards.GetRewardConfigs(1)[^1].MetaCharacterReward.GetValidEntries();
+                    isStarted ? levels.GetCurrentLevelRow(CurrentGame.Player!.User) : levels.GetNextLevelRow(CurrentGame.Player!.User)
+                ).LevelUpReward.GetValidRewards()
+            : MakeoverRewards.GetRewardConfigs(1)[^1].MetaCharacterReward.GetValidRewards();
         return string.Join(' ', prizes.Select(prize => $"{prize.Id}:{prize.Amount}"));
     }
 
@@ -94,8 +94,8 @@ public sealed class PromisedRewardsTests : IDisposable
     {
         if (feature == "makeover")
         {
-            var table = BalanceConfig.GetActiveBalanceValues().BalanceMetaTaskConfig;
-            table.MetaCharacterRewardList = table.MetaCharacterRewardList.ConvertAll(task => new MetaRewardConfig
+            var table = BalanceConfig.GetActiveBalanceValues().MetaTasksConfig;
+            table.MetaCharacterRewardList = table.MetaCharacterRewardList.ConvertAll(task => new MetaTaskRewardConfig
             {
                 CharacterLevel = task.CharacterLevel,
                 TaskNo = task.TaskNo,
@@ -112,7 +112,7 @@ public sealed class PromisedRewardsTests : IDisposable
             "safe" => SafeFeature.Config,
             _ => RemoteFeatures.AllFeatures.OfType<RemoteFeature<HatTrickConfigItem>>().Single(),
         };
-        var config = (JObject)(ConfigProfile.FindForcedValue(remoteFeature.Key) ?? remoteFeature.BuiltInJson).DeepClone();
+        var config = (JObject)(LocalConfigProfile.FindForcedFeatureValue(remoteFeature.Key) ?? remoteFeature.BuiltInJson).DeepClone();
         foreach (
             var amount in config
                 .Descendants()

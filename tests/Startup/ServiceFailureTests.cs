@@ -31,7 +31,7 @@ public sealed class ServiceFailureTests : IDisposable
         ConfigKeys.FeatureKeyPrefix + "orlans_pinata_party_config",
     ];
 
-    private readonly PackHost _host = new PackHost().AddProjectPack(AlbumPackLabel).Publish();
+    private readonly PackHost _packHost = new PackHost().AddPackFromProject(AlbumPackLabel).Publish();
     private readonly HeadlessGame _game = new();
     private readonly FakeServices _services;
 
@@ -39,12 +39,12 @@ public sealed class ServiceFailureTests : IDisposable
     {
         HeadlessEngine.EnableFeatures("CardAlbum", "DailyChallenge", "PinataParty", "SeasonPass", "SpecialOffers");
         HeadlessEngine.SetPaymentStoreOpen(true);
-        Settings.OverriddenValues["AddressableCdnHost"] = _host.Url;
-        Settings.OverriddenValues["ServiceProfile"] = "packs";
+        AppSettings.OverridingValues["AddressableCdnHost"] = _packHost.Url;
+        AppSettings.OverridingValues["ServiceProfile"] = "packs";
         _services = _game.StartFakeServices();
     }
 
-    public enum Failure
+    public enum ServiceFailure
     {
         NoResponse,
         ResponseDuringStart,
@@ -58,32 +58,32 @@ public sealed class ServiceFailureTests : IDisposable
     }
 
     public static IEnumerable<object[]> FailuresOnEachDay =>
-        from failure in Enum.GetValues<Failure>()
+        from failure in Enum.GetValues<ServiceFailure>()
         from day in EventItemsByDay.Keys
         select new object[] { failure, day };
 
     public void Dispose()
     {
         _game.Dispose();
-        _host.Dispose();
+        _packHost.Dispose();
     }
 
     [Theory]
     [MemberData(nameof(FailuresOnEachDay))]
-    public void ThePlayerOwnsTheSameAfterATemporaryFailure(Failure failure, int day)
+    public void ATemporaryServiceFailureDoesNotChangeWhatThePlayerOwns(ServiceFailure failure, int day)
     {
         _game.StartAtLevel(12, day * DateUtils.OneDayInSeconds);
         _game.RunUntil(() => CurrentGame.Season != null && CardAlbumManager.Current!.CurrentAlbum != null);
         CardAlbumManager.Current!.CurrentAlbum!.StartAlbum();
-        var season = CurrentGame.Season!.SavedProgress;
+        var season = CurrentGame.Season!.SavedSeasonProgress;
         season.IsOpenedBefore = true;
-        CurrentGame.Season.AddPoints(84);
+        CurrentGame.Season.AddSeasonPoints(84);
         season.SetPassType(PassType.GoldPass);
         foreach (var (i, item) in EventItemsByDay[day].Index())
             _game.PutItem(item, 3 + i, 4);
         foreach (var won in (string[])[PinkPack, GoldenPack, Hair3, .. EventItemsByDay[day]])
             _game.User.AddWonItem(int.Parse(won.Split('_')[0]), int.Parse(won.Split('_')[1]), "test");
-        _game.Board.Save();
+        _game.Board.SavePlayerData();
         // This start restores spawners that are missing, before the items are compared.
         _game.Restart();
         _game.RunFor(4);
@@ -96,8 +96,8 @@ public sealed class ServiceFailureTests : IDisposable
         _game.Start();
         _game.RunFor(15);
         Assert.Equal(season.ID, CurrentGame.Season?.Config.ID);
-        TakeWonItemsUntil(HairAccessorySetId);
-        TryToUse(_game.Board.Items.Where(item => UnavailableFeatureItems.FindItemSet(item.Entity.SetID) != null));
+        TakeWonItemsUntilSet(HairAccessorySetId);
+        TryToUseItems(_game.Board.Items.Where(item => UnavailableFeatureItems.FindItemSet(item.Entity.SetID) != null));
         _game.Close();
 
         // The first start after the failure brings items back, and the second must not bring them back again.
@@ -108,12 +108,12 @@ public sealed class ServiceFailureTests : IDisposable
         _game.RunFor(4);
         Assert.Equal(ownedBefore, DescribeOwnedItems());
         // If the event is switched off, its items are removed and must be discovered again.
-        if (failure != Failure.DailyChallengeSwitchedOff)
+        if (failure != ServiceFailure.DailyChallengeSwitchedOff)
             Assert.Superset(discovered, _game.Master.BoardEntity.RewardClaimableItemList.ToHashSet());
     }
 
     /// <summary>Takes won items until those of a set are on the board. Items of an unavailable feature must not block the ones below them.</summary>
-    private void TakeWonItemsUntil(int setID)
+    private void TakeWonItemsUntilSet(int setID)
     {
         for (var taps = 0; taps < 12 && _game.User.ActiveRewards.Exists(reward => reward.SetID == setID); taps++)
         {
@@ -123,7 +123,7 @@ public sealed class ServiceFailureTests : IDisposable
         Assert.DoesNotContain(_game.User.ActiveRewards, reward => reward.SetID == setID);
     }
 
-    private void TryToUse(IEnumerable<ItemController> items)
+    private void TryToUseItems(IEnumerable<ItemController> items)
     {
         foreach (var place in items.Select(item => item.Entity.BoardIndex).ToList())
         {
@@ -133,48 +133,48 @@ public sealed class ServiceFailureTests : IDisposable
                 _game.RunFor(0.5f);
             }
             // The item has a name although its feature is unavailable.
-            var name = HeadlessEngine.FindVisibleNode("SelectedItemInfo/NameText")!.GetComponent<Label>()!.Text;
+            var name = HeadlessEngine.FindVisibleNode("SelectedItemInfoPanel/NameText")!.GetComponent<Label>()!.Text;
             Assert.NotEqual("", name);
             Assert.DoesNotContain("[", name);
         }
     }
 
     /// <returns>An action that ends the failure.</returns>
-    private Action StartFailure(Failure failure)
+    private Action StartFailure(ServiceFailure failure)
     {
-        if (failure is Failure.NoResponse)
-            DataFiles.WriteText(ConfigStore.CacheFileName, "damaged");
+        if (failure is ServiceFailure.NoResponse)
+            PlayerDataFiles.WriteText(SdkValueStore.CacheFileName, "damaged");
         else if (
             failure
-            is Failure.ResponseDuringStart
-                or Failure.ResponseAfterSeconds
-                or Failure.IncompleteResponse
-                or Failure.UnreadableConfigWithoutCache
+            is ServiceFailure.ResponseDuringStart
+                or ServiceFailure.ResponseAfterSeconds
+                or ServiceFailure.IncompleteResponse
+                or ServiceFailure.UnreadableConfigWithoutCache
         )
-            DataFiles.Delete(ConfigStore.CacheFileName);
+            PlayerDataFiles.Delete(SdkValueStore.CacheFileName);
         switch (failure)
         {
-            case Failure.NoResponse:
+            case ServiceFailure.NoResponse:
                 _services.ConfigurationServiceState = ServiceState.Silent;
                 break;
-            case Failure.ResponseDuringStart or Failure.ResponseAfterSeconds:
+            case ServiceFailure.ResponseDuringStart or ServiceFailure.ResponseAfterSeconds:
                 _services.ConfigurationServiceState = ServiceState.Slow;
                 // Two responses of 0.2 seconds each arrive after the start has stopped waiting for them, but before the board is built.
-                _services.SlowResponseSeconds = failure == Failure.ResponseDuringStart ? 0.2f : 5;
+                _services.SlowResponseSeconds = failure == ServiceFailure.ResponseDuringStart ? 0.2f : 5;
                 break;
-            case Failure.IncompleteResponse:
+            case ServiceFailure.IncompleteResponse:
                 _services.UndeliveredFeatures.UnionWith(ConfigKeysOfFeatures);
                 break;
-            case Failure.UnreadableConfig or Failure.UnreadableConfigWithoutCache:
+            case ServiceFailure.UnreadableConfig or ServiceFailure.UnreadableConfigWithoutCache:
                 return PublishTemporarily(7, ConfigKeysOfFeatures);
-            case Failure.CalendarWithoutParts:
+            case ServiceFailure.CalendarWithoutParts:
                 return PublishTemporarily(new JObject(), RemoteFeatures.FeatureCalendar.Key);
-            case Failure.DailyChallengeSwitchedOff:
+            case ServiceFailure.DailyChallengeSwitchedOff:
                 return PublishTemporarily(new JObject { ["Disable"] = true }, DailyChallengeFeature.Config.Key);
-            case Failure.ContentPackMissing:
-                Directory.Delete(DataFiles.GetPath("packs"), recursive: true);
-                _host.StopServer();
-                return _host.StartServer;
+            case ServiceFailure.ContentPackMissing:
+                Directory.Delete(PlayerDataFiles.GetPath("packs"), recursive: true);
+                _packHost.StopServer();
+                return _packHost.StartServer;
         }
         return () =>
         {
@@ -220,7 +220,7 @@ public sealed class ServiceFailureTests : IDisposable
                 player.GetPopupOffersEntity().Offers.Select(offer => $"{offer.OfferID} {offer.CalculatedEndTimeMillis} {offer.Ended}")
             ),
             $"album {CardAlbumManager.Current?.CurrentAlbum?.ID}",
-            $"party {DailyChallengeManager.Current?.CurrentDay?.ID}"
+            $"party {DailyChallengeManager.Current?.CurrentDayHandler?.ID}"
         );
 
         static string DescribeItems(IEnumerable<ItemInfo> items) => string.Join(' ', items.Select(item => $"{item}").Order());

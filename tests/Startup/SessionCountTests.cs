@@ -7,7 +7,7 @@ public sealed class SessionCountTests : IDisposable
 
     private readonly HeadlessGame _game = new HeadlessGame().Start();
 
-    private static AnalyticsEntity Analytics => SDKController.Instance!.AnalyticsEntity!;
+    private static AnalyticsSaveData Analytics => SDKController.Instance!.AnalyticsSaveData!;
 
     public void Dispose() => _game.Dispose();
 

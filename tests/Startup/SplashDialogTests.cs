@@ -41,7 +41,7 @@ public sealed class SplashDialogTests : IDisposable
         if (byKey)
             _game.PressKey(Key.Escape);
         else
-            _game.Tap("CancelParent");
+            _game.Tap("CancelButtonParent");
         Assert.False(popup.IsShown);
         _game.RunUntilIdle();
     }
@@ -55,7 +55,7 @@ public sealed class SplashDialogTests : IDisposable
         _game.RunFor(25);
         Assert.True(popup.IsShown);
         Assert.Null(HeadlessEngine.FindVisibleNode("UpdateRequiredPopup/CloseButton"));
-        Assert.Null(HeadlessEngine.FindVisibleNode("UpdateRequiredPopup/CancelParent"));
+        Assert.Null(HeadlessEngine.FindVisibleNode("UpdateRequiredPopup/CancelButtonParent"));
 
         _game.Tap("HelpButton/Button");
         _game.RunFor(0.5f);
@@ -64,7 +64,7 @@ public sealed class SplashDialogTests : IDisposable
         _game.RunFor(0.5f);
         _game.Tap("UpdateRequiredPopup/GreenButton");
 
-        Assert.Equal([Settings.Get("MarketUrl")], _openedUrls);
+        Assert.Equal([AppSettings.Get("MarketUrl")], _openedUrls);
         Assert.False(_game.Master.IsMainSceneStarted);
     }
 
@@ -72,7 +72,7 @@ public sealed class SplashDialogTests : IDisposable
     public void TheTimeThatThePopupOfAForcedUpdateWasOpenIsReported()
     {
         PublishForcedUpdate();
-        var screens = new RecordedEvents<ReportEvents.PopupStatusChanged>();
+        var screens = new RecordedBusEvents<AnalyticsEvents.PopupOpenedOrClosed>();
         StartUntilDialogOpens<UpdateRequiredPopup>();
         _game.RunFor(25);
         // The support popup replaces the update popup, which opens again afterwards.
@@ -161,7 +161,7 @@ public sealed class SplashDialogTests : IDisposable
         _game.RunFor(1);
         var scroll = popup.DescriptionText.Node.Parent!.GetComponent<ScrollView>()!;
         Assert.False(popup.DescriptionText.IsTooLargeForNode);
-        Assert.True(scroll.MaxOffset.Y > 1000);
+        Assert.True(scroll.MaxScrollOffset.Y > 1000);
         _game.Tap("SplashScreenMessagePopup/CloseButton");
         Assert.False(popup.IsShown);
         _game.RunUntilIdle();
@@ -188,18 +188,18 @@ public sealed class SplashDialogTests : IDisposable
         _game.Close();
 
         StartUntilDialogOpens<SplashScreenMessagePopup>();
-        DataFiles.WriteText(LogFile.LatestPath, "");
+        PlayerDataFiles.WriteText(LogFile.LatestPath, "");
         _game.Tap("SplashScreenMessagePopup/GreenButton");
         _game.RunUntilIdle();
 
         var mail = Assert.Single(_openedUrls);
         Assert.InRange(mail.Length, 0, 2000);
         Assert.EndsWith(
-            $"\r\n{DataFiles.GetPath(LogFile.LatestPath)}\r\n{DataFiles.GetPath(SupportMail.SaveFileName)}\r\nSource: outage",
+            $"\r\n{PlayerDataFiles.GetPath(LogFile.LatestPath)}\r\n{PlayerDataFiles.GetPath(SupportMail.SaveFileName)}\r\nSource: outage",
             Uri.UnescapeDataString(mail)
         );
         // The file contains the player's progress and the data of the device.
-        var parts = DataFiles.ReadText(SupportMail.SaveFileName)!.Split('\n').Select(JsonUtils.Decompress).ToList();
+        var parts = PlayerDataFiles.ReadText(SupportMail.SaveFileName)!.Split('\n').Select(JsonUtils.Decompress).ToList();
         Assert.StartsWith("{\"User\"", parts[0]);
         Assert.Contains(MasterController.GetDeviceUniqueIdentifier(), parts[1]);
         _game.Restart();
@@ -235,9 +235,9 @@ public sealed class SplashDialogTests : IDisposable
     }
 
     [Fact]
-    public void TheNoConnectionPopupOpensIfOnlineLogicIsActive()
+    public void TheNoConnectionPopupOpensIfTheOnlineReminderIsActive()
     {
-        var popup = LoseConnectionWithOnlineLogic("ACTIVE");
+        var popup = LoseConnectionWithOnlineReminder("ACTIVE");
         Assert.True(popup.IsShown);
 
         Device.IsOnline = true;
@@ -252,9 +252,9 @@ public sealed class SplashDialogTests : IDisposable
     }
 
     [Fact]
-    public void WithoutOnlineLogicTheGameContinuesOffline()
+    public void WithoutTheOnlineReminderTheGameContinuesOffline()
     {
-        var popup = LoseConnectionWithOnlineLogic("inactive");
+        var popup = LoseConnectionWithOnlineReminder("inactive");
         Assert.False(popup.IsShown);
 
         Device.IsOnline = true;
@@ -268,7 +268,7 @@ public sealed class SplashDialogTests : IDisposable
         Assert.Equal("board", _game.ScreenName);
     }
 
-    private NoConnectionPopup LoseConnectionWithOnlineLogic(string status)
+    private NoConnectionPopup LoseConnectionWithOnlineReminder(string status)
     {
         PublishFeature(RemoteFeatures.OnlineLogic.Key, new { OnlineLogicStatus = status, PopupShowIntervalSeconds = 120 });
         _game.Start();
@@ -290,7 +290,7 @@ public sealed class SplashDialogTests : IDisposable
         _game.RunFor(1);
         Assert.False(popup.IsShown);
         // The popup no longer blocks the input of other nodes.
-        Assert.Null(Pointer.ExclusiveNode);
+        Assert.Null(Pointer.ExclusiveInputNode);
     }
 
     [Fact]
@@ -343,13 +343,13 @@ public sealed class SplashDialogTests : IDisposable
     }
 
     [Fact]
-    public void AnEmptyOnlineLogicStatusKeepsThePreviousOne()
+    public void AnEmptyOnlineReminderStatusKeepsThePreviousOne()
     {
         PublishFeature(RemoteFeatures.OnlineLogic.Key, new { OnlineLogicStatus = "ACTIVE" });
         _game.Start();
         PublishFeature(RemoteFeatures.OnlineLogic.Key, new { OnlineLogicStatus = "" });
         _game.Restart();
-        Assert.True(OnlineLogicController.Instance!.Config.IsOnlineLogicActive);
+        Assert.True(OnlineReminderController.Instance!.Config.IsOnlineLogicActive);
     }
 
     private void PublishFeature(string feature, object value) =>

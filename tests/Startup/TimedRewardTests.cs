@@ -10,7 +10,7 @@ public sealed class TimedRewardTests : IDisposable
     private const string DailyRewardNames = "wheel calendar supplies refills clips party hurry",
         TimedRewardNames = "energy spawner chest bubble unlimited customer";
 
-    private readonly BoardWeekGame _game = new();
+    private readonly BoardWeekTestGame _game = new();
     private readonly (string Name, Func<bool> IsAvailable, Action Use)[] _timedRewards;
 
     public TimedRewardTests()
@@ -40,11 +40,15 @@ public sealed class TimedRewardTests : IDisposable
             ),
             ("hurry", () => !TimedTask.HasStartedToday(), () => TimedTask.TaskStartTime = CurrentTimeMs),
             ("energy", () => User.Energy >= 100, () => (User.Energy, User.NextEnergyUpdatesAt) = (0, CurrentTimeMs + 120_000)),
-            ("spawner", () => IsAt(3, 3, item => item.CurrentCapacity > 40), () => _game.PutItem(EmptyBackpack, 3, 3)),
-            ("chest", () => IsAt(3, 4, item => item.ChargingFinishAtTick <= CurrentTimeMs), () => _game.PutItem(ChargingChest, 3, 4)),
+            ("spawner", () => IsCellEmptyOrMatching(3, 3, item => item.CurrentCapacity > 40), () => _game.PutItem(EmptyBackpack, 3, 3)),
+            (
+                "chest",
+                () => IsCellEmptyOrMatching(3, 4, item => item.ChargingFinishAtTick <= CurrentTimeMs),
+                () => _game.PutItem(ChargingChest, 3, 4)
+            ),
             (
                 "bubble",
-                () => IsAt(3, 5, item => !item.IsBubbled || item.BubbleFinishAtTick <= CurrentTimeMs),
+                () => IsCellEmptyOrMatching(3, 5, item => !item.IsBubbled || item.BubbleFinishAtTick <= CurrentTimeMs),
                 () => _game.PutItem(BubbledLipstick, 3, 5)
             ),
             ("unlimited", () => !User.UnlimitedEnergyEntity.Active, GiveUnlimitedEnergy),
@@ -59,7 +63,7 @@ public sealed class TimedRewardTests : IDisposable
     private static long CurrentTimeMs => DateUtils.GetCurrentUnixMilliseconds();
     private static DailySuppliesHandler DailySupplies => DailySuppliesHandler.Current!;
     private static DailyChallengeTaskEntity DailyChallengeTask =>
-        CurrentGame.Features!.GetHandler<DailyChallengeDayHandler>()!.Entity.TaskEntityList[0];
+        CurrentGame.Features!.GetHandler<DailyChallengeDayHandler>()!.SavedDay.TaskEntityList[0];
     private UserEntity User => _game.User;
     private TimeLimitedTaskEntity TimedTask => _game.Master.BoardEntity.BoardTask.TimeLimitedTaskEntity!;
 
@@ -83,7 +87,7 @@ public sealed class TimedRewardTests : IDisposable
     [InlineData("evening:", "board:", "midnight: wheel calendar supplies refills clips hurry", "home: party")]
     [InlineData("minimise: " + DailyRewardNames + " " + TimedRewardNames)]
     [InlineData("close: " + DailyRewardNames + " " + TimedRewardNames)]
-    public void EachDailyOrTimedRewardIsAvailableOnce(params string[] steps)
+    public void EachDailyOrTimedRewardIsAvailableOnlyOnce(params string[] steps)
     {
         if (steps[0] == "evening:")
             _game.ShiftClock(DateUtils.GetMillisecondsToMidnight(useUTC: false) / 1000.0 - 30);
@@ -108,7 +112,7 @@ public sealed class TimedRewardTests : IDisposable
         if (int.TryParse(action, out var hours))
         {
             _game.ShiftClock(hours * SecondsPerHour);
-            App.TryPauseAfterComputerSleep();
+            App.TryReportComputerSleepAsPause();
         }
         else if (action == "midnight")
             _game.ShiftClock(DateUtils.GetMillisecondsToMidnight(useUTC: false) / 1000.0);
@@ -142,7 +146,7 @@ public sealed class TimedRewardTests : IDisposable
         return string.Join(' ', due.Select(reward => reward.Name));
     }
 
-    private bool IsAt(int x, int y, Predicate<ItemEntity> condition) =>
+    private bool IsCellEmptyOrMatching(int x, int y, Predicate<ItemEntity> condition) =>
         !_game.Board.IsEventBoard && (_game.FindItem(x, y) is not { } item || condition(item.Entity));
 
     private void GiveUnlimitedEnergy() =>

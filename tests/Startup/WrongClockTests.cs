@@ -38,13 +38,13 @@ public sealed class WrongClockTests
             Assert.False(game.User.UnlimitedEnergyEntity.Active);
 
             game.StartTrade(hours: 48);
-            EventBusRaiser.SaveBoard();
+            EventBusRaiser.SavePlayerData();
             SetClock(secondsAhead, isClosed);
             Assert.False(game.User.UnlimitedEnergyEntity.Active, $"{secondsAhead}");
             SetClock(-secondsAhead, isClosed);
             Assert.False(game.User.UnlimitedEnergyEntity.Active, $"{secondsAhead}");
             Assert.Single(game.Master.BoardEntity.Inventory.ArchiveTaskItems);
-            Assert.Equal(48, game.GetTradeHours(), tolerance: 60.0 / SecondsPerHour);
+            Assert.Equal(48, game.GetRemainingTradeHours(), tolerance: 60.0 / SecondsPerHour);
 
             // Ten hours away fill the energy.
             (game.User.Energy, game.User.NextEnergyUpdatesAt) = (0, CurrentTimeMs + EnergyIntervalMs);
@@ -75,7 +75,7 @@ public sealed class WrongClockTests
             if (isClosed)
                 Start();
             else
-                App.TryPauseAfterComputerSleep();
+                App.TryReportComputerSleepAsPause();
             game.RunFor(1);
         }
 
@@ -125,7 +125,7 @@ public sealed class WrongClockTests
         using var game = new HeadlessGame(isDeveloper: true);
         game.StartAtLevel(14);
         game.StartTrade(hours: 48);
-        EventBusRaiser.SaveBoard();
+        EventBusRaiser.SavePlayerData();
         foreach (var step in steps)
         {
             (game.User.Energy, game.User.NextEnergyUpdatesAt) = (0, CurrentTimeMs + EnergyIntervalMs);
@@ -155,10 +155,10 @@ public sealed class WrongClockTests
             else
             {
                 game.ShiftClock(hours * SecondsPerHour);
-                App.TryPauseAfterComputerSleep();
+                App.TryReportComputerSleepAsPause();
             }
             game.RunFor(1);
-            Assert.Equal(step, $"{action}: {Math.Round(game.GetTradeHours())}");
+            Assert.Equal(step, $"{action}: {Math.Round(game.GetRemainingTradeHours())}");
         }
     }
 
@@ -173,7 +173,7 @@ public sealed class WrongClockTests
         var calendar = new DailyCalendarHandler();
         game.User.DailyReward.VolatileProgress = 4;
         game.User.DailyReward.CheckInToday();
-        EventBusRaiser.SaveBoard();
+        EventBusRaiser.SavePlayerData();
         var streak = game.User.DailyReward.VolatileProgress;
         const int HalfAnHour = 1800;
         game.Restart(hours * SecondsPerHour);
@@ -194,6 +194,6 @@ public sealed class WrongClockTests
         game.ShiftClock(10 * SecondsPerHour);
         (Device.VirtualSystemUptime, Device.ComputerHash) = (100 * SecondsPerDay, "another");
         game.Start();
-        Assert.Equal(48 - 10, game.GetTradeHours(), tolerance: 0.1);
+        Assert.Equal(48 - 10, game.GetRemainingTradeHours(), tolerance: 0.1);
     }
 }

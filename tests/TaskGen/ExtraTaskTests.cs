@@ -6,7 +6,7 @@ namespace Tests.TaskGenTests;
 public sealed class ExtraTaskTests() : GeneratedTaskTestBase(developer: true)
 {
     /// <summary>The task that the game offers for a while after an ad, in addition to those of the slots.</summary>
-    private BoardTaskItem? ExtraTask => SavedTasks.ActiveTasks.SingleOrDefault(task => task.BoardTaskType == BoardTaskType.Short);
+    private CustomerTask? ExtraTask => SavedTasks.ActiveTasks.SingleOrDefault(task => task.BoardTaskType == BoardTaskType.Short);
 
     [Fact]
     public void AfterAnAdExtraTasksComeOneByOneUpToTheLimitOfTheSession()
@@ -19,9 +19,9 @@ public sealed class ExtraTaskTests() : GeneratedTaskTestBase(developer: true)
         Assert.Null(ExtraTask);
 
         // The second task comes after an interval, and is the last of the session.
-        WaitOutInterval();
+        WaitForExtraTaskInterval();
         CompleteTask(ExtraTask!);
-        WaitOutInterval();
+        WaitForExtraTaskInterval();
         Assert.Null(ExtraTask);
         AssertEveryTaskHasACard();
     }
@@ -34,7 +34,7 @@ public sealed class ExtraTaskTests() : GeneratedTaskTestBase(developer: true)
         int backupTasksBefore = SavedTasks.BackupTaskCount;
         CompleteTask(ExtraTask!);
         Game.RunFrames(20, 0.1f);
-        Assert.Equal(Handler.TotalSlotCount, SlotTasks.Count);
+        Assert.Equal(Handler.TotalTaskSlotCount, SlotTasks.Count);
         Assert.Equal(backupTasksBefore, SavedTasks.BackupTaskCount);
     }
 
@@ -55,8 +55,8 @@ public sealed class ExtraTaskTests() : GeneratedTaskTestBase(developer: true)
         CompleteTask(ExtraTask!);
         Game.Master.RestartApp();
         Game.WaitForIdleTaskStrip();
-        Game.ShiftClock(ConfigClient.AnalyticsEntity!.GetSecondsBeforeFirstInterstitial());
-        WaitOutInterval();
+        Game.ShiftClock(ConfigClient.AnalyticsSaveData!.GetSecondsBeforeFirstInterstitial());
+        WaitForExtraTaskInterval();
         Assert.NotNull(ExtraTask);
     }
 
@@ -64,7 +64,7 @@ public sealed class ExtraTaskTests() : GeneratedTaskTestBase(developer: true)
     public void NoExtraTaskComesBelowTheMinimumLevel()
     {
         StartAtLevel(9, Makeup3, Makeup4, Hair3, Hair4);
-        CurrentGame.Balance.BalanceBoardTaskConfig.ShortTaskMinLevel = 10;
+        CurrentGame.Balance.BoardTasksConfig.ShortTaskMinLevel = 10;
         WatchAd();
         Assert.Null(ExtraTask);
     }
@@ -73,7 +73,7 @@ public sealed class ExtraTaskTests() : GeneratedTaskTestBase(developer: true)
     public void NoExtraTaskComesAfterTheDailyLimit()
     {
         StartAtLevel(9, Makeup3, Makeup4, Hair3, Hair4);
-        SavedTasks.DailyShortTaskCount = CurrentGame.Balance.BalanceBoardTaskConfig.DailyShortTaskLimit;
+        SavedTasks.DailyShortTaskCount = CurrentGame.Balance.BoardTasksConfig.DailyShortTaskLimit;
         WatchAd();
         Assert.Null(ExtraTask);
     }
@@ -82,7 +82,7 @@ public sealed class ExtraTaskTests() : GeneratedTaskTestBase(developer: true)
     public void NoExtraTaskComesAfterTheLimitOfTheSession()
     {
         StartAtLevel(9, Makeup3, Makeup4, Hair3, Hair4);
-        CurrentGame.Session.ShortTaskCount = CurrentGame.Balance.BalanceBoardTaskConfig.SessionShortTaskLimit;
+        CurrentGame.Session.ShortTaskCount = CurrentGame.Balance.BoardTasksConfig.SessionShortTaskLimit;
         WatchAd();
         Assert.Null(ExtraTask);
     }
@@ -101,7 +101,7 @@ public sealed class ExtraTaskTests() : GeneratedTaskTestBase(developer: true)
         CompleteTask(ExtraTask);
 
         Assert.Equal(12, Game.User.Level);
-        Assert.Equal(Handler.TotalSlotCount, SlotTasks.Count);
+        Assert.Equal(Handler.TotalTaskSlotCount, SlotTasks.Count);
         AssertEveryTaskHasACard();
         CompleteTask(SlotTasks[0]);
     }
@@ -115,14 +115,14 @@ public sealed class ExtraTaskTests() : GeneratedTaskTestBase(developer: true)
         Game.WaitForIdleTaskStrip();
         Assert.NotEqual(0, CurrentGame.Session.LastAdShownAt);
         Assert.Null(ExtraTask);
-        Game.ShiftClock(ConfigClient.AnalyticsEntity!.GetSecondsToInterstitialAfterRewardedAd());
+        Game.ShiftClock(ConfigClient.AnalyticsSaveData!.GetSecondsToInterstitialAfterRewardedAd());
         Game.RunFrames(20, 0.1f);
         Game.WaitForIdleTaskStrip();
     }
 
-    private void WaitOutInterval()
+    private void WaitForExtraTaskInterval()
     {
-        Game.ShiftClock(CurrentGame.Balance.BalanceBoardTaskConfig.ShortTaskIntervalSeconds);
+        Game.ShiftClock(CurrentGame.Balance.BoardTasksConfig.ShortTaskIntervalSeconds);
         Game.RunFrames(20, 0.1f);
         Game.WaitForIdleTaskStrip();
     }

@@ -8,11 +8,11 @@ public abstract class GeneratedTaskTestBase(bool developer = false) : IDisposabl
 {
     protected readonly HeadlessGame Game = new(isDeveloper: developer);
 
-    protected GeneratedTaskHandler Handler => Game.Master.MasterFeatureHandler.GeneratedTaskHandler!;
+    protected GeneratedTaskHandler Handler => Game.Master.FeatureManager.GeneratedTaskHandler!;
 
-    protected BoardTaskEntity SavedTasks => Game.Board.BoardTask;
+    protected SavedTasksEntity SavedTasks => Game.Board.SavedTasks;
 
-    protected List<BoardTaskItem> SlotTasks => SavedTasks.ActiveTasks.FindAll(task => task.UsesTaskSlot);
+    protected List<CustomerTask> SlotTasks => SavedTasks.ActiveTasks.FindAll(task => task.UsesGeneratedTaskSlot);
 
     public virtual void Dispose()
     {
@@ -28,14 +28,14 @@ public abstract class GeneratedTaskTestBase(bool developer = false) : IDisposabl
         Game.SkipIntroductions();
         Game.Board.BoardEntity.Positions.ForEach(position => position.Cell.IsLocked = false);
         Game.Board.BoardEntity.Positions.FindAll(position => position.Item is not { SetID: MakeupBagSetId, Level: 4 })
-            .ForEach(position => position.RemoveItemAndLockedItem());
+            .ForEach(position => position.RemoveItemAndItemUnderCloud());
         foreach (var (index, item) in items.Index())
         {
             var position = Game.Board.BoardEntity.Positions[index];
             position.Item = ItemEntityFactory.Create(ItemKeyParser.ParseItemInfo(item), "extra", position.Index);
         }
         SavedTasks.ActiveTasks.Clear();
-        Game.Board.Save();
+        Game.Board.SavePlayerData();
         RestartOnBoard();
     }
 
@@ -46,11 +46,11 @@ public abstract class GeneratedTaskTestBase(bool developer = false) : IDisposabl
         Game.WaitForIdleTaskStrip();
     }
 
-    protected void CompleteTask(BoardTaskItem task) => Game.CompleteTask(Game.TaskCards.Single(card => card.BoardTaskItem == task));
+    protected void CompleteTask(CustomerTask task) => Game.CompleteTask(Game.TaskCards.Single(card => card.CustomerTask == task));
 
     protected void AssertEveryTaskHasACard() =>
         Assert.Equal(
             SavedTasks.ActiveTasks.Select(task => task.TaskNo).Order(),
-            Game.TaskCards.Select(card => card.BoardTaskItem.TaskNo).Order()
+            Game.TaskCards.Select(card => card.CustomerTask.TaskNo).Order()
         );
 }

@@ -8,15 +8,15 @@ public class GeneratedTasksDuringEventTests
     [Fact]
     public void GeneratedTasksStayAndTheirCooldownsContinueWhileThePlayerIsOnAnEventBoard()
     {
-        using var game = new BoardWeekGame();
+        using var game = new BoardWeekTestGame();
         game.SavedTasks.ActiveTasks.Clear();
-        game.Board.Save();
+        game.Board.SavePlayerData();
         game.Restart();
         game.RunFrames(30, 0.1f);
         game.WaitForIdleTaskStrip();
         // Without a backup task, the completed task leaves a cooldown.
         game.SavedTasks.BackupTaskCount = 0;
-        game.CompleteTask(game.TaskCards.First(card => card.BoardTaskItem.UsesTaskSlot));
+        game.CompleteTask(game.TaskCards.First(card => card.CustomerTask.UsesGeneratedTaskSlot));
         var tasksBefore = SlotTasks();
         Assert.Single(game.SavedTasks.SlotCooldowns);
 
@@ -34,9 +34,9 @@ public class GeneratedTasksDuringEventTests
         game.WaitForIdleTaskStrip();
         // The cooldown has ended meanwhile, so a new task has come.
         Assert.Single(SlotTasks().Except(tasksBefore));
-        Assert.Equal(tasksBefore.Count + 1, game.TaskCards.Count(card => card.BoardTaskItem.UsesTaskSlot));
+        Assert.Equal(tasksBefore.Count + 1, game.TaskCards.Count(card => card.CustomerTask.UsesGeneratedTaskSlot));
 
         List<int> SlotTasks() =>
-            [.. game.Master.BoardEntity.BoardTask.ActiveTasks.Where(task => task.UsesTaskSlot).Select(task => task.TaskNo)];
+            [.. game.Master.BoardEntity.BoardTask.ActiveTasks.Where(task => task.UsesGeneratedTaskSlot).Select(task => task.TaskNo)];
     }
 }

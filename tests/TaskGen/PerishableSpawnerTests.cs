@@ -51,6 +51,6 @@ public class PerishableSpawnerTests
             ],
         };
 
-        static SpawnOutput Item(string item, float probability) => new() { SetIDLevel = item, Probability = probability };
+        static SpawnableItemConfig Item(string item, float probability) => new() { SetIDLevel = item, Probability = probability };
     }
 }

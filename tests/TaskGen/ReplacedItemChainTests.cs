@@ -27,7 +27,7 @@ public sealed class ReplacedItemChainTests : GeneratedTaskTestBase
         Player.Inventory.AddToInventory(ItemEntityFactory.Create(new(SportswearSetId, 2), "DP"));
         Game.User.AddWonItem(MakeupSetId, 2, "gift");
         Game.User.AddWonItem(SportsBagSetId, 4, "gift");
-        SavedTasks.ActiveTasks.Find(task => task.UsesTaskSlot)!.Goals = [new(MakeupSetId, 7, 1), new(SportswearSetId, 6, 1)];
+        SavedTasks.ActiveTasks.Find(task => task.UsesGeneratedTaskSlot)!.Goals = [new(MakeupSetId, 7, 1), new(SportswearSetId, 6, 1)];
         RestartOnBoard();
 
         foreach (var level in new[] { 15, 19, 20 })
@@ -36,9 +36,9 @@ public sealed class ReplacedItemChainTests : GeneratedTaskTestBase
             var bubble = Game.PutItem(Makeup6, 6, 7);
             bubble.Entity.SetID = new ItemInfo(MakeupSetId, 6).ToSavedItemInfo().SetID;
             bubble.Entity.PutInBubble(DateUtils.GetCurrentUnixMilliseconds() + 600_000, "random");
-            var before = DescribeHeldItems();
+            var before = DescribeOwnedItems();
             ReachLevel(level);
-            var after = DescribeHeldItems();
+            var after = DescribeOwnedItems();
             Assert.All(before, item => Assert.True(after.Remove(item), $"{item} is gone at level {level}"));
             Assert.All(Player.Positions, position =>
                 Assert.True(position.Item is not { SetID: MakeupBagSetId or MakeupSetId or HairSetId })
@@ -53,21 +53,23 @@ public sealed class ReplacedItemChainTests : GeneratedTaskTestBase
 
         // A task from before the change still asks for an old item, marks it with a check mark and accepts it.
         var oldTaskCard = Game.TaskCards.First(card =>
-            card.BoardTaskItem.KeepOldItem && card.BoardTaskItem.GetSingleItemGoals()[0].ItemSet == MakeupSetId
+            card.CustomerTask.KeepOldItem && card.CustomerTask.SplitIntoSingleItemGoals()[0].ItemSet == MakeupSetId
         );
         Game.PutItemsForTask(oldTaskCard);
         var wanted = Game.Board.Items.First(item => item.ToItemInfo() == new ItemInfo(ArchivedMakeupSetId, 7));
         Assert.Equal(Makeup7, $"{wanted.Data}");
         Assert.True(wanted.ItemRuntimeData.HasCheckMark);
-        Assert.True(Game.Board.GetBoardTaskController()!.IsNeededForTask(wanted.Entity));
+        Assert.True(Game.Board.GetBoardTaskController()!.IsItemNeededForTask(wanted.Entity));
         foreach (var task in SavedTasks.ActiveTasks.ToList())
             if (SavedTasks.ActiveTasks.Contains(task))
                 CompleteTask(task);
         Assert.DoesNotContain(SavedTasks.ActiveTasks, task => task.KeepOldItem);
 
         Assert.All(
-            CodesOfChestsWithSpawnerParts.Select(name => Game.Board.BoardData.GetBoardItemData(ItemKeyParser.ParseItemInfo(name))!),
-            chest => Assert.DoesNotContain(chest.GetSpawnedItems()!, entry => ItemChainManager.IsItemArchived(entry.itemData.SetID))
+            CodesOfChestsWithSpawnerParts.Select(name =>
+                Game.Board.BoardData.GetItemInCurrentGeneration(ItemKeyParser.ParseItemInfo(name))!
+            ),
+            chest => Assert.DoesNotContain(chest.GetSpawnableItems()!, entry => ItemChainManager.IsItemSetArchived(entry.Item.SetID))
         );
     }
 
@@ -81,9 +83,9 @@ public sealed class ReplacedItemChainTests : GeneratedTaskTestBase
         Game.WaitForIdleTaskStrip();
         var timedTask = SavedTasks.ActiveTasks.Single(task => task.BoardTaskType == BoardTaskType.TimeLimited);
         timedTask.Goals = [new(HairSetId, 7, 1), new(SportsGearSetId, 6, 1)];
-        var goalsBefore = timedTask.GetSingleItemGoals().ConvertAll(goal => (goal.ItemSet, goal.ItemLevel));
+        var goalsBefore = timedTask.SplitIntoSingleItemGoals().ConvertAll(goal => (goal.ItemSet, goal.ItemLevel));
         ReachLevel(level);
-        Assert.Equal(goalsBefore, timedTask.GetSingleItemGoals().ConvertAll(goal => (goal.ItemSet, goal.ItemLevel)));
+        Assert.Equal(goalsBefore, timedTask.SplitIntoSingleItemGoals().ConvertAll(goal => (goal.ItemSet, goal.ItemLevel)));
         CompleteTask(timedTask);
         Assert.DoesNotContain(timedTask, SavedTasks.ActiveTasks);
     }
@@ -133,7 +135,7 @@ public sealed class ReplacedItemChainTests : GeneratedTaskTestBase
     public void OldItemsDoNotLowerThePriceOfATaskForTheNewChain()
     {
         StartAtLevel(20, StageTrunk5);
-        var generator = new TaskContentGenerator(Player, Game.Board.BoardData, Handler.Config!);
+        var generator = new TaskContentGenerator(Player, Game.Board.BoardData, Handler.TaskGenerationConfig!);
         float price = generator.GetFullGemPrice(MaskSetId, 5);
         List<ItemInfo> leftovers = [new ItemInfo(MakeupSetId, 5).ToSavedItemInfo(), new ItemInfo(MakeupSetId, 4).ToSavedItemInfo()];
 
@@ -142,17 +144,14 @@ public sealed class ReplacedItemChainTests : GeneratedTaskTestBase
     }
 
     /// <summary>All items of the replaced chains on the board, in the bag and among the won items, with their original codes.</summary>
-    private List<string> DescribeHeldItems() =>
+    private List<string> DescribeOwnedItems() =>
         [
             .. Player
                 .Positions.Select(position => position.Item)
                 .Concat(Player.Inventory.InventoryItems)
                 .Select(item => item.ToItemInfo().ToUnarchivedItemInfo())
                 .Concat(
-                    Game.User.ActiveRewards.Select(reward => new ItemInfo(
-                        ItemChainManager.GetSetIDFromArchivedID(reward.SetID),
-                        reward.Level
-                    ))
+                    Game.User.ActiveRewards.Select(reward => new ItemInfo(ItemChainManager.GetUnarchivedSetId(reward.SetID), reward.Level))
                 )
                 .Where(item => item.SetID is >= MakeupBagSetId and <= SportsGearSetId)
                 .Select(item => $"{item}")
@@ -162,10 +161,10 @@ public sealed class ReplacedItemChainTests : GeneratedTaskTestBase
     /// <summary>Completes the last task of a level. Tasks for items of level 7 are those that the tests set up, so another one is used.</summary>
     private void ReachLevel(int level)
     {
-        var card = Game.TaskCards.First(card => card.BoardTaskItem.GetSingleItemGoals()[0].ItemLevel != 7);
-        (card.BoardTaskItem.Goals, card.BoardTaskItem.KeepOldItem) = ([new(BathSetId, 3, 1)], false);
+        var card = Game.TaskCards.First(card => card.CustomerTask.SplitIntoSingleItemGoals()[0].ItemLevel != 7);
+        (card.CustomerTask.Goals, card.CustomerTask.KeepOldItem) = ([new(BathSetId, 3, 1)], false);
         Game.User.LevelXP = SavedTasks.LastLevelXPRequirement - 1;
-        CompleteTask(card.BoardTaskItem);
+        CompleteTask(card.CustomerTask);
         Assert.Equal(level, Game.User.Level);
     }
 }

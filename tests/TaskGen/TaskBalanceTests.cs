@@ -26,7 +26,9 @@ public sealed class TaskBalanceTests
             report
         );
         Assert.Empty(ledger.UnreportedChanges);
-        var generatedGoals = levels[^1].CompletedTasks.Where(task => task.UsesTaskSlot).SelectMany(task => task.GetSingleItemGoals());
+        var generatedGoals = levels[^1]
+            .CompletedTasks.Where(task => task.UsesGeneratedTaskSlot)
+            .SelectMany(task => task.SplitIntoSingleItemGoals());
         Assert.True(
             generatedGoals.Any(goal => goal.ItemSet is BathSetId or FlowerSetId or ToySetId),
             "No generated task asks for items of the spawners that are new at these levels.\n" + report

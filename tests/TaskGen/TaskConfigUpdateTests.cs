@@ -1,19 +1,19 @@
 using Newtonsoft.Json.Linq;
 using Tests.EngineTests;
 using Tests.TasksTests;
-using static RibbonRoom.BoardTaskDifficultyType;
+using static RibbonRoom.TaskDifficulty;
 using static Tests.ItemCodes;
 
 namespace Tests.TaskGenTests;
 
 public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
 {
-    private const string ConfigFile = "defaults/default_dynamic_board_task_config.json";
+    private const string TaskConfigFile = "defaults/default_dynamic_board_task_config.json";
 
     /// <summary>JSON paths in the config. The tests play with the ratings of the second tier.</summary>
-    private const string PathOfWholeConfig = "$",
-        PathOfTierOfLevel9 = "BoardTaskLevelConfigList[?(@.Level == 9)].TierConfigs[1]",
-        PathOfTierOfLevel10 = "BoardTaskLevelConfigList[?(@.Level == 10)].TierConfigs[1]";
+    private const string WholeConfigJsonPath = "$",
+        Level9TierJsonPath = "BoardTaskLevelConfigList[?(@.Level == 9)].TierConfigs[1]",
+        Level10TierJsonPath = "BoardTaskLevelConfigList[?(@.Level == 10)].TierConfigs[1]";
 
     /// <summary>Cooldowns of <see cref="CreateTierWithThreeSlots"/>, in seconds.</summary>
     private const int EasyCooldownSeconds = 180,
@@ -36,7 +36,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
     [Theory]
     [InlineData(2 * ConfiguredXpOfReward - 1, true)]
     [InlineData(2 * ConfiguredXpOfReward + 1, false)]
-    public void RewardDuringALevelComesAtTwiceItsXpIfTheLevelTakesTwiceTheXp(int levelXp, bool isStillToCome)
+    public void DoubledLevelXpAlsoDoublesTheXpForARewardDuringTheLevel(int levelXp, bool isStillToCome)
     {
         StartAtLevel(14);
         SavedTasks.LastLevelXPRequirement = 2 * Handler.GetLevelXpRequirement();
@@ -47,9 +47,9 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
     }
 
     [Theory]
-    [InlineData(PathOfWholeConfig, "GlobalResetTasksVersion")]
-    [InlineData(PathOfTierOfLevel9, "ResetTasksVersion")]
-    [InlineData(PathOfTierOfLevel9, "PurgeLevelVersion")]
+    [InlineData(WholeConfigJsonPath, "GlobalResetTasksVersion")]
+    [InlineData(Level9TierJsonPath, "ResetTasksVersion")]
+    [InlineData(Level9TierJsonPath, "PurgeLevelVersion")]
     public void RaisedResetVersionReplacesTheTasksOnceAndKeepsTheBackupTasks(string path, string version)
     {
         const int BackupTasks = 99,
@@ -68,7 +68,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
             config => (config["GlobalResetTasksVersion"], config["ControlVersion"]) = (1, 1),
             savedXpRequirement: 0
         );
-        Assert.Equal(Handler.CurrentTierConfig!.BackupTaskCount, SavedTasks.BackupTaskCount);
+        Assert.Equal(Handler.TaskConfigOfRatingTier!.BackupTaskCount, SavedTasks.BackupTaskCount);
         Assert.Equal(0, SavedTasks.BackupRefillDurationIndex);
     }
 
@@ -142,9 +142,9 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
         });
 
     [Theory]
-    [InlineData(PathOfWholeConfig, "GlobalResetCountdownVersion", false)]
-    [InlineData(PathOfWholeConfig, "GlobalResetCountdownVersion", true)]
-    [InlineData(PathOfTierOfLevel9, "ResetCountdownVersion", false)]
+    [InlineData(WholeConfigJsonPath, "GlobalResetCountdownVersion", false)]
+    [InlineData(WholeConfigJsonPath, "GlobalResetCountdownVersion", true)]
+    [InlineData(Level9TierJsonPath, "ResetCountdownVersion", false)]
     public void RaisedCountdownVersionEndsSlotCooldownsAndKeepsTheTasks(string path, string version, bool isNewControlVersion)
     {
         StartAtLevel(9, SportsBag4);
@@ -200,7 +200,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
     }
 
     [Fact]
-    public void GlobalResetReplacesTheTasksOfANewTierOnlyAtTheStartAfterNext()
+    public void GlobalResetReplacesTheTasksOfANewTierOnlyAtTheSecondStart()
     {
         var before = PublishGlobalResetForNewTier(controlVersion: 0);
         for (var start = 0; start < 2; start++)
@@ -237,9 +237,9 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
     public void ResetOfTheNextLevelReplacesAllTasksAndTheirCardsAtTheLevelUp()
     {
         StartAtLevel(9, SportsBag4);
-        PublishConfig(config => config.SelectToken(PathOfTierOfLevel10)!["ResetTasksVersion"] = 1);
+        PublishConfig(config => config.SelectToken(Level10TierJsonPath)!["ResetTasksVersion"] = 1);
         // No reset applies to a tier that is new to the player, so this one is marked as known.
-        SavedTasks.AppliedResetTasksVersions[$"10_{Handler.CurrentTierConfig!.MinTaskRating}"] = 0;
+        SavedTasks.AppliedResetTasksVersions[$"10_{Handler.TaskConfigOfRatingTier!.MinTaskRating}"] = 0;
         var before = SlotTasks.ConvertAll(task => task.TaskNo);
         Game.User.LevelXP = SavedTasks.LastLevelXPRequirement - 1;
         CompleteTask(SlotTasks[0]);
@@ -260,10 +260,10 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
                 config[table] = new JArray(config[table]!.Where(row => (int)row["Level"]! >= FirstConfiguredLevel));
             config["GlobalResetTasksVersion"] = 1;
         });
-        Assert.Equal(FirstConfiguredLevel, Handler.CurrentLevelConfig!.Level);
+        Assert.Equal(FirstConfiguredLevel, Handler.TaskConfigOfPlayerLevel!.Level);
         // Zero stands for the XP of the ordinary level table.
         Assert.Equal(0, Handler.GetLevelXpRequirement());
-        Assert.Equal(Handler.TotalSlotCount, SlotTasks.Count);
+        Assert.Equal(Handler.TotalTaskSlotCount, SlotTasks.Count);
     }
 
     [Fact]
@@ -272,7 +272,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
         StartAtLevel(9, SportsBag4);
         PublishConfig(config =>
         {
-            var tier = config.SelectToken(PathOfTierOfLevel9)!;
+            var tier = config.SelectToken(Level9TierJsonPath)!;
             tier["ResetTasksVersion"] = 1;
             foreach (var slots in tier["TaskTypes"]!)
                 (slots["IsRandom"], slots["CustomGemList"], slots["CustomGemTolerance"]) = (false, new JArray(12, 40), 0.3);
@@ -289,7 +289,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
         StartAtLevel(9, SportsBag4);
         var (requirement, total) = (SavedTasks.LastLevelXPRequirement, Game.User.TotalXP);
         Game.User.LevelXP = 30;
-        Game.Board.Save();
+        Game.Board.SavePlayerData();
         PublishConfig(config =>
         {
             config.SelectToken("LevelXpConfigs[?(@.Level == 9)].XpRanges[1]")!["XP"] = 2 * requirement;
@@ -304,9 +304,9 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
     [Fact]
     public void TasksMoveToTheSlotsOfTheNearestGemValuesInANewTier()
     {
-        var state = new BoardTaskEntity();
+        var state = new SavedTasksEntity();
         state.ActiveTasks.AddRange(
-            new[] { 40, 9, 5, 8 }.Select(gems => new BoardTaskItem { BoardTaskType = BoardTaskType.GemIndex, GemValue = gems })
+            new[] { 40, 9, 5, 8 }.Select(gems => new CustomerTask { BoardTaskType = BoardTaskType.GemIndex, GemValue = gems })
         );
         TaskSlotMigration.MoveTasksAndCooldownsToNewSlots(state, CreateTierWithThreeSlots());
 
@@ -323,7 +323,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
     public void CooldownMovesToTheSlotOfTheNearestGemValuesInANewTier()
     {
         long start = DateUtils.GetCurrentUnixMilliseconds() - MsSinceStartOfCooldown;
-        var state = new BoardTaskEntity { SlotCooldowns = [CreateCooldown(start, minGems: 35, maxGems: 60)] };
+        var state = new SavedTasksEntity { SlotCooldowns = [CreateCooldown(start, minGems: 35, maxGems: 60)] };
         TaskSlotMigration.MoveTasksAndCooldownsToNewSlots(state, CreateTierWithThreeSlots());
 
         var cooldown = Assert.Single(state.SlotCooldowns);
@@ -335,7 +335,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
     public void CooldownEndsIfItIsOlderThanThatOfItsSlotInANewTier()
     {
         long start = DateUtils.GetCurrentUnixMilliseconds() - MsSinceStartOfCooldown;
-        var state = new BoardTaskEntity { SlotCooldowns = [CreateCooldown(start, minGems: 2, maxGems: 4)] };
+        var state = new SavedTasksEntity { SlotCooldowns = [CreateCooldown(start, minGems: 2, maxGems: 4)] };
         TaskSlotMigration.MoveTasksAndCooldownsToNewSlots(state, CreateTierWithThreeSlots());
         Assert.Empty(state.SlotCooldowns);
     }
@@ -343,7 +343,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
     /// <summary>Longer than the cooldown of easy slots, and shorter than that of hard ones.</summary>
     private const int MsSinceStartOfCooldown = 240_000;
 
-    private static BoardTaskSlotCooldown CreateCooldown(long start, int minGems, int maxGems) =>
+    private static TaskSlotCooldown CreateCooldown(long start, int minGems, int maxGems) =>
         new()
         {
             StartTime = start,
@@ -357,7 +357,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
         // Early versions saved only the end of a cooldown.
         long now = DateUtils.GetCurrentUnixMilliseconds();
         // The first of these two has already ended.
-        var state = new BoardTaskEntity { SlotCooldowns = [new() { EndTime = now }, new() { EndTime = now + 1, GemMin = 1 }] };
+        var state = new SavedTasksEntity { SlotCooldowns = [new() { EndTime = now }, new() { EndTime = now + 1, GemMin = 1 }] };
 
         TaskSlotMigration.MoveTasksAndCooldownsToNewSlots(state, CreateTierWithThreeSlots());
 
@@ -371,24 +371,24 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
     [InlineData(29, 29)]
     [InlineData(30, 20)]
     [InlineData(41, 21)]
-    public void LevelsAfterTheLoopRepeatIt(int level, int configLevel) =>
-        Assert.Equal(configLevel, new DynamicBoardTaskConfig { LevelLoopStart = 20, LevelLoopEnd = 29 }.GetConfigLevelOfPlayerLevel(level));
+    public void LevelsAfterTheConfigLoopRepeatItsLevels(int level, int configLevel) =>
+        Assert.Equal(configLevel, new GeneratedTaskConfig { LevelLoopStart = 20, LevelLoopEnd = 29 }.GetConfigLevelOfPlayerLevel(level));
 
     [Fact]
-    public void TaskGenerationCanBeSwitchedOffAndOnWithoutLeavingThePlayerWithoutTasks()
+    public void SwitchingTaskGenerationOffAndOnNeverLeavesThePlayerWithoutTasks()
     {
         StartAtLevel(9, SportsBag4);
         PublishConfig(config => config["Enabled"] = false);
         Assert.Empty(SlotTasks);
-        Assert.All(SavedTasks.GetActiveTasksInStripPlaces(), task => Assert.InRange(task.LevelCondition, 8, 9));
+        Assert.All(SavedTasks.GetTasksCountedTowardsLimit(), task => Assert.InRange(task.LevelCondition, 8, 9));
 
         PublishConfig(config => config["Enabled"] = true);
         // The player completes tasks of the list until generated tasks come again.
         for (int served = 0; served < 30 && !SavedTasks.DynamicTaskEnabled; served++)
-            CompleteTask(SavedTasks.GetActiveTasksInStripPlaces().MinBy(task => task.TaskNo)!);
+            CompleteTask(SavedTasks.GetTasksCountedTowardsLimit().MinBy(task => task.TaskNo)!);
         Game.RunFrames(10, 0.1f);
 
-        Assert.Equal(Handler.TotalSlotCount, SlotTasks.Count);
+        Assert.Equal(Handler.TotalTaskSlotCount, SlotTasks.Count);
         AssertEveryTaskHasACard();
     }
 
@@ -401,15 +401,15 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
         // The player had no balance group before, and has far too much XP for the level.
         Game.User.BalanceTestEntity = new() { SavedGroup = -1 };
         Game.User.TotalXP = 100_000;
-        Game.Board.Save();
+        Game.Board.SavePlayerData();
         RestartOnBoard();
         Game.RunFrames(30, 0.1f);
 
-        Assert.False(Game.Master.IsRolloutXpFixPending);
+        Assert.False(Game.Master.IsXpCorrectionAfterRolloutPending);
         Assert.Equal(Game.Board.LevelData.GetTotalXPRangeOfLevel(level)[1] - 1, Game.User.TotalXP);
-        Assert.InRange(SavedTasks.GetActiveTasksInStripPlaces().Count, 3, 5);
+        Assert.InRange(SavedTasks.GetTasksCountedTowardsLimit().Count, 3, 5);
         AssertEveryTaskHasACard();
-        CompleteTask(SavedTasks.GetActiveTasksInStripPlaces()[0]);
+        CompleteTask(SavedTasks.GetTasksCountedTowardsLimit()[0]);
     }
 
     /// <summary>Returns a tier with two easy slots for tasks worth 10 gems or none, and a hard one for 30 to 50 gems.</summary>
@@ -442,9 +442,9 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
 
     private void PublishConfig(Action<JObject> change)
     {
-        var config = JObject.Parse(Assets.ReadText(ConfigFile));
+        var config = JObject.Parse(Assets.ReadText(TaskConfigFile));
         change(config);
-        _content.Write(ConfigFile, config.ToString());
+        _content.Write(TaskConfigFile, config.ToString());
         RestartOnBoard();
     }
 }

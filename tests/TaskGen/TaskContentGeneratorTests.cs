@@ -5,13 +5,13 @@ namespace Tests.TaskGenTests;
 
 public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(developer: true)
 {
-    private TaskContentGenerator CreateGenerator() => new(Game.Board.BoardEntity, Game.Board.BoardData, Handler.Config!);
+    private TaskContentGenerator CreateGenerator() => new(Game.Board.BoardEntity, Game.Board.BoardData, Handler.TaskGenerationConfig!);
 
     private static List<ItemInfo> ParseItems(string items) =>
         [.. items.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(ItemKeyParser.ParseItemInfo)];
 
     /// <summary>Generates a task whose items are worth this many gems to a player without any of them.</summary>
-    private BoardTaskItem? GenerateTask(float minGems, float maxGems, List<int>? excludedSetIds = null) =>
+    private CustomerTask? GenerateTask(float minGems, float maxGems, List<int>? excludedSetIds = null) =>
         CreateGenerator()
             .GenerateTask(minGems, maxGems, [], excludedSetIds ?? [], taskSource: null, generationReason: null, 0.1f, completedTask: null);
 
@@ -32,17 +32,17 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
     {
         var wantedSets = new HashSet<int>();
         foreach (var (_, task) in GenerateTasksAtLevel11())
-            wantedSets.UnionWith(task.GetSingleItemGoals().Select(goal => goal.ItemSet));
+            wantedSets.UnionWith(task.SplitIntoSingleItemGoals().Select(goal => goal.ItemSet));
         Assert.Equal([MakeupSetId, HairSetId, SportswearSetId, SportsGearSetId, ToySetId, ClothesSetId, ShoeSetId], wantedSets.Order());
     }
 
     [Fact]
     public void GeneratedTaskHasOneToThreeGoalsAndAllRewardsAndDiffersFromOpenTasksAndTheLastOne()
     {
-        BoardTaskItem? last = null;
+        CustomerTask? last = null;
         foreach (var (_, task) in GenerateTasksAtLevel11())
         {
-            Assert.InRange(task.GetSingleItemGoals().Count, 1, 3);
+            Assert.InRange(task.SplitIntoSingleItemGoals().Count, 1, 3);
             Assert.True(task is { CoinReward: > 0, XP: > 0, SeasonPoint: > 0 });
             Assert.DoesNotContain(LevelLog.DescribeGoals(task), SlotTasks.Append(last ?? new()).Select(LevelLog.DescribeGoals));
             last = task;
@@ -52,14 +52,14 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
     private const int GeneratedTaskCount = 500;
 
     /// <summary>Generates tasks for each slot in turn. While the caller looks at a task, the log contains only the messages about it.</summary>
-    private IEnumerable<(TaskSlotModel Slot, BoardTaskItem Task)> GenerateTasksAtLevel11()
+    private IEnumerable<(TaskSlotConfig Slot, CustomerTask Task)> GenerateTasksAtLevel11()
     {
         StartAtLevel(11, SportsBag4, WishingTree4, Gift2, SewingBox4, SewingMachine1, CoffeeMachine6, Makeup4, Sportswear3);
         var generator = CreateGenerator();
-        BoardTaskItem? last = null;
+        CustomerTask? last = null;
         for (int i = 0; i < GeneratedTaskCount; i++)
         {
-            var slot = Handler.CurrentTierConfig!.TaskTypes![i % 3];
+            var slot = Handler.TaskConfigOfRatingTier!.TaskTypes![i % 3];
             Game.LogMessages.Clear();
             last = generator.GenerateTask(slot.GemMin, slot.GemMax, SavedTasks.ActiveTasks, [], "test", "test", 0.1f, last)!;
             yield return (slot, last);
@@ -216,7 +216,7 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
     public void GeneratedTaskSavesTheTiersOfBothRatings()
     {
         StartAtLevel(6);
-        SavedTasks.SetActiveRatings(xpRating: 1500, taskRating: 100);
+        SavedTasks.SetCurrentSkillRatings(xpRating: 1500, taskRating: 100);
         var task = GenerateTask(90_000, 99_000)!;
         Assert.True(task.GeneratedAtTaskTier < task.GeneratedAtXpTier);
     }
@@ -229,7 +229,7 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
     }
 
     [Fact]
-    public void ItemsOfASpawnerInTheBagCountAsAvailable()
+    public void ItemsOfASpawnerInTheInventoryCountAsAvailable()
     {
         StartAtLevel(6);
         Game.Board.BoardEntity.Inventory.AddToInventory(ItemEntityFactory.Create(new(SportsBagSetId, 4), "DP"));
@@ -238,18 +238,18 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
     }
 
     [Fact]
-    public void NumbersOfGoalsAreAsFrequentAsConfiguredEvenAcrossARestart()
+    public void TasksHaveEachNumberOfGoalsAsOftenAsConfiguredEvenAfterARestart()
     {
         StartAtLevel(6, SportsBag4, BathroomSpawner4);
         SavedTasks.ItemCountBagRemaining = null;
-        var frequencies = Handler.CurrentLevelConfig!.ItemCountBag!.Dict;
+        var frequencies = Handler.TaskConfigOfPlayerLevel!.ItemCountBag!.Dict;
         List<int> goalCounts = [];
         for (int i = 0; i < frequencies.Values.Sum(); i++)
         {
-            goalCounts.Add(GenerateTask(1, 500)!.GetSingleItemGoals().Count);
+            goalCounts.Add(GenerateTask(1, 500)!.SplitIntoSingleItemGoals().Count);
             if (i == 3)
             {
-                Game.Board.Save();
+                Game.Board.SavePlayerData();
                 RestartOnBoard();
             }
         }
@@ -264,13 +264,13 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
     public void TasksAskForEachItemSetAsOftenAsConfigured(int level, params string[] spawners)
     {
         StartAtLevel(level, spawners);
-        var setFrequencies = UseTasksWithOneGoal();
+        var setFrequencies = ConfigureSingleGoalTasks();
 
         var wantedSets = GenerateGoals(setFrequencies.Values.Sum()).ConvertAll(goal => goal.ItemSet);
 
         Assert.Equal(
             setFrequencies.OrderBy(entry => entry.Key),
-            wantedSets.Select(ItemChainManager.GetDefaultSetIDFromArchivedID).Order().CountBy(set => set)
+            wantedSets.Select(ItemChainManager.GetFirstGenerationSetId).Order().CountBy(set => set)
         );
         const int FirstIdOfReplacingSets = 100_000;
         Assert.All(wantedSets, set => Assert.Equal(level == 20, set > FirstIdOfReplacingSets));
@@ -283,7 +283,7 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
     public void TasksAskForNoItemsBelowTheMinLevelOfTheEnergyMultiplier(int level, params string[] spawners)
     {
         StartAtLevel(level, spawners);
-        var setFrequencies = UseTasksWithOneGoal();
+        var setFrequencies = ConfigureSingleGoalTasks();
         var wantedSets = GenerateGoals(setFrequencies.Values.Sum()).ConvertAll(goal => goal.ItemSet);
         CurrentGame.Features!.EnergyMultiplierHandler.Entity!.Multiplier = 2;
 
@@ -291,27 +291,27 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
         foreach (var minLevel in (int[])[4, 0])
         {
             var minLevels = wantedSets.ConvertAll(set => new ItemSetMinLevel { SetId = set, MinLevel = minLevel });
-            Handler.Config!.EnergyMultiplierMinLevels = [new() { Multiplier = 2, MinLevels = [.. minLevels] }];
+            Handler.TaskGenerationConfig!.EnergyMultiplierMinLevels = [new() { Multiplier = 2, MinLevels = [.. minLevels] }];
             Assert.All(GenerateGoals(16), goal => Assert.InRange(goal.ItemLevel, Math.Max(1, minLevel), 9));
         }
     }
 
     /// <summary>Configures tasks with a single goal.</summary>
     /// <returns>How often they ask for each item set.</returns>
-    private Dictionary<int, int> UseTasksWithOneGoal()
+    private Dictionary<int, int> ConfigureSingleGoalTasks()
     {
         SavedTasks.ItemCountBagRemaining = SavedTasks.ItemSetBagRemaining = null;
-        var goalCounts = Handler.CurrentLevelConfig!.ItemCountBag!.Dict;
+        var goalCounts = Handler.TaskConfigOfPlayerLevel!.ItemCountBag!.Dict;
         goalCounts.Clear();
         goalCounts[1] = 1;
-        var setFrequencies = Handler.CurrentLevelConfig.ItemSetBag!.Dict;
+        var setFrequencies = Handler.TaskConfigOfPlayerLevel.ItemSetBag!.Dict;
         setFrequencies.Clear();
         (setFrequencies[MakeupSetId], setFrequencies[HairSetId], setFrequencies[SportswearSetId]) = (1, 5, 2);
         return setFrequencies;
     }
 
     private List<BoardTaskGoal> GenerateGoals(int count) =>
-        [.. Enumerable.Range(0, count).Select(_ => GenerateTask(0, 5000)!.GetSingleItemGoals()[0])];
+        [.. Enumerable.Range(0, count).Select(_ => GenerateTask(0, 5000)!.SplitIntoSingleItemGoals()[0])];
 
     [Fact]
     public void ItemsThatOpenTasksNeedAreNotAvailableForNewTasks()
@@ -321,7 +321,7 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
         // The make-up of level 3 meets the first goal, and the sportswear of levels 1 and 3 helps with the second.
         Assert.Equal(
             ParseItems($"{Makeup1} {Makeup1} {Sportswear5} {Hair2}"),
-            new PlayerItemAnalyzer(Game.Board.BoardEntity)
+            new UnneededItemFinder(Game.Board.BoardEntity)
                 .GetItemsNotNeededByTasks()
                 .Where(item => item.SetID is MakeupSetId or HairSetId or SportswearSetId)
         );
@@ -332,7 +332,7 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
     {
         const int Spawner = 5;
         const int UnknownSpawner = 0;
-        var task = new TaskCombination([
+        var task = new TaskItemCombination([
             CreateGoal(HairSetId, Spawner, price: 10),
             CreateGoal(HairSetId, Spawner, price: 4),
             CreateGoal(BathSetId, Spawner, price: 9),
@@ -352,7 +352,7 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
     {
         // The shares are a quarter, a half and a quarter.
         var weights = new OrderedDictionary<int, float>([new(MakeupSetId, 1), new(HairSetId, 2), new(SportswearSetId, 1)]);
-        Assert.Equal(pickedSet, TaskContentGenerator.PickWeightedSet(weights, randomNumber));
+        Assert.Equal(pickedSet, TaskContentGenerator.PickItemSetByWeight(weights, randomNumber));
     }
 
     [Fact]
@@ -362,7 +362,7 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
         Game.PressKey(Key.F3);
         Game.RunFor(1);
 
-        string text = PopupManager.FindTopLayerPopup<TaskDebuggerPopup>()!.ContentText.Text;
+        string text = PopupManager.FindTopLayerPopup<TaskDebugPopup>()!.ContentText.Text;
         Assert.All(SlotTasks, task => Assert.Contains($"#{task.TaskNo} [L6] ({task.Difficulty})", text));
         Assert.Contains("Gen: Trigger=", text);
     }

@@ -16,7 +16,7 @@ public sealed class TaskRatingServiceTests : GeneratedTaskTestBase
     private const int FirstRating = 1000,
         XpRatingInResponse = 1234;
 
-    private static bool IsSigned(string timestamp, string body, string signature) =>
+    private static bool HasValidSignature(string timestamp, string body, string signature) =>
         signature
         == Convert.ToHexStringLower(HMACSHA256.HashData(Encoding.UTF8.GetBytes(SigningKey), Encoding.UTF8.GetBytes(timestamp + body)));
 
@@ -36,9 +36,9 @@ public sealed class TaskRatingServiceTests : GeneratedTaskTestBase
     public void RatingsInTheResponseToALevelReportSelectTheTier()
     {
         CompleteLevel9AndGetReport();
-        Assert.Equal(1200, Handler.CurrentTierConfig!.MinTaskRating);
+        Assert.Equal(1200, Handler.TaskConfigOfRatingTier!.MinTaskRating);
         RestartOnBoard();
-        Assert.Equal("xp_1234_task_1300_xptier_3_tasktier_3", Handler.GetRatingsForReport());
+        Assert.Equal("xp_1234_task_1300_xptier_3_tasktier_3", Handler.DescribeRatingsForReport());
     }
 
     /// <summary>Completes one task and the level. The server accepts only a signed report.</summary>
@@ -51,7 +51,7 @@ public sealed class TaskRatingServiceTests : GeneratedTaskTestBase
         Http.AddLocalServer("https://rating.test/level/rating", request =>
         {
             report = JObject.Parse(request.Body!);
-            return IsSigned(request.Headers["Timestamp"], request.Body!, request.Headers["Request-Signature"])
+            return HasValidSignature(request.Headers["Timestamp"], request.Body!, request.Headers["Request-Signature"])
                 ? new(200, RatingResponseJson)
                 : new(401);
         });
@@ -71,7 +71,7 @@ public sealed class TaskRatingServiceTests : GeneratedTaskTestBase
         SetServerUrl("https://rating.test");
         Http.AddLocalServer("https://rating.test", _ => body == null ? null : new(status, body));
         List<(int XpRating, int TaskRating)> ratings = [];
-        Handler.GetGlickoRatingHandler()!.SendLevelStatistics(new() { CompletedLevel = 9 }, (xp, task) => ratings.Add((xp, task)));
+        Handler.GetSkillRatingHandler()!.SendLevelStatistics(new() { CompletedLevel = 9 }, (xp, task) => ratings.Add((xp, task)));
         // The request times out after seven seconds.
         Game.RunFrames(72, 0.1f);
         Assert.Single(ratings);
@@ -101,7 +101,7 @@ public sealed class TaskRatingServiceTests : GeneratedTaskTestBase
             headers[name] = value;
         var body = new char[int.Parse(headers["Content-Length"])];
         reader.ReadBlock(body);
-        Assert.True(IsSigned(headers["Timestamp"], new(body), headers["Request-Signature"]));
+        Assert.True(HasValidSignature(headers["Timestamp"], new(body), headers["Request-Signature"]));
 
         Game.RunFrames(secondsUntilResponse * 10, 0.1f);
         connection
@@ -133,7 +133,7 @@ public sealed class TaskRatingServiceTests : GeneratedTaskTestBase
         int requests = 0;
         Http.AddLocalServer("https://rating.test", _ => new(200, requests++ < 9 ? RatingResponseJson : ""));
         SavedTasks.LevelStartConfigEnabled = wasEnabledAtStart;
-        Handler.GetGlickoRatingHandler()!.SendLevelStatistics(new() { CompletedLevel = 9 }, (_, _) => { });
+        Handler.GetSkillRatingHandler()!.SendLevelStatistics(new() { CompletedLevel = 9 }, (_, _) => { });
         Game.RunFor(1);
         Assert.Equal(expectedRequests, requests);
     }
@@ -144,8 +144,8 @@ public sealed class TaskRatingServiceTests : GeneratedTaskTestBase
         // The config of generated tasks begins at a higher level.
         const int LevelWithoutConfig = 5;
         StartAtLevel(9);
-        var reports = new RecordedEvents<ReportEvents.DynamicTaskLevelCompleted>();
-        Handler.GetGlickoRatingHandler()!.SendLevelStatistics(new() { CompletedLevel = LevelWithoutConfig }, (_, _) => { });
+        var reports = new RecordedBusEvents<AnalyticsEvents.GeneratedTaskLevelCompleted>();
+        Handler.GetSkillRatingHandler()!.SendLevelStatistics(new() { CompletedLevel = LevelWithoutConfig }, (_, _) => { });
         Assert.Equal(0, reports[0].TaskVersion);
         Assert.Equal(1, reports[0].XpTier);
         Assert.Equal(1, reports[0].TaskTier);
@@ -155,7 +155,7 @@ public sealed class TaskRatingServiceTests : GeneratedTaskTestBase
     public void BoardTimeStopsTwoMinutesAfterTheLastTap()
     {
         StartAtLevel(9);
-        var ratings = Handler.GetGlickoRatingHandler()!;
+        var ratings = Handler.GetSkillRatingHandler()!;
         Game.Tap("6,7");
         float before = ratings.GetTotalBoardTimeSeconds();
         Game.RunFrames(119, 1);
@@ -167,5 +167,5 @@ public sealed class TaskRatingServiceTests : GeneratedTaskTestBase
     }
 
     private static void SetServerUrl(string url) =>
-        (Settings.OverriddenValues["RatingAddress"], Settings.OverriddenValues["RatingApiKeyProd"]) = (url, SigningKey);
+        (AppSettings.OverridingValues["RatingAddress"], AppSettings.OverridingValues["RatingApiKeyProd"]) = (url, SigningKey);
 }

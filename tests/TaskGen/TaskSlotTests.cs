@@ -7,9 +7,9 @@ namespace Tests.TaskGenTests;
 public sealed class TaskSlotTests : GeneratedTaskTestBase
 {
     private const int MsPerMinute = 60_000,
-        LongerThanAnyCooldown = 600;
+        SecondsLongerThanAnyCooldown = 600;
 
-    private BoardTaskItem EasyTask => SlotTasks.First(task => task.Difficulty == BoardTaskDifficultyType.Easy);
+    private CustomerTask EasyTask => SlotTasks.First(task => task.Difficulty == TaskDifficulty.Easy);
 
     [Fact]
     public void CompletedTaskIsReplacedByABackupTask()
@@ -17,7 +17,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
         StartAtLevel(9, SportsBag4);
         SavedTasks.BackupTaskCount = 1;
         CompleteTask(EasyTask);
-        AssertSlots(tasks: 4, cooldowns: 0);
+        AssertTaskAndCooldownCounts(tasks: 4, cooldowns: 0);
         Assert.Equal(0, SavedTasks.BackupTaskCount);
     }
 
@@ -26,10 +26,10 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
     {
         StartAtLevel(9, SportsBag4);
         SavedTasks.BackupTaskCount = 0;
-        var reports = new RecordedEvents<ReportEvents.TaskSlotCountdownChanged>();
+        var reports = new RecordedBusEvents<AnalyticsEvents.TaskSlotCountdownChanged>();
         CompleteFourTasks();
         // The last task is replaced at once, so that the player always has one.
-        AssertSlots(tasks: 1, cooldowns: 3);
+        AssertTaskAndCooldownCounts(tasks: 1, cooldowns: 3);
         Assert.Equal(["task_claim", "task_claim", "task_claim"], reports.Select(report => report.StartReason));
     }
 
@@ -39,10 +39,10 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
         StartAtLevel(9, SportsBag4);
         SavedTasks.BackupTaskCount = 0;
         CompleteFourTasks();
-        var reports = new RecordedEvents<ReportEvents.TaskSlotCountdownChanged>();
-        Game.ShiftClock(LongerThanAnyCooldown);
+        var reports = new RecordedBusEvents<AnalyticsEvents.TaskSlotCountdownChanged>();
+        Game.ShiftClock(SecondsLongerThanAnyCooldown);
         Game.WaitForIdleTaskStrip();
-        AssertSlots(tasks: 4, cooldowns: 0);
+        AssertTaskAndCooldownCounts(tasks: 4, cooldowns: 0);
         Assert.Equal(3, reports.Count(report => report.EndReason == "timer"));
         // Six backup tasks have come since the last cooldown ended.
         Assert.Equal(6, SavedTasks.BackupTaskCount);
@@ -113,7 +113,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
         var last = Assert.Single(SavedTasks.SlotCooldowns);
         last.EndTime = DateUtils.GetCurrentUnixMilliseconds() - secondsAfterCooldown * 1000 + 1500;
         // Another cooldown has ended long before.
-        SavedTasks.SlotCooldowns.Insert(0, new() { Difficulty = BoardTaskDifficultyType.Hard, EndTime = last.EndTime - 600_000 });
+        SavedTasks.SlotCooldowns.Insert(0, new() { Difficulty = TaskDifficulty.Hard, EndTime = last.EndTime - 600_000 });
         Game.RunUntil(() => SlotTasks.Count == 4, 2);
 
         Assert.Equal(backupTasks, SavedTasks.BackupTaskCount);
@@ -127,7 +127,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
         CompleteTask(EasyTask);
         RestartOnBoard(-10 * 3600);
 
-        int cooldownSeconds = Handler.FindSlotModel(BoardTaskDifficultyType.Easy)!.CooldownSecond;
+        int cooldownSeconds = Handler.FindTaskSlotOfDifficulty(TaskDifficulty.Easy)!.CooldownSecond;
         var msLeft = Assert.Single(SavedTasks.SlotCooldowns).EndTime - DateUtils.GetCurrentUnixMilliseconds();
         Assert.InRange(msLeft, 1, cooldownSeconds * 1000);
     }
@@ -155,7 +155,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
     {
         StartAtLevel(11, SportsBag4);
         Game.User.LevelXP = SavedTasks.LastLevelXPRequirement - 1;
-        var card = Game.TaskCards.Single(card => card.BoardTaskItem == EasyTask);
+        var card = Game.TaskCards.Single(card => card.CustomerTask == EasyTask);
         Game.PutItemsForTask(card);
         Game.TapDoneButton(card);
         Game.RunFor(1);
@@ -174,10 +174,10 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
     public void NewItemSetsAreUnlockedForOtherTasksByTheirLastIntroTask()
     {
         StartAtLevel(7, SewingBox4, SewingMachine1);
-        var introConfig = Handler.Config!.StaticLevelConfigs!.Single(entry => entry.Level == 7);
+        var introConfig = Handler.TaskGenerationConfig!.StaticLevelConfigs!.Single(entry => entry.Level == 7);
         foreach (var expected in introConfig.StaticTasks!)
         {
-            Assert.DoesNotContain(SlotTasks.SelectMany(task => task.GetSingleItemGoals()), goal =>
+            Assert.DoesNotContain(SlotTasks.SelectMany(task => task.SplitIntoSingleItemGoals()), goal =>
                 goal.ItemSet is ClothesSetId or ShoeSetId
             );
             Assert.Empty(SavedTasks.UnlockedItemSetIds);
@@ -197,8 +197,8 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
     public void IntroTasksForArchivedItemsAreRemovedAtTheStart()
     {
         var shown = StartWithIntroTasksForArchivedItems();
-        shown.SetGoals([ArchivedMakeup]);
-        Game.Board.Save();
+        shown.SetGoals([ArchivedMakeupGoal]);
+        Game.Board.SavePlayerData();
         RestartOnBoard();
         AssertIntroTasksHaveEnded();
     }
@@ -209,7 +209,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
         var shown = StartWithIntroTasksForArchivedItems();
         // A customer who pays no coins leaves after her last item reward.
         (shown.CoinReward, shown.ExtraItems) = (0, [new() { SetIDLevel = Makeup2 }]);
-        var card = Game.TaskCards.Single(card => card.BoardTaskItem == shown);
+        var card = Game.TaskCards.Single(card => card.CustomerTask == shown);
         Game.PutItemsForTask(card);
         Game.TapDoneButton(card);
         Game.RunFor(4);
@@ -219,15 +219,15 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
         AssertIntroTasksHaveEnded();
     }
 
-    private static BoardTaskGoal ArchivedMakeup => new(ItemChainManager.ARCHIVED_ID_OFFSET + MakeupSetId, 2, 1);
+    private static BoardTaskGoal ArchivedMakeupGoal => new(ItemChainManager.ArchivedSetIdOffset + MakeupSetId, 2, 1);
 
     /// <summary>Lets all pending intro tasks ask for archived items. Returns the shown intro task, which asks for none.</summary>
-    private BoardTaskItem StartWithIntroTasksForArchivedItems()
+    private CustomerTask StartWithIntroTasksForArchivedItems()
     {
         StartAtLevel(7, SewingBox4, SewingMachine1);
         var pendingTasks = Assert.Single(SavedTasks.PendingIntroBatches).Tasks!;
         Assert.NotEmpty(pendingTasks);
-        pendingTasks.ForEach(task => task.SetGoals([ArchivedMakeup]));
+        pendingTasks.ForEach(task => task.SetGoals([ArchivedMakeupGoal]));
         return SavedTasks.ActiveTasks.Single(task => task.IsStaticTask);
     }
 
@@ -264,7 +264,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
         Game.RunFor(1);
         var sweeper = Assert.Single(SavedTasks.ActiveTasks, task => task.IsSweeperTask);
         Assert.Equal(Makeup9, LevelLog.DescribeGoals(sweeper));
-        Assert.Equal(Handler.Config!.ItemCoin!.Dict[Makeup9], sweeper.CoinReward);
+        Assert.Equal(Handler.TaskGenerationConfig!.ItemCoin!.Dict[Makeup9], sweeper.CoinReward);
         AssertEveryTaskHasACard();
     }
 
@@ -273,7 +273,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
     {
         StartAtLevel(9, SportsBag4);
         SavedTasks.ActiveTasks.ForEach(task => task.SetGoals([new(HairSetId, 3, 1)]));
-        Handler.Config!.BoardSweepTriggerSurplus = 0;
+        Handler.TaskGenerationConfig!.BoardSweepTriggerSurplus = 0;
         Game.PutItem(Makeup9, 0, 5);
         PutMakeup9IntoBagAndWonItems();
         Game.RunFor(1);
@@ -288,7 +288,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
         Game.PutItem(Makeup9, 0, 5);
         PutMakeup9IntoBagAndWonItems();
         Game.RunFor(1);
-        SavedTasks.ActiveTasks.Single(task => task.IsSweeperTask).Difficulty = BoardTaskDifficultyType.Easy;
+        SavedTasks.ActiveTasks.Single(task => task.IsSweeperTask).Difficulty = TaskDifficulty.Easy;
 
         SavedTasks.BackupTaskCount = 1;
         CompleteTask(EasyTask);
@@ -389,7 +389,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
         {
             action();
             Game.RunFor(0.2f);
-            Assert.All(Handler.CurrentTierConfig!.TaskTypes!, model =>
+            Assert.All(Handler.TaskConfigOfRatingTier!.TaskTypes!, model =>
                 Assert.Equal(
                     model.SlotCount,
                     SlotTasks.Count(task => task.Difficulty == model.DifficultyType)
@@ -405,10 +405,10 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
         StartAtLevel(9, SportsBag4);
         SavedTasks.BackupTaskCount = 5;
         // No item is worth that many gems.
-        Handler.CurrentTierConfig!.TaskTypes!.ForEach(model => (model.GemMin, model.GemMax) = (90_000, 99_000));
+        Handler.TaskConfigOfRatingTier!.TaskTypes!.ForEach(model => (model.GemMin, model.GemMax) = (90_000, 99_000));
         SavedTasks.ActiveTasks.Remove(SlotTasks[^1]);
         Game.RunFrames(2);
-        AssertSlots(tasks: 4, cooldowns: 0);
+        AssertTaskAndCooldownCounts(tasks: 4, cooldowns: 0);
         Assert.Equal(5 - 1, SavedTasks.BackupTaskCount);
 
         CompleteTask(SlotTasks[0]);
@@ -420,18 +420,18 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
     public void FailedTaskGenerationStartsTheCooldownOfItsSlotAndStillPaysThePlayer()
     {
         StartAtLevel(9, SportsBag4);
-        var (coinsBefore, validBag) = (Game.User.Coin, Handler.CurrentLevelConfig!.ItemCountBag);
-        Handler.CurrentLevelConfig.ItemCountBag = JsonUtils.Deserialize<JsonIntDictionary<int>>("""{"Items":[null]}""");
+        var (coinsBefore, validBag) = (Game.User.Coin, Handler.TaskConfigOfPlayerLevel!.ItemCountBag);
+        Handler.TaskConfigOfPlayerLevel.ItemCountBag = JsonUtils.Deserialize<JsonIntDictionary<int>>("""{"Items":[null]}""");
         Assert.Contains("GenerateTask exception", Assert.Throws<HeadlessGameException>(() => CompleteTask(EasyTask)).Message);
         Game.WaitForIdleTaskStrip();
         Game.RunFor(4);
-        AssertSlots(tasks: 3, cooldowns: 1);
+        AssertTaskAndCooldownCounts(tasks: 3, cooldowns: 1);
         Assert.True(Game.User.Coin > coinsBefore);
 
-        Handler.CurrentLevelConfig.ItemCountBag = validBag;
-        Game.ShiftClock(LongerThanAnyCooldown);
+        Handler.TaskConfigOfPlayerLevel.ItemCountBag = validBag;
+        Game.ShiftClock(SecondsLongerThanAnyCooldown);
         Game.WaitForIdleTaskStrip();
-        AssertSlots(tasks: 4, cooldowns: 0);
+        AssertTaskAndCooldownCounts(tasks: 4, cooldowns: 0);
         AssertEveryTaskHasACard();
     }
 
@@ -478,7 +478,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
         Assert.True(Game.User.Energy < energyBefore);
     }
 
-    private void AssertSlots(int tasks, int cooldowns)
+    private void AssertTaskAndCooldownCounts(int tasks, int cooldowns)
     {
         Assert.Equal(tasks, SlotTasks.Count);
         Assert.Equal(cooldowns, SavedTasks.SlotCooldowns.Count);
@@ -489,7 +489,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
     {
         SavedTasks.BackupTaskCount = 0;
         CompleteTask(EasyTask);
-        Game.ShiftClock(LongerThanAnyCooldown);
+        Game.ShiftClock(SecondsLongerThanAnyCooldown);
         Game.WaitForIdleTaskStrip();
     }
 }

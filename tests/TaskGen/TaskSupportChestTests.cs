@@ -5,7 +5,7 @@ namespace Tests.TaskGenTests;
 /// <summary>The items that the task support chest gives to help with tasks.</summary>
 public sealed class TaskSupportChestTests() : GeneratedTaskTestBase(developer: true)
 {
-    private BoardItemTaskSupportChest Chest => (BoardItemTaskSupportChest)Game.Board.BoardData.GetBoardItemData(500, 1)!;
+    private TaskSupportChestBoardItem Chest => (TaskSupportChestBoardItem)Game.Board.BoardData.GetItemInCurrentGeneration(500, 1)!;
 
     [Theory]
     [InlineData(new[] { 1 }, 1)]
@@ -14,8 +14,8 @@ public sealed class TaskSupportChestTests() : GeneratedTaskTestBase(developer: t
     [InlineData(new[] { 1, 1, 2 }, 3)]
     [InlineData(new[] { 1, 1, 1, 1 }, 3)]
     [InlineData(new[] { 5, 1 }, 5)]
-    public void HighestAvailableLevelIncludesWhatThePlayersItemsMergeTo(int[] levelsOfItems, int highestLevel) =>
-        Assert.Equal(highestLevel, Enumerable.Range(1, 9).Last(new ItemSetLevelAvailability(9, levelsOfItems).IsLevelAvailable));
+    public void HighestAvailableItemLevelIncludesPossibleMerges(int[] levelsOfItems, int highestLevel) =>
+        Assert.Equal(highestLevel, Enumerable.Range(1, 9).Last(new AvailableItemSetLevels(9, levelsOfItems).IsLevelOnBoardOrMergeable));
 
     [Fact]
     public void ChestGivesUndiscoveredItemsOfItsCategoryAndThenTheWantedItem()
@@ -45,7 +45,7 @@ public sealed class TaskSupportChestTests() : GeneratedTaskTestBase(developer: t
         UseOnlyHairCategory(minLevel: 3, maxLevel: 4);
         var categories = Chest.Config.Categories;
         categories[0].Probability = 0.75f;
-        categories.Insert(0, new() { Probability = 0.25f, Sets = [CreateHairRange(minLevel: 2, maxLevel: 2)] });
+        categories.Insert(0, new() { Probability = 0.25f, Sets = [CreateHairLevelRange(minLevel: 2, maxLevel: 2)] });
 
         var levels = PickItemLevels(200);
 
@@ -74,7 +74,7 @@ public sealed class TaskSupportChestTests() : GeneratedTaskTestBase(developer: t
         Assert.Equal([8], PickDistinctItemLevels());
 
         // The log explains the choice to testers: the player has the hair item, and seven items are missing.
-        var explanation = TaskSupportChestHandler.Current!.PickedItemLog[^1];
+        var explanation = TaskSupportChestHandler.Current!.AllPicksLogLines[^1];
         Assert.Contains("Tickable: 1, Non-tickable: 7", explanation);
         Assert.Contains("... and 2 more items", explanation);
     }
@@ -115,7 +115,7 @@ public sealed class TaskSupportChestTests() : GeneratedTaskTestBase(developer: t
     }
 
     /// <summary>Puts a hair item of level 6 on the board. Returns the only task with goals, which the caller sets.</summary>
-    private BoardTaskItem StartWithoutUndiscoveredItemsForChest()
+    private CustomerTask StartWithoutUndiscoveredItemsForChest()
     {
         StartAtLevel(9);
         // These levels are above those that the tasks want.
@@ -125,7 +125,7 @@ public sealed class TaskSupportChestTests() : GeneratedTaskTestBase(developer: t
         return SavedTasks.ActiveTasks[0];
     }
 
-    private static BalanceTaskSupportCategorySet CreateHairRange(int minLevel, int maxLevel) =>
+    private static TaskSupportChestLevelRange CreateHairLevelRange(int minLevel, int maxLevel) =>
         new()
         {
             SetID = $"{HairSetId}",
@@ -134,9 +134,9 @@ public sealed class TaskSupportChestTests() : GeneratedTaskTestBase(developer: t
         };
 
     /// <summary>Lets the chest prefer hair items of these levels.</summary>
-    private BalanceTaskSupportCategorySet UseOnlyHairCategory(int minLevel, int maxLevel)
+    private TaskSupportChestLevelRange UseOnlyHairCategory(int minLevel, int maxLevel)
     {
-        var range = CreateHairRange(minLevel, maxLevel);
+        var range = CreateHairLevelRange(minLevel, maxLevel);
         Chest.Config.Categories.Clear();
         Chest.Config.Categories.Add(new() { Probability = 1, Sets = [range] });
         return range;

@@ -10,7 +10,7 @@ internal static class HeadlessGameTaskExtensions
 
     extension(HeadlessGame game)
     {
-        public BoardTaskEntity SavedTasks => game.Board.BoardTask;
+        public SavedTasksEntity SavedTasks => game.Board.SavedTasks;
 
         public TaskStripController TaskStrip => game.Board.TaskStripController;
 
@@ -31,8 +31,8 @@ internal static class HeadlessGameTaskExtensions
                 level == 1 ? 0 : game.Board.BoardTaskData.FindTaskWithClosestTotalXp(user.TotalXP).TaskNo;
             game.Board.BoardEntity.Positions.Where(position => !position.Cell.IsLocked && position.Item?.SetID != MakeupBagSetId)
                 .ToList()
-                .ForEach(position => position.RemoveItemAndLockedItem());
-            game.Board.Save();
+                .ForEach(position => position.RemoveItemAndItemUnderCloud());
+            game.Board.SavePlayerData();
             game.Restart();
             game.WaitForIdleTaskStrip();
             return game;
@@ -47,10 +47,10 @@ internal static class HeadlessGameTaskExtensions
         /// <summary>Puts the items that a task still needs on the board and scrolls to its card.</summary>
         public void PutItemsForTask(TaskCardController card)
         {
-            while (card.BoardTaskItem.FindMissingItems(game.Board.BoardEntity) is [var missing, ..])
+            while (card.CustomerTask.FindMissingItemSetsAndLevels(game.Board.BoardEntity) is [var missing, ..])
             {
                 Assert.False(game.Board.IsFull());
-                var entity = ItemEntityFactory.Create(new(missing[0], missing[1]), RewardHistoryEntity.CreateEmpty());
+                var entity = ItemEntityFactory.Create(new(missing[0], missing[1]), ItemOriginHistoryEntity.CreateEmpty());
                 EventBus<BoardEvents.RemoveFromRewardsArea>.Raise(new(entity, game.Board.FindItemData(missing[0], missing[1])!));
             }
             game.RunUntil(() => card.IsDeliverable && !game.Board.IsAnyItemMoving());
@@ -68,7 +68,7 @@ internal static class HeadlessGameTaskExtensions
         public void TapDoneButton(TaskCardController card)
         {
             game.TapOn(card.DoneButton.Node);
-            Assert.True(card.IsCompleted, $"the done button of task {card.BoardTaskItem.TaskNo} did not answer\n{game.DescribeState()}");
+            Assert.True(card.IsCompleted, $"the done button of task {card.CustomerTask.TaskNo} did not answer\n{game.DescribeState()}");
         }
 
         public void CompleteTask(TaskCardController card)
@@ -88,7 +88,7 @@ internal static class HeadlessGameTaskExtensions
                     continue;
                 if (PopupManager.FindTopLayerPopup<BasePopup>() is { } popup)
                 {
-                    if (popup is RewardsShowPopup or SpecialTaskPopup)
+                    if (popup is RewardPresentationPopup or SpecialTaskPopup)
                         game.Tap(Screen.Size / 2);
                     else
                         popup.OnCloseClicked();
@@ -101,11 +101,11 @@ internal static class HeadlessGameTaskExtensions
                 {
                     SceneController.Instance!.ScreenNavigator.OpenGameplayScreen();
                 }
-                else if (game.TaskStrip.IsIdle && !game.TaskCards.Exists(card => card.IsCompleted))
+                else if (game.TaskStrip.IsTaskStripIdle && !game.TaskCards.Exists(card => card.IsCompleted))
                 {
                     // New cards start to appear one frame after the others have stopped moving.
                     game.RunFrames(2);
-                    if (game.TaskStrip.IsIdle)
+                    if (game.TaskStrip.IsTaskStripIdle)
                         return;
                 }
             }

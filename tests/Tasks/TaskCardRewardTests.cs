@@ -13,7 +13,7 @@ public class TaskCardRewardTests
         DaysUntilSaturdayInTwoWeeks = 17,
         DaysUntilSaturdayInThreeWeeks = 24;
 
-    private static List<ITaskEventPointsHandler> EventHandlers => TaskServices.GetFeatureHandlers<ITaskEventPointsHandler>();
+    private static List<IEventWithTaskPoints> EventHandlers => TaskFeatureAccess.GetFeatureHandlers<IEventWithTaskPoints>();
 
     [Theory]
     [InlineData(4, DaysUntilSaturday)]
@@ -36,15 +36,15 @@ public class TaskCardRewardTests
         {
             // New tasks go first, so that backup tasks and those after a cooldown are checked too.
             var cards = game.TaskCards.FindAll(card => card.BoardTaskType != BoardTaskType.Special);
-            var card = cards.MinBy(card => seenTasks.Contains(card.BoardTaskItem.TaskNo))!;
-            seenTasks.UnionWith(cards.Select(card => card.BoardTaskItem.TaskNo));
+            var card = cards.MinBy(card => seenTasks.Contains(card.CustomerTask.TaskNo))!;
+            seenTasks.UnionWith(cards.Select(card => card.CustomerTask.TaskNo));
             game.PutItemsForTask(card);
             var shown = GetRewardTexts(card);
             AssertRewardsFitOnCard(card);
             // Each event shows its points if the task grants some.
             foreach (var handler in EventHandlers.Where(handler => handler.ShouldShowPointsOnTaskCards()))
-                if (handler.CanAddPointsToTask(card.BoardTaskItem))
-                    Assert.Contains(shown, line => ShowsPointsOf(handler, line));
+                if (handler.CanAddPointsToTask(card.CustomerTask))
+                    Assert.Contains(shown, line => IsEventPointsLine(handler, line));
             var before = CountOwnedRewardsByPicture(game);
             game.TapDoneButton(card);
             var granted = CountOwnedRewardsByPicture(game)
@@ -54,8 +54,8 @@ public class TaskCardRewardTests
             Assert.Equal(granted.Order(), shown.Order());
             game.WaitForIdleTaskStrip();
             // The points of each event fly out of the card.
-            Assert.All(EventHandlers.Where(handler => shown.Exists(line => ShowsPointsOf(handler, line))), handler =>
-                Assert.Contains(flyingPictures, picture => ShowsPointsOf(handler, picture))
+            Assert.All(EventHandlers.Where(handler => shown.Exists(line => IsEventPointsLine(handler, line))), handler =>
+                Assert.Contains(flyingPictures, picture => IsEventPointsLine(handler, picture))
             );
             flyingPictures.Clear();
             game.SavedTasks.BackupTaskCount = 0;
@@ -70,24 +70,24 @@ public class TaskCardRewardTests
     public void TimedTaskHasNoEventPointsOnWeekdaysWithoutEventRewards()
     {
         using var game = StartWithEventsJoined(16, DaysUntilNextWednesday);
-        Assert.False(game.FindCard(BoardTaskType.TimeLimited)!.BoardTaskItem.HasEventPoints());
+        Assert.False(game.FindCard(BoardTaskType.TimeLimited)!.CustomerTask.HasEventPoints());
         game.Restart();
         game.WaitForIdleTaskStrip();
-        Assert.False(game.FindCard(BoardTaskType.TimeLimited)!.BoardTaskItem.HasEventPoints());
+        Assert.False(game.FindCard(BoardTaskType.TimeLimited)!.CustomerTask.HasEventPoints());
         // Other tasks have event points on that day.
-        Assert.Contains(game.TaskCards, card => card.BoardTaskItem.HasEventPoints());
+        Assert.Contains(game.TaskCards, card => card.CustomerTask.HasEventPoints());
     }
 
     [Fact]
     public void BonusOfTheSuperPassIsReportedSeparately()
     {
         using var game = StartWithEventsJoined(16, DaysUntilNextWednesday);
-        var season = CurrentGame.Season!.SavedProgress;
+        var season = CurrentGame.Season!.SavedSeasonProgress;
         season.SetPassType(ShopSeasonPassPackage.SeasonPassPackageType.SuperPass);
         var pointsBefore = season.Point;
-        var reports = new RecordedEvents<ReportEvents.SeasonPointsGained>();
+        var reports = new RecordedBusEvents<AnalyticsEvents.SeasonPointsGained>();
 
-        game.CompleteTask(game.TaskCards.Find(card => card.BoardTaskItem.UsesTaskSlot)!);
+        game.CompleteTask(game.TaskCards.Find(card => card.CustomerTask.UsesGeneratedTaskSlot)!);
 
         Assert.Equal(["item_task", "superpass_bonus"], reports.Select(report => report.Reason));
         Assert.Equal(season.Point - pointsBefore, reports.Sum(report => report.Amount));
@@ -97,12 +97,12 @@ public class TaskCardRewardTests
     public void TaskForSurplusItemsAlsoGrantsEventPoints()
     {
         using var game = StartWithEventsJoined(9, DaysUntilSaturday);
-        foreach (var cell in game.Board.GetFreeCoordinatesByDistance(new Coordinate(3, 3)).Take(3).ToList())
+        foreach (var cell in game.Board.GetFreeCoordinatesNearestFirst(new Coordinate(3, 3)).Take(3).ToList())
             game.PutItem(Makeup9, cell.x, cell.y);
-        game.RunUntil(() => game.TaskCards.Exists(card => card.BoardTaskItem.IsSweeperTask));
-        var card = game.TaskCards.Find(card => card.BoardTaskItem.IsSweeperTask)!;
-        Assert.True(card.BoardTaskItem is { CoinReward: > 0, SeasonPoint: > 0 });
-        Assert.True(card.BoardTaskItem.HasEventPoints());
+        game.RunUntil(() => game.TaskCards.Exists(card => card.CustomerTask.IsSweeperTask));
+        var card = game.TaskCards.Find(card => card.CustomerTask.IsSweeperTask)!;
+        Assert.True(card.CustomerTask is { CoinReward: > 0, SeasonPoint: > 0 });
+        Assert.True(card.CustomerTask.HasEventPoints());
         Assert.Contains(EventHandlers.Select(handler => handler.GetPointsSprite()!.Name), name =>
             GetRewardTexts(card).Exists(line => line.StartsWith(name + " "))
         );
@@ -120,11 +120,11 @@ public class TaskCardRewardTests
         const int TwoHours = 2 * 3600;
         game.Restart(day * SecondsPerDay + TwoHours);
         game.WaitForIdleTaskStrip();
-        foreach (var handler in game.Master.MasterFeatureHandler.GetHandlers<RecurringEventHandlerBase>())
+        foreach (var handler in game.Master.FeatureManager.GetHandlers<RecurringEventHandlerBase>())
             if (handler.EventState == EventState.StartTime)
                 handler.StartEventOrTutorial();
         CardAlbumManager.Current?.CurrentAlbum?.StartAlbum();
-        CurrentGame.Season?.SavedProgress.IsOpenedBefore = true;
+        CurrentGame.Season?.SavedSeasonProgress.IsOpenedBefore = true;
         EventBus<TaskEvents.TaskRewardsChanged>.Raise(new());
         game.WaitForIdleTaskStrip();
         if (level >= 11)
@@ -134,7 +134,7 @@ public class TaskCardRewardTests
         return game;
     }
 
-    private static bool ShowsPointsOf(ITaskEventPointsHandler handler, string line) =>
+    private static bool IsEventPointsLine(IEventWithTaskPoints handler, string line) =>
         line.StartsWith(handler.GetPointsSprite()?.Name + " ", StringComparison.Ordinal);
 
     /// <summary>Returns the rewards on a card as the name of their picture and the amount, such as "coin +5".</summary>
@@ -178,19 +178,21 @@ public class TaskCardRewardTests
             [Sprite.Get("experience-star")] = user.TotalXP,
         };
         if (CurrentGame.Season is { } season)
-            amounts[season.PointSprite] = season.SavedProgress.Point;
+            amounts[season.PointSprite] = season.SavedSeasonProgress.Point;
         foreach (
             var handler in EventHandlers.Where(handler => handler.ShouldShowPointsOnTaskCards() && handler.EventState == EventState.Active)
         )
             amounts[handler.GetPointsSprite()!] = handler switch
             {
-                MiniBoardProgressionHandler dolls => dolls.MiniBoardEntity.ActiveRewards.Count,
-                IItemCurrencyHandler items => user.ActiveRewards.Count(reward => reward.SetID == items.GetCurrencyItemSetId()),
-                _ => ((RecurringEventHandlerBase)handler).Progress,
+                MiniBoardProgressionHandler dolls => dolls.SavedMiniBoard.ActiveRewards.Count,
+                IEventWithCurrencyItems items => user.ActiveRewards.Count(reward => reward.SetID == items.GetCurrencyItemSetId()),
+                _ => ((RecurringEventHandlerBase)handler).PointsInCurrentStep,
             };
         foreach (var pack in user.ActiveRewards.Where(reward => CardAlbumManager.IsPackOrJoker(new(reward.SetID, reward.Level))))
         {
-            var picture = CurrentGame.MainBoardData.GetBoardItemData(new ItemInfo(pack.SetID, pack.Level), skipWarning: true)!.Image!;
+            var picture = CurrentGame
+                .MainBoardData.GetItemInCurrentGeneration(new ItemInfo(pack.SetID, pack.Level), skipWarning: true)!
+                .Image!;
             amounts[picture] = amounts.GetValueOrDefault(picture) + 1;
         }
         return amounts;

@@ -14,7 +14,7 @@ public class TaskCompletionTests
         foreach (var (taskNo, set, level) in new[] { (1, MakeupSetId, 4), (2, MakeupSetId, 3), (3, HairSetId, 3) })
         {
             var card = Assert.Single(game.TaskCards);
-            Assert.Equal(taskNo, card.BoardTaskItem.TaskNo);
+            Assert.Equal(taskNo, card.CustomerTask.TaskNo);
             for (int move = 0; move < 40 && FindMovableItems(set, level).Count == 0; move++)
             {
                 Assert.False(card.DoneButtonNode.Active);
@@ -32,7 +32,7 @@ public class TaskCompletionTests
             }
             game.TapDoneButton(card);
             // A second click must have no effect.
-            card.OnDoneClicked();
+            card.OnDoneButtonClicked();
             game.WaitForIdleTaskStrip();
             Assert.Empty(FindMovableItems(set, level));
         }
@@ -42,7 +42,7 @@ public class TaskCompletionTests
         Assert.Equal(3, game.SavedTasks.CompletedMaxTaskNoInRow);
         Assert.Equal(coinsBefore + 18, game.User.Coin);
         Assert.Equal(4, game.User.TotalXP);
-        Assert.Equal([4, 5, 6], game.TaskCards.Select(card => card.BoardTaskItem.TaskNo).Order());
+        Assert.Equal([4, 5, 6], game.TaskCards.Select(card => card.CustomerTask.TaskNo).Order());
 
         List<ItemController> FindMovableItems(int set, int level) =>
             [.. game.Board.Items.Where(item => item.Entity.SetID == set && item.Entity.Level == level && item.Entity.IsMovable())];
@@ -59,7 +59,7 @@ public class TaskCompletionTests
         using var game = new HeadlessGame().StartAtBeginningOfLevel(3);
         (game.User.LevelXP, game.User.TotalXP) = (levelXp, game.User.TotalXP + levelXp);
         var card = game.TaskCards[0];
-        var task = card.BoardTaskItem;
+        var task = card.CustomerTask;
         var (coins, xp) = (game.User.Coin, game.User.TotalXP);
         game.PutItemsForTask(card);
         game.TapDoneButton(card);
@@ -74,7 +74,7 @@ public class TaskCompletionTests
         Assert.Equal(coins + task.CoinReward, game.User.Coin);
         Assert.Equal(xp + task.XP, game.User.TotalXP);
         Assert.Equal(levelXp > 0 ? 4 : 3, game.User.Level);
-        Assert.Equal(game.Board.BoardData.MaxActiveTaskCount, game.TaskCards.Count(shown => shown.BoardTaskItem.UsesStripPlace));
+        Assert.Equal(game.Board.BoardData.MaxActiveTaskCount, game.TaskCards.Count(shown => shown.CustomerTask.CountsTowardsTaskLimit));
     }
 
     /// <summary>A delivered item is removed from the save at once, but stays in its cell until it flies to the customer.</summary>
@@ -104,7 +104,7 @@ public class TaskCompletionTests
     {
         using var game = new HeadlessGame().StartAtBeginningOfLevel(3);
         var card = game.TaskCards[0];
-        int expectedCoins = game.User.Coin + card.BoardTaskItem.CoinReward;
+        int expectedCoins = game.User.Coin + card.CustomerTask.CoinReward;
         game.PutItemsForTask(card);
         game.TapDoneButton(card);
         game.RunFor(secondsLater);
@@ -113,7 +113,7 @@ public class TaskCompletionTests
 
         Assert.Equal(
             game.SavedTasks.ActiveTasks.Select(task => task.TaskNo).Order(),
-            game.TaskCards.Select(shown => shown.BoardTaskItem.TaskNo).Order()
+            game.TaskCards.Select(shown => shown.CustomerTask.TaskNo).Order()
         );
         Assert.Equal(expectedCoins, game.User.Coin);
         Assert.Equal(expectedCoins, CurrentGame.CurrencyCounters!.DisplayedCoins);
@@ -127,12 +127,12 @@ public class TaskCompletionTests
         game.PutItemsForTask(first);
         game.PutItemsForTask(second);
         // After the first task, one XP is missing, so the second task completes the level.
-        game.User.LevelXP = XpBars.GetCurrentLevel(game.User)!.TotalXP - first.BoardTaskItem.XP - 1;
+        game.User.LevelXP = XpBars.GetCurrentLevel(game.User)!.TotalXP - first.CustomerTask.XP - 1;
         first.DoneButton.Click();
         game.RunFor(1);
         second.DoneButton.Click();
 
-        game.RunUntil(() => RewardsShowPopup.IsLevelUpShown);
+        game.RunUntil(() => RewardPresentationPopup.IsLevelUpShown);
         Assert.True(second.LeavingCharacterMask.Enabled);
     }
 
@@ -166,7 +166,7 @@ public class TaskCompletionTests
 
         Assert.Equal(
             game.SavedTasks.ActiveTasks.Select(task => task.TaskNo).Order(),
-            game.TaskCards.Select(card => card.BoardTaskItem.TaskNo).Order()
+            game.TaskCards.Select(card => card.CustomerTask.TaskNo).Order()
         );
         Assert.Equal(game.Board.BoardData.MaxActiveTaskCount, game.TaskCards.Count);
         Assert.All(game.TaskCards.Zip(game.TaskCards.Skip(1)), pair =>
@@ -183,12 +183,12 @@ public class TaskCompletionTests
         var nodeCounts = new List<int>();
         for (int served = 0; served < 200; served++)
         {
-            var card = game.TaskCards.Where(shown => shown.BoardTaskItem.UsesStripPlace).MinBy(shown => shown.BoardTaskItem.TaskNo);
+            var card = game.TaskCards.Where(shown => shown.CustomerTask.CountsTowardsTaskLimit).MinBy(shown => shown.CustomerTask.TaskNo);
             Assert.True(card != null, $"No task after {served}.\n{game.DescribeState()}");
             game.CompleteTask(card);
             Assert.Equal(
                 game.SavedTasks.ActiveTasks.Select(task => task.TaskNo).Order(),
-                game.TaskCards.Select(shown => shown.BoardTaskItem.TaskNo).Order()
+                game.TaskCards.Select(shown => shown.CustomerTask.TaskNo).Order()
             );
             nodeCounts.Add(Node.AliveNodeCount);
         }
@@ -200,7 +200,7 @@ public class TaskCompletionTests
     }
 
     [Fact]
-    public void RewardsAreaGivesTheNewestWonItemOnceAndNothingOntoAFullBoard()
+    public void RewardsAreaPlacesTheNewestWonItemOnceAndOnlyIfTheBoardHasRoom()
     {
         using var game = new HeadlessGame().StartAtBeginningOfLevel(2);
         var area = game.TaskStrip.RewardsAreaController!;
@@ -209,11 +209,11 @@ public class TaskCompletionTests
         while (game.Board.GetFreeCells().Count > 1)
             EventBus<BoardEvents.RemoveFromRewardsArea>.Raise(
                 new(
-                    ItemEntityFactory.Create(new(FlowerSetId, 1), RewardHistoryEntity.CreateEmpty()),
+                    ItemEntityFactory.Create(new(FlowerSetId, 1), ItemOriginHistoryEntity.CreateEmpty()),
                     game.Board.FindItemData(FlowerSetId, 1)!
                 )
             );
-        game.User.ActiveRewards.AddRange(new RewardEntity(BathSetId, 2), new RewardEntity(BathSetId, 5));
+        game.User.ActiveRewards.AddRange(new WonItemEntity(BathSetId, 2), new WonItemEntity(BathSetId, 5));
         EventBusRaiser.RaiseUpdateRewardsArea();
         game.RunFor(1);
 
@@ -236,14 +236,14 @@ public class TaskCompletionTests
         using var game = new HeadlessGame().StartAtBeginningOfLevel(level);
         game.User.LevelXP = XpBars.GetCurrentLevel(game.User)!.TotalXP - 1;
         game.User.TotalXP += game.User.LevelXP;
-        var card = game.TaskCards.First(card => card.BoardTaskItem.XP > 0);
+        var card = game.TaskCards.First(card => card.CustomerTask.XP > 0);
         game.PutItemsForTask(card);
 
         var start = Time.RealSeconds;
         game.TapDoneButton(card);
         while (game.ScreenName != "home" || !game.AcceptsInput)
         {
-            if (game.AcceptsInput && game.PopupName == nameof(RewardsShowPopup))
+            if (game.AcceptsInput && game.PopupName == nameof(RewardPresentationPopup))
                 // A tap beside the rewards closes the popup.
                 game.Tap("px:12,1300");
             game.RunFrames();

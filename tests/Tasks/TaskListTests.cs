@@ -7,13 +7,13 @@ public sealed class TaskListTests : IDisposable
     private const int XpPerTask = 5,
         XpOfSavedTask = 99;
 
-    private readonly HeadlessEngine _bench = new();
+    private readonly HeadlessEngine _engine = new();
     private readonly BoardData _boardData = BoardDataLoader.LoadMainBoard();
-    private readonly LevelData _levels;
-    private readonly BoardEntity _board;
+    private readonly LevelData _levelData;
+    private readonly BoardEntity _savedBoard;
 
     /// <summary>Ten tasks. After the last one, the four from number 7 on repeat.</summary>
-    private readonly BoardTaskData _list = new()
+    private readonly DesignedTaskData _taskList = new()
     {
         Mod = 4,
         StartIndex = 7,
@@ -21,7 +21,7 @@ public sealed class TaskListTests : IDisposable
         [
             .. Enumerable
                 .Range(1, 10)
-                .Select(number => new BoardTaskItem(
+                .Select(number => new CustomerTask(
                     number,
                     preCondition: false,
                     levelCondition: 1,
@@ -36,19 +36,19 @@ public sealed class TaskListTests : IDisposable
     public TaskListTests()
     {
         _boardData.MaxActiveTaskCount = 3;
-        _levels = _boardData.GetLevelData();
-        _board = new BoardEntity(_boardData);
+        _levelData = _boardData.GetLevelData();
+        _savedBoard = new BoardEntity(_boardData);
     }
 
-    private BoardTaskEntity SavedTasks => _board.BoardTask;
+    private SavedTasksEntity SavedTasks => _savedBoard.BoardTask;
 
     private IEnumerable<int> OpenTaskNumbers => SavedTasks.ActiveTasks.Select(task => task.TaskNo);
 
     /// <summary>A task as it is in a save of an older version, with other values than in the list.</summary>
-    private static BoardTaskItem CreateSavedTask(int number) =>
+    private static CustomerTask CreateSavedTask(int number) =>
         new(number, preCondition: false, levelCondition: 1, [new(HairSetId, 7, 1)], seasonPoint: 0, XpOfSavedTask, coinReward: 99);
 
-    public void Dispose() => _bench.Dispose();
+    public void Dispose() => _engine.Dispose();
 
     [Theory]
     [InlineData(0, new[] { 1, 2, 3 })]
@@ -76,9 +76,9 @@ public sealed class TaskListTests : IDisposable
     [InlineData(14, 16, new[] { 15, 16 })]
     public void RepeatedTasksNeedHigherLevels(int completed, int level, int[] expected)
     {
-        CurrentGame.Balance.BalanceBoardTaskConfig.LoopLevelConditionActive = true;
-        _list.TaskList.ForEach(task => task.LevelCondition = task.TaskNo);
-        (SavedTasks.CompletedMaxTaskNoInRow, _board.User.Level) = (completed, level);
+        CurrentGame.Balance.BoardTasksConfig.LoopLevelConditionActive = true;
+        _taskList.TaskList.ForEach(task => task.LevelCondition = task.TaskNo);
+        (SavedTasks.CompletedMaxTaskNoInRow, _savedBoard.User.Level) = (completed, level);
         LoadTasks();
         Assert.Equal(expected, OpenTaskNumbers);
         Assert.Equal(expected, SavedTasks.ActiveTasks.Select(task => task.LevelCondition));
@@ -100,7 +100,7 @@ public sealed class TaskListTests : IDisposable
     public void ExtraTaskAsksForAnItemOnlyFromItsUnlockLevelOn(int playerLevel, int expectedItems)
     {
         using var bench = new HeadlessEngine();
-        var plan = new BalanceBoardTaskConfigModel { CoinMin = 10, CoinMax = 10 };
+        var plan = new BoardTasksConfig { CoinMin = 10, CoinMax = 10 };
         plan.ItemValueList.Add(
             new()
             {
@@ -114,28 +114,28 @@ public sealed class TaskListTests : IDisposable
     }
 
     [Fact]
-    public void TaskThatIsAPreconditionMustBeCompletedBeforeTheNextOnesOpen()
+    public void NextTasksOpenOnlyAfterAPreconditionTaskIsCompleted()
     {
-        _list.TaskList[0].PreCondition = true;
+        _taskList.TaskList[0].PreCondition = true;
         LoadTasks();
         Assert.Equal([1], OpenTaskNumbers);
-        Assert.Equal([2, 3, 4], SavedTasks.FillFreeTaskPlaces(_board, 1, SavedTasks.ActiveTasks[0])!.Select(task => task.TaskNo));
+        Assert.Equal([2, 3, 4], SavedTasks.AddTasksUpToLimit(_savedBoard, 1, SavedTasks.ActiveTasks[0])!.Select(task => task.TaskNo));
     }
 
     [Fact]
     public void OneTaskOpensEvenIfAllNeedAHigherLevel()
     {
-        _list.TaskList.Skip(1).ToList().ForEach(task => task.LevelCondition = 9);
+        _taskList.TaskList.Skip(1).ToList().ForEach(task => task.LevelCondition = 9);
         LoadTasks();
         Assert.Equal([1], OpenTaskNumbers);
-        Assert.Equal(2, SavedTasks.FillFreeTaskPlaces(_board, 1, SavedTasks.ActiveTasks[0])!.Single().TaskNo);
+        Assert.Equal(2, SavedTasks.AddTasksUpToLimit(_savedBoard, 1, SavedTasks.ActiveTasks[0])!.Single().TaskNo);
     }
 
     [Fact]
-    public void SavedTaskGetsTheValuesOfTheListUnlessItIsNoLongerInIt()
+    public void SavedTaskGetsTheValuesOfTheTaskListIfItIsStillListed()
     {
         const int TaskBeyondTheList = 40;
-        _list.Mod = 0;
+        _taskList.Mod = 0;
         SavedTasks.ActiveTasks = [CreateSavedTask(2), CreateSavedTask(TaskBeyondTheList)];
         LoadTasks();
         Assert.Equal(
@@ -166,8 +166,8 @@ public sealed class TaskListTests : IDisposable
     public void TaskListContinuesAtThePlayersXpWhenTaskGenerationIsSwitchedOff()
     {
         // Half of the XP of level 2 are done.
-        int[] xpRange = _levels.GetTotalXPRangeOfLevel(2);
-        (_board.User.Level, _board.User.LevelXP, SavedTasks.LastLevelXPRequirement) = (2, 50, 100);
+        int[] xpRange = _levelData.GetTotalXPRangeOfLevel(2);
+        (_savedBoard.User.Level, _savedBoard.User.LevelXP, SavedTasks.LastLevelXPRequirement) = (2, 50, 100);
         (SavedTasks.DynamicTaskEnabled, SavedTasks.GeneratedTaskHandlerProvider) = (true, () => new GeneratedTaskHandler(new()));
         SavedTasks.ActiveTasks =
         [
@@ -184,9 +184,9 @@ public sealed class TaskListTests : IDisposable
 
         Assert.False(SavedTasks.DynamicTaskEnabled);
         int middle = (xpRange[0] + xpRange[1]) / 2;
-        Assert.InRange(_board.User.TotalXP, middle - 3, middle + 3);
-        Assert.Equal(_board.User.TotalXP - xpRange[0], _board.User.LevelXP);
-        Assert.Equal(_board.User.TotalXP / XpPerTask, SavedTasks.CompletedMaxTaskNoInRow);
+        Assert.InRange(_savedBoard.User.TotalXP, middle - 3, middle + 3);
+        Assert.Equal(_savedBoard.User.TotalXP - xpRange[0], _savedBoard.User.LevelXP);
+        Assert.Equal(_savedBoard.User.TotalXP / XpPerTask, SavedTasks.CompletedMaxTaskNoInRow);
         // The timed task stays, but grants no XP.
         Assert.Equal([88, SavedTasks.CompletedMaxTaskNoInRow + 1], OpenTaskNumbers.Take(2));
         Assert.Equal(0, SavedTasks.ActiveTasks[0].XP);
@@ -195,8 +195,8 @@ public sealed class TaskListTests : IDisposable
     [Fact]
     public void EachGoalNeedsItsOwnItemAndItemsInJellyDoNotCount()
     {
-        var task = new BoardTaskItem(1, preCondition: false, 1, [new(SportswearSetId, 3, 1), new(SportswearSetId, 3, 1)], 0, 1, 1);
-        var cells = _board.Positions = [new() { Cell = new(new Coordinate(0, 0)) }, new() { Cell = new(new Coordinate(0, 1)) }];
+        var task = new CustomerTask(1, preCondition: false, 1, [new(SportswearSetId, 3, 1), new(SportswearSetId, 3, 1)], 0, 1, 1);
+        var cells = _savedBoard.Positions = [new() { Cell = new(new Coordinate(0, 0)) }, new() { Cell = new(new Coordinate(0, 1)) }];
         cells[0].Item = new ItemEntity { SetID = SportswearSetId, Level = 3 };
         cells[1].Item = new ItemEntity
         {
@@ -205,24 +205,24 @@ public sealed class TaskListTests : IDisposable
             IsJelly = true,
         };
 
-        Assert.False(task.CanBeCompleted(_board));
-        Assert.Equal([SportswearSetId, 3], task.FindMissingItems(_board).Single());
+        Assert.False(task.CanBeCompleted(_savedBoard));
+        Assert.Equal([SportswearSetId, 3], task.FindMissingItemSetsAndLevels(_savedBoard).Single());
         cells[1].Item!.IsJelly = false;
-        Assert.True(task.CanBeCompleted(_board));
+        Assert.True(task.CanBeCompleted(_savedBoard));
     }
 
     [Fact]
     public void NewBalanceGroupLimitsTheXpToThePlayersLevelAndReopensTheTasks()
     {
         LoadTasks();
-        int[] xpRange = _levels.GetTotalXPRangeOfLevel(3);
+        int[] xpRange = _levelData.GetTotalXPRangeOfLevel(3);
         const int MoreXpThanLevel3Has = 9000;
-        var user = _board.User;
+        var user = _savedBoard.User;
         (user.Level, user.TotalXP, user.LevelXP) = (3, MoreXpThanLevel3Has, MoreXpThanLevel3Has);
         user.BalanceTestEntity = new();
         SavedTasks.ActiveTasks[0].LevelCondition = 0;
 
-        _list.AdaptToNewBalanceGroup(_board, _levels);
+        _taskList.AdaptProgressToNewBalanceGroup(_savedBoard, _levelData);
 
         Assert.Equal(xpRange[1] - 1, user.TotalXP);
         Assert.Equal(xpRange[1] - xpRange[0] - 1, user.LevelXP);
@@ -235,11 +235,11 @@ public sealed class TaskListTests : IDisposable
     {
         const int MissingXp = 7;
         LoadTasks();
-        _board.User.Level = 3;
-        _board.User.TotalXP = _levels.GetTotalXPRangeOfLevel(3)[0] - MissingXp;
-        _board.User.BalanceTestEntity = new() { RolloutUserXpFixed = true };
-        _list.ClampXpToLevelRange(_board, _levels, _board.User.TotalXP);
-        Assert.Equal(MissingXp, _list.CalculateMissingXp(_levels, _board));
+        _savedBoard.User.Level = 3;
+        _savedBoard.User.TotalXP = _levelData.GetTotalXPRangeOfLevel(3)[0] - MissingXp;
+        _savedBoard.User.BalanceTestEntity = new() { RolloutUserXpFixed = true };
+        _taskList.ClampXpToPlayerLevel(_savedBoard, _levelData, _savedBoard.User.TotalXP);
+        Assert.Equal(MissingXp, _taskList.CalculateXpMissingForLevel(_levelData, _savedBoard));
     }
 
     [Fact]
@@ -262,7 +262,7 @@ public sealed class TaskListTests : IDisposable
         List<int> indexes = [];
         for (int i = 0; i < count; i++)
         {
-            new TimeLimitedTaskPicker(_boardData.TimeLimitedTaskData, _board).CreateTask();
+            new TimeLimitedTaskFactory(_boardData.TimeLimitedTaskData, _savedBoard).CreateTask();
             indexes.Add(SavedTasks.TimeLimitedTaskEntity!.TaskIndex);
         }
         return indexes;
@@ -273,7 +273,7 @@ public sealed class TaskListTests : IDisposable
     {
         var data = _boardData.TimeLimitedTaskData;
         data.GetRewardRulesOfToday()!.DayCurrencyRewardings = [new() { CurrencyType = CurrencyType.GEM, IsActive = true }];
-        var task = new TimeLimitedTaskPicker(data, _board).CreateTask()!;
+        var task = new TimeLimitedTaskFactory(data, _savedBoard).CreateTask()!;
         Assert.True(task is { CoinReward: 0, GemReward: > 0 });
     }
 
@@ -282,13 +282,13 @@ public sealed class TaskListTests : IDisposable
     {
         var data = _boardData.TimeLimitedTaskData;
         data.TimeLimitedTaskConfig.DayRewardings = [];
-        Assert.Null(new TimeLimitedTaskPicker(data, _board).CreateTask());
+        Assert.Null(new TimeLimitedTaskFactory(data, _savedBoard).CreateTask());
     }
 
     [Fact]
     public void BuiltInTasksNeedAFewMoreItemsWithEachLevel()
     {
-        var list = TaskPlan.LoadTaskData(_levels);
+        var list = BuiltInTaskPlan.LoadTaskData(_levelData);
         // The average size of the tasks of each player level, counted in items of level 1.
         var sizes = list
             .TaskList.GroupBy(task => task.LevelCondition)
@@ -303,7 +303,7 @@ public sealed class TaskListTests : IDisposable
     [Fact]
     public void BuiltInTaskListRepeatsItsLastTwelveHundredTasks()
     {
-        var list = TaskPlan.LoadTaskData(_levels);
+        var list = BuiltInTaskPlan.LoadTaskData(_levelData);
         const int TaskCount = 1892;
         const int LoopLength = 1200;
         const int FirstTaskOfLoop = TaskCount - LoopLength + 1;
@@ -312,9 +312,9 @@ public sealed class TaskListTests : IDisposable
     }
 
     [Fact]
-    public void BuiltInTasksAskForEachItemSetByTheLevelThatUnlocksIt()
+    public void BuiltInTasksAskForEachItemSetNoLaterThanItsUnlockLevel()
     {
-        var list = TaskPlan.LoadTaskData(_levels);
+        var list = BuiltInTaskPlan.LoadTaskData(_levelData);
         foreach (var set in Newtonsoft.Json.Linq.JObject.Parse(Assets.ReadText("tasks/plan.json"))["Sets"]!)
         {
             var tasksForSet = list.TaskList.Where(task => task.GetSavedGoals().Exists(goal => goal.ItemSet == (int)set["Set"]!));
@@ -322,5 +322,5 @@ public sealed class TaskListTests : IDisposable
         }
     }
 
-    private void LoadTasks() => SavedTasks.Initialize(_list, _levels, _boardData, _board, eventEntity: null);
+    private void LoadTasks() => SavedTasks.Initialize(_taskList, _levelData, _boardData, _savedBoard, eventEntity: null);
 }

@@ -9,14 +9,14 @@ public class TaskStateTests
     /// <summary>Creates a list with one task for each XP value.</summary>
     /// <param name="loopLength">The number of tasks that repeat after the last one.</param>
     /// <param name="loopStart">The number of the first task that repeats.</param>
-    private static BoardTaskData CreateList(int loopLength, int loopStart, params int[] xp) =>
+    private static DesignedTaskData CreateTaskList(int loopLength, int loopStart, params int[] xp) =>
         new()
         {
             Mod = loopLength,
             StartIndex = loopStart,
             TaskList =
             [
-                .. xp.Select((value, index) => new BoardTaskItem(index + 1, preCondition: false, 1, [new(MakeupSetId, 2, 1)], 0, value, 1)),
+                .. xp.Select((value, index) => new CustomerTask(index + 1, preCondition: false, 1, [new(MakeupSetId, 2, 1)], 0, value, 1)),
             ],
         };
 
@@ -28,14 +28,14 @@ public class TaskStateTests
     [InlineData(15, 7)]
     public void TaskNumbersBeyondTheListRepeatTheLastTasks(int taskNo, int repeatedTaskNo)
     {
-        var list = CreateList(loopLength: 4, loopStart: 7, xp: new int[10]);
+        var list = CreateTaskList(loopLength: 4, loopStart: 7, xp: new int[10]);
         Assert.Equal(repeatedTaskNo, list.GetTaskDefinition(taskNo)!.TaskNo);
     }
 
     [Fact]
     public void ListWithoutRepeatedTasksHasNoTaskBeyondItsEnd()
     {
-        var list = CreateList(loopLength: 0, loopStart: 7, xp: new int[10]);
+        var list = CreateTaskList(loopLength: 0, loopStart: 7, xp: new int[10]);
         Assert.Null(list.GetTaskDefinition(11));
     }
 
@@ -51,26 +51,26 @@ public class TaskStateTests
     [InlineData(500, 4, 60)]
     public void TaskWhoseCompletionIsClosestToThePlayersXpIsFound(int totalXp, int taskNo, int totalXpOfTask)
     {
-        var list = CreateList(loopLength: 0, loopStart: 0, xp: [10, 20, 30]);
+        var list = CreateTaskList(loopLength: 0, loopStart: 0, xp: [10, 20, 30]);
         Assert.Equal((taskNo, totalXpOfTask), list.FindTaskWithClosestTotalXp(totalXp));
     }
 
     [Fact]
     public void SearchForTheTaskClosestToThePlayersXpEndsEvenIfTheRepeatedTasksGrantNoXp()
     {
-        var list = CreateList(loopLength: 2, loopStart: 2, xp: [10, 0, 0]);
+        var list = CreateTaskList(loopLength: 2, loopStart: 2, xp: [10, 0, 0]);
         Assert.Equal(10, list.FindTaskWithClosestTotalXp(100).CumulativeXP);
     }
 
     [Fact]
     public void RepeatedTaskHasAllValuesOfItsDefinition()
     {
-        var definition = new BoardTaskItem(7, preCondition: true, 2, [new(MakeupSetId, 2, 1)], seasonPoint: 3, xp: 4, coinReward: 5)
+        var definition = new CustomerTask(7, preCondition: true, 2, [new(MakeupSetId, 2, 1)], seasonPoint: 3, xp: 4, coinReward: 5)
         {
             ItemRewards = [new()],
         };
 
-        var task = new BoardTaskItem(107, definition, loopLevelIncrease: 0);
+        var task = new CustomerTask(107, definition, loopLevelIncrease: 0);
 
         // The task differs from its definition only in the numbers.
         (definition.SourceTaskNo, definition.TaskNo) = (7, 107);
@@ -116,7 +116,7 @@ public class TaskStateTests
         Assert.Equal([1, 3, 4, 5], Enumerable.Range(1, 6).Where(state.IsTaskCompleted));
     }
 
-    private static BoardTaskEntity CreateStateWithCompletedTasks(params int[] tasks) =>
+    private static SavedTasksEntity CreateStateWithCompletedTasks(params int[] tasks) =>
         new(enableSpecialTask: true) { CompletedMaxTaskNoInRow = tasks.Length, CompletedTasks = [.. tasks] };
 
     [Theory]
@@ -138,51 +138,51 @@ public class TaskStateTests
 
     private static int FindFirstUncompletedTask(int[] completedTasks, int? openTask)
     {
-        var state = new BoardTaskEntity(enableSpecialTask: true) { CompletedTasks = [.. completedTasks] };
+        var state = new SavedTasksEntity(enableSpecialTask: true) { CompletedTasks = [.. completedTasks] };
         if (openTask is { } number)
             state.ActiveTasks = [new(number, preCondition: false, 1, [new(MakeupSetId, 2, 1)], 0, 1, 1)];
         return state.GetMinUncompletedTaskNo();
     }
 
     [Fact]
-    public async Task CompactingReplacesCompletedTasksWithoutAGapByTheLastNumber()
+    public async Task CompactingReplacesConsecutiveCompletedTasksByTheirLastNumber()
     {
         using var bench = new HeadlessEngine();
-        var state = new BoardTaskEntity(enableSpecialTask: true) { CompletedTasks = [1, 2, 3, 5, 4, 8] };
+        var state = new SavedTasksEntity(enableSpecialTask: true) { CompletedTasks = [1, 2, 3, 5, 4, 8] };
 
-        Assert.True(await state.CompactCompletedTaskNumbers());
+        Assert.True(await state.RemoveRedundantCompletedTaskNumbers());
         Assert.Equal(5, state.CompletedMaxTaskNoInRow);
         Assert.Equal([8], state.CompletedTasks);
-        Assert.False(await state.CompactCompletedTaskNumbers());
+        Assert.False(await state.RemoveRedundantCompletedTaskNumbers());
     }
 
     [Fact]
-    public void PlayerGetsTheOldRatingsBackInAFormerRatingGroup()
+    public void PlayerWhoReturnsToARatingGroupGetsTheOldRatingsBack()
     {
         const int FirstRating = 1000;
         using var bench = new HeadlessEngine();
-        var state = new BoardTaskEntity(enableSpecialTask: true)
+        var state = new SavedTasksEntity(enableSpecialTask: true)
         {
             CurrentGroupId = 1,
             XpRating = 1200,
             TaskRating = 900,
         };
 
-        state.SwitchRatingGroup(2, FirstRating, FirstRating);
-        Assert.Equal((FirstRating, FirstRating), (state.GetActiveXpRating(), state.GetActiveTaskRating()));
-        state.SwitchRatingGroup(1, FirstRating, FirstRating);
+        state.SwitchSkillRatingGroup(2, FirstRating, FirstRating);
+        Assert.Equal((FirstRating, FirstRating), (state.GetCurrentXpRating(), state.GetCurrentTaskRating()));
+        state.SwitchSkillRatingGroup(1, FirstRating, FirstRating);
         Assert.Equal((1200, 900), (state.XpRating, state.TaskRating));
     }
 
     [Fact]
     public void NullListsInASaveAreReadAsEmpty()
     {
-        var save = JObject.FromObject(new BoardTaskEntity(enableSpecialTask: true));
+        var save = JObject.FromObject(new SavedTasksEntity(enableSpecialTask: true));
         foreach (var field in save.Properties().Where(field => field.Value is JArray or JObject { Count: 0 }))
             field.Value = JValue.CreateNull();
         Assert.Equal(
-            JsonConvert.SerializeObject(new BoardTaskEntity(enableSpecialTask: true)),
-            JsonConvert.SerializeObject(save.ToObject<BoardTaskEntity>())
+            JsonConvert.SerializeObject(new SavedTasksEntity(enableSpecialTask: true)),
+            JsonConvert.SerializeObject(save.ToObject<SavedTasksEntity>())
         );
     }
 
@@ -193,30 +193,30 @@ public class TaskStateTests
     [Fact]
     public void GoalsOfATaskAreTheSameAfterSavingAndLoading()
     {
-        var state = JsonConvert.DeserializeObject<BoardTaskEntity>(SaveWithTask7)!;
-        var again = JsonConvert.DeserializeObject<BoardTaskEntity>(JsonConvert.SerializeObject(state))!;
+        var state = JsonConvert.DeserializeObject<SavedTasksEntity>(SaveWithTask7)!;
+        var again = JsonConvert.DeserializeObject<SavedTasksEntity>(JsonConvert.SerializeObject(state))!;
         Assert.Equal(2, again.ActiveTasks.Single().GetSavedGoals().Single().Quantity);
     }
 
     [Fact]
     public void LoadedTaskCanBeCompleted()
     {
-        var state = JsonConvert.DeserializeObject<BoardTaskEntity>(SaveWithTask7)!;
+        var state = JsonConvert.DeserializeObject<SavedTasksEntity>(SaveWithTask7)!;
         Assert.True(state.CompleteActiveTask(7, BoardTaskType.Default));
         Assert.Empty(state.ActiveTasks);
     }
 
     /// <summary>Generated tasks have one of a hundred numbers.</summary>
     [Fact]
-    public void NumberOfAGeneratedTaskIsNotUsedByAnOpenTask()
+    public void GeneratedTaskGetsANumberThatNoOpenTaskHas()
     {
         const int FirstNumber = 1_000_000,
             OnlyFreeNumber = 1_000_042;
         var openTasks = Enumerable
             .Range(FirstNumber, 100)
             .Where(number => number != OnlyFreeNumber)
-            .Select(number => new BoardTaskItem { TaskNo = number });
-        Assert.Equal(OnlyFreeNumber, BoardTaskItem.PickFreeTaskNo([.. openTasks]));
+            .Select(number => new CustomerTask { TaskNo = number });
+        Assert.Equal(OnlyFreeNumber, CustomerTask.PickUnusedShortTaskNo([.. openTasks]));
     }
 
     private static readonly TimeLimitedTaskConfig ConfigUpToLevels10And20 = new()
@@ -229,7 +229,7 @@ public class TaskStateTests
     [InlineData(15, 20, 1)]
     public void TimedTaskComesFromTheLowestBucketForThePlayersLevel(int playerLevel, int maxLevelOfBucket, int position)
     {
-        var found = ConfigUpToLevels10And20.GetBucketForLevel(playerLevel);
+        var found = ConfigUpToLevels10And20.GetTasksForPlayerLevel(playerLevel);
         Assert.Equal(maxLevelOfBucket, found.Bucket!.MaxLevel);
         Assert.Equal(position, found.Position);
     }
@@ -238,7 +238,7 @@ public class TaskStateTests
     public void TimedTaskComesFromTheHighestBucketIfThePlayersLevelIsAboveAllBuckets()
     {
         const int NoPosition = -1;
-        var found = ConfigUpToLevels10And20.GetBucketForLevel(25);
+        var found = ConfigUpToLevels10And20.GetTasksForPlayerLevel(25);
         Assert.Equal(20, found.Bucket!.MaxLevel);
         Assert.Equal(NoPosition, found.Position);
     }
@@ -250,15 +250,15 @@ public class TaskStateTests
     [Fact]
     public void ChecksumOfTaskSlotsIsTheCrc32OfTheirSortedValues()
     {
-        var hardSlot = new TaskSlotModel
+        var hardSlot = new TaskSlotConfig
         {
-            DifficultyType = BoardTaskDifficultyType.Hard,
+            DifficultyType = TaskDifficulty.Hard,
             SlotCount = 1,
             CustomGemList = [40, 30],
         };
-        var easySlots = new TaskSlotModel
+        var easySlots = new TaskSlotConfig
         {
-            DifficultyType = BoardTaskDifficultyType.Easy,
+            DifficultyType = TaskDifficulty.Easy,
             SlotCount = 2,
             GemMin = 10,
             GemMax = 20,

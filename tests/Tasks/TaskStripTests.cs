@@ -8,7 +8,7 @@ public class TaskStripTests
     public void TaskCardThatCanBeCompletedMovesToTheFrontUnlessTheStripIsLocked()
     {
         using var game = new HeadlessGame().StartAtBeginningOfLevel(3);
-        var last = game.TaskCards.Last(card => card.BoardTaskItem.GetSingleItemGoals().Count == 1);
+        var last = game.TaskCards.Last(card => card.CustomerTask.SplitIntoSingleItemGoals().Count == 1);
         var before = game.TaskCards;
         using (game.TaskStrip.LockScrolling())
         {
@@ -30,14 +30,14 @@ public class TaskStripTests
     [InlineData(true, "special-ready ready-with-xp ready-with-coins partly-ready-with-coins partly-ready timed nothing-ready special")]
     public void TaskCardsAreSortedByReadinessAndReward(bool isEventBoard, string expectedOrder)
     {
-        static BoardTaskItem Task(BoardTaskType type = BoardTaskType.GemIndex, int coins = 0, int xp = 0) =>
+        static CustomerTask Task(BoardTaskType type = BoardTaskType.GemIndex, int coins = 0, int xp = 0) =>
             new()
             {
                 BoardTaskType = type,
                 CoinReward = coins,
                 XP = xp,
             };
-        (string Name, BoardTaskItem Task, bool CanBeCompleted, int ReadyItems)[] cards =
+        (string Name, CustomerTask Task, bool CanBeCompleted, int ReadyItems)[] cards =
         [
             ("nothing-ready", Task(coins: 90), false, 0),
             ("timed", Task(BoardTaskType.TimeLimited), false, 0),
@@ -50,7 +50,7 @@ public class TaskStripTests
         ];
 
         var sorted = cards.OrderBy(card =>
-            TaskCardController.CalculateOrderWithinType(card.Task, card.CanBeCompleted, card.ReadyItems, isEventBoard)
+            TaskCardController.CalculateSortOrderAmongCards(card.Task, card.CanBeCompleted, card.ReadyItems, isEventBoard)
         );
 
         Assert.Equal(expectedOrder, string.Join(' ', sorted.Select(card => card.Name)));
@@ -65,15 +65,15 @@ public class TaskStripTests
         Action[] actions =
         [
             () => { },
-            () => game.PutItemsForTask(game.TaskCards.Last(card => card.BoardTaskItem.GetSingleItemGoals().Count == 1)),
+            () => game.PutItemsForTask(game.TaskCards.Last(card => card.CustomerTask.SplitIntoSingleItemGoals().Count == 1)),
             () => game.Board.DestroyItemsWhere(item => item.Entity.SetID != MakeupBagSetId),
             () =>
             {
-                var before = game.TaskCards.ConvertAll(card => card.BoardTaskItem.TaskNo);
+                var before = game.TaskCards.ConvertAll(card => card.CustomerTask.TaskNo);
                 game.Journal!.TakeNewEntries();
                 game.Restart();
                 game.WaitForIdleTaskStrip();
-                Assert.Equal(before, game.TaskCards.Select(card => card.BoardTaskItem.TaskNo));
+                Assert.Equal(before, game.TaskCards.Select(card => card.CustomerTask.TaskNo));
                 Assert.Equal(
                     before.Order().Select(task => $"static initial_load static_{task}"),
                     game.Journal.TakeNewEntries("item_task_shown")
@@ -97,11 +97,11 @@ public class TaskStripTests
                 Assert.Equal(left.Node.WorldRect.Max.X, right.Node.WorldRect.Min.X, 0.01f);
             foreach (var card in cards)
             {
-                var isReady = card.BoardTaskItem.CanBeCompleted(game.Board.BoardEntity);
+                var isReady = card.CustomerTask.CanBeCompleted(game.Board.BoardEntity);
                 var expectedAnimation = isReady ? "HAPPY_ANIM" : "IDLE_ANIM";
                 Assert.Equal(
                     $"{expectedAnimation} after action {actionIndex}",
-                    $"{card.CharacterFigure.GetPlayback()?.Name} after action {actionIndex}"
+                    $"{card.CharacterFigure.GetPlayback()?.ClipName} after action {actionIndex}"
                 );
                 Assert.Equal(isReady, card.DeliverableParticles.Node.Active);
                 Assert.Equal(isReady, card.DoneButtonNode.Active);
@@ -112,11 +112,11 @@ public class TaskStripTests
                 Assert.Equal(Vector2.Zero, card.VisibleContent!.AnchoredPosition);
                 Assert.True(card.RewardsPanel.Node.Active);
                 Assert.Equal(Vector2.One, card.RewardsPanel.Node.Scale);
-                foreach (var (goal, view) in card.BoardTaskItem.GetSingleItemGoals().Zip(card.GoalViews))
+                foreach (var (goal, view) in card.CustomerTask.SplitIntoSingleItemGoals().Zip(card.GoalViews))
                 {
-                    var isOnBoard = game.Board.BoardEntity.GetActiveBoardItemCount(goal.ItemLevel, goal.ItemSet) > 0;
+                    var isOnBoard = game.Board.BoardEntity.GetUncoveredBoardItemCount(goal.ItemLevel, goal.ItemSet) > 0;
                     Assert.Equal(isOnBoard, view.CheckMark.Active);
-                    Assert.Equal(isOnBoard, view.SatisfiedBackground.Active);
+                    Assert.Equal(isOnBoard, view.BackgroundOfSatisfiedGoal.Active);
                     Assert.True(view.Button.Interactable);
                     Assert.False(isOnBoard && view.HotSalesIcon.Active);
                 }
@@ -130,7 +130,7 @@ public class TaskStripTests
         using var game = new HeadlessGame().StartAtBeginningOfLevel(3);
         var (first, second) = (game.TaskCards[0], game.TaskCards[1]);
         foreach (var card in (TaskCardController[])[first, second])
-            card.BoardTaskItem.SetGoals([new(MakeupSetId, 3, 1)]);
+            card.CustomerTask.SetGoals([new(MakeupSetId, 3, 1)]);
         game.PutItemsForTask(first);
         Assert.True(second.IsDeliverable);
 
@@ -155,10 +155,10 @@ public class TaskStripTests
         game.PressPointer(new Vector2(560, 2400));
         game.ReleasePointer();
         // After 1.5 seconds, the hint is not due yet. After 0.6 more it is.
-        Assert.Equal(new(card, IsDue: false, IsWaiting: true), controller.UpdateDoneButtonHint(1.5f));
-        Assert.Equal(new(card, IsDue: true, IsWaiting: false), controller.UpdateDoneButtonHint(0.6f));
+        Assert.Equal(new(card, IsHandDue: false, IsHandDelayed: true), controller.UpdateDoneButtonHint(1.5f));
+        Assert.Equal(new(card, IsHandDue: true, IsHandDelayed: false), controller.UpdateDoneButtonHint(0.6f));
         game.RunFor(2.1f);
-        Assert.True(controller.UpdateDoneButtonHint(0.01f).IsDue);
+        Assert.True(controller.UpdateDoneButtonHint(0.01f).IsHandDue);
 
         // The hint works for the next customer too.
         game.CompleteTask(card);
@@ -172,7 +172,7 @@ public class TaskStripTests
     }
 
     [Fact]
-    public void ExtraTaskPaysCoinsWithoutCountingAsAStepOfTheTaskList()
+    public void ExtraTaskGrantsCoinsWithoutCountingAsAStepOfTheTaskList()
     {
         using var game = new HeadlessGame().StartAtBeginningOfLevel(3);
         var (coinsBefore, lastTaskBefore) = (game.User.Coin, game.SavedTasks.GetMaxCompletedTaskNo());
@@ -201,10 +201,10 @@ public class TaskStripTests
     /// <summary>Returns the coins that the task pays.</summary>
     private static int CompleteExtraTask(HeadlessGame game)
     {
-        game.TaskStrip.BoardTaskController.SpawnShortTask(BalanceConfig.GetActiveBalanceValues().BalanceBoardTaskConfig);
+        game.TaskStrip.BoardTaskController.AddShortTask(BalanceConfig.GetActiveBalanceValues().BoardTasksConfig);
         game.RunFor(1);
         var card = game.FindCard(BoardTaskType.Short)!;
-        int reward = card.BoardTaskItem.CoinReward;
+        int reward = card.CustomerTask.CoinReward;
         game.CompleteTask(card);
         game.RunFor(1);
         return reward;
@@ -236,7 +236,7 @@ public class TaskStripTests
         game.PutItemsForTask(second);
         game.PutItemsForTask(first);
         var area = Node.Root.GetComponentInChildren<MainBoardRewardsArea>()!;
-        var cheapest = game.Board.BoardData.MetaData!.GetActiveTasks(game.Board.BoardEntity.Meta).Min(task => task.CoinAmount);
+        var cheapest = game.Board.BoardData.MetaData!.GetOpenTasksOfStage(game.Board.BoardEntity.Meta).Min(task => task.CoinAmount);
         game.User.ChangeCoins(cheapest - 1 - game.User.Coin);
         game.RunFor(1);
         Assert.False(area.IsMakeoverIconVisible);
@@ -273,20 +273,20 @@ public class TaskStripTests
     {
         using var game = new HeadlessGame().StartAtBeginningOfLevel(3);
         var strip = game.TaskStrip;
-        var (lastCard, start) = (game.TaskCards[^1].Node, strip.ScrollView.Offset);
+        var (lastCard, start) = (game.TaskCards[^1].Node, strip.ScrollView.ScrollOffset);
 
         strip.StartTemporaryFocus(lastCard);
         strip.StartTemporaryFocus(lastCard);
         game.RunFor(0.5f);
         strip.EndTemporaryFocus();
         game.RunFor(1.5f);
-        Assert.NotEqual(start, strip.ScrollView.Offset);
-        Assert.False(strip.IsIdle);
+        Assert.NotEqual(start, strip.ScrollView.ScrollOffset);
+        Assert.False(strip.IsTaskStripIdle);
 
         strip.EndTemporaryFocus();
         game.RunFor(1.5f);
-        Assert.Equal(start, strip.ScrollView.Offset);
-        Assert.True(strip.IsIdle);
+        Assert.Equal(start, strip.ScrollView.ScrollOffset);
+        Assert.True(strip.IsTaskStripIdle);
     }
 
     [Fact]
@@ -294,13 +294,13 @@ public class TaskStripTests
     {
         using var game = new HeadlessGame().StartAtBeginningOfLevel(3);
         var strip = game.TaskStrip;
-        var (lastCard, start) = (game.TaskCards[^1].Node, strip.ScrollView.Offset);
+        var (lastCard, start) = (game.TaskCards[^1].Node, strip.ScrollView.ScrollOffset);
 
         strip.StartTemporaryFocus(lastCard);
         EventBus<TaskEvents.ScrollToTaskStripElement>.Raise(new(lastCard));
         strip.EndTemporaryFocus();
         game.RunFor(1.5f);
-        Assert.NotEqual(start, strip.ScrollView.Offset);
+        Assert.NotEqual(start, strip.ScrollView.ScrollOffset);
     }
 
     [Fact]
@@ -308,15 +308,15 @@ public class TaskStripTests
     {
         using var game = new HeadlessGame().StartAtBeginningOfLevel(3);
         var strip = game.TaskStrip;
-        var start = strip.ScrollView.Offset;
+        var start = strip.ScrollView.ScrollOffset;
         EventBus<TaskEvents.ScrollToTaskStripElement>.Raise(new(game.TaskCards[^1].Node));
         game.RunFor(1.5f);
-        Assert.NotEqual(start, strip.ScrollView.Offset);
+        Assert.NotEqual(start, strip.ScrollView.ScrollOffset);
 
         game.GoHomeAndClosePopupsUntil(() => false);
         game.Tap("PlayButton");
         game.WaitForIdleTaskStrip();
-        Assert.Equal(start, strip.ScrollView.Offset);
+        Assert.Equal(start, strip.ScrollView.ScrollOffset);
     }
 
     /// <summary>The race grants 1 point for tasks of up to 10 coins, 2 for up to 30 and 3 for more.</summary>
@@ -331,7 +331,7 @@ public class TaskStripTests
     public void ActiveEventAddsNoPointsToATaskThatAlreadyHasSome()
     {
         const int PointsBefore = 2;
-        var race = new Race { EventState = EventState.Active, GrantsPointsForTasks = true };
+        var race = new TestRaceEvent { EventState = EventState.Active, GrantsPointsForTasks = true };
         Assert.Equal(PointsBefore, AddPointsOfRace(race, coins: 100, PointsBefore));
     }
 
@@ -346,16 +346,16 @@ public class TaskStripTests
         Assert.Equal(0, AddPointsOfRace(new() { EventState = EventState.Active, GrantsPointsForTasks = false }, coins: 100));
 
     /// <summary>Returns the points that the task has afterwards.</summary>
-    private static int AddPointsOfRace(Race race, int coins, int pointsBefore = 0)
+    private static int AddPointsOfRace(TestRaceEvent race, int coins, int pointsBefore = 0)
     {
         using var bench = new HeadlessEngine();
-        var task = new BoardTaskItem { CoinReward = coins, FeatureExtraTaskInfo = new() };
+        var task = new CustomerTask { CoinReward = coins, FeatureExtraTaskInfo = new() };
         task.FeatureExtraTaskInfo.AddPoints(race.ID, pointsBefore);
-        ((ITaskEventPointsHandler)race).AddMissingPointsToTasks([task]);
+        ((IEventWithTaskPoints)race).AddMissingPointsToTasks([task]);
         return task.FeatureExtraTaskInfo.ExtraTaskInfoItems.Single().Point;
     }
 
-    private sealed class Race : ITaskEventPointsHandler
+    private sealed class TestRaceEvent : IEventWithTaskPoints
     {
         public int ID => 4;
 
@@ -363,7 +363,7 @@ public class TaskStripTests
 
         public bool GrantsPointsForTasks { get; init; }
 
-        public IEnumerable<KeyValuePair<int, int>> PointsByMaxCoinReward => [new(10, 1), new(30, 2), new(60, 3)];
+        public IEnumerable<KeyValuePair<int, int>> EventPointsByMaxCoinReward => [new(10, 1), new(30, 2), new(60, 3)];
 
         public Sprite? GetPointsSprite() => null;
 

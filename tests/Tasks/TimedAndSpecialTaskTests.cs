@@ -52,11 +52,8 @@ public class TimedAndSpecialTaskTests
     public void ItemGuideShowsTheItemsThatATimedTaskAsksFor()
     {
         using var game = new HeadlessGame().StartAtBeginningOfLevel(11);
-        Assert.All(WaitForTimedCard(game).BoardTaskItem.GetSingleItemGoals(), goal =>
-            Assert.NotEqual(
-                ItemCollectionElement.Type.Unknown,
-                game.Board.ItemCollection!.GetDiscoveryState(new(goal.ItemSet, goal.ItemLevel))
-            )
+        Assert.All(WaitForTimedCard(game).CustomerTask.SplitIntoSingleItemGoals(), goal =>
+            Assert.NotEqual(DiscoverableItem.Type.Unknown, game.Board.ItemCollection!.GetDiscoveryState(new(goal.ItemSet, goal.ItemLevel)))
         );
     }
 
@@ -148,7 +145,7 @@ public class TimedAndSpecialTaskTests
         data.CalculatedItemSets = [MakeupSetId, HairSetId];
         game.SavedTasks.ActiveTasks.ForEach(task => task.SetGoals([new(MakeupSetId, 5, 1), new(HairSetId, 5, 1)]));
         game.SavedTasks.TimeLimitedTaskEntity = null;
-        var goal = new TimeLimitedTaskPicker(data, game.Board.BoardEntity).CreateTask()!.GetSingleItemGoals()[0];
+        var goal = new TimeLimitedTaskFactory(data, game.Board.BoardEntity).CreateTask()!.SplitIntoSingleItemGoals()[0];
         Assert.Equal(preferredSet, goal.ItemSet);
         Assert.Equal(1, goal.ItemLevel);
 
@@ -158,7 +155,7 @@ public class TimedAndSpecialTaskTests
         for (var day = 0; day < 9; day++)
         {
             game.SavedTasks.TimeLimitedTaskEntity = null;
-            var nextGoal = new TimeLimitedTaskPicker(data, game.Board.BoardEntity).CreateTask()!.GetSingleItemGoals()[0];
+            var nextGoal = new TimeLimitedTaskFactory(data, game.Board.BoardEntity).CreateTask()!.SplitIntoSingleItemGoals()[0];
             Assert.Equal(otherSet, nextGoal.ItemSet);
         }
     }
@@ -170,7 +167,7 @@ public class TimedAndSpecialTaskTests
         var journal = game.StartReportJournal();
         game.StartAtBeginningOfLevel(11);
         var card = WaitForTimedCard(game);
-        var task = card.BoardTaskItem;
+        var task = card.CustomerTask;
         var (coins, gems) = (game.User.Coin, game.User.Gem);
         game.PutItemsForTask(card);
 
@@ -194,8 +191,8 @@ public class TimedAndSpecialTaskTests
         var journal = game.StartReportJournal();
         game.StartAtBeginningOfLevel(11);
         WaitForTimedCard(game);
-        var acceptedReports = new RecordedEvents<ReportEvents.SpecialTaskAccepted>();
-        var completedReports = new RecordedEvents<ReportEvents.SpecialTaskCompleted>();
+        var acceptedReports = new RecordedBusEvents<AnalyticsEvents.SpecialTaskAccepted>();
+        var completedReports = new RecordedBusEvents<AnalyticsEvents.SpecialTaskCompleted>();
         var specialTasks = game.Board.BoardData.StoryData!.SpecialTaskDataList;
         List<(long Energy, long Coins, long Gems)> expectedRewards = [];
         foreach (var specialTask in specialTasks)
@@ -233,7 +230,7 @@ public class TimedAndSpecialTaskTests
             );
             // A later change of the config must not change the rewards of an open task.
             specialTask.GetSpecialTaskConfig()!.Reward = new();
-            var lockedCell = PutItemsEverywhere(game, specialTask.ItemSet);
+            var lockedCell = PutItemsOnBoardAndInInventory(game, specialTask.ItemSet);
 
             game.CompleteTask(game.FindCard(BoardTaskType.Special)!);
 
@@ -277,12 +274,12 @@ public class TimedAndSpecialTaskTests
     {
         using var game = new HeadlessGame().StartAtBeginningOfLevel(5);
         game.Master.BoardEntity.InstallVersion = installVersion;
-        EventBusRaiser.SaveBoard();
+        EventBusRaiser.SavePlayerData();
         game.RunFor(1);
         game.Close();
         var board = BoardDataLoader.LoadMainBoard();
         var specialTask = board.StoryData!.GetSpecialTaskData(1)!;
-        var items = board.GetExactItemSet(specialTask.ItemSet)!.Items;
+        var items = board.GetItemSetWithoutReplacement(specialTask.ItemSet)!.Items;
         (specialTask.UI.GoalImageTask1Override, specialTask.UI.ItemImagesTask1Override) = ("well", [.. items.Select(_ => "gem")]);
         game.Start();
         Assert.Equal(showsNewPictures, specialTask.UI.GoalImage == "well");
@@ -313,7 +310,7 @@ public class TimedAndSpecialTaskTests
     {
         using var game = new HeadlessGame().StartAtBeginningOfLevel(11);
         WaitForTimedCard(game);
-        var reports = new RecordedEvents<ReportEvents.PopupStatusChanged>();
+        var reports = new RecordedBusEvents<AnalyticsEvents.PopupOpenedOrClosed>();
         game.CallCheat("ShowStory");
         game.RunFor(1.2f);
         game.Tap("SpecialTaskPopup/ContinueButton");
@@ -362,16 +359,18 @@ public class TimedAndSpecialTaskTests
     {
         using var game = new HeadlessGame().StartAtBeginningOfLevel(1);
         while (game.User.Level < SpecialTaskIconCreator.MinPlayerLevel)
-            game.CompleteTask(game.TaskCards.Where(card => card.BoardTaskItem.UsesStripPlace).MinBy(card => card.BoardTaskItem.TaskNo)!);
+            game.CompleteTask(
+                game.TaskCards.Where(card => card.CustomerTask.CountsTowardsTaskLimit).MinBy(card => card.CustomerTask.TaskNo)!
+            );
 
         // The spawner works from level 4 on.
-        Assert.Equal(4, game.Board.GetReachableMergeLevel(ItemSetIDs.LetterBox), 0.01f);
+        Assert.Equal(4, game.Board.GetLevelReachableByMerging(ItemSetIDs.LetterBox), 0.01f);
         Assert.NotNull(game.TaskStrip.Node.GetComponentInChildren<SpecialTaskIconPresenter>());
     }
 
     /// <summary>Puts items of this set and of another on the board, in the bag and among the won items.</summary>
     /// <returns>A locked cell that has an item of the set too.</returns>
-    private static BoardPositionEntity PutItemsEverywhere(HeadlessGame game, int itemSet)
+    private static BoardPositionEntity PutItemsOnBoardAndInInventory(HeadlessGame game, int itemSet)
     {
         var save = game.Board.BoardEntity;
         foreach (var set in new[] { itemSet, HairSetId })

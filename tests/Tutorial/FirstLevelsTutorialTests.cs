@@ -43,7 +43,7 @@ public sealed class FirstLevelsTutorialTests
     [InlineData("group-a", true)]
     public void TutorialLeadsFromTheFirstMergeToLevelThreeEvenIfTheGameCrashesInEveryStep(string profile, bool crashes)
     {
-        using var game = new TutorialGame(profile);
+        using var game = new TutorialTestGame(profile);
         if (crashes)
             game.CrashInEveryStep();
         game.Start();
@@ -62,7 +62,7 @@ public sealed class FirstLevelsTutorialTests
     [Fact]
     public void WayBackToTheBoardIsShownSomeSecondsAfterAMakeover()
     {
-        using var game = new TutorialGame().StartWithTutorials(2);
+        using var game = new TutorialTestGame().StartWithTutorials(2);
         game.User.Coin = 15;
         game.Tap("HomeButton");
         game.RunFor(3);
@@ -89,7 +89,7 @@ public sealed class FirstLevelsTutorialTests
     [Fact]
     public void RetiredStepsAfterTheLastCompletedStepAreMarkedAsCompleted()
     {
-        using var game = new TutorialGame().StartWithTutorials(3);
+        using var game = new TutorialTestGame().StartWithTutorials(3);
         game.Player.CompletedTutorialSteps = [.. Enumerable.Range(1, (int)Step.Avatar)];
 
         Assert.Null(TutorialController.Instance.SkipToNextIntroStep());
@@ -104,7 +104,7 @@ public sealed class FirstLevelsTutorialTests
     [Fact]
     public void RetiredStepsBeforeTheLastCompletedStepAreNotMarkedAsCompleted()
     {
-        using var game = new TutorialGame().StartWithTutorials(3);
+        using var game = new TutorialTestGame().StartWithTutorials(3);
         game.Player.CompletedTutorialSteps = [.. Enumerable.Range(1, 37).Except([22, 23, 24, 25, 26])];
 
         Assert.Null(TutorialController.Instance.SkipToNextIntroStep());
@@ -116,9 +116,9 @@ public sealed class FirstLevelsTutorialTests
     }
 
     [Fact]
-    public void SecondMakeoverIsShownAtHomeOnceThePlayerCanPayForIt()
+    public void SecondMakeoverIsShownAtHomeAsSoonAsThePlayerCanPayForIt()
     {
-        using var game = new TutorialGame().StartWithTutorials(2, Step.SecondMakeover);
+        using var game = new TutorialTestGame().StartWithTutorials(2, Step.SecondMakeover);
         game.User.Coin = 100;
         game.Tap("HomeButton");
         game.RunUntil(() => game.OpenStep == Step.SecondMakeover);
@@ -127,7 +127,7 @@ public sealed class FirstLevelsTutorialTests
     [Fact]
     public void FirstStepBlocksAllInputExceptItsOwnMerge()
     {
-        using var game = new TutorialGame();
+        using var game = new TutorialTestGame();
         game.Start().RunFor(1.5f);
         var before = game.DescribeState();
 
@@ -149,7 +149,7 @@ public sealed class FirstLevelsTutorialTests
     [InlineData(2)]
     public void RandomInputAndCrashesNeverBlockTheFirstTutorial(int seed)
     {
-        using var game = new TutorialGame();
+        using var game = new TutorialTestGame();
         var random = new Random(seed);
         game.Start();
 
@@ -178,9 +178,9 @@ public sealed class FirstLevelsTutorialTests
     }
 
     [Fact]
-    public void StepWhoseItemsAreGoneIsSkipped()
+    public void TutorialStepWhoseItemsAreGoneIsSkipped()
     {
-        using var game = new TutorialGame();
+        using var game = new TutorialTestGame();
         game.Start();
         game.PlayUntilStep(Step.FirstCustomer);
 
@@ -195,7 +195,7 @@ public sealed class FirstLevelsTutorialTests
     [Fact]
     public void PlayerWhoStartedWithoutTutorialsIsNotTaughtTheFirstSteps()
     {
-        using var game = new TutorialGame();
+        using var game = new TutorialTestGame();
         HeadlessEngine.SetTutorialsEnabled(false);
         game.Start().User.Level = 4;
         HeadlessEngine.SetTutorialsEnabled(true);
@@ -210,16 +210,16 @@ public sealed class FirstLevelsTutorialTests
     [Fact]
     public void HandPointsIdleBeginnersAtTheSpawnerAndThenAtTheDoneButton()
     {
-        using var game = new TutorialGame().StartWithTutorials(1);
-        game.Board.BoardTask.CompletedMaxTaskNoInRow = 3;
-        game.Board.BoardTask.ActiveTasks.Clear();
+        using var game = new TutorialTestGame().StartWithTutorials(1);
+        game.Board.SavedTasks.CompletedMaxTaskNoInRow = 3;
+        game.Board.SavedTasks.ActiveTasks.Clear();
         game.RestartOnBoard();
 
         game.RunFor(2.5f);
         Assert.Same(game.FindItem(3, 3)!.Node, game.Guide.Target);
 
         var card = game.Board.GetTaskCards()![0];
-        var goal = card.BoardTaskItem.GetSingleItemGoals()[0];
+        var goal = card.CustomerTask.SplitIntoSingleItemGoals()[0];
         game.PutItem($"{goal.ItemSet}_{goal.ItemLevel}", 3, 5);
         // A tap hides the hand until the player is idle again.
         game.Tap("1,5");

@@ -7,13 +7,13 @@ namespace Tests.TutorialTests;
 /// <summary>Players can use a feature before its tutorial, and can leave every tutorial.</summary>
 public sealed class OptionalTutorialTests
 {
-    private const string PaidRefill = "a price and an ad",
-        FreeRefill = "a free refill";
+    private const string PaidRefillDescription = "a price and an ad",
+        FreeRefillDescription = "a free refill";
 
     [Fact]
     public void EnergyPopupOffersNoFreeRefillWhileThereIsEnergy()
     {
-        using var game = new TutorialGame().StartWithTutorials(2, Step.FreeRefill);
+        using var game = new TutorialTestGame().StartWithTutorials(2, Step.FreeRefill);
         game.User.Energy = 40;
 
         EnergyPopup.Open(isAutomatic: true);
@@ -21,7 +21,7 @@ public sealed class OptionalTutorialTests
 
         Assert.Equal(nameof(EnergyPopup), game.PopupName);
         Assert.Equal(Step.None, game.OpenStep);
-        Assert.Equal(PaidRefill, DescribeEnergyOffer());
+        Assert.Equal(PaidRefillDescription, DescribeEnergyOffer());
     }
 
     [Theory]
@@ -29,10 +29,10 @@ public sealed class OptionalTutorialTests
     [InlineData(true)]
     public void FreeRefillIsOfferedAgainAfterThePlayerClosedItsPopup(bool byKey)
     {
-        using var game = new TutorialGame().StartWithTutorials(2, Step.FreeRefill);
+        using var game = new TutorialTestGame().StartWithTutorials(2, Step.FreeRefill);
         game.User.Energy = 0;
         OpenFreeRefill(game);
-        Assert.Equal(FreeRefill, DescribeEnergyOffer());
+        Assert.Equal(FreeRefillDescription, DescribeEnergyOffer());
 
         if (byKey)
             game.PressKey(Key.Escape);
@@ -44,13 +44,13 @@ public sealed class OptionalTutorialTests
         Assert.Equal(Step.None, game.OpenStep);
         Assert.False(game.Player.IsTutorialStepCompleted(Step.FreeRefill));
         OpenFreeRefill(game);
-        Assert.Equal(FreeRefill, DescribeEnergyOffer());
+        Assert.Equal(FreeRefillDescription, DescribeEnergyOffer());
     }
 
     [Fact]
     public void FreeRefillCostsNothingAndIsGrantedOnce()
     {
-        using var game = new TutorialGame().StartWithTutorials(2, Step.FreeRefill);
+        using var game = new TutorialTestGame().StartWithTutorials(2, Step.FreeRefill);
         game.User.Energy = 0;
         var gemsBefore = game.User.Gem;
         OpenFreeRefill(game);
@@ -67,13 +67,13 @@ public sealed class OptionalTutorialTests
         game.User.Energy = 0;
         EnergyPopup.Open(isAutomatic: true);
         game.RunFor(1.5f);
-        Assert.Equal(PaidRefill, DescribeEnergyOffer());
+        Assert.Equal(PaidRefillDescription, DescribeEnergyOffer());
     }
 
     [Fact]
     public void EnergyPopupOpensAtHomeOnlyAfterTheFreeRefillWasTaken()
     {
-        using var game = new TutorialGame().StartWithTutorials(2, Step.FreeRefill);
+        using var game = new TutorialTestGame().StartWithTutorials(2, Step.FreeRefill);
         game.Tap("HomeButton");
         game.RunUntil(() => game.ScreenName == "home" && game.AcceptsInput);
         game.Tap("EnergyPanel");
@@ -89,7 +89,7 @@ public sealed class OptionalTutorialTests
     [Fact]
     public void OnlyTheFirstRefillOfASpawnerIsFree()
     {
-        using var game = new TutorialGame().StartWithTutorials(12, Step.EmptySpawner);
+        using var game = new TutorialTestGame().StartWithTutorials(12, Step.EmptySpawner);
         game.MarkTopicAsJustTaught(Step.FirstJelly);
         var gemsBefore = game.User.Gem;
 
@@ -101,7 +101,7 @@ public sealed class OptionalTutorialTests
 
         bool RefillEmptyCameraAndCheckIfFree()
         {
-            game.TapOn(game.PutItem($"{Camera6} empty", 2, 5));
+            game.TapItem(game.PutItem($"{Camera6} empty", 2, 5));
             game.RunFor(0.5f);
             var refillButton = HeadlessEngine.FindVisibleNode("RechargeWithGemsButtonView")!.GetComponent<GemPriceButton>()!;
             var isFree = refillButton.FreeText.Node.Active;
@@ -115,11 +115,11 @@ public sealed class OptionalTutorialTests
     [Fact]
     public void ChargerTutorialEndsWhenTheSpawnerRefillsWithoutACharger()
     {
-        using var game = new TutorialGame().StartWithTutorials(12, Step.Charger, Step.UseCharger);
+        using var game = new TutorialTestGame().StartWithTutorials(12, Step.Charger, Step.UseCharger);
         // The player takes the last item of the spawner.
         game.FindItem(3, 3)!.Entity.CurrentCapacity = 1;
-        game.TapOn(game.FindItem(3, 3)!);
-        game.TapOn(game.FindItem(3, 3)!);
+        game.TapItem(game.FindItem(3, 3)!);
+        game.TapItem(game.FindItem(3, 3)!);
         game.PlayUntilStep(Step.Charger);
         game.RunFor(0.5f);
         const int SecondsToRefill = 1000;
@@ -137,7 +137,7 @@ public sealed class OptionalTutorialTests
     [Fact]
     public void ChargerTutorialUsesASpawnerThatThePlayerTapsAndNoAutoSpawner()
     {
-        using var game = new TutorialGame().StartWithTutorials(12, Step.Charger, Step.UseCharger);
+        using var game = new TutorialTestGame().StartWithTutorials(12, Step.Charger, Step.UseCharger);
         game.PutItem($"{CoffeeMachine6} empty", 2, 5);
         MergeSomething();
         Assert.Equal(Step.None, game.OpenStep);
@@ -160,8 +160,8 @@ public sealed class OptionalTutorialTests
     [Fact]
     public void BoosterIsFreeBeforeItsTutorial()
     {
-        using var game = new TutorialGame().StartWithTutorials(9, Step.Scissors, Step.UseScissors);
-        var scissors = BoosterButtonStep.FindBoosterButton(BoosterType.Axe);
+        using var game = new TutorialTestGame().StartWithTutorials(9, Step.Scissors, Step.UseScissors);
+        var scissors = BoosterButtonTutorialStep.FindBoosterButton(BoosterType.Axe);
         scissors.BoosterEntity!.BoosterCount = 0;
         game.MarkTopicAsJustTaught(Step.FirstJelly);
         var gemsBefore = game.User.Gem;
@@ -184,7 +184,7 @@ public sealed class OptionalTutorialTests
     [Fact]
     public void TutorialMayUseAnItemThatATaskNeedsOnlyIfThereIsASecondOne()
     {
-        using var game = new TutorialGame().StartWithTutorials(9);
+        using var game = new TutorialTestGame().StartWithTutorials(9);
         game.SavedTasks.ActiveTasks.ForEach(task => task.SetGoals([new(HairSetId, 3, 1)]));
         game.SavedTasks.ActiveTasks[0].SetGoals([new(SportsGearSetId, 3, 1)]);
         var wanted = game.PutItem(SportsGear3, 2, 5);
@@ -196,7 +196,7 @@ public sealed class OptionalTutorialTests
     [Fact]
     public void ClosedTutorialOpensAgainOnlyAtTheNextVisitToTheBoard()
     {
-        using var game = new TutorialGame().StartWithTutorials(7, Step.SewingMachineStartsOver);
+        using var game = new TutorialTestGame().StartWithTutorials(7, Step.SewingMachineStartsOver);
         game.PutItem(SewingMachine1, 2, 2);
         game.RunUntil(() => game.OpenStep == Step.SewingMachineStartsOver);
         game.RunFor(1);
@@ -216,9 +216,9 @@ public sealed class OptionalTutorialTests
     }
 
     [Fact]
-    public void NextTopicWaitsUntilACustomerWasServed()
+    public void NextTutorialTopicWaitsUntilACustomerWasServed()
     {
-        using var game = new TutorialGame().StartWithTutorials(7, Step.Bubble, Step.PopBubble, Step.SewingMachineStartsOver);
+        using var game = new TutorialTestGame().StartWithTutorials(7, Step.Bubble, Step.PopBubble, Step.SewingMachineStartsOver);
         game.PutItem(SewingMachine1, 2, 2);
         game.Follower.FollowTutorial();
         game.PutItem($"{Makeup4} bubbled", 3, 5);
@@ -235,7 +235,7 @@ public sealed class OptionalTutorialTests
     [Fact]
     public void NewTopicNeedsACustomerSinceTheLastOne()
     {
-        using var game = new TutorialGame().StartWithTutorials(9);
+        using var game = new TutorialTestGame().StartWithTutorials(9);
         Assert.False(CanStartTopicAfterScissors(game, Step.Bubble, daysSinceInstall: 0, customersSince: 0, minutesSince: 60));
         Assert.True(CanStartTopicAfterScissors(game, Step.Bubble, daysSinceInstall: 0, customersSince: 1, minutesSince: 0));
         Assert.False(CanStartTopicAfterScissors(game, Step.Bubble, daysSinceInstall: 2, customersSince: 0, minutesSince: 5));
@@ -244,7 +244,7 @@ public sealed class OptionalTutorialTests
     [Fact]
     public void NewTopicAlsoNeedsAPauseOfFiveMinutesAfterTheFirstDay()
     {
-        using var game = new TutorialGame().StartWithTutorials(9);
+        using var game = new TutorialTestGame().StartWithTutorials(9);
         Assert.False(CanStartTopicAfterScissors(game, Step.Bubble, daysSinceInstall: 2, customersSince: 1, minutesSince: 4));
         Assert.True(CanStartTopicAfterScissors(game, Step.Bubble, daysSinceInstall: 2, customersSince: 1, minutesSince: 5));
     }
@@ -252,12 +252,12 @@ public sealed class OptionalTutorialTests
     [Fact]
     public void TopicThatWasTaughtLastMayContinueAtOnce()
     {
-        using var game = new TutorialGame().StartWithTutorials(9);
+        using var game = new TutorialTestGame().StartWithTutorials(9);
         Assert.True(CanStartTopicAfterScissors(game, Step.Scissors, daysSinceInstall: 2, customersSince: 0, minutesSince: 0));
     }
 
     private static bool CanStartTopicAfterScissors(
-        TutorialGame game,
+        TutorialTestGame game,
         Step topic,
         int daysSinceInstall,
         int customersSince,
@@ -278,7 +278,7 @@ public sealed class OptionalTutorialTests
     [Fact]
     public void MachineCanBeStoredInTheBagOnlyAfterItsTutorial()
     {
-        using var game = new TutorialGame().StartWithTutorials(9, Step.VendingMachineBar);
+        using var game = new TutorialTestGame().StartWithTutorials(9, Step.VendingMachineBar);
         var machine = game.PutItem(VendingMachine1, 3, 5);
         game.RunFor(0.5f);
         game.Drag("3,5", "InventoryButton");
@@ -298,7 +298,7 @@ public sealed class OptionalTutorialTests
     [Fact]
     public void SleepingVendingMachineCanBeStoredAfterThePlayerHasWokenAnotherOne()
     {
-        using var game = new TutorialGame().StartWithTutorials(
+        using var game = new TutorialTestGame().StartWithTutorials(
             9,
             Step.GetToken,
             Step.SelectToken,
@@ -322,11 +322,11 @@ public sealed class OptionalTutorialTests
     }
 
     [Fact]
-    public void ChestTutorialStartsOnTheSelectedChestOnceAnotherChestHasOpened()
+    public void ChestTutorialStartsOnTheSelectedChestAfterAnotherChestHasOpened()
     {
-        using var game = new TutorialGame().StartWithTutorials(5, Step.SelectChest, Step.UnlockChest, Step.SkipChest);
+        using var game = new TutorialTestGame().StartWithTutorials(5, Step.SelectChest, Step.UnlockChest, Step.SkipChest);
         game.PutItem($"{WoodenChest} charging", 2, 5);
-        game.TapOn(game.PutItem(WelcomeChest, 3, 5));
+        game.TapItem(game.PutItem(WelcomeChest, 3, 5));
         game.RunFor(1);
         Assert.Equal(Step.None, game.OpenStep);
 
@@ -338,7 +338,7 @@ public sealed class OptionalTutorialTests
         game.RunUntil(() => game.OpenStep == Step.SkipChest);
     }
 
-    private static void OpenFreeRefill(TutorialGame game)
+    private static void OpenFreeRefill(TutorialTestGame game)
     {
         EnergyPopup.Open(isAutomatic: true);
         game.RunUntil(() => game.OpenStep == Step.FreeRefill);
@@ -350,8 +350,8 @@ public sealed class OptionalTutorialTests
         var popup = PopupManager.FindActivePopup<EnergyPopup>()!;
         return (popup.GemPricePanel.Active, popup.FreeRefillText.Active, popup.AdRefillPanel.Active) switch
         {
-            (true, false, true) => PaidRefill,
-            (false, true, false) => FreeRefill,
+            (true, false, true) => PaidRefillDescription,
+            (false, true, false) => FreeRefillDescription,
             var others => $"{others}",
         };
     }

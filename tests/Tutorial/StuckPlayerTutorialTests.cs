@@ -10,9 +10,14 @@ namespace Tests.TutorialTests;
 public sealed class StuckPlayerTutorialTests
 {
     /// <param name="HelpfulSteps">The tutorial steps that help the player.</param>
-    private sealed record DeadEnd(int Level, Step[] HelpfulSteps, Action<TutorialGame> BlockPlayer, Func<TutorialGame, bool> IsSolved);
+    private sealed record StuckSituation(
+        int Level,
+        Step[] HelpfulSteps,
+        Action<TutorialTestGame> BlockPlayer,
+        Func<TutorialTestGame, bool> IsSolved
+    );
 
-    private static readonly Dictionary<string, DeadEnd> DeadEnds = new()
+    private static readonly Dictionary<string, StuckSituation> StuckSituationsByName = new()
     {
         ["an empty spawner"] = new(
             6,
@@ -39,34 +44,44 @@ public sealed class StuckPlayerTutorialTests
             game =>
             {
                 // The second step has undone the removal, so the player now removes an item without help.
-                game.TapOn(game.Board.Items.First(item => item.Entity is { SetID: MakeupSetId, Level: 3 }));
+                game.TapItem(game.Board.Items.First(item => item.Entity is { SetID: MakeupSetId, Level: 3 }));
                 game.RunFor(0.5f);
                 game.Tap("SellButtonController");
                 game.RunFor(1);
                 return HasFreeCell(game);
             }
         ),
-        ["tasks that need a closed box, at level 4"] = CreateProblemSolvedByBox(
+        ["tasks that need a closed box, at level 4"] = CreateSituationSolvedByBox(
             4,
             Step.BathroomBox,
             ItemSetIDs.BathroomDiscoveryBox,
             BathSetId
         ),
-        ["tasks that need a closed box, at level 5"] = CreateProblemSolvedByBox(5, Step.GardenBox, ItemSetIDs.GardenDiscoveryBox, ToySetId),
-        ["tasks that need a closed box, at level 6"] = CreateProblemSolvedByBox(
+        ["tasks that need a closed box, at level 5"] = CreateSituationSolvedByBox(
+            5,
+            Step.GardenBox,
+            ItemSetIDs.GardenDiscoveryBox,
+            ToySetId
+        ),
+        ["tasks that need a closed box, at level 6"] = CreateSituationSolvedByBox(
             6,
             Step.CoffeeBox,
             ItemSetIDs.CoffeeDiscoveryBox,
             CoffeeSetId
         ),
-        ["tasks that need a closed box, at level 7"] = CreateProblemSolvedByBox(
+        ["tasks that need a closed box, at level 7"] = CreateSituationSolvedByBox(
             7,
             Step.SewingBox,
             ItemSetIDs.SewingDiscoveryBox,
             ClothesSetId
         ),
-        ["tasks that need a closed box, at level 8"] = CreateProblemSolvedByBox(8, Step.SnackBox, ItemSetIDs.SnackDiscoveryBox, SweetSetId),
-        ["tasks that need a closed box, at level 10"] = CreateProblemSolvedByBox(
+        ["tasks that need a closed box, at level 8"] = CreateSituationSolvedByBox(
+            8,
+            Step.SnackBox,
+            ItemSetIDs.SnackDiscoveryBox,
+            SweetSetId
+        ),
+        ["tasks that need a closed box, at level 10"] = CreateSituationSolvedByBox(
             10,
             Step.LaterBox,
             ItemSetIDs.CameraDiscoveryBox,
@@ -90,7 +105,7 @@ public sealed class StuckPlayerTutorialTests
         get
         {
             TheoryData<string, string> rows = [];
-            foreach (var name in DeadEnds.Keys)
+            foreach (var name in StuckSituationsByName.Keys)
             {
                 rows.Add(name, "default");
                 rows.Add(name, "group-a");
@@ -103,8 +118,8 @@ public sealed class StuckPlayerTutorialTests
     [MemberData(nameof(ProblemsAndProfiles))]
     public void StuckPlayerIsHelpedRightAfterAnotherTutorial(string problem, string profile)
     {
-        var deadEnd = DeadEnds[problem];
-        using var game = new TutorialGame(profile).StartWithTutorials(deadEnd.Level, Step.Bubble, Step.PopBubble);
+        var deadEnd = StuckSituationsByName[problem];
+        using var game = new TutorialTestGame(profile).StartWithTutorials(deadEnd.Level, Step.Bubble, Step.PopBubble);
         game.PutItem($"{Makeup4} bubbled", 3, 5);
         game.Follower.FollowTutorial();
         Assert.Equal([Step.Bubble, Step.PopBubble], game.SeenSteps);
@@ -123,7 +138,7 @@ public sealed class StuckPlayerTutorialTests
     [InlineData("group-a")]
     public void ClosingTheAvatarTutorialTwiceDoesNotStopTheTutorialOfTheFirstBox(string profile)
     {
-        using var game = new TutorialGame(profile);
+        using var game = new TutorialTestGame(profile);
         game.Start();
         CloseAvatarTutorial();
         // At the next visit to the home screen, the avatar tutorial opens again.
@@ -141,9 +156,9 @@ public sealed class StuckPlayerTutorialTests
     }
 
     [Fact]
-    public void RemovingItemsIsNotTaughtRightAfterStoringThemInTheBag()
+    public void RemovingItemsIsNotTaughtRightAfterStoringThemInTheInventory()
     {
-        using var game = new TutorialGame().StartWithTutorials(6, Step.StoreItem, Step.OpenBag, Step.RemoveItem, Step.UndoRemoval);
+        using var game = new TutorialTestGame().StartWithTutorials(6, Step.StoreItem, Step.OpenBag, Step.RemoveItem, Step.UndoRemoval);
         FillBoard(game);
         game.Follower.FollowTutorial();
         Assert.Equal([Step.StoreItem, Step.OpenBag], game.SeenSteps);
@@ -155,7 +170,7 @@ public sealed class StuckPlayerTutorialTests
     }
 
     /// <summary>All customers want items of a set whose spawner is still in the new box of the level.</summary>
-    private static DeadEnd CreateProblemSolvedByBox(int level, Step step, int boxSet, int wantedSet) =>
+    private static StuckSituation CreateSituationSolvedByBox(int level, Step step, int boxSet, int wantedSet) =>
         new(
             level,
             [step],
@@ -167,23 +182,23 @@ public sealed class StuckPlayerTutorialTests
             game => game.Board.Items.Any(item => item.Entity.SetID == boxSet)
         );
 
-    private static void SetTaskGoals(TutorialGame game, int setID)
+    private static void SetTaskGoals(TutorialTestGame game, int setID)
     {
         foreach (var task in game.Player.BoardTask.ActiveTasks)
             task.Goals = [new(setID, 3, 1)];
     }
 
-    private static bool HasFreeCell(TutorialGame game) => !game.Board.IsFull();
+    private static bool HasFreeCell(TutorialTestGame game) => !game.Board.IsFull();
 
-    private static void FillBoard(TutorialGame game)
+    private static void FillBoard(TutorialTestGame game)
     {
-        game.FillBoardWith(Makeup3, leaveFree: 1);
+        game.FillBoardWith(Makeup3, freeCells: 1);
         TapSpawnerTwice(game);
     }
 
-    private static void TapSpawnerTwice(TutorialGame game)
+    private static void TapSpawnerTwice(TutorialTestGame game)
     {
-        game.TapOn(game.FindItem(3, 3)!);
-        game.TapOn(game.FindItem(3, 3)!);
+        game.TapItem(game.FindItem(3, 3)!);
+        game.TapItem(game.FindItem(3, 3)!);
     }
 }

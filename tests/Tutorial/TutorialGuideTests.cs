@@ -7,9 +7,9 @@ namespace Tests.TutorialTests;
 public sealed class TutorialGuideTests
 {
     [Fact]
-    public void FirstTapShowsTheWholePageOfASpeechAndTheSecondTurnsIt()
+    public void FirstTapShowsTheWholePageOfASpeechAndTheSecondTapTheNextPage()
     {
-        using var game = new TutorialGame().StartWithTutorials(2, Step.NewCharacterSpeaks);
+        using var game = new TutorialTestGame().StartWithTutorials(2, Step.NewCharacterSpeaks);
         game.Tap("HomeButton");
         game.RunFor(3);
         EventBus<MetaEvents.UnlockCharacterClicked>.Raise(new(["TutorialStep15_1", "TutorialStep15_2"]));
@@ -55,37 +55,37 @@ public sealed class TutorialGuideTests
     public void SpeechBoxMovesOnlyIfItWouldCoverPartOfAText(float textBottom, float textHeight, bool staysInPlace)
     {
         var text = new Rect(-500, textBottom, 1000, textHeight);
-        var centerY = TextBoxPlacement.FindCenterY(400, 0, prefersBelow: false, [], [text]);
+        var centerY = TutorialTextBoxPlacement.FindTextBoxCenterY(400, 0, prefersBelow: false, [], [text]);
         Assert.Equal(staysInPlace, centerY == 0);
     }
 
     [Fact]
-    public void FirstMakeoverIsDueOnceThePlayerHasEnoughCoins()
+    public void FirstMakeoverIsDueAsSoonAsThePlayerHasEnoughCoins()
     {
-        using var game = new TutorialGame().StartWithTutorials(2);
-        var price = game.Master.MainBoardData.MetaData.GetActiveTasks(game.Player.Meta).Min(task => task.CoinAmount);
+        using var game = new TutorialTestGame().StartWithTutorials(2);
+        var price = game.Master.MainBoardData.MetaData.GetOpenTasksOfStage(game.Player.Meta).Min(task => task.CoinAmount);
         // The icon on the board, beside the customers, leads to the makeover.
         var rewardsArea = Node.Root.GetComponentInChildren<MainBoardRewardsArea>()!;
 
         SetCoins(price - 1);
-        Assert.False(MakeoverListStep.CanAffordMakeover());
+        Assert.False(MakeoverListTutorialStep.CanAffordMakeover());
         Assert.False(rewardsArea.IsMakeoverIconVisible);
 
         SetCoins(price);
-        Assert.True(MakeoverListStep.CanAffordMakeover());
+        Assert.True(MakeoverListTutorialStep.CanAffordMakeover());
         Assert.True(rewardsArea.IsMakeoverIconVisible);
 
         void SetCoins(int coins)
         {
             game.User.Coin = coins;
-            EventBus<EntityUpdateEvents.CurrencyChanged>.Raise(new((int)CollectableType.Coin, 0, ""));
+            EventBus<PlayerDataEvents.CurrencyChanged>.Raise(new((int)CollectableType.Coin, 0, ""));
         }
     }
 
     [Fact]
-    public void MailThatSkipsTutorialStepsEndsAnOpenOne()
+    public void MailThatSkipsTutorialStepsAlsoClosesAnOpenStep()
     {
-        using var game = new TutorialGame();
+        using var game = new TutorialTestGame();
         HeadlessEngine.EnableFeatures("Inbox", "Leaderboard");
         game.StartWithTutorials(5, Step.Bubble, Step.PopBubble);
         game.PutItem($"{Makeup4} bubbled", 3, 5);
@@ -101,9 +101,9 @@ public sealed class TutorialGuideTests
     [InlineData(0, "none")]
     public void CharacterPraisesHerNewRoomAndThenTheNextMakeoverIsOfferedIfAffordable(int coinsLeft, string nextPopup)
     {
-        using var game = new TutorialGame().StartWithTutorials(5, Step.CharacterLovesRoom);
+        using var game = new TutorialTestGame().StartWithTutorials(5, Step.CharacterLovesRoom);
         game.SkipMakeoverTo(3, 3);
-        game.User.Coin = CurrentGame.MainBoardData.MetaData.FindActiveOrLastTask(game.Player.Meta)!.CoinAmount + coinsLeft;
+        game.User.Coin = CurrentGame.MainBoardData.MetaData.FindOpenOrLastTask(game.Player.Meta)!.CoinAmount + coinsLeft;
         Assert.False(game.GoHomeAndClosePopupsUntil(() => false));
         var home = SceneController.Instance!.HomeScreenService!.HomeUIController;
         Assert.True(home.CharacterRoom.Node.Active);
@@ -129,14 +129,14 @@ public sealed class TutorialGuideTests
     [InlineData(6, true)]
     public void PrizeWheelTutorialPointsAtTheStopButtonOnlyAfterSomeSeconds(float secondsAfterOpening, bool isShown)
     {
-        using var game = new TutorialGame().StartWithTutorials(6);
+        using var game = new TutorialTestGame().StartWithTutorials(6);
         game.Player.ResetTutorialStep(Step.PrizeWheelIcon);
         game.Player.ResetTutorialStep(Step.PrizeWheelStop);
         game.Tap("HomeButton");
         game.PlayUntilStep(Step.PrizeWheelIcon);
         game.RunFor(0.6f);
 
-        var reports = new RecordedEvents<ReportEvents.TutorialChanged>();
+        var reports = new RecordedBusEvents<AnalyticsEvents.TutorialChanged>();
         game.Follower.TryFollowHint();
         game.RunFor(secondsAfterOpening);
         Assert.Equal(nameof(PrizeWheelPopup), game.PopupName);
@@ -153,9 +153,9 @@ public sealed class TutorialGuideTests
     [Theory]
     [InlineData("CharacterCollectionButton", "Card1/VisitButton")]
     [InlineData("EditCharacterIcon")]
-    public void TutorialOfTheHomeScreenWaitsWhileAnotherPartOfItIsOpen(params string[] buttons)
+    public void HomeScreenTutorialWaitsWhileAnotherPartOfTheScreenIsOpen(params string[] buttons)
     {
-        using var game = new TutorialGame().StartWithTutorials(6);
+        using var game = new TutorialTestGame().StartWithTutorials(6);
         game.Player.ResetTutorialStep(Step.PrizeWheelIcon);
         game.MarkTopicAsJustTaught(Step.FirstJelly);
         game.SkipMakeoverTo(2, 3);
@@ -178,7 +178,7 @@ public sealed class TutorialGuideTests
     [Fact]
     public void OpenTutorialStepIsHiddenWhileAnotherPopupIsOpen()
     {
-        using var game = new TutorialGame().StartWithTutorials(7, Step.SewingMachineStartsOver);
+        using var game = new TutorialTestGame().StartWithTutorials(7, Step.SewingMachineStartsOver);
         var machine = game.PutItem(SewingMachine1, 2, 5);
         game.RunUntil(() => game.OpenStep == Step.SewingMachineStartsOver);
 
@@ -196,7 +196,7 @@ public sealed class TutorialGuideTests
     [Fact]
     public void InputBlockEndsWhenTheNextTutorialOpens()
     {
-        using var game = new TutorialGame().StartWithTutorials(7, Step.SewingMachineStartsOver);
+        using var game = new TutorialTestGame().StartWithTutorials(7, Step.SewingMachineStartsOver);
         TutorialController.Instance.BlockInput(5);
         game.PutItem(SewingMachine1, 2, 5);
         game.RunUntil(() => game.OpenStep == Step.SewingMachineStartsOver);
@@ -207,7 +207,7 @@ public sealed class TutorialGuideTests
     [Fact]
     public void SpawnerTutorialWaitsUntilThePlayerHasEnergy()
     {
-        using var game = new TutorialGame().StartWithTutorials(2, Step.SecondSpawner);
+        using var game = new TutorialTestGame().StartWithTutorials(2, Step.SecondSpawner);
         game.User.Energy = 0;
         game.PutItem(SportsBag4, 2, 5);
         game.RunFor(1);
@@ -222,10 +222,10 @@ public sealed class TutorialGuideTests
     [Fact]
     public void TutorialDoesNotAskToTapASpawnerThatWasAlreadyUsed()
     {
-        using var game = new TutorialGame().StartWithTutorials(2, Step.SecondSpawner, Step.GoalChain);
+        using var game = new TutorialTestGame().StartWithTutorials(2, Step.SecondSpawner, Step.GoalChain);
         var bag = game.PutItem(SportsBag4, 2, 5);
-        game.TapOn(bag);
-        game.TapOn(bag);
+        game.TapItem(bag);
+        game.TapItem(bag);
         game.RunUntil(() => game.OpenStep != Step.None);
         Assert.Equal(Step.GoalChain, game.OpenStep);
     }
@@ -233,9 +233,9 @@ public sealed class TutorialGuideTests
     [Theory]
     [InlineData(15, Step.None)]
     [InlineData(16, Step.StoreItem)]
-    public void BagTutorialOpensOnAFullBoardAfterSixteenTasks(int completedTasks, Step openStep)
+    public void InventoryTutorialOpensOnAFullBoardAfterSixteenTasks(int completedTasks, Step openStep)
     {
-        using var game = new TutorialGame().StartWithTutorials(2, Step.StoreItem, Step.OpenBag);
+        using var game = new TutorialTestGame().StartWithTutorials(2, Step.StoreItem, Step.OpenBag);
         (game.Player.BoardTask.CompletedMaxTaskNoInRow, game.Player.BoardTask.TotalCompletedTaskCount) = (completedTasks, completedTasks);
         game.FillBoardWith(Makeup5);
 
@@ -247,7 +247,7 @@ public sealed class TutorialGuideTests
     [Fact]
     public void HandPointsAtABoxWhileThePlayerIsIdleUntilItIsOpened()
     {
-        using var game = new TutorialGame().StartWithTutorials(5, Step.EnergyBoxHint, Step.BathroomBoxHint, Step.GardenBoxHint);
+        using var game = new TutorialTestGame().StartWithTutorials(5, Step.EnergyBoxHint, Step.BathroomBoxHint, Step.GardenBoxHint);
         var box = game.PutItem(GardenBox, 2, 5);
 
         game.RunFor(2.5f);
@@ -267,7 +267,7 @@ public sealed class TutorialGuideTests
     [Fact]
     public void HandPointsAtADoneButtonEvenIfABeginnerKeepsTappingElsewhere()
     {
-        using var game = new TutorialGame().StartWithTutorials(2);
+        using var game = new TutorialTestGame().StartWithTutorials(2);
         var card = game.TaskCards[0];
         game.Tap("5,7");
         game.PutItemsForTask(card);
@@ -293,7 +293,7 @@ public sealed class TutorialGuideTests
     [InlineData("group-a", 12, CoffeeMachine5, false)]
     public void FirstAutoSpawnerIsExplainedFromItsLevelOn(string profile, int level, string itemToMerge, bool isExplained)
     {
-        using var game = new TutorialGame(profile).StartWithTutorials(level, Step.AutoSpawner);
+        using var game = new TutorialTestGame(profile).StartWithTutorials(level, Step.AutoSpawner);
         game.PutItem(itemToMerge, 2, 5);
         game.PutItem(itemToMerge, 3, 5);
 
@@ -307,9 +307,9 @@ public sealed class TutorialGuideTests
     [Fact]
     public void TutorialWithoutScriptedStepsCompletesAtOnceAndOnlyOnce()
     {
-        using var game = new TutorialGame().StartWithTutorials(2, Step.PoolRace, Step.HatTrick);
+        using var game = new TutorialTestGame().StartWithTutorials(2, Step.PoolRace, Step.HatTrick);
         var completions = 0;
-        var sequence = TutorialController.Instance.TutorialSequence;
+        var sequence = TutorialController.Instance.FeatureTutorialSequence;
         // There are no steps with these numbers.
         sequence.Start(Step.PoolRace, [1000, 2000], () => completions++);
         sequence.Start(Step.HatTrick, [1000], onCompleted: null);

@@ -8,7 +8,7 @@ namespace Tests.TutorialTests;
 public sealed class TutorialPaceTests
 {
     private const int TopicsBetweenCrashes = 5,
-        LastLevel = 8;
+        HighestPlayedLevel = 8;
 
     private static readonly TimeSpan TopicLimitPeriod = TimeSpan.FromMinutes(9);
 
@@ -23,17 +23,17 @@ public sealed class TutorialPaceTests
     [InlineData("group-a")]
     public void NewPlayerIsTaughtAtMostTwoTopicsInNineMinutes(string profile)
     {
-        using var game = new TutorialGame(profile);
-        Settings.OverriddenValues[FeatureList.OnlyFeaturesSettingName] = "";
+        using var game = new TutorialTestGame(profile);
+        AppSettings.OverridingValues[FeatureList.EnabledFeaturesSettingName] = "";
         game.Start();
         // On the first day, the pauses between topics are shorter.
         game.Player.InstallDate = DateUtils.GetCurrentUnixMilliseconds() - DateUtils.OneDayInMilliSeconds;
         game.FrameCompleted += () => RecordTopic(game);
         var player = new SimulatedPlayer(game);
         var taught = 0;
-        while (game.User.Level < LastLevel)
+        while (game.User.Level < HighestPlayedLevel)
         {
-            player.PlayUntil(() => game.User.Level >= LastLevel || _topicsSinceCrash.Count >= TopicsBetweenCrashes);
+            player.PlayUntil(() => game.User.Level >= HighestPlayedLevel || _topicsSinceCrash.Count >= TopicsBetweenCrashes);
             Assert.All(_topicsSinceCrash, first =>
             {
                 var topicsInWindow = _topicsSinceCrash.Count(topic =>
@@ -52,13 +52,13 @@ public sealed class TutorialPaceTests
 
     // The rules for interstitials in the format of the config. With zeros an ad is due after each served customer, with the high numbers
     // never.
-    private const string RulesForAdAfterEachCustomer = "0,0,0,-1,0",
-        RulesForNoAds = "999,999,999,-1,999";
+    private const string InterstitialRulesAfterEachCustomer = "0,0,0,-1,0",
+        InterstitialRulesWithoutAds = "999,999,999,-1,999";
 
     [Fact]
     public void DueTutorialWaitsForTheAdAfterACustomer()
     {
-        using var game = StartWithDueTutorialAndRating(RulesForAdAfterEachCustomer);
+        using var game = StartWithDueTutorialAndRating(InterstitialRulesAfterEachCustomer);
         ServeFirstCustomer(game);
         game.RunUntil(() => game.Master.IsAdOpen || game.OpenStep != Step.None);
         Assert.True(game.Master.IsAdOpen);
@@ -71,7 +71,7 @@ public sealed class TutorialPaceTests
     [Fact]
     public void DueTutorialOpensBeforeTheRatingPopup()
     {
-        using var game = StartWithDueTutorialAndRating(RulesForNoAds);
+        using var game = StartWithDueTutorialAndRating(InterstitialRulesWithoutAds);
         ServeFirstCustomer(game);
         game.RunUntil(() => game.Master.IsAdOpen || game.OpenStep != Step.None);
         Assert.False(game.Master.IsAdOpen);
@@ -82,9 +82,9 @@ public sealed class TutorialPaceTests
     }
 
     /// <summary>Both the tutorial and the rating popup are due as soon as the next customer is served.</summary>
-    private static TutorialGame StartWithDueTutorialAndRating(string interstitialRules)
+    private static TutorialTestGame StartWithDueTutorialAndRating(string interstitialRules)
     {
-        var game = new TutorialGame(developer: true);
+        var game = new TutorialTestGame(developer: true);
         HeadlessEngine.EnableFeatures("Rating");
         game.StartWithTutorials(7, Step.SewingMachineStartsOver);
         AdCheats.SetInterstitialRules(interstitialRules);
@@ -96,25 +96,25 @@ public sealed class TutorialPaceTests
         return game;
     }
 
-    private static void AssertTutorialOpensBeforeRatingPopup(TutorialGame game)
+    private static void AssertTutorialOpensBeforeRatingPopup(TutorialTestGame game)
     {
         game.RunUntil(() => game.OpenStep == Step.SewingMachineStartsOver && !game.Master.IsAdOpen);
         Assert.Equal("none", game.PopupName);
         game.Follower.FollowTutorial();
 
-        AdCheats.SetInterstitialRules(RulesForNoAds);
+        AdCheats.SetInterstitialRules(InterstitialRulesWithoutAds);
         ServeFirstCustomer(game);
         game.RunUntil(() => game.PopupName == nameof(DoYouLikeItPopup));
     }
 
-    private static void ServeFirstCustomer(TutorialGame game)
+    private static void ServeFirstCustomer(TutorialTestGame game)
     {
         game.PutItemsForTask(game.TaskCards[0]);
         game.RunFor(1);
         game.Tap("DoneButton");
     }
 
-    private void RecordTopic(TutorialGame game)
+    private void RecordTopic(TutorialTestGame game)
     {
         if (game.OpenStep == Step.None || game.Player.LastLesson is not { Topic: var topic } || UrgentTopicIds.Contains(topic))
             return;

@@ -34,8 +34,8 @@ public static class Assets
     public static string ArtFolder { get; } = Path.Combine(RootFolder, "art");
 
     public static bool Exists(string name) =>
-        Packs.FindActivePath(Packs.ContentPrefix + name) is not null
-        || (IsBuiltIn(Packs.ContentPrefix + name) && File.Exists(GetPath(name)));
+        ContentPacks.FindActivePath(ContentPacks.ContentFolderPrefix + name) is not null
+        || (IsBuiltInFile(ContentPacks.ContentFolderPrefix + name) && File.Exists(GetPath(name)));
 
     /// <param name="name">A path below <c>content/</c>, with its file extension.</param>
     public static string ReadText(string name) => File.ReadAllText(GetPath(name));
@@ -46,7 +46,7 @@ public static class Assets
         JsonConvert.DeserializeObject<T>(ReadText(name), settings) ?? throw new InvalidDataException($"{name} is empty");
 
     /// <summary>True if JSON files stay in memory, which saves time where one process starts many games, such as in tests.</summary>
-    public static bool KeepsJsonInMemory { get; set; }
+    public static bool CachesParsedJson { get; set; }
 
     /// <summary>Returns a shared JSON tree, which callers must not change. Texts that look like dates stay texts.</summary>
     public static JToken ReadJsonTree(string name)
@@ -58,7 +58,7 @@ public static class Assets
         using var reader = new JsonTextReader(new StringReader(ReadText(name))) { DateParseHandling = DateParseHandling.None };
         // A token that has a parent is copied, not moved, when it is added to another tree.
         var tree = new JProperty(name, JToken.Load(reader)).Value;
-        if (KeepsJsonInMemory)
+        if (CachesParsedJson)
             CachedJsonByName[name] = (path, written, tree);
         return tree;
     }
@@ -67,16 +67,17 @@ public static class Assets
     /// Returns the files in and below a folder of <c>content/</c>, sorted, with names that <see cref="ReadText"/> accepts.
     /// </summary>
     public static string[] ListFiles(string folder, string pattern = "*") =>
-        [.. ListBuiltInFiles(folder, pattern).Union(ListPackFiles(folder, pattern)).Order(StringComparer.Ordinal)];
+        [.. ListBuiltInFiles(folder, pattern).Union(ListActivePackFiles(folder, pattern)).Order(StringComparer.Ordinal)];
 
     /// <summary>Returns the path of a file. A file from a downloaded pack replaces the installed one.</summary>
-    public static string GetPath(string name) => Packs.FindActivePath(Packs.ContentPrefix + name) ?? Path.Combine(ContentFolder, name);
+    public static string GetPath(string name) =>
+        ContentPacks.FindActivePath(ContentPacks.ContentFolderPrefix + name) ?? Path.Combine(ContentFolder, name);
 
     /// <summary>
     /// Returns false for files that are missing in the file list of a published game. They remain from an older version if a newer one was
     /// unpacked over it. The project has no such list, so all its files count.
     /// </summary>
-    internal static bool IsBuiltIn(string path) => _builtInFiles?.Contains(path) != false;
+    internal static bool IsBuiltInFile(string path) => _builtInFiles?.Contains(path) != false;
 
     private static IEnumerable<string> ListBuiltInFiles(string folder, string pattern)
     {
@@ -86,14 +87,14 @@ public static class Assets
         return Directory
             .EnumerateFiles(path, pattern, SearchOption.AllDirectories)
             .Select(file => Path.GetRelativePath(ContentFolder, file).Replace('\\', '/'))
-            .Where(file => IsBuiltIn(Packs.ContentPrefix + file));
+            .Where(file => IsBuiltInFile(ContentPacks.ContentFolderPrefix + file));
     }
 
-    private static IEnumerable<string> ListPackFiles(string folder, string pattern) =>
-        Packs
-            .ListActiveFiles($"{Packs.ContentPrefix}{folder}".TrimEnd('/') + "/")
+    private static IEnumerable<string> ListActivePackFiles(string folder, string pattern) =>
+        ContentPacks
+            .ListActiveFiles($"{ContentPacks.ContentFolderPrefix}{folder}".TrimEnd('/') + "/")
             .Where(path => FileSystemName.MatchesSimpleExpression(pattern, Path.GetFileName(path)))
-            .Select(path => path[Packs.ContentPrefix.Length..]);
+            .Select(path => path[ContentPacks.ContentFolderPrefix.Length..]);
 
     private static string FindRootFolder()
     {

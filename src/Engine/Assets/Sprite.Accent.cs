@@ -4,8 +4,8 @@ namespace Engine;
 
 public sealed partial class Sprite
 {
-    private const int AccentSamplePixelsPerSide = 20,
-        AccentHueCount = 12;
+    private const int AccentColorSampleSide = 20,
+        AccentHueRangeCount = 12;
 
     private Color? _accentColor;
 
@@ -14,14 +14,14 @@ public sealed partial class Sprite
 
     private Color CalculateAccentColor()
     {
-        using var samples = DrawAccentSample();
-        var hueRanges = new (float Weight, float WeightedHueSum)[AccentHueCount];
+        using var samples = DrawAccentColorSample();
+        var hueRanges = new (float Weight, float WeightedHueSum)[AccentHueRangeCount];
         foreach (var pixel in samples.Pixels)
         {
             // Saturated, bright pixels have the highest weight, so that outlines, shadows and pale highlights hardly count.
             pixel.ToHsv(out var hue, out var saturation, out var value);
             var weight = pixel.Alpha * saturation * value * value;
-            ref var range = ref hueRanges[(int)(hue / 360 * AccentHueCount) % AccentHueCount];
+            ref var range = ref hueRanges[(int)(hue / 360 * AccentHueRangeCount) % AccentHueRangeCount];
             range.Weight += weight;
             range.WeightedHueSum += weight * hue;
         }
@@ -37,9 +37,9 @@ public sealed partial class Sprite
     /// Draws a tiny copy, because the colour is needed in the middle of a merge, where drawing the whole picture would cause a visible
     /// delay.
     /// </summary>
-    private SKBitmap DrawAccentSample()
+    private SKBitmap DrawAccentColorSample()
     {
-        var samples = new SKBitmap(AccentSamplePixelsPerSide, AccentSamplePixelsPerSide, SKColorType.Rgba8888, SKAlphaType.Premul);
+        var samples = new SKBitmap(AccentColorSampleSide, AccentColorSampleSide, SKColorType.Rgba8888, SKAlphaType.Premul);
         if (_readSvg is null)
         {
             _image!.ScalePixels(samples.PeekPixels(), LinearSampling);
@@ -47,7 +47,7 @@ public sealed partial class Sprite
         }
         using var canvas = new SKCanvas(samples);
         canvas.Clear();
-        canvas.Scale(AccentSamplePixelsPerSide / DrawnArea.Width, AccentSamplePixelsPerSide / DrawnArea.Height);
+        canvas.Scale(AccentColorSampleSide / DrawnArea.Width, AccentColorSampleSide / DrawnArea.Height);
         canvas.Translate(-DrawnArea.Left, -DrawnArea.Top);
         canvas.DrawPicture(Drawing);
         return samples;

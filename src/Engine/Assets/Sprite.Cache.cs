@@ -7,12 +7,12 @@ namespace Engine;
 public sealed partial class Sprite
 {
     private const long MaxCachedBytes = 48 << 20;
-    private const double CacheSeconds = 60;
+    private const double MaxUnusedCacheSeconds = 60;
 
     private static readonly Lock CacheLock = new();
 
     // Nothing is freed while background threads make pixels, because a thread could be starting to use what another thread frees.
-    private static int _runningPixelJobs;
+    private static int _runningRasterJobCount;
 
     private static readonly HashSet<Sprite> CachedSprites = [];
 
@@ -24,7 +24,7 @@ public sealed partial class Sprite
     /// <summary>The size of all cached drawings and pixels.</summary>
     public static long TotalCachedBytes { get; private set; }
 
-    internal static bool HasRunningPixelJobs => Volatile.Read(ref _runningPixelJobs) > 0;
+    internal static bool HasRunningRasterJobs => Volatile.Read(ref _runningRasterJobCount) > 0;
 
     private SKPicture Drawing
     {
@@ -43,9 +43,9 @@ public sealed partial class Sprite
     }
 
     /// <summary>Runs all jobs on all cores, and returns when they are done.</summary>
-    internal static void RunPixelJobs(IEnumerable<(Sprite Sprite, Action Make)> jobs)
+    internal static void RunRasterJobs(IEnumerable<(Sprite Sprite, Action Make)> jobs)
     {
-        Interlocked.Increment(ref _runningPixelJobs);
+        Interlocked.Increment(ref _runningRasterJobCount);
         RunCountedPixelJobs(jobs, Environment.ProcessorCount);
     }
 
@@ -53,9 +53,9 @@ public sealed partial class Sprite
     /// Runs jobs on half of the cores, because the game continues meanwhile and needs the others. Even in virtual time the jobs run on
     /// other threads, because a visible window would otherwise stall.
     /// </summary>
-    internal static Task RunPixelJobsInBackground(IReadOnlyCollection<(Sprite Sprite, Action Make)> jobs)
+    internal static Task RunRasterJobsInBackground(IReadOnlyCollection<(Sprite Sprite, Action Make)> jobs)
     {
-        Interlocked.Increment(ref _runningPixelJobs);
+        Interlocked.Increment(ref _runningRasterJobCount);
         return Task.Run(() => RunCountedPixelJobs(jobs, Math.Max(1, Environment.ProcessorCount / 2)));
     }
 
@@ -75,7 +75,7 @@ public sealed partial class Sprite
         }
         finally
         {
-            Interlocked.Decrement(ref _runningPixelJobs);
+            Interlocked.Decrement(ref _runningRasterJobCount);
         }
     }
 
@@ -95,10 +95,10 @@ public sealed partial class Sprite
     /// </summary>
     private static void TrimCache()
     {
-        if (HasRunningPixelJobs || TotalCachedBytes <= MaxCachedBytes)
+        if (HasRunningRasterJobs || TotalCachedBytes <= MaxCachedBytes)
             return;
         // If the last use lies in the future, it was before a restart, which reset the clock.
-        static bool IsOld(Sprite sprite) => Time.RealSeconds - sprite._lastUsedTime is < 0 or > CacheSeconds;
+        static bool IsOld(Sprite sprite) => Time.RealSeconds - sprite._lastUsedTime is < 0 or > MaxUnusedCacheSeconds;
 
         FreeCachedPixels(IsOld, MaxCachedBytes * 3 / 4);
     }
@@ -117,7 +117,7 @@ public sealed partial class Sprite
                 freedObjects.Add(sprite._image);
                 freedObjects.Add(sprite._drawing);
                 sprite._image = null;
-                sprite._opaqueAreaImage = null;
+                sprite._imageOfOpaqueArea = null;
                 sprite._drawing = null;
                 TotalCachedBytes -= sprite._cachedBytes;
                 sprite._cachedBytes = 0;

@@ -5,34 +5,34 @@ namespace Engine;
 public sealed partial class Sprite
 {
     private const float MaxPixelsPerSide = 3000,
-        MinPixelsForBackgroundJob = 400_000;
-    private const float MaxEnlargementFactor = 1.1f,
-        RefinementOversampling = 1.3f,
+        MinPixelsForBackgroundRasterJob = 400_000;
+    private const float MaxImageEnlargement = 1.1f,
+        ResolutionIncreaseOversampling = 1.3f,
         FigureOversampling = 1.25f;
 
     private static readonly SKSamplingOptions LinearSampling = new(SKFilterMode.Linear),
         MipmapSampling = new(SKFilterMode.Linear, SKMipmapMode.Nearest);
 
-    private static int _refinementCount;
+    private static int _resolutionIncreaseCount;
 
     private SKImage? _image,
-        _opaqueAreaImage;
+        _imageOfOpaqueArea;
     private Lazy<SKImage>? _pendingImage;
     private SKRectI _opaqueArea;
-    private float _pixelsPerPoint,
+    private float _imagePixelsPerPoint,
         _shadowSize;
     private readonly bool _isCropped;
-    private readonly Lock _pixelLock = new();
+    private readonly Lock _imageLock = new();
 
     // True while another thread makes pixels of a higher resolution.
-    private volatile bool _isBeingRefined;
+    private volatile bool _isResolutionIncreasing;
 
     // True for soft light without edges, which looks the same with fewer pixels.
     private bool _isBlurry;
     private SKRect? _croppedArea;
 
     /// <summary>How often pixels of any sprite have been made again at a higher resolution.</summary>
-    internal static int RefinementCount => _refinementCount;
+    internal static int ResolutionIncreaseCount => _resolutionIncreaseCount;
 
     /// <summary>The area that the pixels cover, in points. It is never empty, although a part of a figure may draw nothing.</summary>
     internal SKRect DrawnArea
@@ -56,16 +56,16 @@ public sealed partial class Sprite
         var areMinPixelsEnough = _isBlurry && minPixelsPerPoint > 0;
         if (areMinPixelsEnough)
             pixelsPerPoint = MathF.Min(pixelsPerPoint, minPixelsPerPoint);
-        if (HasEnoughPixels(pixelsPerPoint))
+        if (HasEnoughResolution(pixelsPerPoint))
             return _image!;
-        if (_image is { } coarse && CanRefineLater(pixelsPerPoint))
+        if (_image is { } coarse && CanIncreaseResolutionLater(pixelsPerPoint))
         {
-            RefineInBackground(pixelsPerPoint, minPixelsPerPoint);
+            IncreaseResolutionInBackground(pixelsPerPoint, minPixelsPerPoint);
             return coarse;
         }
-        lock (_pixelLock)
-            if (!HasEnoughPixels(pixelsPerPoint))
-                MakePixels(pixelsPerPoint, minPixelsPerPoint);
+        lock (_imageLock)
+            if (!HasEnoughResolution(pixelsPerPoint))
+                Rasterize(pixelsPerPoint, minPixelsPerPoint);
         TrimCache();
         return _image!;
     }
@@ -74,10 +74,10 @@ public sealed partial class Sprite
     /// True if a blurry picture may be shown until better pixels are ready. When the player zooms in on a room, this is better than a
     /// pause.
     /// </summary>
-    private bool CanRefineLater(float pixelsPerPoint) =>
+    private bool CanIncreaseResolutionLater(float pixelsPerPoint) =>
         PixelPreloader.IsGameShownInWindow
         && GameThread.IsCurrentThread
-        && DrawnArea.Width * DrawnArea.Height * pixelsPerPoint * pixelsPerPoint > MinPixelsForBackgroundJob;
+        && DrawnArea.Width * DrawnArea.Height * pixelsPerPoint * pixelsPerPoint > MinPixelsForBackgroundRasterJob;
 
     private SKRect FindCroppedArea()
     {
@@ -85,25 +85,25 @@ public sealed partial class Sprite
         return drawnArea.IsEmpty ? SKRect.Create(1, 1) : drawnArea;
     }
 
-    private void RefineInBackground(float pixelsPerPoint, float minPixelsPerPoint)
+    private void IncreaseResolutionInBackground(float pixelsPerPoint, float minPixelsPerPoint)
     {
-        if (_isBeingRefined)
+        if (_isResolutionIncreasing)
             return;
-        _isBeingRefined = true;
-        RunPixelJobsInBackground([(this, Refine)]);
+        _isResolutionIncreasing = true;
+        RunRasterJobsInBackground([(this, Refine)]);
 
         void Refine()
         {
-            lock (_pixelLock)
-                MakePixels(pixelsPerPoint, minPixelsPerPoint);
-            _isBeingRefined = false;
+            lock (_imageLock)
+                Rasterize(pixelsPerPoint, minPixelsPerPoint);
+            _isResolutionIncreasing = false;
         }
     }
 
-    private bool HasEnoughPixels(float pixelsPerPoint) =>
-        _image is not null && (_readSvg is null || pixelsPerPoint <= _pixelsPerPoint * MaxEnlargementFactor);
+    private bool HasEnoughResolution(float pixelsPerPoint) =>
+        _image is not null && (_readSvg is null || pixelsPerPoint <= _imagePixelsPerPoint * MaxImageEnlargement);
 
-    private void MakePixels(float pixelsPerPoint, float minPixelsPerPoint)
+    private void Rasterize(float pixelsPerPoint, float minPixelsPerPoint)
     {
         if (_pendingImage is not null)
         {
@@ -113,9 +113,9 @@ public sealed partial class Sprite
         }
         var isRefinement = _image is not null;
         if (isRefinement)
-            Interlocked.Increment(ref _refinementCount);
+            Interlocked.Increment(ref _resolutionIncreaseCount);
         var area = DrawnArea;
-        var oversampling = isRefinement ? RefinementOversampling : 1;
+        var oversampling = isRefinement ? ResolutionIncreaseOversampling : 1;
         var targetPixelsPerPoint = MathF.Max(pixelsPerPoint * oversampling, minPixelsPerPoint);
         var maxPixelsPerPoint = MaxPixelsPerSide / MathF.Max(area.Width, area.Height);
         var scale = MathF.Min(targetPixelsPerPoint, maxPixelsPerPoint);
@@ -132,7 +132,7 @@ public sealed partial class Sprite
         surface.Canvas.DrawPicture(Drawing, paint);
         // The image is set first: a thread that reads the new resolution must also find the new image.
         _image = surface.Snapshot();
-        _pixelsPerPoint = targetPixelsPerPoint;
+        _imagePixelsPerPoint = targetPixelsPerPoint;
         UpdateCachedBytes();
     }
 
@@ -147,11 +147,11 @@ public sealed partial class Sprite
     /// <summary>Returns a large area around the middle in which every pixel is opaque.</summary>
     internal SKRectI GetOpaqueArea(SKImage image)
     {
-        if (_opaqueAreaImage != image)
+        if (_imageOfOpaqueArea != image)
         {
             using var pixels = image.PeekPixels();
             _opaqueArea = FindOpaqueArea(pixels);
-            _opaqueAreaImage = image;
+            _imageOfOpaqueArea = image;
         }
         return _opaqueArea;
     }
@@ -165,14 +165,14 @@ public sealed partial class Sprite
             if (area.Width * area.Height > largest.Width * largest.Height)
                 largest = area;
             // The area grows by the next row above or below, whichever leaves it wider.
-            var withRowAbove = ExtendAreaByRow(pixels, area, area.Top - 1);
-            var withRowBelow = ExtendAreaByRow(pixels, area, area.Bottom);
+            var withRowAbove = ExtendOpaqueAreaByRow(pixels, area, area.Top - 1);
+            var withRowBelow = ExtendOpaqueAreaByRow(pixels, area, area.Bottom);
             area = withRowAbove.Width > withRowBelow.Width ? withRowAbove : withRowBelow;
         }
         return largest;
     }
 
-    private static SKRectI ExtendAreaByRow(SKPixmap pixels, SKRectI area, int y)
+    private static SKRectI ExtendOpaqueAreaByRow(SKPixmap pixels, SKRectI area, int y)
     {
         if (y < 0 || y >= pixels.Height)
             return SKRectI.Empty;
@@ -201,7 +201,7 @@ public sealed partial class Sprite
     /// Returns pixels for the current size and for the final size of a popup that is still growing, so that they are not made again for
     /// each step in between.
     /// </summary>
-    internal SKImage GetImageForArea(SKRect area, in DrawState state)
+    internal SKImage GetImageForDrawnArea(SKRect area, in DrawState state)
     {
         var neededNow = GetPixelsPerPoint(area, state.PixelsPerUnit);
         var neededAtFullSize = GetPixelsPerPoint(area, state.PixelsPerScreenUnit);
@@ -215,7 +215,7 @@ public sealed partial class Sprite
 
     internal void Draw(SKCanvas canvas, SKRect area, in DrawState state, SKPaint paint)
     {
-        var image = GetImageForArea(area, state);
+        var image = GetImageForDrawnArea(area, state);
         canvas.DrawImage(image, area, GetSampling(image.Width, GetPixelsPerPoint(area, state.PixelsPerUnit) * DrawnArea.Width), paint);
     }
 

@@ -10,7 +10,7 @@ namespace Engine;
 /// </summary>
 public sealed partial class Sprite
 {
-    private const int MaxPngSide = 4096;
+    private const int MaxPngSideInPixels = 4096;
 
     internal const string PlaceholderName = "gift";
 
@@ -52,14 +52,14 @@ public sealed partial class Sprite
     /// </remarks>
     public static Sprite Get(string name) => SpritesByName.GetOrAdd(name, CreateFromFile);
 
-    public static bool Exists(string name) => FindPath(name) is not null;
+    public static bool Exists(string name) => FindSvgPath(name) is not null;
 
     /// <summary>Returns null if the bytes are not a picture, or if the picture is so large that decoding it would stall the game.</summary>
     public static Sprite? CreateFromPng(byte[] bytes)
     {
         using var data = SKData.CreateCopy(bytes);
         using (var header = SKCodec.Create(data))
-            if (header is null || Math.Max(header.Info.Width, header.Info.Height) > MaxPngSide)
+            if (header is null || Math.Max(header.Info.Width, header.Info.Height) > MaxPngSideInPixels)
                 return null;
         var image = SKImage.FromEncodedData(data)?.ToRasterImage(true);
         return image is null ? null : CreateFromImage(image);
@@ -72,8 +72,8 @@ public sealed partial class Sprite
     /// <param name="name">Names everything that the picture depends on besides the figure.</param>
     public static Sprite GetFigureSnapshot(FigureData figure, string name, Func<Sprite> takeSnapshot)
     {
-        var file = $"photographs-{App.Version}/" + CacheFiles.GetHashedName($"{figure.Fingerprint} {name}");
-        var isRecordingCacheFiles = CacheFiles.RecordedFiles is not null;
+        var file = $"photographs-{App.Version}/" + CacheFiles.GetNameFromHash($"{figure.ContentHash} {name}");
+        var isRecordingCacheFiles = CacheFiles.RecordedFilesByName is not null;
         if (App.UsesVirtualTime && !isRecordingCacheFiles)
         {
             var sharedPng = FigureSnapshotsByFile.GetOrAdd(file, _ => takeSnapshot().ToPng());
@@ -133,7 +133,7 @@ public sealed partial class Sprite
         new("", new Vector2(image.Width, image.Height) / Screen.UnitsPerPoint, svg: null)
         {
             _image = image,
-            _pixelsPerPoint = Screen.UnitsPerPoint,
+            _imagePixelsPerPoint = Screen.UnitsPerPoint,
         };
 
     /// <summary>
@@ -144,20 +144,20 @@ public sealed partial class Sprite
         new("", new Vector2(width, height) / Screen.UnitsPerPoint, svg: null)
         {
             _pendingImage = pendingImage,
-            _pixelsPerPoint = Screen.UnitsPerPoint,
+            _imagePixelsPerPoint = Screen.UnitsPerPoint,
         };
 
     /// <summary>Creates a part of a figure, whose pixels cover only what it draws.</summary>
-    internal static Sprite CreateCropped(string name, Func<string> svg) => new(name, Vector2.Zero, svg, cropped: true);
+    internal static Sprite CreateCroppedFromSvg(string name, Func<string> svg) => new(name, Vector2.Zero, svg, cropped: true);
 
-    internal static string? FindPath(string name)
+    internal static string? FindSvgPath(string name)
     {
-        var file = GetFileName(name);
-        var pathInPack = Packs.FindActivePath(Packs.ArtPrefix + file);
+        var file = GetSvgFileName(name);
+        var pathInPack = ContentPacks.FindActivePath(ContentPacks.ArtFolderPrefix + file);
         if (pathInPack is not null)
             return pathInPack;
         var isInArtFolder = !file.Contains("..") && !Path.IsPathRooted(file);
-        if (!isInArtFolder || !Assets.IsBuiltIn(Packs.ArtPrefix + file))
+        if (!isInArtFolder || !Assets.IsBuiltInFile(ContentPacks.ArtFolderPrefix + file))
             return null;
         var path = Path.Combine(Assets.ArtFolder, file);
         return File.Exists(path) ? path : null;
@@ -168,11 +168,11 @@ public sealed partial class Sprite
     /// </summary>
     internal static void RemoveFromCache(HashSet<string> paths)
     {
-        foreach (var name in SpritesByName.Keys.Where(name => paths.Contains(Packs.ArtPrefix + GetFileName(name))))
+        foreach (var name in SpritesByName.Keys.Where(name => paths.Contains(ContentPacks.ArtFolderPrefix + GetSvgFileName(name))))
             SpritesByName.TryRemove(name, out _);
     }
 
-    internal static string GetFileName(string name)
+    internal static string GetSvgFileName(string name)
     {
         var file = name.Split('#')[0];
         return $"{(file.Contains('/') ? "" : "ui/")}{file}.svg";
@@ -180,10 +180,10 @@ public sealed partial class Sprite
 
     private static Sprite CreateFromFile(string name)
     {
-        var path = FindPath(name);
+        var path = FindSvgPath(name);
         if (path is null)
         {
-            var placeholderPath = FindPath(PlaceholderName)!;
+            var placeholderPath = FindSvgPath(PlaceholderName)!;
             return CreateFromSvg(name, placeholderPath, () => File.ReadAllText(placeholderPath));
         }
         var nameParts = name.Split('#');
@@ -217,12 +217,12 @@ public sealed partial class Sprite
 
         float? ReadNumber(string attribute) =>
             header.GetAttribute(attribute) is { } text ? ViewAttributeParser.ParseNumbers(text)[0] : null;
-        Edges? ReadEdges(string attribute) => header.GetAttribute(attribute) is { } text ? ViewAttributeParser.ToEdges(text) : null;
+        Edges? ReadEdges(string attribute) => header.GetAttribute(attribute) is { } text ? ViewAttributeParser.ParseEdges(text) : null;
     }
 
     private Sprite CreatePressedSprite()
     {
-        var path = FindPath(Name);
+        var path = FindSvgPath(Name);
         var pressedSvg = path is null ? null : CreatePressedSvg(File.ReadAllText(path));
         return pressedSvg is null ? this : CreateFromSvg(Name, path!, () => pressedSvg);
     }

@@ -46,7 +46,7 @@ public static class App
     private static GameThread _gameThread = new();
     private static AppOptions _options = new("");
     private static double _pendingFixedUpdateSeconds;
-    private static (DateTime UtcNow, double SystemUptime) _lastFrameClocks;
+    private static (DateTime UtcNow, double SystemUptime) _clocksAtPreviousFrame;
 
     public static string Version { get; } = typeof(App).Assembly.GetName().Version!.ToString(3);
     public static bool IsDeveloperMode { get; private set; }
@@ -67,13 +67,13 @@ public static class App
     public static bool RunsAtMaxSpeed { get; set; }
 
     /// <summary>Starts a new game in place of one that cannot continue. Without this callback, the old game always continues.</summary>
-    public static Action? StartGame { get; set; }
+    public static Action? NewGameStarter { get; set; }
 
     /// <exception cref="UnreadableFileException">A file of the player cannot be opened.</exception>
     public static void Start(AppOptions options)
     {
         Initialize(options);
-        DataFiles.WaitUntilFilesAreReadable();
+        PlayerDataFiles.WaitUntilFilesAreReadable();
         Device.ReadId();
         Store.Open();
     }
@@ -96,25 +96,25 @@ public static class App
         IsRestartPending = false;
         TargetFrameRate = 0;
         _pendingFixedUpdateSeconds = 0;
-        _lastFrameClocks = Device.CurrentClocks;
+        _clocksAtPreviousFrame = Device.CurrentClocks;
         _gameThread = new GameThread();
         RestoreGameThreadContext();
         Time.Reset();
         Rng.SetSeed(options.RandomSeed ?? Random.Shared.Next());
-        DataFiles.Open(options.DataFolder);
+        PlayerDataFiles.Open(options.DataFolder);
     }
 
     public static void RunFrame(float seconds)
     {
         RestoreGameThreadContext();
         if (IsRestartPending)
-            RestartGame(CloseAndInitialize);
+            RestartGame(CloseGameAndInitialize);
         // If the window stays open, input is the only sign that the player has returned.
-        if (Pointer.HasInputAfterIdle)
+        if (Pointer.HasInputAfterIdlePeriod)
             RestartIfGameCannotContinue();
         Time.AdvanceFrame(seconds);
         Device.AdvanceVirtualTime(seconds);
-        _lastFrameClocks = Device.CurrentClocks;
+        _clocksAtPreviousFrame = Device.CurrentClocks;
 
         // After a long stall, only a few of the missed updates run, because the others would only find the same overlaps again.
         _pendingFixedUpdateSeconds = Math.Min(
@@ -124,7 +124,7 @@ public static class App
         const double RoundingTolerance = 1e-6;
         while (_pendingFixedUpdateSeconds >= Time.FixedDeltaSeconds - RoundingTolerance)
         {
-            ComponentScheduler.RunHook(LifecycleHook.FixedUpdate);
+            ComponentScheduler.RunHookOfAllComponents(LifecycleHook.FixedUpdate);
             OverlapTrigger.CheckAllOverlaps();
             _pendingFixedUpdateSeconds -= Time.FixedDeltaSeconds;
         }
@@ -132,18 +132,18 @@ public static class App
         Keyboard.Update();
         Pointer.Update();
         ComponentScheduler.StartQueuedComponents();
-        ComponentScheduler.RunHook(LifecycleHook.Update);
+        ComponentScheduler.RunHookOfAllComponents(LifecycleHook.Update);
         _gameThread.RunPostedWork();
-        Async.CheckUpdateWaits();
+        Async.CompleteDueUpdateWaits();
         Tweens.Update();
         ComponentScheduler.StartQueuedComponents();
-        ComponentScheduler.RunHook(LifecycleHook.Animate);
-        ComponentScheduler.RunHook(LifecycleHook.LateUpdate);
+        ComponentScheduler.RunHookOfAllComponents(LifecycleHook.Animate);
+        ComponentScheduler.RunHookOfAllComponents(LifecycleHook.LateUpdate);
         Tweens.UpdateNewTweens();
-        ScreenSpace.FitAllToCamera();
+        ScreenSpace.FitAllToTheirCameras();
         Layout.PlaceChildrenOfAllLayouts();
-        Async.CheckFrameEndWaits();
-        ViewReload.ReloadIfChanged();
+        Async.CompleteDueFrameEndWaits();
+        ViewReloader.ReloadIfChanged();
     }
 
     public static void SetPaused(bool paused)
@@ -157,28 +157,28 @@ public static class App
                 return;
         }
         IsPaused = paused;
-        _lastFrameClocks = Device.CurrentClocks;
+        _clocksAtPreviousFrame = Device.CurrentClocks;
         if (paused)
             Pointer.QueueAction(PointerAction.Cancel, Pointer.Position);
-        NotifyListeners(listener => listener.OnApplicationPause(paused));
+        NotifyAppListeners(listener => listener.OnApplicationPause(paused));
     }
 
     /// <summary>Notifies listeners while a window is hidden and no frames are played.</summary>
-    public static void NotifyStillPaused() => NotifyListeners(listener => listener.OnApplicationStillPaused());
+    public static void NotifyListenersStillPaused() => NotifyAppListeners(listener => listener.OnApplicationStillPaused());
 
     /// <summary>
     /// Computers go to sleep without notice. If the last frame was long ago, this method notifies listeners of a pause that began then and
     /// has just ended.
     /// </summary>
     /// <returns>True if there was a pause.</returns>
-    public static bool TryPauseAfterComputerSleep()
+    public static bool TryReportComputerSleepAsPause()
     {
-        var secondsSinceLastFrame = (Device.UtcNow - _lastFrameClocks.UtcNow).TotalSeconds;
+        var secondsSinceLastFrame = (Device.UtcNow - _clocksAtPreviousFrame.UtcNow).TotalSeconds;
         if (IsPaused || secondsSinceLastFrame < MinComputerSleepSeconds)
             return false;
-        Device.RunWithClockSetTo(_lastFrameClocks, () => SetPaused(true));
+        Device.RunWithClockSetTo(_clocksAtPreviousFrame, () => SetPaused(true));
         SetPaused(false);
-        Pointer.ClearLastInputTime();
+        Pointer.ForgetLastInputTime();
         return true;
     }
 
@@ -189,7 +189,7 @@ public static class App
     public static bool CanClose()
     {
         var canClose = true;
-        NotifyListeners(listener =>
+        NotifyAppListeners(listener =>
         {
             if (!listener.CanClose())
                 canClose = false;
@@ -200,17 +200,17 @@ public static class App
     /// <summary>Closes the game normally: notifies listeners of the pause and the end, and saves.</summary>
     public static void Close()
     {
-        NotifyQuit();
-        Log.RunAndLogErrors(() => DataFiles.RetryUntilTimeout(Store.Flush, SaveTimeoutSeconds));
+        NotifyListenersOfQuit();
+        Log.RunAndLogErrors(() => PlayerDataFiles.RetryUntilTimeout(Store.Flush, SaveTimeoutSeconds));
         CloseWithoutSaving();
     }
 
     /// <summary>Closes the game without saving anything, as a crash would.</summary>
     public static void CloseWithoutSaving()
     {
-        DataFiles.Close();
-        var logWriter = Log.Writer;
-        Log.Writer = static (_, _) => { };
+        PlayerDataFiles.Close();
+        var logWriter = Log.LogWriter;
+        Log.LogWriter = static (_, _) => { };
         Tweens.Reset();
         Node.Root.DestroyChildren();
         // Destroyed components may have started new tweens.
@@ -221,10 +221,10 @@ public static class App
         Pointer.Reset();
         Button.Reset();
         Audio.Reset();
-        ViewReload.Reset();
-        Packs.Close();
-        LocalizedTexts.Language = LocalizedTexts.EnglishCode;
-        Log.Writer = logWriter;
+        ViewReloader.Reset();
+        ContentPacks.Close();
+        LocalizedTexts.CurrentLanguage = LocalizedTexts.EnglishLanguageCode;
+        Log.LogWriter = logWriter;
     }
 
     /// <summary>
@@ -234,10 +234,10 @@ public static class App
 
     private static bool RestartIfGameCannotContinue()
     {
-        if (StartGame is null)
+        if (NewGameStarter is null)
             return false;
         var canContinue = true;
-        NotifyListeners(listener =>
+        NotifyAppListeners(listener =>
         {
             if (!listener.CanContinueGame())
                 canContinue = false;
@@ -250,7 +250,7 @@ public static class App
         static void CloseAsOfLastFrameAndStart()
         {
             // The old game is closed with the clocks set to its last frame, so that the time since that frame counts as absence.
-            Device.RunWithClockSetTo(_lastFrameClocks, Close);
+            Device.RunWithClockSetTo(_clocksAtPreviousFrame, Close);
             Start(_options);
         }
     }
@@ -262,27 +262,27 @@ public static class App
         closeAndInitialize();
         if (wasQuitRequested)
             IsQuitRequested = true;
-        StartGame!();
+        NewGameStarter!();
     }
 
     /// <summary>
     /// Keeps the key-value store open: closing it takes time while the player waits, and would lose values that could not be saved because
     /// the disk is full.
     /// </summary>
-    private static void CloseAndInitialize()
+    private static void CloseGameAndInitialize()
     {
-        NotifyQuit();
+        NotifyListenersOfQuit();
         Initialize(_options);
-        DataFiles.TryAndLogError("Some data could not be saved before the restart", DataFiles.WaitUntilFilesAreReadable);
+        PlayerDataFiles.TryAndLogError("Some data could not be saved before the restart", PlayerDataFiles.WaitUntilFilesAreReadable);
     }
 
-    private static void NotifyQuit()
+    private static void NotifyListenersOfQuit()
     {
         SetPaused(true);
-        NotifyListeners(listener => listener.OnApplicationQuit());
+        NotifyAppListeners(listener => listener.OnApplicationQuit());
     }
 
-    private static void NotifyListeners(Action<IAppListener> notify)
+    private static void NotifyAppListeners(Action<IAppListener> notify)
     {
         foreach (var listener in Node.Root.GetComponentsInChildren<IAppListener>(activeOnly: true))
             Log.RunAndLogErrors(() => notify(listener));

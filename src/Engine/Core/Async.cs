@@ -3,17 +3,17 @@ namespace Engine;
 /// <summary>Waits on the game's thread. If a wait is cancelled, the method that awaits it ends without an error.</summary>
 public static class Async
 {
-    private static readonly List<Wait> WaitsForUpdate = [],
-        WaitsForFrameEnd = [];
+    private static readonly List<Wait> UpdateWaits = [],
+        FrameEndWaits = [];
 
-    public static int PendingWaitCount => WaitsForUpdate.Count + WaitsForFrameEnd.Count;
+    public static int PendingWaitCount => UpdateWaits.Count + FrameEndWaits.Count;
 
     public static Task WaitForNextFrame(CancellationToken cancellationToken = default) => WaitForFrames(1, cancellationToken);
 
     public static Task WaitForFrames(int count, CancellationToken cancellationToken = default)
     {
         var due = Time.FrameNumber + count;
-        return AddWait(WaitsForUpdate, () => Time.FrameNumber >= due, cancellationToken);
+        return AddWait(UpdateWaits, () => Time.FrameNumber >= due, cancellationToken);
     }
 
     /// <summary>Waits in game time, at least until the next frame.</summary>
@@ -21,7 +21,7 @@ public static class Async
     {
         var dueTime = Time.GameSeconds + seconds - 1e-5;
         var startFrame = Time.FrameNumber;
-        return AddWait(WaitsForUpdate, () => Time.FrameNumber > startFrame && Time.GameSeconds >= dueTime, cancellationToken);
+        return AddWait(UpdateWaits, () => Time.FrameNumber > startFrame && Time.GameSeconds >= dueTime, cancellationToken);
     }
 
     /// <summary>Waits in real time, which also passes while the time scale is 0.</summary>
@@ -29,7 +29,7 @@ public static class Async
     {
         var dueTime = Time.RealSeconds + seconds - 1e-5;
         var startFrame = Time.FrameNumber;
-        return AddWait(WaitsForUpdate, () => Time.FrameNumber > startFrame && Time.RealSeconds >= dueTime, cancellationToken);
+        return AddWait(UpdateWaits, () => Time.FrameNumber > startFrame && Time.RealSeconds >= dueTime, cancellationToken);
     }
 
     /// <summary>Checks the condition at once, and then once in each frame.</summary>
@@ -37,7 +37,7 @@ public static class Async
     {
         if (!cancellationToken.IsCancellationRequested && condition())
             return Task.CompletedTask;
-        return AddWait(WaitsForUpdate, condition, cancellationToken);
+        return AddWait(UpdateWaits, condition, cancellationToken);
     }
 
     /// <summary>
@@ -60,7 +60,7 @@ public static class Async
 
     /// <summary>Waits until the layout of this frame is done, before it is drawn.</summary>
     public static Task WaitForEndOfFrame(CancellationToken cancellationToken = default) =>
-        AddWait(WaitsForFrameEnd, static () => true, cancellationToken);
+        AddWait(FrameEndWaits, static () => true, cancellationToken);
 
     /// <summary>Lets a task run without waiting for it, and logs its error.</summary>
     public static void FireAndForget(this Task task) =>
@@ -71,38 +71,38 @@ public static class Async
             TaskScheduler.Default
         );
 
-    internal static void CheckUpdateWaits() => CheckWaits(WaitsForUpdate);
+    internal static void CompleteDueUpdateWaits() => CompleteDueWaits(UpdateWaits);
 
-    internal static void CheckFrameEndWaits() => CheckWaits(WaitsForFrameEnd);
+    internal static void CompleteDueFrameEndWaits() => CompleteDueWaits(FrameEndWaits);
 
     internal static void Reset()
     {
-        WaitsForUpdate.Clear();
-        WaitsForFrameEnd.Clear();
+        UpdateWaits.Clear();
+        FrameEndWaits.Clear();
     }
 
-    private static Task AddWait(List<Wait> waits, Func<bool> isOver, CancellationToken cancellationToken)
+    private static Task AddWait(List<Wait> waits, Func<bool> isDue, CancellationToken cancellationToken)
     {
         if (cancellationToken.IsCancellationRequested)
             return Task.FromCanceled(cancellationToken);
         App.RestoreGameThreadContext();
-        var wait = new Wait(isOver, cancellationToken);
+        var wait = new Wait(isDue, cancellationToken);
         waits.Add(wait);
         return wait.Task;
     }
 
-    private static void CheckWaits(List<Wait> waits)
+    private static void CompleteDueWaits(List<Wait> waits)
     {
         // Waits that are added during this loop are first checked in the next frame.
         var count = waits.Count;
         for (var i = 0; i < count; i++)
-            waits[i].CompleteIfOver();
+            waits[i].CompleteIfDue();
         waits.RemoveAll(static wait => wait.Task.IsCompleted);
     }
 
     private sealed class Wait(Func<bool> isOver, CancellationToken cancellationToken) : TaskCompletionSource
     {
-        public void CompleteIfOver()
+        public void CompleteIfDue()
         {
             try
             {

@@ -61,13 +61,13 @@ public abstract class Component
     /// <summary>Called after tweens, figures and particles have moved.</summary>
     protected virtual void LateUpdate() { }
 
-    internal void Create()
+    internal void RegisterAndRunCreateHook()
     {
         if (_isCreated || IsDestroyed)
             return;
         _isCreated = true;
         ComponentScheduler.Register(this);
-        RunHook(LifecycleHook.Create);
+        RunLifecycleHook(LifecycleHook.Create);
     }
 
     internal void UpdateIsActiveAndEnabled()
@@ -77,8 +77,8 @@ public abstract class Component
             return;
         IsActiveAndEnabled = running;
         if (running && !IsStarted)
-            ComponentScheduler.QueueStart(this);
-        RunHook(running ? LifecycleHook.Enable : LifecycleHook.Disable);
+            ComponentScheduler.QueueForStart(this);
+        RunLifecycleHook(running ? LifecycleHook.Enable : LifecycleHook.Disable);
     }
 
     internal void DestroyComponent()
@@ -88,11 +88,11 @@ public abstract class Component
         _isDestroyed = true;
         UpdateIsActiveAndEnabled();
         if (_isCreated)
-            RunHook(LifecycleHook.Destroy);
+            RunLifecycleHook(LifecycleHook.Destroy);
         _destroyTokenSource?.Cancel();
     }
 
-    internal void RunHook(LifecycleHook hook)
+    internal void RunLifecycleHook(LifecycleHook hook)
     {
         try
         {

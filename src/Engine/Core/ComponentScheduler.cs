@@ -27,23 +27,23 @@ internal static class ComponentScheduler
         var type = component.GetType();
         if (!HooksByType.TryGetValue(type, out var hooks))
         {
-            hooks = Array.FindAll(RecurringHooks, hook => UsesHook(type, hook));
+            hooks = Array.FindAll(RecurringHooks, hook => OverridesHook(type, hook));
             HooksByType[type] = hooks;
         }
         foreach (var hook in hooks)
             ComponentsByHook[(int)hook].Add(component);
     }
 
-    public static void QueueStart(Component component) => ComponentsToStart.Enqueue(component);
+    public static void QueueForStart(Component component) => ComponentsToStart.Enqueue(component);
 
     public static void StartQueuedComponents()
     {
         while (ComponentsToStart.TryDequeue(out var component))
             if (component is { IsActiveAndEnabled: true, IsStarted: false })
-                component.RunHook(LifecycleHook.Start);
+                component.RunLifecycleHook(LifecycleHook.Start);
     }
 
-    public static void RunHook(LifecycleHook hook)
+    public static void RunHookOfAllComponents(LifecycleHook hook)
     {
         var components = ComponentsByHook[(int)hook];
         components.RemoveAll(static component => component.IsDestroyed);
@@ -51,10 +51,10 @@ internal static class ComponentScheduler
         var count = components.Count;
         for (var i = 0; i < count; i++)
             if (components[i] is { IsActiveAndEnabled: true, IsStarted: true })
-                components[i].RunHook(hook);
+                components[i].RunLifecycleHook(hook);
     }
 
-    private static bool UsesHook(Type type, LifecycleHook hook)
+    private static bool OverridesHook(Type type, LifecycleHook hook)
     {
         if (hook == LifecycleHook.Animate)
             return type.IsAssignableTo(typeof(IAnimated));

@@ -10,13 +10,13 @@ public enum LogLevel
 /// <summary>Receives all messages. An error means a bug in the program, and makes tests and scripted runs fail.</summary>
 public static class Log
 {
-    public static Action<LogLevel, string> Writer { get; set; } = WriteToConsole;
+    public static Action<LogLevel, string> LogWriter { get; set; } = WriteToConsole;
 
-    public static void Info(string text) => Writer(LogLevel.Info, text);
+    public static void Info(string text) => LogWriter(LogLevel.Info, text);
 
-    public static void Warning(string text) => Writer(LogLevel.Warning, text);
+    public static void Warning(string text) => LogWriter(LogLevel.Warning, text);
 
-    public static void Error(string text) => Writer(LogLevel.Error, text);
+    public static void Error(string text) => LogWriter(LogLevel.Error, text);
 
     /// <summary>
     /// Logs an exception as an error, except for cancellations, which are the normal end of an asynchronous step whose owner was destroyed.

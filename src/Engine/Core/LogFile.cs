@@ -13,14 +13,14 @@ public sealed partial class LogFile
         PreviousPath = "log/before.txt";
 
     private const int MaxBytes = 150_000,
-        MinDigitsOfHiddenWord = 3;
+        MinDigitsInPrivateWord = 3;
 
     private static readonly string UserHomeFolder = Environment.GetFolderPath(Environment.SpecialFolder.UserProfile);
 
     private readonly Lock _lock = new();
     private readonly string _folder;
     private StreamWriter? _writer;
-    private string _lastText = "";
+    private string _previousMessage = "";
 
     internal LogFile(string folder)
     {
@@ -31,13 +31,13 @@ public sealed partial class LogFile
     /// <summary>
     /// Sends all log messages to a file from now on. Developers also see all messages on the console, players only warnings and errors.
     /// </summary>
-    public static void Open(string folder, bool developer)
+    public static void Open(string folder, bool isDeveloperMode)
     {
         var file = new LogFile(folder);
-        Log.Writer = (level, text) =>
+        Log.LogWriter = (level, text) =>
         {
             file.Write(level, text);
-            if (developer || level != LogLevel.Info)
+            if (isDeveloperMode || level != LogLevel.Info)
                 Log.WriteToConsole(level, text);
         };
         AppDomain.CurrentDomain.UnhandledException += (_, crash) => file.Write(LogLevel.Error, $"The game ends: {crash.ExceptionObject}");
@@ -51,13 +51,13 @@ public sealed partial class LogFile
             lock (_lock)
             {
                 // An error that repeats in each frame would push everything else out of the log.
-                if (text == _lastText)
+                if (text == _previousMessage)
                     return;
-                _lastText = text;
+                _previousMessage = text;
                 if (_writer is null || _writer.BaseStream.Position > MaxBytes)
                     OpenNewFile();
                 var levelPrefix = level == LogLevel.Info ? "" : level + ": ";
-                _writer!.WriteLine($"{DateTime.Now:HH:mm:ss} {levelPrefix}{HidePrivateData(text)}");
+                _writer!.WriteLine($"{DateTime.Now:HH:mm:ss} {levelPrefix}{RemovePrivateData(text)}");
             }
         }
         catch (Exception failure) when (failure is IOException or UnauthorizedAccessException or ObjectDisposedException) { }
@@ -82,12 +82,13 @@ public sealed partial class LogFile
     /// <summary>
     /// Removes ids and passwords, which are long words with digits, and the user's folder, which contains the name of the user.
     /// </summary>
-    private static string HidePrivateData(string text)
+    private static string RemovePrivateData(string text)
     {
-        text = LongWordPattern().Replace(text, word => word.Value.Count(char.IsAsciiDigit) < MinDigitsOfHiddenWord ? word.Value : "...");
+        text = PrivateWordPattern()
+            .Replace(text, word => word.Value.Count(char.IsAsciiDigit) < MinDigitsInPrivateWord ? word.Value : "...");
         return UserHomeFolder.Length > 1 ? text.Replace(UserHomeFolder, "~") : text;
     }
 
     [GeneratedRegex("[A-Za-z0-9+_=-]{24,}")]
-    private static partial Regex LongWordPattern();
+    private static partial Regex PrivateWordPattern();
 }

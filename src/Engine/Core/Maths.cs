@@ -17,7 +17,7 @@ public static class Maths
     public static int RoundToInt(float value) => (int)MathF.Round(value);
 
     /// <summary>Returns the unit vector at an angle, counted anticlockwise from the right.</summary>
-    public static Vector2 GetDirection(float degrees) => new(MathF.Cos(degrees * DegreesToRadians), MathF.Sin(degrees * DegreesToRadians));
+    public static Vector2 GetUnitVector(float degrees) => new(MathF.Cos(degrees * DegreesToRadians), MathF.Sin(degrees * DegreesToRadians));
 
     public static Vector2 WithX(this Vector2 vector, float x) => new(x, vector.Y);
 

@@ -76,7 +76,7 @@ public sealed partial class Node
         if (_isActive == active || IsDestroyed)
             return;
         _isActive = active;
-        UpdateActiveInTree();
+        UpdateIsActiveInTree();
     }
 
     /// <summary>
@@ -106,7 +106,7 @@ public sealed partial class Node
             WorldRotation = rotation;
             WorldPosition = position;
         }
-        UpdateActiveInTree();
+        UpdateIsActiveInTree();
     }
 
     public bool IsSelfOrDescendantOf(Node ancestor) => this == ancestor || (Parent?.IsSelfOrDescendantOf(ancestor) ?? false);
@@ -189,23 +189,23 @@ public sealed partial class Node
     }
 
     // Updates all flags before any hook runs, so that the hooks see the final state of the children.
-    private void UpdateActiveInTree()
+    private void UpdateIsActiveInTree()
     {
         if (IsActiveInTree == (_isActive && Parent!.IsActiveInTree))
             return;
         var changed = new List<Component>();
-        CollectActivityChanges(changed);
+        CollectActivatedAndDeactivatedComponents(changed);
         foreach (var component in changed)
             component.UpdateIsActiveAndEnabled();
     }
 
-    private void CollectActivityChanges(List<Component> changedComponents)
+    private void CollectActivatedAndDeactivatedComponents(List<Component> changedComponents)
     {
         IsActiveInTree = _isActive && Parent!.IsActiveInTree;
         changedComponents.AddRange(_components);
         foreach (var child in _children)
             if (child._isActive)
-                child.CollectActivityChanges(changedComponents);
+                child.CollectActivatedAndDeactivatedComponents(changedComponents);
     }
 }
 

@@ -4,7 +4,7 @@ namespace Engine;
 public static class Rng
 {
     private static Random _gameplayRandom = new();
-    private static Random _cosmeticRandom = new();
+    private static Random _visualEffectRandom = new();
 
     /// <summary>A random number from 0 to 1, both included.</summary>
     public static float NextFloat => _gameplayRandom.Next(0, (1 << 24) + 1) / (float)(1 << 24);
@@ -12,7 +12,7 @@ public static class Rng
     public static void SetSeed(int seed)
     {
         _gameplayRandom = new Random(seed);
-        _cosmeticRandom = new Random(seed + 1);
+        _visualEffectRandom = new Random(seed + 1);
     }
 
     /// <summary>
@@ -25,7 +25,7 @@ public static class Rng
     /// <summary>
     /// Returns a random number for effects such as sparks and blinks. It has its own sequence, so that effects never change rewards.
     /// </summary>
-    public static float PickCosmeticInRange(float min, float max) => min + (max - min) * _cosmeticRandom.NextSingle();
+    public static float PickInRangeForEffects(float min, float max) => min + (max - min) * _visualEffectRandom.NextSingle();
 
     public static T PickElement<T>(IReadOnlyList<T> items) => items[PickInRange(0, items.Count)];
 

@@ -12,7 +12,7 @@ public sealed class Camera : Component
         set
         {
             field = value;
-            ScreenSpace.FitAllToCamera();
+            ScreenSpace.FitAllToTheirCameras();
         }
     }
 
@@ -26,7 +26,7 @@ public sealed class Camera : Component
         set
         {
             field = value;
-            ScreenSpace.FitAllToCamera();
+            ScreenSpace.FitAllToTheirCameras();
         }
     } = DefaultSize;
 

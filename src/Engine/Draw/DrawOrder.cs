@@ -8,26 +8,26 @@ namespace Engine;
 /// </summary>
 internal sealed class DrawOrder
 {
-    private readonly List<Entry> _entries = [];
+    private readonly List<SortedNode> _sortedNodes = [];
     private readonly List<(Clip Clip, int Outer)> _clips = [];
-    private bool _isForPointer;
+    private bool _isForHitTest;
     private int _sortingComponentCount;
 
-    public ReadOnlySpan<Entry> CollectEntries(Node root, bool forPointer)
+    public ReadOnlySpan<SortedNode> CollectSortedNodes(Node root, bool forHitTest)
     {
-        _isForPointer = forPointer;
+        _isForHitTest = forHitTest;
         _sortingComponentCount = 0;
         Clear();
-        CollectEntriesOfNode(
+        CollectNodeAndDescendants(
             root,
-            new Entry
+            new SortedNode
             {
                 Alpha = 1,
                 ClipIndex = -1,
                 IsInteractable = true,
             }
         );
-        var entries = CollectionsMarshal.AsSpan(_entries);
+        var entries = CollectionsMarshal.AsSpan(_sortedNodes);
         entries.Sort();
         return entries;
     }
@@ -35,7 +35,7 @@ internal sealed class DrawOrder
     /// <summary>Removes all references to nodes, which would keep a destroyed scene in memory.</summary>
     public void Clear()
     {
-        _entries.Clear();
+        _sortedNodes.Clear();
         _clips.Clear();
     }
 
@@ -44,7 +44,7 @@ internal sealed class DrawOrder
 
     public (Clip Clip, int Outer) GetClip(int index) => _clips[index];
 
-    private void CollectEntriesOfNode(Node node, Entry entry)
+    private void CollectNodeAndDescendants(Node node, SortedNode entry)
     {
         var components = node.Components;
         var blocksPointer = node.BlocksPointer;
@@ -56,7 +56,7 @@ internal sealed class DrawOrder
             switch (components[i])
             {
                 case Group group:
-                    var isSkipped = _isForPointer ? !group.BlocksPointer : group.Alpha <= 0;
+                    var isSkipped = _isForHitTest ? !group.BlocksPointer : group.Alpha <= 0;
                     if (isSkipped)
                         return;
                     entry.Alpha *= group.Alpha;
@@ -68,7 +68,7 @@ internal sealed class DrawOrder
                 case Sorting sorting:
                     _sortingComponentCount++;
                     entry.LayerIndex = sorting.LayerIndex;
-                    entry.Order = sorting.Order;
+                    entry.LayerOrder = sorting.Order;
                     entry.SortingComponentIndex = _sortingComponentCount;
                     entry.OrderOffset = 0;
                     entry.ClipIndex = -1;
@@ -88,32 +88,32 @@ internal sealed class DrawOrder
         }
 
         entry.Node = node;
-        if (_isForPointer)
+        if (_isForHitTest)
         {
             if (blocksPointer)
-                AddEntry(entry);
+                AddNode(entry);
         }
         else
         {
             for (var i = 0; i < components.Count; i++)
                 if (components[i] is Visual { IsActiveAndEnabled: true, Alpha: > 0 } visual)
-                    AddEntry(entry with { Visual = visual });
+                    AddNode(entry with { Visual = visual });
         }
 
         var children = node.Children;
         for (var i = 0; i < children.Count; i++)
             if (children[i].IsActiveInTree)
-                CollectEntriesOfNode(children[i], entry);
+                CollectNodeAndDescendants(children[i], entry);
     }
 
-    private void AddEntry(Entry entry) => _entries.Add(entry with { TreeIndex = _entries.Count });
+    private void AddNode(SortedNode entry) => _sortedNodes.Add(entry with { TreeIndex = _sortedNodes.Count });
 
-    internal struct Entry : IComparable<Entry>
+    internal struct SortedNode : IComparable<SortedNode>
     {
         public Node Node;
         public Visual? Visual;
         public int LayerIndex,
-            Order,
+            LayerOrder,
             SortingComponentIndex,
             OrderOffset,
             TreeIndex,
@@ -121,9 +121,9 @@ internal sealed class DrawOrder
         public float Alpha;
         public bool IsInteractable;
 
-        public readonly int CompareTo(Entry other) =>
+        public readonly int CompareTo(SortedNode other) =>
             LayerIndex != other.LayerIndex ? LayerIndex - other.LayerIndex
-            : Order != other.Order ? Order.CompareTo(other.Order)
+            : LayerOrder != other.LayerOrder ? LayerOrder.CompareTo(other.LayerOrder)
             : SortingComponentIndex != other.SortingComponentIndex ? SortingComponentIndex - other.SortingComponentIndex
             : OrderOffset != other.OrderOffset ? OrderOffset - other.OrderOffset
             : TreeIndex - other.TreeIndex;

@@ -12,7 +12,7 @@ internal sealed partial class IncrementalRenderer
         _isBackdropDrawn;
 
     // The damage of the backdrop. If there is no veil, it contains all damage.
-    private readonly Damage _backdropDamage;
+    private readonly DamagedTiles _damagedBackdropTiles;
 
     /// <summary>The picture that shows the scene, if it is drawn in memory. With a graphics card a backdrop would not save time.</summary>
     public TiledPicture? TargetPicture { get; init; }
@@ -23,16 +23,16 @@ internal sealed partial class IncrementalRenderer
     /// Returns how many entries belong to the backdrop: all those before the lowest veil that appears or fades. If no veil appears or
     /// fades, the previous veil is kept, because a new backdrop would have to be drawn completely.
     /// </summary>
-    private int CountBackdropEntries(ReadOnlySpan<DrawOrder.Entry> entries)
+    private int CountBackdropNodes(ReadOnlySpan<DrawOrder.SortedNode> sortedNodes)
     {
         var keptVeilIndex = -1;
-        for (var i = 0; i < entries.Length; i++)
+        for (var i = 0; i < sortedNodes.Length; i++)
         {
-            if (!IsVeil(entries[i]))
+            if (!IsVeil(sortedNodes[i]))
                 continue;
-            var veil = entries[i].Visual!;
-            var isNew = !_drawnVisuals.TryGetValue(veil, out var drawnVeil);
-            var isFading = isNew || drawnVeil!.Alpha != entries[i].Alpha * veil.Alpha;
+            var veil = sortedNodes[i].Visual!;
+            var isNew = !_drawnVisualsByVisual.TryGetValue(veil, out var drawnVeil);
+            var isFading = isNew || drawnVeil!.Alpha != sortedNodes[i].Alpha * veil.Alpha;
             if (isFading)
             {
                 _lastFadedVeil = veil;
@@ -46,8 +46,8 @@ internal sealed partial class IncrementalRenderer
             return 0;
         // Figures never stop moving, so the backdrop ends below the first figure in front of the veil. What lies between them belongs to
         // the backdrop.
-        for (var i = keptVeilIndex + 1; i < entries.Length; i++)
-            if (entries[i].Visual is Figure)
+        for (var i = keptVeilIndex + 1; i < sortedNodes.Length; i++)
+            if (sortedNodes[i].Visual is Figure)
                 return i;
         return keptVeilIndex;
     }
@@ -57,7 +57,7 @@ internal sealed partial class IncrementalRenderer
     {
         if (!_usesBackdrop)
         {
-            _backdropDamage.Clear();
+            _damagedBackdropTiles.Clear();
             _isBackdropDrawn = false;
             return null;
         }
@@ -67,9 +67,12 @@ internal sealed partial class IncrementalRenderer
             _backdrop.CopyFrom(TargetPicture!);
             _isBackdropDrawn = true;
         }
-        if (_backdropDamage.HasDamage)
-            _backdrop.Draw(canvas => Draw(canvas, _backdropDamage, from: 0, to: BackdropVisualCount, backdrop: null), _backdropDamage);
-        _backdropDamage.Clear();
+        if (_damagedBackdropTiles.HasDamagedTiles)
+            _backdrop.DrawDamagedTiles(
+                canvas => Draw(canvas, _damagedBackdropTiles, from: 0, to: BackdropVisualCount, backdrop: null),
+                _damagedBackdropTiles
+            );
+        _damagedBackdropTiles.Clear();
         var pixels = _backdrop.Pixels;
         var opaqueFormat = pixels.Info.WithAlphaType(SKAlphaType.Opaque);
         return SKImage.FromPixels(opaqueFormat, pixels.GetPixels(), pixels.RowBytes);

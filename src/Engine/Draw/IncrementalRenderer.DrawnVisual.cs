@@ -5,7 +5,7 @@ namespace Engine;
 internal sealed partial class IncrementalRenderer
 {
     // Slow movements are followed in steps that are too small to be seen.
-    private const float MinMovementPixels = 0.25f;
+    private const float MinFollowedMovementPixels = 0.25f;
 
     // A complete fade counts as a movement of this many pixels.
     private const float MovementPixelsPerFade = 16;
@@ -13,12 +13,12 @@ internal sealed partial class IncrementalRenderer
     /// <summary>The position and look of a visual when it was last drawn.</summary>
     private sealed class DrawnVisual(Visual visual)
     {
-        private Matrix3x2 _exactMatrix;
-        private List<(int Look, SKRectI Area, SKRect Exact)> _parts = [],
-            _previousParts = [];
+        private Matrix3x2 _currentMatrix;
+        private List<(int Look, SKRectI Area, SKRect Exact)> _drawnParts = [],
+            _previouslyDrawnParts = [];
 
         public Visual Visual => visual;
-        public Matrix3x2 Matrix { get; private set; }
+        public Matrix3x2 DrawnMatrix { get; private set; }
         public DrawState DrawState { get; set; }
         public float Alpha { get; private set; }
         public int ClipIndex { get; set; }
@@ -30,14 +30,14 @@ internal sealed partial class IncrementalRenderer
         public SKRectI OpaqueArea { get; set; }
 
         /// <summary>The bounds of all parts.</summary>
-        public SKRectI Area { get; private set; }
+        public SKRectI BoundsOfParts { get; private set; }
 
         /// <summary>Follows a movement. Small steps are ignored until the visual stops; it is then drawn at its exact position.</summary>
         public void UpdateMatrix(in Matrix3x2 matrix, bool exactly)
         {
-            if (exactly || matrix == _exactMatrix || !HasNearlySameMatrix(matrix))
-                Matrix = matrix;
-            _exactMatrix = matrix;
+            if (exactly || matrix == _currentMatrix || !HasNearlySameMatrix(matrix))
+                DrawnMatrix = matrix;
+            _currentMatrix = matrix;
         }
 
         /// <param name="contextHash">A hash of the values that affect all parts.</param>
@@ -46,66 +46,66 @@ internal sealed partial class IncrementalRenderer
             VisualFingerprint look,
             int contextHash,
             SKRectI clip,
-            Damage damage,
+            DamagedTiles damage,
             bool damageAllParts
         )
         {
-            (_previousParts, _parts) = (_parts, _previousParts);
+            (_previouslyDrawnParts, _drawnParts) = (_drawnParts, _previouslyDrawnParts);
             CollectParts(look, contextHash, clip);
             var alpha = DrawState.GroupAlpha * visual.Alpha;
             var fadeMovement = MovementPixelsPerFade * MathF.Abs(alpha - Alpha);
             Alpha = alpha;
-            var partMovement = DamageChangedPartsAndMeasureMovement(damage, damageAllParts);
+            var partMovement = MarkChangesAndMeasureMovement(damage, damageAllParts);
             return MathF.Max(fadeMovement, partMovement);
         }
 
-        public void AddToDamage(Damage damage)
+        public void MarkAreasDamaged(DamagedTiles damage)
         {
-            foreach (var (_, area, _) in _parts)
-                damage.DamageArea(area);
+            foreach (var (_, area, _) in _drawnParts)
+                damage.MarkAreaDamaged(area);
         }
 
         private void CollectParts(VisualFingerprint look, int contextHash, SKRectI clip)
         {
-            _parts.Clear();
-            Area = SKRectI.Empty;
-            var toPixels = Matrix.ToSkia();
+            _drawnParts.Clear();
+            BoundsOfParts = SKRectI.Empty;
+            var toPixels = DrawnMatrix.ToSkia();
             foreach (var (lookNumber, reach) in look.Parts)
             {
                 var exactArea = toPixels.MapRect(reach);
                 var area = SKRectI.Intersect(exactArea.RoundOutwards(), clip);
                 if (area.Width <= 0 || area.Height <= 0)
                     continue;
-                Area = _parts.Count == 0 ? area : SKRectI.Union(Area, area);
-                _parts.Add((HashCode.Combine(lookNumber, contextHash), area, exactArea));
+                BoundsOfParts = _drawnParts.Count == 0 ? area : SKRectI.Union(BoundsOfParts, area);
+                _drawnParts.Add((HashCode.Combine(lookNumber, contextHash), area, exactArea));
             }
         }
 
         /// <summary>Damages the old and new areas of the parts that have changed, and returns how many pixels any part has moved at most.</summary>
-        private float DamageChangedPartsAndMeasureMovement(Damage damage, bool damageAllParts)
+        private float MarkChangesAndMeasureMovement(DamagedTiles damage, bool damageAllParts)
         {
             var maxMovement = 0f;
-            for (var i = 0; i < Math.Max(_parts.Count, _previousParts.Count); i++)
+            for (var i = 0; i < Math.Max(_drawnParts.Count, _previouslyDrawnParts.Count); i++)
             {
-                if (i >= _previousParts.Count)
+                if (i >= _previouslyDrawnParts.Count)
                 {
-                    damage.DamageArea(_parts[i].Area);
+                    damage.MarkAreaDamaged(_drawnParts[i].Area);
                 }
-                else if (i >= _parts.Count)
+                else if (i >= _drawnParts.Count)
                 {
-                    damage.DamageArea(_previousParts[i].Area);
+                    damage.MarkAreaDamaged(_previouslyDrawnParts[i].Area);
                 }
-                else if (damageAllParts || _parts[i] != _previousParts[i])
+                else if (damageAllParts || _drawnParts[i] != _previouslyDrawnParts[i])
                 {
-                    damage.DamageArea(_previousParts[i].Area);
-                    damage.DamageArea(_parts[i].Area);
-                    maxMovement = MathF.Max(maxMovement, GetDistance(_previousParts[i].Exact, _parts[i].Exact));
+                    damage.MarkAreaDamaged(_previouslyDrawnParts[i].Area);
+                    damage.MarkAreaDamaged(_drawnParts[i].Area);
+                    maxMovement = MathF.Max(maxMovement, GetLargestEdgeMovement(_previouslyDrawnParts[i].Exact, _drawnParts[i].Exact));
                 }
             }
             return maxMovement;
         }
 
-        private static float GetDistance(SKRect from, SKRect to) =>
+        private static float GetLargestEdgeMovement(SKRect from, SKRect to) =>
             MathF.Max(
                 MathF.Max(MathF.Abs(to.Left - from.Left), MathF.Abs(to.Right - from.Right)),
                 MathF.Max(MathF.Abs(to.Top - from.Top), MathF.Abs(to.Bottom - from.Bottom))
@@ -114,11 +114,11 @@ internal sealed partial class IncrementalRenderer
         private bool HasNearlySameMatrix(in Matrix3x2 matrix)
         {
             var rect = visual.Node.Rect;
-            var change = matrix - Matrix;
+            var change = matrix - DrawnMatrix;
             var reach = Vector2.Max(Vector2.Abs(rect.Min), Vector2.Abs(rect.Max));
             var movementX = MathF.Abs(change.M11) * reach.X + MathF.Abs(change.M21) * reach.Y + MathF.Abs(change.M31);
             var movementY = MathF.Abs(change.M12) * reach.X + MathF.Abs(change.M22) * reach.Y + MathF.Abs(change.M32);
-            return movementX < MinMovementPixels && movementY < MinMovementPixels;
+            return movementX < MinFollowedMovementPixels && movementY < MinFollowedMovementPixels;
         }
     }
 }

@@ -6,23 +6,23 @@ namespace Engine;
 /// <summary>Draws the scene for a window. All positions are calculated in each frame, but only changed areas are drawn again.</summary>
 internal sealed partial class IncrementalRenderer
 {
-    private const int MaxPixelJobsOnOneCore = 4;
-    private const float MinVeilAlpha = 0.6f;
+    private const int MaxRasterJobsOnOneCore = 4;
+    private const float MinAlphaOfEffectiveVeil = 0.6f;
 
     private readonly DrawOrder _drawOrder = new();
     private readonly VisualFingerprint _fingerprint = new();
-    private readonly Dictionary<Visual, DrawnVisual> _drawnVisuals = [];
-    private readonly List<(SKRectI Area, SKRectI Inner, int Look)> _clips = [];
-    private readonly List<(Sprite Sprite, Action Make)> _pixelJobs = [];
+    private readonly Dictionary<Visual, DrawnVisual> _drawnVisualsByVisual = [];
+    private readonly List<(SKRectI Area, SKRectI Inner, int Look)> _clipAreas = [];
+    private readonly List<(Sprite Sprite, Action Make)> _rasterJobs = [];
     private List<DrawnVisual> _orderedVisuals = [],
         _previousVisuals = [];
     private SKRect _targetArea;
-    private Matrix3x2 _toPixels;
+    private Matrix3x2 _worldToPixels;
     private int _updateNumber;
 
-    public IncrementalRenderer() => _backdropDamage = new(Damage);
+    public IncrementalRenderer() => _damagedBackdropTiles = new(DamagedTiles);
 
-    public Damage Damage { get; } = new();
+    public DamagedTiles DamagedTiles { get; } = new();
 
     /// <summary>How many pixels any visual has moved at most since the last call. Fades count as movements.</summary>
     public float MaxMovementPixels { get; private set; }
@@ -30,8 +30,8 @@ internal sealed partial class IncrementalRenderer
     /// <summary>Finds what has changed since the last call. The scene fills the target area of the picture.</summary>
     public void DetectChanges(SKSizeI size, SKRect target)
     {
-        _backdropDamage.PictureSize = size;
-        Damage.PictureSize = size;
+        _damagedBackdropTiles.PictureSize = size;
+        DamagedTiles.PictureSize = size;
         if (_targetArea != target)
             ForceFullRedraw();
         _targetArea = target;
@@ -41,14 +41,14 @@ internal sealed partial class IncrementalRenderer
         bool hasRefinedSprites;
         do
         {
-            var previousRefinementCount = Sprite.RefinementCount;
+            var previousRefinementCount = Sprite.ResolutionIncreaseCount;
             DetectChangesOfAllVisuals();
-            hasRefinedSprites = Sprite.RefinementCount != previousRefinementCount;
+            hasRefinedSprites = Sprite.ResolutionIncreaseCount != previousRefinementCount;
         } while (hasRefinedSprites);
-        PixelPreloader.ProcessRequests(_toPixels, target.Height / Screen.Height);
+        PixelPreloader.ProcessRequests(_worldToPixels, target.Height / Screen.Height);
     }
 
-    public void ForceFullRedraw() => _backdropDamage.DamageEverything();
+    public void ForceFullRedraw() => _damagedBackdropTiles.MarkAllDamaged();
 
     /// <summary>Draws the damaged areas.</summary>
     /// <param name="canvas">A canvas with the size of the last call of DetectChanges.</param>
@@ -58,10 +58,10 @@ internal sealed partial class IncrementalRenderer
     public void Draw(SKCanvas canvas, bool includeHidden = false)
     {
         using var backdrop = includeHidden ? null : DrawBackdrop();
-        Draw(canvas, Damage, backdrop is null ? 0 : BackdropVisualCount, _orderedVisuals.Count, backdrop, includeHidden);
+        Draw(canvas, DamagedTiles, backdrop is null ? 0 : BackdropVisualCount, _orderedVisuals.Count, backdrop, includeHidden);
     }
 
-    private void Draw(SKCanvas canvas, Damage damage, int from, int to, SKImage? backdrop, bool includeHidden = false)
+    private void Draw(SKCanvas canvas, DamagedTiles damage, int from, int to, SKImage? backdrop, bool includeHidden = false)
     {
         var unclipped = canvas.Save();
         canvas.ClipRect(_targetArea);
@@ -80,9 +80,9 @@ internal sealed partial class IncrementalRenderer
         var clippedToTarget = canvas.Save();
         foreach (var drawn in visuals)
         {
-            if (!drawn.Area.IntersectsWith(canvasArea))
+            if (!drawn.BoundsOfParts.IntersectsWith(canvasArea))
                 continue;
-            var visibleDamage = damage.GetVisibleDamage(drawn.Area, drawn.DrawOrderIndex);
+            var visibleDamage = damage.GetVisibleDamagedBounds(drawn.BoundsOfParts, drawn.DrawOrderIndex);
             if (visibleDamage.Width <= 0)
                 continue;
             if (drawn.ClipIndex != clipIndex)
@@ -90,7 +90,7 @@ internal sealed partial class IncrementalRenderer
                 clipIndex = drawn.ClipIndex;
                 canvas.RestoreToCount(clippedToTarget);
                 canvas.Save();
-                Renderer.ApplyClips(canvas, _drawOrder, clipIndex, _toPixels);
+                Renderer.ClipCanvas(canvas, _drawOrder, clipIndex, _worldToPixels);
             }
             DrawVisual(canvas, drawn, visibleDamage);
         }
@@ -99,14 +99,14 @@ internal sealed partial class IncrementalRenderer
 
     private static void DrawVisual(SKCanvas canvas, DrawnVisual drawn, SKRectI visibleDamage)
     {
-        var isPartlyHidden = !visibleDamage.Contains(drawn.Area);
+        var isPartlyHidden = !visibleDamage.Contains(drawn.BoundsOfParts);
         if (isPartlyHidden)
         {
             canvas.Save();
             canvas.ResetMatrix();
             canvas.ClipRect(visibleDamage);
         }
-        canvas.SetMatrix(drawn.Matrix.ToSkia());
+        canvas.SetMatrix(drawn.DrawnMatrix.ToSkia());
         drawn.Visual.Draw(canvas, drawn.DrawState);
         if (isPartlyHidden)
             canvas.Restore();
@@ -114,7 +114,7 @@ internal sealed partial class IncrementalRenderer
 
     /// <summary>Returns the visuals that are drawn on a pixel, from back to front.</summary>
     public IEnumerable<Visual> FindVisualsAt(int x, int y) =>
-        _orderedVisuals.Where(place => place.Area.Contains(x, y)).Select(place => place.Visual);
+        _orderedVisuals.Where(place => place.BoundsOfParts.Contains(x, y)).Select(place => place.Visual);
 
     private void DetectChangesOfAllVisuals()
     {
@@ -122,14 +122,14 @@ internal sealed partial class IncrementalRenderer
         (_previousVisuals, _orderedVisuals) = (_orderedVisuals, _previousVisuals);
         _orderedVisuals.Clear();
         var view = Camera.CurrentVisibleArea;
-        _toPixels = Renderer.GetPixelMatrix(view, _targetArea);
-        var entries = _drawOrder.CollectEntries(Node.Root, forPointer: false);
-        UpdateClips();
+        _worldToPixels = Renderer.GetPixelMatrix(view, _targetArea);
+        var entries = _drawOrder.CollectSortedNodes(Node.Root, forHitTest: false);
+        UpdateClipAreas();
         entries = entries[FindFirstVisibleIndex(entries)..];
-        MakePixels(entries, view);
+        RasterizeNewSprites(entries, view);
 
-        var lastVeilIndex = FindLastVeilIndex(entries);
-        var backdropEntryCount = TargetPicture is null ? 0 : CountBackdropEntries(entries);
+        var lastVeilIndex = FindTopmostVeilIndex(entries);
+        var backdropEntryCount = TargetPicture is null ? 0 : CountBackdropNodes(entries);
         _usesBackdrop = backdropEntryCount > 0;
         var backdropEnd = _usesBackdrop ? backdropEntryCount : entries.Length;
         var maxPreviousIndex = -1;
@@ -137,114 +137,114 @@ internal sealed partial class IncrementalRenderer
         {
             ref readonly var entry = ref entries[i];
             entry.Visual!.IsBehindVeil = i < lastVeilIndex;
-            var matrix = Renderer.GetPixelMatrix(entry.Node, _toPixels);
+            var matrix = Renderer.GetPixelMatrix(entry.Node, _worldToPixels);
             if (!Renderer.IsInView(entry.Visual!, view, matrix))
                 continue;
             DetectChangesOfVisual(entry, matrix, isInBackdrop: i < backdropEnd, ref maxPreviousIndex);
         }
-        RemoveVisualsNoLongerShown();
+        RemoveHiddenVisuals();
     }
 
-    private void RemoveVisualsNoLongerShown()
+    private void RemoveHiddenVisuals()
     {
         foreach (var previous in _previousVisuals)
         {
             if (previous.LastUpdateNumber == _updateNumber)
                 continue;
-            previous.AddToDamage(previous.IsInBackdrop ? _backdropDamage : Damage);
-            _drawnVisuals.Remove(previous.Visual);
+            previous.MarkAreasDamaged(previous.IsInBackdrop ? _damagedBackdropTiles : DamagedTiles);
+            _drawnVisualsByVisual.Remove(previous.Visual);
             if (previous.Visual == _lastFadedVeil)
                 _lastFadedVeil = null;
         }
     }
 
     /// <summary>Returns the index of the last opaque picture that fills the window, because everything behind it is hidden.</summary>
-    private int FindFirstVisibleIndex(ReadOnlySpan<DrawOrder.Entry> entries)
+    private int FindFirstVisibleIndex(ReadOnlySpan<DrawOrder.SortedNode> entries)
     {
         for (var i = entries.Length - 1; i > 0; i--)
-            if (HidesAllBehind(entries[i]))
+            if (HidesEverythingBehind(entries[i]))
                 return i;
         return 0;
     }
 
-    private bool HidesAllBehind(in DrawOrder.Entry entry)
+    private bool HidesEverythingBehind(in DrawOrder.SortedNode entry)
     {
         if (entry is not { Visual: Picture picture, ClipIndex: < 0 })
             return false;
-        var matrix = Renderer.GetPixelMatrix(entry.Node, _toPixels);
+        var matrix = Renderer.GetPixelMatrix(entry.Node, _worldToPixels);
         if (!IsPictureLargerThan(picture, matrix, _targetArea.Width, _targetArea.Height))
             return false;
         var opaquePixels = picture.GetOpaqueAreaInPixels(matrix, GetDrawState(entry, matrix));
         return opaquePixels.Contains(SKRectI.Round(_targetArea));
     }
 
-    private int FindLastVeilIndex(ReadOnlySpan<DrawOrder.Entry> entries)
+    private int FindTopmostVeilIndex(ReadOnlySpan<DrawOrder.SortedNode> entries)
     {
         for (var i = entries.Length - 1; i > 0; i--)
-            if (IsVeil(entries[i]) && entries[i].Alpha * entries[i].Visual!.Alpha > MinVeilAlpha)
+            if (IsVeil(entries[i]) && entries[i].Alpha * entries[i].Visual!.Alpha > MinAlphaOfEffectiveVeil)
                 return i;
         return 0;
     }
 
-    private bool IsVeil(in DrawOrder.Entry entry)
+    private bool IsVeil(in DrawOrder.SortedNode entry)
     {
         if (entry is not { Visual: Picture { IsPlainRectangle: true } picture, ClipIndex: < 0 })
             return false;
-        var toPixels = Renderer.GetPixelMatrix(entry.Node, _toPixels).ToSkia();
+        var toPixels = Renderer.GetPixelMatrix(entry.Node, _worldToPixels).ToSkia();
         var coveredArea = toPixels.MapRect(picture.Node.Rect.ToCanvas());
         return coveredArea.Contains(SKRect.Inflate(_targetArea, -1, -1));
     }
 
     /// <summary>Makes the pixels of new pictures on all cores, because a new screen shows dozens of them at once.</summary>
-    private void MakePixels(ReadOnlySpan<DrawOrder.Entry> entries, Rect view)
+    private void RasterizeNewSprites(ReadOnlySpan<DrawOrder.SortedNode> entries, Rect view)
     {
-        _pixelJobs.Clear();
+        _rasterJobs.Clear();
         foreach (ref readonly var entry in entries)
         {
             var visual = entry.Visual!;
             var usesSprites = visual is Picture { Sprite: not null } or Figure;
-            if (!usesSprites || _drawnVisuals.ContainsKey(visual))
+            if (!usesSprites || _drawnVisualsByVisual.ContainsKey(visual))
                 continue;
-            var matrix = Renderer.GetPixelMatrix(entry.Node, _toPixels);
+            var matrix = Renderer.GetPixelMatrix(entry.Node, _worldToPixels);
             if (Renderer.IsInView(visual, view, matrix))
-                _pixelJobs.AddRange(visual.GetPixelJobs(GetDrawState(entry, matrix)));
+                _rasterJobs.AddRange(visual.GetRasterJobs(GetDrawState(entry, matrix)));
         }
-        if (_pixelJobs.Count > MaxPixelJobsOnOneCore)
-            Sprite.RunPixelJobs(_pixelJobs);
+        if (_rasterJobs.Count > MaxRasterJobsOnOneCore)
+            Sprite.RunRasterJobs(_rasterJobs);
     }
 
     private static bool IsPictureLargerThan(Picture picture, in Matrix3x2 matrix, float width, float height) =>
         picture.Node.Size.X * MathF.Abs(matrix.M11) >= width - 1 && picture.Node.Size.Y * MathF.Abs(matrix.M22) >= height - 1;
 
-    private DrawState GetDrawState(in DrawOrder.Entry entry, in Matrix3x2 matrix) =>
-        new(entry.Alpha, matrix.GetLargestScale(), _targetArea.Height / Screen.Height);
+    private DrawState GetDrawState(in DrawOrder.SortedNode entry, in Matrix3x2 matrix) =>
+        new(entry.Alpha, matrix.GetLargestAxisScale(), _targetArea.Height / Screen.Height);
 
-    private void DetectChangesOfVisual(in DrawOrder.Entry entry, in Matrix3x2 matrix, bool isInBackdrop, ref int maxPreviousIndex)
+    private void DetectChangesOfVisual(in DrawOrder.SortedNode entry, in Matrix3x2 matrix, bool isInBackdrop, ref int maxPreviousIndex)
     {
         var visual = entry.Visual!;
-        var isNew = !_drawnVisuals.TryGetValue(visual, out var drawn);
+        var isNew = !_drawnVisualsByVisual.TryGetValue(visual, out var drawn);
         if (drawn is null)
         {
             drawn = new DrawnVisual(visual);
-            _drawnVisuals[visual] = drawn;
+            _drawnVisualsByVisual[visual] = drawn;
         }
         // Particles that stay behind when their node moves are drawn relative to its exact current position.
         drawn.UpdateMatrix(matrix, exactly: isNew || visual is Particles);
-        drawn.DrawState = GetDrawState(entry, drawn.Matrix);
+        drawn.DrawState = GetDrawState(entry, drawn.DrawnMatrix);
         _fingerprint.Clear();
         visual.AddPartsToFingerprint(drawn.DrawState, _fingerprint);
 
         // A visual that enters or leaves the backdrop changes both pictures. Damage of the backdrop is also damage of the whole picture.
         var hasChangedPicture = drawn.IsInBackdrop != isInBackdrop;
         drawn.IsInBackdrop = isInBackdrop;
-        var damage = isInBackdrop || hasChangedPicture ? _backdropDamage : Damage;
+        var damage = isInBackdrop || hasChangedPicture ? _damagedBackdropTiles : DamagedTiles;
 
         // A visual that was behind another one and is now in front of it must be drawn again, even if it looks the same.
         var hasMovedForward = drawn.DrawOrderIndex < maxPreviousIndex;
         maxPreviousIndex = Math.Max(maxPreviousIndex, drawn.DrawOrderIndex);
 
-        var (clipArea, clipInner, clipLook) = GetClip(entry.ClipIndex);
-        var contextHash = HashCode.Combine(drawn.Matrix, entry.Alpha, clipLook);
+        var (clipArea, clipInner, clipLook) = GetClipArea(entry.ClipIndex);
+        var contextHash = HashCode.Combine(drawn.DrawnMatrix, entry.Alpha, clipLook);
         var movedPixels = drawn.UpdatePartsAndMeasureMovement(
             _fingerprint,
             contextHash,
@@ -257,28 +257,28 @@ internal sealed partial class IncrementalRenderer
         drawn.LastUpdateNumber = _updateNumber;
         drawn.DrawOrderIndex = _orderedVisuals.Count;
         drawn.OpaqueArea = SKRectI.Empty;
-        if (visual is Picture picture && IsPictureLargerThan(picture, drawn.Matrix, Damage.TileSize, Damage.TileSize))
-            drawn.OpaqueArea = SKRectI.Intersect(picture.GetOpaqueAreaInPixels(drawn.Matrix, drawn.DrawState), clipInner);
+        if (visual is Picture picture && IsPictureLargerThan(picture, drawn.DrawnMatrix, DamagedTiles.TileSize, DamagedTiles.TileSize))
+            drawn.OpaqueArea = SKRectI.Intersect(picture.GetOpaqueAreaInPixels(drawn.DrawnMatrix, drawn.DrawState), clipInner);
         _orderedVisuals.Add(drawn);
     }
 
-    private void UpdateClips()
+    private void UpdateClipAreas()
     {
-        _clips.Clear();
+        _clipAreas.Clear();
         for (var i = 0; i < _drawOrder.ClipCount; i++)
         {
             var (clip, outerIndex) = _drawOrder.GetClip(i);
-            var outer = GetClip(outerIndex);
-            var matrix = Renderer.GetPixelMatrix(clip.Node, _toPixels);
+            var outer = GetClipArea(outerIndex);
+            var matrix = Renderer.GetPixelMatrix(clip.Node, _worldToPixels);
             var visibleArea = matrix.ToSkia().MapRect(clip.VisibleArea.ToCanvas());
             var areaWithoutCorners = SKRectI.Empty;
             var isRotated = matrix is not { M12: 0, M21: 0 };
             if (!isRotated)
             {
-                var radius = clip.Radius * matrix.GetLargestScale();
+                var radius = clip.Radius * matrix.GetLargestAxisScale();
                 areaWithoutCorners = Picture.ExcludeCorners(visibleArea, radius, Picture.SoftEdgePixels).RoundInwards();
             }
-            _clips.Add(
+            _clipAreas.Add(
                 (
                     Area: SKRectI.Intersect(outer.Area, visibleArea.RoundOutwards()),
                     Inner: SKRectI.Intersect(outer.Inner, areaWithoutCorners),
@@ -289,6 +289,6 @@ internal sealed partial class IncrementalRenderer
     }
 
     /// <summary>Returns the area of a clip, the part of it that has no soft or round edges, and a hash of its look.</summary>
-    private (SKRectI Area, SKRectI Inner, int Look) GetClip(int index) =>
-        index < 0 ? (SKRectI.Round(_targetArea), SKRectI.Round(_targetArea), 0) : _clips[index];
+    private (SKRectI Area, SKRectI Inner, int Look) GetClipArea(int index) =>
+        index < 0 ? (SKRectI.Round(_targetArea), SKRectI.Round(_targetArea), 0) : _clipAreas[index];
 }

@@ -21,7 +21,7 @@ public sealed partial class Particles
     {
         foreach (var particle in _particles)
         {
-            var appearance = GetAppearance(particle, state);
+            var appearance = GetRoundedAppearance(particle, state);
             var half = appearance.Size * HalfDiagonalPerSide;
             MakePixelsBeforeDrawing(Sprites[particle.SpriteIndex], state);
             look.AddPart(
@@ -65,7 +65,7 @@ public sealed partial class Particles
         {
             if (particle.SpriteIndex != spriteIndex)
                 continue;
-            var appearance = GetAppearance(particle, state);
+            var appearance = GetRoundedAppearance(particle, state);
             var scale = appearance.Size / Math.Max(image.Width, image.Height);
             batch.Sources[i] = SKRect.Create(image.Width, image.Height);
             batch.Places[i] = SKRotationScaleMatrix.CreateDegrees(
@@ -95,7 +95,7 @@ public sealed partial class Particles
 
     // Returns the visible values of a particle. They are rounded, so that drifting particles look unchanged in most frames and need not be
     // drawn again.
-    private ParticleAppearance GetAppearance(in Particle particle, in DrawState state)
+    private ParticleAppearance GetRoundedAppearance(in Particle particle, in DrawState state)
     {
         static float Rounded(float value, float step) => MathF.Round(value / step) * step;
 

@@ -3,7 +3,7 @@ namespace Engine;
 /// <summary>A minimum and a maximum, written "2 5" in views. A single number is both.</summary>
 public readonly record struct FloatRange(float Min, float Max)
 {
-    public float PickRandom() => Rng.PickCosmeticInRange(Min, Max);
+    public float PickRandom() => Rng.PickInRangeForEffects(Min, Max);
 }
 
 /// <summary>
@@ -15,12 +15,12 @@ public sealed partial class Particles : Visual, IAnimated
     private const int MaxParticles = 300;
 
     private readonly List<Particle> _particles = [];
-    private float _emitterAge,
-        _pendingParticles,
-        _pendingSeconds;
+    private float _emitterAgeSeconds,
+        _particlesToEmit,
+        _unsimulatedSeconds;
     private double _playStartTime;
     private bool _isEmitting,
-        _isBurstDone;
+        _hasEmittedBurst;
 
     /// <summary>The sprites from which each particle gets one at random.</summary>
     public Sprite[] Sprites { get; set; } = [];
@@ -72,12 +72,12 @@ public sealed partial class Particles : Visual, IAnimated
     /// <summary>Raised when no more particles will appear and the last one is gone.</summary>
     public event Action? Stopped;
 
-    private List<Particles> EmittersInTree => Node.GetComponentsInChildren<Particles>();
+    private List<Particles> EmittersOfNodeAndDescendants => Node.GetComponentsInChildren<Particles>();
 
-    public void Play() => EmittersInTree.ForEach(each => each.StartEmitting());
+    public void Play() => EmittersOfNodeAndDescendants.ForEach(each => each.StartEmitting());
 
     /// <summary>Stops emitting. Existing particles remain until the end of their lifetime.</summary>
-    public void Stop() => EmittersInTree.ForEach(each => each._isEmitting = false);
+    public void Stop() => EmittersOfNodeAndDescendants.ForEach(each => each._isEmitting = false);
 
     protected override void OnEnable()
     {
@@ -96,15 +96,15 @@ public sealed partial class Particles : Visual, IAnimated
     {
         if (!IsPlaying || (Loop && IsBehindVeil))
             return;
-        _pendingSeconds += Time.DeltaSeconds;
+        _unsimulatedSeconds += Time.DeltaSeconds;
         if (Loop && CanSkipLoopFrame(_playStartTime))
             return;
-        var seconds = _pendingSeconds;
-        _pendingSeconds = 0;
+        var seconds = _unsimulatedSeconds;
+        _unsimulatedSeconds = 0;
         MoveParticles(seconds);
         if (_isEmitting)
             EmitParticles(seconds);
-        if (_isEmitting || _particles.Count > 0 || IsAnyChildPlaying(Node))
+        if (_isEmitting || _particles.Count > 0 || IsAnyDescendantPlaying(Node))
             return;
         IsPlaying = false;
         Stopped?.Invoke();
@@ -131,14 +131,14 @@ public sealed partial class Particles : Visual, IAnimated
         _particles.RemoveRange(keptCount, _particles.Count - keptCount);
     }
 
-    private static bool IsAnyChildPlaying(Node node)
+    private static bool IsAnyDescendantPlaying(Node node)
     {
         for (var i = 0; i < node.ChildCount; i++)
         {
             var child = node.Children[i];
             if (child.GetComponent<Particles>() is { IsPlaying: true, IsActiveAndEnabled: true })
                 return true;
-            if (IsAnyChildPlaying(child))
+            if (IsAnyDescendantPlaying(child))
                 return true;
         }
         return false;
@@ -148,40 +148,40 @@ public sealed partial class Particles : Visual, IAnimated
     {
         IsPlaying = true;
         _isEmitting = true;
-        _isBurstDone = false;
-        _emitterAge = -Delay;
-        _pendingParticles = 0;
-        _pendingSeconds = 0;
+        _hasEmittedBurst = false;
+        _emitterAgeSeconds = -Delay;
+        _particlesToEmit = 0;
+        _unsimulatedSeconds = 0;
         _playStartTime = Time.RealSeconds;
     }
 
     private void EmitParticles(float seconds)
     {
-        _emitterAge += seconds;
-        if (_emitterAge < 0)
+        _emitterAgeSeconds += seconds;
+        if (_emitterAgeSeconds < 0)
             return;
-        if (!_isBurstDone)
+        if (!_hasEmittedBurst)
         {
             EmitBurst();
-            _isBurstDone = true;
+            _hasEmittedBurst = true;
         }
         var secondsWithLivingParticles = MathF.Min(seconds, Lifetime.Max);
-        _pendingParticles += Rate * secondsWithLivingParticles;
-        while (_pendingParticles >= 1)
+        _particlesToEmit += Rate * secondsWithLivingParticles;
+        while (_particlesToEmit >= 1)
         {
             AddParticle(Direction.PickRandom());
-            _pendingParticles--;
+            _particlesToEmit--;
         }
 
-        var isRoundOver = _emitterAge >= Duration;
+        var isRoundOver = _emitterAgeSeconds >= Duration;
         if (!Loop)
         {
             _isEmitting = Rate > 0 && !isRoundOver;
         }
         else if (isRoundOver)
         {
-            _emitterAge = 0;
-            _isBurstDone = false;
+            _emitterAgeSeconds = 0;
+            _hasEmittedBurst = false;
         }
     }
 
@@ -198,13 +198,13 @@ public sealed partial class Particles : Visual, IAnimated
     {
         if (_particles.Count >= MaxParticles || Sprites.Length == 0)
             return;
-        var direction = Maths.GetDirection(degrees);
+        var direction = Maths.GetUnitVector(degrees);
         _particles.Add(
             new Particle
             {
                 Position =
                     Node.Rect.Min
-                    + Node.Size * new Vector2(Rng.PickCosmeticInRange(0, 1), Rng.PickCosmeticInRange(0, 1))
+                    + Node.Size * new Vector2(Rng.PickInRangeForEffects(0, 1), Rng.PickInRangeForEffects(0, 1))
                     + direction * Radius.PickRandom(),
                 EmitterPosition = Node.WorldPosition,
                 Velocity = direction * Speed.PickRandom(),
@@ -217,7 +217,7 @@ public sealed partial class Particles : Visual, IAnimated
             }
         );
 
-        static int PickIndex(int count) => (int)Rng.PickCosmeticInRange(0, count - 0.001f);
+        static int PickIndex(int count) => (int)Rng.PickInRangeForEffects(0, count - 0.001f);
     }
 
     private struct Particle

@@ -8,7 +8,7 @@ public sealed partial class Picture
     // Must include everything that Draw depends on, or a window continues to show the old picture.
     internal override void AddPartsToFingerprint(in DrawState state, VisualFingerprint look)
     {
-        var area = CanvasArea;
+        var area = NodeAreaOnCanvas;
         if (IsNothingShownIn(area))
             return;
 
@@ -35,16 +35,16 @@ public sealed partial class Picture
         look.AddPart(number.ToHashCode(), reach);
     }
 
-    internal override IEnumerable<(Sprite Sprite, Action Make)> GetPixelJobs(DrawState state)
+    internal override IEnumerable<(Sprite Sprite, Action Make)> GetRasterJobs(DrawState state)
     {
         var sprite = ShownSprite;
-        var area = CanvasArea;
+        var area = NodeAreaOnCanvas;
         if (sprite is null || area.Width <= 0 || area.Height <= 0)
             return [];
-        return [(sprite, () => MakePixels(sprite, area, state))];
+        return [(sprite, () => RasterizeSprite(sprite, area, state))];
     }
 
-    private void MakePixels(Sprite sprite, SKRect area, in DrawState state)
+    private void RasterizeSprite(Sprite sprite, SKRect area, in DrawState state)
     {
         var reach = SKRect.Empty;
         GetImageAndDrawnArea(sprite, area, state, ref reach);
@@ -53,11 +53,11 @@ public sealed partial class Picture
     private SKImage GetImageAndDrawnArea(Sprite sprite, SKRect area, in DrawState state, ref SKRect drawnArea)
     {
         if (Fit == PictureFit.Stretch)
-            return sprite.GetImageForArea(area, state);
+            return sprite.GetImageForDrawnArea(area, state);
         if (Fit == PictureFit.Tile)
-            return sprite.GetImageForArea(SKRect.Create(sprite.Size.X * SliceScale, sprite.Size.Y * SliceScale), state);
+            return sprite.GetImageForDrawnArea(SKRect.Create(sprite.Size.X * SliceScale, sprite.Size.Y * SliceScale), state);
         if (sprite.SliceEdges is null)
-            return sprite.GetImageForArea(area.FitShapeInside(sprite.SizeInPoints.X, sprite.SizeInPoints.Y), state);
+            return sprite.GetImageForDrawnArea(area.FitAspectRatioInside(sprite.SizeInPoints.X, sprite.SizeInPoints.Y), state);
 
         var unitsPerPoint = GetSliceUnitsPerPoint(sprite, area);
         var margin = sprite.Margin * unitsPerPoint;

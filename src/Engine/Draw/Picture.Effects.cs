@@ -8,7 +8,7 @@ public sealed partial class Picture
 
     private TintFilter _tintFilter;
     private SKImageFilter? _shadowFilter;
-    private (Color, Vector2, float, float, int) _shadowFilterValues;
+    private (Color, Vector2, float, float, int) _cachedShadowSettings;
 
     /// <summary>A shift of all hues, in degrees.</summary>
     public float Hue { get; set; }
@@ -36,14 +36,14 @@ public sealed partial class Picture
         if (Shadow.A <= 0)
             return null;
         // Skia caches a filter's result for an image regardless of tint and size, so other tints and sizes need another filter.
-        var pictureHash = HashCode.Combine(Color, Hue, Saturation, Brightness * Glow, CanvasArea, Fit);
+        var pictureHash = HashCode.Combine(Color, Hue, Saturation, Brightness * Glow, NodeAreaOnCanvas, Fit);
         var values = (Shadow, ShadowOffset, ShadowBlur, scale, pictureHash);
-        if (values != _shadowFilterValues)
+        if (values != _cachedShadowSettings)
         {
             var offset = ShadowOffset / scale;
             var blur = ShadowBlur / scale;
             _shadowFilter = SKImageFilter.CreateDropShadow(offset.X, -offset.Y, blur, blur, Shadow.ToSkia());
-            _shadowFilterValues = values;
+            _cachedShadowSettings = values;
         }
         return _shadowFilter;
     }

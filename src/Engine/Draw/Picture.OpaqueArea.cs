@@ -44,7 +44,7 @@ public sealed partial class Picture
 
     private SKRect GetOpaqueArea(in DrawState state)
     {
-        var area = CanvasArea;
+        var area = NodeAreaOnCanvas;
         if (ShownSprite is not { } sprite)
             return ExcludeCorners(area, Radius, SoftEdgePixels / state.PixelsPerUnit);
         if (Fit != PictureFit.Stretch && sprite.SliceEdges is { } slice)
@@ -54,15 +54,15 @@ public sealed partial class Picture
             var areCornersShrunk = sliced.Outer.Width < cornerSize.Width || sliced.Outer.Height < cornerSize.Height;
             if (areCornersShrunk)
                 return SKRect.Empty;
-            return MapOpaqueArea(sprite, sliced.Image, sliced.Middle, sliced.Outer, sliced.Scale, state);
+            return GetDrawnOpaqueArea(sprite, sliced.Image, sliced.Middle, sliced.Outer, sliced.Scale, state);
         }
-        var drawnArea = Fit == PictureFit.Stretch ? area : area.FitShapeInside(sprite.SizeInPoints.X, sprite.SizeInPoints.Y);
-        var image = sprite.GetImageForArea(drawnArea, state);
-        return MapOpaqueArea(sprite, image, middle: image.Info.Rect, outer: drawnArea, scale: 1, state);
+        var drawnArea = Fit == PictureFit.Stretch ? area : area.FitAspectRatioInside(sprite.SizeInPoints.X, sprite.SizeInPoints.Y);
+        var image = sprite.GetImageForDrawnArea(drawnArea, state);
+        return GetDrawnOpaqueArea(sprite, image, middle: image.Info.Rect, outer: drawnArea, scale: 1, state);
     }
 
     /// <summary>Returns where the opaque part of an image is drawn, if only the middle of the image is stretched.</summary>
-    private static SKRect MapOpaqueArea(Sprite sprite, SKImage image, SKRectI middle, SKRect outer, float scale, in DrawState state)
+    private static SKRect GetDrawnOpaqueArea(Sprite sprite, SKImage image, SKRectI middle, SKRect outer, float scale, in DrawState state)
     {
         var opaque = sprite.GetOpaqueArea(image);
         if (opaque.IsEmpty)
@@ -70,22 +70,22 @@ public sealed partial class Picture
         var softEdge = SoftEdgePixels / state.PixelsPerUnit;
         var horizontal = new StretchedAxis(image.Width, middle.Left, middle.Right, outer.Left, outer.Right);
         var vertical = new StretchedAxis(image.Height, middle.Top, middle.Bottom, outer.Top, outer.Bottom);
-        var (left, right) = horizontal.MapRange(opaque.Left, opaque.Right, scale, softEdge);
-        var (top, bottom) = vertical.MapRange(opaque.Top, opaque.Bottom, scale, softEdge);
+        var (left, right) = horizontal.GetDrawnRange(opaque.Left, opaque.Right, scale, softEdge);
+        var (top, bottom) = vertical.GetDrawnRange(opaque.Top, opaque.Bottom, scale, softEdge);
         return left < right && top < bottom ? new SKRect(left, top, right, bottom) : SKRect.Empty;
     }
 
     /// <summary>The columns or rows of an image, of which only the middle is stretched when the image is drawn.</summary>
     private readonly record struct StretchedAxis(int Length, int MiddleStart, int MiddleEnd, float OuterStart, float OuterEnd)
     {
-        public (float Start, float End) MapRange(int start, int end, float scale, float softEdge)
+        public (float Start, float End) GetDrawnRange(int start, int end, float scale, float softEdge)
         {
-            var mappedStart = start == 0 ? scale * OuterStart : scale * MapPixel(start + 1) + softEdge;
-            var mappedEnd = end == Length ? scale * OuterEnd : scale * MapPixel(end - 1) - softEdge;
+            var mappedStart = start == 0 ? scale * OuterStart : scale * GetDrawnPosition(start + 1) + softEdge;
+            var mappedEnd = end == Length ? scale * OuterEnd : scale * GetDrawnPosition(end - 1) - softEdge;
             return (mappedStart, mappedEnd);
         }
 
-        private float MapPixel(int pixel)
+        private float GetDrawnPosition(int pixel)
         {
             if (pixel <= MiddleStart)
                 return OuterStart + pixel;

@@ -54,7 +54,7 @@ public sealed partial class Picture : Visual
 
     internal override void Draw(SKCanvas canvas, in DrawState state)
     {
-        var area = CanvasArea;
+        var area = NodeAreaOnCanvas;
         if (IsNothingShownIn(area))
             return;
         var changesCanvas = Fill < 1 || HasOverlay;
@@ -98,7 +98,7 @@ public sealed partial class Picture : Visual
         else if (sprite.SliceEdges is { } slice)
             DrawSliced(canvas, sprite, slice, area, state);
         else
-            sprite.Draw(canvas, area.FitShapeInside(sprite.SizeInPoints.X, sprite.SizeInPoints.Y), state, Paint);
+            sprite.Draw(canvas, area.FitAspectRatioInside(sprite.SizeInPoints.X, sprite.SizeInPoints.Y), state, Paint);
     }
 
     private void DrawSliced(SKCanvas canvas, Sprite sprite, Edges slice, SKRect area, in DrawState state)

@@ -9,14 +9,14 @@ namespace Engine;
 /// </summary>
 public static class PixelPreloader
 {
-    private const double MaxPaintMillisecondsPerFrame = 3;
+    private const double MaxLabelPaintMsPerFrame = 3;
 
-    private static readonly List<PreloadRequest> Requests = [];
+    private static readonly List<PreloadRequest> PendingRequests = [];
 
     /// <summary>True if a window shows the game.</summary>
     internal static bool IsGameShownInWindow { get; set; }
 
-    internal static bool HasPendingRequests => Requests.Count > 0;
+    internal static bool HasPendingRequests => PendingRequests.Count > 0;
 
     /// <summary>
     /// True if a node was added in this frame. Building the node has already taken long, so the window does not draw this frame.
@@ -30,7 +30,7 @@ public static class PixelPreloader
             return Task.CompletedTask;
         App.RestoreGameThreadContext();
         var request = new PreloadRequest(node);
-        Requests.Add(request);
+        PendingRequests.Add(request);
         return request.Task;
     }
 
@@ -39,7 +39,7 @@ public static class PixelPreloader
     {
         var start = Stopwatch.GetTimestamp();
         HasRequestFromThisFrame = false;
-        foreach (var request in Requests)
+        foreach (var request in PendingRequests)
         {
             if (!request.HasWaitedOneFrame)
             {
@@ -47,21 +47,21 @@ public static class PixelPreloader
                 HasRequestFromThisFrame = true;
                 continue;
             }
-            if (request.PictureTask is null)
+            if (request.PictureRasterTask is null)
                 StartRequest(request, toPixels, pixelsPerScreenUnit);
-            while (request.LabelsToPaint.Count > 0 && Stopwatch.GetElapsedTime(start).TotalMilliseconds < MaxPaintMillisecondsPerFrame)
+            while (request.LabelsToPaint.Count > 0 && Stopwatch.GetElapsedTime(start).TotalMilliseconds < MaxLabelPaintMsPerFrame)
             {
                 var (label, state) = request.LabelsToPaint.Dequeue();
                 if (label.IsAlive())
-                    label.PreloadImage(state);
+                    label.PreloadTextImage(state);
             }
-            if (request is { LabelsToPaint.Count: 0, PictureTask.IsCompleted: true })
+            if (request is { LabelsToPaint.Count: 0, PictureRasterTask.IsCompleted: true })
                 request.SetResult();
         }
-        Requests.RemoveAll(static request => request.Task.IsCompleted);
+        PendingRequests.RemoveAll(static request => request.Task.IsCompleted);
     }
 
-    internal static void Reset() => Requests.Clear();
+    internal static void Reset() => PendingRequests.Clear();
 
     /// <summary>
     /// Prepares all active visuals, including those that are transparent or scaled to 0, because they will appear soon. Inactive nodes may
@@ -81,14 +81,14 @@ public static class PixelPreloader
             var matrix = Renderer.GetPixelMatrix(node, toPixels);
             if (!Renderer.IsInView(visual, Camera.CurrentVisibleArea, matrix))
                 continue;
-            var state = new DrawState(GroupAlpha: 1, matrix.GetLargestScale(), pixelsPerScreenUnit);
+            var state = new DrawState(GroupAlpha: 1, matrix.GetLargestAxisScale(), pixelsPerScreenUnit);
             if (visual is Label label)
                 request.LabelsToPaint.Enqueue((label, state));
             else
-                pixelJobs.AddRange(visual.GetPixelJobs(state));
+                pixelJobs.AddRange(visual.GetRasterJobs(state));
         }
         hiddenNodes.ForEach(static node => node.Scale = Vector2.Zero);
-        request.PictureTask = Sprite.RunPixelJobsInBackground(pixelJobs);
+        request.PictureRasterTask = Sprite.RunRasterJobsInBackground(pixelJobs);
     }
 
     private static void CollectActiveNodes(Node node, List<Node> nodes)
@@ -103,7 +103,7 @@ public static class PixelPreloader
     {
         public Node Node => node;
         public Queue<(Label Label, DrawState State)> LabelsToPaint { get; } = [];
-        public Task? PictureTask { get; set; }
+        public Task? PictureRasterTask { get; set; }
         public bool HasWaitedOneFrame { get; set; }
     }
 }

@@ -6,7 +6,7 @@ namespace Engine;
 public static class Renderer
 {
     internal static readonly SKColor BackgroundColor = new(0x42, 0x19, 0x3A);
-    private static readonly Matrix3x2 FlipY = Matrix3x2.CreateScale(1, -1);
+    private static readonly Matrix3x2 FlipYMatrix = Matrix3x2.CreateScale(1, -1);
     private static readonly DrawOrder DrawOrder = new();
     private static readonly SKRoundRect ClipShape = new();
 
@@ -51,7 +51,7 @@ public static class Renderer
         {
             using var _ = drawing;
             using var picture = new TiledPicture();
-            picture.Draw(copy => copy.DrawPicture(drawing), new Damage { PictureSize = new SKSizeI(width, height) });
+            picture.DrawDamagedTiles(copy => copy.DrawPicture(drawing), new DamagedTiles { PictureSize = new SKSizeI(width, height) });
             return SKImage.FromBitmap(picture.Pixels);
         });
 
@@ -75,15 +75,15 @@ public static class Renderer
         * Matrix3x2.CreateTranslation(target.Left, target.Top);
 
     /// <summary>Returns the matrix from the space of a node, with y pointing down, to pixels.</summary>
-    internal static Matrix3x2 GetPixelMatrix(Node node, in Matrix3x2 toPixels) => FlipY * node.ToWorldMatrix * toPixels;
+    internal static Matrix3x2 GetPixelMatrix(Node node, in Matrix3x2 toPixels) => FlipYMatrix * node.ToWorldMatrix * toPixels;
 
-    internal static float GetLargestScale(this in Matrix3x2 matrix) =>
+    internal static float GetLargestAxisScale(this in Matrix3x2 matrix) =>
         MathF.Max(new Vector2(matrix.M11, matrix.M12).Length(), new Vector2(matrix.M21, matrix.M22).Length());
 
     internal static bool IsInView(Visual visual, Rect view, in Matrix3x2 matrix) =>
         MathF.Abs(matrix.GetDeterminant()) >= 1e-6f && visual.Bounds.Transform(visual.Node.ToWorldMatrix).Overlaps(view);
 
-    internal static void ApplyClips(SKCanvas canvas, DrawOrder order, int index, in Matrix3x2 toPixels)
+    internal static void ClipCanvas(SKCanvas canvas, DrawOrder order, int index, in Matrix3x2 toPixels)
     {
         while (index >= 0)
         {
@@ -100,7 +100,7 @@ public static class Renderer
         var toPixels = GetPixelMatrix(view, target);
         var unclipped = canvas.Save();
         var clipIndex = -1;
-        foreach (ref readonly var entry in DrawOrder.CollectEntries(root, forPointer: false))
+        foreach (ref readonly var entry in DrawOrder.CollectSortedNodes(root, forHitTest: false))
         {
             var matrix = GetPixelMatrix(entry.Node, toPixels);
             if (!IsInView(entry.Visual!, view, matrix))
@@ -110,10 +110,10 @@ public static class Renderer
                 clipIndex = entry.ClipIndex;
                 canvas.RestoreToCount(unclipped);
                 canvas.Save();
-                ApplyClips(canvas, DrawOrder, clipIndex, toPixels);
+                ClipCanvas(canvas, DrawOrder, clipIndex, toPixels);
             }
             canvas.SetMatrix(matrix.ToSkia());
-            entry.Visual!.Draw(canvas, new DrawState(entry.Alpha, matrix.GetLargestScale(), pixelsPerScreenUnit));
+            entry.Visual!.Draw(canvas, new DrawState(entry.Alpha, matrix.GetLargestAxisScale(), pixelsPerScreenUnit));
         }
         canvas.RestoreToCount(unclipped);
         DrawOrder.Clear();

@@ -15,14 +15,14 @@ public sealed class ScreenSpace : Component
         set
         {
             field = value;
-            FitAllToCamera();
+            FitAllToTheirCameras();
         }
     }
 
     /// <summary>
     /// Fits all nodes to their cameras. This also happens in each frame; call it after moving a camera if positions are needed at once.
     /// </summary>
-    public static void FitAllToCamera()
+    public static void FitAllToTheirCameras()
     {
         foreach (var space in Instances)
             if (space.Enabled && !space.IsDestroyed)

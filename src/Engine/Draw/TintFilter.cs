@@ -9,16 +9,16 @@ namespace Engine;
 internal struct TintFilter
 {
     private SKColorFilter? _filter;
-    private (Color, float, float, float) _filterValues;
+    private (Color, float, float, float) _cachedTintSettings;
 
     public SKColorFilter? GetFilter(Color tint, float hue = 0, float saturation = 1, float brightness = 1)
     {
         var values = (tint.WithAlpha(1), hue, saturation, brightness);
         if (values == (Color.White, 0, 1, 1))
             return null;
-        if (values == _filterValues)
+        if (values == _cachedTintSettings)
             return _filter;
-        _filterValues = values;
+        _cachedTintSettings = values;
         // Without a graphics card, multiplying colours is much quicker than a colour matrix.
         var isOnlyTint = (hue, saturation, brightness) == (0, 1, 1);
         _filter = isOnlyTint

@@ -28,10 +28,10 @@ public abstract class Visual : Component
     internal virtual void AddPartsToFingerprint(in DrawState state, VisualFingerprint look) => look.AddAlwaysRedrawnPart(Bounds.ToCanvas());
 
     /// <summary>Returns jobs that prepare the pixels for drawing. Jobs for different sprites may run at the same time.</summary>
-    internal virtual IEnumerable<(Sprite Sprite, Action Make)> GetPixelJobs(DrawState state) => [];
+    internal virtual IEnumerable<(Sprite Sprite, Action Make)> GetRasterJobs(DrawState state) => [];
 
     /// <summary>
-    /// Draws on a canvas whose origin is the node's pivot, with y pointing down as in the art. <see cref="CanvasArea"/> is the node's
+    /// Draws on a canvas whose origin is the node's pivot, with y pointing down as in the art. <see cref="NodeAreaOnCanvas"/> is the node's
     /// rectangle on this canvas.
     /// </summary>
     internal abstract void Draw(SKCanvas canvas, in DrawState state);
@@ -49,7 +49,7 @@ public abstract class Visual : Component
         return step == previousStep;
     }
 
-    private protected SKRect CanvasArea => Node.Rect.ToCanvas();
+    private protected SKRect NodeAreaOnCanvas => Node.Rect.ToCanvas();
 }
 
 /// <summary>The values that a visual needs for drawing and that depend on the nodes above it.</summary>
@@ -71,7 +71,7 @@ internal static class SkiaConversions
     public static SKRectI RoundInwards(this SKRect rect) => SKRectI.Floor(SKRect.Inflate(rect, 0.2f, 0.2f), inwards: true);
 
     /// <summary>Returns the largest rectangle with the given proportions that fits into the middle of this one.</summary>
-    public static SKRect FitShapeInside(this SKRect area, float width, float height)
+    public static SKRect FitAspectRatioInside(this SKRect area, float width, float height)
     {
         var half = MathF.Min(area.Width / width, area.Height / height) / 2;
         return new SKRect(area.MidX - width * half, area.MidY - height * half, area.MidX + width * half, area.MidY + height * half);

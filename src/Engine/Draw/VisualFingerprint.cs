@@ -10,7 +10,7 @@ namespace Engine;
 internal sealed class VisualFingerprint
 {
     private readonly List<(int Number, SKRect Reach)> _parts = [];
-    private int _alwaysRedrawnCount;
+    private int _alwaysRedrawnPartCount;
 
     public ReadOnlySpan<(int Number, SKRect Reach)> Parts => CollectionsMarshal.AsSpan(_parts);
 
@@ -19,5 +19,5 @@ internal sealed class VisualFingerprint
     public void AddPart(int hash, SKRect area) => _parts.Add((hash, area));
 
     /// <summary>Adds a part that cannot detect its own changes, so it is drawn in every frame.</summary>
-    public void AddAlwaysRedrawnPart(SKRect area) => AddPart(++_alwaysRedrawnCount, area);
+    public void AddAlwaysRedrawnPart(SKRect area) => AddPart(++_alwaysRedrawnPartCount, area);
 }

@@ -8,7 +8,7 @@ public sealed partial class Figure
     private static readonly SKPaint Paint = new(),
         LayerPaint = new();
 
-    private TintFilter _filter;
+    private TintFilter _tintFilter;
 
     /// <summary>0 is grey, 1 is unchanged.</summary>
     public float Saturation { get; set; } = 1;
@@ -18,7 +18,7 @@ public sealed partial class Figure
         if (Rig is not { } rig)
             return;
         var toCanvas = GetCanvasMatrix();
-        var inner = GetArtDrawState(state, toCanvas);
+        var inner = GetDrawStateForArt(state, toCanvas);
         UpdatePose(inner.PixelsPerUnit);
         var figureHash = HashCode.Combine(Color, Saturation, toCanvas);
         foreach (var piece in rig.Pieces)
@@ -29,22 +29,22 @@ public sealed partial class Figure
             if (boneTransform.Alpha <= 0)
                 continue;
             var sprite = GetSprite(piece);
-            var imageHash = RuntimeHelpers.GetHashCode(sprite.GetImageForArea(sprite.DrawnArea, inner));
+            var imageHash = RuntimeHelpers.GetHashCode(sprite.GetImageForDrawnArea(sprite.DrawnArea, inner));
             var pieceMatrix = GetPieceMatrix(boneTransform.Matrix, rig, toCanvas).ToSkia();
             look.AddPart(HashCode.Combine(figureHash, imageHash, boneTransform), pieceMatrix.MapRect(sprite.DrawnArea));
         }
     }
 
-    internal override IEnumerable<(Sprite Sprite, Action Make)> GetPixelJobs(DrawState state)
+    internal override IEnumerable<(Sprite Sprite, Action Make)> GetRasterJobs(DrawState state)
     {
         if (Rig is not { } rig)
             return [];
-        var inner = GetArtDrawState(state, GetCanvasMatrix());
+        var inner = GetDrawStateForArt(state, GetCanvasMatrix());
         UpdatePose(inner.PixelsPerUnit);
         return rig
             .Pieces.Where(IsPieceShown)
             .Select(GetSprite)
-            .Select(sprite => (sprite, (Action)(() => sprite.GetImageForArea(sprite.DrawnArea, inner))));
+            .Select(sprite => (sprite, (Action)(() => sprite.GetImageForDrawnArea(sprite.DrawnArea, inner))));
     }
 
     internal override void Draw(SKCanvas canvas, in DrawState state)
@@ -52,7 +52,7 @@ public sealed partial class Figure
         if (Rig is not { } rig)
             return;
         var toCanvas = GetCanvasMatrix();
-        var inner = GetArtDrawState(state, toCanvas);
+        var inner = GetDrawStateForArt(state, toCanvas);
         UpdatePose(inner.PixelsPerUnit);
 
         // The figure is faded as a whole. If each part were faded, the arms would be visible through the dress.
@@ -60,13 +60,13 @@ public sealed partial class Figure
         var isFaded = alpha < 0.995f;
         LayerPaint.Color = Color.White.ToSkia(alpha);
         var saved = isFaded ? canvas.SaveLayer(Bounds.ToCanvas(), LayerPaint) : canvas.Save();
-        Paint.ColorFilter = _filter.GetFilter(Color, saturation: Saturation);
+        Paint.ColorFilter = _tintFilter.GetFilter(Color, saturation: Saturation);
         DrawPieces(canvas, rig, inFront: false, toCanvas, inner);
         DrawPieces(canvas, rig, inFront: true, toCanvas, inner);
         canvas.RestoreToCount(saved);
     }
 
-    private void DrawPieces(SKCanvas canvas, Rig rig, bool inFront, in Matrix3x2 toCanvas, in DrawState state)
+    private void DrawPieces(SKCanvas canvas, FigureRig rig, bool inFront, in Matrix3x2 toCanvas, in DrawState state)
     {
         foreach (var piece in rig.Pieces)
         {
@@ -84,13 +84,13 @@ public sealed partial class Figure
         }
     }
 
-    private static DrawState GetArtDrawState(in DrawState state, in Matrix3x2 toCanvas) =>
+    private static DrawState GetDrawStateForArt(in DrawState state, in Matrix3x2 toCanvas) =>
         new(state.GroupAlpha, state.PixelsPerUnit * toCanvas.M11, state.PixelsPerScreenUnit * toCanvas.M11);
 
-    private static Matrix3x2 GetPieceMatrix(in Matrix3x2 placed, Rig rig, in Matrix3x2 toCanvas) =>
+    private static Matrix3x2 GetPieceMatrix(in Matrix3x2 placed, FigureRig rig, in Matrix3x2 toCanvas) =>
         Matrix3x2.CreateTranslation(rig.ViewBox.Min) * placed * toCanvas;
 
-    private Sprite GetSprite(Rig.Piece piece)
+    private Sprite GetSprite(FigureRig.Piece piece)
     {
         if (!_spritesByPiece.TryGetValue(piece, out var sprite))
         {
@@ -100,10 +100,10 @@ public sealed partial class Figure
         return sprite;
     }
 
-    private Sprite CreateDyedSprite(Rig.Piece piece) =>
+    private Sprite CreateDyedSprite(FigureRig.Piece piece) =>
         piece.GetDyedSprite(_colorsByDye.Select(dye => (dye.Key, Data!.PaletteSwapsByDye[dye.Key], dye.Value)));
 
-    private bool IsPieceShown(Rig.Piece piece)
+    private bool IsPieceShown(FigureRig.Piece piece)
     {
         if (piece.Slot is null)
             return piece.IsShownByDefault;
@@ -115,7 +115,7 @@ public sealed partial class Figure
     private Matrix3x2 GetCanvasMatrix()
     {
         var frame = Crop ?? _rig!.ViewBox;
-        var area = CanvasArea.FitShapeInside(frame.Width, frame.Height);
+        var area = NodeAreaOnCanvas.FitAspectRatioInside(frame.Width, frame.Height);
         return Matrix3x2.CreateTranslation(-frame.Min)
             * Matrix3x2.CreateScale(area.Width / frame.Width)
             * Matrix3x2.CreateTranslation(area.Left, area.Top);

@@ -3,12 +3,12 @@ namespace Engine;
 // Skips frames of figures that only repeat themselves, because drawing a figure is slow.
 public sealed partial class Figure
 {
-    private float _pendingSeconds;
+    private float _unplayedSeconds;
     private double _loopStartTime;
 
     /// <summary>True if all clips are loops, no clip is queued, and the figure is not moving between two poses.</summary>
-    private bool IsOnlyLooping =>
-        (_mixStartPose is null || _mixSeconds >= CurrentMixDuration)
+    private bool IsPlayingOnlyLoops =>
+        (_blendStartPose is null || _blendedSeconds >= CurrentPoseBlendSeconds)
         && Array.TrueForAll(_playbacksByTrack, entry => entry is null or { IsLooping: true, NextPlayback: null });
 
     /// <summary>
@@ -17,12 +17,12 @@ public sealed partial class Figure
     /// </summary>
     private bool TrySkipFrame()
     {
-        var isOnlyLooping = IsOnlyLooping;
+        var isOnlyLooping = IsPlayingOnlyLoops;
         if (isOnlyLooping && IsBehindVeil)
             return true;
         if (!isOnlyLooping)
             _loopStartTime = Time.RealSeconds;
-        _pendingSeconds += Time.DeltaSeconds * Speed;
+        _unplayedSeconds += Time.DeltaSeconds * Speed;
         return CanSkipLoopFrame(_loopStartTime);
     }
 }

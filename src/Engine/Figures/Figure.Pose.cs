@@ -5,18 +5,18 @@ public sealed partial class Figure
     private const int PoseChannelCount = 7;
     private const float MinVisibleMovementPixels = 0.25f;
 
-    private readonly Dictionary<string, Rig.Piece?> _wornPiecesBySlot = [],
+    private readonly Dictionary<string, FigureRig.Piece?> _wornPiecesBySlot = [],
         _clipPiecesBySlot = [];
-    private readonly Dictionary<Rig.Piece, Sprite> _spritesByPiece = new(ReferenceEqualityComparer.Instance);
+    private readonly Dictionary<FigureRig.Piece, Sprite> _spritesByPiece = new(ReferenceEqualityComparer.Instance);
     private readonly Dictionary<string, string> _colorsByDye = [];
     private string[] _skins = [];
-    private Rig? _rig;
+    private FigureRig? _rig;
     private float[] _poseValues = [];
-    private float[]? _mixStartPose;
-    private float _mixSeconds;
-    private int _mixTrack;
-    private (int Parent, Vector2 Pivot)[] _bones = [];
-    private (Matrix3x2 Matrix, float Alpha, bool Front, bool Known)[] _boneTransforms = [];
+    private float[]? _blendStartPose;
+    private float _blendedSeconds;
+    private int _blendedTrackIndex;
+    private (int Parent, Vector2 Pivot)[] _parentsAndPivotsByBone = [];
+    private (Matrix3x2 Matrix, float Alpha, bool Front, bool Known)[] _transformsByBone = [];
 
     /// <summary>
     /// Skins, outfits, variants and dyes ("hair=honey"), separated by spaces. Later ones override earlier ones, and unknown ones are
@@ -33,9 +33,9 @@ public sealed partial class Figure
     /// </summary>
     public Rect? Crop { get; set; }
 
-    private Rig? Rig => _rig ?? LoadRig();
+    private FigureRig? Rig => _rig ?? LoadRig();
 
-    private float CurrentMixDuration => _playbacksByTrack[_mixTrack]?.MixDuration ?? 0.15f;
+    private float CurrentPoseBlendSeconds => _playbacksByTrack[_blendedTrackIndex]?.PoseBlendSeconds ?? 0.15f;
 
     public void SetSkins(params IEnumerable<string> skins)
     {
@@ -56,26 +56,26 @@ public sealed partial class Figure
         if (index < 0)
             return Node.WorldPosition;
         UpdatePose();
-        var canvasPosition = Vector2.Transform(_bones[index].Pivot, GetBoneTransform(index).Matrix * GetCanvasMatrix());
+        var canvasPosition = Vector2.Transform(_parentsAndPivotsByBone[index].Pivot, GetBoneTransform(index).Matrix * GetCanvasMatrix());
         return Node.LocalToWorld(new Vector2(canvasPosition.X, -canvasPosition.Y));
     }
 
-    private Rig? LoadRig()
+    private FigureRig? LoadRig()
     {
         var art = Art ?? Data?.ArtName;
         if (art is null)
             return null;
-        var rig = Rig.Load(art);
+        var rig = FigureRig.Load(art);
         _rig = rig;
-        _bones = [.. rig.Bones.Select(bone => GetParentAndPivot(rig, bone))];
+        _parentsAndPivotsByBone = [.. rig.Bones.Select(bone => GetParentAndPivot(rig, bone))];
         _poseValues = new float[rig.Bones.Count * PoseChannelCount];
-        _mixStartPose = null;
-        _boneTransforms = new (Matrix3x2, float, bool, bool)[rig.Bones.Count];
+        _blendStartPose = null;
+        _transformsByBone = new (Matrix3x2, float, bool, bool)[rig.Bones.Count];
         ApplySkins();
         return rig;
     }
 
-    private (int Parent, Vector2 Pivot) GetParentAndPivot(Rig rig, Rig.Bone bone)
+    private (int Parent, Vector2 Pivot) GetParentAndPivot(FigureRig rig, FigureRig.Bone bone)
     {
         var parentName = Data?.ParentsByBone.GetValueOrDefault(bone.Name) ?? bone.Parent;
         var pivot = Data?.PivotsByBone.GetValueOrDefault(bone.Name, bone.Pivot) ?? bone.Pivot;
@@ -89,13 +89,13 @@ public sealed partial class Figure
         _spritesByPiece.Clear();
         foreach (var piece in _rig!.Pieces.Where(piece => piece is { Slot: not null, IsShownByDefault: true }))
             _wornPiecesBySlot[piece.Slot!] = piece;
-        foreach (var name in _skins.SelectMany(skin => Data?.PartsBySkin.GetValueOrDefault(skin) ?? [skin]))
-            ApplySkinPart(name);
+        foreach (var name in _skins.SelectMany(skin => Data?.PartNamesBySkin.GetValueOrDefault(skin) ?? [skin]))
+            ApplyDyeVariantOrOutfit(name);
     }
 
-    private void ApplySkinPart(string name)
+    private void ApplyDyeVariantOrOutfit(string name)
     {
-        var dye = Data?.FindDye(name);
+        var dye = Data?.FindDyeAndColor(name);
         if (dye is not null)
         {
             _colorsByDye[dye.Value.Dye] = dye.Value.Color;
@@ -125,15 +125,15 @@ public sealed partial class Figure
             _wornPiecesBySlot[pieces.Key] = pieces.FirstOrDefault(piece => piece.OutfitNames.Contains(outfit));
     }
 
-    private void StartMix(int track)
+    private void StartPoseBlend(int track)
     {
         var isFirstClip = track == 0 && _playbacksByTrack[track] is null;
         if (_rig is null || isFirstClip)
             return;
         UpdatePose();
-        _mixStartPose = [.. _poseValues];
-        _mixSeconds = 0;
-        _mixTrack = track;
+        _blendStartPose = [.. _poseValues];
+        _blendedSeconds = 0;
+        _blendedTrackIndex = track;
     }
 
     /// <param name="pixelsPerUnit">
@@ -142,20 +142,20 @@ public sealed partial class Figure
     private void UpdatePose(float pixelsPerUnit = 0)
     {
         for (var i = 0; i < _poseValues.Length; i++)
-            _poseValues[i] = GetRestPoseValue(i);
-        Array.Clear(_boneTransforms);
+            _poseValues[i] = GetDefaultPoseValue(i);
+        Array.Clear(_transformsByBone);
         _clipPiecesBySlot.Clear();
         foreach (var playback in _playbacksByTrack)
             if (playback is not null)
                 ApplyClipToPose(playback.Clip, playback.ClipPositionSeconds);
-        MixWithStartPose();
+        BlendWithStartPose();
         if (pixelsPerUnit > 0)
-            RoundPose(MinVisibleMovementPixels / pixelsPerUnit);
+            RoundPoseToVisibleSteps(MinVisibleMovementPixels / pixelsPerUnit);
     }
 
     private void ApplyClipToPose(FigureClip clip, float time)
     {
-        foreach (var (bone, channel, curve) in clip.Curves)
+        foreach (var (bone, channel, curve) in clip.BoneCurves)
         {
             var boneIndex = _rig!.FindBoneIndex(bone);
             if (boneIndex >= 0)
@@ -165,18 +165,18 @@ public sealed partial class Figure
             ShowVariantAtTime(slot, steps, time);
     }
 
-    private void MixWithStartPose()
+    private void BlendWithStartPose()
     {
-        var mixDuration = CurrentMixDuration;
-        if (_mixStartPose is null || _mixSeconds >= mixDuration)
+        var mixDuration = CurrentPoseBlendSeconds;
+        if (_blendStartPose is null || _blendedSeconds >= mixDuration)
             return;
-        var share = Ease.InOutSine.Evaluate(_mixSeconds / mixDuration);
+        var share = Ease.InOutSine.Evaluate(_blendedSeconds / mixDuration);
         for (var i = 0; i < _poseValues.Length; i++)
-            _poseValues[i] = Maths.Lerp(_mixStartPose[i], _poseValues[i], share);
+            _poseValues[i] = Maths.Lerp(_blendStartPose[i], _poseValues[i], share);
     }
 
     // Rounds the pose. Breathing moves a figure by less than a pixel in most frames, so these frames need not be drawn.
-    private void RoundPose(float step)
+    private void RoundPoseToVisibleSteps(float step)
     {
         const float AlphaStep = 1 / 64f;
         var typicalBoneLength = _rig!.ViewBox.Height / 3;
@@ -190,12 +190,12 @@ public sealed partial class Figure
                 PoseChannel.ScaleX or PoseChannel.ScaleY => stepPerBoneLength,
                 _ => AlphaStep,
             };
-            var restValue = GetRestPoseValue(i);
+            var restValue = GetDefaultPoseValue(i);
             _poseValues[i] = restValue + MathF.Round((_poseValues[i] - restValue) / minChange) * minChange;
         }
     }
 
-    private static float GetRestPoseValue(int index) =>
+    private static float GetDefaultPoseValue(int index) =>
         (PoseChannel)(index % PoseChannelCount) is PoseChannel.ScaleX or PoseChannel.ScaleY or PoseChannel.Alpha ? 1 : 0;
 
     // Shows the variant of a slot at a time of the clip. For example, "closed" shows "closed-evening" if the face belongs to the outfit
@@ -207,14 +207,14 @@ public sealed partial class Figure
             if (step.Time <= time)
                 variant = step.Value;
         if (variant != "*")
-            _clipPiecesBySlot[slot] = FindPieceForWornOutfit(slot, variant);
+            _clipPiecesBySlot[slot] = FindPieceMatchingWornOutfit(slot, variant);
     }
 
-    private Rig.Piece? FindPieceForWornOutfit(string slot, string variant)
+    private FigureRig.Piece? FindPieceMatchingWornOutfit(string slot, string variant)
     {
         var wornOutfit = GetFirstOutfit(_wornPiecesBySlot.GetValueOrDefault(slot));
-        Rig.Piece? plainPiece = null;
-        Rig.Piece? outfitPiece = null;
+        FigureRig.Piece? plainPiece = null;
+        FigureRig.Piece? outfitPiece = null;
         foreach (var piece in _rig!.Pieces)
         {
             if (piece.Slot != slot || !piece.Variant!.StartsWith(variant, StringComparison.Ordinal))
@@ -228,17 +228,17 @@ public sealed partial class Figure
         return outfitPiece ?? plainPiece;
     }
 
-    private static string? GetFirstOutfit(Rig.Piece? piece) => piece is { OutfitNames.Length: > 0 } ? piece.OutfitNames[0] : null;
+    private static string? GetFirstOutfit(FigureRig.Piece? piece) => piece is { OutfitNames.Length: > 0 } ? piece.OutfitNames[0] : null;
 
     private (Matrix3x2 Matrix, float Alpha, bool Front, bool Known) GetBoneTransform(int bone)
     {
         if (bone < 0)
             return (Matrix3x2.Identity, Alpha: 1, Front: false, Known: true);
-        if (_boneTransforms[bone].Known)
-            return _boneTransforms[bone];
+        if (_transformsByBone[bone].Known)
+            return _transformsByBone[bone];
         // A provisional value ends the recursion if a drawing makes a bone its own ancestor.
-        _boneTransforms[bone] = (Matrix3x2.Identity, Alpha: 1, Front: false, Known: true);
-        var (parentIndex, pivot) = _bones[bone];
+        _transformsByBone[bone] = (Matrix3x2.Identity, Alpha: 1, Front: false, Known: true);
+        var (parentIndex, pivot) = _parentsAndPivotsByBone[bone];
         var parent = GetBoneTransform(parentIndex);
         var pose = _poseValues.AsSpan(bone * PoseChannelCount, PoseChannelCount);
         var matrix =
@@ -247,7 +247,7 @@ public sealed partial class Figure
             * Matrix3x2.CreateTranslation(pose[(int)PoseChannel.X], pose[(int)PoseChannel.Y]);
         var alpha = parent.Alpha * pose[(int)PoseChannel.Alpha];
         var isInFront = parent.Front || pose[(int)PoseChannel.Front] > 0.5f;
-        _boneTransforms[bone] = (matrix * parent.Matrix, alpha, isInFront, Known: true);
-        return _boneTransforms[bone];
+        _transformsByBone[bone] = (matrix * parent.Matrix, alpha, isInFront, Known: true);
+        return _transformsByBone[bone];
     }
 }

@@ -6,7 +6,7 @@ namespace Engine;
 /// </summary>
 public sealed partial class Figure : Visual, IAnimated
 {
-    private readonly ClipPlayback?[] _playbacksByTrack = new ClipPlayback?[3];
+    private readonly FigureClipPlayback?[] _playbacksByTrack = new FigureClipPlayback?[3];
 
     public FigureData? Data
     {
@@ -45,26 +45,26 @@ public sealed partial class Figure : Visual, IAnimated
     public bool IsFrozen { get; set; }
 
     /// <summary>Raised after each round of any clip.</summary>
-    public event Action<ClipPlayback>? ClipRoundCompleted;
-    public event Action<ClipPlayback, int>? ClipEventRaised;
+    public event Action<FigureClipPlayback>? ClipRoundCompleted;
+    public event Action<FigureClipPlayback, int>? ClipEventRaised;
 
-    public ClipPlayback? GetPlayback(int track = 0) => _playbacksByTrack[track];
+    public FigureClipPlayback? GetPlayback(int track = 0) => _playbacksByTrack[track];
 
     public bool HasClip(string name) => Data?.ClipsByName.ContainsKey(name) == true;
 
     public float GetClipDuration(string clip) => Data?.ClipsByName.GetValueOrDefault(clip)?.Duration ?? 0;
 
     /// <summary>Plays a clip at once, and removes the current and queued clips of the track.</summary>
-    public ClipPlayback PlayClip(string clip, bool loop = false, int track = 0)
+    public FigureClipPlayback PlayClip(string clip, bool loop = false, int track = 0)
     {
-        StartMix(track);
+        StartPoseBlend(track);
         var playback = CreatePlayback(clip, loop, track);
         _playbacksByTrack[track] = playback;
         return playback;
     }
 
     /// <summary>Plays a clip after the last clip of the track has completed its round.</summary>
-    public ClipPlayback QueueClip(string clip, bool loop = false)
+    public FigureClipPlayback QueueClip(string clip, bool loop = false)
     {
         var last = _playbacksByTrack[0];
         if (last is null)
@@ -82,16 +82,16 @@ public sealed partial class Figure : Visual, IAnimated
         return Async.WaitUntil(() => entry.HasCompletedRound || _playbacksByTrack[track] != entry, DestroyToken);
     }
 
-    public void ClearTrack(int track)
+    public void StopClipsOnTrack(int track)
     {
-        StartMix(track);
+        StartPoseBlend(track);
         _playbacksByTrack[track] = null;
     }
 
-    public void ClearAllTracks()
+    public void StopClipsOnAllTracks()
     {
         Array.Clear(_playbacksByTrack);
-        _mixStartPose = null;
+        _blendStartPose = null;
     }
 
     protected override void OnCreate()
@@ -101,7 +101,7 @@ public sealed partial class Figure : Visual, IAnimated
         if (Overlay is null)
             return;
         var overlay = PlayClip(Overlay, loop: true, track: 2);
-        overlay.PlayedSeconds = Rng.PickCosmeticInRange(0, overlay.Duration);
+        overlay.PlayedSeconds = Rng.PickInRangeForEffects(0, overlay.ClipDuration);
     }
 
     void IAnimated.AdvanceAnimation()
@@ -111,14 +111,14 @@ public sealed partial class Figure : Visual, IAnimated
         var isFrameSkipped = TrySkipFrame();
         if (isFrameSkipped)
             return;
-        var seconds = _pendingSeconds;
-        _pendingSeconds = 0;
-        _mixSeconds += seconds;
+        var seconds = _unplayedSeconds;
+        _unplayedSeconds = 0;
+        _blendedSeconds += seconds;
         for (var track = 0; track < _playbacksByTrack.Length && !IsDestroyed; track++)
-            AdvanceTrack(track, seconds);
+            AdvancePlaybackOnTrack(track, seconds);
     }
 
-    private void AdvanceTrack(int track, float seconds)
+    private void AdvancePlaybackOnTrack(int track, float seconds)
     {
         var playback = _playbacksByTrack[track];
         if (playback is null)
@@ -130,14 +130,14 @@ public sealed partial class Figure : Visual, IAnimated
         var isNextDue = playback.IsLooping ? hasJustCompletedRound : playback.HasCompletedRound;
         if (wasReplaced || !isNextDue || playback.NextPlayback is null)
             return;
-        StartMix(track);
+        StartPoseBlend(track);
         _playbacksByTrack[track] = playback.NextPlayback;
     }
 
-    internal void OnClipRoundCompleted(ClipPlayback playback) => ClipRoundCompleted?.Invoke(playback);
+    internal void OnClipRoundCompleted(FigureClipPlayback playback) => ClipRoundCompleted?.Invoke(playback);
 
-    internal void OnClipEventRaised(ClipPlayback playback, int value) => ClipEventRaised?.Invoke(playback, value);
+    internal void OnClipEventRaised(FigureClipPlayback playback, int value) => ClipEventRaised?.Invoke(playback, value);
 
-    private ClipPlayback CreatePlayback(string clip, bool loop, int track) =>
+    private FigureClipPlayback CreatePlayback(string clip, bool loop, int track) =>
         new(track, Data?.ClipsByName.GetValueOrDefault(clip) ?? FigureClip.CreatePlaceholder(clip), loop);
 }

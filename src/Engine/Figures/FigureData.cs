@@ -10,7 +10,7 @@ public sealed class FigureData
 
     private static readonly Dictionary<string, FigureData> FiguresByName = [];
 
-    private readonly string _fingerprint;
+    private readonly string _contentHash;
 
     private FigureData(string name)
         : this(name, Assets.ReadTextOrNull($"figures/{name}.json") ?? "{}") { }
@@ -18,16 +18,16 @@ public sealed class FigureData
     private FigureData(string name, string text)
     {
         Name = name;
-        _fingerprint = CacheFiles.GetHashedName(text);
+        _contentHash = CacheFiles.GetNameFromHash(text);
         var file = JObject.Parse(text);
         ArtName = (string?)file["art"] ?? (Sprite.Exists(name) ? name : Sprite.PlaceholderName);
-        PartsBySkin = file["skins"]?.ToObject<Dictionary<string, string[]>>() ?? [];
+        PartNamesBySkin = file["skins"]?.ToObject<Dictionary<string, string[]>>() ?? [];
         PaletteSwapsByDye = file["dyes"]?.ToObject<Dictionary<string, PaletteSwap>>() ?? [];
         DyeColorsByName = file["colors"]?.ToObject<Dictionary<string, string>>() ?? [];
         ParentsByBone = file["parents"]?.ToObject<Dictionary<string, string>>() ?? [];
         PivotsByBone = file["pivots"]
             ?.ToObject<Dictionary<string, string>>()
-            ?.ToDictionary(pair => pair.Key, pair => ViewAttributeParser.ToVector(pair.Value))
+            ?.ToDictionary(pair => pair.Key, pair => ViewAttributeParser.ParseVector(pair.Value))
             ?? [];
         ClipsByName = (file["clips"] as JObject)
             ?.Properties()
@@ -40,10 +40,10 @@ public sealed class FigureData
     public IReadOnlyDictionary<string, FigureClip> ClipsByName { get; }
 
     /// <summary>The outfits and variants that each skin consists of, such as "outfit--gown", or "necklace--" for no necklace.</summary>
-    public IReadOnlyDictionary<string, string[]> PartsBySkin { get; }
+    public IReadOnlyDictionary<string, string[]> PartNamesBySkin { get; }
 
     /// <summary>Changes whenever the art or the clips change, or the code that draws them.</summary>
-    internal string Fingerprint => $"{_fingerprint} {Rig.Load(ArtName).Fingerprint} {typeof(FigureData).Module.ModuleVersionId}";
+    internal string ContentHash => $"{_contentHash} {FigureRig.Load(ArtName).ContentHash} {typeof(FigureData).Module.ModuleVersionId}";
 
     internal Dictionary<string, PaletteSwap> PaletteSwapsByDye { get; }
     internal Dictionary<string, string> DyeColorsByName { get; }
@@ -59,17 +59,17 @@ public sealed class FigureData
     public static IEnumerable<string> FindErrors(string name)
     {
         var data = new FigureData(name);
-        Rig rig;
+        FigureRig rig;
         try
         {
-            rig = new Rig(data.ArtName);
+            rig = new FigureRig(data.ArtName);
         }
         catch (Exception failure)
         {
             return [failure.Message];
         }
         var bones = data
-            .ClipsByName.Values.SelectMany(clip => clip.Curves.Select(curve => curve.Bone))
+            .ClipsByName.Values.SelectMany(clip => clip.BoneCurves.Select(curve => curve.Bone))
             .Concat(data.ParentsByBone.Values)
             .Concat(data.PivotsByBone.Keys);
         var slots = data.ClipsByName.Values.SelectMany(clip => clip.VariantChanges.Select(change => change.Slot));
@@ -79,9 +79,9 @@ public sealed class FigureData
     }
 
     /// <summary>True if the name is a skin, an outfit, a variant or a dye of this figure.</summary>
-    public bool HasSkin(string name) => PartsBySkin.TryGetValue(name, out var parts) ? parts.All(HasPart) : HasPart(name);
+    public bool HasSkin(string name) => PartNamesBySkin.TryGetValue(name, out var parts) ? parts.All(HasPart) : HasPart(name);
 
-    internal (string Dye, string Color)? FindDye(string skin)
+    internal (string Dye, string Color)? FindDyeAndColor(string skin)
     {
         var dyeAndColor = skin.Split('=');
         if (dyeAndColor.Length != 2 || !PaletteSwapsByDye.ContainsKey(dyeAndColor[0]))
@@ -91,11 +91,11 @@ public sealed class FigureData
 
     private bool HasPart(string name)
     {
-        if (FindDye(name) is not null)
+        if (FindDyeAndColor(name) is not null)
             return true;
-        return Rig.Load(ArtName).Pieces.Exists(IsNamed);
+        return FigureRig.Load(ArtName).Pieces.Exists(IsNamed);
 
-        bool IsNamed(Rig.Piece piece) =>
+        bool IsNamed(FigureRig.Piece piece) =>
             name == $"{piece.Slot}--{piece.Variant}" || name == $"{piece.Slot}--" || piece.OutfitNames.Contains(name);
     }
 
@@ -114,14 +114,14 @@ public sealed class FigureData
     {
         foreach (var (name, data) in FiguresByName)
         {
-            var hasNewData = paths.Contains($"{Packs.ContentPrefix}figures/{name}.json");
-            var hasNewArt = paths.Contains(Packs.ArtPrefix + Sprite.GetFileName(data.ArtName));
+            var hasNewData = paths.Contains($"{ContentPacks.ContentFolderPrefix}figures/{name}.json");
+            var hasNewArt = paths.Contains(ContentPacks.ArtFolderPrefix + Sprite.GetSvgFileName(data.ArtName));
             // A figure without art of its own shows a placeholder until a file with the figure's name arrives.
-            var hasFirstOwnArt = paths.Contains(Packs.ArtPrefix + Sprite.GetFileName(name));
+            var hasFirstOwnArt = paths.Contains(ContentPacks.ArtFolderPrefix + Sprite.GetSvgFileName(name));
             if (hasNewData || hasNewArt || hasFirstOwnArt)
                 FiguresByName.Remove(name);
         }
-        Rig.RemoveFromCache(paths);
+        FigureRig.RemoveFromCache(paths);
     }
 }
 
@@ -154,31 +154,34 @@ public sealed class FigureClip
                     Duration = (float)value;
                     break;
                 case ["events"]:
-                    Events = [.. ParseTimedValues(text).Select(step => (step.Time, int.Parse(step.Value, CultureInfo.InvariantCulture)))];
+                    TimedEvents =
+                    [
+                        .. ParseTimedValues(text).Select(step => (step.Time, int.Parse(step.Value, CultureInfo.InvariantCulture))),
+                    ];
                     break;
                 case [var slot, "show"]:
                     VariantChanges.Add((slot, ParseTimedValues(text)));
                     break;
                 case [var bone, "scale"]:
-                    Curves.AddRange((bone, PoseChannel.ScaleX, Curve.Parse(text)), (bone, PoseChannel.ScaleY, Curve.Parse(text)));
+                    BoneCurves.AddRange((bone, PoseChannel.ScaleX, Curve.Parse(text)), (bone, PoseChannel.ScaleY, Curve.Parse(text)));
                     break;
                 case [var bone, var channel]:
-                    Curves.Add((bone, Enum.Parse<PoseChannel>(channel, ignoreCase: true), Curve.Parse(text)));
+                    BoneCurves.Add((bone, Enum.Parse<PoseChannel>(channel, ignoreCase: true), Curve.Parse(text)));
                     break;
                 default:
                     throw new InvalidDataException($"Clip '{name}' has no '{key}'");
             }
         }
         if (source["duration"] is null)
-            Duration = Curves.Select(curve => curve.Curve.EndTime).Append(0).Max();
+            Duration = BoneCurves.Select(curve => curve.Curve.EndTime).Append(0).Max();
     }
 
     public string Name { get; }
     public float Duration { get; }
 
-    internal List<(string Bone, PoseChannel Channel, Curve Curve)> Curves { get; } = [];
+    internal List<(string Bone, PoseChannel Channel, Curve Curve)> BoneCurves { get; } = [];
     internal List<(string Slot, (float Time, string Value)[] Steps)> VariantChanges { get; } = [];
-    internal (float Time, int Value)[] Events { get; } = [];
+    internal (float Time, int Value)[] TimedEvents { get; } = [];
 
     /// <summary>
     /// Creates a clip for a name that the figure lacks. It moves nothing, but it ends, so that nothing waits for it forever.

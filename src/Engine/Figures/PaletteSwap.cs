@@ -34,18 +34,18 @@ internal sealed partial class PaletteSwap
             {
                 foreach (var (dye, color) in dyes)
                     if (dye._mainColorsByShade.TryGetValue(match.Value, out var main))
-                        return GetNewShade(SKColor.Parse(match.Value), main, SKColor.Parse(color));
+                        return GetDyedShade(SKColor.Parse(match.Value), main, SKColor.Parse(color));
                 return match.Value;
             });
 
-    public bool AffectsPiece(Rig.Piece piece)
+    public bool AffectsPiece(FigureRig.Piece piece)
     {
         var isSlotDyed =
             _slotPrefixes.Length == 0 || _slotPrefixes.Any(prefix => piece.Slot?.StartsWith(prefix, StringComparison.Ordinal) == true);
         return isSlotDyed && piece.Colors.Any(_mainColorsByShade.ContainsKey);
     }
 
-    private static string GetNewShade(SKColor shade, SKColor main, SKColor newMain)
+    private static string GetDyedShade(SKColor shade, SKColor main, SKColor newMain)
     {
         shade.ToHsl(out var hue, out var saturation, out var lightness);
         main.ToHsl(out var mainHue, out var mainSaturation, out var mainLightness);

@@ -9,7 +9,7 @@ internal sealed unsafe class CpuPresenter(SDL_Window* window) : IPresenter
 {
     public TiledPicture Picture { get; } = new();
 
-    public bool Present(Action<SKCanvas> draw, Damage damage)
+    public bool TryDrawAndShow(Action<SKCanvas> draw, DamagedTiles damage)
     {
         var target = SDL_GetWindowSurface(window);
         if (target is null || new SKSizeI(target->w, target->h) != damage.PictureSize)
@@ -18,7 +18,7 @@ internal sealed unsafe class CpuPresenter(SDL_Window* window) : IPresenter
             SDL_DestroyWindowSurface(window);
             return false;
         }
-        Picture.Draw(draw, damage, tile => CopyTile(Picture.Pixels, tile, target));
+        Picture.DrawDamagedTiles(draw, damage, tile => CopyTile(Picture.Pixels, tile, target));
 
         var areas = damage
             .GetDamagedAreas()

@@ -28,42 +28,44 @@ internal sealed unsafe class EmulatedGlPresenter : IPresenter
     private readonly delegate* unmanaged<uint, uint, uint, uint, int, void> _attachTexture;
     private readonly delegate* unmanaged<int, int, int, int, int, int, int, int, uint, uint, void> _copyFramebuffer;
     private readonly uint _texture;
-    private SKSizeI _size;
+    private SKSizeI _textureSize;
 
     /// <summary>The OpenGL context must be current on this thread.</summary>
     public EmulatedGlPresenter(SDL_Window* window, SDL_GLContextState* context)
     {
         _window = window;
         _context = context;
-        _setImage = (delegate* unmanaged<uint, int, int, int, int, int, uint, uint, nint, void>)FindFunction("glTexImage2D");
-        _setImagePart = (delegate* unmanaged<uint, int, int, int, int, int, uint, uint, nint, void>)FindFunction("glTexSubImage2D");
-        _setPixelStore = (delegate* unmanaged<uint, int, void>)FindFunction("glPixelStorei");
-        _attachTexture = (delegate* unmanaged<uint, uint, uint, uint, int, void>)FindFunction("glFramebufferTexture2D");
-        _copyFramebuffer = (delegate* unmanaged<int, int, int, int, int, int, int, int, uint, uint, void>)FindFunction("glBlitFramebuffer");
+        _setImage = (delegate* unmanaged<uint, int, int, int, int, int, uint, uint, nint, void>)GetOpenGlFunction("glTexImage2D");
+        _setImagePart = (delegate* unmanaged<uint, int, int, int, int, int, uint, uint, nint, void>)GetOpenGlFunction("glTexSubImage2D");
+        _setPixelStore = (delegate* unmanaged<uint, int, void>)GetOpenGlFunction("glPixelStorei");
+        _attachTexture = (delegate* unmanaged<uint, uint, uint, uint, int, void>)GetOpenGlFunction("glFramebufferTexture2D");
+        _copyFramebuffer = (delegate* unmanaged<int, int, int, int, int, int, int, int, uint, uint, void>)GetOpenGlFunction(
+            "glBlitFramebuffer"
+        );
 
         uint texture,
             framebuffer;
-        ((delegate* unmanaged<int, uint*, void>)FindFunction("glGenTextures"))(1, &texture);
+        ((delegate* unmanaged<int, uint*, void>)GetOpenGlFunction("glGenTextures"))(1, &texture);
         _texture = texture;
-        ((delegate* unmanaged<uint, uint, void>)FindFunction("glBindTexture"))(Texture2D, texture);
-        ((delegate* unmanaged<int, uint*, void>)FindFunction("glGenFramebuffers"))(1, &framebuffer);
-        ((delegate* unmanaged<uint, uint, void>)FindFunction("glBindFramebuffer"))(ReadFramebuffer, framebuffer);
+        ((delegate* unmanaged<uint, uint, void>)GetOpenGlFunction("glBindTexture"))(Texture2D, texture);
+        ((delegate* unmanaged<int, uint*, void>)GetOpenGlFunction("glGenFramebuffers"))(1, &framebuffer);
+        ((delegate* unmanaged<uint, uint, void>)GetOpenGlFunction("glBindFramebuffer"))(ReadFramebuffer, framebuffer);
     }
 
     public TiledPicture Picture { get; } = new();
 
     /// <summary>False for the oldest emulations, which cannot copy from a texture.</summary>
-    public static bool IsSupported => FindFunction("glBlitFramebuffer") != 0;
+    public static bool IsSupported => GetOpenGlFunction("glBlitFramebuffer") != 0;
 
-    public bool Present(Action<SKCanvas> draw, Damage damage)
+    public bool TryDrawAndShow(Action<SKCanvas> draw, DamagedTiles damage)
     {
-        Picture.Draw(draw, damage);
+        Picture.DrawDamagedTiles(draw, damage);
         var pixels = Picture.Pixels;
         var size = damage.PictureSize;
         _setPixelStore(UnpackRowLength, pixels.Width);
-        if (_size != size)
+        if (_textureSize != size)
         {
-            _size = size;
+            _textureSize = size;
             // The format Rgba names no number of bits, so the texture gets the window's own colour order, and copying it takes a fifth of
             // the time.
             _setImage(Texture2D, 0, (int)Rgba, size.Width, size.Height, 0, Bgra, UnsignedByte, pixels.GetPixels());
@@ -104,5 +106,5 @@ internal sealed unsafe class EmulatedGlPresenter : IPresenter
         SDL_GL_DestroyContext(_context);
     }
 
-    private static nint FindFunction(string function) => SDL_GL_GetProcAddress(function);
+    private static nint GetOpenGlFunction(string function) => SDL_GL_GetProcAddress(function);
 }

@@ -8,7 +8,7 @@ public sealed unsafe partial class GameWindow
 {
     private const double DefaultFrameRate = 60,
         MaxSpeedFrameRate = 250,
-        SecondsBetweenStillPausedNotices = 5;
+        SecondsBetweenStillPausedNotifications = 5;
 
     private const int PollIntervalWhilePausedMs = 250;
     private readonly FrameScheduler _frameScheduler = new();
@@ -20,7 +20,7 @@ public sealed unsafe partial class GameWindow
     public void RunUntilClosed()
     {
         if (!App.UsesVirtualTime)
-            NetworkState.StartTracking();
+            NetworkStateTracker.StartTracking();
         UpdateRefreshRate();
         var lastFrameTime = Stopwatch.GetTimestamp();
         var lastDrawTime = 0L;
@@ -38,19 +38,19 @@ public sealed unsafe partial class GameWindow
             {
                 SDL_WaitEventTimeout(null, PollIntervalWhilePausedMs);
                 lastFrameTime = Stopwatch.GetTimestamp();
-                if (Stopwatch.GetElapsedTime(lastStillPausedNotice, lastFrameTime).TotalSeconds >= SecondsBetweenStillPausedNotices)
+                if (Stopwatch.GetElapsedTime(lastStillPausedNotice, lastFrameTime).TotalSeconds >= SecondsBetweenStillPausedNotifications)
                 {
                     lastStillPausedNotice = lastFrameTime;
-                    App.NotifyStillPaused();
+                    App.NotifyListenersStillPaused();
                 }
                 continue;
             }
             RememberPlacementWhenSettled();
             // After a sleep the elapsed time is ignored, because on some systems it includes the sleep.
-            var hasSlept = App.TryPauseAfterComputerSleep();
+            var hasSlept = App.TryReportComputerSleepAsPause();
             var frameSeconds = hasSlept ? _frameScheduler.SecondsPerFrame : _frameScheduler.SmoothElapsedSeconds(elapsedSeconds);
             App.RunFrame((float)frameSeconds);
-            State.SetHandCursor(Pointer.HoveredNode is not null);
+            WindowState.SetHandCursor(Pointer.HoveredNode is not null);
             var isDrawingDue = Stopwatch.GetElapsedTime(lastDrawTime, now).TotalSeconds >= 1 / DefaultFrameRate;
             if (isDrawingDue || !App.RunsAtMaxSpeed)
             {
@@ -61,7 +61,7 @@ public sealed unsafe partial class GameWindow
         }
         SavePlacement();
         // The window disappears at once, because saving and the last requests to servers may take a moment.
-        UserFolders.MarkGameAsClosing();
+        UserFolders.MarkLockOwnerAsClosing();
         SDL_HideWindow(_window);
         _soundDevice?.SetPaused(true);
     }
@@ -73,15 +73,15 @@ public sealed unsafe partial class GameWindow
         if (RefreshRateOverride > 0)
             rate = RefreshRateOverride;
         _frameScheduler.SetRefreshRate(rate);
-        _frameScheduler.IsPacedByDisplay = _waitsForDisplay && _presenter.TrySetRefreshesPerFrame(_frameScheduler.RefreshesPerFrame);
+        _frameScheduler.IsPacedByDisplay = _waitsForDisplayRefresh && _presenter.TrySetRefreshesPerFrame(_frameScheduler.RefreshesPerFrame);
         Log.Info($"Refresh rate: {rate:0}");
     }
 
     // Waits before the next frame if the display does not pace the frames, so that the game does not use the processor needlessly.
     private void WaitForNextFrame(long frameStartTimestamp)
     {
-        var frameStart = ToSeconds(frameStartTimestamp);
-        var now = ToSeconds(Stopwatch.GetTimestamp());
+        var frameStart = StopwatchTimestampToSeconds(frameStartTimestamp);
+        var now = StopwatchTimestampToSeconds(Stopwatch.GetTimestamp());
         var targetFrameRate = App.RunsAtMaxSpeed ? MaxSpeedFrameRate : App.TargetFrameRate;
         var secondsToWait =
             targetFrameRate > 0 ? frameStart + 1 / targetFrameRate - now : _frameScheduler.ScheduleNextFrame(frameStart, now);
@@ -89,5 +89,5 @@ public sealed unsafe partial class GameWindow
             SDL_DelayNS((ulong)(secondsToWait * SDL_NS_PER_SECOND));
     }
 
-    private static double ToSeconds(long timestamp) => (double)timestamp / Stopwatch.Frequency;
+    private static double StopwatchTimestampToSeconds(long timestamp) => (double)timestamp / Stopwatch.Frequency;
 }

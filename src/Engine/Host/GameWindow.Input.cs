@@ -13,11 +13,11 @@ public sealed unsafe partial class GameWindow
         while (SDL_PollEvent(&input))
         {
             if (IsPlayerInput(input.Type))
-                Visibility?.MarkVisible();
+                HiddenWindowDetector?.MarkVisible();
             switch (input.Type)
             {
                 case SDL_EventType.SDL_EVENT_QUIT or SDL_EventType.SDL_EVENT_WINDOW_CLOSE_REQUESTED:
-                    Close();
+                    RequestClose();
                     break;
                 case SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED:
                     SetPaused(true);
@@ -32,8 +32,8 @@ public sealed unsafe partial class GameWindow
                     UpdateRefreshRate();
                     break;
                 case SDL_EventType.SDL_EVENT_NOTIFICATION_ACTION_INVOKED:
-                    State.RestoreIfMinimised();
-                    State.BringToFront();
+                    WindowState.RestoreIfMinimised();
+                    WindowState.BringToFront();
                     _notifications.OnClicked(input.notification.which);
                     break;
                 case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST:
@@ -49,7 +49,7 @@ public sealed unsafe partial class GameWindow
                     Pointer.QueueAction(PointerAction.Wheel, new Vector2(0, input.wheel.y - input.wheel.x));
                     break;
                 case SDL_EventType.SDL_EVENT_TEXT_INPUT:
-                    Keyboard.QueueInput(input.text.GetText() ?? "");
+                    Keyboard.QueueKeyOrText(input.text.GetText() ?? "");
                     break;
                 case SDL_EventType.SDL_EVENT_KEY_DOWN:
                     OnKey(input.key);
@@ -64,7 +64,7 @@ public sealed unsafe partial class GameWindow
             }
         }
         UpdateTextInput();
-        return !_isClosed;
+        return !_isWindowClosed;
     }
 
     private void UpdateTextInput()
@@ -77,33 +77,33 @@ public sealed unsafe partial class GameWindow
             SDL_StopTextInput(_window);
     }
 
-    private void Close()
+    private void RequestClose()
     {
-        _isClosed = App.CanClose();
-        if (_isClosed)
+        _isWindowClosed = App.CanClose();
+        if (_isWindowClosed)
             return;
-        State.RestoreIfMinimised();
+        WindowState.RestoreIfMinimised();
         // Some desktops do not report hidden windows as minimised. They show such a window again when it asks for the focus.
         if (_isHidden)
-            State.BringToFront();
+            WindowState.BringToFront();
     }
 
     private static void OnKey(SDL_KeyboardEvent key)
     {
         if (key.key == SDL_Keycode.SDLK_BACKSPACE)
-            Keyboard.QueueInput(Key.Backspace);
+            Keyboard.QueueKeyOrText(Key.Backspace);
         if (key.repeat)
             return;
         if (key.key == SDL_Keycode.SDLK_ESCAPE)
-            Keyboard.QueueInput(Key.Escape);
+            Keyboard.QueueKeyOrText(Key.Escape);
         if (key.key == SDL_Keycode.SDLK_F2)
-            Keyboard.QueueInput(Key.F2);
+            Keyboard.QueueKeyOrText(Key.F2);
         if (key.key == SDL_Keycode.SDLK_F3)
-            Keyboard.QueueInput(Key.F3);
+            Keyboard.QueueKeyOrText(Key.F3);
         if (key.key is SDL_Keycode.SDLK_RETURN or SDL_Keycode.SDLK_KP_ENTER)
-            Keyboard.QueueInput(Key.Enter);
+            Keyboard.QueueKeyOrText(Key.Enter);
         if (key.key == SDL_Keycode.SDLK_SPACE)
-            Keyboard.QueueInput(Key.Space);
+            Keyboard.QueueKeyOrText(Key.Space);
     }
 
     /// <summary>True if there is no sound device or it is paused.</summary>
@@ -120,14 +120,14 @@ public sealed unsafe partial class GameWindow
     /// </summary>
     internal void UpdatePauseWhileHidden()
     {
-        var isHidden = !State.IsInFront && Visibility?.IsHidden(SDL_GetTicks()) == true;
+        var isHidden = !WindowState.HasInputFocus && HiddenWindowDetector?.IsHidden(SDL_GetTicks()) == true;
         if (isHidden == _isHidden)
             return;
         _isHidden = isHidden;
         SetPaused(isHidden);
         // The window may have become visible without being used, so earlier input does not mean that the player is here.
-        if (!isHidden && !State.IsInFront)
-            Pointer.ClearLastInputTime();
+        if (!isHidden && !WindowState.HasInputFocus)
+            Pointer.ForgetLastInputTime();
     }
 
     private static bool IsPlayerInput(SDL_EventType type) =>

@@ -9,14 +9,14 @@ namespace Engine;
 public sealed unsafe partial class GameWindow
 {
     private const string PlacementFile = "window";
-    private const string MaximisedWord = "maximised",
-        FullScreenWord = "full";
+    private const string MaximisedKeyword = "maximised",
+        FullScreenKeyword = "full";
     private const ulong UnchangedMsBeforePlacementIsRemembered = 500;
 
     private SKRectI _placement,
-        _observedPlacement;
-    private ulong _observedPlacementAtMs;
-    private SDL_DisplayID _displayId;
+        _latestPlacement;
+    private ulong _placementChangedAtMs;
+    private SDL_DisplayID _placementDisplayId;
     private bool _isMaximised,
         _isFullScreen;
 
@@ -33,7 +33,9 @@ public sealed unsafe partial class GameWindow
     private void RestorePlacement()
     {
         var text = "";
-        DataFiles.TryAndLogError("The position of the window cannot be read", () => text = DataFiles.ReadText(PlacementFile) ?? "");
+        PlayerDataFiles.TryAndLogError("The position of the window cannot be read", () =>
+            text = PlayerDataFiles.ReadText(PlacementFile) ?? ""
+        );
         var words = text.Split(' ');
         var numbers = words.Take(4).Select(word => int.TryParse(word, CultureInfo.InvariantCulture, out var number) ? number : 0).ToList();
         if (numbers is [var x, var y, var width, var height] && width > 0 && height > 0)
@@ -49,12 +51,12 @@ public sealed unsafe partial class GameWindow
             _placement = FitToDisplay(savedPlacement, SDL_GetDisplayForRect(&savedArea));
             MoveWindow(_placement);
         }
-        _isMaximised = words.Contains(MaximisedWord);
-        _isFullScreen = words.Contains(FullScreenWord);
+        _isMaximised = words.Contains(MaximisedKeyword);
+        _isFullScreen = words.Contains(FullScreenKeyword);
         if (_isMaximised)
-            State.Maximise();
+            WindowState.Maximise();
         if (_isFullScreen)
-            State.EnterFullScreen();
+            WindowState.EnterFullScreen();
     }
 
     /// <summary>
@@ -63,38 +65,38 @@ public sealed unsafe partial class GameWindow
     /// </summary>
     private void RememberPlacementWhenSettled(ulong settledMs = UnchangedMsBeforePlacementIsRemembered)
     {
-        if (State.IsMinimised)
+        if (WindowState.IsMinimised)
             return;
-        if (State.IsMaximised || State.IsFullScreen)
+        if (WindowState.IsMaximised || WindowState.IsFullScreen)
         {
             // A full-screen window may not report that it is also maximised, so the earlier value is kept.
-            if (State.IsMaximised)
+            if (WindowState.IsMaximised)
                 _isMaximised = true;
-            _isFullScreen = State.IsFullScreen;
-            _observedPlacement = default;
+            _isFullScreen = WindowState.IsFullScreen;
+            _latestPlacement = default;
             return;
         }
         var placement = ReadPlacement();
         var display = SDL_GetDisplayForWindow(_window);
-        var hasNewDisplay = display != _displayId;
+        var hasNewDisplay = display != _placementDisplayId;
         var isBeingDragged = hasNewDisplay && SDL_GetGlobalMouseState(null, null) != 0;
-        var isStillChanging = !_isOpen || isBeingDragged || placement != _observedPlacement;
+        var isStillChanging = !_isWindowShown || isBeingDragged || placement != _latestPlacement;
         if (isStillChanging)
         {
-            _observedPlacement = placement;
-            _observedPlacementAtMs = SDL_GetTicks();
+            _latestPlacement = placement;
+            _placementChangedAtMs = SDL_GetTicks();
         }
-        if (SDL_GetTicks() - _observedPlacementAtMs < settledMs)
+        if (SDL_GetTicks() - _placementChangedAtMs < settledMs)
             return;
         // On Wayland, a window that only touches another display is reported as being on that display, so only the first placement is
         // corrected.
-        var isFirstPlacement = _displayId == default;
-        var isDisplayReliable = Visibility is null;
+        var isFirstPlacement = _placementDisplayId == default;
+        var isDisplayReliable = HiddenWindowDetector is null;
         var wasMovedToDisplay = isDisplayReliable && placement.Size == _placement.Size;
         if (hasNewDisplay && (isFirstPlacement || wasMovedToDisplay))
-            placement = CorrectPlacement(placement, display);
+            placement = CorrectPlacementOnNewDisplay(placement, display);
         _placement = placement;
-        _displayId = display;
+        _placementDisplayId = display;
         _isMaximised = false;
         _isFullScreen = false;
     }
@@ -103,10 +105,10 @@ public sealed unsafe partial class GameWindow
     /// Moves a window that has come to another display. Some desktops open it lower than requested by the height of a title bar, or on a
     /// display that is too small. If the player has moved the window, it stays where it is, unless its title bar is out of reach.
     /// </summary>
-    private SKRectI CorrectPlacement(SKRectI placement, SDL_DisplayID display)
+    private SKRectI CorrectPlacementOnNewDisplay(SKRectI placement, SDL_DisplayID display)
     {
         var shift = placement.Location - _placement.Location;
-        var wasJustOpenedAtSavedPlace = _displayId == default && !_placement.IsEmpty;
+        var wasJustOpenedAtSavedPlace = _placementDisplayId == default && !_placement.IsEmpty;
         var isShiftSmall = Math.Abs(shift.X) <= TitleBarHeight && Math.Abs(shift.Y) <= TitleBarHeight;
         var isShiftedByDesktop = wasJustOpenedAtSavedPlace && isShiftSmall;
         if (isShiftedByDesktop)
@@ -171,10 +173,10 @@ public sealed unsafe partial class GameWindow
             $"{_placement.Left} {_placement.Top} {_placement.Width} {_placement.Height}"
         );
         if (_isMaximised)
-            text += " " + MaximisedWord;
+            text += " " + MaximisedKeyword;
         if (_isFullScreen)
-            text += " " + FullScreenWord;
-        DataFiles.TryAndLogError("The position of the window cannot be saved", () => DataFiles.WriteText(PlacementFile, text));
+            text += " " + FullScreenKeyword;
+        PlayerDataFiles.TryAndLogError("The position of the window cannot be saved", () => PlayerDataFiles.WriteText(PlacementFile, text));
     }
 
     private SKRectI ReadPlacement()

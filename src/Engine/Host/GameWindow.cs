@@ -9,11 +9,11 @@ public sealed unsafe partial class GameWindow : IDisposable
 {
     // If the player is idle, small movements look as good in every second frame, and very slow movements such as breathing in every fourth
     // frame.
-    private const double IdleSecondsBeforeSlowFrames = 4;
-    private const float MaxDamageShareForSlowFrames = 0.4f,
+    private const double IdleSecondsBeforeSkippingFrames = 4;
+    private const float MaxDamageShareForSkippingFrames = 0.4f,
         MinVisibleMovementPixels = 1;
-    private const int SlowIntervalInFrames = 2,
-        SlowestIntervalInFrames = 4;
+    private const int FrameIntervalForSmallMovements = 2,
+        FrameIntervalForTinyMovements = 4;
 
     private readonly SDL_Window* _window;
     private readonly IPresenter _presenter;
@@ -21,12 +21,12 @@ public sealed unsafe partial class GameWindow : IDisposable
     private readonly WindowMargins _margins = new();
     private readonly SystemNotifications _notifications;
     private readonly IncrementalRenderer _renderer;
-    private readonly bool _waitsForDisplay;
-    private bool _isClosed,
-        _isOpen,
+    private readonly bool _waitsForDisplayRefresh;
+    private bool _isWindowClosed,
+        _isWindowShown,
         _isHidden;
-    private int _framesSinceShown;
-    private float _movementPixelsSinceShown;
+    private int _framesSinceLastShown;
+    private float _movementPixelsSinceLastShown;
 
     /// <param name="title">The text of the title bar.</param>
     /// <param name="icon">The name of a sprite.</param>
@@ -36,12 +36,12 @@ public sealed unsafe partial class GameWindow : IDisposable
     public GameWindow(string title, string icon, bool waitForDisplay = true, bool isUnseen = false)
     {
         InitializeSdl(title, isUnseen);
-        DisplayErrors.LogErrorsInsteadOfExiting();
+        X11ErrorHandler.LogErrorsInsteadOfExiting();
 
         var (width, height) = GetDefaultSize(SDL_GetPrimaryDisplay());
         const SDL_WindowFlags Flags = SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY;
 
-        var drawing = Settings.Get("Drawing");
+        var drawing = AppSettings.Get("Drawing");
         if (drawing == "opengl" || (drawing != "cpu" && GraphicsCard.CanBePresent))
         {
             SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_STENCIL_SIZE, 8);
@@ -61,15 +61,15 @@ public sealed unsafe partial class GameWindow : IDisposable
         _presenter = gpu ?? new CpuPresenter(_window);
         _notifications = new(isUnseen);
         _renderer = new() { TargetPicture = _presenter.Picture };
-        _waitsForDisplay = waitForDisplay;
+        _waitsForDisplayRefresh = waitForDisplay;
         SDL_SetWindowMinimumSize(_window, 200, 400);
-        State = new(_window, isUnseen);
-        Visibility = WaylandSurface.TryCreateVisibility(_window);
+        WindowState = new(_window, isUnseen);
+        HiddenWindowDetector = WaylandSurface.TryCreateHiddenWindowDetector(_window);
         RestorePlacement();
-        SetIcon(icon);
+        SetWindowIcon(icon);
 
         _soundDevice = SoundDevice.TryOpen();
-        InitializeDevice();
+        ConnectDeviceFunctions();
         ReadSystemLanguageAndCountry();
         PixelPreloader.IsGameShownInWindow = true;
     }
@@ -98,7 +98,7 @@ public sealed unsafe partial class GameWindow : IDisposable
             );
     }
 
-    private void InitializeDevice()
+    private void ConnectDeviceFunctions()
     {
         var displayMode = SDL_GetDesktopDisplayMode(SDL_GetDisplayForWindow(_window));
         if (displayMode is not null)
@@ -145,10 +145,10 @@ public sealed unsafe partial class GameWindow : IDisposable
         }
     }
 
-    internal WindowState State { get; }
+    internal WindowState WindowState { get; }
 
     /// <summary>Detects whether the window is hidden. Null if the desktop reports this itself.</summary>
-    internal WindowVisibility? Visibility { get; set; }
+    internal HiddenWindowDetector? HiddenWindowDetector { get; set; }
 
     public bool UsesOpenGl => _presenter is not CpuPresenter;
 
@@ -158,28 +158,28 @@ public sealed unsafe partial class GameWindow : IDisposable
         var size = SizeInPixels;
         var gameArea = GetGameArea(size);
         _renderer.DetectChanges(size, gameArea);
-        var mustShowFrame = !State.IsInFront && Visibility?.NeedsFrame(SDL_GetTicks()) == true;
+        var mustShowFrame = !WindowState.HasInputFocus && HiddenWindowDetector?.MustShowUnchangedFrame(SDL_GetTicks()) == true;
         if (mustShowFrame)
-            _renderer.Damage.DamageArea(SKRectI.Create(width: 1, height: 1));
-        _framesSinceShown++;
-        _movementPixelsSinceShown += _renderer.MaxMovementPixels;
-        if (!_renderer.Damage.HasDamage || CanSkipFrame(size, gameArea) || PixelPreloader.HasRequestFromThisFrame)
+            _renderer.DamagedTiles.MarkAreaDamaged(SKRectI.Create(width: 1, height: 1));
+        _framesSinceLastShown++;
+        _movementPixelsSinceLastShown += _renderer.MaxMovementPixels;
+        if (!_renderer.DamagedTiles.HasDamagedTiles || CanSkipFrame(size, gameArea) || PixelPreloader.HasRequestFromThisFrame)
             return;
-        _framesSinceShown = 0;
-        _movementPixelsSinceShown = 0;
+        _framesSinceLastShown = 0;
+        _movementPixelsSinceLastShown = 0;
         ShowWindow();
-        var isShown = _presenter.Present(
+        var isShown = _presenter.TryDrawAndShow(
             canvas =>
             {
                 _margins.Draw(canvas, SKRect.Create(size), gameArea);
                 _renderer.Draw(canvas);
             },
-            _renderer.Damage
+            _renderer.DamagedTiles
         );
         if (!isShown)
             return;
-        _renderer.Damage.Clear();
-        Visibility?.OnFrameShown(SDL_GetTicks());
+        _renderer.DamagedTiles.Clear();
+        HiddenWindowDetector?.OnFrameShown(SDL_GetTicks());
     }
 
     public void ForceFullRedraw() => _renderer.ForceFullRedraw();
@@ -188,10 +188,10 @@ public sealed unsafe partial class GameWindow : IDisposable
     public void DrawFrame(Action<SKCanvas, SKSizeI> draw)
     {
         var size = SizeInPixels;
-        _renderer.Damage.PictureSize = size;
+        _renderer.DamagedTiles.PictureSize = size;
         _renderer.ForceFullRedraw();
         ShowWindow();
-        _presenter.Present(canvas => draw(canvas, size), _renderer.Damage);
+        _presenter.TryDrawAndShow(canvas => draw(canvas, size), _renderer.DamagedTiles);
     }
 
     public void Dispose()
@@ -200,7 +200,7 @@ public sealed unsafe partial class GameWindow : IDisposable
         PixelPreloader.IsGameShownInWindow = false;
         _soundDevice?.Dispose();
         _presenter.Dispose();
-        State.Dispose();
+        WindowState.Dispose();
         SDL_DestroyWindow(_window);
         SDL_Quit();
     }
@@ -209,24 +209,25 @@ public sealed unsafe partial class GameWindow : IDisposable
     // window.
     private bool CanSkipFrame(SKSizeI size, SKRect gameArea)
     {
-        if (Time.RealSeconds <= Pointer.LastInputTime + IdleSecondsBeforeSlowFrames)
+        if (Time.RealSeconds <= Pointer.LastInputTime + IdleSecondsBeforeSkippingFrames)
             return false;
-        var frameInterval = _movementPixelsSinceShown < MinVisibleMovementPixels ? SlowestIntervalInFrames : SlowIntervalInFrames;
-        if (_framesSinceShown >= frameInterval)
+        var frameInterval =
+            _movementPixelsSinceLastShown < MinVisibleMovementPixels ? FrameIntervalForTinyMovements : FrameIntervalForSmallMovements;
+        if (_framesSinceLastShown >= frameInterval)
             return false;
-        var damagedPixels = _renderer.Damage.DamagedShare * size.Width * size.Height;
-        return damagedPixels < MaxDamageShareForSlowFrames * gameArea.Width * gameArea.Height;
+        var damagedPixels = _renderer.DamagedTiles.DamagedTileShare * size.Width * size.Height;
+        return damagedPixels < MaxDamageShareForSkippingFrames * gameArea.Width * gameArea.Height;
     }
 
     // Shows the window when its first picture is ready, because it would otherwise be empty for a moment.
     private void ShowWindow()
     {
-        if (_isOpen)
+        if (_isWindowShown)
             return;
         // SDL may have lost the position since it was set, and would open the window on another display.
         if (!_placement.IsEmpty)
             SDL_SetWindowPosition(_window, _placement.Left, _placement.Top);
-        _isOpen = SDL_ShowWindow(_window);
+        _isWindowShown = SDL_ShowWindow(_window);
     }
 
     private SKSizeI SizeInPixels
@@ -240,9 +241,10 @@ public sealed unsafe partial class GameWindow : IDisposable
         }
     }
 
-    private static SKRect GetGameArea(SKSizeI window) => SKRectI.Round(SKRect.Create(window).FitShapeInside(Screen.Width, Screen.Height));
+    private static SKRect GetGameArea(SKSizeI window) =>
+        SKRectI.Round(SKRect.Create(window).FitAspectRatioInside(Screen.Width, Screen.Height));
 
-    private void SetIcon(string icon)
+    private void SetWindowIcon(string icon)
     {
         using var bitmap = SKBitmap.FromImage(Sprite.Get(icon).GetImage(1));
         using var pixels = bitmap.Copy(SKColorType.Bgra8888);

@@ -11,7 +11,7 @@ internal interface IPresenter : IDisposable
     TiledPicture? Picture { get; }
 
     /// <summary>Draws and shows a frame. Returns false if the window has no surface to draw on yet.</summary>
-    bool Present(Action<SKCanvas> draw, Damage damage);
+    bool TryDrawAndShow(Action<SKCanvas> draw, DamagedTiles damage);
 
     /// <summary>
     /// Shows each frame for a number of display refreshes, so that showing the next frame waits for them. Returns false if this is not
@@ -28,7 +28,7 @@ internal sealed unsafe class GlPresenter(SDL_Window* window, SDL_GLContextState*
     // their old content is undefined.
     private SKSurface? _frameSurface,
         _windowSurface;
-    private SKSizeI _size;
+    private SKSizeI _surfaceSize;
 
     public TiledPicture? Picture => null;
 
@@ -51,9 +51,9 @@ internal sealed unsafe class GlPresenter(SDL_Window* window, SDL_GLContextState*
         return null;
     }
 
-    public bool Present(Action<SKCanvas> draw, Damage damage)
+    public bool TryDrawAndShow(Action<SKCanvas> draw, DamagedTiles damage)
     {
-        if (_size != damage.PictureSize)
+        if (_surfaceSize != damage.PictureSize)
             Resize(damage.PictureSize);
         if (_frameSurface is null || _windowSurface is null)
             return false;
@@ -91,7 +91,7 @@ internal sealed unsafe class GlPresenter(SDL_Window* window, SDL_GLContextState*
 
     private void Resize(SKSizeI size)
     {
-        _size = size;
+        _surfaceSize = size;
         _frameSurface?.Dispose();
         _windowSurface?.Dispose();
         _frameSurface = SKSurface.Create(

@@ -19,7 +19,7 @@ internal sealed unsafe class SoundDevice(SDL_AudioStream* stream) : IDisposable
             channels = 1,
             freq = Audio.SampleRate,
         };
-        var stream = SDL_OpenAudioDeviceStream(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, &format, &WriteSamples, 0);
+        var stream = SDL_OpenAudioDeviceStream(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, &format, &WriteRequestedSamples, 0);
         if (stream is null)
             return null;
         Audio.HasDevice = true;
@@ -34,10 +34,10 @@ internal sealed unsafe class SoundDevice(SDL_AudioStream* stream) : IDisposable
     public void Dispose() => SDL_DestroyAudioStream(stream);
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
-    private static void WriteSamples(nint unused, SDL_AudioStream* stream, int bytesNeeded, int bytesInAll) =>
-        WriteSamples(stream, bytesNeeded);
+    private static void WriteRequestedSamples(nint unused, SDL_AudioStream* stream, int bytesNeeded, int bytesInAll) =>
+        WriteRequestedSamples(stream, bytesNeeded);
 
-    internal static void WriteSamples(SDL_AudioStream* stream, int bytesNeeded)
+    internal static void WriteRequestedSamples(SDL_AudioStream* stream, int bytesNeeded)
     {
         const int Block = 512;
         var samples = stackalloc float[Block];

@@ -18,7 +18,7 @@ internal static unsafe partial class WaylandSurface
     private static Action _onFrameShown = () => { };
 
     /// <summary>Returns null if the system itself reports hidden windows.</summary>
-    public static WindowVisibility? TryCreateVisibility(SDL_Window* window)
+    public static HiddenWindowDetector? TryCreateHiddenWindowDetector(SDL_Window* window)
     {
         if (SDL_GetCurrentVideoDriver() != "wayland")
             return null;
@@ -26,7 +26,7 @@ internal static unsafe partial class WaylandSurface
             return null;
         if (!NativeLibrary.TryGetExport(library, "wl_callback_interface", out _callbackInterface))
             return null;
-        return new WindowVisibility(onFrameShown => RequestFrameCallback(window, onFrameShown));
+        return new HiddenWindowDetector(onFrameShown => RequestFrameCallback(window, onFrameShown));
     }
 
     /// <summary>Asks for a callback when the next frame is shown.</summary>

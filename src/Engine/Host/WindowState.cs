@@ -10,7 +10,7 @@ internal sealed unsafe class WindowState(SDL_Window* window, bool isUnseen) : ID
     private const SDL_WindowFlags MinimisedFlag = SDL_WindowFlags.SDL_WINDOW_MINIMIZED,
         MaximisedFlag = SDL_WindowFlags.SDL_WINDOW_MAXIMIZED,
         FullScreenFlag = SDL_WindowFlags.SDL_WINDOW_FULLSCREEN,
-        InFrontFlag = SDL_WindowFlags.SDL_WINDOW_INPUT_FOCUS;
+        InputFocusFlag = SDL_WindowFlags.SDL_WINDOW_INPUT_FOCUS;
 
     private readonly SDL_Cursor* _handCursor = SDL_CreateSystemCursor(SDL_SystemCursor.SDL_SYSTEM_CURSOR_POINTER);
     private SDL_WindowFlags _simulatedFlags;
@@ -22,7 +22,7 @@ internal sealed unsafe class WindowState(SDL_Window* window, bool isUnseen) : ID
     /// <summary>True if the window fills the screen without a title bar. The game has no key for this, but some desktops do.</summary>
     public bool IsFullScreen => HasFlag(FullScreenFlag);
 
-    public bool IsInFront => HasFlag(InFrontFlag);
+    public bool HasInputFocus => HasFlag(InputFocusFlag);
 
     /// <summary>True if the mouse cursor is a hand, as over buttons.</summary>
     public bool HasHandCursor { get; private set; }
@@ -56,7 +56,7 @@ internal sealed unsafe class WindowState(SDL_Window* window, bool isUnseen) : ID
 
     public void BringToFront()
     {
-        _simulatedFlags |= InFrontFlag;
+        _simulatedFlags |= InputFocusFlag;
         SDL_RaiseWindow(window);
     }
 

@@ -15,13 +15,13 @@ public interface ITriggerListener
 public sealed class OverlapTrigger : Component
 {
     private static readonly List<OverlapTrigger> Instances = [];
-    private static readonly List<(Vector2 Centre, Vector2 Half, float Radius)> Shapes = [],
+    private static readonly List<(Vector2 Centre, Vector2 Half, float Radius)> CurrentShapes = [],
         PreviousShapes = [];
 
-    private readonly List<OverlapTrigger> _overlapping = [],
-        _foundOverlaps = [];
+    private readonly List<OverlapTrigger> _overlappingTriggers = [],
+        _foundOverlappingTriggers = [];
 
-    private bool _hasChecked;
+    private bool _hasCheckedOverlaps;
 
     /// <summary>In the node's units. Null uses the size of the node.</summary>
     public Vector2? BoxSize { get; set; }
@@ -50,7 +50,8 @@ public sealed class OverlapTrigger : Component
         }
     }
 
-    private bool NeedsOverlapCheck => _overlapping.Count > 0 || (IsActiveAndEnabled && Node.GetComponent<ITriggerListener>() is not null);
+    private bool NeedsOverlapCheck =>
+        _overlappingTriggers.Count > 0 || (IsActiveAndEnabled && Node.GetComponent<ITriggerListener>() is not null);
 
     public bool Contains(Vector2 world) => AreOverlapping(Shape, (world, default, 0));
 
@@ -62,7 +63,7 @@ public sealed class OverlapTrigger : Component
         UpdateShapes();
         CheckOverlaps(Shape);
         // The trigger may move again before the next fixed update, so that update must check it again.
-        _hasChecked = false;
+        _hasCheckedOverlaps = false;
     }
 
     protected override void OnCreate()
@@ -83,24 +84,24 @@ public sealed class OverlapTrigger : Component
         }
         UpdateShapes();
         // If nothing has moved, a trigger that has been checked would find the same overlaps again, so it is not checked.
-        var hasNothingMoved = AsBytes(Shapes).SequenceEqual(AsBytes(PreviousShapes));
+        var hasNothingMoved = AsBytes(CurrentShapes).SequenceEqual(AsBytes(PreviousShapes));
         if (!hasNothingMoved)
         {
             PreviousShapes.Clear();
-            PreviousShapes.AddRange(Shapes);
+            PreviousShapes.AddRange(CurrentShapes);
         }
-        for (var i = 0; i < Shapes.Count; i++)
+        for (var i = 0; i < CurrentShapes.Count; i++)
         {
             var trigger = Instances[i];
             if (!trigger.NeedsOverlapCheck)
             {
-                trigger._hasChecked = false;
+                trigger._hasCheckedOverlaps = false;
                 continue;
             }
-            if (hasNothingMoved && trigger._hasChecked)
+            if (hasNothingMoved && trigger._hasCheckedOverlaps)
                 continue;
-            trigger._hasChecked = true;
-            trigger.CheckOverlaps(Shapes[i]);
+            trigger._hasCheckedOverlaps = true;
+            trigger.CheckOverlaps(CurrentShapes[i]);
         }
     }
 
@@ -109,9 +110,9 @@ public sealed class OverlapTrigger : Component
 
     private static void UpdateShapes()
     {
-        Shapes.Clear();
+        CurrentShapes.Clear();
         foreach (var trigger in Instances)
-            Shapes.Add(trigger.Shape);
+            CurrentShapes.Add(trigger.Shape);
     }
 
     // Compares two boxes with round edges. A circle is a box of size 0 with a radius.
@@ -126,11 +127,11 @@ public sealed class OverlapTrigger : Component
     {
         if (IsDestroyed || Node.GetComponent<ITriggerListener>() is not { } listener)
             return;
-        _foundOverlaps.Clear();
-        var shapes = CollectionsMarshal.AsSpan(Shapes);
+        _foundOverlappingTriggers.Clear();
+        var shapes = CollectionsMarshal.AsSpan(CurrentShapes);
         for (var i = 0; i < shapes.Length; i++)
             if (AreOverlapping(shape, shapes[i]) && Instances[i].Node != Node)
-                _foundOverlaps.Add(Instances[i]);
+                _foundOverlappingTriggers.Add(Instances[i]);
 
         try
         {
@@ -139,32 +140,32 @@ public sealed class OverlapTrigger : Component
         }
         catch (Exception failure)
         {
-            _hasChecked = false;
+            _hasCheckedOverlaps = false;
             Log.Exception(failure);
         }
     }
 
     private void NotifyOfExits(ITriggerListener listener)
     {
-        for (var i = _overlapping.Count - 1; i >= 0; i--)
+        for (var i = _overlappingTriggers.Count - 1; i >= 0; i--)
         {
             // A listener can start another check, which may shorten the list.
-            if (i >= _overlapping.Count || _foundOverlaps.Contains(_overlapping[i]))
+            if (i >= _overlappingTriggers.Count || _foundOverlappingTriggers.Contains(_overlappingTriggers[i]))
                 continue;
-            var other = _overlapping[i];
-            _overlapping.RemoveAt(i);
+            var other = _overlappingTriggers[i];
+            _overlappingTriggers.RemoveAt(i);
             listener.OnTriggerExit(other);
         }
     }
 
     private void NotifyOfEntries(ITriggerListener listener)
     {
-        for (var i = 0; i < _foundOverlaps.Count; i++)
+        for (var i = 0; i < _foundOverlappingTriggers.Count; i++)
         {
-            var other = _foundOverlaps[i];
-            if (_overlapping.Contains(other))
+            var other = _foundOverlappingTriggers[i];
+            if (_overlappingTriggers.Contains(other))
                 continue;
-            _overlapping.Add(other);
+            _overlappingTriggers.Add(other);
             listener.OnTriggerEnter(other);
         }
     }

@@ -4,12 +4,12 @@ namespace Engine;
 public static partial class Pointer
 {
     private const double SecondsBetweenHoverChecks = 0.15,
-        MinSecondsToAim = 0.35;
+        MinTargetSecondsBeforeClick = 0.35;
 
     // The last pointer position, the node that takes clicks there, and the time until which this node is too new to be clicked.
-    private static (Vector2 Place, Node? Node, double NewUntil) _aimedTarget;
+    private static (Vector2 Place, Node? Node, double NewUntil) _targetUnderPointer;
     private static Vector2 _lastHoverPosition;
-    private static double _nextHoverCheck;
+    private static double _nextHoverCheckTime;
 
     /// <summary>The node that would react to a press now. The mouse cursor is then a hand.</summary>
     public static Node? HoveredNode { get; private set; }
@@ -18,34 +18,34 @@ public static partial class Pointer
     /// True if the node under the pointer is so new that a click was meant for what was there before. Nodes that were there already can be
     /// clicked at once.
     /// </summary>
-    private static bool HasTargetJustAppeared => Time.RealSeconds < _aimedTarget.NewUntil;
+    private static bool IsTargetTooNewToClick => Time.RealSeconds < _targetUnderPointer.NewUntil;
 
-    private static void UpdateAimedTarget(Node? hit)
+    private static void UpdateTargetUnderPointer(Node? hit)
     {
         var node = FindNearestHandlerNode<IClickHandler>(hit);
-        if (node != _aimedTarget.Node)
+        if (node != _targetUnderPointer.Node)
         {
-            var hasJustAppeared = HasJustAppeared(node, hit);
-            _aimedTarget.Node = node;
-            _aimedTarget.NewUntil = hasJustAppeared ? Time.RealSeconds + MinSecondsToAim : 0;
+            var hasJustAppeared = HasButtonAppearedOrDisappeared(node, hit);
+            _targetUnderPointer.Node = node;
+            _targetUnderPointer.NewUntil = hasJustAppeared ? Time.RealSeconds + MinTargetSecondsBeforeClick : 0;
         }
-        _aimedTarget.Place = Position;
+        _targetUnderPointer.Place = Position;
     }
 
     /// <summary>True if the target under the pointer has changed because a button appeared or disappeared there, and not because something moved.</summary>
-    private static bool HasJustAppeared(Node? node, Node? hit)
+    private static bool HasButtonAppearedOrDisappeared(Node? node, Node? hit)
     {
         var scrollView = hit?.GetComponentInParents<ScrollView>();
         var isScrolling = scrollView is not null && scrollView.Velocity != Vector2.Zero;
         if (isScrolling)
             return false;
-        var changedTarget = (_aimedTarget.Node ?? node)!;
+        var changedTarget = (_targetUnderPointer.Node ?? node)!;
         var isButton = changedTarget.GetComponent<Button>() is not null;
-        var hasPointerMoved = Vector2.Distance(Position, _aimedTarget.Place) >= MaxClickMovement;
+        var hasPointerMoved = Vector2.Distance(Position, _targetUnderPointer.Place) >= MaxPointerMovementForClick;
         if (!isButton || hasPointerMoved)
             return false;
-        var targetAtPreviousPlace = FindNearestHandlerNode<IClickHandler>(HitTest(_aimedTarget.Place));
-        return targetAtPreviousPlace != _aimedTarget.Node;
+        var targetAtPreviousPlace = FindNearestHandlerNode<IClickHandler>(HitTest(_targetUnderPointer.Place));
+        return targetAtPreviousPlace != _targetUnderPointer.Node;
     }
 
     // Updates the hovered node. It does not change while the game is blocked or the pointer is pressed, because it would only flicker.
@@ -53,16 +53,16 @@ public static partial class Pointer
     {
         if (IsDragging)
             SetHoveredNode(null);
-        var wasCheckedRecently = Position == _lastHoverPosition && Time.RealSeconds < _nextHoverCheck;
+        var wasCheckedRecently = Position == _lastHoverPosition && Time.RealSeconds < _nextHoverCheckTime;
         if (IsDown || wasCheckedRecently)
             return;
         _lastHoverPosition = Position;
-        _nextHoverCheck = Time.RealSeconds + SecondsBetweenHoverChecks;
+        _nextHoverCheckTime = Time.RealSeconds + SecondsBetweenHoverChecks;
         var (hit, interactable) = FindTopTarget(Position);
-        UpdateAimedTarget(hit);
+        UpdateTargetUnderPointer(hit);
         if (IsGameInputBlocked)
             return;
-        var target = interactable && IsOnScreen(Position) ? _aimedTarget.Node : null;
+        var target = interactable && IsOnScreen(Position) ? _targetUnderPointer.Node : null;
         var reactsToPress = target == FindNearestHandlerNode<IHoverHandler>(target, static handler => handler.ReactsToPress);
         SetHoveredNode(reactsToPress ? target : null);
     }
@@ -73,7 +73,7 @@ public static partial class Pointer
             return;
         var previousNode = HoveredNode;
         HoveredNode = node;
-        NotifyHandlers<IHoverHandler>(previousNode, handler => handler.OnHover(false));
-        NotifyHandlers<IHoverHandler>(node, handler => handler.OnHover(true));
+        NotifyHandlersOnNode<IHoverHandler>(previousNode, handler => handler.OnHover(false));
+        NotifyHandlersOnNode<IHoverHandler>(node, handler => handler.OnHover(true));
     }
 }

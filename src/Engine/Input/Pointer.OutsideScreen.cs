@@ -9,7 +9,7 @@ public static partial class Pointer
 
     private static bool IsOnScreen(Vector2 screen) => new Rect(Vector2.Zero, Screen.Size).Contains(screen);
 
-    private static (Node? Node, bool Interactable) FindTargetBesideScreen(ReadOnlySpan<DrawOrder.Entry> entries, float height)
+    private static (Node? Node, bool Interactable) FindTargetForWindowMargin(ReadOnlySpan<DrawOrder.SortedNode> entries, float height)
     {
         var lowerEdge = ScreenEdgeMargin.Y;
         var upperEdge = Screen.Height - ScreenEdgeMargin.Y;
@@ -18,17 +18,17 @@ public static partial class Pointer
         for (var i = entries.Length - 1; i >= 0; i--)
         {
             var target = (entries[i].Node, entries[i].IsInteractable);
-            var coversScreen = SpansScreenWidth(entries[i], lowerEdge) && SpansScreenWidth(entries[i], upperEdge);
+            var coversScreen = CoversScreenWidthAtHeight(entries[i], lowerEdge) && CoversScreenWidthAtHeight(entries[i], upperEdge);
             if (coversScreen)
                 return topScrollView.Node is null ? target : topScrollView;
             var isFirstScrollView = topScrollView.Node is null && target.Node.GetComponent<ScrollView>() is not null;
-            if (isFirstScrollView && SpansScreenWidth(entries[i], nearestHeightOnScreen))
+            if (isFirstScrollView && CoversScreenWidthAtHeight(entries[i], nearestHeightOnScreen))
                 topScrollView = target;
         }
         return default;
     }
 
-    private static bool SpansScreenWidth(in DrawOrder.Entry entry, float height) =>
+    private static bool CoversScreenWidthAtHeight(in DrawOrder.SortedNode entry, float height) =>
         ContainsPoint(entry, Camera.ScreenToWorld(new(ScreenEdgeMargin.X, height)))
         && ContainsPoint(entry, Camera.ScreenToWorld(new(Screen.Width - ScreenEdgeMargin.X, height)));
 }

@@ -7,20 +7,20 @@ public static partial class Pointer
     private const double MaxSecondsInTapQueue = 2.5,
         MaxSecondsBetweenRepeatedTaps = 3,
         SecondsBetweenQueuedTaps = 0.1;
-    private const float ImpatientTimeScale = 3;
+    private const float TimeScaleForImpatientPlayer = 3;
 
     // A tap this close to the last one only means that the player is impatient, so it is not queued.
     private const float MaxDistanceBetweenRepeatedTaps = 120;
 
     private static readonly List<QueuedTap> QueuedTaps = [];
-    private static (Vector2 Place, double Time) _lastClick;
-    private static double _lastQueuedTapTime;
+    private static (Vector2 Place, double Time) _latestClick;
+    private static double _queuedTapPerformedTime;
     private static bool _isPlayerImpatient;
 
     /// <summary>The speed of game time, which is higher while an impatient player has to wait.</summary>
-    internal static float GameTimeScale => _isPlayerImpatient && IsGameInputBlocked ? ImpatientTimeScale : 1;
+    internal static float GameTimeScale => _isPlayerImpatient && IsGameInputBlocked ? TimeScaleForImpatientPlayer : 1;
 
-    private static bool HasClickedThisFrame => _lastClick.Time >= Time.RealSeconds;
+    private static bool HasClickedThisFrame => _latestClick.Time >= Time.RealSeconds;
 
     /// <summary>Queues the action of a key while the game is blocked. Pressing the same key again has no effect.</summary>
     public static void QueueTap(Action keyAction)
@@ -44,13 +44,13 @@ public static partial class Pointer
     {
         _isPlayerImpatient = true;
         if (!IsGameInputBlocked || !IsRepeatedTap())
-            QueuedTaps.Add(new(Time.RealSeconds, Position, _aimedTarget.Node, KeyAction: null));
+            QueuedTaps.Add(new(Time.RealSeconds, Position, _targetUnderPointer.Node, KeyAction: null));
     }
 
     private static bool IsRepeatedTap()
     {
-        var isSoonAfterClick = Time.RealSeconds - _lastClick.Time < MaxSecondsBetweenRepeatedTaps;
-        if (isSoonAfterClick && Vector2.Distance(Position, _lastClick.Place) < MaxDistanceBetweenRepeatedTaps)
+        var isSoonAfterClick = Time.RealSeconds - _latestClick.Time < MaxSecondsBetweenRepeatedTaps;
+        if (isSoonAfterClick && Vector2.Distance(Position, _latestClick.Place) < MaxDistanceBetweenRepeatedTaps)
             return true;
         if (QueuedTaps.Count == 0)
             return false;
@@ -62,13 +62,13 @@ public static partial class Pointer
     {
         if (!IsGameInputBlocked)
             _isPlayerImpatient = false;
-        if (QueuedTaps.Count == 0 || IsGameInputBlocked || Time.RealSeconds - _lastQueuedTapTime < SecondsBetweenQueuedTaps)
+        if (QueuedTaps.Count == 0 || IsGameInputBlocked || Time.RealSeconds - _queuedTapPerformedTime < SecondsBetweenQueuedTaps)
             return;
         var tap = QueuedTaps[0];
         QueuedTaps.RemoveAt(0);
         if (Time.RealSeconds - tap.Time > MaxSecondsInTapQueue)
             return;
-        _lastQueuedTapTime = Time.RealSeconds;
+        _queuedTapPerformedTime = Time.RealSeconds;
         if (tap.KeyAction is { } key)
             Log.RunAndLogErrors(key);
         else
@@ -90,7 +90,7 @@ public static partial class Pointer
         _pressPosition = tap.Position;
         IsDown = true;
         WasPressedThisFrame = true;
-        _isDragDecided = false;
+        _hasTriedToDrag = false;
         PressTarget();
         // The player may still be pressing the last queued tap, which can then become a drag. All earlier taps were released long ago.
         var wasLastQueuedTap = QueuedTaps.Count == 0;

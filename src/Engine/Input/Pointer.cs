@@ -15,18 +15,18 @@ public enum PointerAction
 public static partial class Pointer
 {
     private const float DefaultDragThreshold = 22,
-        MaxClickMovement = 40,
-        MaxClickableScrollSpeed = 400,
-        MinIdleSeconds = 60;
+        MaxPointerMovementForClick = 40,
+        MaxScrollSpeedForClick = 400,
+        MinSecondsForIdlePlayer = 60;
 
     private static readonly Queue<(PointerAction Action, Vector2 Value)> QueuedActions = [];
     private static readonly DrawOrder DrawOrder = new();
-    private static Node? _hitNode,
+    private static Node? _nodeUnderPress,
         _pressedNode,
         _clickTarget,
         _draggedNode;
     private static Vector2 _pressPosition;
-    private static bool _isDragDecided;
+    private static bool _hasTriedToDrag;
     private static double _lastInputTime,
         _lastInputUptime;
 
@@ -60,9 +60,9 @@ public static partial class Pointer
     public static double IdleSeconds => Device.SystemUptime - _lastInputUptime;
 
     /// <summary>True if there is new input after a long pause, before a frame has processed it.</summary>
-    internal static bool HasInputAfterIdle =>
+    internal static bool HasInputAfterIdlePeriod =>
         (Keyboard.HasQueuedInput || QueuedActions.Any(static input => input.Action != PointerAction.Cancel))
-        && IdleSeconds > MinIdleSeconds;
+        && IdleSeconds > MinSecondsForIdlePlayer;
 
     public static bool IsDragging => _draggedNode is not null;
 
@@ -81,7 +81,7 @@ public static partial class Pointer
             return;
         var previousNode = SelectedNode;
         SelectedNode = node;
-        NotifyHandlers<IDeselectHandler>(previousNode, handler => handler.OnDeselect(hit ?? node));
+        NotifyHandlersOnNode<IDeselectHandler>(previousNode, handler => handler.OnDeselect(hit ?? node));
     }
 
     /// <summary>Returns the topmost node that catches the pointer at a screen position, even if input is blocked.</summary>
@@ -122,7 +122,7 @@ public static partial class Pointer
                     Release();
                 break;
             case PointerAction.Wheel:
-                TurnWheel(value.Y);
+                ScrollWithWheel(value.Y);
                 break;
             case PointerAction.Cancel:
                 CancelPress();
@@ -131,7 +131,7 @@ public static partial class Pointer
     }
 
     /// <summary>Forgets the last input after a sleep, because a computer may also wake without the player.</summary>
-    internal static void ClearLastInputTime() => _lastInputTime = double.NegativeInfinity;
+    internal static void ForgetLastInputTime() => _lastInputTime = double.NegativeInfinity;
 
     internal static void Reset()
     {
@@ -139,28 +139,28 @@ public static partial class Pointer
         QueuedTaps.Clear();
         LastInputTime = 0;
         DragThreshold = DefaultDragThreshold;
-        _lastClick = default;
-        _lastQueuedTapTime = 0;
-        _nextHoverCheck = 0;
-        _hitNode = _pressedNode = _clickTarget = _draggedNode = _exclusiveNode = SelectedNode = HoveredNode = null;
+        _latestClick = default;
+        _queuedTapPerformedTime = 0;
+        _nextHoverCheckTime = 0;
+        _nodeUnderPress = _pressedNode = _clickTarget = _draggedNode = _exclusiveInputNode = SelectedNode = HoveredNode = null;
         IsDown = IsBlocked = WasPressedThisFrame = _isPlayerImpatient = false;
         Position = default;
-        _aimedTarget = default;
+        _targetUnderPointer = default;
     }
 
     private static void Press()
     {
         IsDown = true;
-        WasPressedThisFrame = ExclusiveNode is null;
+        WasPressedThisFrame = ExclusiveInputNode is null;
         _pressPosition = Position;
-        _isDragDecided = false;
-        _hitNode = _pressedNode = _clickTarget = null;
-        UpdateAimedTarget(HitTest(Position));
+        _hasTriedToDrag = false;
+        _nodeUnderPress = _pressedNode = _clickTarget = null;
+        UpdateTargetUnderPointer(HitTest(Position));
         if (IsGameInputBlocked || QueuedTaps.Count > 0)
             QueueTap();
         else
             PressTarget();
-        if (HasTargetJustAppeared)
+        if (IsTargetTooNewToClick)
         {
             _clickTarget = null;
             ReleasePressedNode();
@@ -171,15 +171,15 @@ public static partial class Pointer
     {
         var (hit, interactable) = FindTopTarget(Position);
         var isOutsideSelection = SelectedNode is not null && hit?.IsSelfOrDescendantOf(SelectedNode) != true;
-        if (isOutsideSelection && ExclusiveNode is null)
+        if (isOutsideSelection && ExclusiveInputNode is null)
             SelectNode(node: null, hit);
         if (!interactable)
             return;
-        _hitNode = hit;
+        _nodeUnderPress = hit;
         _pressedNode = FindNearestHandlerNode<IPressHandler>(hit);
         _clickTarget = FindNearestHandlerNode<IClickHandler>(hit);
         StopScrollViewsAndIgnorePressIfFast(hit);
-        NotifyHandlers<IPressHandler>(_pressedNode, handler => handler.OnPress(CreateEvent()));
+        NotifyHandlersOnNode<IPressHandler>(_pressedNode, handler => handler.OnPress(CreateEvent()));
     }
 
     /// <summary>
@@ -191,7 +191,7 @@ public static partial class Pointer
         var scrollView = hit?.GetComponentInParents<ScrollView>();
         while (scrollView is not null)
         {
-            if (scrollView.Velocity.Length() > MaxClickableScrollSpeed)
+            if (scrollView.Velocity.Length() > MaxScrollSpeedForClick)
             {
                 _pressedNode = null;
                 _clickTarget = null;
@@ -213,29 +213,29 @@ public static partial class Pointer
     {
         // Moving away from the target cancels the click, even if nothing can be dragged.
         var distance = Vector2.Distance(Position, _pressPosition);
-        if (_clickTarget is not null && distance >= MathF.Max(MaxClickMovement, DragThreshold))
+        if (_clickTarget is not null && distance >= MathF.Max(MaxPointerMovementForClick, DragThreshold))
         {
             _clickTarget = null;
             if (_draggedNode is null)
                 ReleasePressedNode();
         }
-        if (!_isDragDecided && !IsGameInputBlocked && distance >= DragThreshold)
+        if (!_hasTriedToDrag && !IsGameInputBlocked && distance >= DragThreshold)
         {
-            _isDragDecided = true;
+            _hasTriedToDrag = true;
             StartDrag(pointer);
         }
-        NotifyHandlers<IDragHandler>(_draggedNode, handler => handler.OnDrag(pointer));
+        NotifyHandlersOnNode<IDragHandler>(_draggedNode, handler => handler.OnDrag(pointer));
     }
 
     private static void StartDrag(PointerEvent pointer)
     {
-        _draggedNode = FindNearestHandlerNode<IDragHandler>(_hitNode, handler => handler.CanDrag(pointer));
+        _draggedNode = FindNearestHandlerNode<IDragHandler>(_nodeUnderPress, handler => handler.CanDrag(pointer));
         if (_draggedNode is null)
             return;
         _clickTarget = null;
         if (_pressedNode != _draggedNode)
             ReleasePressedNode();
-        NotifyHandlers<IDragHandler>(_draggedNode, handler => handler.OnBeginDrag(pointer));
+        NotifyHandlersOnNode<IDragHandler>(_draggedNode, handler => handler.OnBeginDrag(pointer));
     }
 
     private static void Release()
@@ -245,7 +245,7 @@ public static partial class Pointer
         IsDown = false;
         _draggedNode = null;
         _clickTarget = null;
-        _nextHoverCheck = 0;
+        _nextHoverCheckTime = 0;
         // A press that has become a swipe is no tap, so the tap that was queued for it is dropped.
         var isSwipe = Vector2.Distance(Position, _pressPosition) >= DragThreshold;
         if (isSwipe)
@@ -255,12 +255,12 @@ public static partial class Pointer
         ReleasePressedNode();
         var release = CreateEvent();
         // A reference to the node would keep its whole scene in memory after the scene is destroyed.
-        _hitNode = null;
-        NotifyHandlers<IDragHandler>(draggedNode, handler => handler.OnEndDrag(release));
+        _nodeUnderPress = null;
+        NotifyHandlersOnNode<IDragHandler>(draggedNode, handler => handler.OnEndDrag(release));
         if (!isClick)
             return;
-        _lastClick = (Position, Time.RealSeconds);
-        NotifyHandlers<IClickHandler>(clickTarget, handler => handler.OnClick(release));
+        _latestClick = (Position, Time.RealSeconds);
+        NotifyHandlersOnNode<IClickHandler>(clickTarget, handler => handler.OnClick(release));
     }
 
     private static void CancelPress()
@@ -274,11 +274,11 @@ public static partial class Pointer
         _clickTarget = null;
         ReleasePressedNode();
         var cancellation = CreateEvent();
-        _hitNode = null;
-        NotifyHandlers<IDragHandler>(draggedNode, handler => handler.OnCancelDrag(cancellation));
+        _nodeUnderPress = null;
+        NotifyHandlersOnNode<IDragHandler>(draggedNode, handler => handler.OnCancelDrag(cancellation));
     }
 
-    private static void TurnWheel(float notches)
+    private static void ScrollWithWheel(float notches)
     {
         if (IsGameInputBlocked)
             return;
@@ -286,27 +286,27 @@ public static partial class Pointer
         if (!interactable)
             return;
         var handlerNode = FindNearestHandlerNode<IWheelHandler>(hit, handler => handler.CanUseWheel);
-        NotifyHandlers<IWheelHandler>(handlerNode, handler => handler.OnWheel(notches));
+        NotifyHandlersOnNode<IWheelHandler>(handlerNode, handler => handler.OnWheel(notches));
     }
 
     private static void ReleasePressedNode()
     {
         var pressedNode = _pressedNode;
         _pressedNode = null;
-        NotifyHandlers<IPressHandler>(pressedNode, handler => handler.OnRelease(CreateEvent()));
+        NotifyHandlersOnNode<IPressHandler>(pressedNode, handler => handler.OnRelease(CreateEvent()));
     }
 
-    private static PointerEvent CreateEvent(Vector2 delta = default) => new(Position, delta, _pressPosition, _hitNode);
+    private static PointerEvent CreateEvent(Vector2 delta = default) => new(Position, delta, _pressPosition, _nodeUnderPress);
 
     private static (Node? Node, bool Interactable) FindTopTarget(Vector2 screen)
     {
-        var entries = DrawOrder.CollectEntries(ExclusiveNode ?? Node.Root, forPointer: true);
-        var top = IsOnScreen(screen) ? FindTopTarget(entries, Camera.ScreenToWorld(screen)) : FindTargetBesideScreen(entries, screen.Y);
+        var entries = DrawOrder.CollectSortedNodes(ExclusiveInputNode ?? Node.Root, forHitTest: true);
+        var top = IsOnScreen(screen) ? FindTopTarget(entries, Camera.ScreenToWorld(screen)) : FindTargetForWindowMargin(entries, screen.Y);
         DrawOrder.Clear();
         return top;
     }
 
-    private static (Node? Node, bool Interactable) FindTopTarget(ReadOnlySpan<DrawOrder.Entry> entries, Vector2 world)
+    private static (Node? Node, bool Interactable) FindTopTarget(ReadOnlySpan<DrawOrder.SortedNode> entries, Vector2 world)
     {
         for (var i = entries.Length - 1; i >= 0; i--)
             if (ContainsPoint(entries[i], world))
@@ -314,7 +314,7 @@ public static partial class Pointer
         return default;
     }
 
-    private static bool ContainsPoint(in DrawOrder.Entry entry, Vector2 world)
+    private static bool ContainsPoint(in DrawOrder.SortedNode entry, Vector2 world)
     {
         var node = entry.Node;
         var isInNode =
@@ -350,7 +350,7 @@ public static partial class Pointer
         return null;
     }
 
-    private static void NotifyHandlers<T>(Node? node, Action<T> notify)
+    private static void NotifyHandlersOnNode<T>(Node? node, Action<T> notify)
     {
         foreach (var component in node?.Components.ToArray() ?? [])
             if (component is T handler && component is { IsDestroyed: false, Enabled: true })

@@ -3,14 +3,14 @@ namespace Engine;
 /// <summary>A path through points. Equal shares of it have equal lengths.</summary>
 public sealed class MotionPath
 {
-    private const int SamplesPerCurve = 16;
+    private const int StraightPiecesPerCurve = 16;
 
     private readonly List<Vector2> _points = [];
-    private readonly List<float> _distances = [];
+    private readonly List<float> _distancesFromStart = [];
 
     public MotionPath(IReadOnlyList<Vector2> points, bool smooth)
     {
-        var stepCount = smooth ? SamplesPerCurve : 1;
+        var stepCount = smooth ? StraightPiecesPerCurve : 1;
         for (var i = 0; i < points.Count - 1; i++)
         {
             var previous = points[Math.Max(i - 1, 0)];
@@ -21,20 +21,20 @@ public sealed class MotionPath
         AddPoint(points[^1]);
     }
 
-    public Vector2 GetPoint(float share)
+    public Vector2 GetPointAtShare(float share)
     {
         if (share >= 1 || _points.Count == 1)
             return _points[^1];
-        var distance = share * _distances[^1];
+        var distance = share * _distancesFromStart[^1];
         var i = 1;
-        while (i < _points.Count - 1 && _distances[i] < distance)
+        while (i < _points.Count - 1 && _distancesFromStart[i] < distance)
             i++;
-        return Vector2.Lerp(_points[i - 1], _points[i], Maths.InverseLerp(_distances[i - 1], _distances[i], distance));
+        return Vector2.Lerp(_points[i - 1], _points[i], Maths.InverseLerp(_distancesFromStart[i - 1], _distancesFromStart[i], distance));
     }
 
     private void AddPoint(Vector2 point)
     {
-        _distances.Add(_points.Count == 0 ? 0 : _distances[^1] + Vector2.Distance(_points[^1], point));
+        _distancesFromStart.Add(_points.Count == 0 ? 0 : _distancesFromStart[^1] + Vector2.Distance(_points[^1], point));
         _points.Add(point);
     }
 

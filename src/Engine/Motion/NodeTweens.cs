@@ -69,7 +69,7 @@ public static class NodeTweens
             Tween.Create(node, target: null, seconds, () =>
             {
                 var track = new MotionPath([local ? node.Position : node.WorldPosition, .. points], smooth);
-                return local ? t => node.Position = track.GetPoint(t) : t => node.WorldPosition = track.GetPoint(t);
+                return local ? t => node.Position = track.GetPointAtShare(t) : t => node.WorldPosition = track.GetPointAtShare(t);
             });
 
         /// <summary>Changes the scale by <paramref name="punch"/> and swings back to the old scale.</summary>
@@ -112,7 +112,7 @@ public static class NodeTweens
 
         public Tween ShakeRotation(float degrees, float seconds, int vibrato = 10) => node.PunchRotation(degrees, seconds, vibrato);
 
-        public void KillTweens(bool complete = false) => Tweens.Kill(node, complete);
+        public void KillTweens(bool complete = false) => Tweens.KillByTarget(node, complete);
     }
 
     private static Tween CreateJump(

@@ -3,8 +3,8 @@ namespace Engine;
 /// <summary>Tweens, pauses and callbacks on one timeline. Set the delay and loops of a tween before adding it.</summary>
 public sealed class Sequence : Tween
 {
-    private readonly List<(float Start, Tween Tween)> _parts = [];
-    private float _lastAppendSeconds,
+    private readonly List<(float Start, Tween Tween)> _partsByStartTime = [];
+    private float _latestAppendStartSeconds,
         _shownSeconds;
 
     internal Sequence(Node? owner)
@@ -20,19 +20,19 @@ public sealed class Sequence : Tween
                 return true;
             if (LoopCount >= 0)
                 return false;
-            var hasDestroyedNode = _parts.Exists(static part => part.Tween.IsOwnerDestroyed);
-            return hasDestroyedNode && !_parts.Exists(static part => part.Tween.Owner is { IsDestroyed: false });
+            var hasDestroyedNode = _partsByStartTime.Exists(static part => part.Tween.IsOwnerDestroyed);
+            return hasDestroyedNode && !_partsByStartTime.Exists(static part => part.Tween.Owner is { IsDestroyed: false });
         }
     }
 
     public Sequence Append(Tween? tween)
     {
-        _lastAppendSeconds = Duration;
-        return Insert(_lastAppendSeconds, tween);
+        _latestAppendStartSeconds = Duration;
+        return Insert(_latestAppendStartSeconds, tween);
     }
 
     /// <summary>Starts the tween together with the last appended one.</summary>
-    public Sequence Join(Tween? tween) => Insert(_lastAppendSeconds, tween);
+    public Sequence Join(Tween? tween) => Insert(_latestAppendStartSeconds, tween);
 
     public Sequence Insert(float at, Tween? tween)
     {
@@ -43,15 +43,15 @@ public sealed class Sequence : Tween
         if (isEndless)
             tween.LoopCount = 1;
         var start = at + tween.DelaySeconds;
-        var lastEarlierPart = _parts.FindLastIndex(part => part.Start <= start);
-        _parts.Insert(lastEarlierPart + 1, (start, tween));
+        var lastEarlierPart = _partsByStartTime.FindLastIndex(part => part.Start <= start);
+        _partsByStartTime.Insert(lastEarlierPart + 1, (start, tween));
         Duration = MathF.Max(Duration, start + tween.TotalDuration);
         return this;
     }
 
     public Sequence AppendInterval(float seconds)
     {
-        _lastAppendSeconds = Duration;
+        _latestAppendStartSeconds = Duration;
         Duration += seconds;
         return this;
     }
@@ -59,10 +59,10 @@ public sealed class Sequence : Tween
     /// <summary>Adds a pause at the beginning. Unlike a delay, it is repeated in each loop.</summary>
     public Sequence PrependInterval(float seconds)
     {
-        for (var i = 0; i < _parts.Count; i++)
-            _parts[i] = (_parts[i].Start + seconds, _parts[i].Tween);
+        for (var i = 0; i < _partsByStartTime.Count; i++)
+            _partsByStartTime[i] = (_partsByStartTime[i].Start + seconds, _partsByStartTime[i].Tween);
         Duration += seconds;
-        _lastAppendSeconds += seconds;
+        _latestAppendStartSeconds += seconds;
         return this;
     }
 
@@ -71,14 +71,14 @@ public sealed class Sequence : Tween
     public Sequence InsertCallback(float at, Action call) => Insert(at, CallAfter(0, call));
 
     /// <summary>Sets the first values one frame early, so that a node does not flash up before it grows or fades in.</summary>
-    private protected override void ShowStartValues()
+    private protected override void ApplyStartValues()
     {
-        foreach (var (start, tween) in _parts)
+        foreach (var (start, tween) in _partsByStartTime)
             if (start <= 0 && tween is { TotalDuration: <= 0, Completed: null, Updated: null })
                 tween.Seek(0);
     }
 
-    private protected override void ShowProgress(float progress)
+    private protected override void ApplyProgress(float progress)
     {
         var time = progress * Duration;
         var previousTime = _shownSeconds;
@@ -91,16 +91,16 @@ public sealed class Sequence : Tween
 
     private void SeekPartsBack(float previousTime, float time)
     {
-        for (var i = _parts.Count - 1; i >= 0; i--)
-            if (_parts[i].Start <= previousTime)
-                _parts[i].Tween.SeekBack(time - _parts[i].Start);
+        for (var i = _partsByStartTime.Count - 1; i >= 0; i--)
+            if (_partsByStartTime[i].Start <= previousTime)
+                _partsByStartTime[i].Tween.SeekBack(time - _partsByStartTime[i].Start);
     }
 
     private void SeekParts(float time, bool toEnd)
     {
-        for (var i = 0; i < _parts.Count; i++)
+        for (var i = 0; i < _partsByStartTime.Count; i++)
         {
-            var (start, tween) = _parts[i];
+            var (start, tween) = _partsByStartTime[i];
             var isDue = start <= time + 1e-5f;
             if (!isDue || IsKilled)
                 return;
@@ -111,13 +111,13 @@ public sealed class Sequence : Tween
     private protected override void RewindParts()
     {
         _shownSeconds = 0;
-        for (var i = _parts.Count - 1; i >= 0; i--)
-            _parts[i].Tween.Rewind();
+        for (var i = _partsByStartTime.Count - 1; i >= 0; i--)
+            _partsByStartTime[i].Tween.Rewind();
     }
 
     private protected override void KillParts()
     {
-        foreach (var (_, tween) in _parts)
+        foreach (var (_, tween) in _partsByStartTime)
             tween.Kill();
     }
 }

@@ -5,51 +5,51 @@ namespace Engine;
 /// </summary>
 public sealed class Spline
 {
-    private const int SamplesPerKnot = 24;
+    private const int StraightPiecesPerKnot = 24;
 
     private readonly Vector2[] _points;
 
     /// <summary>The distance along the path from the start to each point.</summary>
-    private readonly float[] _distances;
+    private readonly float[] _distancesFromStart;
 
     public Spline(IReadOnlyList<Vector2> knots)
     {
         if (knots.Count < 2)
             throw new ArgumentException("A path needs at least two points", nameof(knots));
-        _points = new Vector2[(knots.Count - 1) * SamplesPerKnot + 1];
+        _points = new Vector2[(knots.Count - 1) * StraightPiecesPerKnot + 1];
         for (var i = 0; i < _points.Length; i++)
-            _points[i] = GetPointBetweenKnots(knots, (float)i / SamplesPerKnot);
-        _distances = new float[_points.Length];
+            _points[i] = GetPointBetweenKnots(knots, (float)i / StraightPiecesPerKnot);
+        _distancesFromStart = new float[_points.Length];
         for (var i = 1; i < _points.Length; i++)
-            _distances[i] = _distances[i - 1] + Vector2.Distance(_points[i - 1], _points[i]);
+            _distancesFromStart[i] = _distancesFromStart[i - 1] + Vector2.Distance(_points[i - 1], _points[i]);
     }
 
-    public float Length => _distances[^1];
+    public float Length => _distancesFromStart[^1];
 
-    public Vector2 GetPosition(float share)
+    public Vector2 GetPositionAtShare(float share)
     {
-        var (from, part) = FindSegment(share);
+        var (from, part) = FindSegmentAtShare(share);
         return Vector2.Lerp(_points[from], _points[from + 1], part);
     }
 
     /// <summary>Returns the direction of the path at a position, as a unit vector.</summary>
-    public Vector2 GetDirection(float share)
+    public Vector2 GetDirectionAtShare(float share)
     {
-        var (from, part) = FindSegment(share);
+        var (from, part) = FindSegmentAtShare(share);
         return Vector2.Normalize(Vector2.Lerp(GetTangent(from), GetTangent(from + 1), part));
     }
 
     private Vector2 GetTangent(int point) => _points[Math.Min(point + 1, _points.Length - 1)] - _points[Math.Max(point - 1, 0)];
 
-    private (int From, float Part) FindSegment(float share)
+    private (int From, float Part) FindSegmentAtShare(float share)
     {
         var distance = Math.Clamp(share, 0, 1) * Length;
-        var found = Array.BinarySearch(_distances, distance);
+        var found = Array.BinarySearch(_distancesFromStart, distance);
         // For a distance between two points, the search returns the complement of the later point's index.
         var lastPointBefore = found >= 0 ? found : ~found - 1;
         var from = Math.Clamp(lastPointBefore, 0, _points.Length - 2);
-        var segmentLength = _distances[from + 1] - _distances[from];
-        var part = segmentLength > 0 ? (distance - _distances[from]) / segmentLength : 0;
+        var segmentLength = _distancesFromStart[from + 1] - _distancesFromStart[from];
+        var part = segmentLength > 0 ? (distance - _distancesFromStart[from]) / segmentLength : 0;
         return (from, part);
     }
 

@@ -64,7 +64,7 @@ public abstract partial class Tween
 
         private protected override void ReadStartValues() => _setProgress = IsOwnerDestroyed ? null : _createProgressSetter?.Invoke();
 
-        private protected override void ShowProgress(float progress)
+        private protected override void ApplyProgress(float progress)
         {
             if (!IsOwnerDestroyed)
                 _setProgress?.Invoke(progress);

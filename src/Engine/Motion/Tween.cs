@@ -8,13 +8,13 @@ public abstract partial class Tween
 {
     // An endless tween may play for days. Its time is reduced after an hour, because adding the short time of a frame to a very large
     // number would not change the number.
-    private const float SecondsUntilLoopTimeIsReduced = 3600;
+    private const float MaxSecondsBeforeSubtractingRounds = 3600;
 
     private TaskCompletionSource? _waitCompletion;
     private bool _hasStarted;
-    private int _round;
+    private int _completedRoundCount;
     private float _elapsedSeconds;
-    private long _createdInFrame = Time.FrameNumber;
+    private long _creationFrameNumber = Time.FrameNumber;
 
     private protected Tween(Node? owner, object? target)
     {
@@ -33,9 +33,9 @@ public abstract partial class Tween
     public bool IsComplete { get; private set; }
     public bool IsPaused { get; private set; }
     public bool IsRunning => !IsKilled && !IsComplete && !IsPaused;
-    public float Speed { get; set; } = 1f;
+    public float PlaybackSpeed { get; set; } = 1f;
 
-    /// <summary>The object by which methods such as <see cref="Tweens.Kill"/> find the tween.</summary>
+    /// <summary>The object by which methods such as <see cref="Tweens.KillByTarget"/> find the tween.</summary>
     public object? Target { get; internal set; }
 
     internal Node? Owner { get; private set; }
@@ -53,7 +53,7 @@ public abstract partial class Tween
         Killed;
 
     /// <summary>True in the frame of its creation. The tween starts in the next frame.</summary>
-    internal bool WasCreatedThisFrame => _createdInFrame == Time.FrameNumber;
+    internal bool WasCreatedThisFrame => _creationFrameNumber == Time.FrameNumber;
 
     /// <summary>True if nothing is left to animate.</summary>
     internal virtual bool IsOwnerDestroyed => Owner is { IsDestroyed: true };
@@ -70,7 +70,7 @@ public abstract partial class Tween
         Rewind();
         _elapsedSeconds = 0;
         IsPaused = false;
-        _createdInFrame = Time.FrameNumber;
+        _creationFrameNumber = Time.FrameNumber;
     }
 
     /// <summary>Jumps to the end. An endless tween has no end and continues.</summary>
@@ -79,7 +79,7 @@ public abstract partial class Tween
         if (IsKilled || IsComplete || LoopCount < 0)
             return;
         _elapsedSeconds = DelaySeconds + TotalDuration;
-        PlayTo(TotalDuration);
+        SeekAndFinishIfComplete(TotalDuration);
     }
 
     public void Kill(bool complete = false)
@@ -91,7 +91,7 @@ public abstract partial class Tween
         IsKilled = true;
         KillParts();
         Log.RunAndLogErrors(Killed);
-        CompleteWait();
+        CompleteWaitForEnd();
         ReleaseReferences();
     }
 
@@ -120,14 +120,14 @@ public abstract partial class Tween
         if (WasCreatedThisFrame)
         {
             if (DelaySeconds <= 0)
-                ShowStartValues();
+                ApplyStartValues();
             return;
         }
         var frameSeconds = UsesRealTime ? Time.RealDeltaSeconds : Time.DeltaSeconds;
-        _elapsedSeconds += frameSeconds * Speed;
+        _elapsedSeconds += frameSeconds * PlaybackSpeed;
         if (_elapsedSeconds >= DelaySeconds)
-            PlayTo(_elapsedSeconds - DelaySeconds);
-        if (LoopCount < 0 && _elapsedSeconds > SecondsUntilLoopTimeIsReduced)
+            SeekAndFinishIfComplete(_elapsedSeconds - DelaySeconds);
+        if (LoopCount < 0 && _elapsedSeconds > MaxSecondsBeforeSubtractingRounds)
             SubtractCompletedRounds();
     }
 
@@ -144,7 +144,7 @@ public abstract partial class Tween
 
         const float RoundingTolerance = 1e-5f;
         var isAtEnd = time >= TotalDuration - RoundingTolerance;
-        var targetRound = _round;
+        var targetRound = _completedRoundCount;
         if (isAtEnd)
             targetRound = LoopCount - 1;
         else if (Duration > 0)
@@ -154,14 +154,14 @@ public abstract partial class Tween
             return;
 
         var isRoundComplete = isAtEnd || Duration <= 0;
-        ShowRoundProgress(isRoundComplete ? 1 : time / Duration - targetRound);
+        ApplyRoundProgress(isRoundComplete ? 1 : time / Duration - targetRound);
         Log.RunAndLogErrors(Updated);
         if (!isAtEnd || IsKilled || IsComplete)
             return;
         IsComplete = true;
         Log.RunAndLogErrors(Completed);
         if (IsInSequence)
-            CompleteWait();
+            CompleteWaitForEnd();
     }
 
     /// <summary>Shows an earlier time without callbacks, for a sequence that plays backwards.</summary>
@@ -171,14 +171,14 @@ public abstract partial class Tween
             return;
         IsComplete = false;
         var rounds = time > 0 && Duration > 0 ? time / Duration : 0;
-        _round = (int)rounds;
-        ShowRoundProgress(rounds - _round);
+        _completedRoundCount = (int)rounds;
+        ApplyRoundProgress(rounds - _completedRoundCount);
     }
 
     internal void Rewind()
     {
         IsComplete = false;
-        _round = 0;
+        _completedRoundCount = 0;
         if (_hasStarted && !IsKilled)
             RewindParts();
     }
@@ -186,11 +186,11 @@ public abstract partial class Tween
     private protected virtual void ReadStartValues() { }
 
     /// <summary>Called in the frame before the tween starts.</summary>
-    private protected virtual void ShowStartValues() { }
+    private protected virtual void ApplyStartValues() { }
 
-    private protected abstract void ShowProgress(float progress);
+    private protected abstract void ApplyProgress(float progress);
 
-    private protected virtual void RewindParts() => ShowProgress(0);
+    private protected virtual void RewindParts() => ApplyProgress(0);
 
     private protected virtual void KillParts() { }
 
@@ -209,10 +209,10 @@ public abstract partial class Tween
 
     private void CompleteRoundsBefore(int targetRound)
     {
-        while (_round < targetRound && !IsKilled)
+        while (_completedRoundCount < targetRound && !IsKilled)
         {
-            ShowRoundProgress(1);
-            _round++;
+            ApplyRoundProgress(1);
+            _completedRoundCount++;
             if (!Yoyo)
                 RewindParts();
         }
@@ -221,12 +221,12 @@ public abstract partial class Tween
     private void SubtractCompletedRounds()
     {
         // The number of subtracted rounds is even, because a yoyo tween needs two rounds to return to its start.
-        var roundsToSubtract = _round / 2 * 2;
-        _round -= roundsToSubtract;
+        var roundsToSubtract = _completedRoundCount / 2 * 2;
+        _completedRoundCount -= roundsToSubtract;
         _elapsedSeconds -= roundsToSubtract * Duration;
     }
 
-    private void PlayTo(float time)
+    private void SeekAndFinishIfComplete(float time)
     {
         try
         {
@@ -240,19 +240,19 @@ public abstract partial class Tween
         if (!IsComplete)
             return;
         if (CanRestart)
-            CompleteWait();
+            CompleteWaitForEnd();
         else
             Kill();
     }
 
-    private void ShowRoundProgress(float share)
+    private void ApplyRoundProgress(float share)
     {
-        if (Yoyo && _round % 2 == 1)
+        if (Yoyo && _completedRoundCount % 2 == 1)
             share = 1 - share;
-        ShowProgress(CustomEase?.Invoke(share) ?? Ease.Evaluate(share, Overshoot));
+        ApplyProgress(CustomEase?.Invoke(share) ?? Ease.Evaluate(share, Overshoot));
     }
 
-    private void CompleteWait()
+    private void CompleteWaitForEnd()
     {
         var awaited = _waitCompletion;
         _waitCompletion = null;

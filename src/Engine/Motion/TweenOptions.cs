@@ -10,38 +10,38 @@ public static class TweenOptions
         where T : Tween
     {
         public T SetEase(Ease ease, float overshoot = EaseExtensions.DefaultOvershoot) =>
-            tween.ApplySetting(() => (tween.Ease, tween.Overshoot, tween.CustomEase) = (ease, overshoot, null));
+            tween.ApplyAndReturnTween(() => (tween.Ease, tween.Overshoot, tween.CustomEase) = (ease, overshoot, null));
 
         public T SetEase(Curve curve) => tween.SetEase(t => curve.Evaluate(t * curve.EndTime));
 
-        public T SetEase(Func<float, float> ease) => tween.ApplySetting(() => tween.CustomEase = ease);
+        public T SetEase(Func<float, float> ease) => tween.ApplyAndReturnTween(() => tween.CustomEase = ease);
 
         /// <summary>Sets the delay, which is not repeated in each loop.</summary>
-        public T SetDelay(float seconds) => tween.ApplySetting(() => tween.DelaySeconds = seconds);
+        public T SetDelay(float seconds) => tween.ApplyAndReturnTween(() => tween.DelaySeconds = seconds);
 
         /// <summary>Sets the number of rounds, or -1 to repeat forever. With yoyo, every second round plays backwards.</summary>
         public T SetLoops(int count, bool yoyo = false) =>
-            tween.ApplySetting(() => (tween.LoopCount, tween.Yoyo) = (count == 0 ? 1 : count, yoyo));
+            tween.ApplyAndReturnTween(() => (tween.LoopCount, tween.Yoyo) = (count == 0 ? 1 : count, yoyo));
 
-        public T UseRealTime() => tween.ApplySetting(() => tween.UsesRealTime = true);
+        public T UseRealTime() => tween.ApplyAndReturnTween(() => tween.UsesRealTime = true);
 
-        public T StartPaused() => tween.ApplySetting(tween.Pause);
+        public T StartPaused() => tween.ApplyAndReturnTween(tween.Pause);
 
         /// <summary>Keeps the tween when it ends, so that it can be restarted.</summary>
-        public T KeepForRestart() => tween.ApplySetting(() => tween.CanRestart = true);
+        public T KeepForRestart() => tween.ApplyAndReturnTween(() => tween.CanRestart = true);
 
-        public T SetTarget(object target) => tween.ApplySetting(() => tween.Target = target);
+        public T SetTarget(object target) => tween.ApplyAndReturnTween(() => tween.Target = target);
 
-        public T OnUpdate(Action? callback) => tween.ApplySetting(() => tween.Updated += callback);
+        public T OnUpdate(Action? callback) => tween.ApplyAndReturnTween(() => tween.Updated += callback);
 
-        public T OnComplete(Action? callback) => tween.ApplySetting(() => tween.Completed += callback);
+        public T OnComplete(Action? callback) => tween.ApplyAndReturnTween(() => tween.Completed += callback);
 
         /// <summary>
         /// Adds a callback that always runs exactly once: after completion, when the tween is killed, or when its owner is destroyed.
         /// </summary>
-        public T OnKill(Action? callback) => tween.ApplySetting(() => tween.Killed += callback);
+        public T OnKill(Action? callback) => tween.ApplyAndReturnTween(() => tween.Killed += callback);
 
-        private T ApplySetting(Action change)
+        private T ApplyAndReturnTween(Action change)
         {
             change();
             return tween;

@@ -8,11 +8,11 @@ public static class Tweens
 {
     private static readonly List<Tween> AllTweens = [];
 
-    public static int Count => AllTweens.Count(static tween => !tween.IsKilled && !tween.IsInSequence);
+    public static int ActiveTweenCount => AllTweens.Count(static tween => !tween.IsKilled && !tween.IsInSequence);
 
-    public static void Kill(object? target, bool complete = false) => FindByTarget(target).ForEach(tween => tween.Kill(complete));
+    public static void KillByTarget(object? target, bool complete = false) => FindByTarget(target).ForEach(tween => tween.Kill(complete));
 
-    public static bool HasRunningTween(object? target)
+    public static bool IsTargetAnimated(object? target)
     {
         foreach (var tween in AllTweens)
             if (tween.IsRunning && HasTarget(tween, target))

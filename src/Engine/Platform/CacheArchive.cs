@@ -6,7 +6,7 @@ namespace Engine;
 internal sealed class CacheArchive : IDisposable
 {
     private readonly SafeFileHandle _file;
-    private readonly Dictionary<string, (long Start, int Length)> _positionsByName = [];
+    private readonly Dictionary<string, (long Start, int Length)> _filePositionsByName = [];
 
     private CacheArchive(string path)
     {
@@ -18,12 +18,12 @@ internal sealed class CacheArchive : IDisposable
             {
                 var name = reader.ReadString();
                 var length = reader.ReadInt32();
-                _positionsByName[name] = (offset, length);
+                _filePositionsByName[name] = (offset, length);
                 offset += length;
             }
             var contentStart = reader.BaseStream.Position;
-            foreach (var (name, position) in _positionsByName)
-                _positionsByName[name] = (contentStart + position.Start, position.Length);
+            foreach (var (name, position) in _filePositionsByName)
+                _filePositionsByName[name] = (contentStart + position.Start, position.Length);
         }
         _file = File.OpenHandle(path, options: FileOptions.RandomAccess);
     }
@@ -59,7 +59,7 @@ internal sealed class CacheArchive : IDisposable
     /// <summary>Returns the content of a file. Any thread may call this.</summary>
     public byte[]? Read(string name)
     {
-        if (!_positionsByName.TryGetValue(name, out var place))
+        if (!_filePositionsByName.TryGetValue(name, out var place))
             return null;
         var bytes = new byte[place.Length];
         return RandomAccess.Read(_file, bytes, place.Start) == place.Length ? bytes : null;

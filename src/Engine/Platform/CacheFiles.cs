@@ -13,11 +13,11 @@ internal static class CacheFiles
     public const string BuiltInArchiveName = "drawn.bin";
 
     // Files that nobody has read for this long belong to the art of an earlier version.
-    private static readonly TimeSpan MaxUnreadAge = TimeSpan.FromDays(30),
-        TimestampUpdateInterval = TimeSpan.FromDays(1);
+    private static readonly TimeSpan MaxTimeSinceLastRead = TimeSpan.FromDays(30),
+        ReadTimestampUpdateInterval = TimeSpan.FromDays(1);
 
     /// <summary>The last free space on the disk is left to the player's save.</summary>
-    private const long MinFreeBytes = 50 << 20;
+    private const long MinFreeDiskBytes = 50 << 20;
 
     private static int _hasDeletedOldFiles;
 
@@ -28,24 +28,24 @@ internal static class CacheFiles
     public static bool HasBuiltInArchive => BuiltInArchive.Value is not null;
 
     /// <summary>If set, records all files that are read or written from now on.</summary>
-    public static ConcurrentDictionary<string, byte[]>? RecordedFiles { get; set; }
+    public static ConcurrentDictionary<string, byte[]>? RecordedFilesByName { get; set; }
 
     /// <summary>Returns the free space on the disk. Tests replace this.</summary>
-    internal static Func<string, long> GetFreeBytes { get; set; } = folder => new DriveInfo(folder).AvailableFreeSpace;
+    internal static Func<string, long> GetFreeDiskBytes { get; set; } = folder => new DriveInfo(folder).AvailableFreeSpace;
 
-    public static string GetHashedName(string source) => Convert.ToHexString(SHA1.HashData(Encoding.UTF8.GetBytes(source)));
+    public static string GetNameFromHash(string source) => Convert.ToHexString(SHA1.HashData(Encoding.UTF8.GetBytes(source)));
 
     /// <param name="name">A folder and a file name.</param>
     public static byte[]? Read(string name)
     {
         try
         {
-            var path = Path.Combine(UserFolders.Cache, name);
+            var path = Path.Combine(UserFolders.CacheFolder, name);
             var bytes = BuiltInArchive.Value?.Read(name);
             if (bytes is null && File.Exists(path))
                 bytes = ReadAndUpdateTimestamp(path);
             if (bytes is not null)
-                RecordedFiles?.TryAdd(name, bytes);
+                RecordedFilesByName?.TryAdd(name, bytes);
             return bytes;
         }
         catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
@@ -56,17 +56,17 @@ internal static class CacheFiles
 
     public static void Write(string name, byte[] bytes)
     {
-        RecordedFiles?.TryAdd(name, bytes);
+        RecordedFilesByName?.TryAdd(name, bytes);
         // Old files are deleted at the first write, because they only become useless when new files replace them.
         var isFirstWrite = Interlocked.Exchange(ref _hasDeletedOldFiles, 1) == 0;
         if (isFirstWrite)
-            BackgroundJobs.Run(() => DeleteOldFiles(UserFolders.Cache));
-        var path = Path.Combine(UserFolders.Cache, name);
+            BackgroundJobs.Run(() => DeleteOldFiles(UserFolders.CacheFolder));
+        var path = Path.Combine(UserFolders.CacheFolder, name);
         var draft = $"{path}.{Environment.ProcessId}.{Environment.CurrentManagedThreadId}";
         try
         {
             Directory.CreateDirectory(Path.GetDirectoryName(path)!);
-            if (!HasFreeSpace(UserFolders.Cache))
+            if (!HasFreeDiskSpace(UserFolders.CacheFolder))
                 return;
             File.WriteAllBytes(draft, bytes);
             File.Move(draft, path, overwrite: true);
@@ -74,25 +74,25 @@ internal static class CacheFiles
         catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
         {
             // Without a cached file, the next start is only slower.
-            DeleteIfPossible(draft);
+            TryDeleteFile(draft);
         }
     }
 
     /// <summary>Deletes the whole cache if the disk is full. Returns true if there were files to delete.</summary>
-    public static bool ClearIfDiskIsFull(string folder)
+    public static bool DeleteCacheIfDiskIsFull(string folder)
     {
-        if (!Directory.Exists(folder) || HasFreeSpace(folder))
+        if (!Directory.Exists(folder) || HasFreeDiskSpace(folder))
             return false;
         var files = new DirectoryInfo(folder).GetFiles("*", SearchOption.AllDirectories);
-        Array.ForEach(files, file => DeleteIfPossible(file.FullName));
+        Array.ForEach(files, file => TryDeleteFile(file.FullName));
         return files.Length > 0;
     }
 
-    private static bool HasFreeSpace(string folder)
+    private static bool HasFreeDiskSpace(string folder)
     {
         try
         {
-            return GetFreeBytes(folder) > MinFreeBytes;
+            return GetFreeDiskBytes(folder) > MinFreeDiskBytes;
         }
         catch (ArgumentException)
         {
@@ -101,7 +101,7 @@ internal static class CacheFiles
         }
     }
 
-    private static void DeleteIfPossible(string path)
+    private static void TryDeleteFile(string path)
     {
         try
         {
@@ -119,7 +119,7 @@ internal static class CacheFiles
         try
         {
             foreach (var file in new DirectoryInfo(folder).EnumerateFiles("*", SearchOption.AllDirectories))
-                if (DateTime.UtcNow - file.LastWriteTimeUtc > MaxUnreadAge)
+                if (DateTime.UtcNow - file.LastWriteTimeUtc > MaxTimeSinceLastRead)
                     file.Delete();
         }
         catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
@@ -136,7 +136,7 @@ internal static class CacheFiles
         var bytes = File.ReadAllBytes(path);
         try
         {
-            if (DateTime.UtcNow - File.GetLastWriteTimeUtc(path) > TimestampUpdateInterval)
+            if (DateTime.UtcNow - File.GetLastWriteTimeUtc(path) > ReadTimestampUpdateInterval)
                 File.SetLastWriteTimeUtc(path, DateTime.UtcNow);
         }
         catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)

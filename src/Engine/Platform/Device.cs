@@ -9,9 +9,9 @@ public static class Device
     /// <summary>Rules that depend on the platform use this value on all systems, because the game was balanced for Android.</summary>
     public const string Platform = "Android";
 
-    private static readonly long StartTickCount = Environment.TickCount64;
-    private const string IdFile = "device-id";
-    private static (string Folder, string Id, bool IsKept) _id = ("", "", false);
+    private static readonly long ProgramStartTickCount = Environment.TickCount64;
+    private const string IdFileName = "device-id";
+    private static (string Folder, string Id, bool IsKept) _cachedId = ("", "", false);
 
     // Applies to this thread only, so that background threads continue with the real time.
     [ThreadStatic]
@@ -27,7 +27,8 @@ public static class Device
     public static TimeZoneInfo TimeZone { get; set; } = TimeZoneInfo.Local;
 
     /// <summary>Seconds since the program started, which are not affected by changes of the system clock.</summary>
-    public static double ProgramUptime => App.UsesVirtualTime ? Time.RealSeconds : (Environment.TickCount64 - StartTickCount) / 1000.0;
+    public static double ProgramUptime =>
+        App.UsesVirtualTime ? Time.RealSeconds : (Environment.TickCount64 - ProgramStartTickCount) / 1000.0;
 
     /// <summary>
     /// Seconds since the computer started, including sleep. Unlike <see cref="ProgramUptime"/>, they continue when the game is restarted.
@@ -72,31 +73,33 @@ public static class Device
     {
         get
         {
-            if (_id.Folder != DataFiles.Folder)
+            if (_cachedId.Folder != PlayerDataFiles.Folder)
                 ReadId();
-            if (_id.Id == "")
-                _id.Id = Rng.CreateId().ToString("N");
-            if (!_id.IsKept)
+            if (_cachedId.Id == "")
+                _cachedId.Id = Rng.CreateId().ToString("N");
+            if (!_cachedId.IsKept)
                 SaveId();
-            return _id.Id;
+            return _cachedId.Id;
         }
     }
 
     /// <summary>Reads the id once, at the start, because another program may lock the file later.</summary>
     internal static void ReadId()
     {
-        var savedId = DataFiles.ReadText(IdFile) ?? "";
+        var savedId = PlayerDataFiles.ReadText(IdFileName) ?? "";
         if (savedId != "")
         {
-            _id = (DataFiles.Folder, savedId, true);
+            _cachedId = (PlayerDataFiles.Folder, savedId, true);
             return;
         }
-        var unsavedId = _id.Folder == DataFiles.Folder ? _id.Id : "";
-        _id = (DataFiles.Folder, unsavedId, false);
+        var unsavedId = _cachedId.Folder == PlayerDataFiles.Folder ? _cachedId.Id : "";
+        _cachedId = (PlayerDataFiles.Folder, unsavedId, false);
     }
 
     private static void SaveId() =>
-        _id.IsKept = DataFiles.TryAndLogError("The device's id cannot be written yet", () => DataFiles.WriteText(IdFile, _id.Id));
+        _cachedId.IsKept = PlayerDataFiles.TryAndLogError("The device's id cannot be written yet", () =>
+            PlayerDataFiles.WriteText(IdFileName, _cachedId.Id)
+        );
 
     /// <summary>
     /// Shows a notification of the system. The parameters are its title, its text and a callback for clicks. Returns an action that removes

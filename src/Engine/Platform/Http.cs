@@ -79,7 +79,7 @@ public static class Http
     /// <summary>Waits for responses while the game closes, when no more frames process them.</summary>
     /// <param name="timeoutSeconds">The maximum time to wait.</param>
     /// <param name="urlEndings">The endings of the URLs to wait for.</param>
-    public static void WaitForResponses(double timeoutSeconds, params string[] urlEndings)
+    public static void WaitForResponsesWhileClosing(double timeoutSeconds, params string[] urlEndings)
     {
         // In virtual time, all responses that need no frame have already arrived.
         if (BackgroundJobs.RunsJobsOnCallingThread)
@@ -90,8 +90,8 @@ public static class Http
         Task.WhenAny(Task.WhenAll(responses), Task.Delay(TimeSpan.FromSeconds(timeoutSeconds))).Wait();
     }
 
-    /// <summary>Returns a response that arrived during <see cref="WaitForResponses"/>, or null.</summary>
-    public static HttpResponse? FindArrivedResponse(HttpRequest request) =>
+    /// <summary>Returns a response that arrived during <see cref="WaitForResponsesWhileClosing"/>, or null.</summary>
+    public static HttpResponse? FindResponseReceivedWhileClosing(HttpRequest request) =>
         PendingResponses.GetValueOrDefault(request) is { IsCompletedSuccessfully: true } answer ? answer.Result : null;
 
     internal static void Reset() => PendingResponses.Clear();

@@ -23,12 +23,12 @@ public static class Store
         Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping,
     };
     private static Dictionary<string, Value> _values = [];
-    private static long _changeCount,
+    private static long _valueChangeCount,
         _flushedChangeCount;
-    private static bool _isFileValid,
+    private static bool _isCurrentFileValid,
         _isBackupPending;
-    private static string? _previousTextAtOpen,
-        _damagedTextAtOpen;
+    private static string? _previousFileTextAtOpen,
+        _damagedFileTextAtOpen;
 
     public static int FlushCount { get; private set; }
 
@@ -45,13 +45,13 @@ public static class Store
             return _values.ContainsKey(key);
     }
 
-    public static string GetString(string key, string defaultValue = "") => FindText(key) ?? defaultValue;
+    public static string GetString(string key, string defaultValue = "") => FindStoredText(key) ?? defaultValue;
 
     public static int GetInt(string key, int defaultValue = 0) =>
-        int.TryParse(FindText(key), CultureInfo.InvariantCulture, out var value) ? value : defaultValue;
+        int.TryParse(FindStoredText(key), CultureInfo.InvariantCulture, out var value) ? value : defaultValue;
 
     public static float GetFloat(string key, float defaultValue = 0) =>
-        float.TryParse(FindText(key), CultureInfo.InvariantCulture, out var value) ? value : defaultValue;
+        float.TryParse(FindStoredText(key), CultureInfo.InvariantCulture, out var value) ? value : defaultValue;
 
     public static void SetString(string key, string? value) => SetValue(key, new Value(value ?? ""));
 
@@ -65,7 +65,7 @@ public static class Store
         {
             var lastText = _values.GetValueOrDefault(key).Text;
             _values[key] = new Value(lastText, LazyText: value);
-            _changeCount++;
+            _valueChangeCount++;
         }
     }
 
@@ -80,7 +80,7 @@ public static class Store
         {
             var wasRemoved = _values.Remove(key);
             if (wasRemoved)
-                _changeCount++;
+                _valueChangeCount++;
         }
     }
 
@@ -89,7 +89,7 @@ public static class Store
         lock (ValuesLock)
         {
             _values = [];
-            _changeCount++;
+            _valueChangeCount++;
         }
     }
 
@@ -100,7 +100,7 @@ public static class Store
     /// </summary>
     public static IEnumerable<string> GetOlderValues(string key)
     {
-        string?[] texts = [ReadText(PreviousFileName), _previousTextAtOpen, _damagedTextAtOpen];
+        string?[] texts = [ReadText(PreviousFileName), _previousFileTextAtOpen, _damagedFileTextAtOpen];
         return texts.Select(text => FindValueInFile(text, key)).OfType<string>();
     }
 
@@ -153,23 +153,25 @@ public static class Store
     /// <exception cref="UnauthorizedAccessException">The user may not open a file.</exception>
     internal static void Open()
     {
-        var text = DataFiles.ReadText(FileName);
+        var text = PlayerDataFiles.ReadText(FileName);
         var currentValues = ParseFile(text, FileName);
-        _previousTextAtOpen = DataFiles.ReadText(PreviousFileName);
-        _isFileValid = currentValues is not null;
-        _changeCount = 0;
+        _previousFileTextAtOpen = PlayerDataFiles.ReadText(PreviousFileName);
+        _isCurrentFileValid = currentValues is not null;
+        _valueChangeCount = 0;
         _flushedChangeCount = 0;
         FlushCount = 0;
         HasFlushFailed = false;
         _isBackupPending = false;
-        WasRestoredFromPreviousFile = currentValues is null && DataFiles.Exists(FileName);
-        _damagedTextAtOpen = null;
+        WasRestoredFromPreviousFile = currentValues is null && PlayerDataFiles.Exists(FileName);
+        _damagedFileTextAtOpen = null;
         if (WasRestoredFromPreviousFile)
         {
-            _damagedTextAtOpen = text;
+            _damagedFileTextAtOpen = text;
             BackUpFiles();
         }
-        var values = currentValues ?? ParseFile(_previousTextAtOpen, PreviousFileName) ?? ReadIntactLines(text, _previousTextAtOpen);
+        var values = currentValues
+            ?? ParseFile(_previousFileTextAtOpen, PreviousFileName)
+            ?? ReadIntactLines(text, _previousFileTextAtOpen);
         _values = values.ToDictionary(pair => pair.Key, pair => new Value(pair.Value ?? ""));
     }
 
@@ -179,10 +181,10 @@ public static class Store
         long changeCount;
         lock (ValuesLock)
         {
-            if (_changeCount == _flushedChangeCount)
+            if (_valueChangeCount == _flushedChangeCount)
                 return;
             values = [.. _values];
-            changeCount = _changeCount;
+            changeCount = _valueChangeCount;
         }
 
         if (_isBackupPending)
@@ -195,16 +197,16 @@ public static class Store
         }
         catch (IOException) when (!App.UsesVirtualTime)
         {
-            var hasFreedSpace = CacheFiles.ClearIfDiskIsFull(UserFolders.Cache);
+            var hasFreedSpace = CacheFiles.DeleteCacheIfDiskIsFull(UserFolders.CacheFolder);
             if (!hasFreedSpace)
                 throw;
             Write();
         }
         _flushedChangeCount = changeCount;
-        _isFileValid = true;
+        _isCurrentFileValid = true;
         FlushCount++;
 
-        void Write() => DataFiles.WriteBytes(FileName, bytes, _isFileValid ? PreviousFileName : null);
+        void Write() => PlayerDataFiles.WriteBytes(FileName, bytes, _isCurrentFileValid ? PreviousFileName : null);
     }
 
     /// <summary>
@@ -213,7 +215,7 @@ public static class Store
     /// </summary>
     private static byte[] Serialise(KeyValuePair<string, Value>[] values)
     {
-        var texts = Array.ConvertAll(values, pair => KeyValuePair.Create(pair.Key, GetText(pair.Key, pair.Value)));
+        var texts = Array.ConvertAll(values, pair => KeyValuePair.Create(pair.Key, GetTextOfValue(pair.Key, pair.Value)));
         const int BytesForBraces = 32,
             BytesForQuotesAndEscapes = 32;
         var expectedBytes = BytesForBraces + texts.Sum(pair => pair.Key.Length + (pair.Value?.Length ?? 0) + BytesForQuotesAndEscapes);
@@ -229,20 +231,20 @@ public static class Store
         return bytes.WrittenSpan.ToArray();
     }
 
-    private static string? FindText(string key)
+    private static string? FindStoredText(string key)
     {
         Value value;
         lock (ValuesLock)
             if (!_values.TryGetValue(key, out value))
                 return null;
-        return GetText(key, value);
+        return GetTextOfValue(key, value);
     }
 
     /// <summary>
     /// Returns the text of a value. Lazy texts are created outside the lock, so that other threads can continue. The last one is kept in
     /// case a later one returns null.
     /// </summary>
-    private static string? GetText(string key, Value value)
+    private static string? GetTextOfValue(string key, Value value)
     {
         if (value.LazyText is null)
             return value.Text ?? value.Number.ToString(CultureInfo.InvariantCulture);
@@ -262,21 +264,21 @@ public static class Store
             if (_values.TryGetValue(key, out var currentValue) && currentValue == value)
                 return;
             _values[key] = value;
-            _changeCount++;
+            _valueChangeCount++;
         }
     }
 
     private static void CopyFilesToBackup()
     {
-        DataFiles.BackUpDamagedFile(FileName);
-        DataFiles.BackUpDamagedFile(PreviousFileName);
+        PlayerDataFiles.BackUpDamagedFile(FileName);
+        PlayerDataFiles.BackUpDamagedFile(PreviousFileName);
         _isBackupPending = false;
     }
 
     private static string? ReadText(string name)
     {
         string? text = null;
-        DataFiles.TryAndLogError($"{name} cannot be read", () => text = DataFiles.ReadText(name));
+        PlayerDataFiles.TryAndLogError($"{name} cannot be read", () => text = PlayerDataFiles.ReadText(name));
         return text;
     }
 

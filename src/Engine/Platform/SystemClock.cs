@@ -6,10 +6,10 @@ namespace Engine;
 internal static partial class SystemClock
 {
     // The id of CLOCK_BOOTTIME. On Linux the monotonic clock, which .NET uses, stops during sleep. On macOS it continues.
-    private static readonly int UnixClockId = OperatingSystem.IsMacOS() ? 6 : 7;
+    private static readonly int BootTimeClockId = OperatingSystem.IsMacOS() ? 6 : 7;
 
     public static double SecondsSinceBoot =>
-        !OperatingSystem.IsWindows() && ReadClock(UnixClockId, out var time) == 0
+        !OperatingSystem.IsWindows() && ReadClock(BootTimeClockId, out var time) == 0
             ? time.Seconds + time.Nanoseconds / 1e9
             : Environment.TickCount64 / 1000.0;
 

@@ -11,18 +11,18 @@ public static class UserFolders
 
     private static FileStream? _lockFile;
 
-    private static readonly string Root = Path.Combine(
+    private static readonly string RootFolder = Path.Combine(
         Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify),
         "RibbonRoom"
     );
 
-    public static string Player => Path.Combine(Root, "player");
+    public static string PlayerFolder => Path.Combine(RootFolder, "player");
 
     /// <summary>The folder of a backend that runs on this machine for development.</summary>
-    public static string Server => Path.Combine(Root, "server");
+    public static string ServerFolder => Path.Combine(RootFolder, "server");
 
     /// <summary>Contains only files that can be created again.</summary>
-    public static string Cache => Path.Combine(Root, "cache");
+    public static string CacheFolder => Path.Combine(RootFolder, "cache");
 
     /// <summary>Waits between two attempts. Tests replace this.</summary>
     internal static Action WaitBeforeRetry { get; set; } = () => Thread.Sleep(100);
@@ -64,19 +64,19 @@ public static class UserFolders
     /// Marks this game as closing: its window has gone, but it may still wait for servers. A new game then waits for it instead of
     /// reporting that the game is already running.
     /// </summary>
-    internal static void MarkGameAsClosing()
+    internal static void MarkLockOwnerAsClosing()
     {
         if (_lockFile is { CanWrite: true })
-            DataFiles.TryAndLogError("The lock file cannot be updated at the end of the program", () => _lockFile.SetLength(1));
+            PlayerDataFiles.TryAndLogError("The lock file cannot be updated at the end of the program", () => _lockFile.SetLength(1));
     }
 
     // Other processes cannot open the lock file, but they can read its length.
     private static bool IsLockOwnerClosing(string path) => new FileInfo(path).Length > 0;
 
     /// <summary>Lets the runtime record which code this run needs, and compile the recorded code of the last run on another core.</summary>
-    public static void PrecompileCodeInBackground(string profile)
+    public static void PrecompileCodeInBackground(string profileName)
     {
-        ProfileOptimization.SetProfileRoot(Cache);
-        ProfileOptimization.StartProfile(profile + ".profile");
+        ProfileOptimization.SetProfileRoot(CacheFolder);
+        ProfileOptimization.StartProfile(profileName + ".profile");
     }
 }

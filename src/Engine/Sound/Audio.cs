@@ -31,7 +31,7 @@ public sealed class SoundChannel
     public Tween Fade(float to, float seconds) =>
         Tween.AnimateValue(() => Volume, volume => Volume = volume, to, seconds, target: this).UseRealTime();
 
-    internal void MixInto(Span<float> output)
+    internal void AddSamplesTo(Span<float> output)
     {
         if (IsPaused || Clip is not { Samples: var samples })
             return;
@@ -100,10 +100,10 @@ public static class Audio
         lock (MixLock)
         {
             foreach (var voice in SoundEffectChannels)
-                voice.MixInto(output);
+                voice.AddSamplesTo(output);
             for (var i = 0; i < MusicChannels.Count; i++)
-                MusicChannels[i].MixInto(output);
-            JingleChannel.MixInto(output);
+                MusicChannels[i].AddSamplesTo(output);
+            JingleChannel.AddSamplesTo(output);
         }
         CompressLoudSamples(output);
     }

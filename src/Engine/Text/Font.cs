@@ -13,14 +13,14 @@ internal sealed class Font
 
     private const int FirstNonLatinCodePoint = 0x250;
     private static readonly Dictionary<string, Font> FontsByFile = [];
-    private static readonly Dictionary<(int Letter, int Weight), Font> FontsByGlyph = [];
+    private static readonly Dictionary<(int Letter, int Weight), Font> FontsByLetterAndWeight = [];
 
     /// <summary>Characters that are shown as empty boxes until a system font is found for them.</summary>
-    private static readonly List<(int Letter, int Weight)> MissingGlyphs = [];
-    private static bool _isSearchingGlyphs;
+    private static readonly List<(int Letter, int Weight)> LettersWithoutFont = [];
+    private static bool _isSearchingSystemFonts;
     private static bool _usesSystemFonts;
 
-    private readonly Dictionary<int, (ushort Glyph, float Advance)> _glyphsByCode = [];
+    private readonly Dictionary<int, (ushort Glyph, float Advance)> _glyphsByCodePoint = [];
     private readonly Dictionary<(int, int), float> _kerningByPair = [];
     private SKShaper? _shaper;
 
@@ -47,18 +47,18 @@ internal sealed class Font
     public SKFont SkiaFont { get; }
 
     /// <summary>Returns the game's font if it has the character, otherwise the Korean or Japanese font or one of the system.</summary>
-    public static Font GetFont(int letter, int weight)
+    public static Font GetFontForLetter(int letter, int weight)
     {
-        if (FontsByGlyph.TryGetValue((letter, weight), out var cachedFont))
+        if (FontsByLetterAndWeight.TryGetValue((letter, weight), out var cachedFont))
             return cachedFont;
-        FontsByGlyph[(letter, weight)] = ChooseFont(letter, weight);
-        if (MissingGlyphs.Count > 0 && !_isSearchingGlyphs)
-            FindFontsForMissingGlyphs().FireAndForget();
+        FontsByLetterAndWeight[(letter, weight)] = FindFontWithLetter(letter, weight);
+        if (LettersWithoutFont.Count > 0 && !_isSearchingSystemFonts)
+            FindSystemFontsForMissingLetters().FireAndForget();
         // In virtual time the search has already ended, and may have found another font.
-        return FontsByGlyph[(letter, weight)];
+        return FontsByLetterAndWeight[(letter, weight)];
     }
 
-    private static Font ChooseFont(int letter, int weight)
+    private static Font FindFontWithLetter(int letter, int weight)
     {
         var mainFont = weight switch
         {
@@ -80,45 +80,45 @@ internal sealed class Font
         if (systemTypeface is not null)
             return new Font(systemTypeface);
         if (OperatingSystem.IsLinux())
-            MissingGlyphs.Add((letter, weight));
+            LettersWithoutFont.Add((letter, weight));
         return mainFont;
     }
 
-    private static async Task FindFontsForMissingGlyphs()
+    private static async Task FindSystemFontsForMissingLetters()
     {
-        _isSearchingGlyphs = true;
-        while (MissingGlyphs.Count > 0)
+        _isSearchingSystemFonts = true;
+        while (LettersWithoutFont.Count > 0)
         {
-            var glyphs = MissingGlyphs.ToList();
-            MissingGlyphs.Clear();
+            var glyphs = LettersWithoutFont.ToList();
+            LettersWithoutFont.Clear();
             var typefacesByLetter = await BackgroundJobs.Run(() => SystemFonts.FindTypefaces(glyphs.Select(glyph => glyph.Letter)));
             var fontsByTypeface = typefacesByLetter.Values.Distinct().ToDictionary(typeface => typeface, typeface => new Font(typeface));
             foreach (var glyph in glyphs)
                 if (typefacesByLetter.TryGetValue(glyph.Letter, out var typeface))
-                    FontsByGlyph[glyph] = fontsByTypeface[typeface];
+                    FontsByLetterAndWeight[glyph] = fontsByTypeface[typeface];
             if (typefacesByLetter.Count > 0)
                 FallbackFontRevision++;
         }
-        _isSearchingGlyphs = false;
+        _isSearchingSystemFonts = false;
     }
 
     /// <summary>
     /// True if one of the game's fonts has the character. If these fonts are not installed, this cannot be checked, so the result is always
     /// true.
     /// </summary>
-    public static bool CanGameFontsShow(int letter)
+    public static bool CanGameFontsShowLetter(int letter)
     {
-        var font = GetFont(letter, 600);
+        var font = GetFontForLetter(letter, 600);
         return _usesSystemFonts || (FontsByFile.ContainsValue(font) && font.GetGlyph(letter).Glyph != 0);
     }
 
     public (ushort Glyph, float Advance) GetGlyph(int letter)
     {
-        if (_glyphsByCode.TryGetValue(letter, out var cachedGlyph))
+        if (_glyphsByCodePoint.TryGetValue(letter, out var cachedGlyph))
             return cachedGlyph;
         var glyph = SkiaFont.GetGlyph(letter);
         var advance = SkiaFont.MeasureText([glyph]) / BaseFontSize;
-        _glyphsByCode[letter] = (glyph, advance);
+        _glyphsByCodePoint[letter] = (glyph, advance);
         return (glyph, advance);
     }
 

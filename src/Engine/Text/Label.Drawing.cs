@@ -9,20 +9,20 @@ public sealed partial class Label
     private const float Oversampling = 1.4f,
         BaselineOffsetShare = 0.35f;
 
-    private const float MaxImagePixels = 4000,
-        MaxScaleErrorAtRest = 0.15f,
+    private const float MaxTextImageSidePixels = 4000,
+        MaxScaleErrorWhenStill = 0.15f,
         GlyphOverhang = 0.3f;
     private const float UnderlineTop = 10,
         UnderlineThickness = 7;
     private static readonly SKRect InlineSpriteArea = SKRect.Create(4, -91, 112, 112);
     private static readonly SKPaint ImagePaint = new();
 
-    private SKImage? _image;
-    private SKRect _imageArea;
-    private PaintStyle _paintedStyle;
-    private float _paintedScale,
-        _lastScale;
-    private long _lastFrame;
+    private SKImage? _textImage;
+    private SKRect _textImageArea;
+    private PaintedTextStyle _paintedStyle;
+    private float _scaleOfTextImage,
+        _previousScale;
+    private long _latestUpdateFrame;
 
     public Color Outline { get; set; } = Color.Transparent;
 
@@ -52,36 +52,36 @@ public sealed partial class Label
 
     internal override void AddPartsToFingerprint(in DrawState state, VisualFingerprint look)
     {
-        var hasImage = UpdateImage(state);
+        var hasImage = UpdateTextImage(state);
         if (!hasImage)
             return;
         var area = GetImageArea();
-        look.AddPart(HashCode.Combine(RuntimeHelpers.GetHashCode(_image), area, Alpha), area);
+        look.AddPart(HashCode.Combine(RuntimeHelpers.GetHashCode(_textImage), area, Alpha), area);
     }
 
     internal override void Draw(SKCanvas canvas, in DrawState state)
     {
-        var hasImage = UpdateImage(state);
+        var hasImage = UpdateTextImage(state);
         if (!hasImage)
             return;
         var area = GetImageArea();
         ImagePaint.Color = Color.White.ToSkia(Alpha * state.GroupAlpha);
-        canvas.DrawImage(_image, area, Sprite.GetSampling(_image!.Width, area.Width * state.PixelsPerUnit), ImagePaint);
+        canvas.DrawImage(_textImage, area, Sprite.GetSampling(_textImage!.Width, area.Width * state.PixelsPerUnit), ImagePaint);
     }
 
     /// <summary>Paints the text before its first frame, at its size after all animations.</summary>
-    internal void PreloadImage(in DrawState finalState)
+    internal void PreloadTextImage(in DrawState finalState)
     {
-        _lastScale = finalState.PixelsPerUnit;
-        UpdateImage(finalState);
+        _previousScale = finalState.PixelsPerUnit;
+        UpdateTextImage(finalState);
     }
 
     /// <summary>Updates the image. Returns false if there is nothing to show.</summary>
-    private bool UpdateImage(in DrawState state)
+    private bool UpdateTextImage(in DrawState state)
     {
-        if (GetLayout().Glyphs.Count == 0 || VisibleGlyphCount <= 0)
+        if (GetUpdatedLayout().Glyphs.Count == 0 || VisibleGlyphCount <= 0)
             return false;
-        var style = new PaintStyle(
+        var style = new PaintedTextStyle(
             _layoutSettings,
             Align,
             Color.WithAlpha(1),
@@ -94,18 +94,18 @@ public sealed partial class Label
             Math.Min(VisibleGlyphCount, GlyphCount)
         );
         var scale = state.PixelsPerUnit;
-        var isScaleStable = scale == _lastScale;
-        var isAtRest = isScaleStable && Time.FrameNumber != _lastFrame;
-        var hasWrongScaleAtRest = isAtRest && MathF.Abs(scale / _paintedScale - 1) > MaxScaleErrorAtRest;
-        var hasTooFewPixels = scale > _paintedScale * Oversampling;
+        var isScaleStable = scale == _previousScale;
+        var isAtRest = isScaleStable && Time.FrameNumber != _latestUpdateFrame;
+        var hasWrongScaleAtRest = isAtRest && MathF.Abs(scale / _scaleOfTextImage - 1) > MaxScaleErrorWhenStill;
+        var hasTooFewPixels = scale > _scaleOfTextImage * Oversampling;
         if (style != _paintedStyle || hasWrongScaleAtRest || hasTooFewPixels)
         {
             _paintedStyle = style;
-            _paintedScale = isScaleStable ? scale : MathF.Max(scale, state.PixelsPerScreenUnit);
-            PaintImage(_paintedScale * _currentFontSize * Oversampling);
+            _scaleOfTextImage = isScaleStable ? scale : MathF.Max(scale, state.PixelsPerScreenUnit);
+            PaintTextIntoImage(_scaleOfTextImage * _currentFontSize * Oversampling);
         }
-        _lastScale = scale;
-        _lastFrame = Time.FrameNumber;
+        _previousScale = scale;
+        _latestUpdateFrame = Time.FrameNumber;
         return true;
     }
 
@@ -113,27 +113,27 @@ public sealed partial class Label
     {
         var anchor = Anchor;
         return SKRect.Create(
-            anchor.X + _imageArea.Left * _currentFontSize,
-            anchor.Y + _imageArea.Top * _currentFontSize,
-            _imageArea.Width * _currentFontSize,
-            _imageArea.Height * _currentFontSize
+            anchor.X + _textImageArea.Left * _currentFontSize,
+            anchor.Y + _textImageArea.Top * _currentFontSize,
+            _textImageArea.Width * _currentFontSize,
+            _textImageArea.Height * _currentFontSize
         );
     }
 
-    protected override void OnDestroy() => _image?.Dispose();
+    protected override void OnDestroy() => _textImage?.Dispose();
 
     /// <summary>Returns the left end of a character's baseline, in ems from the anchor; y points down.</summary>
-    private Vector2 GetGlyphOrigin(in Glyph letter)
+    private Vector2 GetGlyphBaselineStart(in Glyph letter)
     {
         var shares = Align.ToPivot();
         var y = -_layout.GetHeight(LineHeight) * (1 - shares.Y);
         for (var i = 0; i < letter.LineIndex; i++)
-            y += _layout.Lines[i].Scale * LineHeight;
-        var (width, scale) = _layout.Lines[letter.LineIndex];
+            y += _layout.LineWidthsAndScales[i].Scale * LineHeight;
+        var (width, scale) = _layout.LineWidthsAndScales[letter.LineIndex];
         return new Vector2(letter.X - width * shares.X, y + scale * (LineHeight / 2 + BaselineOffsetShare));
     }
 
-    private void PaintImage(float pixelsPerEm)
+    private void PaintTextIntoImage(float pixelsPerEm)
     {
         var pivot = Align.ToPivot();
         var width = _layout.Width;
@@ -141,9 +141,9 @@ public sealed partial class Label
         var textArea = SKRect.Create(-width * pivot.X, -height * (1 - pivot.Y), width, height);
         var archMargin = MathF.Abs(ArcDegrees) * Maths.DegreesToRadians * (width / 8 + GlyphOverhang);
         var margin = GlyphOverhang + OutlineWidth / 2 + archMargin;
-        _imageArea = SKRect.Inflate(textArea, margin, margin);
-        pixelsPerEm = MathF.Min(pixelsPerEm, MaxImagePixels / MathF.Max(_imageArea.Width, _imageArea.Height));
-        var size = new SKImageInfo((int)(_imageArea.Width * pixelsPerEm) + 1, (int)(_imageArea.Height * pixelsPerEm) + 1);
+        _textImageArea = SKRect.Inflate(textArea, margin, margin);
+        pixelsPerEm = MathF.Min(pixelsPerEm, MaxTextImageSidePixels / MathF.Max(_textImageArea.Width, _textImageArea.Height));
+        var size = new SKImageInfo((int)(_textImageArea.Width * pixelsPerEm) + 1, (int)(_textImageArea.Height * pixelsPerEm) + 1);
 
         using var surface = SKSurface.Create(size);
         using var paint = new SKPaint
@@ -153,8 +153,8 @@ public sealed partial class Label
             StrokeWidth = OutlineWidth * Font.BaseFontSize,
         };
         var canvas = surface.Canvas;
-        canvas.Scale(size.Width / _imageArea.Width, size.Height / _imageArea.Height);
-        canvas.Translate(-_imageArea.Left, -_imageArea.Top);
+        canvas.Scale(size.Width / _textImageArea.Width, size.Height / _textImageArea.Height);
+        canvas.Translate(-_textImageArea.Left, -_textImageArea.Top);
 
         paint.Style = Outline.A > 0 ? SKPaintStyle.StrokeAndFill : SKPaintStyle.Fill;
         if (Shadow.A > 0)
@@ -163,8 +163,8 @@ public sealed partial class Label
             PaintGlyphs(canvas, paint, CurrentOutline, drop: 0);
         paint.Style = SKPaintStyle.Fill;
         PaintGlyphs(canvas, paint, overrideColor: null, drop: 0);
-        _image?.Dispose();
-        _image = surface.Snapshot();
+        _textImage?.Dispose();
+        _textImage = surface.Snapshot();
     }
 
     private void PaintGlyphs(SKCanvas canvas, SKPaint paint, Color? overrideColor, float drop)
@@ -176,7 +176,7 @@ public sealed partial class Label
             if (glyph.CodePoint == '\n' || isSpriteOutline)
                 continue;
             canvas.Save();
-            MoveCanvasToGlyph(canvas, glyph, drop);
+            MoveCanvasOriginToGlyph(canvas, glyph, drop);
             var (upperColor, lowerColor) = GetGlyphColors(glyph.Style, overrideColor);
             using var gradient = lowerColor is null ? null : CreateGradient(upperColor, lowerColor.Value);
             paint.Color = upperColor.ToSkia();
@@ -208,7 +208,7 @@ public sealed partial class Label
     {
         if (glyph.Sprite is { } sprite)
         {
-            var area = InlineSpriteArea.FitShapeInside(sprite.SizeInPoints.X, sprite.SizeInPoints.Y);
+            var area = InlineSpriteArea.FitAspectRatioInside(sprite.SizeInPoints.X, sprite.SizeInPoints.Y);
             var state = new DrawState(GroupAlpha: 1, PixelsPerUnit: canvas.TotalMatrix.ScaleY, PixelsPerScreenUnit: 0);
             sprite.Draw(canvas, area, state, paint);
         }
@@ -223,14 +223,14 @@ public sealed partial class Label
         canvas.DrawRect(0, UnderlineTop, unscaledWidth + OverlapWithNextGlyph, UnderlineThickness, paint);
     }
 
-    private void MoveCanvasToGlyph(SKCanvas canvas, in Glyph letter, float drop)
+    private void MoveCanvasOriginToGlyph(SKCanvas canvas, in Glyph letter, float drop)
     {
-        var origin = GetGlyphOrigin(letter);
+        var origin = GetGlyphBaselineStart(letter);
         if (ArcDegrees != 0)
         {
             var radius = _layout.Width / (ArcDegrees * Maths.DegreesToRadians);
             var lineStart = origin.X - letter.X;
-            var lineMiddle = lineStart + _layout.Lines[letter.LineIndex].Width / 2;
+            var lineMiddle = lineStart + _layout.LineWidthsAndScales[letter.LineIndex].Width / 2;
             var distanceFromMiddle = origin.X + letter.Advance / 2 - lineMiddle;
             canvas.RotateRadians(distanceFromMiddle / radius, lineMiddle, origin.Y + radius);
             origin.X -= distanceFromMiddle;
@@ -239,7 +239,7 @@ public sealed partial class Label
         canvas.Scale(letter.Style.Scale / Font.BaseFontSize);
     }
 
-    private readonly record struct PaintStyle(
+    private readonly record struct PaintedTextStyle(
         LayoutSettings LayoutSettings,
         Align Align,
         Color Color,

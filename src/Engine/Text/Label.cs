@@ -26,12 +26,12 @@ public sealed partial class Label : Visual
     /// <summary>
     /// Text shrinks to this share of its size to keep Japanese phrases on one line. Below that, breaking a phrase is better than tiny text.
     /// </summary>
-    private const float MinFontScaleForWholePhrases = 0.75f;
+    private const float MinFontScaleForUnbrokenPhrases = 0.75f;
 
     private readonly TextLayout _layout = new();
     private string _text = "";
-    private string? _key,
-        _keyLanguage;
+    private string? _textKey,
+        _textKeyLanguage;
     private LayoutSettings _layoutSettings;
     private bool _hasMissingGlyphs;
     private float _currentFontSize,
@@ -52,20 +52,20 @@ public sealed partial class Label : Visual
         set
         {
             _text = value ?? "";
-            _key = null;
+            _textKey = null;
             FitNodeToText();
         }
     }
 
     /// <summary>Shows the localized text of a key, and updates it when the language changes.</summary>
-    public string? Key
+    public string? TextKey
     {
-        get => _key;
+        get => _textKey;
         set
         {
             Text = value is null ? "" : LocalizedTexts.Get(value);
-            _key = value;
-            _keyLanguage = LocalizedTexts.Language;
+            _textKey = value;
+            _textKeyLanguage = LocalizedTexts.CurrentLanguage;
         }
     }
 
@@ -94,15 +94,15 @@ public sealed partial class Label : Visual
 
     public int VisibleGlyphCount { get; set; } = int.MaxValue;
 
-    public int GlyphCount => GetLayout().Glyphs.Count;
-    public int LineCount => GetLayout().Lines.Count;
+    public int GlyphCount => GetUpdatedLayout().Glyphs.Count;
+    public int LineCount => GetUpdatedLayout().LineWidthsAndScales.Count;
 
     /// <summary>The font size after shrinking.</summary>
     public float CurrentFontSize
     {
         get
         {
-            GetLayout();
+            GetUpdatedLayout();
             return _currentFontSize;
         }
     }
@@ -112,7 +112,7 @@ public sealed partial class Label : Visual
     {
         get
         {
-            var layout = GetLayout();
+            var layout = GetUpdatedLayout();
             layout.BreakLines(Wrap ? AvailableSize.X / FontSize : float.PositiveInfinity);
             var size = new Vector2(layout.Width, layout.GetHeight(LineHeight)) * FontSize;
             layout.BreakLines(Wrap ? AvailableSize.X / _currentFontSize : float.PositiveInfinity);
@@ -121,7 +121,7 @@ public sealed partial class Label : Visual
     }
 
     /// <summary>True if the text is larger than its node even at the smallest font size.</summary>
-    public bool IsTooLargeForNode => !Fits(GetLayout(), _currentFontSize);
+    public bool IsTooLargeForNode => !DoesTextFitNode(GetUpdatedLayout(), _currentFontSize);
 
     private Vector2 AvailableSize
     {
@@ -139,7 +139,7 @@ public sealed partial class Label : Visual
     }
 
     /// <summary>True if one of the game's own fonts has the character. Other fonts depend on the player's system.</summary>
-    public static bool CanGameFontsShow(int letter) => Font.CanGameFontsShow(letter);
+    public static bool CanGameFontsShowLetter(int letter) => Font.CanGameFontsShowLetter(letter);
 
     /// <summary>Gives all labels the font size of the smallest one, for texts that are shown together.</summary>
     public static void MatchFontSizes(IReadOnlyCollection<Label> labels)
@@ -171,9 +171,9 @@ public sealed partial class Label : Visual
         const float Descent = 0.3f,
             GlyphHeight = 1.2f;
         var point = Node.WorldToLocal(world);
-        foreach (var glyph in GetLayout().Glyphs)
+        foreach (var glyph in GetUpdatedLayout().Glyphs)
         {
-            var origin = GetGlyphOrigin(glyph) * _currentFontSize + Anchor;
+            var origin = GetGlyphBaselineStart(glyph) * _currentFontSize + Anchor;
             var bottom = -origin.Y - Descent * _currentFontSize;
             var glyphArea = new Rect(origin.X, bottom, glyph.Advance * _currentFontSize, GlyphHeight * _currentFontSize);
             if (glyphArea.Contains(point))
@@ -186,8 +186,8 @@ public sealed partial class Label : Visual
 
     protected override void LateUpdate()
     {
-        if (_key is not null && _keyLanguage != LocalizedTexts.Language)
-            Key = _key;
+        if (_textKey is not null && _textKeyLanguage != LocalizedTexts.CurrentLanguage)
+            TextKey = _textKey;
         FitNodeToText();
     }
 
@@ -195,18 +195,18 @@ public sealed partial class Label : Visual
     {
         if (Node is null || !(FitWidth || FitHeight))
             return;
-        var layout = GetLayout();
+        var layout = GetUpdatedLayout();
         Node.Size = new Vector2(
             FitWidth ? layout.Width * _currentFontSize : Node.Size.X,
             FitHeight ? layout.GetHeight(LineHeight) * _currentFontSize : Node.Size.Y
         );
     }
 
-    private TextLayout GetLayout()
+    private TextLayout GetUpdatedLayout()
     {
         // The Japanese and Korean fonts have only one, heavy weight. Digits beside their characters must not be thinner.
         const int WeightOfAsianFonts = 600;
-        var weight = LocalizedTexts.Language is "ja" or "ko" ? Math.Max(Weight, WeightOfAsianFonts) : Weight;
+        var weight = LocalizedTexts.CurrentLanguage is "ja" or "ko" ? Math.Max(Weight, WeightOfAsianFonts) : Weight;
         var settings = new LayoutSettings(
             _text,
             FontSize,
@@ -222,7 +222,7 @@ public sealed partial class Label : Visual
         if (settings == _layoutSettings)
             return _layout;
         _layoutSettings = settings;
-        RichText.ParseText(_text, ReadsTags, weight, FontSize, _layout.Glyphs);
+        RichText.ParseTaggedText(_text, ReadsTags, weight, FontSize, _layout.Glyphs);
         _hasMissingGlyphs = _layout.Glyphs.Exists(static letter =>
             letter.CodePoint > ' ' && letter.Font.GetGlyph(letter.CodePoint).Glyph == 0
         );
@@ -239,21 +239,21 @@ public sealed partial class Label : Visual
         while (true)
         {
             _layout.BreakLines(Wrap ? AvailableSize.X / _currentFontSize : float.PositiveInfinity);
-            if (_currentFontSize <= minFontSize || Fits(_layout, _currentFontSize))
+            if (_currentFontSize <= minFontSize || DoesTextFitNode(_layout, _currentFontSize))
                 return;
             _currentFontSize = MathF.Max(_currentFontSize * ShrinkFactor, FontSize * MinFontScale);
         }
     }
 
     // True if the text fits at a font size. The height of a single line is ignored, because its node is often as small as the characters.
-    private bool Fits(TextLayout layout, float fontSize)
+    private bool DoesTextFitNode(TextLayout layout, float fontSize)
     {
-        var mustKeepPhrases = fontSize > FontSize * MinFontScaleForWholePhrases;
+        var mustKeepPhrases = fontSize > FontSize * MinFontScaleForUnbrokenPhrases;
         if (layout.HasBrokenWord || (layout.HasBrokenPhrase && mustKeepPhrases))
             return false;
         if (layout.Width * fontSize > AvailableSize.X * 1.001f)
             return false;
-        return layout.Lines.Count < 2 || layout.GetHeight(LineHeight) * fontSize <= AvailableSize.Y * 1.02f;
+        return layout.LineWidthsAndScales.Count < 2 || layout.GetHeight(LineHeight) * fontSize <= AvailableSize.Y * 1.02f;
     }
 
     private readonly record struct LayoutSettings(

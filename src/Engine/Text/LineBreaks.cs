@@ -14,24 +14,24 @@ internal static class LineBreaks
 
     private const int MinLettersAfterHyphen = 4;
 
-    public static bool CanBreak(ReadOnlySpan<Glyph> letters, int at)
+    public static bool CanBreakLineAt(ReadOnlySpan<Glyph> letters, int at)
     {
         var secondBefore = at > 1 ? letters[at - 2].CodePoint : 0;
         var before = letters[at - 1].CodePoint;
         var after = letters[at].CodePoint;
-        if (IsOneOf(ForbiddenLineStarts, after) || IsOneOf(ForbiddenLineEnds, before))
+        if (ContainsCodePoint(ForbiddenLineStarts, after) || ContainsCodePoint(ForbiddenLineEnds, before))
             return false;
         // A short part such as "moi" in "donne-moi" stays with its word, but "garde-robe" may be split.
         if (before is '-' && CountLetters(letters[at..]) < MinLettersAfterHyphen)
             return false;
         if (before is ' ' or '-')
-            return !IsOneOf(ForbiddenLineEnds, secondBefore) && !EndsWithShortWord(letters[..(at - 1)]);
+            return !ContainsCodePoint(ForbiddenLineEnds, secondBefore) && !EndsWithWordToKeepWithNext(letters[..(at - 1)]);
 
-        if (IsOneOf(PhraseEnds, before))
+        if (ContainsCodePoint(PhraseEnds, before))
             return true;
-        if (IsOneOf(ClosingBrackets, before))
+        if (ContainsCodePoint(ClosingBrackets, before))
             return !IsHiragana(after);
-        var isBeforeOpeningBracket = IsOneOf(ForbiddenLineEnds, after);
+        var isBeforeOpeningBracket = ContainsCodePoint(ForbiddenLineEnds, after);
         if (!IsHiragana(before))
             return isBeforeOpeningBracket && IsJapanese(before);
         return CanBreakAfterHiragana(letters, at, secondBefore);
@@ -50,16 +50,16 @@ internal static class LineBreaks
         if (isDemonstrative)
             return false;
         var isBetweenKanji = IsKanji(secondBefore) && IsKanji(after);
-        return !isBetweenKanji || IsOneOf(JapaneseParticles, before);
+        return !isBetweenKanji || ContainsCodePoint(JapaneseParticles, before);
     }
 
     /// <summary>True if a line may end inside a phrase, which is only used if no phrase fits into the line.</summary>
-    public static bool CanBreakInsidePhrase(int before, int after) =>
-        !IsOneOf(ForbiddenLineStarts, after) && (IsJapanese(before) || IsJapanese(after));
+    public static bool CanBreakPhraseBetween(int before, int after) =>
+        !ContainsCodePoint(ForbiddenLineStarts, after) && (IsJapanese(before) || IsJapanese(after));
 
     // True if the text ends with a single letter, as in "a comb", or with a short word at the start of a sentence. A line should not end
     // there.
-    private static bool EndsWithShortWord(ReadOnlySpan<Glyph> letters)
+    private static bool EndsWithWordToKeepWithNext(ReadOnlySpan<Glyph> letters)
     {
         var wordStart = letters.Length;
         while (wordStart > 0 && IsLatin(letters[wordStart - 1].CodePoint))
@@ -70,7 +70,7 @@ internal static class LineBreaks
             return false;
         if (wordLength == 1)
             return true;
-        var startsSentence = wordStart > 1 && IsOneOf(SentenceEnds, letters[wordStart - 2].CodePoint);
+        var startsSentence = wordStart > 1 && ContainsCodePoint(SentenceEnds, letters[wordStart - 2].CodePoint);
         return wordLength <= 3 && startsSentence;
     }
 
@@ -89,7 +89,7 @@ internal static class LineBreaks
         && at + 1 < letters.Length
         && (IsKanji(letters[at + 1].CodePoint) || IsKatakana(letters[at + 1].CodePoint));
 
-    private static bool IsOneOf(string set, int code) => code is > 0 and <= char.MaxValue && set.Contains((char)code);
+    private static bool ContainsCodePoint(string set, int code) => code is > 0 and <= char.MaxValue && set.Contains((char)code);
 
     private static bool IsHiragana(int code) => code is >= 0x3041 and <= 0x309F;
 

@@ -33,7 +33,7 @@ internal static class RichText
         EmojiVariationSelector = 0xFE0F,
         ObjectReplacementCharacter = 0xFFFC;
 
-    public static void ParseText(string text, bool readsTags, int weight, float fontSize, List<Glyph> letters)
+    public static void ParseTaggedText(string text, bool readsTags, int weight, float fontSize, List<Glyph> letters)
     {
         letters.Clear();
         var style = new GlyphStyle(1, weight);
@@ -45,7 +45,7 @@ internal static class RichText
             if (tagEnd > 0)
             {
                 outerStyles ??= [];
-                var isTag = TryReadTag(text[(i + 1)..tagEnd], ref style, outerStyles, fontSize, letters);
+                var isTag = TryApplyTag(text[(i + 1)..tagEnd], ref style, outerStyles, fontSize, letters);
                 if (isTag)
                 {
                     i = tagEnd + 1;
@@ -60,7 +60,7 @@ internal static class RichText
         }
     }
 
-    private static bool TryReadTag(string tag, ref GlyphStyle style, Stack<GlyphStyle> outer, float fontSize, List<Glyph> letters)
+    private static bool TryApplyTag(string tag, ref GlyphStyle style, Stack<GlyphStyle> outer, float fontSize, List<Glyph> letters)
     {
         var name = tag.Split('=', ' ')[0];
         var value = tag.Contains('=') ? tag[(tag.IndexOf('=') + 1)..].Trim('"', '\'') : "";
@@ -125,7 +125,7 @@ internal static class RichText
                 CodePoint = ObjectReplacementCharacter,
                 Sprite = Sprite.Get(name),
                 Style = style,
-                Font = Font.GetFont(' ', style.Weight),
+                Font = Font.GetFontForLetter(' ', style.Weight),
                 Advance = 1.2f * style.Scale,
             }
         );
@@ -134,7 +134,7 @@ internal static class RichText
     private static void AddGlyph(List<Glyph> letters, int code, GlyphStyle style)
     {
         var shownCode = code == NoBreakSpace ? ' ' : code;
-        var font = Font.GetFont(shownCode, style.Weight);
+        var font = Font.GetFontForLetter(shownCode, style.Weight);
         if (letters.Count > 0 && letters[^1].Font == font)
         {
             var previous = letters[^1];

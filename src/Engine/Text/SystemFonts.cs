@@ -7,14 +7,14 @@ namespace Engine;
 /// </summary>
 internal static class SystemFonts
 {
-    private const string Folder = "/usr/share/fonts";
+    private const string LinuxFontFolder = "/usr/share/fonts";
 
     private static readonly string[] FileExtensions = [".ttf", ".otf", ".ttc"];
 
     private static IEnumerable<string> FontFiles =>
-        Directory.Exists(Folder)
+        Directory.Exists(LinuxFontFolder)
             ? Directory
-                .EnumerateFiles(Folder, "*.*", new EnumerationOptions { RecurseSubdirectories = true })
+                .EnumerateFiles(LinuxFontFolder, "*.*", new EnumerationOptions { RecurseSubdirectories = true })
                 .Where(path => FileExtensions.Contains(Path.GetExtension(path)))
                 .OrderByDescending(path => path.EndsWith("Sans-Bold.ttf", StringComparison.Ordinal))
                 .ThenBy(path => path, StringComparer.Ordinal)

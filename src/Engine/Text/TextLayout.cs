@@ -8,7 +8,7 @@ internal sealed class TextLayout
     public List<Glyph> Glyphs { get; } = [];
 
     /// <summary>The width and largest font scale of each line.</summary>
-    public List<(float Width, float Scale)> Lines { get; } = [];
+    public List<(float Width, float Scale)> LineWidthsAndScales { get; } = [];
 
     public float Width { get; private set; }
 
@@ -21,7 +21,7 @@ internal sealed class TextLayout
     public float GetHeight(float lineHeight)
     {
         var height = 0f;
-        foreach (var line in Lines)
+        foreach (var line in LineWidthsAndScales)
             height += line.Scale * lineHeight;
         return height;
     }
@@ -32,7 +32,7 @@ internal sealed class TextLayout
     /// </summary>
     public void BreakLines(float maxWidth)
     {
-        Lines.Clear();
+        LineWidthsAndScales.Clear();
         Width = 0;
         HasBrokenWord = false;
         HasBrokenPhrase = false;
@@ -41,7 +41,7 @@ internal sealed class TextLayout
         {
             var newLine = Glyphs.FindIndex(start, static glyph => glyph.CodePoint == '\n');
             var end = newLine < 0 ? Glyphs.Count : newLine + 1;
-            SetLines(start, end, FindNarrowestLineWidth(start, end, maxWidth));
+            BreakRangeIntoLines(start, end, FindNarrowestLineWidth(start, end, maxWidth));
             start = end;
         }
     }
@@ -73,7 +73,7 @@ internal sealed class TextLayout
         var isBroken = false;
         while (start < end)
         {
-            var lineEnd = FindLineEnd(glyphs, start, maxWidth);
+            var lineEnd = FindBestLineEnd(glyphs, start, maxWidth);
             isBroken |= lineEnd.BreaksWord || lineEnd.BreaksPhrase;
             start = lineEnd.Index;
             count++;
@@ -81,12 +81,12 @@ internal sealed class TextLayout
         return (count, isBroken);
     }
 
-    private void SetLines(int start, int end, float maxWidth)
+    private void BreakRangeIntoLines(int start, int end, float maxWidth)
     {
         var glyphs = CollectionsMarshal.AsSpan(Glyphs)[..end];
         while (start < end)
         {
-            var lineEnd = FindLineEnd(glyphs, start, maxWidth);
+            var lineEnd = FindBestLineEnd(glyphs, start, maxWidth);
             HasBrokenWord |= lineEnd.BreaksWord;
             HasBrokenPhrase |= lineEnd.BreaksPhrase;
             AddLine(glyphs[start..lineEnd.Index]);
@@ -102,17 +102,17 @@ internal sealed class TextLayout
         foreach (ref var glyph in glyphs)
         {
             glyph.X = x;
-            glyph.LineIndex = Lines.Count;
+            glyph.LineIndex = LineWidthsAndScales.Count;
             x += glyph.Advance;
             scale = MathF.Max(scale, glyph.Style.Scale);
             if (glyph.CodePoint > ' ')
                 widthWithoutSpaces = x;
         }
-        Lines.Add((widthWithoutSpaces, scale));
+        LineWidthsAndScales.Add((widthWithoutSpaces, scale));
         Width = MathF.Max(Width, widthWithoutSpaces);
     }
 
-    private static (int Index, bool BreaksWord, bool BreaksPhrase) FindLineEnd(ReadOnlySpan<Glyph> glyphs, int start, float maxWidth)
+    private static (int Index, bool BreaksWord, bool BreaksPhrase) FindBestLineEnd(ReadOnlySpan<Glyph> glyphs, int start, float maxWidth)
     {
         var x = 0f;
         var lastBreak = -1;
@@ -121,9 +121,9 @@ internal sealed class TextLayout
         {
             if (glyphs[i].CodePoint == '\n')
                 return (i + 1, BreaksWord: false, BreaksPhrase: false);
-            if (i > start && LineBreaks.CanBreak(glyphs, i))
+            if (i > start && LineBreaks.CanBreakLineAt(glyphs, i))
                 lastBreak = i;
-            else if (i > start && LineBreaks.CanBreakInsidePhrase(glyphs[i - 1].CodePoint, glyphs[i].CodePoint))
+            else if (i > start && LineBreaks.CanBreakPhraseBetween(glyphs[i - 1].CodePoint, glyphs[i].CodePoint))
                 lastBreakInPhrase = i;
             x += glyphs[i].Advance;
             const float RoundingTolerance = 1e-3f;

@@ -49,12 +49,12 @@ public sealed class Button : Component, IClickHandler, IPressHandler, IHoverHand
             if (!value)
                 _enabledSprite = picture.Sprite;
             picture.Sprite = value ? _enabledSprite : DisabledSprite;
-            SetContentDisabled(!value);
+            ShowContentAsDisabled(!value);
         }
     } = true;
 
     /// <summary>Makes the content of the button look disabled or normal.</summary>
-    public void SetContentDisabled(bool isDisabled)
+    public void ShowContentAsDisabled(bool isDisabled)
     {
         if (Content is null)
             return;
@@ -83,10 +83,10 @@ public sealed class Button : Component, IClickHandler, IPressHandler, IHoverHand
     void IPressHandler.OnPress(PointerEvent pointer)
     {
         if (Interactable && !IsMostlyClipped())
-            UpdatePressedLook(pressed: true);
+            UpdatePressedAppearance(pressed: true);
     }
 
-    void IPressHandler.OnRelease(PointerEvent pointer) => UpdatePressedLook(pressed: false);
+    void IPressHandler.OnRelease(PointerEvent pointer) => UpdatePressedAppearance(pressed: false);
 
     /// <summary>A button that does not react visibly to a press does not react to the pointer either.</summary>
     bool IHoverHandler.ReactsToPress => Interactable && PressScale != 1 && !ClicksOnAnyKey && !IsMostlyClipped();
@@ -95,11 +95,11 @@ public sealed class Button : Component, IClickHandler, IPressHandler, IHoverHand
     {
         _isHovered = isOver;
         Node.GetComponent<Picture>()?.Glow = isOver ? HoverBrightness : 1;
-        UpdatePressedLook(pressed: false);
+        UpdatePressedAppearance(pressed: false);
     }
 
     /// <summary>Clicks the topmost button that accepts any key, if there is one.</summary>
-    public static void ClickButtonForAnyKey()
+    public static void ClickTopmostAnyKeyButton()
     {
         if (Pointer.IsBlocked || Keyboard.IsTextInputActive)
             return;
@@ -117,7 +117,7 @@ public sealed class Button : Component, IClickHandler, IPressHandler, IHoverHand
 
     internal static void Reset() => AnyButtonClicked = null;
 
-    private float UnpressedScale => _isHovered ? 1 + Math.Min(0.05f, HoverGrowthUnits / Math.Max(1, Node.Size.X)) : 1;
+    private float ScaleWhileNotPressed => _isHovered ? 1 + Math.Min(0.05f, HoverGrowthUnits / Math.Max(1, Node.Size.X)) : 1;
 
     /// <summary>
     /// True if only the edge of the button is visible in a list: neither its middle nor the middle of any text on it. The player cannot
@@ -129,7 +129,7 @@ public sealed class Button : Component, IClickHandler, IPressHandler, IHoverHand
         var scrollView = Node.Parent?.GetComponentInParents<ScrollView>();
         while (scrollView is not null)
         {
-            if (!scrollView.IsMiddleVisible(Node) && !IsAnyTextVisible(scrollView))
+            if (!scrollView.IsMiddleOfNodeVisible(Node) && !IsAnyTextVisible(scrollView))
                 return true;
             scrollView = scrollView.Node.Parent?.GetComponentInParents<ScrollView>();
         }
@@ -137,13 +137,13 @@ public sealed class Button : Component, IClickHandler, IPressHandler, IHoverHand
     }
 
     private bool IsAnyTextVisible(ScrollView scrollView) =>
-        Node.GetComponentsInChildren<Label>(activeOnly: true).Exists(label => scrollView.IsMiddleVisible(label.Node));
+        Node.GetComponentsInChildren<Label>(activeOnly: true).Exists(label => scrollView.IsMiddleOfNodeVisible(label.Node));
 
-    private void UpdatePressedLook(bool pressed)
+    private void UpdatePressedAppearance(bool pressed)
     {
         UpdatePressedPicture(pressed);
         _scaleTween?.Kill();
-        _scaleTween = Node.AnimatePressScale(pressed ? PressScale : UnpressedScale, pressed ? 0.08f : 0.18f)
+        _scaleTween = Node.AnimatePressScale(pressed ? PressScale : ScaleWhileNotPressed, pressed ? 0.08f : 0.18f)
             .SetEase(pressed ? Ease.OutQuad : Ease.OutBack)
             .UseRealTime()
             .SetTarget(this);

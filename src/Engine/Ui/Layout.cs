@@ -10,7 +10,7 @@ public enum LayoutKind
 /// <summary>Options of a child for the layout above it.</summary>
 public sealed class LayoutItem : Component
 {
-    public bool IsIgnored { get; set; }
+    public bool IsIgnoredByLayout { get; set; }
 
     /// <summary>The child's share of the space that remains in a row or column, in addition to its preferred size.</summary>
     public float Flex { get; set; }
@@ -26,7 +26,7 @@ public sealed class Layout : Component
 {
     private static readonly List<Layout> Instances = [];
 
-    private readonly List<Node> _placedChildren = [];
+    private readonly List<Node> _childrenToPlace = [];
 
     public LayoutKind Kind { get; set; }
     public Edges Padding { get; set; }
@@ -62,14 +62,14 @@ public sealed class Layout : Component
     /// <summary>Positions the children at once, even if the layout is disabled.</summary>
     public void PlaceChildren()
     {
-        _placedChildren.Clear();
+        _childrenToPlace.Clear();
         for (var i = 0; i < Node.ChildCount; i++)
         {
             var child = Node.Children[Reverse ? Node.ChildCount - 1 - i : i];
             var item = child.GetComponent<LayoutItem>();
-            if (!child.Active || item is { IsIgnored: true })
+            if (!child.Active || item is { IsIgnoredByLayout: true })
                 continue;
-            _placedChildren.Add(child);
+            _childrenToPlace.Add(child);
             UpdateChildSize(child, item);
         }
         if (ShrinkingLabel is not null && !FitWidth)
@@ -77,7 +77,7 @@ public sealed class Layout : Component
         if (Kind == LayoutKind.Grid)
             PlaceInGrid();
         else
-            PlaceInLine(Kind == LayoutKind.Row ? 0 : 1);
+            PlaceInRowOrColumn(Kind == LayoutKind.Row ? 0 : 1);
     }
 
     protected override void OnCreate() => Instances.Add(this);
@@ -104,38 +104,38 @@ public sealed class Layout : Component
     private void ShrinkLabel(Label label)
     {
         var room = Node.Size.X - Padding.TotalSize.X;
-        foreach (var item in _placedChildren)
+        foreach (var item in _childrenToPlace)
             if (item != label.Node)
                 room -= item.Size.X + Spacing.X;
         label.MaxWidth = MathF.Max(1, room);
         if (label.Text == "")
-            _placedChildren.Remove(label.Node);
+            _childrenToPlace.Remove(label.Node);
     }
 
-    private void PlaceInLine(int axis)
+    private void PlaceInRowOrColumn(int axis)
     {
         var across = 1 - axis;
         var needed = Vector2.Zero;
         var totalFlex = 0f;
-        foreach (var item in _placedChildren)
+        foreach (var item in _childrenToPlace)
         {
             needed[axis] += GetLengthWithoutFlex(item, axis) + Spacing[axis];
             needed[across] = MathF.Max(needed[across], item.Size[across]);
-            totalFlex += GetFlex(item);
+            totalFlex += GetFlexShare(item);
         }
-        var hasSpacingAfterLastChild = _placedChildren.Count > 0;
+        var hasSpacingAfterLastChild = _childrenToPlace.Count > 0;
         if (hasSpacingAfterLastChild)
             needed[axis] -= Spacing[axis];
 
-        var room = FitSizeAndGetInnerSize(needed);
+        var room = FitNodeAndGetInnerSize(needed);
         var spare = room[axis] - needed[axis];
         var cursor = Vector2.Zero;
         cursor[axis] = totalFlex > 0 ? 0 : spare * LeadingSpaceShare[axis];
-        foreach (var item in _placedChildren)
+        foreach (var item in _childrenToPlace)
         {
             var size = item.Size;
-            if (GetFlex(item) > 0)
-                size[axis] = GetLengthWithoutFlex(item, axis) + MathF.Max(0, spare) * GetFlex(item) / totalFlex;
+            if (GetFlexShare(item) > 0)
+                size[axis] = GetLengthWithoutFlex(item, axis) + MathF.Max(0, spare) * GetFlexShare(item) / totalFlex;
             if (FillAcross)
                 size[across] = room[across];
             cursor[across] = (room[across] - size[across]) * LeadingSpaceShare[across];
@@ -146,7 +146,7 @@ public sealed class Layout : Component
 
     private void PlaceInGrid()
     {
-        var (scale, columns) = ShrinksToFit ? FindShrunkGrid() : (1, Columns);
+        var (scale, columns) = ShrinksToFit ? FindGridWithLargestCells() : (1, Columns);
         var cell = Cell * scale;
         var spacing = Spacing * scale;
         var step = cell + spacing;
@@ -156,18 +156,18 @@ public sealed class Layout : Component
             var roomWithLastSpacing = Node.Size.X - Padding.TotalSize.X + spacing.X;
             columns = Math.Max(1, (int)((roomWithLastSpacing + RoundingTolerance) / step.X));
         }
-        var usedColumns = Math.Min(columns, _placedChildren.Count);
-        var rows = (_placedChildren.Count + columns - 1) / columns;
+        var usedColumns = Math.Min(columns, _childrenToPlace.Count);
+        var rows = (_childrenToPlace.Count + columns - 1) / columns;
         var needed = Vector2.Max(new Vector2(usedColumns, rows) * step - spacing, Vector2.Zero);
-        var room = FitSizeAndGetInnerSize(needed);
-        for (var i = 0; i < _placedChildren.Count; i++)
+        var room = FitNodeAndGetInnerSize(needed);
+        for (var i = 0; i < _childrenToPlace.Count; i++)
         {
             var row = i / columns;
             var column = i % columns;
-            var childrenInRow = Math.Min(columns, _placedChildren.Count - row * columns);
+            var childrenInRow = Math.Min(columns, _childrenToPlace.Count - row * columns);
             var rowWidth = childrenInRow * step.X - spacing.X;
             var rowStart = (room - needed.WithX(rowWidth)) * LeadingSpaceShare;
-            PlaceChild(_placedChildren[i], rowStart + new Vector2(column, row) * step, cell);
+            PlaceChild(_childrenToPlace[i], rowStart + new Vector2(column, row) * step, cell);
         }
     }
 
@@ -175,13 +175,13 @@ public sealed class Layout : Component
     /// Finds the largest cells. It compares numbers of rows instead of columns, because eight children would otherwise be arranged as seven
     /// and one.
     /// </summary>
-    private (float Scale, int Columns) FindShrunkGrid()
+    private (float Scale, int Columns) FindGridWithLargestCells()
     {
         var room = Vector2.Max(Node.Size - Padding.TotalSize, Vector2.One);
         var best = (Scale: 0f, Columns: 1);
-        for (var rows = 1; rows <= _placedChildren.Count && best.Scale < 1; rows++)
+        for (var rows = 1; rows <= _childrenToPlace.Count && best.Scale < 1; rows++)
         {
-            var columns = (_placedChildren.Count + rows - 1) / rows;
+            var columns = (_childrenToPlace.Count + rows - 1) / rows;
             var unscaledSize = new Vector2(columns, rows) * (Cell + Spacing) - Spacing;
             var fittingScales = room / unscaledSize;
             var scale = MathF.Min(1, MathF.Min(fittingScales.X, fittingScales.Y));
@@ -194,12 +194,12 @@ public sealed class Layout : Component
     /// <summary>The shares of the remaining space that lie to the left of the content and above it.</summary>
     private Vector2 LeadingSpaceShare => new(Align.ToPivot().X, 1 - Align.ToPivot().Y);
 
-    private static float GetFlex(Node item) => item.GetComponent<LayoutItem>()?.Flex ?? 0;
+    private static float GetFlexShare(Node item) => item.GetComponent<LayoutItem>()?.Flex ?? 0;
 
     private static float GetLengthWithoutFlex(Node item, int axis) =>
         item.GetComponent<LayoutItem>() is { Flex: > 0 } wishes ? wishes.PreferredSize[axis] : item.Size[axis];
 
-    private Vector2 FitSizeAndGetInnerSize(Vector2 needed)
+    private Vector2 FitNodeAndGetInnerSize(Vector2 needed)
     {
         PreferredSize = needed + Padding.TotalSize;
         if (FitWidth || FitHeight)

@@ -7,7 +7,7 @@ namespace Engine;
 public class ScrollView : Component, IDragHandler, IWheelHandler
 {
     private const float SpeedPerWheelNotch = 900,
-        MinSpeed = 8;
+        MinScrollSpeed = 8;
     private const float VelocityUpdateRate = 15,
         BrakeRateBeyondEnd = 30,
         OverscrollReturnRate = 12,
@@ -15,7 +15,7 @@ public class ScrollView : Component, IDragHandler, IWheelHandler
 
     private Vector2 _dragStartPosition,
         _contentPositionAtDragStart,
-        _lastPosition;
+        _previousContentPosition;
 
     /// <summary>The node that scrolls; by default the first child.</summary>
     public Node Content
@@ -43,31 +43,31 @@ public class ScrollView : Component, IDragHandler, IWheelHandler
     public bool IsDragging { get; private set; }
 
     /// <summary>How far the content can scroll.</summary>
-    public Vector2 MaxOffset => Vector2.Max(Content.Size * Content.Scale - Node.Size, Vector2.Zero);
+    public Vector2 MaxScrollOffset => Vector2.Max(Content.Size * Content.Scale - Node.Size, Vector2.Zero);
 
     /// <summary>How far the content has scrolled from the left and from the top.</summary>
-    public Vector2 Offset
+    public Vector2 ScrollOffset
     {
         get
         {
             var corner = Content.Position + new Vector2(Content.Rect.Min.X, Content.Rect.Max.Y) * Content.Scale;
             return new Vector2(Node.Rect.Min.X - corner.X, corner.Y - Node.Rect.Max.Y);
         }
-        set => Content.Position += (value - Offset) * new Vector2(-1, 1) * ScrollableAxes;
+        set => Content.Position += (value - ScrollOffset) * new Vector2(-1, 1) * ScrollableAxisFactors;
     }
 
     /// <summary>0 is at the left, 1 at the right.</summary>
     public float HorizontalPosition
     {
-        get => MaxOffset.X > 0 ? Offset.X / MaxOffset.X : 0;
-        set => Offset = Offset.WithX(value * MaxOffset.X);
+        get => MaxScrollOffset.X > 0 ? ScrollOffset.X / MaxScrollOffset.X : 0;
+        set => ScrollOffset = ScrollOffset.WithX(value * MaxScrollOffset.X);
     }
 
     /// <summary>1 is at the top, 0 at the bottom.</summary>
     public float VerticalPosition
     {
-        get => MaxOffset.Y > 0 ? 1 - Offset.Y / MaxOffset.Y : 1;
-        set => Offset = Offset.WithY((1 - value) * MaxOffset.Y);
+        get => MaxScrollOffset.Y > 0 ? 1 - ScrollOffset.Y / MaxScrollOffset.Y : 1;
+        set => ScrollOffset = ScrollOffset.WithY((1 - value) * MaxScrollOffset.Y);
     }
 
     /// <summary>Raised with the horizontal and the vertical position.</summary>
@@ -75,15 +75,16 @@ public class ScrollView : Component, IDragHandler, IWheelHandler
     public event Action<PointerEvent>? DragStarted,
         DragEnded;
 
-    private Vector2 ScrollableAxes => new(Horizontal ? 1 : 0, Vertical ? 1 : 0);
+    private Vector2 ScrollableAxisFactors => new(Horizontal ? 1 : 0, Vertical ? 1 : 0);
 
     /// <summary>The distance of the content from its nearest position within the ends.</summary>
-    private Vector2 Overscroll => (Offset - Vector2.Clamp(Offset, Vector2.Zero, MaxOffset)) * new Vector2(-1, 1) * ScrollableAxes;
+    private Vector2 Overscroll =>
+        (ScrollOffset - Vector2.Clamp(ScrollOffset, Vector2.Zero, MaxScrollOffset)) * new Vector2(-1, 1) * ScrollableAxisFactors;
 
     public void StopMovement() => Velocity = Vector2.Zero;
 
     /// <summary>True if the middle of a node in the list is not clipped.</summary>
-    public bool IsMiddleVisible(Node node) =>
+    public bool IsMiddleOfNodeVisible(Node node) =>
         Node.GetComponent<Clip>() is not { } clip || clip.VisibleArea.Contains(Node.WorldToLocal(node.WorldRect.Center));
 
     public virtual bool CanDrag(PointerEvent pointer)
@@ -102,7 +103,7 @@ public class ScrollView : Component, IDragHandler, IWheelHandler
         IsDragging = true;
         _dragStartPosition = Node.WorldToLocal(Camera.ScreenToWorld(pointer.Position - pointer.Delta));
         _contentPositionAtDragStart = Content.Position;
-        _lastPosition = Content.Position;
+        _previousContentPosition = Content.Position;
         DragStarted?.Invoke(pointer);
     }
 
@@ -110,9 +111,10 @@ public class ScrollView : Component, IDragHandler, IWheelHandler
     {
         if (!IsDragging)
             return;
-        Content.Position = _contentPositionAtDragStart + (Node.WorldToLocal(pointer.WorldPosition) - _dragStartPosition) * ScrollableAxes;
+        Content.Position =
+            _contentPositionAtDragStart + (Node.WorldToLocal(pointer.WorldPosition) - _dragStartPosition) * ScrollableAxisFactors;
         var excess = Overscroll;
-        Content.Position += new Vector2(GetElasticOverscroll(excess.X), GetElasticOverscroll(excess.Y)) - excess;
+        Content.Position += new Vector2(GetDampedOverscroll(excess.X), GetDampedOverscroll(excess.Y)) - excess;
     }
 
     public virtual void OnEndDrag(PointerEvent pointer)
@@ -121,7 +123,7 @@ public class ScrollView : Component, IDragHandler, IWheelHandler
         DragEnded?.Invoke(pointer);
     }
 
-    bool IWheelHandler.CanUseWheel => (Vertical && MaxOffset.Y > 0) || (Horizontal && MaxOffset.X > 0);
+    bool IWheelHandler.CanUseWheel => (Vertical && MaxScrollOffset.Y > 0) || (Horizontal && MaxScrollOffset.X > 0);
 
     public virtual void OnWheel(float notches)
     {
@@ -139,7 +141,7 @@ public class ScrollView : Component, IDragHandler, IWheelHandler
         Content.AnchorMin = MoveToStart(Content.AnchorMin);
         Content.AnchorMax = MoveToStart(Content.AnchorMax);
         Content.Pivot = MoveToStart(Content.Pivot);
-        Offset = Vector2.Zero;
+        ScrollOffset = Vector2.Zero;
 
         Vector2 MoveToStart(Vector2 shares) => new(Horizontal ? 0 : shares.X, Vertical ? 1 : shares.Y);
     }
@@ -156,27 +158,31 @@ public class ScrollView : Component, IDragHandler, IWheelHandler
         if (seconds <= 0)
             return;
         if (IsDragging)
-            Velocity = Vector2.Lerp(Velocity, (Content.Position - _lastPosition) / seconds, Maths.Clamp01(seconds * VelocityUpdateRate));
+            Velocity = Vector2.Lerp(
+                Velocity,
+                (Content.Position - _previousContentPosition) / seconds,
+                Maths.Clamp01(seconds * VelocityUpdateRate)
+            );
         else
-            AdvanceGlide(seconds);
+            AdvanceScrollMovement(seconds);
 
-        if (Content.Position == _lastPosition)
+        if (Content.Position == _previousContentPosition)
             return;
-        _lastPosition = Content.Position;
+        _previousContentPosition = Content.Position;
         Scrolled?.Invoke(new Vector2(HorizontalPosition, VerticalPosition));
     }
 
-    private float GetElasticOverscroll(float excess) =>
+    private float GetDampedOverscroll(float excess) =>
         MaxOverscroll <= 0 ? 0 : excess * MaxOverscroll * OverscrollResistance / (MaxOverscroll + MathF.Abs(excess) * OverscrollResistance);
 
-    private void AdvanceGlide(float seconds)
+    private void AdvanceScrollMovement(float seconds)
     {
         if (Velocity != Vector2.Zero)
-            Content.Position += Velocity * ScrollableAxes * seconds;
+            Content.Position += Velocity * ScrollableAxisFactors * seconds;
         var excess = Overscroll;
         var isBeyondEnd = excess.LengthSquared() > 1e-4f;
         Velocity *= isBeyondEnd ? MathF.Exp(-BrakeRateBeyondEnd * seconds) : MathF.Pow(Deceleration, seconds);
-        if (Velocity.Length() < MinSpeed)
+        if (Velocity.Length() < MinScrollSpeed)
             StopMovement();
         if (!isBeyondEnd)
             return;

@@ -58,13 +58,13 @@ public sealed class TextField : Component
 
     protected override void Update()
     {
-        if (!IsEditing || !Keyboard.CanReceiveKeys(this))
+        if (!IsEditing || !Keyboard.CanComponentReceiveKeys(this))
             return;
         var visibleSeconds = CaretBlinkSeconds * 0.6f;
         Caret.SetActive(Time.RealSeconds % CaretBlinkSeconds < visibleSeconds);
         var previousText = Text;
         if (Keyboard.TypedText != "")
-            Text += string.Concat(Keyboard.TypedText.Where(IsTypable));
+            Text += string.Concat(Keyboard.TypedText.Where(IsAllowedLetter));
         if (Keyboard.WasPressed(Key.Backspace, this) && Text != "")
             Text = Text[..^1];
         if (Text != previousText)
@@ -74,7 +74,7 @@ public sealed class TextField : Component
     }
 
     // Angle brackets are not allowed because a label would read them as tags, and half of a surrogate pair cannot be drawn.
-    private static bool IsTypable(char letter) => !char.IsControl(letter) && !char.IsSurrogate(letter) && letter is not ('<' or '>');
+    private static bool IsAllowedLetter(char letter) => !char.IsControl(letter) && !char.IsSurrogate(letter) && letter is not ('<' or '>');
 
     private void StopTextInput()
     {

@@ -12,7 +12,7 @@ internal static class ViewAttributeParser
             float.Parse(number, CultureInfo.InvariantCulture)
         );
 
-    public static Vector2 ToVector(string text) =>
+    public static Vector2 ParseVector(string text) =>
         ParseNumbers(text) switch
         {
             [var both] => new Vector2(both),
@@ -20,7 +20,7 @@ internal static class ViewAttributeParser
             _ => throw new FormatException($"'{text}' must be one or two numbers"),
         };
 
-    public static Edges ToEdges(string text) =>
+    public static Edges ParseEdges(string text) =>
         ParseNumbers(text) switch
         {
             [var all] => new Edges(all, all, all, all),
@@ -29,13 +29,14 @@ internal static class ViewAttributeParser
             _ => throw new FormatException($"'{text}' must be one, two or four numbers"),
         };
 
-    public static Rect ToRect(string text) =>
+    public static Rect ParseRect(string text) =>
         ParseNumbers(text) is [var x, var y, var width, var height]
             ? new Rect(x, y, width, height)
             : throw new FormatException($"'{text}' must be four numbers");
 
     /// <summary>Converts a name such as "top-left", or two shares.</summary>
-    public static Vector2 ToPivot(string text) => char.IsLetter(text[0]) ? ((Align)Parse(text, typeof(Align))!).ToPivot() : ToVector(text);
+    public static Vector2 ParsePivot(string text) =>
+        char.IsLetter(text[0]) ? ((Align)ParseAsType(text, typeof(Align))!).ToPivot() : ParseVector(text);
 
     public static Type? GetCollectionItemType(Type type)
     {
@@ -54,12 +55,12 @@ internal static class ViewAttributeParser
         return type.IsArray ? array : Activator.CreateInstance(type, array)!;
     }
 
-    public static object? Parse(string text, Type type)
+    public static object? ParseAsType(string text, Type type)
     {
         if (type == typeof(string))
             return text.StartsWith('@') ? LocalizedTexts.Get(GetTextKey(text)) : text.Replace("\\n", "\n");
         if (Nullable.GetUnderlyingType(type) is { } inner)
-            return text == "" ? null : Parse(text, inner);
+            return text == "" ? null : ParseAsType(text, inner);
         if (text == "" && !type.IsValueType)
             return null;
         if (type.IsEnum)
@@ -67,14 +68,14 @@ internal static class ViewAttributeParser
         if (type.IsPrimitive)
             return Convert.ChangeType(text, type, CultureInfo.InvariantCulture);
         if (type == typeof(Vector2))
-            return ToVector(text);
+            return ParseVector(text);
         if (type == typeof(Edges))
-            return ToEdges(text);
+            return ParseEdges(text);
         if (type == typeof(Rect))
-            return ToRect(text);
+            return ParseRect(text);
         if (type == typeof(FloatRange))
         {
-            var range = ToVector(text);
+            var range = ParseVector(text);
             return new FloatRange(range.X, range.Y);
         }
         if (type == typeof(Sprite))
@@ -93,7 +94,7 @@ internal static class ViewAttributeParser
         {
             var separator = text.Contains(';') ? ';' : ' ';
             var items = text.Split(separator, StringSplitOptions.RemoveEmptyEntries);
-            return CopyCollectionWithItems(type, collection: null, items.Select(item => Parse(item.Trim(), elementType)));
+            return CopyCollectionWithItems(type, collection: null, items.Select(item => ParseAsType(item.Trim(), elementType)));
         }
 
         // A class can be used in views if it has a static method that parses a text.

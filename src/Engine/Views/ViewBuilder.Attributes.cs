@@ -24,7 +24,7 @@ internal sealed partial class ViewBuilder
     {
         var name = attribute.Name.LocalName;
         var value = attribute.Value;
-        var isPlacement = TryApplyPlacement(node, name, value);
+        var isPlacement = TryApplyTransformAttribute(node, name, value);
         if (isPlacement)
             return;
         switch (name)
@@ -59,33 +59,33 @@ internal sealed partial class ViewBuilder
                 GetOrAddComponent<LayoutItem>(node).Flex = ViewAttributeParser.ParseNumbers(value)[0];
                 break;
             case "ignore-layout":
-                GetOrAddComponent<LayoutItem>(node).IsIgnored = bool.Parse(value);
+                GetOrAddComponent<LayoutItem>(node).IsIgnoredByLayout = bool.Parse(value);
                 break;
             case "alpha" when node.GetComponent<Visual>() is null:
                 GetOrAddComponent<Group>(node).Alpha = ViewAttributeParser.ParseNumbers(value)[0];
                 break;
             case "slot":
-                _slotsByNode[FindTemplateRoot(node, element)] = node;
+                _childContainersByTemplateRoot[FindTemplateRoot(node, element)] = node;
                 break;
             case "id":
                 if (element.Name != "with" && element.Attribute("name") is null && element.Parent is not null)
                     node.Name = value.Split(' ')[0].Split('.')[^1];
-                _deferredBindings.Add((element, () => BindToOwner(value, node, boundComponent: null)));
+                _bindingsToRunLast.Add((element, () => SetOwnerMembers(value, node, boundComponent: null)));
                 break;
             case "click":
                 GetOrAddComponent<Button>(node);
-                _deferredBindings.Add((element, () => BindClick(value, node)));
+                _bindingsToRunLast.Add((element, () => ConnectClickToOwnerMethod(value, node)));
                 break;
             case "text" when FindLabel(node) is { } label:
                 if (value.StartsWith('@'))
-                    label.Key = ViewAttributeParser.GetTextKey(value);
+                    label.TextKey = ViewAttributeParser.GetTextKey(value);
                 else
                     label.Text = value.Replace("\\n", "\n");
                 break;
             default:
                 var target = FindComponentWithMember(node, name)
                     ?? throw new FormatException($"<{element.Name}> has no attribute '{name}'");
-                SetMember(target, node, element, attribute);
+                SetMemberFromAttribute(target, node, element, attribute);
                 break;
         }
     }
@@ -100,18 +100,18 @@ internal sealed partial class ViewBuilder
         return caption is not null && ViewMember.Find(caption, name) is not null ? caption : null;
     }
 
-    private static bool TryApplyPlacement(Node node, string name, string value)
+    private static bool TryApplyTransformAttribute(Node node, string name, string value)
     {
         switch (name)
         {
             case "pos":
-                node.AnchoredPosition = ViewAttributeParser.ToVector(value);
+                node.AnchoredPosition = ViewAttributeParser.ParseVector(value);
                 break;
             case "size":
-                node.SizeDelta = ViewAttributeParser.ToVector(value);
+                node.SizeDelta = ViewAttributeParser.ParseVector(value);
                 break;
             case "pivot":
-                node.Pivot = ViewAttributeParser.ToPivot(value);
+                node.Pivot = ViewAttributeParser.ParsePivot(value);
                 break;
             case "rotation":
                 node.Rotation = ViewAttributeParser.ParseNumbers(value)[0];
@@ -120,16 +120,16 @@ internal sealed partial class ViewBuilder
                 node.Flipped = bool.Parse(value);
                 break;
             case "scale":
-                node.Scale = value == "world" ? new Vector2(1 / Screen.UnitsPerWorldUnit) : ViewAttributeParser.ToVector(value);
+                node.Scale = value == "world" ? new Vector2(1 / Screen.UnitsPerWorldUnit) : ViewAttributeParser.ParseVector(value);
                 break;
             case "stretch":
-                node.Stretch(ViewAttributeParser.ToEdges(value));
+                node.Stretch(ViewAttributeParser.ParseEdges(value));
                 break;
             case "anchor":
                 SetAnchors(node, value);
                 break;
             case "rect":
-                var rect = ViewAttributeParser.ToRect(value);
+                var rect = ViewAttributeParser.ParseRect(value);
                 node.AnchorMin = node.AnchorMax = Vector2.UnitY;
                 node.SetOffsets(new Vector2(rect.Min.X, -rect.Max.Y), new Vector2(rect.Max.X, -rect.Min.Y));
                 break;
@@ -148,7 +148,7 @@ internal sealed partial class ViewBuilder
             node.AnchorMax = new Vector2(right, top);
             return;
         }
-        var point = ViewAttributeParser.ToPivot(value);
+        var point = ViewAttributeParser.ParsePivot(value);
         node.AnchorMin = point;
         node.AnchorMax = point;
     }

@@ -5,13 +5,13 @@ namespace Engine;
 
 internal sealed partial class ViewBuilder
 {
-    private void SetMembers(object target, Node node, XElement element)
+    private void SetMembersFromAttributes(object target, Node node, XElement element)
     {
         foreach (var attribute in element.Attributes().Where(attribute => attribute.Name != "class" && attribute.Name != "id"))
-            SetMember(target, node, element, attribute);
+            SetMemberFromAttribute(target, node, element, attribute);
     }
 
-    private void SetMember(object target, Node node, XElement element, XAttribute attribute)
+    private void SetMemberFromAttribute(object target, Node node, XElement element, XAttribute attribute)
     {
         var name = attribute.Name.LocalName;
         var value = attribute.Value;
@@ -20,10 +20,10 @@ internal sealed partial class ViewBuilder
         var isReference = type == typeof(Node) || type.IsAssignableTo(typeof(Component)) || type.IsInterface;
         if (isReference)
         {
-            _deferredBindings.Add((element, () => BindToNamedNodes(member, type, target, node, value)));
+            _bindingsToRunLast.Add((element, () => SetMemberToNamedNodes(member, type, target, node, value)));
             return;
         }
-        member.SetValue(target, ViewAttributeParser.Parse(value, member.Type));
+        member.SetValue(target, ViewAttributeParser.ParseAsType(value, member.Type));
         if (target is ScrollView scrollView && name == "horizontal")
         {
             var scrollsOnlySideways = scrollView.Horizontal && element.Attribute("vertical") is null;
@@ -32,17 +32,17 @@ internal sealed partial class ViewBuilder
         }
     }
 
-    private static void BindToNamedNodes(ViewMember member, Type type, object target, Node node, string paths)
+    private static void SetMemberToNamedNodes(ViewMember member, Type type, object target, Node node, string paths)
     {
         foreach (var path in paths.Split(' ', StringSplitOptions.RemoveEmptyEntries))
         {
             var namedNode = FindNamedNode(node, path.TrimStart('#'));
-            member.SetOrAppendValue(GetReplacementOrSelf(target), GetNodeOrComponent(type, namedNode));
+            member.SetValueOrAddToCollection(GetReplacementOrSelf(target), GetNodeOrComponent(type, namedNode));
         }
     }
 
     /// <summary>Creates a plain object for a member of one of the owners.</summary>
-    private void AddDataObject(object[] owners, Node node, XElement element)
+    private void AddDataObjectToOwner(object[] owners, Node node, XElement element)
     {
         var id = (string?)element.Attribute("id") ?? throw new FormatException("'data' needs an id");
         var owner = Array.Find(owners, owner => ViewMember.Find(owner, id) is not null)
@@ -50,10 +50,10 @@ internal sealed partial class ViewBuilder
         var member = ViewMember.Find(owner, id)!;
         var className = (string?)element.Attribute("class");
         var memberType = ViewAttributeParser.GetCollectionItemType(member.Type) ?? member.Type;
-        var type = className is null ? memberType : ViewFactory.FindClass(className);
+        var type = className is null ? memberType : ViewFactory.GetClassByName(className);
         var data = Activator.CreateInstance(type, nonPublic: true)!;
-        SetMembers(data, node, element);
-        member.SetOrAppendValue(owner, data);
+        SetMembersFromAttributes(data, node, element);
+        member.SetValueOrAddToCollection(owner, data);
     }
 
     /// <summary>
@@ -105,7 +105,7 @@ internal sealed partial class ViewBuilder
 
     private static bool IsGameComponent(Component component) => component.GetType().Assembly != typeof(Node).Assembly;
 
-    private void BindToOwner(string ids, Node node, Component? boundComponent)
+    private void SetOwnerMembers(string ids, Node node, Component? boundComponent)
     {
         foreach (var id in ids.Split(' '))
         {
@@ -116,20 +116,20 @@ internal sealed partial class ViewBuilder
             var owner = FindOwnerComponents(node, ownFirst: boundComponent is not null).FirstOrDefault(CanOwn);
             if (owner is null)
             {
-                if (HasOwner(node))
+                if (HasOwnerInView(node))
                     throw CreateMissingMemberError(id, node, boundComponent);
                 continue;
             }
             var member = ViewMember.Find(owner, memberName)!;
             var memberType = ViewAttributeParser.GetCollectionItemType(member.Type) ?? member.Type;
             var value = boundComponent is null ? GetNodeOrComponent(memberType, node) : GetReplacementOrSelf(boundComponent);
-            member.SetOrAppendValue(owner, value);
+            member.SetValueOrAddToCollection(owner, value);
 
             bool CanOwn(Component component)
             {
                 if (component == boundComponent || ViewMember.Find(component, memberName) is null)
                     return false;
-                return className is null || ViewFactory.FindClass(className).IsInstanceOfType(component);
+                return className is null || ViewFactory.GetClassByName(className).IsInstanceOfType(component);
             }
         }
     }
@@ -144,7 +144,7 @@ internal sealed partial class ViewBuilder
         return new FormatException($"no class above has a member '{id}' ({string.Join(", ", classes)})");
     }
 
-    private void BindClick(string name, Node node)
+    private void ConnectClickToOwnerMethod(string name, Node node)
     {
         foreach (var owner in FindOwnerComponents(node, ownFirst: true))
         {
@@ -159,7 +159,7 @@ internal sealed partial class ViewBuilder
             };
             return;
         }
-        if (HasOwner(node))
+        if (HasOwnerInView(node))
             throw new FormatException($"no class above has a method '{name}'");
     }
 
@@ -179,7 +179,7 @@ internal sealed partial class ViewBuilder
 
     // False if a template is shown or checked on its own. Its root then has no class, because the names in a template refer to the view
     // that uses it.
-    private bool HasOwner(Node node)
+    private bool HasOwnerInView(Node node)
     {
         var root = _builtNodes[0].Node;
         return node != root && root.Components.Any(IsGameComponent);

@@ -5,14 +5,14 @@ namespace Engine;
 /// <summary>Builds a view with the templates that it uses. It does not run the hooks of components.</summary>
 internal sealed partial class ViewBuilder
 {
-    private readonly List<(XElement Element, Action Work)> _deferredBindings = [];
+    private readonly List<(XElement Element, Action Work)> _bindingsToRunLast = [];
     private readonly Dictionary<Node, XElement> _elementsByNode = [];
-    private readonly Dictionary<Node, Node> _slotsByNode = [];
+    private readonly Dictionary<Node, Node> _childContainersByTemplateRoot = [];
     private readonly List<(Node Node, XElement Element, List<XAttribute> Attributes)> _builtNodes = [];
 
     public Node Build(string view, Node? parent)
     {
-        var source = ViewFactory.Files.GetRootElement(view);
+        var source = ViewFactory.ViewFiles.GetRootElement(view);
         var node = new Node(Path.GetFileName(view), parent);
         try
         {
@@ -21,10 +21,10 @@ internal sealed partial class ViewBuilder
                 RunAndAddLocationToErrors(element, () => ResizeToSprite(each));
 
             // References are resolved last, when all nodes and components of all templates exist.
-            foreach (var (element, work) in _deferredBindings)
+            foreach (var (element, work) in _bindingsToRunLast)
                 RunAndAddLocationToErrors(element, work);
-            if (ViewReload.IsEnabled)
-                ViewReload.TrackView(view, _builtNodes);
+            if (ViewReloader.IsEnabled)
+                ViewReloader.TrackView(view, _builtNodes);
             return node;
         }
         catch (ViewException)
@@ -38,7 +38,7 @@ internal sealed partial class ViewBuilder
         from source in _elementsByNode
         from component in source.Key.Components
         from member in ViewMember.FindUnfilledFields(component)
-        select $"{ViewFiles.GetLocation(source.Value)}: {component.GetType().Name}.{member} is not filled";
+        select $"{ViewFiles.GetFileAndLine(source.Value)}: {component.GetType().Name}.{member} is not filled";
 
     /// <summary>The built nodes, each with its element and the attributes that were applied.</summary>
     public IReadOnlyList<(Node Node, XElement Element, List<XAttribute> Attributes)> BuiltNodes => _builtNodes;
@@ -51,7 +51,7 @@ internal sealed partial class ViewBuilder
         }
         catch (Exception failure) when (failure is not ViewException)
         {
-            throw new ViewException($"{ViewFiles.GetLocation(element)}: {failure.Message}");
+            throw new ViewException($"{ViewFiles.GetFileAndLine(element)}: {failure.Message}");
         }
     }
 
@@ -62,16 +62,16 @@ internal sealed partial class ViewBuilder
             {
                 if (node.Name == "")
                     node.Name = Path.GetFileName(template);
-                BuildNode(node, ViewFactory.Files.GetRootElement(template));
+                BuildNode(node, ViewFactory.ViewFiles.GetRootElement(template));
             }
             _elementsByNode[node] = element;
             AddComponentsForElement(node, element.Name.LocalName);
             foreach (var name in ((string?)element.Attribute("class"))?.Split(' ') ?? [])
-                GetOrAddComponent(node, ViewFactory.FindClass(name));
+                GetOrAddComponent(node, ViewFactory.GetClassByName(name));
 
             List<XAttribute> attributes =
             [
-                .. ViewFactory.Files.GetStyleAttributes((string?)element.Attribute("style")),
+                .. ViewFactory.ViewFiles.GetAttributesOfStyles((string?)element.Attribute("style")),
                 .. element.Attributes(),
             ];
             _builtNodes.Add((node, element, attributes));
@@ -80,12 +80,12 @@ internal sealed partial class ViewBuilder
             if (node.Name == "")
                 node.Name = (string?)element.Attribute("class") ?? element.Name.LocalName;
 
-            var slot = _slotsByNode.GetValueOrDefault(node, node);
+            var slot = _childContainersByTemplateRoot.GetValueOrDefault(node, node);
             foreach (var child in element.Elements())
-                RunAndAddLocationToErrors(child, () => AddChild(node, slot, child));
+                RunAndAddLocationToErrors(child, () => ProcessChildElement(node, slot, child));
         });
 
-    private void AddChild(Node node, Node slot, XElement child)
+    private void ProcessChildElement(Node node, Node slot, XElement child)
     {
         switch (child.Name.LocalName)
         {
@@ -95,13 +95,13 @@ internal sealed partial class ViewBuilder
                 break;
             case "add":
                 var className = (string?)child.Attribute("class") ?? throw new FormatException("'add' needs a class");
-                var component = GetOrAddComponent(node, ViewFactory.FindClass(className));
-                SetMembers(component, node, child);
+                var component = GetOrAddComponent(node, ViewFactory.GetClassByName(className));
+                SetMembersFromAttributes(component, node, child);
                 if ((string?)child.Attribute("id") is { } id)
-                    _deferredBindings.Add((child, () => BindToOwner(id, node, component)));
+                    _bindingsToRunLast.Add((child, () => SetOwnerMembers(id, node, component)));
                 break;
             case "data":
-                AddDataObject(node.Components.Reverse().ToArray(), node, child);
+                AddDataObjectToOwner(node.Components.Reverse().ToArray(), node, child);
                 break;
             default:
                 var isOutsideSlot = (bool?)child.Attribute("outside") == true;

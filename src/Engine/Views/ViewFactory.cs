@@ -7,32 +7,32 @@ namespace Engine;
 /// <summary>Creates nodes from the files of <c>content/views</c>. docs/ENGINE.md describes their format.</summary>
 public static class ViewFactory
 {
-    private static readonly Dictionary<string, List<(Module Module, int Token)>> TypeTokensByName = [];
+    private static readonly Dictionary<string, List<(Module Module, int Token)>> TypeMetadataTokensByName = [];
     private static readonly Dictionary<string, Type> TypesByName = [];
     private static readonly HashSet<Assembly> SearchedAssemblies = [];
-    private static ViewFiles? _files;
+    private static ViewFiles? _viewFiles;
 
-    static ViewFactory() => AddClassesFrom(typeof(ViewFactory).Assembly);
+    static ViewFactory() => AllowClassesFromAssembly(typeof(ViewFactory).Assembly);
 
-    public static IEnumerable<string> ViewNames => Files.Names;
+    public static IEnumerable<string> ViewNames => ViewFiles.ViewNames;
 
     /// <summary>
     /// True during a check, in which a missing picture or text is an error. In the game, a placeholder is shown instead of it.
     /// </summary>
     internal static bool ThrowsOnMissingContent { get; private set; }
 
-    internal static ViewFiles Files
+    internal static ViewFiles ViewFiles
     {
         get
         {
-            if (_files?.Folder != Assets.ContentFolder)
-                _files = new ViewFiles();
-            return _files;
+            if (_viewFiles?.Folder != Assets.ContentFolder)
+                _viewFiles = new ViewFiles();
+            return _viewFiles;
         }
     }
 
     /// <summary>Lets views use the classes of an assembly. This reads only names; a type is loaded when a view needs it.</summary>
-    public static unsafe void AddClassesFrom(Assembly assembly)
+    public static unsafe void AllowClassesFromAssembly(Assembly assembly)
     {
         var isNew = SearchedAssemblies.Add(assembly);
         if (!isNew || !assembly.TryGetRawMetadata(out var metadata, out var length))
@@ -44,10 +44,10 @@ public static class ViewFactory
             if ((type.Attributes & TypeAttributes.Abstract) != 0 || type.GetGenericParameters().Count > 0)
                 continue;
             var name = reader.GetString(type.Name);
-            if (!TypeTokensByName.TryGetValue(name, out var types))
+            if (!TypeMetadataTokensByName.TryGetValue(name, out var types))
             {
                 types = [];
-                TypeTokensByName[name] = types;
+                TypeMetadataTokensByName[name] = types;
             }
             types.Add((assembly.ManifestModule, MetadataTokens.GetToken(handle)));
             TypesByName.Remove(name);
@@ -57,12 +57,12 @@ public static class ViewFactory
     /// <summary>Loads all view files, so that no view has to be read when it is opened. May run on another thread.</summary>
     public static void PreloadAllFiles()
     {
-        var files = Files;
-        foreach (var name in files.Names)
+        var files = ViewFiles;
+        foreach (var name in files.ViewNames)
             files.GetRootElement(name);
     }
 
-    public static bool Exists(string view) => Files.Exists(view);
+    public static bool Exists(string view) => ViewFiles.Exists(view);
 
     /// <summary>Creates a view. All creation hooks run before this method returns; start hooks run later.</summary>
     public static Node Create(string view, Node? parent = null) => Create(view, parent, prepare: null);
@@ -113,19 +113,19 @@ public static class ViewFactory
     }
 
     /// <summary>Applies the values of a named style to a component. Values without a matching member are ignored.</summary>
-    public static void ApplyStyle(this Component component, string style)
+    public static void ApplyNamedStyle(this Component component, string style)
     {
-        foreach (var attribute in Files.GetStyleAttributes(style))
+        foreach (var attribute in ViewFiles.GetAttributesOfStyles(style))
             if (ViewMember.Find(component, attribute.Name.LocalName) is { } member)
-                member.SetValue(component, ViewAttributeParser.Parse(attribute.Value, member.Type));
+                member.SetValue(component, ViewAttributeParser.ParseAsType(attribute.Value, member.Type));
     }
 
     /// <summary>Returns the class of a name. If several classes have the name, a component is preferred.</summary>
-    internal static Type FindClass(string name)
+    internal static Type GetClassByName(string name)
     {
         if (TypesByName.TryGetValue(name, out var cachedType))
             return cachedType;
-        if (!TypeTokensByName.TryGetValue(name, out var tokens))
+        if (!TypeMetadataTokensByName.TryGetValue(name, out var tokens))
             throw new FormatException($"there is no class '{name}'");
         var types = tokens.ConvertAll(type => type.Module.ResolveType(type.Token));
         var foundType = types.FindLast(type => type.IsAssignableTo(typeof(Component))) ?? types[0];
@@ -133,7 +133,7 @@ public static class ViewFactory
         return foundType;
     }
 
-    internal static void ClearCache() => _files = null;
+    internal static void ClearCache() => _viewFiles = null;
 
     private static Node Create(string view, Node? parent, Action<Node>? prepare)
     {
@@ -151,7 +151,7 @@ public static class ViewFactory
             .Where(filter)
             .OrderBy(component => component.GetType().Assembly != typeof(ViewFactory).Assembly)
             .ToList();
-        components.ForEach(component => component.Create());
+        components.ForEach(component => component.RegisterAndRunCreateHook());
         components.ForEach(component => component.UpdateIsActiveAndEnabled());
     }
 }

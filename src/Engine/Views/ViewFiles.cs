@@ -7,7 +7,7 @@ namespace Engine;
 /// <summary>The XML files of <c>content/views</c>. The name of a view is the name of its file, whatever folder it is in.</summary>
 internal sealed class ViewFiles
 {
-    private const string StyleSheet = "styles";
+    private const string StyleSheetName = "styles";
 
     private readonly Dictionary<string, string> _pathsByName = [];
     private readonly ConcurrentDictionary<string, XElement> _rootsByName = [];
@@ -28,14 +28,15 @@ internal sealed class ViewFiles
 
     public string Folder { get; } = Assets.ContentFolder;
 
-    public IEnumerable<string> Names => _pathsByName.Keys.Where(name => name != StyleSheet);
+    public IEnumerable<string> ViewNames => _pathsByName.Keys.Where(name => name != StyleSheetName);
 
-    public static string GetLocation(XElement element) => $"{element.Document?.Annotation<string>()}:{((IXmlLineInfo)element).LineNumber}";
+    public static string GetFileAndLine(XElement element) =>
+        $"{element.Document?.Annotation<string>()}:{((IXmlLineInfo)element).LineNumber}";
 
     public bool Exists(string name) => _pathsByName.ContainsKey(GetNameWithoutFolder(name));
 
     /// <summary>Returns true if a loaded file or a folder with views has changed since the last call.</summary>
-    public bool CheckForChanges()
+    public bool HasChangedSinceLastCall()
     {
         var hasChanged = false;
         var loadedFiles = _rootsByName.Keys.Select(name => _pathsByName[GetNameWithoutFolder(name)]);
@@ -69,7 +70,7 @@ internal sealed class ViewFiles
     }
 
     /// <summary>Returns the attributes of one or more styles. A style may be based on others.</summary>
-    public XAttribute[] GetStyleAttributes(string? names)
+    public XAttribute[] GetAttributesOfStyles(string? names)
     {
         if (names is null)
             return [];
@@ -87,9 +88,9 @@ internal sealed class ViewFiles
     {
         foreach (var name in names.Split(' ', StringSplitOptions.RemoveEmptyEntries))
         {
-            var style = GetRootElement(StyleSheet).Elements().FirstOrDefault(style => (string?)style.Attribute("name") == name)
+            var style = GetRootElement(StyleSheetName).Elements().FirstOrDefault(style => (string?)style.Attribute("name") == name)
                 ?? throw new FormatException($"there is no style '{name}'");
-            foreach (var attribute in GetStyleAttributes((string?)style.Attribute("style")).Concat(style.Attributes()))
+            foreach (var attribute in GetAttributesOfStyles((string?)style.Attribute("style")).Concat(style.Attributes()))
                 if (attribute.Name.LocalName is not ("name" or "style"))
                     yield return attribute;
         }

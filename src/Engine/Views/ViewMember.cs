@@ -22,7 +22,7 @@ internal sealed class ViewMember
         var type = target.GetType();
         if (!MembersByType.TryGetValue(type, out var members))
         {
-            members = FindMembers(type);
+            members = FindMembersOfType(type);
             MembersByType[type] = members;
         }
         return members.GetValueOrDefault(NormalizeName(name));
@@ -60,7 +60,7 @@ internal sealed class ViewMember
     }
 
     /// <summary>Adds the value to a list or array. Any other value is replaced.</summary>
-    public void SetOrAppendValue(object target, object value)
+    public void SetValueOrAddToCollection(object target, object value)
     {
         var isCollection = ViewAttributeParser.GetCollectionItemType(Type) is not null;
         if (!isCollection)
@@ -74,7 +74,7 @@ internal sealed class ViewMember
 
     private static string NormalizeName(string name) => name.Replace("-", "").TrimStart('_');
 
-    private static Dictionary<string, ViewMember> FindMembers(Type type)
+    private static Dictionary<string, ViewMember> FindMembersOfType(Type type)
     {
         var members = new Dictionary<string, ViewMember>(StringComparer.OrdinalIgnoreCase);
         for (var level = type; level is not null && level != typeof(object); level = level.BaseType)

@@ -10,7 +10,7 @@ namespace RibbonRoom;
 public sealed record ActiveTaskProgress(float TotalProgress, string TaskNumbersText, string TaskProgressText)
 {
     // The number of places that each group of tasks has in both texts: six for ordinary tasks, and one for each other kind.
-    private static readonly (int Places, BoardTaskType[] Types)[] TaskGroups =
+    private static readonly (int Places, BoardTaskType[] Types)[] ReportedTaskGroups =
     [
         (6, [BoardTaskType.Default, BoardTaskType.GemIndex]),
         (1, [BoardTaskType.Short, BoardTaskType.Sweeper]),
@@ -21,7 +21,7 @@ public sealed record ActiveTaskProgress(float TotalProgress, string TaskNumbersT
     public static ActiveTaskProgress Calculate(BoardEntity player)
     {
         var tasks = player.BoardTask.ActiveTasks;
-        var goalsBySetId = tasks.SelectMany(task => task.GetSingleItemGoals()).ToLookup(goal => goal.ItemSet);
+        var goalsBySetId = tasks.SelectMany(task => task.SplitIntoSingleItemGoals()).ToLookup(goal => goal.ItemSet);
         var items = player
             .Positions.Select(position => position.Item)
             .Concat(player.Inventory.InventoryItems)
@@ -29,7 +29,7 @@ public sealed record ActiveTaskProgress(float TotalProgress, string TaskNumbersT
             .Select(item => item.ToItemInfo())
             .ToList();
 
-        var reportedTasks = TaskGroups.SelectMany(group => GetTasksOfGroup(tasks, group.Places, group.Types)).ToList();
+        var reportedTasks = ReportedTaskGroups.SelectMany(group => PickReportedTasksOfTypes(tasks, group.Places, group.Types)).ToList();
         return new(
             GetTotalProgress(goalsBySetId, items),
             string.Join(',', reportedTasks.Select(task => $"{task?.TaskNo}")),
@@ -43,23 +43,23 @@ public sealed record ActiveTaskProgress(float TotalProgress, string TaskNumbersT
             totalHeldWeight = 0;
         foreach (var goalsOfSet in goalsBySetId)
         {
-            float neededWeight = goalsOfSet.Sum(goal => GetItemWeight(goal.ItemLevel));
+            float neededWeight = goalsOfSet.Sum(goal => GetItemValueAtLevel(goal.ItemLevel));
             int maxLevel = goalsOfSet.Max(goal => goal.ItemLevel);
             var usableItems = items.Where(item => item.SetID == goalsOfSet.Key && item.Level <= maxLevel);
-            float heldWeight = usableItems.Sum(item => GetItemWeight(item.Level));
+            float heldWeight = usableItems.Sum(item => GetItemValueAtLevel(item.Level));
             totalNeededWeight += neededWeight;
             totalHeldWeight += Math.Min(neededWeight, heldWeight);
         }
         return totalNeededWeight == 0 ? 0 : totalHeldWeight / totalNeededWeight;
     }
 
-    private static string GetProgressText(BoardTaskItem? task, List<ItemInfo> items) =>
+    private static string GetProgressText(CustomerTask? task, List<ItemInfo> items) =>
         task == null ? "" : FormattableString.Invariant($"{GetTaskProgress(task, items):0.000}");
 
-    private static IEnumerable<BoardTaskItem?> GetTasksOfGroup(List<BoardTaskItem> tasks, int places, BoardTaskType[] types)
+    private static IEnumerable<CustomerTask?> PickReportedTasksOfTypes(List<CustomerTask> tasks, int places, BoardTaskType[] types)
     {
         var pickedTasks = types.SelectMany(type => tasks.Where(task => task.BoardTaskType == type)).Take(places).ToList();
-        var emptyPlaces = Enumerable.Repeat<BoardTaskItem?>(null, places - pickedTasks.Count);
+        var emptyPlaces = Enumerable.Repeat<CustomerTask?>(null, places - pickedTasks.Count);
         return pickedTasks.Concat(emptyPlaces);
     }
 
@@ -67,20 +67,20 @@ public sealed record ActiveTaskProgress(float TotalProgress, string TaskNumbersT
     /// Returns the progress of one task, from 0 to 1. Goals with the highest level use the items with the highest level first, and each
     /// item counts for only one goal.
     /// </summary>
-    private static float GetTaskProgress(BoardTaskItem task, List<ItemInfo> items)
+    private static float GetTaskProgress(CustomerTask task, List<ItemInfo> items)
     {
         var unusedItems = items.OrderByDescending(item => item.Level).ToList();
         float totalNeededWeight = 0,
             totalHeldWeight = 0;
-        foreach (var goal in task.GetSingleItemGoals().OrderByDescending(goal => goal.ItemLevel))
+        foreach (var goal in task.SplitIntoSingleItemGoals().OrderByDescending(goal => goal.ItemLevel))
         {
-            float neededWeight = GetItemWeight(goal.ItemLevel),
+            float neededWeight = GetItemValueAtLevel(goal.ItemLevel),
                 heldWeight = 0;
             foreach (var item in unusedItems.FindAll(item => item.SetID == goal.ItemSet && item.Level <= goal.ItemLevel))
             {
                 if (heldWeight >= neededWeight)
                     break;
-                heldWeight += GetItemWeight(item.Level);
+                heldWeight += GetItemValueAtLevel(item.Level);
                 unusedItems.Remove(item);
             }
             totalNeededWeight += neededWeight;
@@ -89,5 +89,5 @@ public sealed record ActiveTaskProgress(float TotalProgress, string TaskNumbersT
         return totalNeededWeight == 0 ? 1 : Math.Min(1, totalHeldWeight / totalNeededWeight);
     }
 
-    private static float GetItemWeight(int level) => MathF.Pow(2, level - 1);
+    private static float GetItemValueAtLevel(int level) => MathF.Pow(2, level - 1);
 }

@@ -17,16 +17,16 @@ public class DeeplinkController
     public void Initialize()
     {
         IsInitialized = true;
-        var link = Settings.Get("LaunchAddress");
+        var link = AppSettings.Get("LaunchAddress");
         if (link != "")
             LogManager.LogAlways("DeeplinkController OnDeepLinkActivated:  " + link);
         var query = link.Split('?').ElementAtOrDefault(1) ?? "";
         foreach (var parameter in query.Split('&'))
-            ReadUrlParameter(parameter.Split('='));
+            ApplyUrlParameter(parameter.Split('='));
     }
 
     /// <summary>If a key occurs twice, the last value wins, even if it is invalid.</summary>
-    private void ReadUrlParameter(string[] pair)
+    private void ApplyUrlParameter(string[] pair)
     {
         if (pair is ["env", var environment])
             EnvironmentName = environment is DevelopmentEnvironment or ProductionEnvironment or QAEnvironment ? environment : "";

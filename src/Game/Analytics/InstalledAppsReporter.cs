@@ -7,25 +7,27 @@ public static class InstalledAppsReporter
 {
     public static void ReportInstalledApps()
     {
-        if (EventBus<ReportEvents.InstalledAppsFound>.HasReceivers)
-            RaiseInstalledAppsFound(CheckInstalledApps(() => false));
+        if (EventBus<AnalyticsEvents.InstalledAppsFound>.HasReceivers)
+            RaiseInstalledAppsFound(FindInstalledApps(() => false));
     }
 
-    public static void LogInstalledApps() => LogInstalledApps(CheckInstalledApps(() => false));
+    public static void LogInstalledApps() => LogInstalledApps(FindInstalledApps(() => false));
 
     /// <summary>For testers: reports random apps as installed.</summary>
     public static void SimulateInstalledApps()
     {
-        var apps = CheckInstalledApps(() => Random.Shared.Next(2) == 0);
+        var apps = FindInstalledApps(() => Random.Shared.Next(2) == 0);
         LogInstalledApps(apps);
         RaiseInstalledAppsFound(apps);
     }
 
-    private static Dictionary<string, bool> CheckInstalledApps(Func<bool> isInstalled) =>
-        Assets.ReadJson<AppCodes>("defaults/default_install_app_tracker.json").CodedNames.ToDictionary(code => code, _ => isInstalled());
+    private static Dictionary<string, bool> FindInstalledApps(Func<bool> isInstalled) =>
+        Assets
+            .ReadJson<ReportedAppCodes>("defaults/default_install_app_tracker.json")
+            .CodedNames.ToDictionary(code => code, _ => isInstalled());
 
     private static void RaiseInstalledAppsFound(Dictionary<string, bool> apps) =>
-        EventBus<ReportEvents.InstalledAppsFound>.Raise(new(apps));
+        EventBus<AnalyticsEvents.InstalledAppsFound>.Raise(new(apps));
 
     private static void LogInstalledApps(Dictionary<string, bool> apps) =>
         LogManager.LogAlways(
@@ -33,7 +35,7 @@ public static class InstalledAppsReporter
         );
 
     /// <summary>The apps to check, as the short codes that are used in the report.</summary>
-    private sealed class AppCodes
+    private sealed class ReportedAppCodes
     {
         public List<string> CodedNames = [];
     }

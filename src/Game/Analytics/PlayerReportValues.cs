@@ -20,10 +20,10 @@ public static class PlayerReportValues
     public const string SeasonValueNames = "badge_balance season_id";
 
     /// <summary>Nine values that the reports of many features contain, in this order.</summary>
-    public const string CommonFeatureValueNames =
+    public const string FeatureReportValueNames =
         "coin_balance energy_balance gem_balance item_task_max level level_balance meta_level meta_task_max total_level_balance";
 
-    private static readonly Value[] AllValues =
+    private static readonly Value[] AllPlayerValues =
     [
         CreateNumberValue("level", player => player.User.Level),
         CreateNumberValue("meta_level", player => player.Meta.MetaLevel),
@@ -36,10 +36,10 @@ public static class PlayerReportValues
         CreateTextValue("meta_task_max", player => $"{player.Meta.MetaLevel}_{player.Meta.GetLastCompletedTaskNo()}"),
         CreateNumberValue("item_task_max", player => player.BoardTask.GetMaxCompletedTaskNo()),
         CreateNumberValue("is_tester", _ => TesterFlag),
-        CreateNumberValue("badge_balance", _ => LastJoinedSeason.Points),
-        CreateNumberValue("season_id", _ => LastJoinedSeason.ID),
-        CreateTextValue("shop_tier", player => player.GetShopTierText()),
-        CreateTextValue("user_id", _ => ConfigClient.AnalyticsEntity?.IdentifierEntity?.DeviceID ?? ""),
+        CreateNumberValue("badge_balance", _ => LatestJoinedSeason.Points),
+        CreateNumberValue("season_id", _ => LatestJoinedSeason.ID),
+        CreateTextValue("shop_tier", player => player.GetReportedDailyBundleTier()),
+        CreateTextValue("user_id", _ => ConfigClient.AnalyticsSaveData?.IdentifierEntity?.DeviceID ?? ""),
     ];
 
     /// <summary>1 for a tester, 0 for other players, and -1 if the device's analytics data is missing.</summary>
@@ -47,7 +47,7 @@ public static class PlayerReportValues
     {
         get
         {
-            var analytics = ConfigClient.AnalyticsEntity;
+            var analytics = ConfigClient.AnalyticsSaveData;
             if (analytics == null)
                 return -1;
             return analytics.IsTester ? 1 : 0;
@@ -58,7 +58,7 @@ public static class PlayerReportValues
     /// The season pass that the player joined last. Reports that are sent with a delay keep the values from the time of the event, because
     /// the season may have changed when they are sent.
     /// </summary>
-    public static (int Points, int ID) LastJoinedSeason
+    public static (int Points, int ID) LatestJoinedSeason
     {
         get
         {
@@ -67,7 +67,8 @@ public static class PlayerReportValues
         }
     }
 
-    internal static Value FindValue(string name) => Array.Find(AllValues, value => value.Name == name) ?? throw new ArgumentException(name);
+    internal static Value GetPlayerValue(string name) =>
+        Array.Find(AllPlayerValues, value => value.Name == name) ?? throw new ArgumentException(name);
 
     private static Value CreateNumberValue(string name, Func<BoardEntity, long> read) =>
         new(name, "int", player => new(name, read(player)));
@@ -75,5 +76,5 @@ public static class PlayerReportValues
     private static Value CreateTextValue(string name, Func<BoardEntity, string> read) =>
         new(name, "text", player => new(name, read(player)));
 
-    internal sealed record Value(string Name, string Kind, Func<BoardEntity, ReportController.EventParam> Read);
+    internal sealed record Value(string Name, string TypeName, Func<BoardEntity, AnalyticsController.ReportValue> ReadFromPlayer);
 }

@@ -1,28 +1,28 @@
 // Options for reports in the log, and for simulated responses of other services.
 public sealed partial class DebugOptions
 {
-    private const string InstalledAppsGroup = "66 - Installed Apps",
-        MediaSourceGroup = "70 - Appsflyer";
+    private const string InstalledAppsMenuGroup = "66 - Installed Apps",
+        MediaSourceMenuGroup = "70 - Appsflyer";
 
-    private static AttributionController Attribution =>
+    private static AttributionController AttributionController =>
         SDKController.Instance?.AttributionController ?? throw new CheatRefusedException("The game has not started yet");
 
-    [Option(UtilityGroup)]
+    [Option(UtilityMenuGroup)]
     public bool HideFirebaseEvents { get; set; }
 
     /// <summary>True if each value of a report is logged on its own line.</summary>
-    [Option(UtilityGroup)]
+    [Option(UtilityMenuGroup)]
     public bool ReformatFirebaseLogs { get; set; } = true;
 
-    [Option(InstalledAppsGroup)]
+    [Option(InstalledAppsMenuGroup)]
     public void LogInstalledApps() => InstalledAppsReporter.LogInstalledApps();
 
-    [Option(InstalledAppsGroup)]
+    [Option(InstalledAppsMenuGroup)]
     public void LogInstalledAppsSimForEditor() => InstalledAppsReporter.SimulateInstalledApps();
 
-    [Option(MediaSourceGroup)]
-    public void SetMediaSourceToApplovin() => Attribution.SimulateAdConversion();
+    [Option(MediaSourceMenuGroup)]
+    public void SetMediaSourceToApplovin() => AttributionController.SimulatePlayerFromAdvertisement();
 
-    [Option(MediaSourceGroup)]
-    public void SetMediaSourceToOrganic() => Attribution.SimulateOrganicConversion();
+    [Option(MediaSourceMenuGroup)]
+    public void SetMediaSourceToOrganic() => AttributionController.SimulatePlayerWithoutAdvertisement();
 }

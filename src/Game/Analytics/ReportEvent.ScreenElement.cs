@@ -1,17 +1,17 @@
 namespace RibbonRoom;
 
-public static partial class ReportEvents
+public static partial class AnalyticsEvents
 {
     /// <summary>A part of the screen that is reported when it appears.</summary>
     public sealed partial record ScreenElement(string Type, string Name)
     {
-        public const string ScrollableType = "scrollable";
+        public const string TaskStripIconType = "scrollable";
 
-        public static ScreenElement SpecialTaskIcon => new(ScrollableType, "special_task_icon");
+        public static ScreenElement SpecialTaskIcon => new(TaskStripIconType, "special_task_icon");
 
-        public static ScreenElement BoardMetaTaskIcon => new(ScrollableType, "meta_task_icon");
+        public static ScreenElement BoardMetaTaskIcon => new(TaskStripIconType, "meta_task_icon");
 
-        public static ScreenElement CreateMiniBoardOfferIcon(string name) => new(ScrollableType, $"mini_board_{name}");
+        public static ScreenElement CreateMiniBoardOfferIcon(string name) => new(TaskStripIconType, $"mini_board_{name}");
 
         public static ScreenElement CreateFloatingTextElement(string name) => new("floating_text", name);
     }

@@ -2,37 +2,37 @@ namespace RibbonRoom;
 
 /// <summary>The player's identity on a platform.</summary>
 /// <param name="Id">The player's id on the platform. It is saved and is not secret.</param>
-/// <param name="Token">Proves the login to the backend. Empty for a developer's login.</param>
-public sealed record PlatformUser(string Id, string Token);
+/// <param name="LoginToken">Proves the login to the backend. Empty for a developer's login.</param>
+public sealed record PlatformUser(string Id, string LoginToken);
 
 /// <summary>Links the player's save to an account, so that the player can continue on other devices.</summary>
 public sealed class AccountController
 {
     /// <summary>Replaces a platform's login during development. Everybody who enters the same id uses the same account.</summary>
-    public const string DeveloperIdSetting = "SocialLoginPlatformUserID";
+    public const string DeveloperIdSettingName = "SocialLoginPlatformUserID";
 
-    private const string AuthenticationStoreKey = "CorvaneAuthController",
+    private const string AccountLinkStoreKey = "CorvaneAuthController",
         SocialLoginErrorType = "social_login";
 
     private const float SecondsBeforeRestart = 1.5f;
 
-    private readonly PlatformPlugin<Func<AuthType, Task<PlatformUser?>>> _platformLogin = new(() => PlatformLogin);
+    private readonly PlatformPlugin<Func<AuthType, Task<PlatformUser?>>> _platformLogin = new(() => PlatformLoginFunction);
 
     /// <summary>
     /// The login of the platform that the game was built for. Returns the player's identity, or null if the player cancelled.
     /// </summary>
-    public static Func<AuthType, Task<PlatformUser?>>? PlatformLogin { get; set; }
+    public static Func<AuthType, Task<PlatformUser?>>? PlatformLoginFunction { get; set; }
 
     /// <summary>True if there is an account type that the player could link.</summary>
-    public static bool CanLinkAccount => App.IsDeveloperMode || (ApiConfig.IsBackendConfigured && PlatformLogin != null);
+    public static bool CanLinkAccount => App.IsDeveloperMode || (BackendApiConfig.IsBackendConfigured && PlatformLoginFunction != null);
 
-    public AuthenticationEntity? AuthenticationEntity { get; private set; }
+    public AccountLinkEntity? AccountLinkEntity { get; private set; }
 
     /// <summary>True if the player shares the save with other devices.</summary>
-    public bool IsAccountLinked => AuthenticationEntity?.IsAnonymous() == false;
+    public bool IsAccountLinked => AccountLinkEntity?.IsAnonymous() == false;
 
     /// <summary>The token of the last platform login, which proves that login to the backend. It is never saved.</summary>
-    public string PlatformToken { get; private set; } = "";
+    public string PlatformLoginToken { get; private set; } = "";
 
     /// <summary>
     /// True if the account was linked or unlinked. The game then restarts even if another step failed: the stored save may be a different
@@ -44,52 +44,52 @@ public sealed class AccountController
     /// The account that owns the player's purchases. It stays the same after unlinking, because the player may link the account again. Null
     /// before the first login.
     /// </summary>
-    public string? AccountID => IsAccountLinked ? LinkedAccount.Id : AuthenticationEntity?.DeletedUserID;
+    public string? PurchaseAccountId => IsAccountLinked ? LinkedAccount.Id : AccountLinkEntity?.DeletedUserID;
 
     /// <summary>True if the backend no longer knows the link and the player has not been informed yet.</summary>
-    public bool IsLinkLossMessageDue => CanLinkAccount && AuthenticationEntity is { IsLossUntold: true };
+    public bool IsLostLinkMessageDue => CanLinkAccount && AccountLinkEntity is { IsLossUntold: true };
 
     private (AuthType Kind, string Id) LinkedAccount =>
-        (AuthenticationEntity!.AuthType, AuthenticationEntity.GetPlatformUserID(AuthenticationEntity.AuthType));
+        (AccountLinkEntity!.AuthType, AccountLinkEntity.GetPlatformUserID(AccountLinkEntity.AuthType));
 
     private static MasterController Master => MasterController.Instance;
 
     public void Initialize(string deviceID)
     {
         IsRestartDue = false;
-        AuthenticationEntity = JsonUtils.LoadSave<AuthenticationEntity>(AuthenticationStoreKey);
-        if (AuthenticationEntity != null)
+        AccountLinkEntity = JsonUtils.LoadSave<AccountLinkEntity>(AccountLinkStoreKey);
+        if (AccountLinkEntity != null)
         {
-            UpdateAccountOfOlderVersion(AuthenticationEntity);
+            MigrateAccountFromOlderVersion(AccountLinkEntity);
             return;
         }
-        AuthenticationEntity = new() { AuthType = AuthType.PASSWORD, EmailUserID = deviceID };
-        SaveAccount();
+        AccountLinkEntity = new() { AuthType = AuthType.PASSWORD, EmailUserID = deviceID };
+        SaveAccountLink();
     }
 
     /// <summary>
     /// True if this is still the player's account. Responses to requests that were sent for an earlier account must be ignored.
     /// </summary>
-    public bool IsCurrentAccount(AuthenticationEntity? account) => account == AuthenticationEntity && !IsRestartDue;
+    public bool IsCurrentAccount(AccountLinkEntity? account) => account == AccountLinkEntity && !IsRestartDue;
 
     /// <summary>Removes a link that the backend no longer knows, so that the player can link the account again.</summary>
-    public void RemoveLostLink()
+    public void RemoveLostAccountLink()
     {
         if (!IsAccountLinked)
             return;
-        ClearLink();
-        AuthenticationEntity!.IsLossUntold = true;
-        SaveAccount();
+        ClearAccountLink();
+        AccountLinkEntity!.IsLossUntold = true;
+        SaveAccountLink();
     }
 
-    public void MarkLinkLossShown()
+    public void MarkLostLinkMessageShown()
     {
-        AuthenticationEntity!.IsLossUntold = false;
-        SaveAccount();
+        AccountLinkEntity!.IsLossUntold = false;
+        SaveAccountLink();
     }
 
     /// <summary>Returns the name of the login as players know it.</summary>
-    public static string GetLoginTypeName(AuthType authType) =>
+    public static string GetLoginPlatformName(AuthType authType) =>
         authType switch
         {
             AuthType.PASSWORD => "Anonymous",
@@ -102,39 +102,39 @@ public sealed class AccountController
     /// <summary>
     /// Logs in and links the account. Returns false if that failed. After a login, the game may continue with the save of another device.
     /// </summary>
-    public async Task<bool> Login(AuthType authType)
+    public async Task<bool> LogInAndLinkAccount(AuthType authType)
     {
         var user =
-            PlatformLogin != null
-                ? await BackendWaitIndicator.WaitForWebPageOrCancel(_platformLogin.CallAndLogErrors(login => login(authType)))
+            PlatformLoginFunction != null
+                ? await BackendRequestRunner.WaitForWebPageOrCancel(_platformLogin.CallPluginAndLogErrors(login => login(authType)))
                 : CreateDeveloperUser(authType);
         if (user == null || string.IsNullOrWhiteSpace(user.Id))
         {
-            if (PlatformLogin != null)
-                ReportError(GetLoginTypeName(authType).ToLowerInvariant(), "LogInWithReadPermissions: Cancelled");
+            if (PlatformLoginFunction != null)
+                ReportError(GetLoginPlatformName(authType).ToLowerInvariant(), "LogInWithReadPermissions: Cancelled");
             return false;
         }
-        PlatformToken = user.Token;
-        var isLinked = await RequestLinkChange(authType, user.Id, isLogout: false);
+        PlatformLoginToken = user.LoginToken;
+        var isLinked = await RequestAccountLinkChange(authType, user.Id, isLogout: false);
         if (!isLinked)
             return false;
-        ReportLinkChange(authType, user.Id, isLogin: true);
+        ReportAccountLinkChange(authType, user.Id, isLogin: true);
         return true;
     }
 
-    public async Task<bool> UnlinkPlatform()
+    public async Task<bool> UnlinkAccount()
     {
         // The backend no longer knows this link. The player still saw it and wants to remove it, so there is nothing left to unlink.
         if (!IsAccountLinked)
         {
-            MarkLinkLossShown();
+            MarkLostLinkMessageShown();
             return true;
         }
         var (kind, id) = LinkedAccount;
-        var isUnlinked = await RequestLinkChange(kind, id, isLogout: true);
+        var isUnlinked = await RequestAccountLinkChange(kind, id, isLogout: true);
         if (!isUnlinked)
             return false;
-        ReportLinkChange(kind, id);
+        ReportAccountLinkChange(kind, id);
         return true;
     }
 
@@ -144,23 +144,23 @@ public sealed class AccountController
     /// </summary>
     public async Task<bool> DeleteAccount()
     {
-        var account = AuthenticationEntity!;
+        var account = AccountLinkEntity!;
         if (IsAccountLinked)
         {
             var (linkedKind, linkedId) = LinkedAccount;
-            var isUnlinked = await RequestLinkChange(linkedKind, linkedId, isLogout: true);
+            var isUnlinked = await RequestAccountLinkChange(linkedKind, linkedId, isLogout: true);
             if (!isUnlinked)
                 return false;
         }
         var (sharedSaveKind, sharedSaveUserId) = (account.DeletedAuthType, account.DeletedUserID ?? "");
         var mayHaveSharedSave = sharedSaveKind != AuthType.NONE;
-        var isDeleted = await Master.ClearCloudData(mayHaveSharedSave ? sharedSaveKind : AuthType.PASSWORD, sharedSaveUserId);
+        var isDeleted = await Master.DeleteCloudData(mayHaveSharedSave ? sharedSaveKind : AuthType.PASSWORD, sharedSaveUserId);
         if (!isDeleted)
             return false;
         if (mayHaveSharedSave)
-            ReportLinkChange(sharedSaveKind, sharedSaveUserId, isDelete: true);
+            ReportAccountLinkChange(sharedSaveKind, sharedSaveUserId, isDelete: true);
         account.IsLossUntold = false;
-        SaveAccount();
+        SaveAccountLink();
         return true;
     }
 
@@ -174,7 +174,7 @@ public sealed class AccountController
         Master.RestartApp();
     }
 
-    private static void UpdateAccountOfOlderVersion(AuthenticationEntity account)
+    private static void MigrateAccountFromOlderVersion(AccountLinkEntity account)
     {
         if (account.LastUserID == null)
             return;
@@ -189,20 +189,20 @@ public sealed class AccountController
         account.LastUserID = wasNeverLinked ? null : account.DeletedUserID;
     }
 
-    private static void ReportLinkChange(AuthType kind, string id, bool isLogin = false, bool isDelete = false) =>
-        EventBus<ReportEvents.SocialLoginChanged>.Raise(new(isDelete, isLogin, id, GetLoginTypeName(kind), CurrentGame.Player!));
+    private static void ReportAccountLinkChange(AuthType kind, string id, bool isLogin = false, bool isDelete = false) =>
+        EventBus<AnalyticsEvents.AccountLinkChanged>.Raise(new(isDelete, isLogin, id, GetLoginPlatformName(kind), CurrentGame.Player!));
 
     private static void ReportError(string place, string message) =>
-        EventBus<ReportEvents.ErrorOccurred>.Raise(new(SocialLoginErrorType, place, message, 0));
+        EventBus<AnalyticsEvents.ErrorOccurred>.Raise(new(SocialLoginErrorType, place, message, 0));
 
-    private async Task<bool> RequestLinkChange(AuthType authType, string platformUserID, bool isLogout)
+    private async Task<bool> RequestAccountLinkChange(AuthType authType, string platformUserID, bool isLogout)
     {
-        var account = AuthenticationEntity!;
+        var account = AccountLinkEntity!;
         var isFirstLinkAttempt = account.DeletedAuthType == AuthType.NONE;
         if (isFirstLinkAttempt)
             (account.DeletedAuthType, account.DeletedUserID) = (authType, platformUserID);
-        SaveAccount();
-        var response = await Master.ChangeAccountLink(isLogout, platformUserID, authType);
+        SaveAccountLink();
+        var response = await Master.LinkOrUnlinkAccount(isLogout, platformUserID, authType);
         var isAnswered = response != null;
         LogManager.Log($"SendSocialLoginChangeRequest result: {isAnswered}");
         if (!isAnswered)
@@ -210,42 +210,42 @@ public sealed class AccountController
             ReportError("ourapi", "SocialLogin: response unsuccessful");
             return false;
         }
-        SaveLinkChange(authType, platformUserID, isLogout);
+        SaveAccountLinkChange(authType, platformUserID, isLogout);
         return true;
     }
 
-    private void SaveLinkChange(AuthType authType, string platformUserID, bool isLogout)
+    private void SaveAccountLinkChange(AuthType authType, string platformUserID, bool isLogout)
     {
         if (isLogout)
-            ClearLink();
+            ClearAccountLink();
         else
         {
-            AuthenticationEntity!.SetSocialPlatformID(authType, platformUserID);
-            (AuthenticationEntity.DeletedAuthType, AuthenticationEntity.DeletedUserID) = (authType, platformUserID);
-            AuthenticationEntity.LastUserID = platformUserID;
+            AccountLinkEntity!.LinkPlatformUser(authType, platformUserID);
+            (AccountLinkEntity.DeletedAuthType, AccountLinkEntity.DeletedUserID) = (authType, platformUserID);
+            AccountLinkEntity.LastUserID = platformUserID;
         }
-        AuthenticationEntity!.IsLossUntold = false;
+        AccountLinkEntity!.IsLossUntold = false;
         IsRestartDue = true;
-        SaveAccount();
+        SaveAccountLink();
     }
 
-    private void ClearLink()
+    private void ClearAccountLink()
     {
-        AuthenticationEntity!.AuthType = AuthType.PASSWORD;
-        AuthenticationEntity.ClearSocialPlatformIDs();
+        AccountLinkEntity!.AuthType = AuthType.PASSWORD;
+        AccountLinkEntity.ClearPlatformUserIds();
     }
 
     private static PlatformUser? CreateDeveloperUser(AuthType authType)
     {
-        var id = App.IsDeveloperMode ? Settings.Get(DeveloperIdSetting) : "";
+        var id = App.IsDeveloperMode ? AppSettings.Get(DeveloperIdSettingName) : "";
         if (string.IsNullOrWhiteSpace(id))
         {
             LogManager.LogWarning("CorvaneAuth: Social Login Platform ID can not be empty");
             return null;
         }
-        return new($"com.{GetLoginTypeName(authType).ToLowerInvariant()}_{id}", "");
+        return new($"com.{GetLoginPlatformName(authType).ToLowerInvariant()}_{id}", "");
     }
 
-    private void SaveAccount() =>
-        JsonUtils.ReplaceSaveAndFlush(AuthenticationStoreKey, JsonUtils.SerializeWithRetries(AuthenticationEntity!), lockSave: false);
+    private void SaveAccountLink() =>
+        JsonUtils.ReplaceSaveOnDisk(AccountLinkStoreKey, JsonUtils.SerializeWithRetries(AccountLinkEntity!), disablesFurtherSaving: false);
 }

@@ -17,12 +17,12 @@ public interface IBackend
 /// </summary>
 public sealed class RemoteBackend(string address) : IBackend
 {
-    public bool IsConnected => Device.IsOnline || IsOnThisMachine;
+    public bool IsConnected => Device.IsOnline || IsServerOnThisMachine;
 
-    private bool IsOnThisMachine => Uri.TryCreate(address, UriKind.Absolute, out var uri) && uri.IsLoopback;
+    private bool IsServerOnThisMachine => Uri.TryCreate(address, UriKind.Absolute, out var uri) && uri.IsLoopback;
 
     public Task<HttpResponse> Send(HttpRequest request, CancellationToken cancellationToken = default) =>
-        IsOnThisMachine || address.StartsWith("https://", StringComparison.OrdinalIgnoreCase)
+        IsServerOnThisMachine || address.StartsWith("https://", StringComparison.OrdinalIgnoreCase)
             ? Http.Send(request with { Url = address + request.Url, FollowsRedirects = false }, cancellationToken)
             : Task.FromResult(new HttpResponse(0, Error: "The backend's address must begin with https://"));
 }

@@ -1,35 +1,35 @@
 using System.Security.Cryptography;
-using static RibbonRoom.ApiModels;
+using static RibbonRoom.BackendApiModels;
 
 namespace RibbonRoom;
 
 // Loads and saves the account on this device. The secrets for signing in have their own file.
 public sealed partial class LeaderboardController
 {
-    private const string StoreKey = "LeaderboardController",
-        SecretsFileName = "account.json";
+    private const string AccountStoreKey = "LeaderboardController",
+        CredentialsFileName = "account.json";
 
     /// <summary>
     /// The content of the secrets file. The file is only read at the start, because another program may lock it while the game runs.
     /// </summary>
-    private string? _storedSecrets;
+    private string? _storedCredentials;
 
     /// <summary>
     /// Secrets that could not be written, for example because the disk is full. They are static so that they survive a restart of the game
     /// within the same process.
     /// </summary>
-    private static string? _unwrittenSecrets;
+    private static string? _unwrittenCredentials;
 
     /// <summary>The tokens of the backends that are not in use now.</summary>
     private Dictionary<string, string> _otherTokensByBackend = [];
 
-    private LeaderboardEntity Load()
+    private LeaderboardEntity LoadAccount()
     {
-        var player = JsonUtils.LoadSave<LeaderboardEntity>(StoreKey) ?? new();
+        var player = JsonUtils.LoadSave<LeaderboardEntity>(AccountStoreKey) ?? new();
         if (player.corvane_id == "")
             player.corvane_id = MasterController.GetDeviceUniqueIdentifier();
-        _storedSecrets = ReadSecrets();
-        var secrets = ParseSecrets(_unwrittenSecrets ?? _storedSecrets);
+        _storedCredentials = ReadCredentials();
+        var secrets = ParseCredentials(_unwrittenCredentials ?? _storedCredentials);
         if (secrets != null)
         {
             player.token = secrets.token;
@@ -41,26 +41,26 @@ public sealed partial class LeaderboardController
         if (wasSavedBefore)
             return player;
         if (player.password == "")
-            player.password = GetPassword(player.corvane_id);
+            player.password = GetAccountPassword(player.corvane_id);
         player.key = Convert.ToHexString(RandomNumberGenerator.GetBytes(16));
-        Save(player);
+        SaveAccount(player);
         return player;
     }
 
-    private static Secrets? ParseSecrets(string? json)
+    private static Credentials? ParseCredentials(string? json)
     {
         if (json == null)
             return null;
-        var secrets = MissingValueFiller.FillMissingValues(JsonUtils.Deserialize<Secrets>(json));
+        var secrets = MissingValueFiller.FillMissingValues(JsonUtils.Deserialize<Credentials>(json));
         return secrets is { password: not "" } ? secrets : null;
     }
 
-    private void Save() => Save(LeaderboardEntity);
+    private void SaveAccount() => SaveAccount(LeaderboardEntity);
 
-    private void Save(LeaderboardEntity player)
+    private void SaveAccount(LeaderboardEntity player)
     {
         var secrets = JsonUtils.SerializeWithRetries(
-            new Secrets
+            new Credentials
             {
                 token = player.token,
                 password = player.password,
@@ -68,33 +68,33 @@ public sealed partial class LeaderboardController
                 other_tokens = _otherTokensByBackend,
             }
         );
-        if (secrets != _storedSecrets)
-            WriteSecrets(secrets);
+        if (secrets != _storedCredentials)
+            WriteCredentials(secrets);
         // Both copies of the account are replaced at once: loading prefers the compressed copy, and neither copy may keep the old secrets.
         var json = JsonUtils.SerializeWithRetries(player);
-        Store.SetString(JsonUtils.CompressedKeyPrefix + StoreKey, JsonUtils.Compress(json));
-        DataSaveWrapper.SaveString(StoreKey, json);
+        Store.SetString(JsonUtils.CompressedSaveKeyPrefix + AccountStoreKey, JsonUtils.Compress(json));
+        StoreWriter.SaveString(AccountStoreKey, json);
     }
 
-    private static string? ReadSecrets()
+    private static string? ReadCredentials()
     {
         string? secrets = null;
-        DataFiles.TryAndLogError("The account cannot be read", () => secrets = DataFiles.ReadSecret(SecretsFileName));
+        PlayerDataFiles.TryAndLogError("The account cannot be read", () => secrets = PlayerDataFiles.ReadPrivateText(CredentialsFileName));
         return secrets;
     }
 
-    private void WriteSecrets(string secrets)
+    private void WriteCredentials(string credentials)
     {
-        var isWritten = DataFiles.TryAndLogError("The account cannot be written yet", () =>
-            DataFiles.WriteSecret(SecretsFileName, secrets)
+        var isWritten = PlayerDataFiles.TryAndLogError("The account cannot be written yet", () =>
+            PlayerDataFiles.WritePrivateText(CredentialsFileName, credentials)
         );
         // After a failure _storedSecrets stays as it was, so the next save tries again.
         if (isWritten)
-            _storedSecrets = secrets;
-        _unwrittenSecrets = isWritten ? null : secrets;
+            _storedCredentials = credentials;
+        _unwrittenCredentials = isWritten ? null : credentials;
     }
 
-    private sealed class Secrets
+    private sealed class Credentials
     {
         public string token = "";
         public string password = "";

@@ -1,4 +1,4 @@
-using static RibbonRoom.ApiModels;
+using static RibbonRoom.BackendApiModels;
 
 namespace RibbonRoom;
 
@@ -11,16 +11,16 @@ public sealed partial class LeaderboardController
     private const string FirstVersionAskingForName = "4.4.0";
 
     /// <summary>The last level that was reported to the backend in this session, or 0 before the player has signed in.</summary>
-    private int _reportedLevel;
+    private int _reportedPlayerLevel;
 
     /// <summary>The player's level when the leaderboards were last fetched, or 0 if they were not fetched in this session.</summary>
-    private int _levelInLeaderboards;
+    private int _playerLevelAtLastFetch;
 
-    private static MasterApiController Api => MasterController.Instance.MasterApiController;
+    private static BackendClient BackendClient => MasterController.Instance.BackendClient;
 
     private static int PlayerLevel => CurrentGame.PlayerLevel;
 
-    public LeaderboardEntity LeaderboardEntity => field ??= Load();
+    public LeaderboardEntity LeaderboardEntity => field ??= LoadAccount();
 
     public bool HasTemporaryName => CanAskForName || LeaderboardEntity.display_name == "";
 
@@ -31,29 +31,29 @@ public sealed partial class LeaderboardController
         !LeaderboardEntity.is_temp_name_setted
         && GeneralUtils.CompareAppVersions(ConfigClient.GetInstallVersion(), FirstVersionAskingForName) >= 0;
 
-    public bool HasAuthToken => LeaderboardEntity is { is_blocked: false, token: not "" };
+    public bool HasUsableToken => LeaderboardEntity is { is_blocked: false, token: not "" };
 
     /// <summary>The token for the current backend. Empty if that backend has not issued one.</summary>
-    public string Token =>
+    public string CurrentBackendToken =>
         HasTokenOfOtherBackend
-            ? _otherTokensByBackend.GetValueOrDefault(GetBackendName(BackendUrl, ApiConfig.UsesNewBackend()), "")
+            ? _otherTokensByBackend.GetValueOrDefault(GetBackendName(BackendUrl, BackendApiConfig.UsesNewBackend()), "")
             : LeaderboardEntity.token;
 
-    private static string BackendUrl => ApiConfig.IsBackendConfigured ? ApiConfig.GetBackendUrl() : "";
+    private static string BackendUrl => BackendApiConfig.IsBackendConfigured ? BackendApiConfig.GetBackendUrl() : "";
 
     private bool HasTokenOfOtherBackend =>
-        LeaderboardEntity.token_address != BackendUrl || LeaderboardEntity.use_new_leaderboard != ApiConfig.UsesNewBackend();
+        LeaderboardEntity.token_address != BackendUrl || LeaderboardEntity.use_new_leaderboard != BackendApiConfig.UsesNewBackend();
 
     /// <summary>Raised when the name, the ranks or the leaderboards have changed.</summary>
-    public event Action? DataUpdated;
+    public event Action? AccountOrLeaderboardsChanged;
 
     /// <summary>True if the leaderboards were fetched in this session and the player's level has not changed since.</summary>
-    public bool AreLeaderboardsUpToDate => _levelInLeaderboards == PlayerLevel;
+    public bool AreLeaderboardsUpToDate => _playerLevelAtLastFetch == PlayerLevel;
 
-    private bool IsSignedIn => _reportedLevel > 0;
+    private bool IsSignedIn => _reportedPlayerLevel > 0;
 
     /// <summary>Refreshes the leaderboards, also after a change of backend. Returns true if they are up to date.</summary>
-    public async Task<bool> Initialize()
+    public async Task<bool> SignInAndRefreshLeaderboards()
     {
         SwitchToCurrentBackendToken();
         var token = LeaderboardEntity.token;
@@ -84,47 +84,47 @@ public sealed partial class LeaderboardController
         var level = PlayerLevel;
         var isFresh = await FetchProfileAndLeaderboards();
         if (isFresh)
-            _levelInLeaderboards = level;
-        LeaderboardEntity.UpdateRanking(PlayerLevel);
+            _playerLevelAtLastFetch = level;
+        LeaderboardEntity.UpdateRanksAndLevel(PlayerLevel);
         SaveAndNotify();
         return isFresh;
     }
 
-    public async Task SubmitScore()
+    public async Task ReportPlayerLevel()
     {
-        if (!IsSignedIn || !HasAuthToken)
+        if (!IsSignedIn || !HasUsableToken)
         {
-            await Initialize();
+            await SignInAndRefreshLeaderboards();
             return;
         }
         var level = PlayerLevel;
-        var xp = GetReportedTotalXP(level);
+        var xp = GetTotalXPToReport(level);
         Log($"SubmitScore request (level={level}, xp={xp})");
         var signature = CreateLevelSignature(level, xp);
-        var response = await Api.SendLeaderBoardSubmitScoreRequest(LeaderboardEntity, level, xp, signature);
+        var response = await BackendClient.ReportPlayerLevel(LeaderboardEntity, level, xp, signature);
         if (response != null)
         {
             Log($"SubmitScore response: rank={response.rank}, level={response.level}");
-            SaveLoginResponse(response, updateRank: true);
-            _reportedLevel = level;
+            SaveAccountResponse(response, updateRank: true);
+            _reportedPlayerLevel = level;
         }
         await RefreshLeaderboards();
     }
 
-    public async Task<MasterApiController.NameChangeResult> UpdateUserName(string userName)
+    public async Task<BackendClient.NameChangeResult> ChangePlayerName(string userName)
     {
         SwitchToCurrentBackendToken();
-        if (!MasterApiController.IsConnected)
-            return MasterApiController.NameChangeResult.NoConnection;
+        if (!BackendClient.IsConnected)
+            return BackendClient.NameChangeResult.NoConnection;
         var isSignedIn = IsSignedIn || await SignIn();
         if (!isSignedIn)
-            return MasterApiController.NameChangeResult.NoConnection;
+            return BackendClient.NameChangeResult.NoConnection;
         Log($"NameChange request (name={userName})");
-        var result = await Api.SendLeaderBoardNameChangeRequest(LeaderboardEntity, userName);
+        var result = await BackendClient.ChangePlayerName(LeaderboardEntity, userName);
         Log($"NameChange response: success={result.IsSuccess}, error={result.ErrorCode}");
         if (result.IsSuccess)
         {
-            LeaderboardEntity.UpdateAccount(result.LoginResponse!, updateRank: false);
+            LeaderboardEntity.UpdateAccount(result.AccountResponse!, updateRank: false);
             LeaderboardEntity.SetChosenName(userName);
         }
         SaveAndNotify();
@@ -132,14 +132,14 @@ public sealed partial class LeaderboardController
     }
 
     /// <summary>Reports a change of the tester status, because testers have separate leaderboards.</summary>
-    public async Task UpdateTesterStatus()
+    public async Task ReportTesterStatus()
     {
         if (!IsSignedIn || LeaderboardEntity.is_tester == ConfigClient.IsTester())
             return;
-        var response = await Api.SendLeaderBoardUpdateRequest(LeaderboardEntity);
+        var response = await BackendClient.ReportTesterStatus(LeaderboardEntity);
         if (response == null)
             return;
-        SaveLoginResponse(response, updateRank: false);
+        SaveAccountResponse(response, updateRank: false);
         await RefreshLeaderboards();
     }
 
@@ -147,7 +147,7 @@ public sealed partial class LeaderboardController
     public void MarkNameChosen()
     {
         LeaderboardEntity.is_temp_name_setted = true;
-        Save();
+        SaveAccount();
     }
 
     /// <summary>Clears the account after the backend has deleted it. The next start creates a new one.</summary>
@@ -164,33 +164,33 @@ public sealed partial class LeaderboardController
     private async Task<bool> FetchProfileAndLeaderboards()
     {
         var player = LeaderboardEntity;
-        if (!MasterApiController.IsConnected)
+        if (!BackendClient.IsConnected)
         {
             Log("Internet Inactive");
             return false;
         }
-        var isLevelReported = _reportedLevel == PlayerLevel || await SignIn();
-        if (!isLevelReported || !HasAuthToken)
+        var isLevelReported = _reportedPlayerLevel == PlayerLevel || await SignIn();
+        if (!isLevelReported || !HasUsableToken)
         {
             Log("Leaderboard not authenticated");
             return false;
         }
 
-        var profile = await Api.SendLeaderBoardGetProfileRequest(player);
+        var profile = await BackendClient.FetchProfile(player);
         if (profile == null)
             return false;
         Log("GetProfile response received");
-        player.SetLeaderboardProfile(profile);
+        player.SetRanks(profile);
         if (profile.has_coupons)
             InboxService.FetchNewMails().FireAndForget();
 
-        var worldRows = await Api.FetchLeaderboard(player);
+        var worldRows = await BackendClient.FetchWorldLeaderboard(player);
         if (worldRows == null)
             return false;
         Log($"GetLeaderboard response: {worldRows.Count} items");
-        player.SetLeaderboard(worldRows, PlayerLevel);
+        player.SetWorldLeaderboard(worldRows, PlayerLevel);
 
-        var countryRows = await Api.FetchCountryLeaderboard(player);
+        var countryRows = await BackendClient.FetchCountryLeaderboard(player);
         if (countryRows == null)
             return false;
         Log($"GetCountryLeaderboard response: {countryRows.Count} items");
@@ -198,7 +198,7 @@ public sealed partial class LeaderboardController
         return true;
     }
 
-    private void ResetReportedLevels() => _reportedLevel = _levelInLeaderboards = 0;
+    private void ResetReportedLevels() => _reportedPlayerLevel = _playerLevelAtLastFetch = 0;
 
     private async Task<bool> SignIn()
     {
@@ -206,29 +206,29 @@ public sealed partial class LeaderboardController
         if (CurrentGame.Player == null)
             return false;
         var level = PlayerLevel;
-        var xp = GetReportedTotalXP(level);
+        var xp = GetTotalXPToReport(level);
         var signature = CreateLevelSignature(level, xp);
         var nickname = player.display_name;
-        var hasAccount = player.IsUserCreated();
+        var hasAccount = player.IsAccountCreated();
         Log($"Auth {(hasAccount ? "login" : "create-user")} request (level={level}, xp={xp})");
         var response = hasAccount
-            ? await Api.SendLeaderBoardLoginUserRequest(player, level, xp, signature)
-            : await Api.SendLeaderBoardCreateUserRequest(player, level, xp, signature);
+            ? await BackendClient.SignInOrCreateAccount(player, level, xp, signature)
+            : await BackendClient.CreateAccount(player, level, xp, signature);
         if (response == null)
         {
             Log("Auth response: null (failed)");
             return false;
         }
-        SaveLoginResponse(response, updateRank: true);
-        Log($"Auth response: hasToken={HasAuthToken}, blocked={response.is_blocked}, rank={response.rank}");
-        _reportedLevel = level;
+        SaveAccountResponse(response, updateRank: true);
+        Log($"Auth response: hasToken={HasUsableToken}, blocked={response.is_blocked}, rank={response.rank}");
+        _reportedPlayerLevel = level;
 
         // The backend doesn't know a name that the player chose before the account existed, and may have assigned another name.
         var hasChosenName = player.is_display_name_changed && nickname != "";
         var isMissingOnBackend = nickname != response.display_name;
         if (hasChosenName && isMissingOnBackend)
         {
-            var nameChange = await Api.SendLeaderBoardNameChangeRequest(player, nickname);
+            var nameChange = await BackendClient.ChangePlayerName(player, nickname);
             if (nameChange.IsSuccess)
                 player.display_name = nickname;
         }
@@ -236,10 +236,10 @@ public sealed partial class LeaderboardController
     }
 
     /// <summary>Saves the account immediately, because the player may close the game before the leaderboards have arrived.</summary>
-    private void SaveLoginResponse(LoginResponse response, bool updateRank)
+    private void SaveAccountResponse(AccountResponse response, bool updateRank)
     {
         LeaderboardEntity.UpdateAccount(response, updateRank);
-        Save();
+        SaveAccount();
     }
 
     /// <summary>
@@ -250,7 +250,7 @@ public sealed partial class LeaderboardController
         if (!HasTokenOfOtherBackend)
             return;
         var player = LeaderboardEntity;
-        var isNewBackend = ApiConfig.UsesNewBackend();
+        var isNewBackend = BackendApiConfig.UsesNewBackend();
         _otherTokensByBackend.Remove(GetBackendName(BackendUrl, isNewBackend), out var currentToken);
         if (player.token != "")
         {
@@ -265,20 +265,20 @@ public sealed partial class LeaderboardController
 
     private static string GetBackendName(string url, bool isNewBackend) => $"{(isNewBackend ? "new" : "old")} {url}";
 
-    private static int[] GetXPRangeOfLevel(int level) =>
-        CurrentGame.Balance.BalanceLevelRewardConfig.LevelData.GetTotalXPRangeOfLevel(level);
+    private static int[] GetTotalXPRangeOfLevel(int level) =>
+        CurrentGame.Balance.LevelRewardsConfig.LevelData.GetTotalXPRangeOfLevel(level);
 
     /// <summary>Returns the XP to report. The backend only compares levels, so all players of a level report the same XP.</summary>
-    private static int GetReportedTotalXP(int level) => GetXPRangeOfLevel(level)[0] + ReportedXpAboveLevelStart;
+    private static int GetTotalXPToReport(int level) => GetTotalXPRangeOfLevel(level)[0] + ReportedXpAboveLevelStart;
 
     private static string CreateLevelSignature(int level, int xp) =>
-        LevelSignature.Create(level, xp, GetXPRangeOfLevel(level), BuildConfig.Instance.BackendSecret);
+        PlayerLevelSignature.Create(level, xp, GetTotalXPRangeOfLevel(level), BuildConfig.Instance.BackendSecret);
 
     private static void Log(string message) => LogManager.Log("[Leaderboard] " + message);
 
     private void SaveAndNotify()
     {
-        Save();
-        DataUpdated?.Invoke();
+        SaveAccount();
+        AccountOrLeaderboardsChanged?.Invoke();
     }
 }

@@ -1,43 +1,43 @@
-using static RibbonRoom.ApiModels;
+using static RibbonRoom.BackendApiModels;
 
 namespace RibbonRoom;
 
 // Computes the player's rank for the old version of the backend, which only returns the rows.
 public sealed partial class LeaderboardEntity
 {
-    public void UpdateRanking(int level)
+    public void UpdateRanksAndLevel(int level)
     {
         // The row is updated for every backend, because a backend may not know the player's new level yet.
-        foreach (var row in GetOwnRows())
+        foreach (var row in GetCurrentPlayerRows())
             row.level = level;
-        var hasRankOfBackend = (use_new_leaderboard || !ApiConfig.IsBackendConfigured) && rank > 0;
+        var hasRankOfBackend = (use_new_leaderboard || !BackendApiConfig.IsBackendConfigured) && rank > 0;
         if (hasRankOfBackend)
             return;
         if (leaderboard_items is not { Count: > 1 } || country_leaderboard_items is not { Count: > 1 })
             return;
-        (leaderboard_items, rank) = InsertOwnRowByLevel(leaderboard_items, level);
-        (country_leaderboard_items, rank_country) = InsertOwnRowByLevel(country_leaderboard_items, level);
+        (leaderboard_items, rank) = InsertCurrentPlayerByLevel(leaderboard_items, level);
+        (country_leaderboard_items, rank_country) = InsertCurrentPlayerByLevel(country_leaderboard_items, level);
     }
 
     // Inserts the player's row by level. If the player has the same level as the last row, the exact place is unknown, so the player is
     // placed below the visible rows.
-    private (List<LeaderboardItem> Rows, int Place) InsertOwnRowByLevel(List<LeaderboardItem> leaderboard, int level)
+    private (List<LeaderboardPlayer> Rows, int Place) InsertCurrentPlayerByLevel(List<LeaderboardPlayer> leaderboard, int level)
     {
-        var otherRows = leaderboard.Where(row => !IsOwnRow(row.id) && row.display_name != display_name);
+        var otherRows = leaderboard.Where(row => !IsCurrentPlayerRow(row.id) && row.display_name != display_name);
         var rows = otherRows.OrderByDescending(row => row.level).ToList();
         var ownIndex = rows.Count == 0 ? 0 : rows.FindIndex(row => row.level < level);
         var isListed = ownIndex >= 0;
         int place;
         if (isListed)
         {
-            rows.Insert(ownIndex, CreateOwnRow(level));
+            rows.Insert(ownIndex, CreateCurrentPlayerRow(level));
             place = ownIndex + 1;
         }
         else
         {
             var equalsLastRow = rows[^1].level == level;
-            place = equalsLastRow ? ApiConfig.MaxLeaderboardRows + 1 : rows.Count + 1;
+            place = equalsLastRow ? BackendApiConfig.MaxLeaderboardRows + 1 : rows.Count + 1;
         }
-        return ([.. rows.Take(ApiConfig.MaxLeaderboardRows)], place);
+        return ([.. rows.Take(BackendApiConfig.MaxLeaderboardRows)], place);
     }
 }

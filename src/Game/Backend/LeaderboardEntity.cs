@@ -1,4 +1,4 @@
-using static RibbonRoom.ApiModels;
+using static RibbonRoom.BackendApiModels;
 
 namespace RibbonRoom;
 
@@ -20,8 +20,8 @@ public sealed partial class LeaderboardEntity
     public int rank_country;
     public bool is_blocked;
     public bool is_tester;
-    public List<LeaderboardItem>? leaderboard_items;
-    public List<LeaderboardItem>? country_leaderboard_items;
+    public List<LeaderboardPlayer>? leaderboard_items;
+    public List<LeaderboardPlayer>? country_leaderboard_items;
 
     // The secrets are saved in a separate file that only the user account of the operating system can read.
     [JsonIgnore]
@@ -47,20 +47,21 @@ public sealed partial class LeaderboardEntity
         set => password = value ?? "";
     }
 
-    public bool IsUserCreated() => token != "";
+    public bool IsAccountCreated() => token != "";
 
     [JsonIgnore]
     public bool HasLeaderboards => leaderboard_items != null && country_leaderboard_items != null;
 
-    public string GetKdwHeader() => GetPassword(password);
+    public string GetPasswordHash() => GetAccountPassword(password);
 
-    public string GetOwnRowId() => use_new_leaderboard || !ApiConfig.IsBackendConfigured ? GetPublicId(corvane_id) : corvane_id;
+    public string GetCurrentPlayerRowId() =>
+        use_new_leaderboard || !BackendApiConfig.IsBackendConfigured ? GetPublicPlayerId(corvane_id) : corvane_id;
 
-    public bool IsOwnRow(string id) => id != "" && id == GetOwnRowId();
+    public bool IsCurrentPlayerRow(string id) => id != "" && id == GetCurrentPlayerRowId();
 
     public int GetRank(bool isCountry) => isCountry ? rank_country : rank;
 
-    public void UpdateAccount(LoginResponse response, bool updateRank)
+    public void UpdateAccount(AccountResponse response, bool updateRank)
     {
         if (!string.IsNullOrEmpty(response.token))
             token = response.token;
@@ -76,41 +77,42 @@ public sealed partial class LeaderboardEntity
     public void SetChosenName(string name)
     {
         if (!is_display_name_changed)
-            EventBus<ReportEvents.LeaderboardJoined>.Raise(new(name));
+            EventBus<AnalyticsEvents.LeaderboardJoined>.Raise(new(name));
         (old_display_name, display_name) = (display_name, name);
         is_display_name_changed = is_temp_name_setted = true;
-        foreach (var row in GetOwnRows())
+        foreach (var row in GetCurrentPlayerRows())
             row.display_name = name;
     }
 
-    public void SetLeaderboardProfile(ProfileResponse profile) => (rank, rank_country) = (profile.rank, profile.rank_country);
+    public void SetRanks(ProfileResponse profile) => (rank, rank_country) = (profile.rank, profile.rank_country);
 
-    public void SetLeaderboard(List<LeaderboardItem> rows, int level) => leaderboard_items = InsertOwnRow(rows, rank, level);
+    public void SetWorldLeaderboard(List<LeaderboardPlayer> rows, int level) =>
+        leaderboard_items = InsertCurrentPlayerAtRank(rows, rank, level);
 
-    public void SetCountryLeaderboard(List<LeaderboardItem> rows, int level) =>
-        country_leaderboard_items = InsertOwnRow(rows, rank_country, level);
+    public void SetCountryLeaderboard(List<LeaderboardPlayer> rows, int level) =>
+        country_leaderboard_items = InsertCurrentPlayerAtRank(rows, rank_country, level);
 
-    private IEnumerable<LeaderboardItem> GetOwnRows() =>
-        (leaderboard_items ?? []).Concat(country_leaderboard_items ?? []).Where(row => IsOwnRow(row.id));
+    private IEnumerable<LeaderboardPlayer> GetCurrentPlayerRows() =>
+        (leaderboard_items ?? []).Concat(country_leaderboard_items ?? []).Where(row => IsCurrentPlayerRow(row.id));
 
     // Replaces the player's own row, because the server's row may be older than the data on this device.
-    private List<LeaderboardItem> InsertOwnRow(List<LeaderboardItem> rows, int place, int level)
+    private List<LeaderboardPlayer> InsertCurrentPlayerAtRank(List<LeaderboardPlayer> rows, int rank, int level)
     {
         var rowCount = rows.Count;
-        if (rowCount == 0 || place <= 0)
+        if (rowCount == 0 || rank <= 0)
             return rows;
-        var wasListed = rows.RemoveAll(row => IsOwnRow(row.id)) > 0;
+        var wasListed = rows.RemoveAll(row => IsCurrentPlayerRow(row.id)) > 0;
         var lastVisiblePlace = wasListed ? rows.Count + 1 : rowCount;
-        if (place > lastVisiblePlace)
+        if (rank > lastVisiblePlace)
             return rows;
-        rows.Insert(place - 1, CreateOwnRow(level));
+        rows.Insert(rank - 1, CreateCurrentPlayerRow(level));
         return rows.Count > rowCount ? rows[..rowCount] : rows;
     }
 
-    private LeaderboardItem CreateOwnRow(int level) =>
+    private LeaderboardPlayer CreateCurrentPlayerRow(int level) =>
         new()
         {
-            id = GetOwnRowId(),
+            id = GetCurrentPlayerRowId(),
             display_name = display_name,
             country_code = country_code,
             country = country,

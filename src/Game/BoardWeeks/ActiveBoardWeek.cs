@@ -1,4 +1,4 @@
 namespace RibbonRoom;
 
 /// <summary>A running board week: the player's event run and the data of the event's board. The board may not be on the screen.</summary>
-public sealed record ActiveBoardWeek(EventEntity EventEntity, BoardData BoardData);
+public sealed record ActiveBoardWeek(BoardWeekEntity EventEntity, BoardData BoardData);

@@ -5,13 +5,13 @@ namespace RibbonRoom;
 // Loads the themes and boards of events from content/events. An event is not shown while its content is missing. Its saved run stays
 // unchanged until the content is available or the next event has started.
 public sealed partial class BoardWeekHandler
-    : IContentLabelsHandler,
+    : IFeatureWithDownloadableContent,
         IFeatureItemRewardHolder,
         IEventReceiver<CameraEvents.CameraChangedRequest>
 {
     private const float DownloadDelaySeconds = 3;
 
-    private readonly Dictionary<int, PackContent<EventData>> _eventDataByIndex = [];
+    private readonly Dictionary<int, DownloadablePackContent<BoardWeekThemeData>> _eventDataByIndex = [];
     private readonly Dictionary<int, BoardWeekBoardData> _boardDataByIndex = [];
     private bool _isDownloadingContent;
 
@@ -21,37 +21,37 @@ public sealed partial class BoardWeekHandler
     /// </summary>
     public bool IsContentRequiredAtStart => EventRunWithRequiredContent is { IsProgressPopupShown: true };
 
-    private EventEntity? EventRunWithRequiredContent =>
-        AllEventRuns.FirstOrDefault(eventRun => eventRun.ShouldShowEndPopup() && FindWeek(eventRun.Index) != null)
+    private BoardWeekEntity? EventRunWithRequiredContent =>
+        AllEventRuns.FirstOrDefault(eventRun => eventRun.ShouldShowEndPopup() && FindWeekConfig(eventRun.Index) != null)
         ?? ShownOrRunningEventRun;
 
-    public EventData? GetEventData(int index)
+    public BoardWeekThemeData? GetEventData(int index)
     {
         if (!_eventDataByIndex.TryGetValue(index, out var data))
         {
-            data = new(() => LoadAndLogDuration("BoardEvent LoadEventData", () => BoardDataLoader.ReadEventData(index)));
+            data = new(() => LoadContentAndLogDuration("BoardEvent LoadEventData", () => BoardDataLoader.ReadBoardWeekThemeData(index)));
             _eventDataByIndex[index] = data;
         }
-        return data.Value;
+        return data.Content;
     }
 
     /// <summary>
     /// Returns the event whose board is on the screen, or else a finished event whose end popup is due, or else the running event.
     /// </summary>
-    public EventData? GetShownEventData()
+    public BoardWeekThemeData? GetShownEventData()
     {
         if (MasterController.Instance is { SceneData.EventIndex: > 0 and var shownIndex })
             return GetEventData(shownIndex);
-        var finishedRun = FinishedEventRun;
+        var finishedRun = FinishedRunAwaitingEndPopup;
         var finishedEventData = finishedRun == null ? null : GetEventData(finishedRun.Index);
         if (finishedEventData != null)
             return finishedEventData;
-        var week = RunningWeek;
+        var week = RunningWeekConfig;
         return week == null ? null : GetEventData(week.Index);
     }
 
     public IEnumerable<string> GetContentLabels() =>
-        EventRunWithRequiredContent is { } eventRun ? EventBoardConfigItem.GetRequiredContentLabels(eventRun.Index) : [];
+        EventRunWithRequiredContent is { } eventRun ? BoardWeekConfig.GetRequiredContentLabels(eventRun.Index) : [];
 
     /// <summary>Downloads the event's content a few seconds after a change of the screen.</summary>
     public void OnEvent(CameraEvents.CameraChangedRequest e) => DownloadContent().FireAndForget();
@@ -66,11 +66,11 @@ public sealed partial class BoardWeekHandler
         var eventData = GetEventData(index);
         if (eventData == null)
             return null;
-        var board = LoadAndLogDuration("BoardEvent LoadBoardData", () => BoardDataLoader.ReadEventBoard(index))!;
+        var board = LoadContentAndLogDuration("BoardEvent LoadBoardData", () => BoardDataLoader.ReadBoardWeekBoard(index))!;
         _boardDataByIndex[index] = board;
         board.EventData = eventData;
         board.BoardConfigurableUIData = eventData.BoardSkin;
-        ItemConfigRegistry.Instance.AddEventBoardConfigs(_config, board);
+        ItemConfigRegistry.Instance.AddBoardWeekConfigs(_config, board);
         return board;
     }
 
@@ -80,28 +80,28 @@ public sealed partial class BoardWeekHandler
     public void AddSpawnerConfigs(ItemConfigRegistry registry)
     {
         foreach (var board in _boardDataByIndex.Values)
-            registry.AddEventBoardConfigs(_config, board);
+            registry.AddBoardWeekConfigs(_config, board);
     }
 
     public bool ReleaseBoardData(int index) => _boardDataByIndex.Remove(index);
 
-    public void InitializeItemRewardConversion() => FeatureItemReplacer.RegisterRewardHolder(this);
+    public void RegisterForItemRewardReplacement() => FeatureItemReplacer.RegisterRewardHolder(this);
 
     /// <summary>
     /// Replaces level rewards that belong to a feature which is not running, and restores them when the feature runs again.
     /// </summary>
-    public void ConvertRewards(ItemRewardConvertEvents.FeatureAvailabilityChanged e)
+    public void ReplaceUnavailableItemRewards(ItemRewardConversionEvents.FeatureAvailabilityChanged e)
     {
-        var rewards = _weeks
+        var rewards = _weekConfigs
             .SelectMany(week => week.Levels.LevelItems)
             .SelectMany(level => (level.RegularRewards ?? []).Concat(level.LevelUpReward?.Rewards ?? []));
         foreach (var reward in rewards)
-            (reward.ItemSet, reward.ItemLevel) = e.ConvertItem(reward.ItemSet, reward.ItemLevel);
+            (reward.ItemSet, reward.ItemLevel) = e.GetReplacementItem(reward.ItemSet, reward.ItemLevel);
     }
 
     private async Task DownloadContent()
     {
-        if (!Packs.HasDownloadHost || _isDownloadingContent)
+        if (!ContentPacks.HasDownloadHost || _isDownloadingContent)
             return;
         var labels = GetContentLabels().ToList();
         if (labels.Count == 0)
@@ -118,7 +118,7 @@ public sealed partial class BoardWeekHandler
         }
     }
 
-    private static T? LoadAndLogDuration<T>(string logName, Func<T?> read)
+    private static T? LoadContentAndLogDuration<T>(string logName, Func<T?> read)
         where T : class
     {
         LogManager.Log($"{logName} started");

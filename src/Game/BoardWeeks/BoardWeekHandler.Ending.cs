@@ -7,7 +7,7 @@ public sealed partial class BoardWeekHandler : IEventRunHandler
     /// The first finished event run whose end popup was not shown yet. If the event is still in the config, the popup waits for the event's
     /// content.
     /// </summary>
-    public EventEntity? FinishedEventRun
+    public BoardWeekEntity? FinishedRunAwaitingEndPopup
     {
         get
         {
@@ -22,21 +22,21 @@ public sealed partial class BoardWeekHandler : IEventRunHandler
         }
     }
 
-    public EventRun EventRun => new(0, IsJoined: FinishedEventRun != null, IsEndPopupShown: false);
+    public EventRun EventRun => new(0, HasPlayerJoined: FinishedRunAwaitingEndPopup != null, WasEndPopupShown: false);
 
     public bool CanShowEndPopup => CurrentGame.IsHomeScreenSelected && !CurrentGame.IsBoardShown;
 
-    private static IEnumerable<EventEntity> AllEventRuns =>
+    private static IEnumerable<BoardWeekEntity> AllEventRuns =>
         (CurrentGame.Player?.BoardEventEntities ?? [])
             .SelectMany(savedRun => new[] { savedRun?.EarlierTurn, savedRun })
-            .OfType<EventEntity>();
+            .OfType<BoardWeekEntity>();
 
-    public GrantedRewards ClaimRemainingRewards() => FinishedEventRun?.ClaimRemainingRewards() ?? new([]);
+    public GrantedRewards ClaimRemainingRewards() => FinishedRunAwaitingEndPopup?.ClaimRemainingRewards() ?? new([]);
 
     /// <summary>Without the event's content there is no end popup, but the player still gets the remaining rewards.</summary>
     public void ShowEndPopup(GrantedRewards remainingRewards)
     {
-        var finishedRun = FinishedEventRun;
+        var finishedRun = FinishedRunAwaitingEndPopup;
         if (finishedRun == null)
             return;
         var eventData = GetEventData(finishedRun.Index);
@@ -53,11 +53,11 @@ public sealed partial class BoardWeekHandler : IEventRunHandler
     /// <summary>
     /// Returns true if the end popup is due. If the event is no longer in the config, only players who have played it get the popup.
     /// </summary>
-    private bool NeedsEndPopup(EventEntity? eventRun)
+    private bool NeedsEndPopup(BoardWeekEntity? eventRun)
     {
         if (eventRun?.ShouldShowEndPopup() != true)
             return false;
-        var isWeekKnown = FindWeek(eventRun.Index) != null;
+        var isWeekKnown = FindWeekConfig(eventRun.Index) != null;
         return isWeekKnown ? GetEventData(eventRun.Index) != null : eventRun.IsInitialized;
     }
 }

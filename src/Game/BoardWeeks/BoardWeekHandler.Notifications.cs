@@ -1,11 +1,11 @@
 namespace RibbonRoom;
 
 // Four notifications: at the start of the event, on its second day, on its last day and in its last hours.
-public sealed partial class BoardWeekHandler : INotificationHandler
+public sealed partial class BoardWeekHandler : ISystemNotificationHandler
 {
     public bool IsNotificationAvailable()
     {
-        var week = RunningWeek;
+        var week = RunningWeekConfig;
         if (week == null || Player.User.Level < week.TeaserShowLevel)
             return false;
 
@@ -25,7 +25,7 @@ public sealed partial class BoardWeekHandler : INotificationHandler
 
     public long GetNotificationUnixSeconds(int index)
     {
-        var running = RunningWeek!;
+        var running = RunningWeekConfig!;
         var start = running.EventStartUnix;
         var end = running.GetEventEndUnixMs();
         const long hour = DateUtils.OneHourInMilliSeconds;
@@ -33,10 +33,10 @@ public sealed partial class BoardWeekHandler : INotificationHandler
         return times[index] / 1000;
     }
 
-    public string GetNotificationTag() => RunningWeek!.EventTag;
+    public string GetNotificationTag() => RunningWeekConfig!.EventTag;
 
     public bool UsesLocalTimeForNotifications() => false;
 
     private string GetLocalizedText(string key) =>
-        Localizer.Instance.GetLocalizedStringOrEmpty(Localizer.GetBoardEventTableName(RunningWeek!.Index), key);
+        Localizer.Instance.GetLocalizedStringOrEmpty(Localizer.GetBoardEventTableName(RunningWeekConfig!.Index), key);
 }

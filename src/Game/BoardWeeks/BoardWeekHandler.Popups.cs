@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 // Opens the event's popups automatically: the teaser before the event, and the start popup with its tutorial.
-public sealed partial class BoardWeekHandler : IFeatureIconHandler, IPopupHandler
+public sealed partial class BoardWeekHandler : IFeatureWithIcons, IPopupHandler
 {
     private static readonly TutorialStepId[] EventTutorialSteps =
     [
@@ -15,7 +15,7 @@ public sealed partial class BoardWeekHandler : IFeatureIconHandler, IPopupHandle
     {
         get
         {
-            if (FinishedEventRun != null || RunningWeek is not { } week)
+            if (FinishedRunAwaitingEndPopup != null || RunningWeekConfig is not { } week)
                 return 0;
             var now = NowMs;
             return now < week.EventStartUnix ? week.EventStartUnix - now : week.GetEventEndUnixMs() - now;
@@ -34,14 +34,14 @@ public sealed partial class BoardWeekHandler : IFeatureIconHandler, IPopupHandle
     /// <summary>Returns the teaser or the start popup if it was not shown yet, or the tutorial until it is completed.</summary>
     public PopupRequest? GetDuePopupRequest()
     {
-        var week = RunningWeek;
+        var week = RunningWeekConfig;
         if (week == null || GetEventData(week.Index) == null)
             return null;
         var isOpen = IsEventPlayable();
         if (isOpen && Tutorials.IsStepPending(TutorialStepId.BoardEventIcon))
             return CreateTutorialRequest();
 
-        var eventRun = Player.GetEventEntity(week.Index)!;
+        var eventRun = Player.FindBoardWeekEntity(week.Index)!;
         var isAnnounced = isOpen ? eventRun.HasSeenStartPopup() : eventRun.HasSeenTeaserPopup();
         if (isAnnounced)
             return null;
@@ -59,7 +59,7 @@ public sealed partial class BoardWeekHandler : IFeatureIconHandler, IPopupHandle
             return null;
         return new(PopupPriority.Tutorial, () => Tutorials.RequestStep(TutorialStepId.BoardEventIcon, icon.ButtonNode))
         {
-            Tutorial = TutorialStepId.BoardEventIcon,
+            TutorialAfterPopup = TutorialStepId.BoardEventIcon,
         };
     }
 
@@ -70,6 +70,6 @@ public sealed partial class BoardWeekHandler : IFeatureIconHandler, IPopupHandle
             return;
         var resetCount = EventTutorialSteps.Count(Player.ResetTutorialStep);
         if (resetCount > 0)
-            SaveBoard();
+            SavePlayerData();
     }
 }

@@ -6,35 +6,35 @@ namespace RibbonRoom;
 /// </summary>
 public sealed partial class BoardWeekHandler : FeatureHandlerBase
 {
-    private const string ClosedUntilKeyPrefix = "board_week_closed_until_";
+    private const string EventClosedUntilKeyPrefix = "board_week_closed_until_";
 
-    private EventBoardConfig _config = new();
+    private BoardWeeksConfig _config = new();
     private FeatureCalendarConfig? _calendar;
 
     /// <summary>All enabled events and the event that the player has started, sorted by their start.</summary>
-    private List<EventBoardConfigItem> _weeks = [];
+    private List<BoardWeekConfig> _weekConfigs = [];
 
     /// <summary>When the calendar was last read, and when the scheduled week ends.</summary>
-    private long _scheduledAtMs,
+    private long _calendarReadAtMs,
         _weekEndMs;
 
     /// <summary>The running event. If several events could run, this is the first to start.</summary>
-    public EventBoardConfigItem? RunningWeek
+    public BoardWeekConfig? RunningWeekConfig
     {
         get
         {
-            foreach (var week in _weeks)
-                if (CanBoardWeekRun(week))
+            foreach (var week in _weekConfigs)
+                if (CanStartOrContinueWeek(week))
                     return week;
             return null;
         }
     }
 
     /// <summary>The event whose board the player is on, even if it has ended, or else the running event.</summary>
-    public EventBoardConfigItem? ShownOrRunningWeek =>
-        CurrentGame.ShownBoard is { IsEventBoard: true, EventIndex: var index } ? FindWeek(index) : RunningWeek;
+    public BoardWeekConfig? ShownOrRunningWeekConfig =>
+        CurrentGame.ShownBoard is { IsEventBoard: true, EventIndex: var index } ? FindWeekConfig(index) : RunningWeekConfig;
 
-    public EventEntity? ShownOrRunningEventRun => ShownOrRunningWeek is { } week ? Player.GetEventEntity(week.Index) : null;
+    public BoardWeekEntity? ShownOrRunningEventRun => ShownOrRunningWeekConfig is { } week ? Player.FindBoardWeekEntity(week.Index) : null;
 
     private static BoardEntity Player => CurrentGame.Player!;
     private static long NowMs => DateUtils.GetCurrentUnixMilliseconds();
@@ -42,19 +42,19 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
     /// <summary>Returns the name of an event's board in reports and in the payment store.</summary>
     public static string GetEventTag(int index) => $"BoardEventData{index}";
 
-    public EventBoardConfigItem? FindWeek(int index) => _weeks.Find(week => week.Index == index);
+    public BoardWeekConfig? FindWeekConfig(int index) => _weekConfigs.Find(week => week.Index == index);
 
     /// <summary>
     /// Schedules the weeks with a new copy of the remote config. The copy is needed because scheduling changes the config for this player.
     /// </summary>
     public void ScheduleWeeks(FeatureCalendarConfig? calendar) =>
-        ScheduleWeeks(calendar, SaveSnapshot.Create(RemoteFeatures.EventBoards.Value));
+        ScheduleWeeks(calendar, SaveSnapshot.CreateSnapshot(RemoteFeatures.EventBoards.Value));
 
-    public void ScheduleWeeks(FeatureCalendarConfig? calendar, EventBoardConfig config)
+    public void ScheduleWeeks(FeatureCalendarConfig? calendar, BoardWeeksConfig config)
     {
         _calendar = calendar;
         _config = config;
-        _scheduledAtMs = NowMs;
+        _calendarReadAtMs = NowMs;
         _weekEndMs = 0;
         foreach (var level in config.Events.SelectMany(week => week.Levels?.LevelItems ?? []))
             level.LevelUpReward?.SetAmountsToMax();
@@ -62,23 +62,23 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
         if (config.Events.Count > 0)
             ScheduleWeekFromCalendar(startedRun);
         var enabledWeeks = config.Events.Where(week => !week.Disabled || week.Index == startedRun?.Index);
-        _weeks = [.. enabledWeeks.OrderBy(week => week.EventStartUnix)];
-        foreach (var week in _weeks.Where(week => week.Index >= 1))
-            KeepOrStartEventRun(week);
+        _weekConfigs = [.. enabledWeeks.OrderBy(week => week.EventStartUnix)];
+        foreach (var week in _weekConfigs.Where(week => week.Index >= 1))
+            ContinueOrStartEventRun(week);
 
         ShowEndPopupsWithRemainingRewardsAgain();
 
         // The event's levels may grant items of a feature that is not running.
-        InitializeItemRewardConversion();
+        RegisterForItemRewardReplacement();
         LogManager.Log("InitializeEventsWithBoard finished");
     }
 
-    private void ScheduleWeekFromCalendar(EventEntity? startedRun)
+    private void ScheduleWeekFromCalendar(BoardWeekEntity? startedRun)
     {
-        var schedule = GetScheduleOfStartedEvent(startedRun) ?? FeatureCalendarResolver.FindScheduledBoardWeek(_calendar, NowMs);
+        var schedule = GetScheduleOfStartedEvent(startedRun) ?? FeatureCalendar.FindScheduledBoardWeek(_calendar, NowMs);
         if (schedule is not { } week)
             return;
-        ApplySchedule(_config.Events, week);
+        ApplyScheduleToWeekConfig(_config.Events, week);
         _weekEndMs = week.EventStartMs + week.EventDurationMs;
     }
 
@@ -95,10 +95,10 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
     public override void UpdateFeature()
     {
         var isWeekOver = NowMs >= _weekEndMs;
-        var wasClockSetBack = NowMs < _scheduledAtMs - DateUtils.OneMinuteInMilliSeconds;
+        var wasClockSetBack = NowMs < _calendarReadAtMs - DateUtils.OneMinuteInMilliSeconds;
         if (_weekEndMs <= 0 || (!isWeekOver && !wasClockSetBack))
             return;
-        if (!MasterController.Instance.IsEventScene() && !PopupManager.IsAnyPopupActive())
+        if (!MasterController.Instance.IsEventSceneLoaded() && !PopupManager.IsAnyPopupActive())
             ScheduleWeeks(_calendar);
     }
 
@@ -106,29 +106,29 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
     /// Closes an event for one day if its board could not be loaded. Otherwise, each click on its icon would lead to the same error.
     /// </summary>
     public static void CloseEventForOneDay(int index) =>
-        Store.SetInt(ClosedUntilKeyPrefix + index, (NowMs + DateUtils.OneDayInMilliSeconds) / 1000);
+        Store.SetInt(EventClosedUntilKeyPrefix + index, (NowMs + DateUtils.OneDayInMilliSeconds) / 1000);
 
     public bool IsEventPlayable()
     {
-        var week = RunningWeek;
+        var week = RunningWeekConfig;
         if (week == null || !IsUnlockLevelReached(week))
             return false;
         return GetEventData(week.Index) != null && week.EventStartUnix <= NowMs;
     }
 
     /// <summary>Returns true if the player has the required level or has already been on the event's board.</summary>
-    public static bool IsUnlockLevelReached(EventBoardConfigItem week) =>
-        Player.User.Level >= week.EventLevel || Player.GetEventEntity(week.Index) is { IsInitialized: true };
+    public static bool IsUnlockLevelReached(BoardWeekConfig week) =>
+        Player.User.Level >= week.EventLevel || Player.FindBoardWeekEntity(week.Index) is { IsInitialized: true };
 
     /// <summary>
     /// Returns the package that the running event offers, or null if payments are not possible, the event is over or the player has bought
     /// the maximum.
     /// </summary>
-    public ShopTieredPackage? FindAvailableOffer()
+    public ShopTieredPackage? FindAvailableEventOffer()
     {
         if (!IAPController.CanTakePayments)
             return null;
-        var week = ShownOrRunningWeek;
+        var week = ShownOrRunningWeekConfig;
         if (week == null || NowMs >= week.GetEventEndUnixMs())
             return null;
         var eventRun = ShownOrRunningEventRun;
@@ -148,13 +148,13 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
     /// Continues the event run of this week or starts a new one. When a new run starts, the previous run stays in the save until its end
     /// popup was shown.
     /// </summary>
-    private static void KeepOrStartEventRun(EventBoardConfigItem week)
+    private static void ContinueOrStartEventRun(BoardWeekConfig week)
     {
-        var eventRun = Player.GetEventEntity(week.Index);
+        var eventRun = Player.FindBoardWeekEntity(week.Index);
         var earlierRun = eventRun?.EarlierTurn;
         if (earlierRun?.IsInProgress() == true)
         {
-            Player.AddOrReplaceEventEntity(earlierRun);
+            Player.AddOrReplaceBoardWeekEntity(earlierRun);
             eventRun = earlierRun;
         }
 
@@ -172,32 +172,32 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
             eventRun.ApplySavedLevelRewards(week.Levels);
     }
 
-    private static void StartEventRun(EventBoardConfigItem week, EventEntity? previousRun)
+    private static void StartEventRun(BoardWeekConfig week, BoardWeekEntity? previousRun)
     {
         previousRun?.ClaimPendingLevelChest(null);
         var runBeforeNewOne = previousRun?.IsInitialized == true ? previousRun : previousRun?.EarlierTurn;
-        Player.AddOrReplaceEventEntity(new EventEntity(week) { EarlierTurn = runBeforeNewOne });
+        Player.AddOrReplaceBoardWeekEntity(new BoardWeekEntity(week) { EarlierTurn = runBeforeNewOne });
     }
 
-    private static bool CanBoardWeekRun(EventBoardConfigItem week)
+    private static bool CanStartOrContinueWeek(BoardWeekConfig week)
     {
         if (week.TeaserStartUnix >= NowMs)
             return false;
 
         // A week is closed for one day at most. A longer time means that the system clock was set back.
         const long maxClosedSeconds = DateUtils.OneDayInMilliSeconds / 1000;
-        var secondsUntilReopening = Store.GetInt(ClosedUntilKeyPrefix + week.Index) - NowMs / 1000;
+        var secondsUntilReopening = Store.GetInt(EventClosedUntilKeyPrefix + week.Index) - NowMs / 1000;
         var isClosed = secondsUntilReopening is > 0 and <= maxClosedSeconds;
         if (isClosed || NowMs >= week.GetEventEndUnixMs())
             return false;
-        var eventRun = Player.GetEventEntity(week.Index);
+        var eventRun = Player.FindBoardWeekEntity(week.Index);
         if (eventRun == null || eventRun.IsEventFinished)
             return false;
         return eventRun.IsInitialized || Player.User.Level >= week.TeaserShowLevel;
     }
 
     /// <summary>Returns the saved schedule of an event that the player has started. It stays valid even if the calendar changes.</summary>
-    private static ScheduledBoardWeek? GetScheduleOfStartedEvent(EventEntity? startedEvent) =>
+    private static ScheduledBoardWeek? GetScheduleOfStartedEvent(BoardWeekEntity? startedEvent) =>
         startedEvent == null
             ? null
             : new(
@@ -208,7 +208,7 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
             );
 
     /// <summary>Applies the schedule to the config of the scheduled event. If there is none, the config of another event is used.</summary>
-    private static void ApplySchedule(List<EventBoardConfigItem> weeks, ScheduledBoardWeek next)
+    private static void ApplyScheduleToWeekConfig(List<BoardWeekConfig> weeks, ScheduledBoardWeek next)
     {
         var week = weeks.Find(config => config.Index == next.BoardEventIndex) ?? weeks.Find(config => !config.Disabled) ?? weeks[0];
         week.TeaserStartUnix = next.TeaserStartMs;
@@ -216,6 +216,6 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
         week.EventDurationUnix = next.EventDurationMs;
         week.Index = next.BoardEventIndex;
         week.EventTag = GetEventTag(week.Index);
-        FeatureCalendarResolver.RemapBoardEventSetIDs(week, week.Index);
+        FeatureCalendar.MoveItemSetIdsToBoardEvent(week, week.Index);
     }
 }

@@ -19,7 +19,7 @@ public sealed class EventThemeApplier : Component
 {
     private static readonly Dictionary<string, FieldInfo> ThemeFieldsByName = new[]
     {
-        typeof(EventData),
+        typeof(BoardWeekThemeData),
         typeof(BoardConfigurableUIData),
         typeof(BoardCellData),
     }
@@ -27,7 +27,7 @@ public sealed class EventThemeApplier : Component
         .ToDictionary(field => field.Name);
 
     /// <summary>
-    /// The names of the members of <see cref="EventData"/>, <see cref="BoardConfigurableUIData"/> or <see cref="BoardCellData"/> to apply:
+    /// The names of the members of <see cref="BoardWeekThemeData"/>, <see cref="BoardConfigurableUIData"/> or <see cref="BoardCellData"/> to apply:
     /// a sprite, a color or a text style.
     /// </summary>
     public List<string> Skin
@@ -53,18 +53,18 @@ public sealed class EventThemeApplier : Component
             Node.GetComponent<Label>()?.Outline ?? Color.Transparent
         );
         var themedParent = Node.GetComponentInParents<IEventThemed>();
-        var usesEventTheme = themedParent != null ? themedParent.UsesEventTheme : Master?.IsEventScene() == true;
+        var usesEventTheme = themedParent != null ? themedParent.UsesEventTheme : Master?.IsEventSceneLoaded() == true;
         if (usesEventTheme)
-            ApplyTheme(Master?.MasterFeatureHandler?.BoardWeekHandler?.GetShownEventData());
+            ApplyTheme(Master?.FeatureManager?.BoardWeekHandler?.GetShownEventData());
     }
 
     /// <summary>
     /// Applies a theme to views that stay loaded after the player leaves the event; null restores the default appearance.
     /// </summary>
-    public static void ApplyThemeToTree(Node root, EventData? eventData) =>
+    public static void ApplyThemeToTree(Node root, BoardWeekThemeData? eventData) =>
         root.GetComponentsInChildren<EventThemeApplier>().ForEach(part => part.ApplyTheme(eventData));
 
-    private void ApplyTheme(EventData? eventData)
+    private void ApplyTheme(BoardWeekThemeData? eventData)
     {
         Node.GetComponent<Picture>()?.Sprite = _defaultAppearance.Sprite;
         Node.GetComponent<Visual>()?.Color = _defaultAppearance.Color;
@@ -73,10 +73,10 @@ public sealed class EventThemeApplier : Component
             ApplyThemeValue(GetThemeValue(eventData, ThemeFieldsByName[member]));
     }
 
-    private static object? GetThemeValue(EventData? eventData, FieldInfo member)
+    private static object? GetThemeValue(BoardWeekThemeData? eventData, FieldInfo member)
     {
         object? holder =
-            member.DeclaringType == typeof(EventData) ? eventData
+            member.DeclaringType == typeof(BoardWeekThemeData) ? eventData
             : member.DeclaringType == typeof(BoardCellData) ? eventData?.BoardSkin?.BoardCellData
             : eventData?.BoardSkin;
         return holder == null ? null : member.GetValue(holder);
@@ -95,7 +95,7 @@ public sealed class EventThemeApplier : Component
                 visual.Color = color.WithAlpha(visual.Alpha);
                 break;
             case string style when Node.GetComponent<Label>() is { } label:
-                label.ApplyStyle(style);
+                label.ApplyNamedStyle(style);
                 break;
         }
     }

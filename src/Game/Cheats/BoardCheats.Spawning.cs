@@ -16,17 +16,17 @@ public static partial class BoardCheats
     public static void SpawnActiveTaskItem(int taskNo = 0)
     {
         var board = Board;
-        var tasks = board.BoardTask.ActiveTasks;
+        var tasks = board.SavedTasks.ActiveTasks;
         if (tasks.Count == 0)
             throw new CheatRefusedException("No task found with the given id.");
         if (taskNo < 0 || taskNo > tasks.Count)
             taskNo = Rng.PickInRange(1, tasks.Count + 1);
         var chosenTasks = taskNo == 0 ? tasks : [tasks[taskNo - 1]];
-        var missingItems = chosenTasks.Where(task => !CanBeCompleted(task)).SelectMany(task => task.GetRequiredItems());
+        var missingItems = chosenTasks.Where(task => !CanCompleteTask(task)).SelectMany(task => task.GetRequiredItems());
         AddToRewardsArea(missingItems.Select(item => board.FindItemData(item.SetID, item.Level)));
     }
 
-    private static bool CanBeCompleted(BoardTaskItem task)
+    private static bool CanCompleteTask(CustomerTask task)
     {
         var board = Board;
         return board.EventEntity is { } eventEntity ? task.CanBeCompleted(eventEntity) : task.CanBeCompleted(board.BoardEntity);
@@ -37,9 +37,9 @@ public static partial class BoardCheats
     {
         var board = Board;
         var data = board.FindItemData(itemSet, itemLevel);
-        if (data == null || !data.IsSpawnableFromRewardArea())
+        if (data == null || !data.CanMoveFromRewardsToBoard())
             throw new CheatRefusedException("SpawnBubbleItem item data is null or not spawnable from reward area");
-        if (CurrentGame.Balance.BalanceBubbleConfig.BubbleTimeSeconds < 1)
+        if (CurrentGame.Balance.ShownBoardBubblesConfig.BubbleTimeSeconds < 1)
             throw new CheatRefusedException("This board has no bubbles");
         if (board.IsFull())
             throw new CheatRefusedException("The board is full");
@@ -51,8 +51,8 @@ public static partial class BoardCheats
     public static void SpawnBubbleForTask()
     {
         var goal = Board
-            .BoardTask.ActiveTasks.OrderBy(_ => Rng.NextFloat)
-            .Select(task => task.GetSingleItemGoals().Find(goal => goal.ItemLevel > 1))
+            .SavedTasks.ActiveTasks.OrderBy(_ => Rng.NextFloat)
+            .Select(task => task.SplitIntoSingleItemGoals().Find(goal => goal.ItemLevel > 1))
             .FirstOrDefault(goal => goal != null);
         if (goal == null)
             throw new CheatRefusedException("Any available goal is found");
@@ -61,16 +61,14 @@ public static partial class BoardCheats
 
     [Cheat("Adds every existing item to the items above the board")]
     public static void SpawnAllItems() =>
-        AddToRewardsArea(Board.BoardData.GetAllItems().Where(item => !Board.IsEventBoard || item is not BoardItemCollectable));
+        AddToRewardsArea(Board.BoardData.GetAllItems().Where(item => !Board.IsEventBoard || item is not CollectableBoardItem));
 
     [Cheat("Adds every spawner to the items above the board")]
-    public static void SpawnAllSpawners() => AddToRewardsArea(Board.BoardData.FindItems([typeof(BoardItemSpawnerData)]));
+    public static void SpawnAllSpawners() => AddToRewardsArea(Board.BoardData.FindItems([typeof(RechargingSpawnerBoardItem)]));
 
     [Cheat("Adds every chest, bag and pick box to the items above the board")]
     public static void SpawnAllChest() =>
-        AddToRewardsArea(
-            Board.BoardData.FindItems([typeof(BoardItemPerishableSpawner), typeof(BoardItemChestSpawner), typeof(BoardItemPickBox)])
-        );
+        AddToRewardsArea(Board.BoardData.FindItems([typeof(PerishableSpawnerBoardItem), typeof(ChestBoardItem), typeof(PickBoxBoardItem)]));
 
     private static void AddToRewardsArea(IEnumerable<BoardItemData?> items)
     {
@@ -81,9 +79,9 @@ public static partial class BoardCheats
             if (board.EventEntity != null)
                 board.EventEntity.AddWonItem(board.BoardData, item.SetID, item.Level, "");
             else
-                CurrentGame.Player!.User.AddWonItem(item.SetID, item.Level, "", isExactSet: true);
+                CurrentGame.Player!.User.AddWonItem(item.SetID, item.Level, "", keepsGeneration: true);
         }
         EventBusRaiser.RaiseUpdateRewardsArea();
-        board.Save();
+        board.SavePlayerData();
     }
 }

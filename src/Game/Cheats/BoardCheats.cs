@@ -11,11 +11,11 @@ public static partial class BoardCheats
         if (board.IsEventBoard && board.GetFreeCells().Count < spawnItemCount)
             throw new CheatRefusedException("The board is full");
         for (var i = 0; i < spawnItemCount; i++)
-            SpawnExactItem(new ItemInfo(itemSet, itemLevel).ToSavedItemInfo());
+            SpawnItemOfAnyGeneration(new ItemInfo(itemSet, itemLevel).ToSavedItemInfo());
     }
 
     /// <summary>Also accepts items of an older generation of their chain.</summary>
-    internal static void SpawnExactItem(ItemInfo itemInfo)
+    internal static void SpawnItemOfAnyGeneration(ItemInfo itemInfo)
     {
         var board = Board;
         if (board.FindItemData(itemInfo.SetID, itemInfo.Level) == null)
@@ -27,9 +27,9 @@ public static partial class BoardCheats
                 throw new CheatRefusedException("The board is full");
         }
         else
-            CurrentGame.Player!.User.AddWonItem(itemInfo.SetID, itemInfo.Level, PlayerCheats.CheatReason, isExactSet: true);
+            CurrentGame.Player!.User.AddWonItem(itemInfo.SetID, itemInfo.Level, PlayerCheats.CheatReason, keepsGeneration: true);
         EventBusRaiser.RaiseUpdateRewardsArea();
-        board.Save();
+        board.SavePlayerData();
     }
 
     /// <inheritdoc cref="PutItemOnCell(ItemInfo, Coordinate, IReadOnlyCollection{string})"/>
@@ -55,7 +55,7 @@ public static partial class BoardCheats
         if (board.GetPosition(cell)?.Item != null)
             board.DestroyItemAt(cell);
         var placed = board.AddItem(entity, ItemOrigin.Loaded) ?? throw new CheatRefusedException("There is no such cell");
-        board.Save();
+        board.SavePlayerData();
         EventBusRaiser.RaiseBoardItemsChanged(updatesTasks: true);
         ApplyItemStates(placed, states);
         return placed;
@@ -64,7 +64,7 @@ public static partial class BoardCheats
     [Cheat("Puts the items for the first task that cannot be completed yet on free cells")]
     public static void Stock()
     {
-        var task = Board.BoardTask.ActiveTasks.Find(task => !CanBeCompleted(task)) ?? throw new CheatRefusedException("No task is open");
+        var task = Board.SavedTasks.ActiveTasks.Find(task => !CanCompleteTask(task)) ?? throw new CheatRefusedException("No task is open");
         var requiredItems = task.GetRequiredItems();
         if (Board.GetFreeCells().Count < requiredItems.Count)
             throw new CheatRefusedException("The board is full");
@@ -95,21 +95,21 @@ public static partial class BoardCheats
     {
         foreach (var item in Board.Items)
             LeaveOneItemInSpawner(item);
-        Board.Save();
+        Board.SavePlayerData();
     }
 
     [Cheat("Sets the remaining items of the selected spawner to one")]
     public static void DrainSelectedSpawner()
     {
-        if (Board.SelectedPosition?.Item is not { Data: BoardItemTapSpawner } spawner)
+        if (Board.SelectedPosition?.Item is not { Data: TapSpawnerBoardItem } spawner)
             throw new CheatRefusedException("No spawner is selected");
         LeaveOneItemInSpawner(spawner);
-        Board.Save();
+        Board.SavePlayerData();
     }
 
     private static void LeaveOneItemInSpawner(ItemController item)
     {
-        if (item.Data is not BoardItemTapSpawner || item.Entity.SpawnerState == SpawnerState.NO_CAPACITY)
+        if (item.Data is not TapSpawnerBoardItem || item.Entity.SpawnerState == SpawnerState.NO_CAPACITY)
             return;
         item.ChangeCurrentCapacity(1 - item.Entity.CurrentCapacity, "cheat");
         item.SetSpawnerState(SpawnerState.SMALL_CAPACITY);
@@ -121,20 +121,20 @@ public static partial class BoardCheats
         if (states.Contains("charged"))
         {
             item.SkipCharging();
-            item.Board.Save();
+            item.Board.SavePlayerData();
         }
-        if (item.Data is BoardItemPerishableSpawner machine)
+        if (item.Data is PerishableSpawnerBoardItem machine)
         {
             if (states.Contains("full"))
                 entity.CurrentCapacity = machine.Config.ChargedCapacity;
             item.SetProgress((int)entity.CurrentCapacity);
         }
-        if (states.Contains("charging") && item.Data is BoardItemChestSpawner)
+        if (states.Contains("charging") && item.Data is ChestBoardItem)
         {
             item.SetChestState(ChestState.CHARGING);
             item.Board.UpdateUnopenedChestMarks();
         }
-        if (states.Contains("empty") && item.Data is BoardItemSpawnerData)
+        if (states.Contains("empty") && item.Data is RechargingSpawnerBoardItem)
         {
             entity.CurrentCapacity = 0;
             item.StartCharging();

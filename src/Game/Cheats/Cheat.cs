@@ -10,7 +10,7 @@ namespace RibbonRoom;
 [AttributeUsage(AttributeTargets.Method)]
 public sealed class CheatAttribute(string purpose) : Attribute
 {
-    public string Purpose => purpose;
+    public string Description => purpose;
 
     /// <summary>True if the cheat changes the save data directly, so that the game must restart to show the change.</summary>
     public bool NeedsRestart { get; init; }
@@ -30,13 +30,13 @@ public sealed record Cheat(string Name, CheatAttribute Attribute, MethodInfo Met
 
     /// <param name="inputs">Values by parameter name. Missing ones keep their default.</param>
     /// <exception cref="CheatRefusedException">An input is invalid, or the cheat is not possible now. Nothing has changed.</exception>
-    public void CallWithInputs(IReadOnlyDictionary<string, string> inputs)
+    public void RunWithInputs(IReadOnlyDictionary<string, string> inputs)
     {
         var parameters = Method.GetParameters();
         var unknown = inputs.Keys.Where(key => !parameters.Any(parameter => MatchesParameterName(parameter, key))).ToList();
         if (unknown.Count > 0)
             throw new CheatRefusedException($"{this} takes no {string.Join(", ", unknown)}");
-        var values = Array.ConvertAll(parameters, parameter => ParseInput(parameter, inputs));
+        var values = Array.ConvertAll(parameters, parameter => ParseParameterValue(parameter, inputs));
         Method.Invoke(null, BindingFlags.DoNotWrapExceptions, null, values, null);
     }
 
@@ -57,17 +57,17 @@ public sealed record Cheat(string Name, CheatAttribute Attribute, MethodInfo Met
     private static string DescribeParameter(ParameterInfo parameter) =>
         parameter.HasDefaultValue ? $"[{GetParameterLabel(parameter)}={parameter.DefaultValue}]" : $"{GetParameterLabel(parameter)}=";
 
-    private object? ParseInput(ParameterInfo parameter, IReadOnlyDictionary<string, string> inputs)
+    private object? ParseParameterValue(ParameterInfo parameter, IReadOnlyDictionary<string, string> inputs)
     {
         var key = inputs.Keys.FirstOrDefault(key => MatchesParameterName(parameter, key));
         if (key != null)
-            return ParseInput(parameter.ParameterType, inputs[key], $"{GetParameterLabel(parameter)} of {Name}");
+            return ParseParameterValue(parameter.ParameterType, inputs[key], $"{GetParameterLabel(parameter)} of {Name}");
         if (!parameter.HasDefaultValue)
             throw new CheatRefusedException($"{this} lacks {GetParameterLabel(parameter)}");
         return parameter.DefaultValue;
     }
 
-    internal static object? ParseInput(Type type, string text, string what)
+    internal static object? ParseParameterValue(Type type, string text, string what)
     {
         try
         {

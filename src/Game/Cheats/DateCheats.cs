@@ -6,11 +6,11 @@ public static class DateCheats
     [Cheat("Shifts the clock of the game or the server by this number of seconds; replaces an earlier shift")]
     public static void ShiftClock(bool server, int seconds)
     {
-        DataSaveWrapper.SaveInt(server ? JsonUtils.RemoteDateOffsetKey : JsonUtils.LocalDateOffsetKey, seconds);
+        StoreWriter.SaveInt(server ? JsonUtils.TesterServerTimeOffsetKey : JsonUtils.TesterClockOffsetKey, seconds);
         if (server)
-            DateUtils.RemoteDateOffsetSeconds = seconds;
+            DateUtils.TesterServerTimeOffsetSeconds = seconds;
         else
-            DateUtils.LocalDateOffsetSeconds = seconds;
+            DateUtils.TesterClockOffsetSeconds = seconds;
     }
 
     [Cheat("Sets the speed of the game; 0 stops it")]
@@ -21,16 +21,16 @@ public static class DateCheats
     /// </summary>
     internal static void LoadClockOffsets()
     {
-        var localOffset = Store.GetInt(JsonUtils.LocalDateOffsetKey);
-        var remoteOffset = Store.GetInt(JsonUtils.RemoteDateOffsetKey);
+        var localOffset = Store.GetInt(JsonUtils.TesterClockOffsetKey);
+        var remoteOffset = Store.GetInt(JsonUtils.TesterServerTimeOffsetKey);
         if (localOffset == 0 && remoteOffset == 0)
             return;
         var isTester =
-            ConfigClient.IsDeveloperTester || JsonUtils.LoadSave<AnalyticsEntity>(ConfigClient.AnalyticsStoreKey) is { IsTester: true };
+            ConfigClient.IsDeveloperTester || JsonUtils.LoadSave<AnalyticsSaveData>(ConfigClient.AnalyticsStoreKey) is { IsTester: true };
         if (!isTester)
             return;
-        DateUtils.LocalDateOffsetSeconds = localOffset;
-        DateUtils.RemoteDateOffsetSeconds = remoteOffset;
+        DateUtils.TesterClockOffsetSeconds = localOffset;
+        DateUtils.TesterServerTimeOffsetSeconds = remoteOffset;
     }
 
     internal static string DescribeClockOffset(string offsetKey)

@@ -5,7 +5,7 @@ public static partial class PlayerCheats
 {
     private static long _xpAnimationEndMs;
 
-    private static EventEntity? EventWithSpecialEnergy =>
+    private static BoardWeekEntity? EventWithOwnEnergy =>
         CurrentGame.ShownBoard?.EventEntity is { UseDefaultEnergy: false } running ? running : null;
 
     [Cheat("Adds coins, or removes them if the amount is negative")]
@@ -24,14 +24,14 @@ public static partial class PlayerCheats
     public static void EnergyChange(int amount)
     {
         ChangeCurrency(CollectableType.Energy, amount, User.Energy);
-        if (EventWithSpecialEnergy is { } running)
+        if (EventWithOwnEnergy is { } running)
             ChangeCurrency(CollectableType.Energy, amount, running.SpecialEnergy, running);
     }
 
     [Cheat("Removes all energy of the current board")]
     public static void EnergyReset()
     {
-        if (EventWithSpecialEnergy is { } running)
+        if (EventWithOwnEnergy is { } running)
             ChangeCurrency(CollectableType.Energy, -running.SpecialEnergy, running.SpecialEnergy, running);
         else
             ChangeCurrency(CollectableType.Energy, -User.Energy, User.Energy);
@@ -50,7 +50,7 @@ public static partial class PlayerCheats
     public static void ClearBoosters()
     {
         User.Boosters.ForEach(booster => booster.BoosterCount = 0);
-        User.SaveBoard();
+        User.SavePlayerData();
         EventBusRaiser.RaiseUpdateBoosterButtons();
     }
 
@@ -61,7 +61,7 @@ public static partial class PlayerCheats
         {
             User.TotalXP += amount;
             User.LevelXP = Math.Max(0, User.LevelXP + amount);
-            User.SaveBoard();
+            User.SavePlayerData();
             return;
         }
         if (CurrentGame.ShownBoard is not { IsEventBoard: false })
@@ -74,19 +74,19 @@ public static partial class PlayerCheats
         Wallet.Add(CollectableType.XP, amount, CheatReason, updatesCounterNow: true);
         // Usually a flying star opens the level-up popup. Cheats show no star, so the popup is opened after a delay.
         if (User.TempLevelUpReward != null)
-            Tween.CallAfter(delay, MasterController.Instance.UserXPController.OpenLevelUpPopup, SceneController.Instance!.Node);
+            Tween.CallAfter(delay, MasterController.Instance.PlayerXPController.OpenLevelUpPopup, SceneController.Instance!.Node);
     }
 
     [Cheat("Deletes the items above the board")]
     public static void ResetRewardsArea()
     {
         User.RemoveAllWonItems();
-        User.SaveBoard();
+        User.SavePlayerData();
         EventBusRaiser.RaiseUpdateRewardsArea();
     }
 
     /// <summary>Adds or removes currency, but never removes more than the player has.</summary>
-    private static void ChangeCurrency(CollectableType currency, int amount, int currentAmount, EventEntity? eventEntity = null)
+    private static void ChangeCurrency(CollectableType currency, int amount, int currentAmount, BoardWeekEntity? eventEntity = null)
     {
         if (amount < 0)
             Wallet.TrySpend(currency, Math.Min(-amount, currentAmount), CheatReason, eventEntity);

@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 public static partial class PlayerCheats
 {
-    private const int MaxTasksPerLevel = 50;
+    private const int MaxTasksToCompletePerLevel = 50;
 
     [Cheat("Jumps to a higher level, as if every task before it was completed", NeedsRestart = true)]
     public static void SkipToGameplayLevel(int level)
@@ -18,13 +18,13 @@ public static partial class PlayerCheats
             while (User.Level < level)
             {
                 User.Level++;
-                CurrentGame.ItemChains.ArchiveLinksOfLevel(User.Level);
+                CurrentGame.ItemChains.ArchiveLinksAtPlayerLevel(User.Level);
             }
         }
         else
         {
             User.Level = level;
-            RetireOverdueChains();
+            ArchiveOverdueItemChains();
             tasks.CompletedTasks = completedTasks;
             tasks.LevelStartConfigEnabled = false;
             tasks.DynamicXpFromLevel = 0;
@@ -36,15 +36,15 @@ public static partial class PlayerCheats
     /// <summary>Calculates the level and XP of a player who has completed all written tasks before <paramref name="taskNo"/>.</summary>
     internal static (int Level, int LastTask, int TotalXP, int LevelXP) CalculateProgressBeforeTask(int taskNo)
     {
-        var levels = CurrentGame.Balance.BalanceLevelRewardConfig.LevelData;
-        var tasks = CurrentGame.Balance.BalanceBoardTaskConfig.BoardTaskData;
-        var completedTasks = Enumerable.Range(1, taskNo - 1).Select(tasks.GetTaskDefinition).OfType<BoardTaskItem>().ToList();
+        var levels = CurrentGame.Balance.LevelRewardsConfig.LevelData;
+        var tasks = CurrentGame.Balance.BoardTasksConfig.BoardTaskData;
+        var completedTasks = Enumerable.Range(1, taskNo - 1).Select(tasks.GetTaskDefinition).OfType<CustomerTask>().ToList();
         var totalXP = completedTasks.Sum(task => task.XP);
         var level = 1;
         var levelXP = totalXP;
         while (true)
         {
-            var neededXP = levels.LevelItems[levels.GetConfigLevelOfPlayerLevel(level) - 1].TotalXP;
+            var neededXP = levels.LevelItems[levels.GetTableLevelOfPlayerLevel(level) - 1].TotalXP;
             if (neededXP <= 0 || levelXP < neededXP)
                 break;
             levelXP -= neededXP;
@@ -74,7 +74,7 @@ public static partial class PlayerCheats
         User.Level = level;
         User.TotalXP = totalXP;
         User.LevelXP = levelXP;
-        RetireOverdueChains();
+        ArchiveOverdueItemChains();
         FinishLevelJump(tasks);
     }
 
@@ -98,14 +98,14 @@ public static partial class PlayerCheats
             running.BoardTask.CompleteActiveTask(task.TaskNo, BoardTaskType.Default);
         running.Step = level;
         LogManager.Log($"Step {level} LevelXP {running.Progress}");
-        running.SaveBoard();
+        running.SavePlayerData();
     }
 
-    private static void FinishLevelJump(BoardTaskEntity tasks)
+    private static void FinishLevelJump(SavedTasksEntity tasks)
     {
         User.ClearPendingLevelUp();
         User.UnlockBoostersOfLevel(User.Level);
-        ReplaceRetiredSpawners();
+        ReplaceArchivedSpawners();
         // After a jump, the player lacks the items that the written tasks of the new level need. So the restart generates other tasks for
         // this level.
         var handler = CurrentGame.Features!.GeneratedTaskHandler;
@@ -114,13 +114,13 @@ public static partial class PlayerCheats
             tasks.DynamicTaskEnabled = true;
             tasks.PendingLevelUpTaskGeneration = true;
         }
-        User.SaveBoard();
+        User.SavePlayerData();
     }
 
     /// <summary>
     /// Archives old item chains without offering a trade for them, because the popups of these offers would disturb the tester.
     /// </summary>
-    internal static void RetireOverdueChains()
+    internal static void ArchiveOverdueItemChains()
     {
         CurrentGame.ItemChains.ArchiveOverdueLinks();
         Player.Inventory.ArchiveTaskItems.Clear();
@@ -131,22 +131,22 @@ public static partial class PlayerCheats
     /// there. Spawners in the rewards area would not cause new tasks. The save data is changed directly, because an event board may be
     /// open.
     /// </summary>
-    private static void ReplaceRetiredSpawners()
+    private static void ReplaceArchivedSpawners()
     {
         var openPositions = Player.Positions.FindAll(position => !position.Cell.IsLocked);
         var hasUsableSpawner = openPositions.Exists(position =>
-            FindItemData(position.Item) is BoardItemSpawnerData && !IsArchived(position.Item)
+            FindItemData(position.Item) is RechargingSpawnerBoardItem && !IsArchived(position.Item)
         );
         if (hasUsableSpawner)
             return;
         var positionsOfArchivedItems = openPositions.Where(position =>
-            IsArchived(position.GetActiveItem()) && FindItemData(position.Item)?.CanSpawn() != true
+            IsArchived(position.FindUncoveredItem()) && FindItemData(position.Item)?.CanSpawnItems() != true
         );
-        var usablePositions = positionsOfArchivedItems.Concat(openPositions.Where(BoardPositionExtensions.IsFree)).ToList();
+        var usablePositions = positionsOfArchivedItems.Concat(openPositions.Where(BoardPositionExtensions.IsUnlockedAndEmpty)).ToList();
         foreach (var ((set, level), position) in CurrentGame.ItemChains.GetGuaranteedSpawnerLevelsBySetId().Zip(usablePositions))
         {
             var spawner = ItemEntityFactory.Create(new(set, level), "extra", position.Index);
-            if (FindItemData(spawner) is BoardItemSpawnerData spawnerData)
+            if (FindItemData(spawner) is RechargingSpawnerBoardItem spawnerData)
             {
                 spawner.SpawnerState = SpawnerState.BIG_CAPACITY;
                 spawner.CurrentCapacity = spawnerData.GetStartCapacity(SpawnerState.BIG_CAPACITY);
@@ -154,20 +154,20 @@ public static partial class PlayerCheats
             position.Item = spawner;
         }
 
-        static bool IsArchived(ItemEntity? item) => item != null && ItemChainManager.IsItemArchived(item.SetID);
+        static bool IsArchived(ItemEntity? item) => item != null && ItemChainManager.IsItemSetArchived(item.SetID);
 
         static BoardItemData? FindItemData(ItemEntity? item) =>
-            item == null ? null : CurrentGame.MainBoardData.GetExactItemData(item.SetID, item.Level);
+            item == null ? null : CurrentGame.MainBoardData.GetItemDataWithoutReplacement(item.SetID, item.Level);
     }
 
     private static (List<int> CompletedTasks, int SurplusXP) CompleteTasksUntilLevel(int level)
     {
-        var levels = CurrentGame.Balance.BalanceLevelRewardConfig.LevelData.LevelItems;
-        var tasks = CurrentGame.Balance.BalanceBoardTaskConfig.BoardTaskData;
+        var levels = CurrentGame.Balance.LevelRewardsConfig.LevelData.LevelItems;
+        var tasks = CurrentGame.Balance.BoardTasksConfig.BoardTaskData;
         var neededXP = Enumerable.Range(0, level - 1).Sum(row => levels[Math.Min(row, levels.Count - 1)].TotalXP);
         var completedTasks = new List<int>();
         User.TotalXP = 0;
-        for (var taskNo = 1; User.TotalXP < neededXP && taskNo <= level * MaxTasksPerLevel; taskNo++)
+        for (var taskNo = 1; User.TotalXP < neededXP && taskNo <= level * MaxTasksToCompletePerLevel; taskNo++)
         {
             var task = tasks.GetTaskDefinition(taskNo);
             if (task == null)

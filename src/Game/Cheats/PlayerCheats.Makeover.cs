@@ -3,7 +3,7 @@ namespace RibbonRoom;
 // Changes the progress of makeovers.
 public static partial class PlayerCheats
 {
-    private static MetaData MetaData => CurrentGame.MainBoardData.MetaData;
+    private static MakeoverData MetaData => CurrentGame.MainBoardData.MetaData;
 
     [Cheat("Jumps to a character after this number of makeover tasks, with the first option chosen in each", NeedsRestart = true)]
     public static void SkipMakeover(int character, int tasksDone)
@@ -30,7 +30,7 @@ public static partial class PlayerCheats
         var tasks = MetaData.GetTasksOfCharacter(Player.Meta.MetaLevel);
         var done = tasks.Take(Math.Min(tasks.Count - 1, count)).ToList();
         CompleteMakeovers(done.Contains);
-        User.SaveBoard();
+        User.SavePlayerData();
     }
 
     private static void CompleteMakeovers(Func<MetaTask, bool> isDone)
@@ -44,6 +44,6 @@ public static partial class PlayerCheats
     {
         User.AvatarEntity.WaitingPortraitScreenShots.UnionWith(Enumerable.Range(1, character));
         Player.Meta.WaitingNewCharacter = false;
-        Player.Meta.ChangeMetaLevel(character);
+        Player.Meta.SetCurrentCharacterLevel(character);
     }
 }

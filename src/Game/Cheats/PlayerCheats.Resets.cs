@@ -7,63 +7,63 @@ public static partial class PlayerCheats
     public static void ResetInventoryEntity()
     {
         Player.Inventory = new InventoryEntity(CurrentGame.MainBoardData);
-        User.SaveBoard();
+        User.SavePlayerData();
     }
 
     [Cheat("Resets which offers the player has seen", NeedsRestart = true)]
     public static void ResetOfferEntity()
     {
         Player.PopupOffersEntity = new();
-        User.SaveBoard();
+        User.SavePlayerData();
     }
 
     [Cheat("Restarts the makeovers from the first character", NeedsRestart = true)]
     public static void ResetMetaTaskEntity()
     {
         Player.Meta.ResetMakeoverProgress();
-        User.SaveBoard();
+        User.SavePlayerData();
     }
 
     [Cheat("Deletes the saved data of all board weeks", NeedsRestart = true)]
     public static void ResetEventEntity()
     {
         Player.BoardEventEntities = [];
-        User.SaveBoard();
+        User.SavePlayerData();
     }
 
     [Cheat("Deletes a level-up whose popup was not shown yet")]
     public static void ResetLevelUpReward()
     {
         User.ClearPendingLevelUp();
-        User.SaveBoard();
+        User.SavePlayerData();
     }
 
     [Cheat("Shows the popup about the new design again")]
     public static void ResetNewUIPopup()
     {
         Player.IsNewUIPopupShown440 = false;
-        User.SaveBoard();
+        User.SavePlayerData();
     }
 
     [Cheat("Marks all portraits but the first as not yet seen")]
     public static void ResetLastShownAvatarIconLevel()
     {
         User.AvatarEntity.LastShownAvatarIconLevel = 1;
-        User.SaveBoard();
+        User.SavePlayerData();
     }
 
     [Cheat("Resets the chosen portrait", NeedsRestart = true)]
     public static void ResetAvatarEntity()
     {
         User.AvatarEntity = new();
-        User.SaveBoard();
+        User.SavePlayerData();
     }
 
     [Cheat("Resets the shop for the player's level", NeedsRestart = true)]
     public static void RemoveShopEntity()
     {
         Player.Meta.ShopEntity = new ShopEntity(User.Level);
-        User.SaveBoard();
+        User.SavePlayerData();
     }
 
     [Cheat("Sets the performance score of the device that the configuration sees, from the next start on")]
@@ -71,13 +71,13 @@ public static partial class PlayerCheats
     {
         User.DeviceScore = score;
         User.DeviceScoreOverridden = true;
-        User.SaveBoard();
+        User.SavePlayerData();
     }
 
     [Cheat("Measures the device again at the next start")]
     public static void ForgetDeviceScore()
     {
         User.DeviceScoreOverridden = false;
-        User.SaveBoard();
+        User.SavePlayerData();
     }
 }

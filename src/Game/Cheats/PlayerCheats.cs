@@ -23,7 +23,7 @@ public static partial class PlayerCheats
         {
             throw new CheatRefusedException($"{field} cannot be '{value}'");
         }
-        User.SaveBoard();
+        User.SavePlayerData();
     }
 
     [Cheat(
@@ -33,7 +33,7 @@ public static partial class PlayerCheats
     public static void Equip(int level, int boosters)
     {
         User.Level = level;
-        RetireOverdueChains();
+        ArchiveOverdueItemChains();
         User.UnlockBoostersOfLevel(level);
         User.Boosters.ForEach(booster => booster.BoosterCount = boosters);
         foreach (var booster in CurrentGame.MainBoardData.BoosterItemList)
@@ -41,7 +41,7 @@ public static partial class PlayerCheats
             Player.CompleteTutorialStep(booster.ButtonTutorialStep);
             Player.CompleteTutorialStep(booster.TargetTutorialStep);
         }
-        User.SaveBoard();
+        User.SavePlayerData();
     }
 
     [Cheat("Marks the popups that introduce the energy multiplier and the discovery box as shown, for a player who jumped to a level")]
@@ -51,7 +51,7 @@ public static partial class PlayerCheats
         List<int> multipliers = [.. handler.Config?.MultiplierOptions.Select(option => option.Multiplier) ?? []];
         handler.Entity!.LevelUnlockPopupShownMultipliers = [.. multipliers];
         handler.Entity.EnergyUnlockPopupShownMultipliers = [.. multipliers];
-        if (User.Level > DiscoveryStage.Config.StartLevel)
+        if (User.Level > DiscoveryBoxStage.BoxesConfig.StartLevel)
             User.NewItemBoxEntity.FirstShow = true;
     }
 
@@ -75,6 +75,6 @@ public static partial class PlayerCheats
             foreach (var feature in FeatureList.AllFeatures)
                 feature.SetTutorialState(User, (TutorialStepId)step, isCompleted);
         }
-        User.SaveBoard();
+        User.SavePlayerData();
     }
 }

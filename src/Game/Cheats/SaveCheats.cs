@@ -32,7 +32,7 @@ public static class SaveCheats
     internal static void ReplacePlayerSave(BoardEntity save)
     {
         // The same check as when a save is loaded. It must come before anything is deleted.
-        if (!SaveRepair.HasAllRequiredParts(save))
+        if (!SaveRepair.HasAllRequiredSaveParts(save))
             throw new CheatRefusedException("failed to save dp board: the save is incomplete");
         DeleteAccountAndReplaceSave(save).FireAndForget();
     }
@@ -40,8 +40,8 @@ public static class SaveCheats
     [Cheat("Deletes all data on this machine, and starts as a new player")]
     public static void ClearStore()
     {
-        SaveWorker.Instance?.IsSavingDisabled = true;
-        DataSaveWrapper.DeleteAll();
+        QueuedSaveWriter.Instance?.IsSavingDisabled = true;
+        StoreWriter.DeleteAllStoredValues();
         MasterController.Instance.RestartApp();
     }
 
@@ -62,9 +62,9 @@ public static class SaveCheats
     /// <summary>Deletes the player's account on the server; returns false if that failed.</summary>
     private static async Task<bool> TryDeleteAccountOnServer()
     {
-        if (MasterApiController.IsAccountDeleted)
+        if (BackendClient.IsAccountDeleted)
             return true;
-        if (!MasterApiController.IsConnected)
+        if (!BackendClient.IsConnected)
         {
             LogManager.LogDebugPanelWarning("No Internet");
             return false;
@@ -82,19 +82,19 @@ public static class SaveCheats
             throw new CheatRefusedException($"'{version}' is not a version such as 4.9.1");
         // At the next start, the game looks for the version in the save before it checks other places.
         CurrentGame.Player?.InstallVersion = version;
-        ConfigClient.AnalyticsEntity?.FirstAppOpenVersion = version;
+        ConfigClient.AnalyticsSaveData?.FirstAppOpenVersion = version;
         UserAttributes.SetAttribute(UserAttributes.INSTALL_VERSION, new JValue(UserAttributes.ConvertVersionToInt(version)));
-        EventBusRaiser.SaveBoard();
-        ConfigClient.SaveAnalyticsEntity();
+        EventBusRaiser.SavePlayerData();
+        ConfigClient.WriteAnalyticsSaveData();
     }
 
     [Cheat("Deletes the configuration that was fetched last")]
     public static void DeleteFetchedConfiguration()
     {
-        if (!DataFiles.Exists(ConfigStore.CacheFileName))
+        if (!PlayerDataFiles.Exists(SdkValueStore.CacheFileName))
             return;
-        ConfigStore.DeleteCacheFile();
-        LogManager.Log("File deleted: " + ConfigStore.CacheFileName);
+        SdkValueStore.DeleteCacheFile();
+        LogManager.Log("File deleted: " + SdkValueStore.CacheFileName);
     }
 
     private static async Task DeleteAccountAndReplaceSave(BoardEntity save)
@@ -109,7 +109,7 @@ public static class SaveCheats
         }
         save.LastSaveTimestamp = $"{DateUtils.GetCurrentUnixMilliseconds()}";
         // The lock prevents the old screen from saving the old player again.
-        JsonUtils.ReplaceSaveAndFlush(MasterController.MainBoardLabel, JsonUtils.SerializeWithRetries(save), lockSave: true);
+        JsonUtils.ReplaceSaveOnDisk(MasterController.MainBoardLabel, JsonUtils.SerializeWithRetries(save), disablesFurtherSaving: true);
         MasterController.Instance.RestartApp();
     }
 

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>Adds tasks that the player would otherwise get later in the game.</summary>
 public static class TaskCheats
 {
-    private static readonly ItemInfo SupportChestInfo = new(500, 1);
+    private static readonly ItemInfo TaskSupportChestItem = new(500, 1);
 
     private static BoardEntity Player => CurrentGame.Player ?? throw new CheatRefusedException("There is no player yet");
 
@@ -26,7 +26,7 @@ public static class TaskCheats
     public static void ReopenTask(int taskNo)
     {
         Player.BoardTask.RemoveCompletedTask(taskNo);
-        EventBusRaiser.SaveBoard();
+        EventBusRaiser.SavePlayerData();
     }
 
     [Cheat("Adds a short task that asks for items on the board")]
@@ -35,7 +35,7 @@ public static class TaskCheats
         var tasks = MainBoard.GetBoardTaskController()!;
         if (tasks.AreShortTasksBlocked)
             throw new CheatRefusedException("Once a customer has been served, no such task comes until the game is started anew");
-        tasks.SpawnShortTask(CurrentGame.Balance.BalanceBoardTaskConfig);
+        tasks.AddShortTask(CurrentGame.Balance.BoardTasksConfig);
     }
 
     [Cheat("Starts today's timed task as soon as the game is idle")]
@@ -54,7 +54,7 @@ public static class TaskCheats
     {
         var task = Player.BoardTask.ActiveTasks.Find(task => task.BoardTaskType == BoardTaskType.TimeLimited)
             ?? throw new CheatRefusedException("There is no time limited task in board!");
-        task.GetRequiredItems().ForEach(BoardCheats.SpawnExactItem);
+        task.GetRequiredItems().ForEach(BoardCheats.SpawnItemOfAnyGeneration);
     }
 
     [Cheat("Allows another timed task today", NeedsRestart = true)]
@@ -62,11 +62,11 @@ public static class TaskCheats
     {
         Player.BoardTask.RemoveTask(BoardTaskType.TimeLimited);
         Player.BoardTask.TimeLimitedTaskEntity = new();
-        EventBusRaiser.SaveBoard();
+        EventBusRaiser.SavePlayerData();
     }
 
     [Cheat("Shows the start of the story")]
-    public static void ShowStory() => SpecialTaskPopup.Open(StoryData.GetSpecialTaskData(1)!, SpecialTaskPopupStep.Story);
+    public static void ShowStory() => SpecialTaskPopup.Open(StoryData.GetSpecialTaskData(1)!, SpecialTaskPopupPage.Story);
 
     [Cheat("Jumps to a special task of the story, counted from 1; a number after the last ends the story", NeedsRestart = true)]
     public static void SetStory(int chapter = 1)
@@ -75,25 +75,25 @@ public static class TaskCheats
             throw new CheatRefusedException($"The story has {StoryData.GetSpecialTaskCount()} chapters");
         Player.BoardTask.SpecialTaskEntity = new() { ActiveTaskID = chapter };
         Player.BoardTask.RemoveTask(BoardTaskType.Special);
-        EventBusRaiser.SaveBoard();
+        EventBusRaiser.SavePlayerData();
     }
 
     internal static void FinishStory() => SetStory(StoryData.GetSpecialTaskCount() + 1);
 
     [Cheat("Logs how the last task was generated")]
-    public static void LogTaskNotebook() => LogManager.LogDebugPanelMessage(TaskDebugDataCollector.GetDebugSummary());
+    public static void LogTaskNotebook() => LogManager.LogDebugPanelMessage(TaskGenerationRecorder.GetDebugSummary());
 
     [Cheat("Deletes the log of how the open tasks were generated")]
-    public static void ClearTaskNotebook() => TaskDebugDataCollector.ClearAll();
+    public static void ClearTaskNotebook() => TaskGenerationRecorder.ClearRecords();
 
     [Cheat("Logs which item the task support chest would give now, and its earlier calculations since the start of the program")]
     public static void LogSupportChest()
     {
-        if (CurrentGame.MainBoardData.GetBoardItemData(SupportChestInfo) is not BoardItemTaskSupportChest chest)
+        if (CurrentGame.MainBoardData.GetItemInCurrentGeneration(TaskSupportChestItem) is not TaskSupportChestBoardItem chest)
             throw new CheatRefusedException("There is no helping chest");
         if (TaskSupportChestHandler.Current is not { } handler)
             throw new CheatRefusedException("The helping chest is not in use");
-        foreach (var earlier in handler.PickedItemLog.ToList())
+        foreach (var earlier in handler.AllPicksLogLines.ToList())
             LogManager.LogDebugPanelMessage(earlier);
         handler.PickChestItem(chest);
     }

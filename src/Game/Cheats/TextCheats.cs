@@ -8,14 +8,16 @@ public static class TextCheats
     [Cheat("Logs the items that have no name")]
     public static void CheckItemNames(bool passCoins = false)
     {
-        var items = BoardData.GetAllItemSets().SelectMany(set => set.Items).Where(item => !passCoins || !IsCoin(item)).ToList();
-        var nameless = items.FindAll(item => GetName(item) == "" || GetName(item) == "There is no " + GetNameKey(item));
+        var items = BoardData.GetAllItemSets().SelectMany(set => set.Items).Where(item => !passCoins || !IsCoinItem(item)).ToList();
+        var nameless = items.FindAll(item =>
+            GetLocalizedItemName(item) == "" || GetLocalizedItemName(item) == "There is no " + GetItemNameKey(item)
+        );
         if (nameless.Count == 0)
             LogManager.LogDebugPanelMessage($"Looked at {items.Count} items for {BoardData.Label} and all Items have localization key");
         else
             LogManager.LogDebugPanelWarning(
                 $"Looked at {items.Count} items for {BoardData.Label} whose items have empty localization keys \n"
-                    + string.Concat(nameless.Select(item => $"{item.SetID}_{item.Level} localizationKey: {GetNameKey(item)}\n"))
+                    + string.Concat(nameless.Select(item => $"{item.SetID}_{item.Level} localizationKey: {GetItemNameKey(item)}\n"))
             );
     }
 
@@ -25,13 +27,15 @@ public static class TextCheats
         var items = BoardData.GetAllItemSets().SelectMany(set => set.Items).ToList();
         LogManager.LogDebugPanelMessage(
             $"Looked at {items.Count} items for {BoardData.Label} Mapping of the board:\n"
-                + string.Concat(items.Select(item => $"-{item.SetID}_{item.Level} --> {GetNameKey(item)} --> {GetName(item)}\n"))
+                + string.Concat(
+                    items.Select(item => $"-{item.SetID}_{item.Level} --> {GetItemNameKey(item)} --> {GetLocalizedItemName(item)}\n")
+                )
         );
     }
 
-    private static string GetNameKey(BoardItemData item) => Localizer.GetItemNameKey(item);
+    private static string GetItemNameKey(BoardItemData item) => Localizer.GetItemNameTextKey(item);
 
-    private static string GetName(BoardItemData item) => Localizer.Instance.GetItemName(item);
+    private static string GetLocalizedItemName(BoardItemData item) => Localizer.Instance.GetItemName(item);
 
-    private static bool IsCoin(BoardItemData item) => item is BoardItemCollectable { collectableType: CounterKind.Coin };
+    private static bool IsCoinItem(BoardItemData item) => item is CollectableBoardItem { collectableType: CounterKind.Coin };
 }

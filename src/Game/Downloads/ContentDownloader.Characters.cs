@@ -6,7 +6,8 @@ public sealed partial class ContentDownloader
     private static int CharacterCount => Master.MainBoardData.MetaData.Characters.Count;
 
     /// <summary>True if the character's content is on the device.</summary>
-    public static bool CanShowCharacter(int level) => IsCharacterBuiltIn(level) || Packs.IsAvailable(GetCharacterContentLabel(level));
+    public static bool IsCharacterContentAvailable(int level) =>
+        IsCharacterBuiltIn(level) || ContentPacks.IsReadyToUse(GetCharacterContentLabel(level));
 
     /// <summary>Downloads a character while the player waits.</summary>
     /// <param name="level">The character's level. For a level beyond the last character, the last character is downloaded.</param>
@@ -17,7 +18,7 @@ public sealed partial class ContentDownloader
         if (!isConnected)
             return false;
         var label = GetCharacterContentLabel(Math.Min(level, CharacterCount));
-        return await Download([label], "splash", onProgress);
+        return await DownloadContentWithLabels([label], "splash", onProgress);
     }
 
     /// <summary>
@@ -25,7 +26,7 @@ public sealed partial class ContentDownloader
     /// </summary>
     public void DownloadNextCharacter()
     {
-        if (!Packs.HasDownloadHost)
+        if (!ContentPacks.HasDownloadHost)
             return;
         var nextLevel = CurrentGame.Player!.Meta.MetaLevel + 1;
         if (nextLevel <= CharacterCount && !IsCharacterBuiltIn(nextLevel))

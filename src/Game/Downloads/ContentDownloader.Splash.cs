@@ -6,33 +6,33 @@ public sealed partial class ContentDownloader : IEventReceiver<BoardEvents.Retry
     private const float PopupDelaySeconds = 0.5f,
         HostTimeoutSeconds = 0.5f;
 
-    private ContentStatus _downloadStatus;
+    private ContentStatus _splashDownloadStatus;
     private double _hostTimeoutAt;
     private long _totalDownloadBytes;
     private int _downloadPercentage;
 
-    public ContentStatus ContentDownloadStatus => Packs.HasDownloadHost ? _downloadStatus : ContentStatus.Valid;
+    public ContentStatus SplashDownloadStatus => ContentPacks.HasDownloadHost ? _splashDownloadStatus : ContentStatus.Valid;
 
     /// <summary>
     /// True if the host has answered or the wait for it has timed out. Features then start with the newest content that is available.
     /// </summary>
-    public bool IsInitialized => _connectionCheck.IsCompleted || Time.RealSeconds >= _hostTimeoutAt;
+    public bool IsInitialized => _connectionCheckTask.IsCompleted || Time.RealSeconds >= _hostTimeoutAt;
 
     /// <summary>
     /// Starts to check the connection to the host while the game loads. At a new player's first start nothing is downloaded.
     /// </summary>
     public void Initialize(BoardEntity? boardEntity)
     {
-        (_downloadStatus, _totalDownloadBytes, _downloadPercentage) = (ContentStatus.Empty, 0, 0);
+        (_splashDownloadStatus, _totalDownloadBytes, _downloadPercentage) = (ContentStatus.Empty, 0, 0);
         _hostTimeoutAt = Time.RealSeconds + HostTimeoutSeconds;
-        if (boardEntity != null && Packs.HasDownloadHost)
+        if (boardEntity != null && ContentPacks.HasDownloadHost)
             CheckConnection().FireAndForget();
     }
 
     public void StartSplashDownload()
     {
-        if (Packs.HasDownloadHost)
-            DownloadSplashContent(_connectionCheck).FireAndForget();
+        if (ContentPacks.HasDownloadHost)
+            DownloadSplashContent(_connectionCheckTask).FireAndForget();
     }
 
     public void OnEvent(BoardEvents.RetryContentDownload e) => DownloadSplashContent(CheckConnection()).FireAndForget();
@@ -60,9 +60,9 @@ public sealed partial class ContentDownloader : IEventReceiver<BoardEvents.Retry
             // The player must be able to start the game even if the download fails with an error.
             LogManager.LogWarningAlways($"Addressable: The splash content fails: {failure}");
         }
-        _downloadStatus = ContentStatus.Valid;
+        _splashDownloadStatus = ContentStatus.Valid;
         foreach (var request in _requestsByFeature.Values.Where(IsRequiredForStart).Order().ToList())
-            CompleteRequest(request);
+            CompleteContentRequest(request);
         if (isConnected)
             await DownloadSplashBackgroundContent();
     }
@@ -78,37 +78,39 @@ public sealed partial class ContentDownloader : IEventReceiver<BoardEvents.Retry
         );
         if (connectionCheck.IsCompleted)
             return await connectionCheck;
-        DownloadAfterLateResponse(connectionCheck, player).FireAndForget();
+        DownloadAfterSlowConnectionCheck(connectionCheck, player).FireAndForget();
         return false;
     }
 
     private async Task<bool> DownloadSplashLabels(BoardEntity player, bool isConnected)
     {
         var labels = GetSplashContentLabels(player);
-        var missingBytes = Packs.GetMissingBytes(labels);
+        var missingBytes = ContentPacks.GetMissingBytes(labels);
         var sizeText = missingBytes == 0 ? "No need to download" : $"{missingBytes} bytes";
         LogManager.Log($"Addressable: CheckInternetConnection {isConnected}, {sizeText}");
         // After a failed attempt, the progress bar continues where it stopped.
         _totalDownloadBytes = Math.Max(_totalDownloadBytes, missingBytes);
         if (!isConnected)
             return false;
-        return await Download(labels, "splash", fraction => ShowDownloadProgress(1 - (1 - fraction) * missingBytes / _totalDownloadBytes));
+        return await DownloadContentWithLabels(labels, "splash", fraction =>
+            ShowDownloadProgress(1 - (1 - fraction) * missingBytes / _totalDownloadBytes)
+        );
     }
 
     /// <summary>Downloads the content if a slow host answers when the player is already playing.</summary>
-    private async Task DownloadAfterLateResponse(Task<bool> connectionCheck, BoardEntity player)
+    private async Task DownloadAfterSlowConnectionCheck(Task<bool> connectionCheck, BoardEntity player)
     {
         var isConnected = await connectionCheck;
         if (!isConnected || CurrentGame.Player != player)
             return;
         // Before the host answered, content that is not on the device was unknown to the game, and requests for it were completed as if it
         // existed. So the labels of these requests are downloaded as well.
-        await Download([.. GetSplashContentLabels(player).Union(_downloadedContentLabels)], "background");
+        await DownloadContentWithLabels([.. GetSplashContentLabels(player).Union(_downloadedContentLabels)], "background");
         await DownloadSplashBackgroundContent();
     }
 
     private Task DownloadSplashBackgroundContent() =>
-        DownloadRequests(
+        DownloadRequestedContent(
             [.. _requestsByFeature.Values.Where(request => request.ContentDownloadType == ContentDownloadType.SplashBackground)],
             "splash"
         );
@@ -116,7 +118,7 @@ public sealed partial class ContentDownloader : IEventReceiver<BoardEvents.Retry
     private List<string> GetSplashContentLabels(BoardEntity player) =>
         [
             .. GetCharacterContentLabelsForSplash(player.Meta),
-            .. Master.MasterFeatureHandler.GetHandlers<IContentLabelsHandler>().SelectMany(handler => handler.GetContentLabels()),
+            .. Master.FeatureManager.GetHandlers<IFeatureWithDownloadableContent>().SelectMany(handler => handler.GetContentLabels()),
             .. _requestsByFeature.Values.Where(IsRequiredForStart).Order().Select(request => request.ContentLabel),
         ];
 
@@ -124,24 +126,24 @@ public sealed partial class ContentDownloader : IEventReceiver<BoardEvents.Retry
     private bool CanStartWithLocalContent(BoardEntity player)
     {
         var requiredRequests = _requestsByFeature.Values.Where(IsRequiredForStart);
-        if (!requiredRequests.All(request => Packs.IsAvailable(request.ContentLabel)))
+        if (!requiredRequests.All(request => ContentPacks.IsReadyToUse(request.ContentLabel)))
             return false;
         var requiredHandlers = Master
-            .MasterFeatureHandler.GetHandlers<IContentLabelsHandler>()
+            .FeatureManager.GetHandlers<IFeatureWithDownloadableContent>()
             .Where(handler => handler.IsContentRequiredAtStart);
-        if (!requiredHandlers.All(handler => handler.GetContentLabels().All(Packs.IsAvailable)))
+        if (!requiredHandlers.All(handler => handler.GetContentLabels().All(ContentPacks.IsReadyToUse)))
             return false;
-        return CanShowCharacter(player.Meta.MetaLevel);
+        return IsCharacterContentAvailable(player.Meta.MetaLevel);
     }
 
     private void ShowDownloadProgress(float fraction)
     {
-        _downloadStatus = ContentStatus.Downloading;
+        _splashDownloadStatus = ContentStatus.Downloading;
         var percentage = (int)(100 * fraction);
         if (percentage == _downloadPercentage)
             return;
         _downloadPercentage = percentage;
-        LogManager.Log($"Download progress: {percentage} status: {_downloadStatus}");
+        LogManager.Log($"Download progress: {percentage} status: {_splashDownloadStatus}");
         Master.SplashScreen.ShowDownloadProgress(percentage);
         EventBus<SplashScreenEvents.DownloadProgressChanged>.Raise(new());
     }

@@ -10,7 +10,7 @@ public sealed partial class ContentDownloader : IEventReceiver<CameraEvents.Came
 
     public void OnEvent(CameraEvents.CameraChangedRequest e)
     {
-        if (Packs.HasDownloadHost)
+        if (ContentPacks.HasDownloadHost)
             DownloadContentForTrigger(nameof(CameraEvents.CameraChangedRequest));
         if (CurrentGame.PlayerLevel >= 2)
             DownloadContentForTrigger(Level2GreaterCameraRequest);
@@ -22,5 +22,5 @@ public sealed partial class ContentDownloader : IEventReceiver<CameraEvents.Came
 
     /// <summary>Downloads all content that was requested for this trigger.</summary>
     public void DownloadContentForTrigger(string trigger) =>
-        DownloadRequests([.. _requestsByTrigger.GetValueOrDefault(trigger) ?? []], trigger).FireAndForget();
+        DownloadRequestedContent([.. _requestsByTrigger.GetValueOrDefault(trigger) ?? []], trigger).FireAndForget();
 }

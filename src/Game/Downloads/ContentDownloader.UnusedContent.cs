@@ -14,7 +14,7 @@ public sealed partial class ContentDownloader
     /// </summary>
     public void RemoveUnusedContent()
     {
-        if (!Packs.HasDownloadHost || _hasRemovedOldContent)
+        if (!ContentPacks.HasDownloadHost || _hasRemovedOldContent)
             return;
         _hasRemovedOldContent = true;
         var config = RemoteFeatures.InactiveContent.Value;
@@ -29,7 +29,7 @@ public sealed partial class ContentDownloader
         }
         foreach (var label in unusedLabels)
         {
-            Packs.RemoveLabel(label);
+            ContentPacks.RemoveLabel(label);
             LogManager.Log("Addressable: Cache remove ended " + label);
         }
     }

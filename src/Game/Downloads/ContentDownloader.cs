@@ -9,7 +9,7 @@ public enum ContentStatus
 }
 
 /// <summary>
-/// Downloads content. A feature names its content by a label ("feature_6", "Char7"), requests it with <see cref="AddRequest"/> and is
+/// Downloads content. A feature names its content by a label ("feature_6", "Char7"), requests it with <see cref="AddContentRequest"/> and is
 /// notified when it is available. Built-in content and content from earlier downloads is available at once.
 /// </summary>
 public sealed partial class ContentDownloader
@@ -24,7 +24,7 @@ public sealed partial class ContentDownloader
     /// <summary>The open requests that wait for a trigger. Each trigger has at most one request per label.</summary>
     private readonly Dictionary<string, List<ContentRequest>> _requestsByTrigger = [];
 
-    private Task<bool> _connectionCheck = Task.FromResult(false);
+    private Task<bool> _connectionCheckTask = Task.FromResult(false);
     private bool _isDownloadingRequests;
 
     private static MasterController Master => MasterController.Instance;
@@ -44,27 +44,27 @@ public sealed partial class ContentDownloader
     /// </summary>
     public Task<bool> CheckConnection()
     {
-        if (!Packs.HasDownloadHost)
+        if (!ContentPacks.HasDownloadHost)
             return Task.FromResult(Device.IsOnline);
-        if (_connectionCheck.IsCompleted)
-            _connectionCheck = Packs.UpdateCatalog();
-        return _connectionCheck;
+        if (_connectionCheckTask.IsCompleted)
+            _connectionCheckTask = ContentPacks.UpdateCatalog();
+        return _connectionCheckTask;
     }
 
     /// <summary>Downloads the newest version of the content. Returns true if all of it is available.</summary>
     public async Task<bool> DownloadContent(params IReadOnlyCollection<string> labels)
     {
-        if (!Packs.HasDownloadHost)
+        if (!ContentPacks.HasDownloadHost)
             return true;
         var isConnected = await CheckConnection();
-        return isConnected && await Download(labels, "background");
+        return isConnected && await DownloadContentWithLabels(labels, "background");
     }
 
     /// <summary>Downloads a feature's content at the time that the request asks for, then completes the request.</summary>
-    public void AddRequest(ContentRequest request)
+    public void AddContentRequest(ContentRequest request)
     {
-        var isOnDevice = Packs.GetMissingBytes(request.ContentLabel) == 0;
-        if (isOnDevice && (!Packs.HasDownloadHost || request.IsContentAvailable()))
+        var isOnDevice = ContentPacks.GetMissingBytes(request.ContentLabel) == 0;
+        if (isOnDevice && (!ContentPacks.HasDownloadHost || request.IsContentAvailable()))
         {
             request.Complete(this);
             return;
@@ -72,18 +72,18 @@ public sealed partial class ContentDownloader
         LogManager.Log($"Addressable: Addressable Request {request.ContentLabel} is arrived {request}");
         _requestsByFeature[request.FeatureID] = request;
         if (request.DownloadTrigger != "")
-            AddRequestToTrigger(request);
+            AddContentRequestToTrigger(request);
 
         var isRequiredForStart = IsRequiredForStart(request);
         var isDueNow = request.ContentDownloadType == ContentDownloadType.Immediately || (isRequiredForStart && Master.IsMainSceneStarted);
         if (isDueNow)
-            DownloadRequests([request], request.ContentLabel).FireAndForget();
+            DownloadRequestedContent([request], request.ContentLabel).FireAndForget();
         // The splash screen has already downloaded its content, but the board cannot be created without the content of this request.
-        else if (isRequiredForStart && _downloadStatus == ContentStatus.Valid)
+        else if (isRequiredForStart && _splashDownloadStatus == ContentStatus.Valid)
             DownloadSplashContent(CheckConnection()).FireAndForget();
     }
 
-    private void AddRequestToTrigger(ContentRequest request)
+    private void AddContentRequestToTrigger(ContentRequest request)
     {
         if (!_requestsByTrigger.TryGetValue(request.DownloadTrigger, out var requests))
         {
@@ -101,7 +101,7 @@ public sealed partial class ContentDownloader
     /// <summary>
     /// Processes the requests one after another. If content is not available, its request stays open for the next attempt.
     /// </summary>
-    private async Task DownloadRequests(IReadOnlyCollection<ContentRequest> requests, string trigger)
+    private async Task DownloadRequestedContent(IReadOnlyCollection<ContentRequest> requests, string trigger)
     {
         if (requests.Count == 0)
             return;
@@ -115,10 +115,10 @@ public sealed partial class ContentDownloader
             {
                 var label = request.ContentLabel;
                 var reason = IsRequiredForStart(request) ? "splash" : "background";
-                var isDownloaded = isConnected && await Download([label], reason);
+                var isDownloaded = isConnected && await DownloadContentWithLabels([label], reason);
                 // If an update cannot be downloaded, the earlier version on the device is used.
-                if (isDownloaded || Packs.IsAvailable(label))
-                    CompleteRequest(request);
+                if (isDownloaded || ContentPacks.IsReadyToUse(label))
+                    CompleteContentRequest(request);
             }
         }
         finally
@@ -127,7 +127,7 @@ public sealed partial class ContentDownloader
         }
     }
 
-    private void CompleteRequest(ContentRequest request)
+    private void CompleteContentRequest(ContentRequest request)
     {
         if (_requestsByFeature.GetValueOrDefault(request.FeatureID) == request)
             _requestsByFeature.Remove(request.FeatureID);
@@ -138,23 +138,29 @@ public sealed partial class ContentDownloader
         Log.RunAndLogErrors(() => request.Complete(this));
     }
 
-    private static async Task<bool> Download(IReadOnlyCollection<string> labels, string trigger, Action<float>? progress = null)
+    private static async Task<bool> DownloadContentWithLabels(
+        IReadOnlyCollection<string> labels,
+        string trigger,
+        Action<float>? progress = null
+    )
     {
-        var size = Packs.GetMissingBytes(labels);
+        var size = ContentPacks.GetMissingBytes(labels);
         var startedAt = DateUtils.GetCurrentUnixMilliseconds();
         if (size == 0)
             return true;
-        EventBus<ReportEvents.ContentDownloadChanged>.Raise(new([.. labels], size, trigger, 0, IsStart: true, IsSuccess: false));
+        EventBus<AnalyticsEvents.ContentDownloadStartedOrEnded>.Raise(new([.. labels], size, trigger, 0, IsStart: true, IsSuccess: false));
         var isSuccess = false;
         try
         {
-            isSuccess = await LoggingTaskRunner.Run(Packs.Download(labels, progress));
+            isSuccess = await LoggingTaskRunner.RunAndLogResult(ContentPacks.Download(labels, progress));
             return isSuccess;
         }
         finally
         {
             var duration = (int)(DateUtils.GetCurrentUnixMilliseconds() - startedAt);
-            EventBus<ReportEvents.ContentDownloadChanged>.Raise(new([.. labels], size, trigger, duration, IsStart: false, isSuccess));
+            EventBus<AnalyticsEvents.ContentDownloadStartedOrEnded>.Raise(
+                new([.. labels], size, trigger, duration, IsStart: false, isSuccess)
+            );
             LogManager.Log(
                 $"Addressable: Download of {string.Join(' ', labels)}, {GeneralUtils.BytesToMegabytes(size):0.00} MB, "
                     + $"{(isSuccess ? "succeeded" : "failed")} in {duration}ms"

@@ -14,13 +14,13 @@ public static class ContentHost
     /// <param name="replacement">The text that replaces the start of the URL.</param>
     public static void ReplaceDefaultUrl(string defaultUrlStart, string replacement)
     {
-        DataSaveWrapper.SaveInt(UrlReplacementEnabledKey, 1);
-        DataSaveWrapper.SaveString(DefaultUrlKey, defaultUrlStart);
-        DataSaveWrapper.SaveString(ReplacementUrlKey, replacement);
+        StoreWriter.SaveInt(UrlReplacementEnabledKey, 1);
+        StoreWriter.SaveString(DefaultUrlKey, defaultUrlStart);
+        StoreWriter.SaveString(ReplacementUrlKey, replacement);
     }
 
     /// <summary>Restores the default URL from the next start on.</summary>
-    public static void RestoreDefaultUrl() => DataSaveWrapper.SaveInt(UrlReplacementEnabledKey, 0);
+    public static void RestoreDefaultUrl() => StoreWriter.SaveInt(UrlReplacementEnabledKey, 0);
 
     private static string GetActiveUrl(string defaultUrl)
     {

@@ -48,7 +48,7 @@ public sealed class ContentRequest(int featureID, string contentLabel) : ICompar
     public Func<bool> IsContentAvailable { get; init; } = () => true;
 
     /// <summary>Called once, when the content is available.</summary>
-    public Action? OnCompleted { get; set; }
+    public Action? CompletedCallback { get; set; }
 
     /// <summary>
     /// Returns when to download a feature's content: in the background below <paramref name="nearLevel"/>, and during the splash screen
@@ -75,7 +75,7 @@ public sealed class ContentRequest(int featureID, string contentLabel) : ICompar
             return;
         _isCompleted = true;
         downloader.MarkContentDownloaded(ContentLabel);
-        OnCompleted?.Invoke();
+        CompletedCallback?.Invoke();
     }
 
     public int CompareTo(ContentRequest? other) =>
@@ -86,5 +86,5 @@ public sealed class ContentRequest(int featureID, string contentLabel) : ICompar
     public override string ToString() =>
         $"FeatureKey: {FeatureID}, AddressableNeededTime: {ContentNeededFromMs}, Priority: {Priority}, "
         + $"AddressableLabel: {ContentLabel}, AddressableDownloadType: {ContentDownloadType}, "
-        + $"IEventTrigger: {DownloadTrigger}, AutoLoad: {OnCompleted != null}";
+        + $"IEventTrigger: {DownloadTrigger}, AutoLoad: {CompletedCallback != null}";
 }

@@ -7,16 +7,16 @@ internal static class DownloadCheats
     [Cheat("Deletes the downloaded files of a label, or of all labels that start with this text")]
     public static void ClearContent(string label)
     {
-        foreach (var each in Packs.PackLabels.Where(each => each.StartsWith(label, StringComparison.Ordinal)).ToList())
-            Packs.RemoveLabel(each);
+        foreach (var each in ContentPacks.PackLabels.Where(each => each.StartsWith(label, StringComparison.Ordinal)).ToList())
+            ContentPacks.RemoveLabel(each);
     }
 
     [Cheat("Logs all labels, and how much of each is not downloaded yet")]
     public static void LogLabels()
     {
-        if (!Packs.HasDownloadHost)
+        if (!ContentPacks.HasDownloadHost)
             throw new CheatRefusedException("No host offers content: AddressableCdnHost is empty");
-        LogDownloadSizes(() => Packs.PackLabels.Order()).FireAndForget();
+        LogDownloadSizes(() => ContentPacks.PackLabels.Order()).FireAndForget();
     }
 
     [Cheat("Logs how much of a label is not downloaded yet")]
@@ -33,9 +33,9 @@ internal static class DownloadCheats
 
     private static void LogDownloadSize(string label)
     {
-        var isKnown = Packs.PackLabels.Contains(label);
+        var isKnown = ContentPacks.PackLabels.Contains(label);
         LogManager.LogAlways(
-            $"Addressable DP CheckAddressableSize {(isKnown ? "Succeeded" : "Failed")} {label} size: {Packs.GetMissingBytes(label) / 1000} Kb"
+            $"Addressable DP CheckAddressableSize {(isKnown ? "Succeeded" : "Failed")} {label} size: {ContentPacks.GetMissingBytes(label) / 1000} Kb"
         );
     }
 
@@ -55,9 +55,9 @@ internal static class DownloadCheats
         foreach (var label in labels)
         {
             LogManager.Log($"Addressable Test '{label}' download started...");
-            var size = Packs.GetMissingBytes(label);
+            var size = ContentPacks.GetMissingBytes(label);
             LogManager.Log($"Addressable Test Download Size: {GeneralUtils.BytesToMegabytes(size):F2} MB");
-            if (!Packs.PackLabels.Contains(label))
+            if (!ContentPacks.PackLabels.Contains(label))
             {
                 LogManager.LogWarning($"Addressable Test error: there is no '{label}'");
                 failedCount++;
@@ -69,7 +69,7 @@ internal static class DownloadCheats
             }
             else
             {
-                var isSuccess = await Packs.Download([label]);
+                var isSuccess = await ContentPacks.Download([label]);
                 LogManager.Log($"Addressable Test '{label}' download with {(isSuccess ? "Succeeded" : "Failed")}");
                 downloadedCount++;
             }

@@ -1,29 +1,29 @@
 // The debug options for downloaded content and its host.
 public sealed partial class DebugOptions
 {
-    private const string ContentLabelsGroup = "35-Adressables",
-        ContentHostGroup = "42 - Addressable QA Environment";
+    private const string ContentLabelsMenuGroup = "35-Adressables",
+        ContentHostMenuGroup = "42 - Addressable QA Environment";
 
-    [Option(ContentLabelsGroup)]
+    [Option(ContentLabelsMenuGroup)]
     public string AddressableLabel { get; set; } = "";
 
     /// <summary>The start of the default URL, which is replaced. If it is empty, the whole URL is replaced.</summary>
-    [Option(ContentHostGroup)]
+    [Option(ContentHostMenuGroup)]
     public string AddressableProdBaseUrl { get; set; } = "";
 
-    [Option(ContentHostGroup)]
+    [Option(ContentHostMenuGroup)]
     public string AdressableQaBaseUrl { get; set; } = "";
 
-    [Option(ContentLabelsGroup)]
+    [Option(ContentLabelsMenuGroup)]
     public void PrintAddressableLabels() => DownloadCheats.LogLabels();
 
-    [Option(ContentLabelsGroup)]
+    [Option(ContentLabelsMenuGroup)]
     public void CheckAddressableSize() => DownloadCheats.LogSize(AddressableLabel);
 
     [Option("41 - Addressable Test")]
     public void TryDownloadAddressables() => DownloadCheats.TestDownloads();
 
-    [Option(ContentHostGroup)]
+    [Option(ContentHostMenuGroup)]
     public void EnableAddressableQaEnvironment()
     {
         if (AdressableQaBaseUrl == "")
@@ -32,7 +32,7 @@ public sealed partial class DebugOptions
         LogManager.LogAlways("Addressable QA Environment will be active in the next session.");
     }
 
-    [Option(ContentHostGroup)]
+    [Option(ContentHostMenuGroup)]
     public void DisableAddressableQaEnvironment()
     {
         ContentHost.RestoreDefaultUrl();

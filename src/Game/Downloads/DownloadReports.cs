@@ -1,8 +1,8 @@
-using static RibbonRoom.ReportEvents;
+using static RibbonRoom.AnalyticsEvents;
 
 namespace RibbonRoom;
 
-internal sealed class DownloadReports : ReportTable
+internal sealed class DownloadReports : AnalyticsReportGroup
 {
     private const double BytesPerMebibyte = 1 << 20;
 
@@ -13,13 +13,13 @@ internal sealed class DownloadReports : ReportTable
     }
 
     private void AddDownloadReport(string name, bool isStart) =>
-        AddReport<ContentDownloadChanged>(name)
+        AddReport<ContentDownloadStartedOrEnded>(name)
             .SendOnlyIf(e => e.IsStart == isStart)
-            .WaitForService()
+            .SendWhenServiceIsReady()
             .AddCommonPlayerValues()
             .AddRealNumber("size", e => e.SizeInBytes / BytesPerMebibyte)
             .AddWholeNumber("duration", e => e.DurationMs)
             .AddText("trigger", e => e.Reason)
-            .AddText("download_name", e => string.Join(',', e.Labels))
-            .AddFlag("is_success", e => e.IsSuccess);
+            .AddText("download_name", e => string.Join(',', e.PackLabels))
+            .AddZeroOrOne("is_success", e => e.IsSuccess);
 }

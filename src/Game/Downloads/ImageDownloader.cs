@@ -3,21 +3,21 @@ namespace RibbonRoom;
 /// <summary>Downloads images from the web and stores them in the data folder.</summary>
 public static class ImageDownloader
 {
-    public static bool IsDownloaded(string url) => DataFiles.Exists(GetFilePath(url));
+    public static bool IsImageDownloaded(string url) => PlayerDataFiles.Exists(GetImageFilePath(url));
 
     /// <summary>
     /// Returns the stored image, or null if there is none. A damaged file is deleted, so that the image is downloaded again.
     /// </summary>
-    public static Sprite? LoadSprite(string url)
+    public static Sprite? LoadDownloadedSprite(string url)
     {
         try
         {
-            var bytes = DataFiles.ReadBytes(GetFilePath(url));
+            var bytes = PlayerDataFiles.ReadBytes(GetImageFilePath(url));
             if (bytes == null)
                 return null;
             var sprite = Sprite.CreateFromPng(bytes);
             if (sprite == null)
-                DataFiles.Delete(GetFilePath(url));
+                PlayerDataFiles.Delete(GetImageFilePath(url));
             return sprite;
         }
         catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
@@ -27,7 +27,7 @@ public static class ImageDownloader
         }
     }
 
-    public static async Task<bool> Download(string url)
+    public static async Task<bool> DownloadImage(string url)
     {
         var response = await Http.Send(new HttpRequest(url));
         if (!response.IsSuccess || Sprite.CreateFromPng(response.Bytes) == null)
@@ -35,15 +35,15 @@ public static class ImageDownloader
             LogManager.LogWarning("FileDownloader Image download Error: " + (response.Error ?? "not a picture"));
             return false;
         }
-        var isStored = DataFiles.TryAndLogError("FileDownloader Image cannot be stored", () =>
-            DataFiles.WriteBytes(GetFilePath(url), response.Bytes)
+        var isStored = PlayerDataFiles.TryAndLogError("FileDownloader Image cannot be stored", () =>
+            PlayerDataFiles.WriteBytes(GetImageFilePath(url), response.Bytes)
         );
         if (!isStored)
             return false;
-        LogManager.Log("FileDownloader Image download Success: " + GetFilePath(url));
+        LogManager.Log("FileDownloader Image download Success: " + GetImageFilePath(url));
         return true;
     }
 
     // Returns the file path for a URL. The URL comes from outside and may contain any characters, so the file name is a hash of it.
-    private static string GetFilePath(string url) => $"Downloads/{GeneralUtils.ComputeMd5Hash(url)}";
+    private static string GetImageFilePath(string url) => $"Downloads/{GeneralUtils.ComputeMd5Hash(url)}";
 }

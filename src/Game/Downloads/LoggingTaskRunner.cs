@@ -3,15 +3,15 @@ namespace RibbonRoom;
 /// <summary>Runs a task and logs its result together with the call stack that started the task.</summary>
 public static class LoggingTaskRunner
 {
-    public static async Task<T> Run<T>(Task<T> source)
+    public static async Task<T> RunAndLogResult<T>(Task<T> source)
     {
-        await Run((Task)source);
+        await RunAndLogResult((Task)source);
         return source.Result;
     }
 
-    public static async Task Run(Task source)
+    public static async Task RunAndLogResult(Task source)
     {
-        var origin = new CapturedStackTrace(nameof(Run));
+        var origin = new TaskStartStackTrace(nameof(RunAndLogResult));
         try
         {
             await source;

@@ -21,7 +21,7 @@ internal static class PackContentReader
         ["figures"] = (_, text) => FigureData.ThrowIfInvalid(text),
         ["makeover"] = ReadMakeover,
         ["seasons"] = (_, text) => SeasonThemes.ParseTheme(text),
-        ["texts"] = (_, text) => LocalizedTexts.ParseFile(text),
+        ["texts"] = (_, text) => LocalizedTexts.ParseTextFile(text),
     };
 
     private static void ReadChallenge(string path, string text)
@@ -46,10 +46,10 @@ internal static class PackContentReader
                 break;
             case [_, _, "board.json"]:
                 // The board's items may be part of another pack, so they may be missing here.
-                BoardDataLoader.ReadEventBoard(text, file => Assets.ReadTextOrNull(file) ?? "[]");
+                BoardDataLoader.ReadBoardWeekBoard(text, file => Assets.ReadTextOrNull(file) ?? "[]");
                 break;
             case [_, var index, "event.json"] when int.TryParse(index, out var number) && number >= FirstBoardEventId:
-                BoardDataLoader.ParseEventData(text);
+                BoardDataLoader.ParseBoardWeekThemeData(text);
                 break;
             default:
                 JToken.Parse(text);

@@ -5,16 +5,16 @@ public static partial class BoardEvents
 {
     public record struct BoardInitialized(
         BoardEntity BoardEntity,
-        EventEntity? EventEntity,
+        BoardWeekEntity? EventEntity,
         BoardData BoardData,
-        MetaData MetaData,
-        LevelItem LevelItem,
+        MakeoverData MetaData,
+        LevelTableRow LevelTableRow,
         bool IsEventBoard
     ) : IEvent;
 
     public record struct InventoryInitialized(
         BoardEntity BoardEntity,
-        EventEntity? EventEntity,
+        BoardWeekEntity? EventEntity,
         bool IsInventoryDisabled,
         BoardParticleFactory BoardParticleFactory
     ) : IEvent;
@@ -50,7 +50,7 @@ public static partial class BoardEvents
     /// <summary>Raised before a tapped spawner, chest or box gives an item, because that may use it up.</summary>
     public record struct SpawnStarted(ItemController Spawner) : IEvent;
 
-    public record struct CollectStarted(BoardItemCollectable CollectableItem) : IEvent;
+    public record struct CurrencyItemCollected(CollectableBoardItem CollectableItem) : IEvent;
 
     /// <summary>Energy was bought or won on the board and now flies to its counter.</summary>
     public record struct EnergyRefilled(int SetID, int Amount, Vector2 Position) : IEvent;
@@ -61,9 +61,9 @@ public static partial class BoardEvents
 
     public record struct ItemRemovalFinished : IEvent;
 
-    public record struct ItemPlacementStarted(ItemController Item, ItemController.PositionUpdateType Type) : IEvent;
+    public record struct ItemPlacementStarted(ItemController Item, ItemController.PlacementType Type) : IEvent;
 
-    public record struct ItemPlacementFinished(ItemController Item, ItemController.PositionUpdateType Type) : IEvent;
+    public record struct ItemPlacementFinished(ItemController Item, ItemController.PlacementType Type) : IEvent;
 
     public record struct SellItem(ItemController Item) : IEvent;
 

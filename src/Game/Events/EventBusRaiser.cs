@@ -1,4 +1,4 @@
-using static RibbonRoom.EntityUpdateEvents;
+using static RibbonRoom.PlayerDataEvents;
 
 namespace RibbonRoom;
 
@@ -6,13 +6,13 @@ namespace RibbonRoom;
 public static partial class EventBusRaiser
 {
     /// <summary>Requests a save of the player's data, which is written soon. This is a method call, not an event.</summary>
-    public static void SaveBoard() => MasterController.Instance?.SaveBoard();
+    public static void SavePlayerData() => MasterController.Instance?.SavePlayerData();
 
     public static void RaiseBoardItemsChanged(bool updatesTasks) => Raise(new BoardItemsChanged(updatesTasks));
 
     public static void SaveAndRaiseInventoryUpdated()
     {
-        SaveBoard();
+        SavePlayerData();
         Raise(new InventoryUpdated());
     }
 
@@ -27,7 +27,7 @@ public static partial class EventBusRaiser
 
     public static void RaiseCouponCountChanged(int couponCount) => Raise(new CouponEvents.CouponCountChanged(couponCount));
 
-    public static void ReportElementShown(ReportEvents.ScreenElement element) => Raise(new ReportEvents.ScreenElementShown(element));
+    public static void ReportElementShown(AnalyticsEvents.ScreenElement element) => Raise(new AnalyticsEvents.ScreenElementShown(element));
 
     private static void Raise<T>(T e)
         where T : struct, IEvent => EventBus<T>.Raise(e);

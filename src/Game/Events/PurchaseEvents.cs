@@ -6,7 +6,7 @@ public static partial class PurchaseEvents
         string PurchasedPackageID,
         string TransactionID = "",
         bool IsSuccess = false,
-        string GlobalPrice = ""
+        string PriceInCents = ""
     ) : IEvent;
 
     public record struct OpenShopForMissingGems(int RequiredGems, string Reason, bool IsForInventorySlot = false) : IEvent;

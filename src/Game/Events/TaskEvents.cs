@@ -4,7 +4,7 @@ namespace RibbonRoom;
 public static partial class TaskEvents
 {
     /// <summary>The player has completed a task. Not raised for special tasks.</summary>
-    public record struct TaskServed(BoardTaskItem Task) : IEvent;
+    public record struct BoardTaskCompleted(CustomerTask Task) : IEvent;
 
     public record struct SeasonPassPointsArrived(bool IsFirstPiece, bool IsLastPiece) : IEvent;
 
@@ -14,7 +14,7 @@ public static partial class TaskEvents
     public record struct TaskRewardsChanged : IEvent;
 
     /// <summary>The customer of the completed task has left, and the next tasks are shown.</summary>
-    public record struct NextTasksShown(BoardTaskItem CompletedTask) : IEvent;
+    public record struct NextTasksShown(CustomerTask CompletedTask) : IEvent;
 
     public record struct LevelUpClosed(UserEntity UserEntity, bool IsEventBoard) : IEvent;
 

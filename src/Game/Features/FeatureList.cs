@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>All features, in the order in which they start.</summary>
 public static class FeatureList
 {
-    public const string OnlyFeaturesSettingName = "OnlyFeatures";
+    public const string EnabledFeaturesSettingName = "OnlyFeatures";
 
     public static readonly IReadOnlyList<GameFeature> AllFeatures =
     [
@@ -42,7 +42,7 @@ public static class FeatureList
     {
         get
         {
-            var named = Settings.Get(OnlyFeaturesSettingName).Split(' ', StringSplitOptions.RemoveEmptyEntries);
+            var named = AppSettings.Get(EnabledFeaturesSettingName).Split(' ', StringSplitOptions.RemoveEmptyEntries);
             return named.Length == 0 ? AllFeatures : AllFeatures.Where(feature => named.Contains(feature.Name));
         }
     }

@@ -14,13 +14,13 @@ public abstract class GameFeature
     /// <summary>
     /// Creates the package of this kind in <c>content/shop/packages.json</c>. Returns null if the kind belongs to another feature.
     /// </summary>
-    public virtual ShopBasePackage? CreatePackage(string kind) => null;
+    public virtual ShopBasePackage? CreateShopPackage(string packageKind) => null;
 
     /// <summary>Creates the tutorial step with this id. Returns null if the step belongs to another feature.</summary>
-    public virtual TutorialStepBase? CreateTutorialStep(TutorialStepId index) => null;
+    public virtual TutorialStepBase? CreateTutorialStep(TutorialStepId stepId) => null;
 
     /// <summary>Reads the feature's built-in item sets for the main board.</summary>
-    public virtual IEnumerable<BoardItemSetData> ReadItemSets() => [];
+    public virtual IEnumerable<BoardItemSetData> ReadBuiltInItemSets() => [];
 
     /// <summary>True if the game does not know yet whether the feature is enabled.</summary>
     public virtual bool IsWaitingForConfig => false;
@@ -29,8 +29,8 @@ public abstract class GameFeature
     public virtual void SetTutorialState(UserEntity user, TutorialStepId tutorial, bool isCompleted) { }
 
     /// <summary>
-    /// Creates the handlers and passes them to <see cref="MasterFeatureHandler.StartHandler"/>. Called at every start, when the save is
+    /// Creates the handlers and passes them to <see cref="FeatureManager.StartHandler"/>. Called at every start, when the save is
     /// loaded.
     /// </summary>
-    public abstract void StartHandlers(MasterFeatureHandler features, BoardEntity player);
+    public abstract void StartHandlers(FeatureManager features, BoardEntity player);
 }

@@ -3,43 +3,43 @@ namespace RibbonRoom;
 // The names, descriptions and warnings of board items, including the alternative texts for some balance configs.
 public sealed partial class Localizer
 {
-    private const string ItemSetKeyPrefix = "key_itemsetid";
-    private const string ItemKeyPrefix = "key_item_";
+    private const string ItemSetNameTextKeyPrefix = "key_itemsetid";
+    private const string ItemNameTextKeyPrefix = "key_item_";
     private const string TextVariantSuffix = "_B";
 
-    public static string GetItemNameKey(BoardItemData item) => $"{ItemKeyPrefix}{item.SetID}_{item.Level}";
+    public static string GetItemNameTextKey(BoardItemData item) => $"{ItemNameTextKeyPrefix}{item.SetID}_{item.Level}";
 
     /// <summary>Returns an item's name, in which "[0]" is replaced by the item's amount.</summary>
     public string GetItemName(BoardItemData? item)
     {
         if (item == null)
             return "";
-        var name = GetItemText(item.FeatureID, GetItemNameKey(item));
+        var name = GetTextFromFeatureTable(item.FeatureID, GetItemNameTextKey(item));
         int? number = item switch
         {
-            BoardItemCollectable collectable => collectable.GetRewardAmount(),
-            BoardItemCharge charge => charge.Config.ChargedCapacity,
-            BoardItemEventCurrency => CurrentGame
-                .Features?.GetHandler<IItemCurrencyHandler>(item.FeatureID)
+            CollectableBoardItem collectable => collectable.GetRewardAmount(),
+            ChargeGivingBoardItem charge => charge.Config.ChargedCapacity,
+            EventCurrencyBoardItem => CurrentGame
+                .Features?.GetHandler<IEventWithCurrencyItems>(item.FeatureID)
                 ?.GetPointsOfCurrencyItem(item.Level),
             _ => null,
         };
         if (number != null)
             return name.Replace("[0]", number.ToString());
         // The amount of an event's item is unknown while the event isn't running, so the name of its item set is used.
-        var isItemOfInactiveEvent = item is BoardItemEventCurrency;
+        var isItemOfInactiveEvent = item is EventCurrencyBoardItem;
         return isItemOfInactiveEvent ? GetItemSetName(item) : name;
     }
 
-    public string GetItemSetName(BoardItemData item) => GetItemText(item.FeatureID, ItemSetKeyPrefix + item.SetID);
+    public string GetItemSetName(BoardItemData item) => GetTextFromFeatureTable(item.FeatureID, ItemSetNameTextKeyPrefix + item.SetID);
 
-    public string GetItemSetName(BoardItemSetData set) => GetItemText(set.FeatureID, ItemSetKeyPrefix + set.SetID);
+    public string GetItemSetName(BoardItemSetData set) => GetTextFromFeatureTable(set.FeatureID, ItemSetNameTextKeyPrefix + set.SetID);
 
-    public string GetItemSetDescription(BoardItemSetData set) => GetItemText(set.FeatureID, "key_info_popup_desc_" + set.SetID);
+    public string GetItemSetDescription(BoardItemSetData set) => GetTextFromFeatureTable(set.FeatureID, "key_info_popup_desc_" + set.SetID);
 
-    public string GetDragWarningText(int setID) => GetItemText(FindItemSet(setID)?.FeatureID ?? 0, "key_warning_drag_" + setID);
+    public string GetDragWarningText(int setID) => GetTextFromFeatureTable(FindItemSet(setID)?.FeatureID ?? 0, "key_warning_drag_" + setID);
 
-    private string GetItemText(int featureID, string key) =>
+    private string GetTextFromFeatureTable(int featureID, string key) =>
         GetLocalizedStringFromTable(
             featureID switch
             {
@@ -51,10 +51,10 @@ public sealed partial class Localizer
             key
         );
 
-    private static BoardItemSetData? FindItemSet(int setID) => MasterController.Instance?.MainBoardData.GetExactItemSet(setID);
+    private static BoardItemSetData? FindItemSet(int setID) => MasterController.Instance?.MainBoardData.GetItemSetWithoutReplacement(setID);
 
     // Returns the key of the alternative text if the balance config uses it and it exists, otherwise the key itself.
-    private static string GetVariantKeyIfUsed(string key) =>
+    private static string GetVariantTextKeyIfUsed(string key) =>
         ConfigClient.AreFeaturesActivated && UsesVariantText(key) && LocalizedTexts.Find(key + TextVariantSuffix) != null
             ? key + TextVariantSuffix
             : key;
@@ -62,20 +62,20 @@ public sealed partial class Localizer
     private static bool UsesVariantText(string key)
     {
         if (key is "key_booster_description1" or "TutorialStep48")
-            return CurrentGame.Balance.BalanceBoosterConfig?.AxeSplitCount == 2;
+            return CurrentGame.Balance.BoostersConfig?.AxeSplitCount == 2;
 
         if (!int.TryParse(FindSetIdInKey(key), out var setID))
             return false;
-        return CurrentGame.Balance.BalanceItemSetConfig?.UseVariantItemDictionary == true
+        return CurrentGame.Balance.ShownBoardItemSetsConfig?.UseVariantItemDictionary == true
             && FindItemSet(setID)?.UseVariantLocalization == true;
     }
 
     private static string? FindSetIdInKey(string key)
     {
-        if (key.StartsWith(ItemSetKeyPrefix, StringComparison.Ordinal))
-            return key[ItemSetKeyPrefix.Length..];
-        if (key.StartsWith(ItemKeyPrefix, StringComparison.Ordinal))
-            return key[ItemKeyPrefix.Length..].Split('_')[0];
+        if (key.StartsWith(ItemSetNameTextKeyPrefix, StringComparison.Ordinal))
+            return key[ItemSetNameTextKeyPrefix.Length..];
+        if (key.StartsWith(ItemNameTextKeyPrefix, StringComparison.Ordinal))
+            return key[ItemNameTextKeyPrefix.Length..].Split('_')[0];
         return null;
     }
 }

@@ -4,13 +4,13 @@ namespace RibbonRoom;
 /// A feature whose content may contain its own table of texts. That table is searched before the table whose name contains the feature's
 /// number.
 /// </summary>
-public interface IContentTextsHandler : IFeatureHandler
+public interface IFeatureTextTableHandler : IFeatureHandler
 {
     /// <summary>The name of the table in the content. Null or empty if there is none.</summary>
-    string? LocalizationTableName { get; }
+    string? ContentTextTableName { get; }
 
     /// <summary>The table that is searched if neither of the other two tables contains a text. Null for most features.</summary>
-    string? FallbackTextTable => null;
+    string? FallbackTextTableName => null;
 }
 
 // Finds the table that contains a feature's texts.
@@ -29,7 +29,7 @@ public sealed partial class Localizer
 
     private static string GetTableNameOfFeature(int featureID)
     {
-        var tableName = CurrentGame.Features?.GetHandler<IContentTextsHandler>(featureID)?.LocalizationTableName;
+        var tableName = CurrentGame.Features?.GetHandler<IFeatureTextTableHandler>(featureID)?.ContentTextTableName;
         return string.IsNullOrEmpty(tableName) ? GetTableNameWithFeatureId(featureID) : tableName;
     }
 
@@ -48,10 +48,12 @@ public sealed partial class Localizer
             return null;
         if (LocalizedTexts.Find($"{tableName}/{key}") is { } text)
             return text;
-        var owner = CurrentGame.Features?.GetHandlers<IContentTextsHandler>().Find(handler => handler.LocalizationTableName == tableName);
+        var owner = CurrentGame
+            .Features?.GetHandlers<IFeatureTextTableHandler>()
+            .Find(handler => handler.ContentTextTableName == tableName);
         if (owner == null)
             return null;
         return LocalizedTexts.Find($"{GetTableNameWithFeatureId(owner.ID)}/{key}")
-            ?? LocalizedTexts.Find($"{owner.FallbackTextTable}/{key}");
+            ?? LocalizedTexts.Find($"{owner.FallbackTextTableName}/{key}");
     }
 }

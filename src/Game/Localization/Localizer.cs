@@ -8,8 +8,8 @@ namespace RibbonRoom;
 /// </summary>
 public sealed partial class Localizer
 {
-    public const string SelectedLanguageKey = "selected_language";
-    public const string TesterLanguageKey = "tavrel_custom_language";
+    public const string SelectedLanguageStoreKey = "selected_language";
+    public const string TesterLanguageStoreKey = "tavrel_custom_language";
     private const string DefaultTableName = "UITexts";
 
     private static Localizer? _instance;
@@ -23,16 +23,21 @@ public sealed partial class Localizer
     /// </summary>
     public void Initialize()
     {
-        string[] languagesByPriority = [Store.GetString(TesterLanguageKey), Store.GetString(SelectedLanguageKey), Device.Language];
-        LocalizedTexts.Language = languagesByPriority.FirstOrDefault(LanguageCodes.Contains, LocalizedTexts.EnglishCode);
+        string[] languagesByPriority =
+        [
+            Store.GetString(TesterLanguageStoreKey),
+            Store.GetString(SelectedLanguageStoreKey),
+            Device.Language,
+        ];
+        LocalizedTexts.CurrentLanguage = languagesByPriority.FirstOrDefault(LanguageCodes.Contains, LocalizedTexts.EnglishLanguageCode);
         LogManager.LogAlways("Localizer initialized");
     }
 
     /// <summary>Logs the texts that are missing in the current language but exist in another one.</summary>
     public static void LogMissingTexts()
     {
-        var texts = LocalizedTexts.GetTexts(LocalizedTexts.Language);
-        foreach (var key in LanguageCodes.SelectMany(language => LocalizedTexts.GetTexts(language).Keys).Distinct())
+        var texts = LocalizedTexts.GetAllTexts(LocalizedTexts.CurrentLanguage);
+        foreach (var key in LanguageCodes.SelectMany(language => LocalizedTexts.GetAllTexts(language).Keys).Distinct())
             if (string.IsNullOrEmpty(texts.GetValueOrDefault(key)))
                 LogMissingText(key);
     }
@@ -60,7 +65,7 @@ public sealed partial class Localizer
             }
         );
 
-    public string GetCurrentLanguageCode() => LocalizedTexts.Language;
+    public string GetCurrentLanguageCode() => LocalizedTexts.CurrentLanguage;
 
     /// <summary>
     /// Saves the player's choice of language. It takes effect at the next start, so that the visible texts don't change. Unknown codes are
@@ -70,9 +75,9 @@ public sealed partial class Localizer
     {
         if (!LanguageCodes.Contains(code))
             return;
-        LogManager.LogAlways($"current locale: {code} table changed from: {LocalizedTexts.Language}");
-        Store.Delete(TesterLanguageKey);
-        DataSaveWrapper.SaveString(SelectedLanguageKey, code);
+        LogManager.LogAlways($"current locale: {code} table changed from: {LocalizedTexts.CurrentLanguage}");
+        Store.Delete(TesterLanguageStoreKey);
+        StoreWriter.SaveString(SelectedLanguageStoreKey, code);
     }
 
     /// <param name="argument">
@@ -83,7 +88,7 @@ public sealed partial class Localizer
 
     public string GetLocalizedStringFromTable(string tableName, string key, object? argument = null)
     {
-        key = GetVariantKeyIfUsed(key);
+        key = GetVariantTextKeyIfUsed(key);
         if (FindText(tableName, key, argument) is { } text)
             return text;
         LogMissingText(key);

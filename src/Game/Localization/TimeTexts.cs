@@ -42,13 +42,14 @@ public static class TimeTexts
     /// <summary>
     /// Returns hours, minutes and seconds with their units. Parts that are zero are empty, except for a duration of zero, which gives "0s".
     /// </summary>
-    public static string[] GetHourMinuteSecondTexts(long seconds) => seconds == 0 ? ["", "", "0" + SecondUnit] : CreateUnitTexts(seconds);
+    public static string[] GetHourMinuteSecondTexts(long seconds) =>
+        seconds == 0 ? ["", "", "0" + SecondUnit] : CreateHourMinuteSecondTexts(seconds);
 
     public static string GetHourMinuteSecondText(long seconds) => string.Join(' ', GetHourMinuteSecondTexts(seconds)) + ' ';
 
-    public static string GetDateText(long milliseconds) => NumberFormatter.FormatDate(DateUtils.FromUnixMilliseconds(milliseconds));
+    public static string GetDateText(long milliseconds) => NumberAndDateFormatter.FormatDate(DateUtils.FromUnixMilliseconds(milliseconds));
 
-    private static string[] CreateUnitTexts(long seconds) =>
+    private static string[] CreateHourMinuteSecondTexts(long seconds) =>
         [.. GetHoursMinutesSeconds(seconds).Zip([HourUnit, MinuteUnit, SecondUnit], (count, unit) => count >= 1 ? count + unit : "")];
 
     private static string GetUnitText(string key) => Localizer.Instance.GetLocalizedString(key);

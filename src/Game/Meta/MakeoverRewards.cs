@@ -4,14 +4,14 @@ namespace RibbonRoom;
 public static class MakeoverRewards
 {
     private static BalanceValues BalanceValues => CurrentGame.Balance;
-    private static List<MetaRewardConfig> ConfiguredRewards => BalanceValues.BalanceMetaTaskConfig.MetaCharacterRewardList;
-    private static MetaData MetaData => MasterController.Instance.MainBoardData.MetaData;
+    private static List<MetaTaskRewardConfig> AllRewardConfigs => BalanceValues.MetaTasksConfig.MetaCharacterRewardList;
+    private static MakeoverData MetaData => MasterController.Instance.MainBoardData.MetaData;
 
     /// <summary>Returns the rewards of a character. A makeover that has begun keeps its rewards even if the config changes.</summary>
-    public static List<MetaRewardConfig> GetRewardConfigs(int characterLevel)
+    public static List<MetaTaskRewardConfig> GetRewardConfigs(int characterLevel)
     {
         var savedConfigs = GetSavedRewardConfigs(characterLevel);
-        return savedConfigs.Count > 0 ? savedConfigs : FilterByCharacter(ConfiguredRewards, characterLevel);
+        return savedConfigs.Count > 0 ? savedConfigs : GetRewardConfigsOfCharacter(AllRewardConfigs, characterLevel);
     }
 
     /// <summary>Grants the rewards of a task. The caller must save them together with the task.</summary>
@@ -19,10 +19,10 @@ public static class MakeoverRewards
     {
         var configs = GetRewardConfigs(task.Level);
         CurrentGame.Player!.Meta.BegunRewards = configs;
-        var rewards = GetTaskRewards(task.Level, task.TaskNo).GrantReward(task.GetReportReason());
+        var rewards = GetTaskRewards(task.Level, task.TaskNo).GrantReward(task.GetReportedReason());
         // The last task has also granted the rewards of removed tasks. If the player leaves before the reveal, GrantRemainingRewards must
         // not grant them again at the next start.
-        if (task.TaskNo == MetaData.GetRevealTaskNo(task.Level))
+        if (task.TaskNo == MetaData.GetLastTaskNo(task.Level))
             configs.RemoveAll(IsTaskRemovedFromConfig);
         return rewards;
     }
@@ -36,47 +36,47 @@ public static class MakeoverRewards
         var rewardsOfOpenTasks = GetSavedRewardConfigs(lastTask.Level)
             .FindAll(config => meta.FindCompletedTaskByNo(lastTask.Level, config.TaskNo) == null);
         meta.BegunRewards = null;
-        return rewardsOfOpenTasks.ConvertAll(config => config.MetaCharacterReward).GrantReward(lastTask.GetReportReason());
+        return rewardsOfOpenTasks.ConvertAll(config => config.MetaCharacterReward).GrantReward(lastTask.GetReportedReason());
     }
 
     /// <summary>Returns the rewards of a task that are shown. XP is granted, but shown only if the config says so.</summary>
-    public static List<RewardEntry> GetDisplayedRewards(int characterLevel, int taskNo)
+    public static List<RewardEntry> GetTaskRewardsForDisplay(int characterLevel, int taskNo)
     {
-        var showsXP = BalanceValues.BalanceLevelRewardConfig.XPShowConfig.ShowMetaTaskPopup;
-        return GetTaskRewards(characterLevel, taskNo).GetValidEntries().FindAll(reward => showsXP || !IsXP(reward));
+        var showsXP = BalanceValues.LevelRewardsConfig.XPShowConfig.ShowMetaTaskPopup;
+        return GetTaskRewards(characterLevel, taskNo).GetValidRewards().FindAll(reward => showsXP || !IsXP(reward));
 
         static bool IsXP(RewardEntry reward) => reward is { Kind: GameRewardType.Collectable, Id: (int)CollectableType.XP };
     }
 
     /// <summary>Returns a chest with the rewards of the character's last task, or null if there are none.</summary>
-    public static RewardEntry? FindLastTaskChest(int characterLevel)
+    public static RewardEntry? FindChestOfLastTask(int characterLevel)
     {
-        var rewards = GetDisplayedRewards(characterLevel, MetaData.GetRevealTaskNo(characterLevel));
+        var rewards = GetTaskRewardsForDisplay(characterLevel, MetaData.GetLastTaskNo(characterLevel));
         if (rewards.Count == 0)
             return null;
         return RewardEntry.CreateChest(0, rewards) with { Sprite = MetaData.ChestSprites.CharacterRewardChestSprite };
     }
 
-    private static List<MetaRewardConfig> GetSavedRewardConfigs(int characterLevel) =>
-        FilterByCharacter(CurrentGame.Player?.Meta?.BegunRewards ?? [], characterLevel);
+    private static List<MetaTaskRewardConfig> GetSavedRewardConfigs(int characterLevel) =>
+        GetRewardConfigsOfCharacter(CurrentGame.Player?.Meta?.BegunRewards ?? [], characterLevel);
 
-    private static List<MetaRewardConfig> FilterByCharacter(List<MetaRewardConfig> rewards, int characterLevel) =>
+    private static List<MetaTaskRewardConfig> GetRewardConfigsOfCharacter(List<MetaTaskRewardConfig> rewards, int characterLevel) =>
         rewards.FindAll(config => config.CharacterLevel == characterLevel);
 
     /// <summary>The last task also grants the rewards of tasks that have been removed since the makeover began.</summary>
-    private static List<GameMainReward?> GetTaskRewards(int characterLevel, int taskNo)
+    private static List<CombinedReward?> GetTaskRewards(int characterLevel, int taskNo)
     {
         return GetRewardConfigs(characterLevel).FindAll(IsGrantedByTask).ConvertAll(config => config.MetaCharacterReward);
 
-        bool IsGrantedByTask(MetaRewardConfig config)
+        bool IsGrantedByTask(MetaTaskRewardConfig config)
         {
             if (config.TaskNo == taskNo)
                 return true;
-            return IsTaskRemovedFromConfig(config) && taskNo == MetaData.GetRevealTaskNo(characterLevel);
+            return IsTaskRemovedFromConfig(config) && taskNo == MetaData.GetLastTaskNo(characterLevel);
         }
     }
 
-    private static bool IsTaskRemovedFromConfig(MetaRewardConfig rewardConfig) =>
+    private static bool IsTaskRemovedFromConfig(MetaTaskRewardConfig rewardConfig) =>
         CurrentGame.Player?.Meta is { } meta
         && meta.FindCompletedTaskByNo(rewardConfig.CharacterLevel, rewardConfig.TaskNo) == null
         && MetaData.FindTask(rewardConfig.CharacterLevel, rewardConfig.TaskNo) == null;

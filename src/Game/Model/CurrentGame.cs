@@ -17,7 +17,7 @@ internal static class CurrentGame
 
     public static BoardData MainBoardData => MasterController.Instance?.MainBoardData ?? BoardDataLoader.LoadMainBoard();
 
-    public static MasterFeatureHandler? Features => MasterController.Instance?.MasterFeatureHandler;
+    public static FeatureManager? Features => MasterController.Instance?.FeatureManager;
 
     public static ItemChainManager ItemChains => Features?.ItemChainManager ?? (_emptyItemChains ??= new ItemChainManager());
 

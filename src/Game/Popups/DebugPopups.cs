@@ -38,14 +38,14 @@ internal static class DebugPopups
     };
 
     /// <exception cref="ArgumentOutOfRangeException">The popup cannot be opened without further data.</exception>
-    public static void OpenPopup(PopupType popupType) => GetActions(popupType).Open?.Invoke();
+    public static void OpenPopup(PopupType popupType) => GetOpenAndQueueActions(popupType).Open?.Invoke();
 
     /// <inheritdoc cref="OpenPopup"/>
-    public static void OpenPopupLater(PopupType popupType) => GetActions(popupType).Enqueue?.Invoke();
+    public static void QueuePopup(PopupType popupType) => GetOpenAndQueueActions(popupType).Enqueue?.Invoke();
 
-    public static void CheckForAutomaticPopups() => PopupManager.RequestPopupCheck();
+    public static void RequestCheckForDuePopups() => PopupManager.RequestCheckForDuePopups();
 
-    private static (Action? Open, Action? Enqueue) GetActions(PopupType popupType) =>
+    private static (Action? Open, Action? Enqueue) GetOpenAndQueueActions(PopupType popupType) =>
         ActionsByPopupType.TryGetValue(popupType, out var kind)
             ? kind
             : throw new ArgumentOutOfRangeException(nameof(popupType), popupType, null);

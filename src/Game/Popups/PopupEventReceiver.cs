@@ -10,7 +10,7 @@ public sealed class PopupEventReceiver
         IEventReceiver<CameraEvents.CameraChangeHandled>
 {
     /// <summary>Gives the features time to update after a pause.</summary>
-    private const float PopupCheckDelaySeconds = 1;
+    private const float DuePopupCheckDelaySeconds = 1;
 
     public void OnEvent(PurchaseEvents.PurchaseFinished e)
     {
@@ -28,12 +28,12 @@ public sealed class PopupEventReceiver
         if (e.IsPaused || e.PauseMilliseconds < AutoPopupRules.PlaySessionBreakMs)
             return;
         PopupManager.AutoPopupRules.EndPlaySession();
-        Tween.CallAfter(PopupCheckDelaySeconds, PopupManager.RequestPopupCheck, Node);
+        Tween.CallAfter(DuePopupCheckDelaySeconds, PopupManager.RequestCheckForDuePopups, Node);
     }
 
     public void OnEvent(BoardEvents.BoosterTargetingChanged e)
     {
-        EventBus<CanvasEvents.GameplayEnabledChanged>.Raise(new(!e.IsChoosingTarget));
+        EventBus<ScreenEvents.GameplayEnabledChanged>.Raise(new(!e.IsChoosingTarget));
         if (e.IsChoosingTarget)
             BoosterTargetPopup.Open(e.BoosterButton!, e.BoosterEntity!);
     }

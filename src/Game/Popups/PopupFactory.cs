@@ -34,8 +34,8 @@ public sealed class PopupFactory(PopupService service)
         popup.PlayOpeningSound();
         // Several events share a popup, so the reported name and reason are needed to tell them apart.
         LogManager.LogAlways($"Popup {viewName}: {popup.GetReportedName()} ({popup.GetOpenReason()})");
-        service.UpdateBoardInteractivity(isPopupAdded: true);
-        PopupManager.PopupFunnel.CountOpenedPopup(popup.GetReportedName());
+        service.BlockBoardInputDuringPopups(isPopupAdded: true);
+        PopupManager.FirstPopupSequenceReporter.CountOpenedPopup(popup.GetReportedName());
         return popup;
     }
 
@@ -67,7 +67,7 @@ public sealed class PopupFactory(PopupService service)
     private BasePopup CreatePopup(string viewName, PopupScreenType screenType)
     {
         int order = GetLayerSortingOrder(service.GetActivePopupCount() + 1);
-        var layer = service.AddLayer(screenType);
+        var layer = service.AddPopupLayer(screenType);
         var popup = ViewFactory.Create<BasePopup>(viewName, layer.Node);
         CurrentGame.Session.LastShownTimesByPopup[popup.GetType()] = DateUtils.GetUtcNow();
         layer.SetPopup(popup);

@@ -4,21 +4,21 @@ public static partial class PopupManager
 {
     private const float MaxPlayerIdleSeconds = 120;
 
-    private static bool _isCheckPending;
+    private static bool _isDuePopupCheckPending;
 
     /// <summary>
     /// False if the player has been away for some minutes. A popup would otherwise open unseen, and its time could be over when the player
     /// returns.
     /// </summary>
-    private static bool IsPlayerPresent => Time.RealSeconds < Pointer.LastInputTime + MaxPlayerIdleSeconds;
+    private static bool WasPlayerActiveRecently => Time.RealSeconds < Pointer.LastInputTime + MaxPlayerIdleSeconds;
 
     private static ScreenType CurrentScreen => SceneController.Instance?.ScreenNavigator?.CurrentScreen ?? ScreenType.Splash;
 
     /// <summary>Requests a check for due popups as soon as the player is idle.</summary>
-    public static void RequestPopupCheck() => _isCheckPending = true;
+    public static void RequestCheckForDuePopups() => _isDuePopupCheckPending = true;
 
     /// <summary>True if a popup will open automatically in the next frame.</summary>
-    public static bool WillPopupOpenNextFrame => _isCheckPending && IsPlayerPresent && WillPopupOpen();
+    public static bool WillPopupOpenNextFrame => _isDuePopupCheckPending && WasPlayerActiveRecently && WillDuePopupOpen();
 
     /// <summary>
     /// Opens the most urgent popup that is due, if the player is idle. Called in every frame, because events can end while nothing else
@@ -28,39 +28,39 @@ public static partial class PopupManager
     {
         if (!PlayerActivity.IsIdleWithoutPopup)
         {
-            _isCheckPending = true;
+            _isDuePopupCheckPending = true;
             return false;
         }
-        if (!IsPlayerPresent)
+        if (!WasPlayerActiveRecently)
             return false;
-        var isCheckDue = _isCheckPending || IsEventEndPopupDue;
+        var isCheckDue = _isDuePopupCheckPending || IsEventEndPopupDue;
         if (!isCheckDue)
             return false;
         var hasOpened = TryOpenMostUrgentPopup();
         // Reset only after the attempt to open a popup. A popup that closes during its opening requests another check, which would
         // otherwise repeat in every frame.
-        _isCheckPending = false;
+        _isDuePopupCheckPending = false;
         // On the board, a round without a popup does not count, because the player becomes idle after each merge.
         var countsAsRound = hasOpened || CurrentScreen == ScreenType.Meta;
         if (countsAsRound)
-            CurrentGame.Session.PopupRoundCount++;
+            CurrentGame.Session.PopupSearchCount++;
         if (!hasOpened)
         {
             EventBus<EnergyMultiplierEvents.OpenPendingMultiplierPopups>.Raise(new());
             return false;
         }
         if (FindTopLayerPopup<BasePopup>() is { } opened)
-            PopupFunnel.StartTrackingIfIdle(opened.GetReportedName());
+            FirstPopupSequenceReporter.StartTrackingIfIdle(opened.GetReportedName());
         return true;
     }
 
     /// <summary>
     /// True if a popup will open as soon as no other is open. Popups that were delayed or that need another screen do not count.
     /// </summary>
-    public static bool WillPopupOpen() => GetAllowedRequests(GetDueRequests()).Count > 0 || IsEventEndPopupDue;
+    public static bool WillDuePopupOpen() => GetAllowedRequests(GetDueRequests()).Count > 0 || IsEventEndPopupDue;
 
     /// <summary>True if a handler of type <typeparamref name="T"/> has a popup that will open.</summary>
-    public static bool WillPopupOpen<T>()
+    public static bool WillDuePopupOpen<T>()
         where T : IPopupHandler
     {
         var requestedKeys = GetRequestsFromHandlers(AutoPopupHandlers.Where(handler => handler is T))

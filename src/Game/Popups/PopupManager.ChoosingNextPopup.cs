@@ -27,13 +27,13 @@ public static partial class PopupManager
     /// <summary>Opens the most urgent popup: first those that the player caused, then the end popups of events, then the others.</summary>
     private static bool TryOpenMostUrgentPopup()
     {
-        var queuedRequest = FindQueuedPlayerRequest();
+        var queuedRequest = FindQueuedRequestByPlayer();
         while (queuedRequest != null)
         {
             var hasOpened = TryOpenRequest(queuedRequest);
             if (hasOpened)
                 return true;
-            queuedRequest = FindQueuedPlayerRequest();
+            queuedRequest = FindQueuedRequestByPlayer();
         }
 
         if (AutoPopupRules.CanInterruptPlayer)
@@ -60,7 +60,7 @@ public static partial class PopupManager
         return false;
     }
 
-    private static PopupRequest? FindQueuedPlayerRequest() =>
+    private static PopupRequest? FindQueuedRequestByPlayer() =>
         _queuedRequests.Find(request => request.Priority == PopupPriority.RequestedByPlayer && request.RequiredScreen == CurrentScreen);
 
     private static PopupRequest? FindMostUrgentRequest(List<PopupRequest> dueRequests) =>
@@ -106,12 +106,13 @@ public static partial class PopupManager
             return false;
         }
         // True if the popup has closed again because it had nothing to show. If it has requested a tutorial step, it counts as opened.
-        var hasNothingOpened = PlayerActivity.IsIdleWithoutPopup && !TutorialController.Instance.IsStepRequested(request.Tutorial);
+        var hasNothingOpened =
+            PlayerActivity.IsIdleWithoutPopup && !TutorialController.Instance.IsStepRequested(request.TutorialAfterPopup);
         if (hasNothingOpened)
             return false;
         // The save must be written, because popups store in it that they were shown.
         if (request.Priority != PopupPriority.RequestedByPlayer)
-            EventBusRaiser.SaveBoard();
+            EventBusRaiser.SavePlayerData();
         return true;
     }
 }

@@ -39,7 +39,7 @@ public static partial class PopupManager
     public static void OpenWhenIdle(PopupRequest request)
     {
         _queuedRequests.Add(request with { IsCausedByPlayer = true });
-        RequestPopupCheck();
+        RequestCheckForDuePopups();
     }
 
     public static bool IsQueued<T>() => _queuedRequests.Exists(IsRequestForPopup<T>);

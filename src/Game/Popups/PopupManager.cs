@@ -7,22 +7,22 @@ public static partial class PopupManager
 
     public static PopupService PopupService => _popupService ?? throw new InvalidOperationException("The popup service does not exist.");
 
-    internal static PopupFunnelReporter PopupFunnel { get; private set; } = null!;
+    internal static FirstPopupSequenceReporter FirstPopupSequenceReporter { get; private set; } = null!;
 
     public static void Initialize(PopupService service)
     {
         _popupService = service;
-        PopupFunnel = new(service);
+        FirstPopupSequenceReporter = new(service);
     }
 
     public static void Dispose()
     {
         _popupService = null;
         _queuedRequests.Clear();
-        _isCheckPending = false;
+        _isDuePopupCheckPending = false;
     }
 
-    public static void OnApplicationPause() => PopupFunnel.PauseTracking();
+    public static void OnApplicationPause() => FirstPopupSequenceReporter.PauseTracking();
 
     public static void OnSceneChanged(SceneData sceneData)
     {
@@ -31,7 +31,7 @@ public static partial class PopupManager
             is { PreviousSceneIndex: GameScene.MainSceneIndex, SceneIndex: GameScene.EventSceneIndex }
                 or { PreviousSceneIndex: GameScene.EventSceneIndex, SceneIndex: GameScene.MainSceneIndex }
         )
-            PopupFunnel.FinishTracking();
+            FirstPopupSequenceReporter.FinishTracking();
     }
 
     public static bool IsAnyPopupActive() => GetActivePopupCount() > 0;

@@ -1,16 +1,16 @@
 public sealed partial class DebugOptions
 {
-    private const string PopupsGroup = "62 - Popups";
+    private const string PopupsMenuGroup = "62 - Popups";
 
-    [Option(PopupsGroup)]
+    [Option(PopupsMenuGroup)]
     public PopupType GenericPopupType { get; set; }
 
-    [Option(PopupsGroup)]
+    [Option(PopupsMenuGroup)]
     public void OpenGenericPopup() => DebugPopups.OpenPopup(GenericPopupType);
 
-    [Option(PopupsGroup)]
-    public void EnqueueGenericPopup() => DebugPopups.OpenPopupLater(GenericPopupType);
+    [Option(PopupsMenuGroup)]
+    public void EnqueueGenericPopup() => DebugPopups.QueuePopup(GenericPopupType);
 
-    [Option(PopupsGroup)]
-    public void ShowAutoPopupsGenericPopup() => DebugPopups.CheckForAutomaticPopups();
+    [Option(PopupsMenuGroup)]
+    public void ShowAutoPopupsGenericPopup() => DebugPopups.RequestCheckForDuePopups();
 }

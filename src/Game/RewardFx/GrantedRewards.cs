@@ -9,10 +9,11 @@ public sealed class GrantedRewards(params IEnumerable<RewardEntry> prizes)
     private bool _isQueuedForFlight;
 
     /// <summary>The granted rewards, with their final amounts. Equal rewards are added up.</summary>
-    public IReadOnlyList<RewardEntry> Rewards { get; } = prizes.MergeEqualEntries();
+    public IReadOnlyList<RewardEntry> Rewards { get; } = prizes.CombineEqualRewards();
 
     /// <summary>Combines several grants, so that they are shown together.</summary>
-    public static GrantedRewards Combine(IEnumerable<GrantedRewards> grants) => new(grants.SelectMany(grant => grant.Rewards));
+    public static GrantedRewards CombineGrantedRewards(IEnumerable<GrantedRewards> grants) =>
+        new(grants.SelectMany(grant => grant.Rewards));
 
     private static RewardFlights RewardFlights => MasterController.Instance!.RewardFlights;
 
@@ -37,7 +38,7 @@ public sealed class GrantedRewards(params IEnumerable<RewardEntry> prizes)
     /// Waits until the player is idle and no popup is open, then shows the rewards. For rewards that were granted while the player was
     /// busy.
     /// </summary>
-    public async Task ShowWhenPlayerIsIdle(RewardsShowOptions options)
+    public async Task ShowWhenPlayerIsIdle(RewardPresentationOptions options)
     {
         if (Rewards.Count == 0)
             return;
@@ -50,13 +51,13 @@ public sealed class GrantedRewards(params IEnumerable<RewardEntry> prizes)
 
     /// <summary>Shows the rewards above an open popup. They fly later, when the popup calls <see cref="FlyQueuedRewards"/>.</summary>
     /// <returns>A task that ends when the show closes.</returns>
-    public Task ShowAndQueueForFlight(RewardsShowOptions options, CancellationToken cancellationToken)
+    public Task ShowAndQueueForFlight(RewardPresentationOptions options, CancellationToken cancellationToken)
     {
         QueueForFlight();
         if (!HasRewardsToShow(options))
             return Task.CompletedTask;
-        RewardsShowOpener.OpenRewardsShow(Rewards, options, () => { });
-        return Async.WaitUntil(() => !PopupManager.IsPopupActive<RewardsShowPopup>(), cancellationToken);
+        RewardPresentationOpener.OpenRewardPresentation(Rewards, options, () => { });
+        return Async.WaitUntil(() => !PopupManager.IsPopupActive<RewardPresentationPopup>(), cancellationToken);
     }
 
     /// <summary>Starts the flight of all queued rewards.</summary>
@@ -67,10 +68,10 @@ public sealed class GrantedRewards(params IEnumerable<RewardEntry> prizes)
     /// <summary>Shows the rewards on a separate screen. They fly when the player closes it.</summary>
     /// <param name="onClosed">Called once when the show closes.</param>
     /// <param name="onAllLanded">Called once when all rewards have landed.</param>
-    public void ShowThenFly(RewardsShowOptions? options = null, Action? onClosed = null, Action? onAllLanded = null)
+    public void ShowThenFly(RewardPresentationOptions? options = null, Action? onClosed = null, Action? onAllLanded = null)
     {
         if (HasRewardsToShow(options))
-            RewardsShowOpener.OpenRewardsShow(Rewards, options ?? new(), Close);
+            RewardPresentationOpener.OpenRewardPresentation(Rewards, options ?? new(), Close);
         else
             Close();
 
@@ -81,5 +82,5 @@ public sealed class GrantedRewards(params IEnumerable<RewardEntry> prizes)
         }
     }
 
-    private bool HasRewardsToShow(RewardsShowOptions? options) => Rewards.Count > 0 || options?.DisplayOnlyRewards.Count > 0;
+    private bool HasRewardsToShow(RewardPresentationOptions? options) => Rewards.Count > 0 || options?.DisplayOnlyRewards.Count > 0;
 }

@@ -13,7 +13,7 @@ public class DailyRewardData : IReward
     public DailyRewardUnlimitedEnergy? UnlimitedEnergy;
     public DailyRewardItem? Item;
 
-    public IEnumerable<RewardEntry> GetUnvalidatedEntries()
+    public IEnumerable<RewardEntry> GetUnvalidatedRewards()
     {
         foreach (var currency in Currencies ?? [])
             yield return RewardEntry.CreateCurrency(currency.Id, currency.Quantity) with
@@ -43,15 +43,15 @@ public class DailyRewardData : IReward
     }
 
     /// <summary>Returns the surprise box for the player's level, or any surprise box if there is no player yet.</summary>
-    private static BoardItemSurpriseBox? FindSurpriseBoxForPlayerLevel()
+    private static SurpriseBoxBoardItem? FindSurpriseBoxForPlayerLevel()
     {
         var board = CurrentGame.MainBoardData;
         var levels = board.GetLevelData();
-        var relevantLevels = CurrentGame.Player is { } player ? [levels.GetCurrentLevelData(player.User)] : levels.LevelItems;
+        var relevantLevels = CurrentGame.Player is { } player ? [levels.GetCurrentLevelRow(player.User)] : levels.LevelItems;
         return relevantLevels
             .SelectMany(level => level.RegularRewards)
-            .Select(reward => board.GetBoardItemData(reward.ItemSet, reward.ItemLevel, skipWarning: true))
-            .OfType<BoardItemSurpriseBox>()
+            .Select(reward => board.GetItemInCurrentGeneration(reward.ItemSet, reward.ItemLevel, skipWarning: true))
+            .OfType<SurpriseBoxBoardItem>()
             .LastOrDefault();
     }
 }

@@ -5,7 +5,7 @@ namespace RibbonRoom;
 /// </summary>
 public static class FeatureItemReplacer
 {
-    private static readonly OrderedDictionary<FeatureType, List<ItemRewardConvertConfig>> _placeholderPairsByFeature = [];
+    private static readonly OrderedDictionary<FeatureType, List<ItemRewardConversionConfig>> _placeholderPairsByFeature = [];
     private static readonly List<IFeatureItemRewardHolder> _rewardHolders = [];
 
     public static void Initialize()
@@ -14,7 +14,7 @@ public static class FeatureItemReplacer
         _rewardHolders.Clear();
     }
 
-    public static void AddPlaceholdersOfFeature(FeatureType featureType, List<ItemRewardConvertConfig>? configs)
+    public static void AddPlaceholderPairs(FeatureType featureType, List<ItemRewardConversionConfig>? configs)
     {
         if (configs != null)
             _placeholderPairsByFeature.TryAdd(featureType, configs);
@@ -25,59 +25,59 @@ public static class FeatureItemReplacer
     {
         if (!_rewardHolders.Contains(rewardHolder))
             _rewardHolders.Add(rewardHolder);
-        foreach (var status in GetCurrentStatuses())
-            ConvertRewardsOfHolder(rewardHolder, status);
+        foreach (var status in GetFeatureStatuses())
+            ReplaceItemsInRewards(rewardHolder, status);
         UpdateRewardImages();
-        EventBusRaiser.SaveBoard();
+        EventBusRaiser.SavePlayerData();
     }
 
     public static bool IsFeatureActive(FeatureType featureType) =>
         featureType != FeatureType.CardCollection || CurrentGame.Features?.GetHandler<ICardAlbumHandler>()?.IsActive == true;
 
-    public static ItemRewardConvertEvents.FeatureAvailabilityChanged CreateAvailabilityEvent(ItemRewardConvertType type) =>
+    public static ItemRewardConversionEvents.FeatureAvailabilityChanged CreateAvailabilityEvent(ItemRewardConversionType type) =>
         new(type, [.. _placeholderPairsByFeature.Values.SelectMany(pairs => pairs)]);
 
-    public static List<ItemRewardConvertConfig>? FindPlaceholdersOfFeature(FeatureType featureType) =>
+    public static List<ItemRewardConversionConfig>? FindPlaceholderPairs(FeatureType featureType) =>
         _placeholderPairsByFeature.GetValueOrDefault(featureType);
 
-    public static void ConvertRewardsOfAllHolders() => GetCurrentStatuses().ForEach(ConvertRewardsOfAllHolders);
+    public static void ReplaceItemsInAllRewards() => GetFeatureStatuses().ForEach(ReplaceItemsInAllRewards);
 
-    public static void ConvertRewardsOfAllHolders(ItemRewardConvertEvents.FeatureAvailabilityChanged status)
+    public static void ReplaceItemsInAllRewards(ItemRewardConversionEvents.FeatureAvailabilityChanged status)
     {
         foreach (var handler in _rewardHolders.ToList())
-            ConvertRewardsOfHolder(handler, status);
+            ReplaceItemsInRewards(handler, status);
     }
 
-    public static void UpdateRewardImages() => GetCurrentStatuses().ForEach(UpdateRewardImages);
+    public static void UpdateRewardImages() => GetFeatureStatuses().ForEach(UpdateRewardImages);
 
-    public static void UpdateRewardImages(ItemRewardConvertEvents.FeatureAvailabilityChanged status) =>
-        EventBus<ItemRewardConvertEvents.UpdateRewardImages>.Raise(new());
+    public static void UpdateRewardImages(ItemRewardConversionEvents.FeatureAvailabilityChanged status) =>
+        EventBus<ItemRewardConversionEvents.UpdateRewardImages>.Raise(new());
 
-    public static void ConvertAllRewardsAndImages() =>
-        GetCurrentStatuses().ForEach(status => ConvertRewardsAndImages(status).FireAndForget());
+    public static void ReplaceAllItemsAndRewardImages() =>
+        GetFeatureStatuses().ForEach(status => ReplaceItemsAndRewardImages(status).FireAndForget());
 
-    public static void ConvertAllRewardsAndImages(FeatureType featureType, ItemRewardConvertType type)
+    public static void ReplaceAllItemsAndRewardImages(FeatureType featureType, ItemRewardConversionType type)
     {
         if (_placeholderPairsByFeature.ContainsKey(featureType))
-            ConvertRewardsAndImages(CreateAvailabilityEvent(type)).FireAndForget();
+            ReplaceItemsAndRewardImages(CreateAvailabilityEvent(type)).FireAndForget();
     }
 
-    public static async Task ConvertRewardsAndImages(ItemRewardConvertEvents.FeatureAvailabilityChanged status)
+    public static async Task ReplaceItemsAndRewardImages(ItemRewardConversionEvents.FeatureAvailabilityChanged status)
     {
-        ConvertRewardsOfAllHolders(status);
+        ReplaceItemsInAllRewards(status);
         await Async.WaitForNextFrame();
         await Async.WaitForNextFrame();
         UpdateRewardImages(status);
-        EventBusRaiser.SaveBoard();
+        EventBusRaiser.SavePlayerData();
     }
 
     /// <summary>
     /// Finds the item that the given item is paired with: the feature's item or the placeholder, depending on
     /// <paramref name="convertType"/>.
     /// </summary>
-    public static bool TryGetCounterpartItem(
-        ItemRewardConvertType convertType,
-        List<ItemRewardConvertConfig>? placeholderConfigs,
+    public static bool TryGetPairedItem(
+        ItemRewardConversionType convertType,
+        List<ItemRewardConversionConfig>? placeholderConfigs,
         int setID,
         int level,
         out ItemInfo counterpart
@@ -87,7 +87,7 @@ public static class FeatureItemReplacer
         if (placeholderConfigs == null || !Enum.IsDefined(convertType))
             return false;
         ItemInfo item = new(setID, level);
-        bool toFeatureItem = convertType == ItemRewardConvertType.FeatureItem;
+        bool toFeatureItem = convertType == ItemRewardConversionType.FeatureItem;
         foreach (var pair in placeholderConfigs)
         {
             string oldItem = toFeatureItem ? pair.GameItemSetIDLevel : pair.FeatureItemSetIDLevel;
@@ -100,21 +100,21 @@ public static class FeatureItemReplacer
         return false;
     }
 
-    public static bool TryGetPlaceholderItem(FeatureType featureType, int setID, int level, out ItemInfo gameItem) =>
-        TryGetCounterpartItem(ItemRewardConvertType.GameItem, FindPlaceholdersOfFeature(featureType), setID, level, out gameItem);
+    public static bool TryGetPlaceholderItem(FeatureType featureType, int setID, int level, out ItemInfo placeholderItem) =>
+        TryGetPairedItem(ItemRewardConversionType.GameItem, FindPlaceholderPairs(featureType), setID, level, out placeholderItem);
 
     /// <summary>Returns the paired item after a feature started or ended, or the item itself if it has no pair.</summary>
-    public static (int SetID, int Level) ConvertItem(
-        this ItemRewardConvertEvents.FeatureAvailabilityChanged status,
+    public static (int SetID, int Level) GetReplacementItem(
+        this ItemRewardConversionEvents.FeatureAvailabilityChanged status,
         int setID,
         int level
     ) =>
-        TryGetCounterpartItem(status.ConversionType, status.ItemConversionConfigs, setID, level, out var other)
+        TryGetPairedItem(status.ConversionType, status.ItemConversionConfigs, setID, level, out var other)
             ? (other.SetID, other.Level)
             : (setID, level);
 
     /// <summary>Returns the feature's item if the feature is active, or else its placeholder. Works for both items of a pair.</summary>
-    public static bool TryGetItemOrPlaceholder(ItemInfo itemInfo, out ItemInfo converted)
+    public static bool TryGetFeatureItemOrPlaceholder(ItemInfo itemInfo, out ItemInfo converted)
     {
         var (feature, pair) = FindPlaceholderPair(candidate => candidate.ContainsItem(itemInfo.ToString()));
         var currentItem = IsFeatureActive(feature) ? pair?.FeatureItemSetIDLevel : pair?.GameItemSetIDLevel;
@@ -130,7 +130,9 @@ public static class FeatureItemReplacer
         return pair != null;
     }
 
-    private static (FeatureType Feature, ItemRewardConvertConfig? Pair) FindPlaceholderPair(Predicate<ItemRewardConvertConfig> matches)
+    private static (FeatureType Feature, ItemRewardConversionConfig? Pair) FindPlaceholderPair(
+        Predicate<ItemRewardConversionConfig> matches
+    )
     {
         foreach (var (feature, pairs) in _placeholderPairsByFeature)
         {
@@ -141,25 +143,25 @@ public static class FeatureItemReplacer
         return (FeatureType.CardCollection, null);
     }
 
-    private static List<ItemRewardConvertEvents.FeatureAvailabilityChanged> GetCurrentStatuses() =>
+    private static List<ItemRewardConversionEvents.FeatureAvailabilityChanged> GetFeatureStatuses() =>
         [
             .. _placeholderPairsByFeature.Keys.Select(feature =>
-                CreateAvailabilityEvent(IsFeatureActive(feature) ? ItemRewardConvertType.FeatureItem : ItemRewardConvertType.GameItem)
+                CreateAvailabilityEvent(IsFeatureActive(feature) ? ItemRewardConversionType.FeatureItem : ItemRewardConversionType.GameItem)
             ),
         ];
 
-    private static void ConvertRewardsOfHolder(
+    private static void ReplaceItemsInRewards(
         IFeatureItemRewardHolder rewardHolder,
-        ItemRewardConvertEvents.FeatureAvailabilityChanged status
+        ItemRewardConversionEvents.FeatureAvailabilityChanged status
     )
     {
         try
         {
-            rewardHolder.ConvertRewards(status);
+            rewardHolder.ReplaceUnavailableItemRewards(status);
         }
         catch (Exception failure)
         {
-            LogManager.LogFailure($"{rewardHolder.GetType().Name} could not convert its rewards", failure);
+            LogManager.LogFailedAction($"{rewardHolder.GetType().Name} could not convert its rewards", failure);
         }
     }
 }

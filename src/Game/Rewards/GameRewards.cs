@@ -1,33 +1,33 @@
 namespace RibbonRoom;
 
 /// <summary>A reward that consists of other rewards.</summary>
-public class GameMainReward : IReward
+public class CombinedReward : IReward
 {
     public List<GameItemReward>? Items { get; set; }
     public List<GameCollectableReward>? Collectables { get; set; }
     public List<GameBoosterReward>? Boosters { get; set; }
     public GameUnlimitedEnergyReward? UnlimitedEnergy { get; set; }
     public GameRecurringEventCurrencyReward? EventCurrencyReward { get; set; }
-    public List<GameRewardBlock>? SupRewards { get; set; }
+    public List<AdditionalRewardGroup>? SupRewards { get; set; }
     public List<GameRangeBasedChestReward>? RangeBasedChests { get; set; }
-    public List<GameRewardBoxReward>? RewardBoxItems { get; set; }
+    public List<RewardBoxItemReward>? RewardBoxItems { get; set; }
     public GameRewardType RewardType => GameRewardType.MainReward;
 
-    public IEnumerable<RewardEntry> GetUnvalidatedEntries() =>
-        RewardReader.GetUnvalidatedEntriesOfAll(
+    public IEnumerable<RewardEntry> GetUnvalidatedRewards() =>
+        RewardListExtensions.GetUnvalidatedRewardsOfAll(
             Items,
             Collectables,
             Boosters,
             [UnlimitedEnergy],
             [EventCurrencyReward],
             SupRewards,
-            RangeBasedChests?.Select(chest => chest.ToChestEntry()),
+            RangeBasedChests?.Select(chest => chest.ToChestReward()),
             RewardBoxItems
         );
 }
 
-/// <summary>An additional group of rewards in a <see cref="GameMainReward"/>.</summary>
-public class GameRewardBlock : IReward
+/// <summary>An additional group of rewards in a <see cref="CombinedReward"/>.</summary>
+public class AdditionalRewardGroup : IReward
 {
     public List<GameItemReward>? Items { get; set; }
     public List<GameCollectableReward>? Collectables { get; set; }
@@ -36,8 +36,8 @@ public class GameRewardBlock : IReward
     public GameRecurringEventCurrencyReward? EventCurrencyReward { get; set; }
     public GameRewardType RewardType => GameRewardType.MainReward;
 
-    public IEnumerable<RewardEntry> GetUnvalidatedEntries() =>
-        RewardReader.GetUnvalidatedEntriesOfAll(Items, Collectables, Boosters, [UnlimitedEnergy], [EventCurrencyReward]);
+    public IEnumerable<RewardEntry> GetUnvalidatedRewards() =>
+        RewardListExtensions.GetUnvalidatedRewardsOfAll(Items, Collectables, Boosters, [UnlimitedEnergy], [EventCurrencyReward]);
 }
 
 public class GameItemReward : IReward
@@ -45,11 +45,11 @@ public class GameItemReward : IReward
     public string SetIDLevel { get; set; } = "";
     public int Quantity { get; set; } = 1;
     public int Sorting { get; set; }
-    public List<GameQuantityWeight>? QuantityWeightList { get; set; }
+    public List<GameRewardAmountWeight>? QuantityWeightList { get; set; }
     public GameRewardType RewardType => GameRewardType.Item;
 
-    public IEnumerable<RewardEntry> GetUnvalidatedEntries() =>
-        [RewardEntry.CreateItem(this.ToItemInfo(), Quantity).CopyWithAmountRange(QuantityWeightList) with { SortOrder = Sorting }];
+    public IEnumerable<RewardEntry> GetUnvalidatedRewards() =>
+        [RewardEntry.CreateItem(this.ToItemInfo(), Quantity).CopyWithAmountWeights(QuantityWeightList) with { SortOrder = Sorting }];
 }
 
 /// <summary>A currency reward. Its id is a <see cref="CollectableType"/>.</summary>
@@ -58,11 +58,11 @@ public class GameCollectableReward : IReward
     public int Id { get; set; }
     public int Quantity { get; set; } = 1;
     public int Sorting { get; set; }
-    public List<GameQuantityWeight>? QuantityWeightList { get; set; }
+    public List<GameRewardAmountWeight>? QuantityWeightList { get; set; }
     public GameRewardType RewardType => GameRewardType.Collectable;
 
-    public IEnumerable<RewardEntry> GetUnvalidatedEntries() =>
-        [RewardEntry.CreateCurrency(Id, Quantity).CopyWithAmountRange(QuantityWeightList) with { SortOrder = Sorting }];
+    public IEnumerable<RewardEntry> GetUnvalidatedRewards() =>
+        [RewardEntry.CreateCurrency(Id, Quantity).CopyWithAmountWeights(QuantityWeightList) with { SortOrder = Sorting }];
 }
 
 /// <summary>A booster reward. Its id is a <see cref="BoosterType"/>.</summary>
@@ -71,11 +71,11 @@ public class GameBoosterReward : IReward
     public int Id { get; set; }
     public int Quantity { get; set; } = 1;
     public int Sorting { get; set; }
-    public List<GameQuantityWeight>? QuantityWeightList { get; set; }
+    public List<GameRewardAmountWeight>? QuantityWeightList { get; set; }
     public GameRewardType RewardType => GameRewardType.Booster;
 
-    public IEnumerable<RewardEntry> GetUnvalidatedEntries() =>
-        [RewardEntry.CreateBooster(Id, Quantity).CopyWithAmountRange(QuantityWeightList) with { SortOrder = Sorting }];
+    public IEnumerable<RewardEntry> GetUnvalidatedRewards() =>
+        [RewardEntry.CreateBooster(Id, Quantity).CopyWithAmountWeights(QuantityWeightList) with { SortOrder = Sorting }];
 }
 
 /// <summary>Unlimited energy for a period of time.</summary>
@@ -86,7 +86,7 @@ public class GameUnlimitedEnergyReward : IReward
     public int Sorting { get; set; }
     public GameRewardType RewardType => GameRewardType.UnlimitedEnergy;
 
-    public IEnumerable<RewardEntry> GetUnvalidatedEntries() =>
+    public IEnumerable<RewardEntry> GetUnvalidatedRewards() =>
         [RewardEntry.CreateUnlimitedEnergy(this.GetDurationMs() / 1000) with { SortOrder = Sorting }];
 }
 
@@ -97,7 +97,7 @@ public class GameRecurringEventCurrencyReward : IReward
     public int Sorting { get; set; }
     public GameRewardType RewardType => GameRewardType.RecurringEventCurrency;
 
-    public IEnumerable<RewardEntry> GetUnvalidatedEntries() =>
+    public IEnumerable<RewardEntry> GetUnvalidatedRewards() =>
         [RewardEntry.CreateEventCurrency(Quantity, picture: null) with { SortOrder = Sorting }];
 }
 
@@ -109,33 +109,34 @@ public class GameRangeBasedChestReward : IReward
     public List<GameItemReward>? Items { get; set; }
     public List<GameCollectableReward>? Collectables { get; set; }
     public List<GameBoosterReward>? Boosters { get; set; }
-    public List<GameQuantityWeight>? QuantityWeightList { get; set; }
+    public List<GameRewardAmountWeight>? QuantityWeightList { get; set; }
     public GameRewardType RewardType => GameRewardType.RangeBasedChest;
 
     /// <summary>
-    /// Returns the contents of the chest. If the chest is part of a larger reward, <see cref="ToChestEntry"/> is used instead.
+    /// Returns the contents of the chest. If the chest is part of a larger reward, <see cref="ToChestReward"/> is used instead.
     /// </summary>
-    public IEnumerable<RewardEntry> GetUnvalidatedEntries() => RewardReader.GetUnvalidatedEntriesOfAll(Items, Collectables, Boosters);
+    public IEnumerable<RewardEntry> GetUnvalidatedRewards() =>
+        RewardListExtensions.GetUnvalidatedRewardsOfAll(Items, Collectables, Boosters);
 
-    public RewardEntry ToChestEntry() => RewardEntry.CreateChest(ID, GetUnvalidatedEntries()) with { SortOrder = Sorting };
+    public RewardEntry ToChestReward() => RewardEntry.CreateChest(ID, GetUnvalidatedRewards()) with { SortOrder = Sorting };
 }
 
 /// <summary>A box for the board. Its lists only describe what it can contain when the player opens it there.</summary>
-public class GameRewardBoxReward : IReward
+public class RewardBoxItemReward : IReward
 {
     public string SetIDLevel { get; set; } = "";
     public int Quantity { get; set; } = 1;
-    public List<GameQuantityWeight>? QuantityWeightList { get; set; }
+    public List<GameRewardAmountWeight>? QuantityWeightList { get; set; }
     public List<GameItemReward>? Items { get; set; }
     public List<GameCollectableReward>? Collectables { get; set; }
     public List<GameBoosterReward>? Boosters { get; set; }
     public GameRewardType RewardType => GameRewardType.RewardBox;
 
-    public IEnumerable<RewardEntry> GetUnvalidatedEntries() =>
+    public IEnumerable<RewardEntry> GetUnvalidatedRewards() =>
         [
-            RewardEntry.CreateItem(ItemKeyParser.ParseItemInfo(SetIDLevel), Quantity).CopyWithAmountRange(QuantityWeightList) with
+            RewardEntry.CreateItem(ItemKeyParser.ParseItemInfo(SetIDLevel), Quantity).CopyWithAmountWeights(QuantityWeightList) with
             {
-                Contents = [.. RewardReader.GetUnvalidatedEntriesOfAll(Items, Collectables, Boosters)],
+                ChestContents = [.. RewardListExtensions.GetUnvalidatedRewardsOfAll(Items, Collectables, Boosters)],
             },
         ];
 }

@@ -3,23 +3,23 @@ namespace RibbonRoom;
 /// <summary>An object with rewards that may contain the items of a feature.</summary>
 public interface IFeatureItemRewardHolder
 {
-    void ConvertRewards(ItemRewardConvertEvents.FeatureAvailabilityChanged e);
+    void ReplaceUnavailableItemRewards(ItemRewardConversionEvents.FeatureAvailabilityChanged e);
 }
 
 /// <summary>Which item of a pair is shown and granted.</summary>
-public enum ItemRewardConvertType
+public enum ItemRewardConversionType
 {
     FeatureItem = 1,
     GameItem = 2,
 }
 
 /// <summary>An item of a feature, and the placeholder that replaces it while the feature is not active.</summary>
-public class ItemRewardConvertConfig
+public class ItemRewardConversionConfig
 {
     public string FeatureItemSetIDLevel = "";
 
     [RequiredContent("players lose the item while its feature is off")]
     public string GameItemSetIDLevel = "";
 
-    public bool ContainsItem(string setIDLevel) => setIDLevel == FeatureItemSetIDLevel || setIDLevel == GameItemSetIDLevel;
+    public bool ContainsItem(string itemKey) => itemKey == FeatureItemSetIDLevel || itemKey == GameItemSetIDLevel;
 }

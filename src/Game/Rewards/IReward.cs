@@ -1,13 +1,13 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// A configuration or save object that contains rewards. <see cref="RewardReader.GetValidEntries(IReward?, BoardData?)"/> returns what the
+/// A configuration or save object that contains rewards. <see cref="RewardListExtensions.GetValidRewards(IReward?, BoardData?)"/> returns what the
 /// player gets.
 /// </summary>
 public interface IReward
 {
     /// <summary>Returns the configured rewards without checks. They may contain ids that the game does not know.</summary>
-    IEnumerable<RewardEntry> GetUnvalidatedEntries();
+    IEnumerable<RewardEntry> GetUnvalidatedRewards();
 }
 
 public enum GameRewardType
@@ -24,7 +24,7 @@ public enum GameRewardType
 }
 
 /// <summary>One point of the distribution from which a random amount is picked.</summary>
-public class GameQuantityWeight
+public class GameRewardAmountWeight
 {
     [RequiredContent("the reward can be empty")]
     public int Amount;

@@ -8,13 +8,13 @@ public static class LevelUpChestPicker
 {
     private const int GuaranteedRewardSlotCount = 3;
 
-    public static LevelUpReward PickChestContents(LevelUpReward? configuredReward, LevelItem? newLevel, int completedLevel)
+    public static LevelUpReward PickChestContents(LevelUpReward? configuredReward, LevelTableRow? newLevel, int completedLevel)
     {
         var master = MasterController.Instance;
         bool usesChances =
             master is not null
             && completedLevel >= master.MainBoardData.RandomStartLevel
-            && !CurrentGame.Balance.BalanceLevelRewardConfig.UseLevelRewardJsonDirectly;
+            && !CurrentGame.Balance.LevelRewardsConfig.UseLevelRewardJsonDirectly;
         var chances = usesChances ? JsonUtils.DeserializeContentFile<LevelUpRewardData>("rewards/level-up-chances") : null;
         var chest = PickChestContents(configuredReward ?? new(), chances, newLevel?.LevelType);
         chest.Rewards = CurrentGame.ItemChains.GetChestWithoutOwnedSpawners(chest.Rewards);
@@ -26,9 +26,9 @@ public static class LevelUpChestPicker
     /// </param>
     public static LevelUpReward PickChestContents(LevelUpReward configuredReward, LevelUpRewardData? chances, string? levelType)
     {
-        int energy = PickAmountNearMin(configuredReward.MinEnergyCount, configuredReward.MaxEnergyCount);
-        int coins = PickAmountNearMin(configuredReward.MinCoinCount, configuredReward.MaxCoinCount);
-        int gems = PickAmountNearMin(configuredReward.MinGemCount, configuredReward.MaxGemCount);
+        int energy = PickRandomAmountNearMin(configuredReward.MinEnergyCount, configuredReward.MaxEnergyCount);
+        int coins = PickRandomAmountNearMin(configuredReward.MinCoinCount, configuredReward.MaxCoinCount);
+        int gems = PickRandomAmountNearMin(configuredReward.MinGemCount, configuredReward.MaxGemCount);
         List<LevelBoosterReward> boosters = [];
 
         if (chances is null)
@@ -63,7 +63,7 @@ public static class LevelUpChestPicker
             MaxGemCount = gems,
             UnlimitedEnergyLevel = configuredReward.UnlimitedEnergyLevel,
             Boosters = boosters,
-            Rewards = (configuredReward.Rewards ?? []).ConvertAll(item => new RegularReward
+            Rewards = (configuredReward.Rewards ?? []).ConvertAll(item => new LevelItemReward
             {
                 RequiredXP = item.RequiredXP,
                 ItemSet = item.ItemSet,
@@ -74,7 +74,7 @@ public static class LevelUpChestPicker
     }
 
     /// <summary>Picks a random amount, in which lower amounts are more likely.</summary>
-    public static int PickAmountNearMin(int min, int max)
+    public static int PickRandomAmountNearMin(int min, int max)
     {
         if (min >= max)
             return min;
@@ -100,7 +100,7 @@ public static class LevelUpChestPicker
             "superhard" => chances.SlotChancesSuperHard,
             _ => chances.SlotChancesDefault,
         };
-        int slots = PickWeightedEntry(table, chance => chance.Probability)?.SlotCount ?? GuaranteedRewardSlotCount;
+        int slots = PickEntryByProbability(table, chance => chance.Probability)?.SlotCount ?? GuaranteedRewardSlotCount;
 
         List<RewardType> picked = [];
         for (int slot = GuaranteedRewardSlotCount; slot < slots; slot++)
@@ -110,7 +110,7 @@ public static class LevelUpChestPicker
             var possibleTypes = chances.RewardTypeChances.FindAll(chance =>
                 chance.RewardType == RewardType.BOOSTER ? !hasThreeBoosters : !picked.Contains(chance.RewardType)
             );
-            picked.Add(PickWeightedEntry(possibleTypes, chance => chance.Probability)?.RewardType ?? RewardType.BOOSTER);
+            picked.Add(PickEntryByProbability(possibleTypes, chance => chance.Probability)?.RewardType ?? RewardType.BOOSTER);
         }
 
         return picked;
@@ -119,14 +119,14 @@ public static class LevelUpChestPicker
     private static void PickBooster(LevelUpRewardData chances, List<LevelBoosterReward> boosters)
     {
         var possibleBoosters = chances.BoosterChances.FindAll(chance => !boosters.Exists(booster => booster.ID == chance.BoosterID));
-        if (PickWeightedEntry(possibleBoosters, chance => chance.Probability) is not { } kind)
+        if (PickEntryByProbability(possibleBoosters, chance => chance.Probability) is not { } kind)
             return;
-        int amount = PickWeightedEntry(chances.BoosterAmountChances, chance => chance.Probability)?.Amount ?? 1;
+        int amount = PickEntryByProbability(chances.BoosterAmountChances, chance => chance.Probability)?.Amount ?? 1;
         boosters.Add(new() { ID = kind.BoosterID, Amount = Math.Max(1, amount) });
     }
 
     /// <summary>Picks an entry by its weight. Returns null only if the table is empty.</summary>
-    private static T? PickWeightedEntry<T>(List<T> table, Func<T, float> probability)
+    private static T? PickEntryByProbability<T>(List<T> table, Func<T, float> probability)
         where T : struct
     {
         float roll = Rng.PickInRange(0f, table.Sum(probability));

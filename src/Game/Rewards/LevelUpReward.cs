@@ -10,10 +10,10 @@ public partial class LevelUpReward : IReward
         MaxEnergyCount,
         MinEnergyCount;
     public int UnlimitedEnergyLevel;
-    public List<RegularReward> Rewards = [];
+    public List<LevelItemReward> Rewards = [];
     public List<LevelBoosterReward> Boosters = [];
 
-    public IEnumerable<RewardEntry> GetUnvalidatedEntries()
+    public IEnumerable<RewardEntry> GetUnvalidatedRewards()
     {
         foreach (
             var (currency, min, max) in new[]
@@ -26,7 +26,7 @@ public partial class LevelUpReward : IReward
             if (max > 0)
                 yield return RewardEntry.CreateCurrency((int)currency, max) with
                 {
-                    Caption = min < max ? $"{min}-{max}" : $"{max}",
+                    AmountText = min < max ? $"{min}-{max}" : $"{max}",
                 };
         foreach (var item in Rewards ?? [])
             yield return RewardEntry.CreateItem(item.ItemSet, item.ItemLevel, Math.Max(1, item.Amount));
@@ -42,16 +42,16 @@ public partial class LevelUpReward : IReward
     public void SetAmountsToMax() => (MinCoinCount, MinGemCount, MinEnergyCount) = (MaxCoinCount, MaxGemCount, MaxEnergyCount);
 
     /// <summary>Returns a copy with an additional item at the start. The original is shared and must not change.</summary>
-    public LevelUpReward CopyWithExtraItem(RegularReward reward)
+    public LevelUpReward CopyWithExtraItem(LevelItemReward extraItem)
     {
         var copy = (LevelUpReward)MemberwiseClone();
-        copy.Rewards = [reward, .. Rewards ?? []];
+        copy.Rewards = [extraItem, .. Rewards ?? []];
         return copy;
     }
 }
 
 /// <summary>Items that are granted during or at the end of a level.</summary>
-public class RegularReward
+public class LevelItemReward
 {
     public int RequiredXP,
         ItemSet,

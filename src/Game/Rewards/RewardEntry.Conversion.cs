@@ -7,26 +7,26 @@ public sealed partial record RewardEntry
     /// Returns a copy with a random amount if there are several points. Amounts between two points are also possible, and the amounts of
     /// the points themselves are twice as likely.
     /// </summary>
-    public RewardEntry CopyWithAmountRange(List<GameQuantityWeight>? points) =>
+    public RewardEntry CopyWithAmountWeights(List<GameRewardAmountWeight>? points) =>
         points switch
         {
             null or [] => this,
             [var only] => this with { Amount = only.Amount },
-            _ => this with { Amount = points[^1].Amount, AmountWeights = RewardExtensions.InterpolateWeights(points) },
+            _ => this with { Amount = points[^1].Amount, AmountWeights = RewardExtensions.AddInterpolatedAmounts(points) },
         };
 
     /// <summary>Returns a copy with a fixed amount. A random amount is picked now.</summary>
-    public RewardEntry CopyWithPickedAmount() =>
-        AmountWeights is { } odds ? this with { Amount = RewardExtensions.PickWeightedAmount(odds), AmountWeights = null } : this;
+    public RewardEntry CopyWithRandomAmount() =>
+        AmountWeights is { } odds ? this with { Amount = RewardExtensions.PickRandomAmount(odds), AmountWeights = null } : this;
 
     /// <summary>
     /// Returns the entry as it is granted now: items of inactive features become placeholders, and energy becomes the event's own energy on
     /// a board that has it.
     /// </summary>
-    public RewardEntry ConvertForBoard(BoardData? board = null) =>
+    public RewardEntry AdaptToBoard(BoardData? board = null) =>
         Kind switch
         {
-            GameRewardType.Item when FeatureItemReplacer.TryGetItemOrPlaceholder(new(Id, Level), out var item) => this with
+            GameRewardType.Item when FeatureItemReplacer.TryGetFeatureItemOrPlaceholder(new(Id, Level), out var item) => this with
             {
                 Id = item.SetID,
                 Level = item.Level,
@@ -49,16 +49,16 @@ public sealed partial record RewardEntry
         return Kind switch
         {
             GameRewardType.Collectable when !Enum.IsDefined((CollectableType)Id) && !IsEnergyOfBoard(board) => "there is no such currency",
-            GameRewardType.Booster when CurrentGame.MainBoardData.GetBoosterItemData(Id) == null => "there is no such booster",
+            GameRewardType.Booster when CurrentGame.MainBoardData.GetBoosterData(Id) == null => "there is no such booster",
             GameRewardType.Item when !IsKnownItem(board) => "there is no such item",
-            GameRewardType.RangeBasedChest when Contents is not { Count: > 0 } => "the chest is empty",
+            GameRewardType.RangeBasedChest when ChestContents is not { Count: > 0 } => "the chest is empty",
             GameRewardType.RecurringEventCurrency when Sprite == null => "no event has this currency",
             _ => null,
         };
     }
 
     private bool IsKnownItem(BoardData? board) =>
-        IsItemOfBoard(board) || IsItemOfBoard(CurrentGame.MainBoardData) || RewardExtensions.FindFeatureThatKeepsItem(Id) != null;
+        IsItemOfBoard(board) || IsItemOfBoard(CurrentGame.MainBoardData) || RewardExtensions.FindFeatureThatStoresItem(Id) != null;
 
     public string GetDescription() =>
         Kind switch
@@ -69,7 +69,7 @@ public sealed partial record RewardEntry
         };
 
     public bool IsItemOfBoard(BoardData? board) =>
-        Kind == GameRewardType.Item && board?.GetExactItemData(Id, Level, skipWarning: true) != null;
+        Kind == GameRewardType.Item && board?.GetItemDataWithoutReplacement(Id, Level, skipWarning: true) != null;
 
     public bool IsEnergyOfBoard(BoardData? board) =>
         Kind == GameRewardType.Collectable && board?.HasSeparateEnergy() == true && Id == board.EnergySetID;

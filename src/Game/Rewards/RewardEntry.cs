@@ -6,13 +6,13 @@ namespace RibbonRoom;
 public sealed partial record RewardEntry(GameRewardType Kind, int Id, int Level, int Amount) : IReward
 {
     /// <summary>The chance of each amount, if the amount is random. Such a reward is shown as a range.</summary>
-    public IReadOnlyList<GameQuantityWeight>? AmountWeights { get; init; }
+    public IReadOnlyList<GameRewardAmountWeight>? AmountWeights { get; init; }
 
     /// <summary>The position among other rewards. Rewards with the same sort order keep their configured order.</summary>
     public int SortOrder { get; init; }
 
     /// <summary>The contents that a chest grants, or that a box on the board can contain.</summary>
-    public IReadOnlyList<RewardEntry>? Contents { get; init; }
+    public IReadOnlyList<RewardEntry>? ChestContents { get; init; }
 
     /// <summary>The sprite that was set, or else the default sprite of the reward.</summary>
     public Sprite? Sprite
@@ -34,7 +34,7 @@ public sealed partial record RewardEntry(GameRewardType Kind, int Id, int Level,
     /// <summary>
     /// The amount as text: "50" for a currency, "x3" for other rewards, empty for a single one, and "2-5" for a random amount.
     /// </summary>
-    public string Caption
+    public string AmountText
     {
         get =>
             field
@@ -42,7 +42,7 @@ public sealed partial record RewardEntry(GameRewardType Kind, int Id, int Level,
             {
                 _ when AmountWeights is [var first, .., var last] && first.Amount != last.Amount => $"{first.Amount}-{last.Amount}",
                 GameRewardType.Collectable => $"{Amount}",
-                GameRewardType.UnlimitedEnergy => AnimationHelper.FormatDuration(Amount, showDays: false).Trim(),
+                GameRewardType.UnlimitedEnergy => RewardDisplayHelper.FormatDuration(Amount, showDays: false).Trim(),
                 _ => Amount > 1 ? $"x{Amount}" : "",
             };
         init;
@@ -54,9 +54,9 @@ public sealed partial record RewardEntry(GameRewardType Kind, int Id, int Level,
             GameRewardType.Collectable => LocalizedTexts.Find($"key_itemsetid{Id}")
                 ?? CurrentGame.ShownBoardData.EventData?.GetText($"key_itemsetid{Id}")
                 ?? "",
-            GameRewardType.Booster => CurrentGame.MainBoardData.GetBoosterItemData(Id)?.GetLocalizedName() ?? "",
+            GameRewardType.Booster => CurrentGame.MainBoardData.GetBoosterData(Id)?.GetLocalizedName() ?? "",
             GameRewardType.Item => Localizer.Instance.GetItemName(
-                CurrentGame.MainBoardData.GetExactItemData(CurrentGame.ItemChains.GetActiveLinkSetID(Id), Level)
+                CurrentGame.MainBoardData.GetItemDataWithoutReplacement(CurrentGame.ItemChains.GetSetIdInCurrentGeneration(Id), Level)
             ),
             GameRewardType.UnlimitedEnergy => Localizer.GetText("key_reward_unlimitedenergy"),
             _ => "",
@@ -78,10 +78,10 @@ public sealed partial record RewardEntry(GameRewardType Kind, int Id, int Level,
 
     /// <summary>Creates a chest that grants all of its contents.</summary>
     public static RewardEntry CreateChest(int id, IEnumerable<RewardEntry> contents) =>
-        new(GameRewardType.RangeBasedChest, id, 0, 1) { Contents = [.. contents] };
+        new(GameRewardType.RangeBasedChest, id, 0, 1) { ChestContents = [.. contents] };
 
     /// <summary>Creates an entry that is only shown and never granted.</summary>
-    public static RewardEntry CreateDisplayOnly(Sprite? picture) => new(GameRewardType.None, 0, 0, 1) { Sprite = picture };
+    public static RewardEntry CreateForDisplayOnly(Sprite? picture) => new(GameRewardType.None, 0, 0, 1) { Sprite = picture };
 
-    public IEnumerable<RewardEntry> GetUnvalidatedEntries() => [this];
+    public IEnumerable<RewardEntry> GetUnvalidatedRewards() => [this];
 }

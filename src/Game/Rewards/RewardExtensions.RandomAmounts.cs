@@ -3,12 +3,12 @@ namespace RibbonRoom;
 public static partial class RewardExtensions
 {
     /// <summary>Returns the points with all amounts between them. The given points are listed twice, so their weight is doubled.</summary>
-    public static List<GameQuantityWeight>? InterpolateWeights(List<GameQuantityWeight> points)
+    public static List<GameRewardAmountWeight>? AddInterpolatedAmounts(List<GameRewardAmountWeight> amountWeights)
     {
-        if (points.Count < 2)
+        if (amountWeights.Count < 2)
             return null;
-        List<GameQuantityWeight> pointsWithGivenOnesTwice = [.. points];
-        foreach (var (from, to) in points.Zip(points.Skip(1)))
+        List<GameRewardAmountWeight> pointsWithGivenOnesTwice = [.. amountWeights];
+        foreach (var (from, to) in amountWeights.Zip(amountWeights.Skip(1)))
         {
             pointsWithGivenOnesTwice.Add(from);
             int steps = Math.Abs(to.Amount - from.Amount);
@@ -19,17 +19,17 @@ public static partial class RewardExtensions
                     new() { Amount = from.Amount + step * direction, Weight = from.Weight + weightPerStep * step }
                 );
         }
-        pointsWithGivenOnesTwice.Add(points[^1]);
+        pointsWithGivenOnesTwice.Add(amountWeights[^1]);
         return pointsWithGivenOnesTwice;
     }
 
-    public static int PickWeightedAmount(IReadOnlyList<GameQuantityWeight> points)
+    public static int PickRandomAmount(IReadOnlyList<GameRewardAmountWeight> amountWeights)
     {
         // Adds up floats like the loop below. Otherwise the total could be rounded differently, and the highest roll would find no point.
-        float totalWeight = points.Aggregate(0f, (total, point) => total + point.Weight);
+        float totalWeight = amountWeights.Aggregate(0f, (total, point) => total + point.Weight);
         float roll = Rng.PickInRange(0f, totalWeight);
         float sum = 0;
-        foreach (var point in points)
+        foreach (var point in amountWeights)
         {
             sum += point.Weight;
             if (sum >= roll)

@@ -15,13 +15,13 @@ public static class RewardGranter
         List<RewardEntry> granted =
         [
             .. rewards
-                .GetValidEntries(board?.BoardData)
-                .ReplaceChestsByContents()
-                .Select(prize => prize.CopyWithPickedAmount())
+                .GetValidRewards(board?.BoardData)
+                .ReplaceChestsWithContents()
+                .Select(prize => prize.CopyWithRandomAmount())
                 .Where(prize => prize.Amount > 0),
         ];
-        granted.ForEach(prize => GrantEntry(prize, reason, board));
-        EventBusRaiser.SaveBoard();
+        granted.ForEach(prize => GrantSingleReward(prize, reason, board));
+        EventBusRaiser.SavePlayerData();
         return new(granted);
     }
 
@@ -32,7 +32,7 @@ public static class RewardGranter
             board!.EventEntity.AddWonItem(board.BoardData, item.Id, item.Level, reason, item.Amount);
             return;
         }
-        var feature = RewardExtensions.FindFeatureThatKeepsItem(item.Id);
+        var feature = RewardExtensions.FindFeatureThatStoresItem(item.Id);
         if (feature == null)
         {
             CurrentGame.Player!.User.AddWonItem(item.Id, item.Level, reason, item.Amount);
@@ -42,7 +42,7 @@ public static class RewardGranter
             feature.AddPurchasedItem(item.Id, item.Level, reason);
     }
 
-    private static void GrantEntry(RewardEntry entry, string reason, ActiveBoardWeek? board)
+    private static void GrantSingleReward(RewardEntry entry, string reason, ActiveBoardWeek? board)
     {
         var player = CurrentGame.Player!;
         switch (entry.Kind)
@@ -60,7 +60,7 @@ public static class RewardGranter
                 player.User.ChangeBoosterCount(entry.Id, entry.Amount, reason);
                 break;
             case GameRewardType.UnlimitedEnergy:
-                player.AddUnlimitedEnergyDuration(entry.Amount * 1000L);
+                player.ExtendUnlimitedEnergy(entry.Amount * 1000L);
                 break;
         }
     }

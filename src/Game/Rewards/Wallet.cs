@@ -13,7 +13,7 @@ public static class Wallet
     private static UserEntity User => CurrentGame.Player!.User;
 
     /// <summary>True if the player can pay the price.</summary>
-    public static bool CanAfford(CollectableType currency, int price, EventEntity? boardWeek = null) =>
+    public static bool CanAfford(CollectableType currency, int price, BoardWeekEntity? boardWeek = null) =>
         price <= 0
         || currency switch
         {
@@ -33,20 +33,20 @@ public static class Wallet
         CollectableType currency,
         int amount,
         string reason,
-        EventEntity? boardWeek = null,
+        BoardWeekEntity? boardWeek = null,
         bool updatesCounterNow = false
     ) => Add(currency, amount, [(reason, amount)], boardWeek, updatesCounterNow, reason);
 
     /// <summary>Adds an amount from several sources, for example after a merge. Each source is reported with its share.</summary>
-    /// <inheritdoc cref="Add(CollectableType, int, string, EventEntity?, bool)"/>
-    public static bool Add(CollectableType currency, int amount, (string Reason, float Share)[] reasons, EventEntity? boardWeek) =>
+    /// <inheritdoc cref="Add(CollectableType, int, string, BoardWeekEntity?, bool)"/>
+    public static bool Add(CollectableType currency, int amount, (string Reason, float Share)[] reasons, BoardWeekEntity? boardWeek) =>
         Add(currency, amount, reasons, boardWeek, updatesCounterNow: false, "");
 
     /// <summary>Adds energy that has regenerated over time. This is not reported as a reward.</summary>
-    public static void AddRegeneratedEnergy(int energy, EventEntity? boardWeek = null)
+    public static void AddRegeneratedEnergy(int energy, BoardWeekEntity? boardWeek = null)
     {
         Add(CollectableType.Energy, energy, "", boardWeek, updatesCounterNow: true);
-        EventBus<EntityUpdateEvents.EnergyRegained>.Raise(new(energy, boardWeek));
+        EventBus<PlayerDataEvents.EnergyRegained>.Raise(new(energy, boardWeek));
     }
 
     /// <summary>Spends an amount if the player has enough.</summary>
@@ -58,17 +58,17 @@ public static class Wallet
         CollectableType currency,
         int price,
         string reason,
-        EventEntity? boardWeek = null,
+        BoardWeekEntity? boardWeek = null,
         bool isCounterUpdated = false
     )
     {
         if (!CanAfford(currency, price, boardWeek))
             return false;
-        ChangeBalance(currency, -price, reason, boardWeek, updatesCounterNow: !isCounterUpdated);
+        ChangeCurrencyAmount(currency, -price, reason, boardWeek, updatesCounterNow: !isCounterUpdated);
         if (currency == CollectableType.Gem)
-            EventBus<ReportEvents.GemsSpent>.Raise(new(CurrentGame.Player!, price, reason));
+            EventBus<AnalyticsEvents.GemsSpent>.Raise(new(CurrentGame.Player!, price, reason));
         else if (currency == CollectableType.Coin && price > 0)
-            EventBus<ReportEvents.CoinsSpent>.Raise(new(CurrentGame.Player!, price, reason));
+            EventBus<AnalyticsEvents.CoinsSpent>.Raise(new(CurrentGame.Player!, price, reason));
         return true;
     }
 
@@ -76,7 +76,7 @@ public static class Wallet
         CollectableType currency,
         int amount,
         (string Reason, float Share)[] reasons,
-        EventEntity? boardWeek,
+        BoardWeekEntity? boardWeek,
         bool updatesCounterNow,
         string counterReason
     )
@@ -84,16 +84,22 @@ public static class Wallet
         // Adding 0 experience is allowed, because it completes a level whose experience is already full.
         if (amount < 0 || (amount == 0 && currency != CollectableType.XP))
             return false;
-        bool completesLevel = ChangeBalance(currency, amount, counterReason, boardWeek, updatesCounterNow);
+        bool completesLevel = ChangeCurrencyAmount(currency, amount, counterReason, boardWeek, updatesCounterNow);
         foreach (var (reason, share) in reasons)
         {
             if (reason != "" && share > 0)
-                ReportCurrencyGain(currency, share, reason, boardWeek);
+                ReportAddedCurrency(currency, share, reason, boardWeek);
         }
         return completesLevel;
     }
 
-    private static bool ChangeBalance(CollectableType currency, int change, string reason, EventEntity? boardWeek, bool updatesCounterNow)
+    private static bool ChangeCurrencyAmount(
+        CollectableType currency,
+        int change,
+        string reason,
+        BoardWeekEntity? boardWeek,
+        bool updatesCounterNow
+    )
     {
         if (currency != CollectableType.Energy || boardWeek == null)
             return User.ChangeCurrency(currency, change, updatesCounterNow, reason);
@@ -101,22 +107,22 @@ public static class Wallet
         return false;
     }
 
-    private static void ReportCurrencyGain(CollectableType currency, float amount, string reason, EventEntity? boardWeek)
+    private static void ReportAddedCurrency(CollectableType currency, float amount, string reason, BoardWeekEntity? boardWeek)
     {
         var player = CurrentGame.Player!;
         switch (currency)
         {
             case CollectableType.Energy:
-                EventBus<ReportEvents.EnergyReceived>.Raise(new(player, amount, reason, boardWeek));
+                EventBus<AnalyticsEvents.EnergyReceived>.Raise(new(player, amount, reason, boardWeek));
                 break;
             case CollectableType.Gem:
-                EventBus<ReportEvents.GemsReceived>.Raise(new(player, amount, reason));
+                EventBus<AnalyticsEvents.GemsReceived>.Raise(new(player, amount, reason));
                 break;
             case CollectableType.Coin:
-                EventBus<ReportEvents.CoinsReceived>.Raise(new(player, amount, reason));
+                EventBus<AnalyticsEvents.CoinsReceived>.Raise(new(player, amount, reason));
                 break;
             case CollectableType.XP:
-                EventBus<ReportEvents.XpReceived>.Raise(new(player, amount, reason));
+                EventBus<AnalyticsEvents.XpReceived>.Raise(new(player, amount, reason));
                 break;
         }
     }

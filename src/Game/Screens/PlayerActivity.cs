@@ -12,5 +12,5 @@ public static class PlayerActivity
         !ScreenInput.IsAnyBlockActive
         && CurrentGame.IsHomeScreenSelected != CurrentGame.IsBoardShown
         && SceneController.Instance?.HomeScreenService
-            is not ({ HomeUIController.IsUIHidden: true } or { CharacterVisitParent.Children.Count: > 0 });
+            is not ({ HomeUIController.IsUIHidden: true } or { CharacterVisitScreenParent.Children.Count: > 0 });
 }

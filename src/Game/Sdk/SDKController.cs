@@ -6,7 +6,7 @@ namespace RibbonRoom;
 /// </summary>
 public sealed partial class SDKController
     : GameComponent,
-        IEventReceiver<ReportEvents.SplashOpened>,
+        IEventReceiver<AnalyticsEvents.SplashScreenOpened>,
         IEventReceiver<BoardEvents.BoardInitialized>
 {
     private const float AnalyticsSaveDelaySeconds = 0.45f;
@@ -18,9 +18,9 @@ public sealed partial class SDKController
 
     public long SdkStartTimeMs { get; private set; }
 
-    public AnalyticsEntity? AnalyticsEntity => ConfigClient.AnalyticsEntity;
+    public AnalyticsSaveData? AnalyticsSaveData => ConfigClient.AnalyticsSaveData;
 
-    public ReportController ReportController { get; private set; } = null!;
+    public AnalyticsController AnalyticsController { get; private set; } = null!;
 
     public AttributionController AttributionController { get; private set; } = null!;
 
@@ -31,9 +31,9 @@ public sealed partial class SDKController
 
     /// <summary>Always true on the players' desktop builds, which have no interstitials. Offers to remove ads are hidden then.</summary>
     public bool AreInterstitialsDisabled() =>
-        !AdController.HasAdsOfKind(AdKind.Interstitial) || AnalyticsEntity?.IsInterstitialDisabled() == true;
+        !AdController.HasAdsOfKind(AdKind.Interstitial) || AnalyticsSaveData?.IsInterstitialDisabled() == true;
 
-    public long GetLastServerTimeMs() => AnalyticsEntity?.GetLastServerTime() ?? 0;
+    public long GetLastServerTimeMs() => AnalyticsSaveData?.GetLastServerTime() ?? 0;
 
     public void InitializeAnalyticsAndNotifications()
     {
@@ -41,11 +41,11 @@ public sealed partial class SDKController
         // The device id replaces the missing advertising id. Testers are listed by it.
         ConfigClient.SetAdvertisingId(Device.Id);
         AttributionController.Initialize().FireAndForget();
-        ReportController.Initialize(AnalyticsEntity).FireAndForget();
+        AnalyticsController.Initialize(AnalyticsSaveData).FireAndForget();
         NotificationManager.Instance.Initialize();
     }
 
-    public void OnEvent(ReportEvents.SplashOpened e)
+    public void OnEvent(AnalyticsEvents.SplashScreenOpened e)
     {
         if (!CurrentGame.Session.IsPreviousSessionReported)
             ReportPreviousSession();
@@ -67,12 +67,12 @@ public sealed partial class SDKController
         }
         var summary = player.SessionSummary;
         var master = MasterController.Instance;
-        SessionSummary.AddMissingCounters(summary);
+        SessionSummary.AddMissingFullBoardCounters(summary);
         player.ResetSessionSummary();
-        EventBusRaiser.SaveBoard();
-        long seconds = master.PreviousSessionMilliseconds / 1000;
+        EventBusRaiser.SavePlayerData();
+        long seconds = master.PreviousSessionDurationMs / 1000;
         LogManager.LogAlways($"Last Session Duration: {seconds}");
-        EventBus<SDKEvents.PreviousSessionSummarized>.Raise(new(player, seconds, summary, master.GetMillisecondsSinceSdkStart()));
+        EventBus<SessionAndAdEvents.PreviousSessionSummarized>.Raise(new(player, seconds, summary, master.GetMillisecondsSinceSdkStart()));
     }
 
     protected override void OnCreate()
@@ -82,14 +82,14 @@ public sealed partial class SDKController
         LogManager.IsPlayerTester = IsTester;
         Node.SurvivesSceneChange = true;
         AttributionController = Node.AddComponent<AttributionController>();
-        ReportController = Node.AddComponent<ReportController>();
-        Node.AddComponent<PerformanceController>();
+        AnalyticsController = Node.AddComponent<AnalyticsController>();
+        Node.AddComponent<FrameRateMonitor>();
     }
 
     protected override void OnStart()
     {
         IsSdkStarted = true;
-        InitializeAdsAfterConfig().FireAndForget();
+        InitializeAdsAfterRemoteConfig().FireAndForget();
     }
 
     protected override void OnDestroy()
@@ -102,13 +102,13 @@ public sealed partial class SDKController
     private async Task SaveAnalyticsAfterDelay()
     {
         await Async.Delay(AnalyticsSaveDelaySeconds, DestroyToken);
-        ConfigClient.SaveAnalyticsEntity();
+        ConfigClient.WriteAnalyticsSaveData();
     }
 
-    private async Task InitializeAdsAfterConfig()
+    private async Task InitializeAdsAfterRemoteConfig()
     {
         await Async.WaitUntil(() => ConfigClient.AreFeaturesActivated, DestroyToken);
-        bool isBuffered = RemoteFeatures.MainSwitches.Value.IsBufferedMediation;
+        bool isBuffered = RemoteFeatures.MainSwitches.Value.UsesAdMobMediation;
         LogManager.LogAlways($"[MEDIATION] Active mediation resolved after Vesk: {(isBuffered ? "AdMob" : "AppLovin MAX")}");
         AdController = isBuffered ? Node.AddComponent<BufferedAdController>() : Node.AddComponent<WaterfallAdController>();
     }

@@ -13,7 +13,7 @@ internal static class ShopCheats
     }
 
     [Cheat("Allows the player to refresh the hot sales for gems and ads again")]
-    public static void ResetRefreshes() => ActiveHotSalesHandler.ResetPaidRefreshCounts();
+    public static void ResetRefreshes() => ActiveHotSalesHandler.ResetPaidStockRefreshCounts();
 
     [Cheat("Replaces the items of the hot sales")]
     public static void RefreshHotSales() => ActiveHotSalesHandler.StartNewSalePeriod();
@@ -22,7 +22,7 @@ internal static class ShopCheats
     public static void ForgetHotSales()
     {
         CurrentGame.Player!.FeatureEntity.HotSalesEntity = null;
-        EventBusRaiser.SaveBoard();
+        EventBusRaiser.SavePlayerData();
     }
 
     [Cheat("Adds the items of the hot sales to the items above the board")]
@@ -31,7 +31,7 @@ internal static class ShopCheats
         foreach (var slot in ActiveHotSalesHandler.Slots)
             CurrentGame.Player!.User.AddWonItem(slot.ItemInfo.SetID, slot.ItemInfo.Level, PlayerCheats.CheatReason);
         EventBusRaiser.RaiseUpdateRewardsArea();
-        EventBusRaiser.SaveBoard();
+        EventBusRaiser.SavePlayerData();
     }
 
     [Cheat("Refills the daily supplies", NeedsRestart = true)]
@@ -40,6 +40,6 @@ internal static class ShopCheats
         if (DailySuppliesHandler.Current == null)
             throw new CheatRefusedException("There are no daily supplies");
         CurrentGame.Player!.GetShopEntity().DailySuppliesEntity = new();
-        EventBusRaiser.SaveBoard();
+        EventBusRaiser.SavePlayerData();
     }
 }

@@ -1,24 +1,24 @@
 // Debug options of the shop's shelves.
 public sealed partial class DebugOptions
 {
-    private const string HotSales = "54 - Hot Sales";
+    private const string HotSalesGroup = "54 - Hot Sales";
 
     [Option("26-RemoveShopEntity")]
     public void RemoveShopEntity() => RunCheatAndRestartApp(PlayerCheats.RemoveShopEntity);
 
-    [Option(HotSales)]
+    [Option(HotSalesGroup)]
     public void ResetCaps() => ShopCheats.ResetRefreshes();
 
-    [Option(HotSales)]
+    [Option(HotSalesGroup)]
     public void Refresh() => ShopCheats.RefreshHotSales();
 
-    [Option(HotSales)]
+    [Option(HotSalesGroup)]
     public void RemoveEntity() => RunCheatAndRestartApp(ShopCheats.ForgetHotSales);
 
-    [Option(HotSales)]
+    [Option(HotSalesGroup)]
     public void OpenHotSalesTestPopup() => DebugController.OpenTesterPopup(FeatureIDs.HotSales);
 
-    [Option(HotSales)]
+    [Option(HotSalesGroup)]
     public void SpawnHotSalesItems() => ShopCheats.SpawnHotSalesItems();
 
     [Option("55 - Daily Supplies")]

@@ -24,7 +24,10 @@ public static class ShopHelper
     /// system clock does not restock a shelf.
     /// </summary>
     /// <returns>The period, and true if it is new.</returns>
-    public static (StockPeriod Stock, bool IsNew) GetOrAddStockPeriod(Dictionary<DateTime, StockPeriod> periods, long finishTimeMs)
+    public static (ShelfStockPeriod Stock, bool IsNew) GetOrAddStockPeriod(
+        Dictionary<DateTime, ShelfStockPeriod> periods,
+        long finishTimeMs
+    )
     {
         var periodInProgress = periods.Values.FirstOrDefault(period => period.IsInProgress());
         if (periodInProgress != null)
@@ -32,7 +35,7 @@ public static class ShopHelper
         var finish = DateTime.UnixEpoch.AddMilliseconds(finishTimeMs);
         bool isNew = periods.TryAdd(finish, new() { FinishDateTime = finish });
         periods[finish].StartUnix = DateUtils.GetCurrentUnixMilliseconds();
-        RemoveOldPeriods(periods, finish);
+        RemoveOldStockPeriods(periods, finish);
         return (periods[finish], isNew);
     }
 
@@ -40,7 +43,7 @@ public static class ShopHelper
     /// Removes old periods, but keeps the current period and a few recent ones, because correcting a wrong system clock must not restock a
     /// shelf.
     /// </summary>
-    public static void RemoveOldPeriods<TTime, T>(Dictionary<TTime, T> periods, TTime current)
+    public static void RemoveOldStockPeriods<TTime, T>(Dictionary<TTime, T> periods, TTime current)
         where TTime : notnull
     {
         var otherPeriods = periods.Keys.Where(finish => !finish.Equals(current));
@@ -52,11 +55,11 @@ public static class ShopHelper
     /// <summary>
     /// Returns the start of the next period after <paramref name="now"/>. Periods start at the same times for all players.
     /// </summary>
-    public static long GetNextPeriodStart(long origin, long periodMs, long now)
+    public static long GetNextStockPeriodStart(long firstPeriodStart, long periodMs, long now)
     {
         if (periodMs <= 0)
             periodMs = DateUtils.OneDayInMilliSeconds;
-        long elapsedInPeriod = ((now - origin) % periodMs + periodMs) % periodMs;
+        long elapsedInPeriod = ((now - firstPeriodStart) % periodMs + periodMs) % periodMs;
         return now + periodMs - elapsedInPeriod;
     }
 }

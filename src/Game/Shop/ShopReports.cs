@@ -1,9 +1,9 @@
-using static RibbonRoom.ReportEvents;
+using static RibbonRoom.AnalyticsEvents;
 
 namespace RibbonRoom;
 
 /// <summary>Reports what the shop's shelves show and sell.</summary>
-internal sealed class ShopReports : ReportTable
+internal sealed class ShopReports : AnalyticsReportGroup
 {
     public ShopReports()
     {
@@ -14,7 +14,7 @@ internal sealed class ShopReports : ReportTable
     }
 
     /// <summary>Returns how well an item on sale matches the open tasks. An exact match wins over an item of the same set.</summary>
-    public static string GetItemMatchWithTasks(ItemInfo item, IEnumerable<BoardTaskItem> openTasks)
+    public static string GetItemMatchWithTasks(ItemInfo item, IEnumerable<CustomerTask> openTasks)
     {
         var goals = openTasks.SelectMany(task => task.GetRequiredItems()).ToList();
         return goals.Contains(item) ? "active_task_item_match"
@@ -30,37 +30,37 @@ internal sealed class ShopReports : ReportTable
             _ => $"{(CollectableType)reward.Id}_{reward.Amount}".ToLowerInvariant(),
         };
 
-    private static void AddHotSaleValues<T>(Report<T> report, Func<T, (HotSalesSlot Slot, HotSalesSlot.SalePlace Place)> sale)
+    private static void AddHotSaleValues<T>(AnalyticsReport<T> report, Func<T, (HotSalesSlot Slot, HotSalesSlot.SaleLocation Place)> sale)
         where T : struct, IEvent =>
         report
-            .AddPlayerValues(PlayerReportValues.CommonFeatureValueNames)
+            .AddPlayerValues(PlayerReportValues.FeatureReportValueNames)
             .AddText("item_id", e => $"{sale(e).Slot.ItemInfo}")
             .AddWholeNumber("remaining_stock", e => sale(e).Slot.RemainingStock)
             .AddWholeNumber("total_stock", e => sale(e).Slot.InitialStock)
             .AddWholeNumber("position_in_list", e => sale(e).Slot.ShelfIndex + 1)
-            .AddWholeNumber("hot_sales_price", e => sale(e).Slot.GemCost)
+            .AddWholeNumber("hot_sales_price", e => sale(e).Slot.GemPrice)
             .AddText("hot_sales_type", e => sale(e).Slot.IsPaidByAd() ? "rewarded" : "gem")
             .AddText("hot_sales_location", e => sale(e).Place switch
                 {
-                    HotSalesSlot.SalePlace.ItemTree => "itemtree",
-                    HotSalesSlot.SalePlace.TaskArea => "task_area",
+                    HotSalesSlot.SaleLocation.ItemTree => "itemtree",
+                    HotSalesSlot.SaleLocation.TaskArea => "task_area",
                     _ => "shop",
                 })
             .AddText("hot_sales_degree", e => GetItemMatchWithTasks(sale(e).Slot.ItemInfo, CurrentGame.Player!.BoardTask.ActiveTasks));
 
-    private static void AddDailySupplyValues<T>(Report<T> report, Func<T, DailySupplySlot> slot)
+    private static void AddDailySupplyValues<T>(AnalyticsReport<T> report, Func<T, DailySupplySlot> slot)
         where T : struct, IEvent =>
         report
             .AddText("claim_type", e => $"{slot(e).PriceType}".ToLowerInvariant())
-            .AddWholeNumber("daily_supply_price", e => slot(e).GemCost)
+            .AddWholeNumber("daily_supply_price", e => slot(e).GemPrice)
             .AddPlayerValues(
                 "coin_balance gem_balance energy_balance item_task_max level level_balance meta_level meta_task_max total_level_balance"
             )
-            .AddText("reward_id", e => GetReportedRewardId(slot(e).RewardOnSale))
+            .AddText("reward_id", e => GetReportedRewardId(slot(e).OfferedReward))
             .AddPlayerValues("booster_balance")
             .AddWholeNumber("remaining_stock", e => slot(e).RemainingStock)
             .AddWholeNumber("total_stock", e => slot(e).InitialStock)
             .AddWholeNumber("position_in_list", e => slot(e).SlotID)
-            .AddWholeNumber("amount", e => slot(e).RewardOnSale.Amount)
+            .AddWholeNumber("amount", e => slot(e).OfferedReward.Amount)
             .AddSeasonValues();
 }

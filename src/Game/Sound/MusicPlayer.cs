@@ -10,7 +10,7 @@ public sealed class MusicPlayer(SoundBank bank)
     private const float FadeOutSeconds = 0.4f;
 
     /// <summary>The music that should play. It starts as soon as its clip is loaded.</summary>
-    public SFXItem? RequestedMusic { get; set; }
+    public SoundClipConfig? RequestedMusic { get; set; }
 
     public bool IsMuted { get; set; }
 

@@ -12,7 +12,7 @@ public sealed class SoundBank(SoundLibrary library)
 
     // Identifies the instruments and the version of the synthesizer. If either changes, cached clips are rendered again.
     private readonly Lazy<string> _instrumentsFingerprint = new(() =>
-        $"{typeof(Synthesizer).Module.ModuleVersionId} {JsonConvert.SerializeObject(library.Instruments)}"
+        $"{typeof(SoundSynthesizer).Module.ModuleVersionId} {JsonConvert.SerializeObject(library.InstrumentsByName)}"
     );
 
     public AudioClip? FindOrLoadClip(string name)
@@ -28,7 +28,7 @@ public sealed class SoundBank(SoundLibrary library)
 
     private void LoadMusic(string name)
     {
-        var recipe = library.Recipes.GetValueOrDefault(name) ?? SoundLibrary.ReadMusicRecipe(name);
+        var recipe = library.SoundRecipesByName.GetValueOrDefault(name) ?? SoundLibrary.ReadMusicRecipe(name);
         if (recipe is { Loop: true })
             BackgroundJobs.Run(() => LoadClip(name, recipe)).FireAndForget();
     }
@@ -36,15 +36,17 @@ public sealed class SoundBank(SoundLibrary library)
     /// <summary>
     /// Loads all sound effects in advance. Music can start late because it fades in, but a sound effect that is late is not played at all.
     /// </summary>
-    public void LoadEffects()
+    public void LoadSoundEffects()
     {
-        foreach (var (name, recipe) in library.Recipes.Where(entry => !entry.Value.Loop))
+        foreach (var (name, recipe) in library.SoundRecipesByName.Where(entry => !entry.Value.Loop))
             LoadClip(name, recipe);
     }
 
-    private void LoadClip(string name, SoundRecipe recipe)
+    private void LoadClip(string name, SynthesizedSoundRecipe recipe)
     {
         var fingerprint = $"{_instrumentsFingerprint.Value} {JsonConvert.SerializeObject(recipe)}";
-        _clipsByName[name] = AudioClip.GetOrCreate(name, fingerprint, () => Synthesizer.Render(recipe, library.Instruments));
+        _clipsByName[name] = AudioClip.GetOrCreate(name, fingerprint, () =>
+            SoundSynthesizer.RenderSound(recipe, library.InstrumentsByName)
+        );
     }
 }

@@ -8,7 +8,7 @@ public sealed partial class SoundController
         IEventReceiver<BoardEvents.RemoveFromInventory>,
         IEventReceiver<BoardEvents.AddToInventory>,
         IEventReceiver<BoardEvents.SellItem>,
-        IEventReceiver<EntityUpdateEvents.LevelIncreased>
+        IEventReceiver<PlayerDataEvents.LevelIncreased>
 {
     private const float LevelUpDelaySeconds = 1;
 
@@ -18,16 +18,16 @@ public sealed partial class SoundController
         GameMusic.IsMuted = _settingsEntity.IsMusicMuted;
     }
 
-    public void OnEvent(BoardEvents.SpawnStarted e) => PlayOneShot(Sounds.BoardItemSpawn);
+    public void OnEvent(BoardEvents.SpawnStarted e) => PlaySoundOnce(Sounds.BoardItemSpawn);
 
-    public void OnEvent(BoardEvents.RemoveFromRewardsArea e) => PlayOneShot(Sounds.ItemMovedToBoard);
+    public void OnEvent(BoardEvents.RemoveFromRewardsArea e) => PlaySoundOnce(Sounds.ItemMovedToBoard);
 
-    public void OnEvent(BoardEvents.RemoveFromInventory e) => PlayOneShot(Sounds.ItemMovedToBoard);
+    public void OnEvent(BoardEvents.RemoveFromInventory e) => PlaySoundOnce(Sounds.ItemMovedToBoard);
 
-    public void OnEvent(BoardEvents.AddToInventory e) => PlayOneShot(Sounds.ItemInInventory);
+    public void OnEvent(BoardEvents.AddToInventory e) => PlaySoundOnce(Sounds.ItemInInventory);
 
-    public void OnEvent(BoardEvents.SellItem e) => PlayOneShot(Sounds.ItemSell);
+    public void OnEvent(BoardEvents.SellItem e) => PlaySoundOnce(Sounds.ItemSell);
 
-    public void OnEvent(EntityUpdateEvents.LevelIncreased e) =>
-        DelayedFunctionRunner.RunFunctionWithDelay(LevelUpDelaySeconds, () => PlayOneShot(Sounds.LevelUp));
+    public void OnEvent(PlayerDataEvents.LevelIncreased e) =>
+        DelayedFunctionRunner.RunFunctionWithDelay(LevelUpDelaySeconds, () => PlaySoundOnce(Sounds.LevelUp));
 }

@@ -10,7 +10,7 @@ public sealed partial class SoundController
     public MusicPlayer GameMusic { get; private set; } = null!;
 
     /// <summary>The last jingle that was started, or null if it was stopped.</summary>
-    public SFXItem? CurrentJingle { get; private set; }
+    public SoundClipConfig? CurrentJingle { get; private set; }
 
     public void StopJingle()
     {
@@ -26,7 +26,7 @@ public sealed partial class SoundController
         PlayMusic(Sounds.Meta);
     }
 
-    public void PlayMusic(Sounds sound, SFXItem? file = null)
+    public void PlayMusic(Sounds sound, SoundClipConfig? music = null)
     {
         if (_settingsEntity is not { } settings)
             return;
@@ -35,37 +35,37 @@ public sealed partial class SoundController
         switch (sound)
         {
             case Sounds.Gameplay:
-                if (file != null)
-                    GameMusic.RequestedMusic = file;
+                if (music != null)
+                    GameMusic.RequestedMusic = music;
                 break;
             case Sounds.Meta:
                 // Without a specific file, the music of the visible screen is played.
-                GameMusic.RequestedMusic = file ?? GetMusicOfCurrentScreen();
+                GameMusic.RequestedMusic = music ?? GetMusicOfCurrentScreen();
                 break;
             case Sounds.LevelEndLoop or Sounds.PrizeScreen:
                 if (!settings.IsSoundMuted)
-                    PlayJingle(SfxConfig.FindSound(sound));
+                    PlayJingle(SoundConfig.FindSound(sound));
                 break;
             case Sounds.RevealLikes:
-                PlayJingle(SfxConfig.FindSound(sound));
+                PlayJingle(SoundConfig.FindSound(sound));
                 break;
         }
     }
 
-    private SFXItem? GetMusicOfCurrentScreen()
+    private SoundClipConfig? GetMusicOfCurrentScreen()
     {
         if (!CurrentGame.IsBoardShown)
-            return SfxConfig.FindSound(Sounds.Meta);
-        return CurrentGame.ShownBoard?.EventMusic ?? SfxConfig.FindSound(Sounds.Gameplay);
+            return SoundConfig.FindSound(Sounds.Meta);
+        return CurrentGame.ShownBoard?.EventMusic ?? SoundConfig.FindSound(Sounds.Gameplay);
     }
 
-    private void PlayJingle(SFXItem? item)
+    private void PlayJingle(SoundClipConfig? item)
     {
         if (item == null)
             return;
         _jingleFade?.Kill();
         CurrentJingle = item;
-        if (_bank.FindOrLoadClip(item.Clip) is not { } clip)
+        if (_soundBank.FindOrLoadClip(item.Clip) is not { } clip)
             return;
         Audio.JingleChannel.Volume = item.Volume;
         Audio.JingleChannel.Play(clip);

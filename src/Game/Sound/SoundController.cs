@@ -7,19 +7,19 @@ public sealed partial class SoundController : GameComponent
 
     private readonly Dictionary<string, double> _startTimesByClip = [];
     private readonly TaskReadySound _taskReadySound = new();
-    private SoundBank _bank = null!;
+    private SoundBank _soundBank = null!;
     private SettingsEntity? _settingsEntity;
     private bool _isClickSoundPending;
     private long _lastClickFrame = -1;
 
     /// <summary>Raised when a sound effect starts, even if there is no audio device.</summary>
-    public event Action<SFXItem>? SoundPlayed;
+    public event Action<SoundClipConfig>? SoundPlayed;
 
-    public SFXConfig SfxConfig { get; private set; } = null!;
-    public List<SFXData> FeatureSounds { get; } = [];
+    public SoundConfig SoundConfig { get; private set; } = null!;
+    public List<FeatureSoundConfig> FeatureSounds { get; } = [];
 
     /// <summary>Adds the sounds of a feature. Features call this once the game has started.</summary>
-    public void AddFeatureSounds(IEnumerable<SFXData>? sounds) =>
+    public void AddFeatureSounds(IEnumerable<FeatureSoundConfig>? sounds) =>
         FeatureSounds.AddRange((sounds ?? []).ExceptBy(FeatureSounds.Select(known => known.SoundType), added => added.SoundType));
 
     public void PlayTaskReadySound() => _taskReadySound.Play();
@@ -28,37 +28,37 @@ public sealed partial class SoundController : GameComponent
     {
         base.OnCreate();
         var library = SoundLibrary.Load();
-        SfxConfig = new SFXConfig(library);
-        _bank = new SoundBank(library);
-        GameMusic = new MusicPlayer(_bank);
+        SoundConfig = new SoundConfig(library);
+        _soundBank = new SoundBank(library);
+        GameMusic = new MusicPlayer(_soundBank);
         if (Audio.HasDevice)
-            BackgroundJobs.Run(_bank.LoadEffects).FireAndForget();
+            BackgroundJobs.Run(_soundBank.LoadSoundEffects).FireAndForget();
         Button.AnyButtonClicked += QueueClickSound;
-        ScrollSnapBehaviour.PageTurnedByPlayer += PlayPageTurnSound;
+        PagedScroller.PageTurnedByPlayer += PlayPageTurnSound;
     }
 
     protected override void OnDestroy()
     {
         base.OnDestroy();
         Button.AnyButtonClicked -= QueueClickSound;
-        ScrollSnapBehaviour.PageTurnedByPlayer -= PlayPageTurnSound;
+        PagedScroller.PageTurnedByPlayer -= PlayPageTurnSound;
     }
 
     protected override void LateUpdate()
     {
         if (_isClickSoundPending)
-            PlayOneShot(Sounds.ButtonPress);
+            PlaySoundOnce(Sounds.ButtonPress);
         GameMusic.UpdateMusic(Time.RealDeltaSeconds);
     }
 
     // Plays the click sound at the end of the frame, but only if the button's action hasn't played another sound.
     private void QueueClickSound(Button button) => _isClickSoundPending |= !button.Silent;
 
-    private void PlayPageTurnSound() => PlayOneShot(Sounds.MetaSlide);
+    private void PlayPageTurnSound() => PlaySoundOnce(Sounds.MetaSlide);
 
     private void CancelQueuedClickSound() => _isClickSoundPending = false;
 
-    public void PlayOneShot(Sounds sound, int mergeLevel = 0)
+    public void PlaySoundOnce(Sounds sound, int mergeLevel = 0)
     {
         CancelQueuedClickSound();
         if (_settingsEntity == null || _settingsEntity.IsSoundMuted)
@@ -72,7 +72,7 @@ public sealed partial class SoundController : GameComponent
             _lastClickFrame = Time.FrameNumber;
         }
 
-        var commonSound = SfxConfig.FindOneShotSound(sound, mergeLevel);
+        var commonSound = SoundConfig.FindSoundEffect(sound, mergeLevel);
         if (commonSound != null)
         {
             PlayClip(commonSound);
@@ -84,13 +84,13 @@ public sealed partial class SoundController : GameComponent
     }
 
     // Plays a clip unless the same clip has just started, because equal clips at the same time would be too loud.
-    private void PlayClip(SFXItem item)
+    private void PlayClip(SoundClipConfig item)
     {
         if (_startTimesByClip.TryGetValue(item.Clip, out var started) && Time.GameSeconds < started + MinSecondsBetweenRepeats)
             return;
         _startTimesByClip[item.Clip] = Time.GameSeconds;
         SoundPlayed?.Invoke(item);
-        if (_bank.FindOrLoadClip(item.Clip) is { } clip)
+        if (_soundBank.FindOrLoadClip(item.Clip) is { } clip)
             Audio.Play(clip, item.Volume);
     }
 }

@@ -5,7 +5,7 @@ public static class SoundEffects
 {
     /// <param name="mergeLevel">The level of a merge, which determines the pitch of its sound.</param>
     public static void Play(SoundController.Sounds sound, int mergeLevel = 0) =>
-        CurrentGame.SoundController?.PlayOneShot(sound, mergeLevel);
+        CurrentGame.SoundController?.PlaySoundOnce(sound, mergeLevel);
 
     public static void PlayButtonPress() => Play(SoundController.Sounds.ButtonPress);
 

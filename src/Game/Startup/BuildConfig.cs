@@ -40,7 +40,7 @@ public sealed partial class BuildConfig
     public string BackendSecret => GetSetting();
 
     public string GetShopPackageIdPrefix(string platform) =>
-        platform == GeneralUtils.IosPlatformName ? ShopPackageIdPrefixIOS : ShopPackageIdPrefixAndroid;
+        platform == GeneralUtils.PlatformNameOfIos ? ShopPackageIdPrefixIOS : ShopPackageIdPrefixAndroid;
 
-    private static string GetSetting([CallerMemberName] string name = "") => Settings.Get(name);
+    private static string GetSetting([CallerMemberName] string name = "") => AppSettings.Get(name);
 }

@@ -9,7 +9,7 @@ public sealed class DayAndServerTimeTracker
     private double _serverTimeUpdatedAtUptime = Device.SystemUptime;
     private double _analyticsSavedAtUptime = double.NegativeInfinity;
 
-    public void UpdateTimes()
+    public void UpdateDayAndServerTime()
     {
         var before = _localDayStart;
         _localDayStart = DateUtils.GetStartOfToday(useUTC: false);
@@ -18,9 +18,9 @@ public sealed class DayAndServerTimeTracker
         AdvanceServerTime();
     }
 
-    public void SaveServerTime(ApiModels.DataSaveResponse? response)
+    public void SaveServerTime(BackendApiModels.SaveUploadResponse? response)
     {
-        if (response is not { time: > 0 } || SDKController.Instance?.AnalyticsEntity is not { } analytics)
+        if (response is not { time: > 0 } || SDKController.Instance?.AnalyticsSaveData is not { } analytics)
             return;
         analytics.LastServerTime = response.time;
         _serverTimeUpdatedAtUptime = Device.SystemUptime;
@@ -31,7 +31,7 @@ public sealed class DayAndServerTimeTracker
     // Uses the system uptime instead of counting frames, because there are no frames while the window is minimized or the computer sleeps.
     private void AdvanceServerTime()
     {
-        if (ConfigClient.AnalyticsEntity is not { } analytics)
+        if (ConfigClient.AnalyticsSaveData is not { } analytics)
             return;
         var passedWholeMs = (long)((Device.SystemUptime - _serverTimeUpdatedAtUptime) * 1000);
         // The time stays 0 until the server has sent it.
@@ -42,6 +42,6 @@ public sealed class DayAndServerTimeTracker
         if (Device.ProgramUptime - _analyticsSavedAtUptime <= AnalyticsSaveIntervalSeconds)
             return;
         _analyticsSavedAtUptime = Device.ProgramUptime;
-        ConfigClient.SaveAnalyticsEntity(canWait: true);
+        ConfigClient.WriteAnalyticsSaveData(canWait: true);
     }
 }

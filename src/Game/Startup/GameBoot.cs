@@ -30,7 +30,7 @@ public static class GameBoot
             }
             LogFile.Open(folder, options.IsDeveloperMode);
             App.Start(options);
-            App.StartGame = RestartGame;
+            App.NewGameStarter = RestartGame;
             return folderLock;
         }
         catch (UnreadableFileException failure)
@@ -69,8 +69,8 @@ public static class GameBoot
     public static void StartGame()
     {
         foreach (var assembly in GameAssemblies)
-            ViewFactory.AddClassesFrom(assembly);
-        Packs.Open(ContentHost.Url, PackFileReadersByFolder);
+            ViewFactory.AllowClassesFromAssembly(assembly);
+        ContentPacks.Open(ContentHost.Url, PackFileReadersByFolder);
         App.RunsAtMaxSpeed = true;
         ContentPreloadTask = App.UsesVirtualTime ? Task.CompletedTask : Task.Run(PreloadContent);
         Scenes.Load(GameScene.GetViewName(GameScene.CompanySplashSceneIndex));
@@ -94,14 +94,14 @@ public static class GameBoot
     private static void ResetStateOfPreviousGame()
     {
         ConfigEngine.Destroy();
-        EventCollectorService.Destroy();
+        AnalyticsEventCollector.Destroy();
         BoardDataLoader.ClearCache();
-        UnavailableFeatureItems.ClearCache();
+        UnavailableFeatureItems.ClearItemSetCache();
         SeasonThemes.ClearCache();
-        if (RestartState.IsSameSession)
+        if (RestartState.HasRestartedDuringSession)
             return;
         RestartState.EndSession();
-        MasterApiController.ResetBackend();
+        BackendClient.ResetBackend();
     }
 
     private static void PreloadContent()

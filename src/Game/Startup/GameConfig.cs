@@ -6,7 +6,7 @@ public sealed partial class GameConfig
     [ContentReference(ContentReferenceKind.Picture)]
     public string DefaultStudioBackground = "";
     public float MetaCharacterScale = 1;
-    public List<CameraController.CameraFraming> CameraTypes = [];
+    public List<CameraController.MakeoverCameraSettings> CameraTypes = [];
     public MailData MailData = new();
 
     /// <summary>Characters from this level on are not built in, but come in content packs ("Char70").</summary>
@@ -22,13 +22,13 @@ public sealed partial class GameConfig
     public SplashSceneData SplashSceneData = new();
 
     // How each kind of reward flies from a task's card.
-    public RewardBurst TaskCoinAnimationParameters = new();
-    public RewardBurst TaskGemAnimationParameters = new();
-    public RewardBurst TaskXPAnimationParameters = new();
-    public RewardBurst TaskSeasonPointAnimationParameters = new();
-    public RewardBurst TaskRecurringEventPointAnimationParameters = new();
-    public RewardBurst TaskBoardEventPointAnimationParameters = new();
-    public RewardBurst TaskExtraRewardItemAnimationParameters = new();
+    public TaskRewardBurst TaskCoinAnimationParameters = new();
+    public TaskRewardBurst TaskGemAnimationParameters = new();
+    public TaskRewardBurst TaskXPAnimationParameters = new();
+    public TaskRewardBurst TaskSeasonPointAnimationParameters = new();
+    public TaskRewardBurst TaskRecurringEventPointAnimationParameters = new();
+    public TaskRewardBurst TaskBoardEventPointAnimationParameters = new();
+    public TaskRewardBurst TaskExtraRewardItemAnimationParameters = new();
 
     public float BoardTaskXPUpdateDelay;
     public float BoardTaskGoalScaler = 1;
@@ -50,5 +50,5 @@ public sealed class MailData
 {
     public string SubjectSupport = "";
 
-    public string Email => Settings.Get("SupportEmail");
+    public string Email => AppSettings.Get("SupportEmail");
 }

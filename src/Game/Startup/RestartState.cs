@@ -13,20 +13,20 @@ internal static class RestartState
     private static Session? _session;
 
     /// <summary>True if the player was on the board before an absence of hours, and returns to it.</summary>
-    public static bool WasOnBoard { get; private set; }
+    public static bool WasBoardShownBeforeRestart { get; private set; }
 
     /// <summary>True if the game has restarted while the player was playing.</summary>
-    public static bool IsSameSession { get; private set; }
+    public static bool HasRestartedDuringSession { get; private set; }
 
     public static Session Session => _session ??= new();
 
-    public static void SavePictureOfLastScreen(Node screen, bool isBoard, bool isSameSession)
+    public static void SaveLastScreenPicture(Node screen, bool isBoard, bool isSameSession)
     {
         var picture = PopupCloseAnimation.CreatePictureOfNode(Node.Root, screen);
         _lastScreenPicture = picture.Sprite;
         picture.Node.Destroy();
-        WasOnBoard = isBoard;
-        IsSameSession = isSameSession;
+        WasBoardShownBeforeRestart = isBoard;
+        HasRestartedDuringSession = isSameSession;
     }
 
     /// <summary>Call this only after the previous game has closed, because its final reports still belong to the session.</summary>
@@ -37,7 +37,7 @@ internal static class RestartState
     {
         var screen = new Node(nameof(RestartState)) { SurvivesSceneChange = true };
         screen.AddComponent<ScreenSpace>();
-        SortingLayerManager.SetSortingData(screen, SortingLayer.TopLayer, SortingOrderAboveSplash);
+        SortingLayerManager.SetLayerAndOrder(screen, SortingLayer.TopLayer, SortingOrderAboveSplash);
         var picture = new Node("Picture", screen).AddComponent<Picture>();
         picture.Sprite = _lastScreenPicture;
         _lastScreenPicture = null;

@@ -27,7 +27,7 @@ public sealed class Session
     /// <summary>
     /// The number of the write attempt at which the player was last warned, on closing the window, that the game can't be saved.
     /// </summary>
-    public int FlushCountAtSaveWarning = -1;
+    public int WriteAttemptAtSaveWarning = -1;
 
     /// <summary>Copies of the save from which no board could be built.</summary>
     public readonly List<string> UnplayableSaveCopies = [];
@@ -35,7 +35,7 @@ public sealed class Session
     public readonly AutoPopupRules AutoPopupRules = new();
 
     /// <summary>How often the game has looked for the next popup.</summary>
-    public int PopupRoundCount;
+    public int PopupSearchCount;
 
     public readonly Dictionary<Type, DateTime> LastShownTimesByPopup = [];
 

@@ -25,5 +25,5 @@ public interface IRecurringEventHandler : IFeatureHandler
     /// <summary>
     /// Called when the calendar has scheduled the next event runs. An event that the player has finished can start again.
     /// </summary>
-    void OnCalendarPartEnded() { }
+    void OnCalendarWeekPartEnded() { }
 }

@@ -7,67 +7,67 @@ public sealed class FeatureCountdownView : Component
     public Label CountdownText = null!;
     public Node FinishedParent = null!;
     public Label FinishedText = null!;
-    public NodeAnimation? ClockAnimator;
+    public NodeAnimation? ClockAnimation;
 
     // The seconds shown now. The time is set in every frame, but the text is only created when it changes.
     private long? _shownSeconds;
 
     /// <param name="remainingMs">The remaining milliseconds. If the number is negative, 0 is shown and the clock stops.</param>
-    public void SetRemainingTime(long remainingMs)
+    public void UpdateCountdownText(long remainingMs)
     {
         if (remainingMs < 0)
             ShowZeroAndStop();
-        else if (TryChangeShownTime(remainingMs))
+        else if (TryChangeShownSeconds(remainingMs))
             CountdownText.Text = TimeTexts.GetCountdownText(remainingMs);
     }
 
     /// <summary>Shows the time in two units, so that the text keeps its width: "08h 24m", "00m 45s".</summary>
-    public void SetRemainingTimeInTwoUnits(long remainingMs)
+    public void UpdateCountdownTextInTwoUnits(long remainingMs)
     {
         if (remainingMs < 0)
-            ClockAnimator?.Enabled = false;
-        if (TryChangeShownTime(remainingMs))
+            ClockAnimation?.Enabled = false;
+        if (TryChangeShownSeconds(remainingMs))
             CountdownText.Text = TimeTexts.GetPaddedCountdownText(remainingMs);
     }
 
     public void ShowZeroAndStop()
     {
-        SetRemainingTime(0);
-        ClockAnimator?.Enabled = false;
+        UpdateCountdownText(0);
+        ClockAnimation?.Enabled = false;
     }
 
     /// <summary>Shows the remaining time or, if there is none, that the event is finished.</summary>
-    public void ShowRemainingTimeOrFinished(long remainingMs)
+    public void ShowCountdownOrFinished(long remainingMs)
     {
         if (remainingMs > 0)
-            ShowRemainingTime(remainingMs);
+            ShowCountdown(remainingMs);
         else
             ShowFinished();
     }
 
-    public void ShowFinished() => ShowTextInsteadOfTime("key_finished");
+    public void ShowFinished() => ShowTextInsteadOfCountdown("key_finished");
 
     public void HideCountdownText() => CountdownText.Node.SetActive(false);
 
-    public void ShowRemainingTime(long remainingMs)
+    public void ShowCountdown(long remainingMs)
     {
         CountdownParent.SetActive(true);
         // The icon of a finished event can be reused for the next event, so the countdown must be shown again.
         CountdownText.Node.SetActive(true);
         FinishedParent.SetActive(false);
-        SetRemainingTime(remainingMs);
+        UpdateCountdownText(remainingMs);
     }
 
-    private bool TryChangeShownTime(long remainingMs)
+    private bool TryChangeShownSeconds(long remainingMs)
     {
         var before = _shownSeconds;
         _shownSeconds = remainingMs / 1000;
         return _shownSeconds != before;
     }
 
-    private void ShowTextInsteadOfTime(string key)
+    private void ShowTextInsteadOfCountdown(string key)
     {
-        var wasTimeShown = TryChangeShownTime(long.MinValue);
+        var wasTimeShown = TryChangeShownSeconds(long.MinValue);
         if (!wasTimeShown && FinishedParent.Active)
             return;
         CountdownParent.SetActive(false);

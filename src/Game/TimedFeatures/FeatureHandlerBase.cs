@@ -1,9 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>The logic of a running feature. The <see cref="MasterFeatureHandler"/> updates it until it is removed.</summary>
+/// <summary>The logic of a running feature. The <see cref="FeatureManager"/> updates it until it is removed.</summary>
 public abstract partial class FeatureHandlerBase : IFeatureHandler
 {
-    private MasterFeatureHandler _masterFeatureHandler = null!;
+    private FeatureManager _featureManager = null!;
 
     /// <summary>The id of the feature in saves, items and the calendar. Features without such an id get one when they start.</summary>
     public int ID { get; set; }
@@ -35,11 +35,11 @@ public abstract partial class FeatureHandlerBase : IFeatureHandler
 
     public virtual void OnTutorialFinished() { }
 
-    public virtual void RemoveFeature() => _masterFeatureHandler.RemoveHandler(ID);
+    public virtual void RemoveFeatureHandler() => _featureManager.RemoveHandler(ID);
 
-    public void SetMasterFeatureHandler(MasterFeatureHandler masterFeatureHandler) => _masterFeatureHandler = masterFeatureHandler;
+    public void SetFeatureManager(FeatureManager featureManager) => _featureManager = featureManager;
 
-    protected MasterFeatureHandler GetMasterFeatureHandler() => _masterFeatureHandler;
+    protected FeatureManager GetFeatureManager() => _featureManager;
 
-    protected static void SaveBoard() => EventBusRaiser.SaveBoard();
+    protected static void SavePlayerData() => EventBusRaiser.SavePlayerData();
 }

@@ -20,7 +20,7 @@ public enum FeatureIconPosition
 /// <summary>
 /// A feature with icons on the screens. The names of its icons are requested regularly, so the icons can change at any time.
 /// </summary>
-public interface IFeatureIconHandler : IFeatureHandler
+public interface IFeatureWithIcons : IFeatureHandler
 {
     /// <summary>Returns the name of the icon's view in this place, or null if the feature has no icon there now.</summary>
     string? GetIconViewName(FeatureIconPosition position);
@@ -41,21 +41,21 @@ public interface IFeatureIcon
 public sealed class FeatureIcons<T>(FeatureIconPosition place, Node parent, Action<T> add, Action<T> remove)
     where T : Component, IFeatureIcon
 {
-    private const float CheckIntervalSeconds = 0.2f;
+    private const float SecondsBetweenIconUpdates = 0.2f;
 
-    private readonly Dictionary<(IFeatureIconHandler Feature, int Number), (string View, T Icon)> _iconsByFeature = [];
-    private readonly HashSet<IFeatureIconHandler> _failedHandlers = [];
+    private readonly Dictionary<(IFeatureWithIcons Feature, int Number), (string View, T Icon)> _iconsByFeature = [];
+    private readonly HashSet<IFeatureWithIcons> _featuresWithFailedIcons = [];
 
     // Reused, so that the regular checks allocate no memory.
-    private readonly List<IFeatureIconHandler> _iconHandlers = [];
-    private readonly List<(IFeatureIconHandler, int)> _removedIconKeys = [];
-    private float _secondsSinceCheck = CheckIntervalSeconds;
+    private readonly List<IFeatureWithIcons> _featuresWithIcons = [];
+    private readonly List<(IFeatureWithIcons, int)> _removedIconKeys = [];
+    private float _secondsSinceIconUpdate = SecondsBetweenIconUpdates;
 
     /// <summary>Called in every frame. Updates the icons several times a second and returns true if one was added or removed.</summary>
     public bool UpdateIconsIfDue()
     {
-        _secondsSinceCheck += Time.DeltaSeconds;
-        if (_secondsSinceCheck < CheckIntervalSeconds)
+        _secondsSinceIconUpdate += Time.DeltaSeconds;
+        if (_secondsSinceIconUpdate < SecondsBetweenIconUpdates)
             return false;
         return UpdateIcons();
     }
@@ -63,24 +63,24 @@ public sealed class FeatureIcons<T>(FeatureIconPosition place, Node parent, Acti
     /// <summary>Updates the icons immediately. Returns true if one was added or removed.</summary>
     public bool UpdateIcons()
     {
-        _secondsSinceCheck = 0;
-        _iconHandlers.Clear();
-        CurrentGame.Features?.CollectHandlers(_iconHandlers);
+        _secondsSinceIconUpdate = 0;
+        _featuresWithIcons.Clear();
+        CurrentGame.Features?.AddHandlersToList(_featuresWithIcons);
         var hasChanged = false;
         foreach (var key in _iconsByFeature.Keys)
-            if (!_iconHandlers.Contains(key.Feature))
+            if (!_featuresWithIcons.Contains(key.Feature))
                 _removedIconKeys.Add(key);
         foreach (var key in _removedIconKeys)
             hasChanged |= RemoveIcon(key);
         _removedIconKeys.Clear();
-        foreach (var feature in _iconHandlers)
+        foreach (var feature in _featuresWithIcons)
             hasChanged |= UpdateIcon(feature);
         return hasChanged;
     }
 
-    private bool UpdateIcon(IFeatureIconHandler feature)
+    private bool UpdateIcon(IFeatureWithIcons feature)
     {
-        if (_failedHandlers.Contains(feature))
+        if (_featuresWithFailedIcons.Contains(feature))
             return false;
         var hasChanged = false;
         var number = 0;
@@ -99,14 +99,14 @@ public sealed class FeatureIcons<T>(FeatureIconPosition place, Node parent, Acti
         }
         catch (Exception failure)
         {
-            _failedHandlers.Add(feature);
-            LogManager.LogFailure($"{feature.GetType().Name} cannot create its icon at {place}", failure);
+            _featuresWithFailedIcons.Add(feature);
+            LogManager.LogFailedAction($"{feature.GetType().Name} cannot create its icon at {place}", failure);
             var wasRemoved = RemoveIcon((feature, number));
             return wasRemoved || hasChanged;
         }
     }
 
-    private bool UpdateIcon((IFeatureIconHandler, int) key, string? view)
+    private bool UpdateIcon((IFeatureWithIcons, int) key, string? view)
     {
         if (_iconsByFeature.TryGetValue(key, out var shown) && shown.View == view && shown.Icon.IsAlive())
             return false;
@@ -118,7 +118,7 @@ public sealed class FeatureIcons<T>(FeatureIconPosition place, Node parent, Acti
     }
 
     // Registers the icon before its OnCreate is called, so that it can be removed if that fails.
-    private void CreateIcon((IFeatureIconHandler Feature, int) key, string view)
+    private void CreateIcon((IFeatureWithIcons Feature, int) key, string view)
     {
         var createdIcon = ViewFactory.Create<T>(view, parent, icon =>
         {
@@ -128,7 +128,7 @@ public sealed class FeatureIcons<T>(FeatureIconPosition place, Node parent, Acti
         add(createdIcon);
     }
 
-    private bool RemoveIcon((IFeatureIconHandler, int) key)
+    private bool RemoveIcon((IFeatureWithIcons, int) key)
     {
         if (!_iconsByFeature.Remove(key, out var shown))
             return false;

@@ -7,10 +7,10 @@ public interface IFeatureHandler
 }
 
 /// <summary>A feature with its own item sets.</summary>
-public interface IItemSetHandler : IFeatureHandler
+public interface IFeatureWithItemSets : IFeatureHandler
 {
     /// <summary>Returns the feature's item sets, which <see cref="BoardDataLoader.ReadItemSets"/> reads from a file.</summary>
-    SerializableDictionary<int, BoardItemSetData> GetItemSetsById();
+    InsertionOrderDictionary<int, BoardItemSetData> GetItemSetsById();
 
     List<BoardItemData> GetItemsOfSet(int setID) => GetItemSetsById()[setID].Items;
 
@@ -24,7 +24,7 @@ public interface IItemSetHandler : IFeatureHandler
 }
 
 /// <summary>An event whose currency is a set of items on the board.</summary>
-public interface IItemCurrencyHandler
+public interface IEventWithCurrencyItems
 {
     void OnCurrencyItemClicked(ItemRuntimeData itemRuntimeData);
 
@@ -40,7 +40,7 @@ public interface IItemCurrencyHandler
 }
 
 /// <summary>A feature with content that should be downloaded before the game starts, if the network connection allows it.</summary>
-public interface IContentLabelsHandler
+public interface IFeatureWithDownloadableContent
 {
     /// <summary>True if the player already uses the content. Then the game does not start without it.</summary>
     bool IsContentRequiredAtStart => false;
@@ -52,12 +52,12 @@ public interface IContentLabelsHandler
 public interface ISpawnerTapHandler
 {
     /// <summary>The default set ids of the spawners that count; null if all spawners count.</summary>
-    List<int>? EligibleSpawnerSetIds => null;
+    List<int>? CountedSpawnerSetIds => null;
 
     /// <summary>Called after each tap that has given an item. Items that a spawner gives automatically do not count.</summary>
     void OnSpawnerTapped(SpawnerTap tap);
 
-    bool IsSpawnerEligible(int spawnerSetID) => EligibleSpawnerSetIds?.Contains(spawnerSetID) ?? true;
+    bool IsSpawnerCounted(int spawnerSetID) => CountedSpawnerSetIds?.Contains(spawnerSetID) ?? true;
 }
 
 /// <summary>A tap of the player on a spawner.</summary>
@@ -77,7 +77,7 @@ public record struct SpawnerTap(
 );
 
 /// <summary>An event whose currency items come from spawners.</summary>
-public interface ISpawnedCurrencyHandler : ISpawnerTapHandler
+public interface IEventWithSpawnedCurrency : ISpawnerTapHandler
 {
     bool IsCurrencyReadyForSpawn();
 
@@ -87,15 +87,15 @@ public interface ISpawnedCurrencyHandler : ISpawnerTapHandler
 }
 
 /// <summary>A feature with its own item sets. Bought items of these sets are stored by the feature, not in the player's rewards.</summary>
-public interface IPurchasedItemHandler
+public interface IFeatureWithPurchasedItems
 {
-    bool IsEventItemSet(int setID);
+    bool IsItemSetOfFeature(int setID);
 
     void AddPurchasedItem(int setID, int level, string reason);
 }
 
 /// <summary>A feature that is also updated while an event board is open.</summary>
-public interface IEventBoardUpdateHandler
+public interface IUpdatedOnEventBoard
 {
     void UpdateOnEventBoard();
 }
@@ -103,7 +103,7 @@ public interface IEventBoardUpdateHandler
 /// <summary>
 /// A feature that advertises its offer in other places. The view names are requested when the shop or the energy popup opens.
 /// </summary>
-public interface IOfferTeaserHandler : IFeatureHandler
+public interface IFeatureWithOfferTeasers : IFeatureHandler
 {
     /// <summary>
     /// Returns the view name of a <see cref="ShopSection"/> at the top of the shop's first page, or null if there is no offer.
@@ -115,10 +115,10 @@ public interface IOfferTeaserHandler : IFeatureHandler
 }
 
 /// <summary>A feature that can make an offer to a player who leaves the shop without enough gems.</summary>
-public interface IMissingGemsHandler : IFeatureHandler
+public interface IMissingGemsOfferHandler : IFeatureHandler
 {
     /// <returns>True if the offer was opened.</returns>
-    bool TryOfferGems(int gemsRequired);
+    bool TryOfferGemsForPurchase(int gemsRequired);
 }
 
 public interface ICardAlbumHandler
@@ -131,11 +131,11 @@ public interface ICardAlbumHandler
 }
 
 /// <summary>A feature whose progress is part of reports.</summary>
-public interface IProgressReportHandler
+public interface IFeatureWithReportedProgress
 {
     /// <param name="gainedPoints">The points that the player has just gained.</param>
-    string GetReportedProgress(int gainedPoints);
+    string GetProgressForReports(int gainedPoints);
 
     /// <summary>Returns the feature's name in reports.</summary>
-    string GetReportName();
+    string GetFeatureNameForReports();
 }

@@ -2,15 +2,15 @@ namespace RibbonRoom;
 
 /// <summary>The saved state of the feature's current event run.</summary>
 /// <param name="EndTimeMs">The end that was announced to the player; 0 if the player has won everything.</param>
-/// <param name="IsEndPopupShown">True if the end popup was shown.</param>
-public readonly record struct EventRun(long EndTimeMs, bool IsJoined, bool IsEndPopupShown)
+/// <param name="WasEndPopupShown">True if the end popup was shown.</param>
+public readonly record struct EventRun(long EndTimeMs, bool HasPlayerJoined, bool WasEndPopupShown)
 {
-    public bool IsEndPopupDue => IsJoined && !IsEndPopupShown && DateUtils.GetCurrentUnixMilliseconds() >= EndTimeMs;
+    public bool IsEndPopupDue => HasPlayerJoined && !WasEndPopupShown && DateUtils.GetCurrentUnixMilliseconds() >= EndTimeMs;
 }
 
 /// <summary>
 /// A feature that ends. A player who has joined can play until the announced end, even if the calendar, the required level or the config
-/// changes. Then <see cref="MasterFeatureHandler.EndFinishedEventsUntilPopupOpens"/> claims the remaining rewards and shows the end popup with them.
+/// changes. Then <see cref="FeatureManager.EndFinishedEventsUntilPopupOpens"/> claims the remaining rewards and shows the end popup with them.
 /// </summary>
 public interface IEventRunHandler
 {

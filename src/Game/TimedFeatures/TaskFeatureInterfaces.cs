@@ -5,15 +5,15 @@ public partial interface IPlayerActionHandler
 {
     void OnItemMerged() { }
 
-    void OnTaskCompleted(CompletedTaskData taskProgressData) { }
+    void OnTaskCompleted(CompletedTaskPoints completedTask) { }
 
-    /// <param name="amountChange">The change of the player's energy, which is negative.</param>
-    void OnEnergySpent(int amountChange) { }
+    /// <param name="amount">The change of the player's energy, which is negative.</param>
+    void OnEnergySpent(int amount) { }
 
-    /// <param name="amountChange">The change of the player's gems, which is negative.</param>
-    void OnGemsSpent(int amountChange) { }
+    /// <param name="amount">The change of the player's gems, which is negative.</param>
+    void OnGemsSpent(int amount) { }
 
-    void OnCoinsCollected(int amountChange) { }
+    void OnCoinsCollected(int amount) { }
 
     void OnBoosterUsed(int useCount) { }
 
@@ -24,18 +24,18 @@ public partial interface IPlayerActionHandler
 }
 
 /// <summary>The value of a completed task for the feature.</summary>
-public record struct CompletedTaskData(int AddedPoints);
+public record struct CompletedTaskPoints(int EventPoints);
 
 /// <summary>A feature that adds its own items to the rewards of tasks.</summary>
-public interface ITaskRewardItemHandler
+public interface IFeatureWithTaskRewardItems
 {
-    void AddRewardItemToTasks(List<BoardTaskItem> tasks);
+    void AddRewardItemToTasks(List<CustomerTask> tasks);
 
-    void AddRewardItemToTimedTask(BoardTaskItem task, GameItemReward itemReward);
+    void AddRewardItemToTimedTask(CustomerTask task, GameItemReward itemReward);
 }
 
 /// <summary>A feature whose items are opened in the rewards area instead of being placed on the board.</summary>
-public interface IRewardsAreaItemHandler
+public interface IFeatureWithRewardsAreaItems
 {
     void OnRewardsAreaItemClicked(ItemInfo itemInfo);
 }

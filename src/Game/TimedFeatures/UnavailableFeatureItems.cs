@@ -10,19 +10,19 @@ public static class UnavailableFeatureItems
 
     public static BoardItemSetData? FindItemSet(int setID)
     {
-        _itemSetsById ??= ReadItemSets();
+        _itemSetsById ??= ReadItemSetsOfAllFeatures();
         var isFeatureItem = _itemSetsById.TryGetValue(setID, out var found);
         return isFeatureItem && found.Owner.IsWaitingForConfig ? found.Set : null;
     }
 
-    private static Dictionary<int, (GameFeature Owner, BoardItemSetData Set)> ReadItemSets()
+    private static Dictionary<int, (GameFeature Owner, BoardItemSetData Set)> ReadItemSetsOfAllFeatures()
     {
         var result = new Dictionary<int, (GameFeature, BoardItemSetData)>();
         foreach (var feature in FeatureList.AllFeatures)
-        foreach (var itemSet in feature.ReadItemSets())
+        foreach (var itemSet in feature.ReadBuiltInItemSets())
             result.Add(itemSet.SetID, (feature, itemSet));
         return result;
     }
 
-    public static void ClearCache() => _itemSetsById = null;
+    public static void ClearItemSetCache() => _itemSetsById = null;
 }

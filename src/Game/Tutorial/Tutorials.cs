@@ -5,23 +5,24 @@ internal static class Tutorials
 {
     /// <summary>True if the step exists and the player has not completed it.</summary>
     public static bool IsStepPending(TutorialStepId step) =>
-        TutorialController.Instance.HasStep(step) && !CurrentGame.Player!.IsTutorialStepCompleted(step);
+        TutorialController.Instance.DoesStepExist(step) && !CurrentGame.Player!.IsTutorialStepCompleted(step);
 
     /// <summary>The step that opens as soon as the home screen is idle, or None.</summary>
-    public static TutorialStepId NextHomeTutorial =>
+    public static TutorialStepId NextHomeTutorialStep =>
         CurrentGame.PlayerLevel switch
         {
-            2 when IsStepPending(TutorialStepId.SecondMakeover) && MakeoverListStep.CanAffordMakeover() => TutorialStepId.SecondMakeover,
+            2 when IsStepPending(TutorialStepId.SecondMakeover) && MakeoverListTutorialStep.CanAffordMakeover() =>
+                TutorialStepId.SecondMakeover,
             2 when IsStepPending(TutorialStepId.PlayLevelTwo) => TutorialStepId.PlayLevelTwo,
             3 when IsStepPending(TutorialStepId.ShopButton) => TutorialStepId.ShopButton,
-            _ => NextHomeTutorialOfFeature,
+            _ => NextFeatureStepOnHomeScreen,
         };
 
-    private static TutorialStepId NextHomeTutorialOfFeature
+    private static TutorialStepId NextFeatureStepOnHomeScreen
     {
         get
         {
-            var features = CurrentGame.Features?.GetHandlers<IHomeTutorialHandler>();
+            var features = CurrentGame.Features?.GetHandlers<IFeatureWithHomeTutorial>();
             var nextFeature = features?.Find(feature => IsStepPending(feature.HomeTutorialStep));
             return nextFeature?.HomeTutorialStep ?? TutorialStepId.None;
         }
@@ -31,7 +32,7 @@ internal static class Tutorials
     public static bool IsAnyTutorialActiveOrDue =>
         TutorialController.Instance.HasActiveStep()
         || (CurrentGame.PlayerLevel == 1 && IsStepPending(TutorialController.LastIntroStep))
-        || (CurrentGame.IsHomeScreenSelected && NextHomeTutorial != TutorialStepId.None);
+        || (CurrentGame.IsHomeScreenSelected && NextHomeTutorialStep != TutorialStepId.None);
 
     /// <param name="target">The button or item that the step is about, if the step cannot find it itself.</param>
     public static void RequestStep(TutorialStepId step, object? target = null) =>
@@ -43,30 +44,35 @@ internal static class Tutorials
     /// Starts a feature's tutorial. Can be called at any time: it does nothing if the tutorial is completed or running, or while a step of
     /// another feature is open.
     /// </summary>
-    public static void StartFeatureTutorial(ITutorialHandler feature)
+    public static void StartFeatureTutorial(IFeatureWithTutorial feature)
     {
-        var sequence = TutorialController.Instance.TutorialSequence;
+        var sequence = TutorialController.Instance.FeatureTutorialSequence;
         if (feature.IsTutorialCompleted || !sequence.CanBeReplacedBy(feature))
             return;
-        sequence.Start(feature.MainTutorialStep, feature.GetTutorialStepNumbers(), feature.OnTutorialFinished, feature.TutorialTextTable);
+        sequence.Start(
+            feature.MainTutorialStep,
+            feature.GetTutorialStepNumbers(),
+            feature.OnTutorialFinished,
+            feature.TutorialTextTableName
+        );
     }
 
     /// <summary>
     /// Starts a feature's tutorial without the usual pause between two topics, because the player has just accepted the feature's
     /// invitation.
     /// </summary>
-    public static void StartFeatureTutorialWithoutPause(ITutorialHandler feature)
+    public static void StartFeatureTutorialWithoutPause(IFeatureWithTutorial feature)
     {
-        TutorialController.Instance.SaveLastShownTopic(feature.TutorialTopic);
+        TutorialController.Instance.SaveLastShownTopic(feature.FirstTutorialStepOnTopic);
         StartFeatureTutorial(feature);
     }
 
     /// <summary>Skips the feature's tutorial if it is running, because the player leaves the feature.</summary>
-    public static void SkipFeatureTutorial(ITutorialHandler feature)
+    public static void SkipFeatureTutorial(IFeatureWithTutorial feature)
     {
         var tutorial = TutorialController.Instance;
-        if (tutorial.TutorialSequence.IsActive && tutorial.SequenceMainStep == feature.MainTutorialStep)
-            tutorial.SkipSequence();
+        if (tutorial.FeatureTutorialSequence.IsActive && tutorial.MainStepOfFeatureTutorial == feature.MainTutorialStep)
+            tutorial.SkipFeatureTutorial();
     }
 
     public static void MarkStepCompleted(TutorialStepId step) => CurrentGame.Player!.CompleteTutorialStep(step);

@@ -15,10 +15,10 @@ public sealed class AnimationLoop
     public OrderedDictionary<string, AnimationStep> AnimationItems = [];
 
     // Only the duration is stored, because a stored sequence would keep the animated node and its whole scene in memory.
-    private float _lastDurationSeconds;
+    private float _durationOfLastStart;
 
     /// <summary>Returns the animation with this name from <c>content/loops</c>.</summary>
-    public static AnimationLoop GetByName(string name) => AnimationLoopLibrary.Get(name);
+    public static AnimationLoop GetByName(string name) => AnimationLoopLibrary.GetLoopByName(name);
 
     /// <param name="transform">The node that moves.</param>
     /// <param name="spriteOrMaterial">The component that fade steps change: a picture, a label, a group or a figure.</param>
@@ -48,7 +48,7 @@ public sealed class AnimationLoop
             else
                 sequence.Append(tween);
         }
-        _lastDurationSeconds = sequence.TotalDuration;
+        _durationOfLastStart = sequence.TotalDuration;
         return sequence;
     }
 
@@ -57,16 +57,16 @@ public sealed class AnimationLoop
 
     public Sequence StartAnimationTowards(Node transformItem, Vector2 targetPosition) => StartAnimation(transformItem, targetPosition);
 
-    public T? GetStep<T>(string key)
+    public T? FindStepByKey<T>(string key)
         where T : AnimationStep => (T?)AnimationItems.GetValueOrDefault(key);
 
     /// <summary>
     /// Shakes a locked object from side to side. Does nothing while the node is animated, because a second shake would end at a tilted
     /// angle.
     /// </summary>
-    public static void PlayLockedShake(Node node)
+    public static void ShakeLockedNode(Node node)
     {
-        if (!Tweens.HasRunningTween(node))
+        if (!Tweens.IsTargetAnimated(node))
             GetByName("Refuse").StartAnimation(node);
     }
 
@@ -89,5 +89,5 @@ public sealed class AnimationLoop
     }
 
     /// <summary>Returns the duration of the last start, including all repetitions.</summary>
-    public float GetDurationSeconds() => _lastDurationSeconds;
+    public float GetDurationSeconds() => _durationOfLastStart;
 }

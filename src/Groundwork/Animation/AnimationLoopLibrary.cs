@@ -9,21 +9,25 @@ public static class AnimationLoopLibrary
 {
     private static Dictionary<string, AnimationLoop>? _loops;
 
-    public static IReadOnlyDictionary<string, AnimationLoop> LoopsByName => _loops ??= Load();
+    public static IReadOnlyDictionary<string, AnimationLoop> LoopsByName => _loops ??= LoadAllLoops();
 
-    public static AnimationLoop Get(string name) =>
+    public static AnimationLoop GetLoopByName(string name) =>
         LoopsByName.GetValueOrDefault(name) ?? throw new KeyNotFoundException($"There is no animation loop named {name}.");
 
-    private static Dictionary<string, AnimationLoop> Load()
+    private static Dictionary<string, AnimationLoop> LoadAllLoops()
     {
-        var settings = new JsonSerializerSettings { Converters = [new StepReader()], MissingMemberHandling = MissingMemberHandling.Error };
+        var settings = new JsonSerializerSettings
+        {
+            Converters = [new AnimationStepJsonConverter()],
+            MissingMemberHandling = MissingMemberHandling.Error,
+        };
         return Assets
             .ListFiles("loops", "*.json")
             .SelectMany(file => Assets.ReadJson<Dictionary<string, AnimationLoop>>(file, settings))
             .ToDictionary();
     }
 
-    private sealed class StepReader : JsonConverter
+    private sealed class AnimationStepJsonConverter : JsonConverter
     {
         public override bool CanWrite => false;
 

@@ -19,13 +19,13 @@ public abstract class AnimationStep
     public bool UseCurve;
     public Curve? AnimationCurve;
 
-    protected virtual bool UsesDistance => true;
+    protected virtual bool DependsOnTargetDistance => true;
 
     protected virtual bool UsesCurve => false;
 
     /// <summary>Starts only this step. Returns null if there is nothing to animate.</summary>
     public virtual Tween? StartSingleStep(Node transform, Vector2 target = default) =>
-        StartStep(new(transform, FadeTarget: null, target, GetDistanceRatioOrOne(transform, target)));
+        StartStep(new(transform, FadeTarget: null, target, GetTargetDistanceRatioOrOne(transform, target)));
 
     /// <summary>Returns the distance to the target, divided by the target's height above the lower edge of the screen.</summary>
     public static float GetTargetDistanceRatio(Node transform, Vector2 target)
@@ -34,12 +34,12 @@ public abstract class AnimationStep
         return height < 1e-4f ? 1 : Vector2.Distance(transform.WorldPosition, target) / height;
     }
 
-    internal Tween? StartStep(Node transform, Component? faded, Vector2 target, Vector2 dynamicTarget) =>
-        StartStep(new(transform, faded, target, GetDistanceRatioOrOne(transform, dynamicTarget)));
+    internal Tween? StartStep(Node transform, Component? fadeTarget, Vector2 target, Vector2 dynamicTarget) =>
+        StartStep(new(transform, fadeTarget, target, GetTargetDistanceRatioOrOne(transform, dynamicTarget)));
 
-    protected abstract Tween? CreateTween(StepContext run, float seconds);
+    protected abstract Tween? CreateTween(AnimationStepStart run, float seconds);
 
-    protected float GetDistanceRatioOrOne(Node transform, Vector2 target) =>
+    protected float GetTargetDistanceRatioOrOne(Node transform, Vector2 target) =>
         IsDurationDynamic ? GetTargetDistanceRatio(transform, target) : 1;
 
     protected Tween SetDelayAndEase(Tween tween, float ratio = 1)
@@ -51,12 +51,12 @@ public abstract class AnimationStep
         return Ease == default ? tween : tween.SetEase(Ease);
     }
 
-    protected Tween? StartStep(StepContext run)
+    protected Tween? StartStep(AnimationStepStart run)
     {
-        float ratio = UsesDistance ? run.DistanceRatio : 1;
+        float ratio = DependsOnTargetDistance ? run.TargetDistanceRatio : 1;
         return CreateTween(run, Duration * ratio) is { } tween ? SetDelayAndEase(tween, ratio) : null;
     }
 
     /// <summary>The objects and values that a step needs when it starts.</summary>
-    protected readonly record struct StepContext(Node Node, Component? FadeTarget, Vector2 Target, float DistanceRatio);
+    protected readonly record struct AnimationStepStart(Node Node, Component? FadeTarget, Vector2 Target, float TargetDistanceRatio);
 }

@@ -12,11 +12,11 @@ public static class EaseFunctions
             < Ease.Linear or > Ease.InOutBounce => null,
             Ease.InExpo => InExpo,
             Ease.OutExpo => t => 1 - InExpo(1 - t),
-            Ease.InOutExpo => t => EvaluateInOut(InExpo, t),
+            Ease.InOutExpo => t => EaseInThenOut(InExpo, t),
             Ease.InElastic => InElastic,
             Ease.OutElastic => t => 1 - InElastic(1 - t),
-            Ease.InOutElastic => t => EvaluateInOut(InElastic, t),
-            Ease.InOutBack => t => EvaluateInOut(x => Ease.InBack.Evaluate(x), t),
+            Ease.InOutElastic => t => EaseInThenOut(InElastic, t),
+            Ease.InOutBack => t => EaseInThenOut(x => Ease.InBack.Evaluate(x), t),
             _ => t => ease.Evaluate(t),
         };
 
@@ -24,5 +24,5 @@ public static class EaseFunctions
 
     private static float InElastic(float t) => InExpo(t) * MathF.Cos((t - 1) * MathF.Tau / 0.3f);
 
-    private static float EvaluateInOut(Func<float, float> wayIn, float t) => t < 0.5f ? wayIn(2 * t) / 2 : 1 - wayIn(2 - 2 * t) / 2;
+    private static float EaseInThenOut(Func<float, float> easeIn, float t) => t < 0.5f ? easeIn(2 * t) / 2 : 1 - easeIn(2 - 2 * t) / 2;
 }

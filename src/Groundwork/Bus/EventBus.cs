@@ -5,18 +5,18 @@ public static class EventBus
 {
     // These dictionaries are not members of the generic event bus class, because the runtime would have to compile their code separately
     // for each event type at every start.
-    private static readonly Dictionary<Type, IterationSafeSet<IEventReceiverBase>[]> ReceiversByClass = [];
-    private static readonly Dictionary<Type, IterationSafeSet<IEventReceiverBase>> ReceiversByEvent = [];
+    private static readonly Dictionary<Type, IterationSafeSet<IEventReceiverBase>[]> ReceiverSetsByReceiverClass = [];
+    private static readonly Dictionary<Type, IterationSafeSet<IEventReceiverBase>> ReceiversByEventType = [];
 
     public static void Register(IEventReceiverBase target)
     {
-        foreach (var receivers in GetReceiverSets(target.GetType()))
+        foreach (var receivers in GetReceiverSetsOfClass(target.GetType()))
             receivers.Add(target);
     }
 
-    public static void UnRegister(IEventReceiverBase target)
+    public static void Unregister(IEventReceiverBase target)
     {
-        foreach (var receivers in GetReceiverSets(target.GetType()))
+        foreach (var receivers in GetReceiverSetsOfClass(target.GetType()))
             receivers.Remove(target);
     }
 
@@ -27,32 +27,32 @@ public static class EventBus
     /// <summary>Removes all receivers of all events, as in a new process.</summary>
     public static void Clear()
     {
-        foreach (var receivers in ReceiversByEvent.Values)
+        foreach (var receivers in ReceiversByEventType.Values)
             receivers.Clear();
     }
 
     /// <summary>Returns the receivers of an event type in the order of their registration.</summary>
     public static IterationSafeSet<IEventReceiverBase> GetReceivers(Type eventType)
     {
-        if (!ReceiversByEvent.TryGetValue(eventType, out var receivers))
+        if (!ReceiversByEventType.TryGetValue(eventType, out var receivers))
         {
             receivers = new();
-            ReceiversByEvent[eventType] = receivers;
+            ReceiversByEventType[eventType] = receivers;
         }
         return receivers;
     }
 
     // Returns the receivers of all event types that a class receives. They are only determined when the first instance registers, which
     // keeps the start short.
-    private static IterationSafeSet<IEventReceiverBase>[] GetReceiverSets(Type receiverClass)
+    private static IterationSafeSet<IEventReceiverBase>[] GetReceiverSetsOfClass(Type receiverClass)
     {
-        if (ReceiversByClass.TryGetValue(receiverClass, out var knownSets))
+        if (ReceiverSetsByReceiverClass.TryGetValue(receiverClass, out var knownSets))
             return knownSets;
         var receiverInterfaces = receiverClass
             .GetInterfaces()
             .Where(type => type.IsGenericType && type.GetGenericTypeDefinition() == typeof(IEventReceiver<>));
         var receiverSets = receiverInterfaces.Select(type => GetReceivers(type.GenericTypeArguments[0])).ToArray();
-        ReceiversByClass[receiverClass] = receiverSets;
+        ReceiverSetsByReceiverClass[receiverClass] = receiverSets;
         return receiverSets;
     }
 }

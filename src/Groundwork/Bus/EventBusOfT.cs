@@ -11,7 +11,7 @@ public static class EventBus<T>
 
     public static void Register(IEventReceiver<T> receiver) => Receivers.Add(receiver);
 
-    public static void UnRegister(IEventReceiver<T> receiver) => Receivers.Remove(receiver);
+    public static void Unregister(IEventReceiver<T> receiver) => Receivers.Remove(receiver);
 
     /// <summary>
     /// Passes a copy of the event to each receiver. If a receiver throws, the error is logged and the others are still called.
@@ -26,7 +26,7 @@ public static class EventBus<T>
             }
             catch (Exception failure)
             {
-                LogManager.LogFailure($"{receiver.GetType().Name} fails in {typeof(T).Name}", failure);
+                LogManager.LogFailedAction($"{receiver.GetType().Name} fails in {typeof(T).Name}", failure);
             }
         }
     }

@@ -5,7 +5,7 @@ namespace ConfigSdk;
 // Evaluates all features once after a fetch. The values then stay the same until the game is closed.
 public sealed partial class ConfigEngine
 {
-    private static readonly string[] PrintedAttributes =
+    private static readonly string[] AttributeNamesToPrint =
     [
         UserAttributes.TEST_ENTERED_NAMES,
         UserAttributes.TEST_ENTERED_VALUES,
@@ -18,7 +18,7 @@ public sealed partial class ConfigEngine
     ];
 
     /// <summary>The activated value of each feature, stored as its default value.</summary>
-    public static Dictionary<string, Feature> ActivatedFeatures { get; } = [];
+    public static Dictionary<string, RemoteConfigFeature> ActivatedFeatures { get; } = [];
 
     public void ActivateFeatures(bool printFeatures) => ActivateFeaturesExcept([], printFeatures);
 
@@ -30,9 +30,9 @@ public sealed partial class ConfigEngine
     /// specify that its feature is activated later.
     /// </summary>
     public List<string> GetKeysInActivationOrder() =>
-        [.. Features.OrderBy(entry => GetActivationOrder(entry.Value)).Select(entry => entry.Key)];
+        [.. FeaturesByKey.OrderBy(entry => GetActivationPriority(entry.Value)).Select(entry => entry.Key)];
 
-    private static int GetActivationOrder(Feature feature)
+    private static int GetActivationPriority(RemoteConfigFeature feature)
     {
         var order = 0;
         foreach (var rule in feature.Rules)
@@ -44,7 +44,7 @@ public sealed partial class ConfigEngine
             if (int.TryParse(orderText, out var number))
                 order = number;
             else
-                ConfigLogger.LogAndReport(ConfigError.ProcessFeatureConditions, $"'{orderText}' is not an order number");
+                ConfigLogger.LogAndReportError(ConfigError.ProcessFeatureConditions, $"'{orderText}' is not an order number");
         }
         return order;
     }
@@ -53,17 +53,17 @@ public sealed partial class ConfigEngine
     {
         ActivatedFeatures.Clear();
         UpdateListOfUnfetchedFeatures();
-        ConfigLogger.LogAlways("ActivateFeatures called. Fetched features " + LastFetchDecision);
+        ConfigLogger.LogAlways("ActivateFeatures called. Fetched features " + ReasonForLastFetch);
         foreach (var key in GetKeysInActivationOrder())
         {
             var isExcluded = excluded.Contains(key);
             if (isExcluded)
                 ConfigLogger.Log("Remote value skipped for feature: " + key);
-            var activated = new Feature { IsFallback = IsNotFetchedYet(key) };
+            var activated = new RemoteConfigFeature { IsDefaultUsedAsFallback = IsFeatureNotFetchedYet(key) };
             // Added before the evaluation, which marks this entry as a fallback if the rules are malformed.
             ActivatedFeatures[key] = activated;
             activated.DefaultValue = isExcluded
-                ? Options.DefaultFeatures[key].DefaultValue
+                ? SdkOptions.DefaultFeatures[key].DefaultValue
                 : GetEvaluatedOrDefaultValue(key, saveToDisk: false);
         }
         UserAttributes.SaveAttributes();
@@ -80,7 +80,7 @@ public sealed partial class ConfigEngine
             ConfigLogger.Log($"feature: {key} value: {feature.DefaultValue?.ToString(Formatting.None)}");
             await Async.WaitForNextFrame();
         }
-        foreach (var name in PrintedAttributes)
-            ConfigLogger.Log($"Predefined Attribute {name} {Attributes[name]?.ToString(Formatting.None)}");
+        foreach (var name in AttributeNamesToPrint)
+            ConfigLogger.Log($"Predefined Attribute {name} {UserAttributeValues[name]?.ToString(Formatting.None)}");
     }
 }

@@ -25,7 +25,7 @@ public sealed partial class ConfigEngine
         }
         catch (InvalidDataException failure)
         {
-            ConfigLogger.LogAndReport(ConfigError.DecompressGzip, "Error during decompression: ", failure);
+            ConfigLogger.LogAndReportError(ConfigError.DecompressGzip, "Error during decompression: ", failure);
             throw;
         }
     }

@@ -4,27 +4,30 @@ namespace ConfigSdk;
 public sealed partial class ConfigEngine
 {
     private readonly Dictionary<string, ExperimentAssignment> _assignmentsByExperiment = [];
-    private readonly List<Action<Experiment, ExperimentResult>> _subscriptions = [];
+    private readonly List<Action<Experiment, ExperimentVariationResult>> _assignmentCallbacks = [];
 
     /// <summary>Calls the callback for every new or changed assignment. The returned action ends the subscription.</summary>
-    public Action SubscribeToAssignments(Action<Experiment, ExperimentResult> callback)
+    public Action SubscribeToExperimentAssignments(Action<Experiment, ExperimentVariationResult> callback)
     {
-        _subscriptions.Add(callback);
-        return () => _subscriptions.Remove(callback);
+        _assignmentCallbacks.Add(callback);
+        return () => _assignmentCallbacks.Remove(callback);
     }
 
-    public IReadOnlyDictionary<string, ExperimentAssignment> GetAssignments() => _assignmentsByExperiment;
+    public IReadOnlyDictionary<string, ExperimentAssignment> GetExperimentAssignments() => _assignmentsByExperiment;
 
-    public ExperimentResult RunExperimentAndNotify(Experiment experiment, Action<ConfigUtils.ExperimentEntry>? onReported = null)
+    public ExperimentVariationResult AssignUserToVariationAndNotify(
+        Experiment experiment,
+        Action<ConfigUtils.ExperimentEntry>? onReported = null
+    )
     {
-        var result = RunExperiment(experiment, onReported);
+        var result = AssignUserToVariation(experiment, onReported);
         var previous = _assignmentsByExperiment.GetValueOrDefault(experiment.Key)?.Result;
         var isUnchanged = previous?.IsInExperiment == result.IsInExperiment && previous.VariationId == result.VariationId;
         if (isUnchanged)
             return result;
 
         _assignmentsByExperiment[experiment.Key] = new(experiment, result);
-        foreach (var subscriber in _subscriptions.ToArray())
+        foreach (var subscriber in _assignmentCallbacks.ToArray())
         {
             try
             {
@@ -32,47 +35,47 @@ public sealed partial class ConfigEngine
             }
             catch (Exception failure)
             {
-                ConfigLogger.LogAndReport(ConfigError.ProcessExperiment, "ProcessExperiment exception ", failure);
+                ConfigLogger.LogAndReportError(ConfigError.ProcessExperiment, "ProcessExperiment exception ", failure);
             }
         }
         return result;
     }
 
-    public ExperimentResult RunExperiment(Experiment experiment, Action<ConfigUtils.ExperimentEntry>? onReported = null)
+    public ExperimentVariationResult AssignUserToVariation(Experiment experiment, Action<ConfigUtils.ExperimentEntry>? onReported = null)
     {
         var notInExperiment = CreateExperimentResult(experiment, variationId: -1, hashUsed: false);
         var count = experiment.Variations.Count;
-        if (count < 2 || !Options.AreExperimentsEnabled)
+        if (count < 2 || !SdkOptions.AreExperimentsEnabled)
             return notInExperiment;
-        var overrideVariation = TargetingUtilities.GetQueryStringOverride(experiment.Key, FeaturesUrl, count)
-            ?? (int?)Options.ForcedVariationsByExperiment[experiment.Key];
+        var overrideVariation = ConfigRuleTargeting.FindVariationInUrl(experiment.Key, FeaturesUrl, count)
+            ?? (int?)SdkOptions.ForcedVariationsByExperiment[experiment.Key];
         if (overrideVariation is not null)
             return CreateExperimentResult(experiment, overrideVariation.Value, hashUsed: false);
 
-        var userId = notInExperiment.HashValue;
+        var userId = notInExperiment.HashedAttributeValue;
         if (!experiment.Active || userId == "")
             return notInExperiment;
-        if (experiment.Namespace is { } sharedRange && !TargetingUtilities.IsInNamespace(userId, sharedRange))
+        if (experiment.Namespace is { } sharedRange && !ConfigRuleTargeting.IsInNamespace(userId, sharedRange))
             return notInExperiment;
-        if (experiment.Condition is { } condition && !TargetingUtilities.EvaluateCondition(Attributes, condition))
+        if (experiment.Condition is { } condition && !ConfigRuleTargeting.MeetsCondition(UserAttributeValues, condition))
             return notInExperiment;
-        var ranges = TargetingUtilities.GetBucketRanges(count, experiment.Coverage, experiment.Weights);
-        var index = TargetingUtilities.ChooseVariation(TargetingUtilities.GetHashPosition(userId + experiment.Key), ranges);
+        var ranges = ConfigRuleTargeting.GetVariationHashRanges(count, experiment.Coverage, experiment.Weights);
+        var index = ConfigRuleTargeting.ChooseVariation(ConfigRuleTargeting.GetHashPosition(userId + experiment.Key), ranges);
         if (index < 0)
             return notInExperiment;
         if (experiment.Force is { } fixedVariation)
             return CreateExperimentResult(experiment, fixedVariation, hashUsed: false);
-        if (Options.IsQaMode)
+        if (SdkOptions.IsQaMode)
             return notInExperiment;
 
         var result = CreateExperimentResult(experiment, index, hashUsed: true);
-        var detail = ReportExperiment(experiment, result);
+        var detail = ReportExperimentEntry(experiment, result);
         if (detail is not null)
             onReported?.Invoke(detail);
         return result;
     }
 
-    private ExperimentResult CreateExperimentResult(Experiment experiment, int variationId, bool hashUsed)
+    private ExperimentVariationResult CreateExperimentResult(Experiment experiment, int variationId, bool hashUsed)
     {
         var isInExperiment = variationId >= 0 && variationId < experiment.Variations.Count;
         var index = isInExperiment ? variationId : 0;
@@ -83,13 +86,13 @@ public sealed partial class ConfigEngine
             experiment.Variations.ElementAtOrDefault(index),
             hashUsed,
             attribute,
-            GetHashAttributeValue(attribute)
+            GetUserAttributeText(attribute)
         );
     }
 
-    private ConfigUtils.ExperimentEntry? ReportExperiment(Experiment experiment, ExperimentResult result)
+    private ConfigUtils.ExperimentEntry? ReportExperimentEntry(Experiment experiment, ExperimentVariationResult result)
     {
-        if (Options.ExperimentTrackingCallback is not { } report)
+        if (SdkOptions.ExperimentEnteredCallback is not { } report)
             return null;
         var detail = UserAttributes.SaveExperimentEntry(experiment.Key, result.VariationId, result.Value);
         if (detail.EntryStatus is ConfigUtils.ExperimentEntryStatus.NEW_ENTER or ConfigUtils.ExperimentEntryStatus.UPDATE)

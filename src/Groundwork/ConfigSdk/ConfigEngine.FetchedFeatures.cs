@@ -15,37 +15,37 @@ public sealed partial class ConfigEngine
     /// True if the default value is only used because the service's value is missing or cannot be read. This doesn't change until the game
     /// is closed.
     /// </summary>
-    public static bool UsesFallbackValue(string key) => ActivatedFeatures.GetValueOrDefault(key) is { IsFallback: true };
+    public static bool UsesFallbackValue(string key) => ActivatedFeatures.GetValueOrDefault(key) is { IsDefaultUsedAsFallback: true };
 
     /// <summary>True if the feature's rules can be evaluated and all their values are valid.</summary>
-    internal bool CanReadFeature(string key, Feature feature)
+    internal bool AreFeatureRulesAndValuesValid(string key, RemoteConfigFeature feature)
     {
         try
         {
             foreach (var rule in feature.Rules)
             {
                 if (rule.Condition is not null)
-                    TargetingUtilities.EvaluateCondition(Attributes, rule.Condition);
+                    ConfigRuleTargeting.MeetsCondition(UserAttributeValues, rule.Condition);
                 foreach (var value in (rule.Variations ?? []).Append(rule.Force))
-                    Options.ValidateValue?.Invoke(key, value);
+                    SdkOptions.ThrowIfValueIsInvalid?.Invoke(key, value);
             }
             return true;
         }
         catch (Exception failure)
         {
-            ConfigLogger.LogAndReport(ConfigError.GetFeatureValueInternal, $"The feature {key} is malformed: ", failure);
+            ConfigLogger.LogAndReportError(ConfigError.GetFeatureValueInternal, $"The feature {key} is malformed: ", failure);
             return false;
         }
     }
 
-    private static JToken? MarkFeatureAndGetFallbackValue(string key)
+    private static JToken? MarkAsFallbackAndGetDefault(string key)
     {
         if (ActivatedFeatures.TryGetValue(key, out var activated))
-            activated.IsFallback = true;
+            activated.IsDefaultUsedAsFallback = true;
         return FindDefaultFeature(key)?.DefaultValue;
     }
 
-    private bool IsNotFetchedYet(string key)
+    private bool IsFeatureNotFetchedYet(string key)
     {
         if (!_hasFetchedFeatures)
             return true;

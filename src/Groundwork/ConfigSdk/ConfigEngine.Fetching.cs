@@ -6,7 +6,7 @@ namespace ConfigSdk;
 public sealed partial class ConfigEngine
 {
     // The service expects this timestamp in requests for all changes since the beginning.
-    private const string OldestTimestamp = "1881";
+    private const string TimestampForAllChanges = "1881";
 
     private JToken? _serverTimestamp;
 
@@ -19,7 +19,7 @@ public sealed partial class ConfigEngine
     /// Fetches all features, or only those in <paramref name="featureSuffix"/>, with one request. The callback is called exactly once.
     /// </summary>
     public void FetchFeatures(
-        Action<IReadOnlyDictionary<string, Feature>?> onCompleted,
+        Action<IReadOnlyDictionary<string, RemoteConfigFeature>?> onCompleted,
         string? featureSuffix,
         string decryptionKey,
         bool useEncryptedFeatures
@@ -28,7 +28,7 @@ public sealed partial class ConfigEngine
         if (_instance is null)
         {
             onCompleted(null);
-            ConfigLogger.LogAndReport(ConfigError.GetFeatures, "GetFeatures instance null");
+            ConfigLogger.LogAndReportError(ConfigError.GetFeatures, "GetFeatures instance null");
             return;
         }
         Fetch().FireAndForget();
@@ -37,9 +37,9 @@ public sealed partial class ConfigEngine
         {
             ConfigLogger.LogAlways(LogPrefix + " GetFeatures started");
             var started = ConfigUtils.GetDeviceTimeMs();
-            var answer = await ConfigRestClient.FetchFeatures(FeaturesUrl + GetRequestPath(featureSuffix), TimeoutSeconds);
+            var answer = await ConfigServerClient.FetchFeatures(FeaturesUrl + GetRequestPath(featureSuffix), RequestTimeoutSeconds);
             ConfigLogger.LogAlways(
-                $"{LogPrefix} GetFeatures Responded. ResponseSize: {GetStringSizeInMB(answer):F2}MB in {ConfigUtils.GetDeviceTimeMs() - started}ms"
+                $"{LogPrefix} GetFeatures Responded. ResponseSize: {GetTextSizeInMegabytes(answer):F2}MB in {ConfigUtils.GetDeviceTimeMs() - started}ms"
             );
             await Async.WaitUntil(IsCacheLoaded);
             ConfigLogger.Log(LogPrefix + " FetchFeatureProcess started");
@@ -47,24 +47,24 @@ public sealed partial class ConfigEngine
             // overwritten.
             if (_instance != this)
             {
-                onCompleted(Features);
+                onCompleted(FeaturesByKey);
                 return;
             }
             var applied = await TryUseFeaturesOfResponse(answer, useEncryptedFeatures ? decryptionKey : null);
             ConfigLogger.LogAlways($"{LogPrefix} FetchFeatureProcess Total: {ConfigUtils.GetDeviceTimeMs() - started}ms");
-            onCompleted(Features);
+            onCompleted(FeaturesByKey);
             if (applied)
                 FetchPhaseNotifier.NotifyFetchedFeaturesApplied();
         }
     }
 
-    public static double GetStringSizeInMB(string? text) => text is null ? 0 : (2.0 * text.Length + 22) / (1024 * 1024);
+    public static double GetTextSizeInMegabytes(string? text) => text is null ? 0 : (2.0 * text.Length + 22) / (1024 * 1024);
 
     private string GetRequestPath(string? featureSuffix)
     {
         if (IsNewAppVersion() || IgnoresServerTimestamp)
-            ConfigStore.SetString(LastUpdateTimestampKey, OldestTimestamp);
-        _ = long.TryParse(Store.GetString(LastUpdateTimestampKey, OldestTimestamp), out var timestamp);
+            SdkValueStore.SetString(LastUpdateTimestampKey, TimestampForAllChanges);
+        _ = long.TryParse(Store.GetString(LastUpdateTimestampKey, TimestampForAllChanges), out var timestamp);
         return string.IsNullOrEmpty(featureSuffix) ? $"/{timestamp}" : $"/{timestamp}/{featureSuffix}";
     }
 
@@ -87,7 +87,7 @@ public sealed partial class ConfigEngine
         }
         catch (Exception failure)
         {
-            ConfigLogger.LogAndReport(ConfigError.FetchFeatureProcess, "FetchFeatures exception ", failure);
+            ConfigLogger.LogAndReportError(ConfigError.FetchFeatureProcess, "FetchFeatures exception ", failure);
             return false;
         }
     }
@@ -95,7 +95,7 @@ public sealed partial class ConfigEngine
     private JToken? DecodeFeatures(JObject response, string? decryptionKey)
     {
         if (decryptionKey is null)
-            return FetchPhaseNotifier.RunPhase(FetchPhase.NonEncryptedParseFeatures, "Response Parse", () => response["features"]);
+            return FetchPhaseNotifier.RunPhaseAndNotify(FetchPhase.NonEncryptedParseFeatures, "Response Parse", () => response["features"]);
         if ((string?)response["encryptedFeatures"] is not { } payload)
             return response["features"];
 
@@ -103,16 +103,16 @@ public sealed partial class ConfigEngine
         var initializationVector = parts[0];
         var encryptedFeatures = parts.ElementAtOrDefault(1);
         var key = Convert.FromBase64String(decryptionKey);
-        var packed = FetchPhaseNotifier.RunPhase(FetchPhase.EncryptedDecryptData, "Decrypt", () =>
+        var packed = FetchPhaseNotifier.RunPhaseAndNotify(FetchPhase.EncryptedDecryptData, "Decrypt", () =>
             Decrypt(encryptedFeatures, key, initializationVector)
         );
-        var json = FetchPhaseNotifier.RunPhase(FetchPhase.EncryptedDecompressedText, "DecompressGzip", () =>
+        var json = FetchPhaseNotifier.RunPhaseAndNotify(FetchPhase.EncryptedDecompressedText, "DecompressGzip", () =>
             DecompressGzip(Convert.FromBase64String(packed))
         );
-        var features = FetchPhaseNotifier.RunPhase(FetchPhase.EncryptedParseFeatures, "Parse decompressedText", () =>
+        var features = FetchPhaseNotifier.RunPhaseAndNotify(FetchPhase.EncryptedParseFeatures, "Parse decompressedText", () =>
             ConfigJson.Parse(json)
         );
-        _serverTimestamp = FetchPhaseNotifier.RunPhase(FetchPhase.EncryptedResponseLast, "lastUpdatedTimestamp", () =>
+        _serverTimestamp = FetchPhaseNotifier.RunPhaseAndNotify(FetchPhase.EncryptedResponseLast, "lastUpdatedTimestamp", () =>
             response["lastUpdatedTimestamp"]
         );
         return features;
@@ -120,10 +120,12 @@ public sealed partial class ConfigEngine
 
     private async Task<bool> SaveAndUseFetchedFeatures(JObject features)
     {
-        ConfigStore.SetString(LastUpdateAppVersionKey, App.Version);
-        var text = FetchPhaseNotifier.RunPhase(FetchPhase.FormatFeaturesRaw, "Features ToString", () => features.ToString(Formatting.None));
-        var (saved, merged) = await FetchPhaseNotifier.RunAsyncPhase(FetchPhase.SaveFeaturesTotal, "SaveFeatures", () =>
-            FeatureCache.MergeAndSaveFeatures(text)
+        SdkValueStore.SetString(LastUpdateAppVersionKey, App.Version);
+        var text = FetchPhaseNotifier.RunPhaseAndNotify(FetchPhase.FormatFeaturesRaw, "Features ToString", () =>
+            features.ToString(Formatting.None)
+        );
+        var (saved, merged) = await FetchPhaseNotifier.RunAsyncPhaseAndNotify(FetchPhase.SaveFeaturesTotal, "SaveFeatures", () =>
+            FetchedFeatureCache.MergeAndSaveFeatures(text)
         );
         if (merged is null)
             return false;
@@ -143,12 +145,12 @@ public sealed partial class ConfigEngine
     {
         if (_serverTimestamp is not null)
             Store.SetString(LastUpdateTimestampKey, _serverTimestamp.ToString().Trim());
-        var updateTimes = _updateTimesByFeature.Select(feature => new FeatureUpdateTimeItem
+        var updateTimes = _updateTimesByFeature.Select(feature => new SingleFeatureUpdateTime
         {
             name = feature.Key,
             lastUpdated = feature.Value,
         });
-        ConfigStore.SetJson(
+        SdkValueStore.SetJson(
             UserAttributes.FeatureUpdateTimesKey,
             new FeatureUpdateTimes
             {
@@ -157,6 +159,6 @@ public sealed partial class ConfigEngine
                 appVersion = _fetchedUpdateTimes?.appVersion,
             }
         );
-        ConfigStore.SetString(UsesCacheFileKey, "1");
+        SdkValueStore.SetString(UsesCacheFileKey, "1");
     }
 }

@@ -11,7 +11,7 @@ public sealed partial class ConfigEngine
     private FeatureUpdateTimes? _fetchedUpdateTimes;
 
     /// <summary>The last decision about what to fetch, for the log.</summary>
-    public string LastFetchDecision { get; private set; } = "";
+    public string ReasonForLastFetch { get; private set; } = "";
 
     public static bool IsNewAppVersion() => App.Version != Store.GetString(LastUpdateAppVersionKey);
 
@@ -22,23 +22,23 @@ public sealed partial class ConfigEngine
             return null;
         return [.. fetchedFeatures.Where(HasChanged).Select(feature => feature.name)];
 
-        bool HasChanged(FeatureUpdateTimeItem feature)
+        bool HasChanged(SingleFeatureUpdateTime feature)
         {
             var savedFeature = savedFeatures.Find(other => other.name == feature.name);
             return savedFeature is null || savedFeature.GetLastUpdateTime() < feature.GetLastUpdateTime();
         }
     }
 
-    public static string? EncodeFeatureNames(IEnumerable<string>? list) =>
+    public static string? EncodeFeatureNamesAsBase64(IEnumerable<string>? list) =>
         list is null ? null : ConfigUtils.Base64Encode(JsonConvert.SerializeObject(list));
 
     public static FeatureUpdateTimes? GetSavedFeatureUpdateTimes() =>
-        ConfigStore.GetJson<FeatureUpdateTimes>(UserAttributes.FeatureUpdateTimesKey);
+        SdkValueStore.GetJson<FeatureUpdateTimes>(UserAttributes.FeatureUpdateTimesKey);
 
     /// <summary>Deletes the features of another environment, so that the next engine starts with the default values.</summary>
     public static void DeleteFetchedFeatures()
     {
-        FeatureCache.DeleteCache();
+        FetchedFeatureCache.DeleteCache();
         Store.Delete(UserAttributes.FeatureUpdateTimesKey);
         Store.Delete(LastUpdateTimestampKey);
     }
@@ -51,13 +51,13 @@ public sealed partial class ConfigEngine
             ConfigLogger.LogWarningAlways("GetFeatureUpdateTimes instance null");
             return null;
         }
-        var response = await ConfigRestClient.FetchFeatureUpdateTimes(UpdateTimesUrl, TimeoutSeconds);
+        var response = await ConfigServerClient.FetchFeatureUpdateTimes(UpdateTimesUrl, RequestTimeoutSeconds);
         return response is { lastTimestamp: >= 0 } ? response : null;
     }
 
     /// <summary>Fetches the features that have changed. The callback is called exactly once, even if the service fails.</summary>
     public void FetchChangedFeatures(
-        Action<IReadOnlyDictionary<string, Feature>?> onCompleted,
+        Action<IReadOnlyDictionary<string, RemoteConfigFeature>?> onCompleted,
         string decryptionKey,
         bool useEncryptedFeatures
     )
@@ -70,12 +70,12 @@ public sealed partial class ConfigEngine
             var isEverythingUpToDate = featuresToFetch is [];
             if (isEverythingUpToDate)
             {
-                onCompleted(Features);
+                onCompleted(FeaturesByKey);
                 FetchCompleted?.Invoke(success: true, isLocal: true);
             }
             else
             {
-                FetchFeatures(onCompleted, EncodeFeatureNames(featuresToFetch), decryptionKey, useEncryptedFeatures);
+                FetchFeatures(onCompleted, EncodeFeatureNamesAsBase64(featuresToFetch), decryptionKey, useEncryptedFeatures);
             }
         }
     }
@@ -85,17 +85,17 @@ public sealed partial class ConfigEngine
     {
         var updateTimes = await FetchFeatureUpdateTimes();
         if (updateTimes is null)
-            return SaveFetchDecision("FETCH_ALL_WARNING", featuresToFetch: null);
+            return SaveReasonAndReturnFeatures("FETCH_ALL_WARNING", featuresToFetch: null);
         _fetchedUpdateTimes = updateTimes;
         if (IsNewAppVersion())
-            return SaveFetchDecision("FETCH_ALL_NEW_APP_VERSION", featuresToFetch: null);
+            return SaveReasonAndReturnFeatures("FETCH_ALL_NEW_APP_VERSION", featuresToFetch: null);
         var savedUpdateTimes = GetSavedFeatureUpdateTimes();
         if (savedUpdateTimes is null)
-            return SaveFetchDecision("FETCH_ALL", featuresToFetch: null);
+            return SaveReasonAndReturnFeatures("FETCH_ALL", featuresToFetch: null);
 
         await Async.WaitUntil(IsCacheLoaded);
         if (!_hasFetchedFeatures)
-            return SaveFetchDecision("FETCH_ALL_SINCE_LOCAL_LOAD_FAILED", featuresToFetch: null);
+            return SaveReasonAndReturnFeatures("FETCH_ALL_SINCE_LOCAL_LOAD_FAILED", featuresToFetch: null);
         var changedFeatures = GetChangedFeatureNames(savedUpdateTimes, updateTimes);
         var logText = changedFeatures switch
         {
@@ -105,14 +105,14 @@ public sealed partial class ConfigEngine
         };
         ConfigLogger.Log(LogPrefix + logText);
         if (changedFeatures is [])
-            return SaveFetchDecision("NO_NEED_TO_FETCH_USED_PREVIOUS_FETCH_FROM_LOCAL", changedFeatures);
+            return SaveReasonAndReturnFeatures("NO_NEED_TO_FETCH_USED_PREVIOUS_FETCH_FROM_LOCAL", changedFeatures);
         var changedNames = string.Concat(changedFeatures?.Select(name => " " + name) ?? []);
-        return SaveFetchDecision("FETCH_PARTIAL " + changedNames, changedFeatures);
+        return SaveReasonAndReturnFeatures("FETCH_PARTIAL " + changedNames, changedFeatures);
     }
 
-    private List<string>? SaveFetchDecision(string decision, List<string>? featuresToFetch)
+    private List<string>? SaveReasonAndReturnFeatures(string decision, List<string>? featuresToFetch)
     {
-        LastFetchDecision = "PROCESS_TIMES: " + decision;
+        ReasonForLastFetch = "PROCESS_TIMES: " + decision;
         return featuresToFetch;
     }
 }

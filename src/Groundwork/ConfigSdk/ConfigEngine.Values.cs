@@ -5,11 +5,11 @@ namespace ConfigSdk;
 // Reads the values of features.
 public sealed partial class ConfigEngine
 {
-    private readonly List<string> _featureValueTrackers = [];
+    private readonly List<string> _trackedFeatureValues = [];
 
     public static bool HasFeature(string key) => FindDefaultFeature(key) is not null;
 
-    public static Feature? FindDefaultFeature(string key) => _instance?.Options.DefaultFeatures.GetValueOrDefault(key);
+    public static RemoteConfigFeature? FindDefaultFeature(string key) => _instance?.SdkOptions.DefaultFeatures.GetValueOrDefault(key);
 
     /// <summary>
     /// Returns the activated value. It is converted only once, so all callers share the object. If <paramref name="evaluateAgain"/> is
@@ -21,11 +21,11 @@ public sealed partial class ConfigEngine
             return default;
         if (evaluateAgain || !ActivatedFeatures.TryGetValue(key, out var activated))
             return ConvertValue<T>(key, _instance.GetEvaluatedOrDefaultValue(key, saveToDisk));
-        if (activated.ConvertedValue is T converted)
+        if (activated.CachedConvertedValue is T converted)
             return converted;
 
         var value = ConvertValue<T>(key, activated.DefaultValue);
-        activated.ConvertedValue ??= value;
+        activated.CachedConvertedValue ??= value;
         return value;
     }
 
@@ -34,7 +34,7 @@ public sealed partial class ConfigEngine
     {
         try
         {
-            var fillMissingValues = _instance?.Options.FillMissingValues;
+            var fillMissingValues = _instance?.SdkOptions.FillMissingValues;
             if (value != null && fillMissingValues != null)
                 value = fillMissingValues(key, value);
             return ConfigJson.Convert<T>(value);
@@ -42,8 +42,8 @@ public sealed partial class ConfigEngine
         catch (Exception failure) when (ConfigJson.IsMalformedJsonError(failure))
         {
             var name = typeof(T).IsValueType ? ConfigError.GetFeatureValueInternalStruct : ConfigError.GetFeatureValueInternal;
-            ConfigLogger.LogAndReport(name, $"The feature {key} is malformed: ", failure);
-            return ConfigJson.Convert<T>(MarkFeatureAndGetFallbackValue(key));
+            ConfigLogger.LogAndReportError(name, $"The feature {key} is malformed: ", failure);
+            return ConfigJson.Convert<T>(MarkAsFallbackAndGetDefault(key));
         }
     }
 
@@ -57,23 +57,23 @@ public sealed partial class ConfigEngine
             var (result, tracker) = EvaluateFeature(key, saveToDisk);
             if (result.HasValue)
             {
-                SaveFeatureValueTracker(tracker, saveToDisk);
+                SaveTrackedFeatureValue(tracker, saveToDisk);
                 return result.Value;
             }
         }
         catch (Exception failure)
         {
-            ConfigLogger.LogAndReport(ConfigError.GetFeatureValueInternal, $"The rules of {key} are malformed: ", failure);
-            return MarkFeatureAndGetFallbackValue(key);
+            ConfigLogger.LogAndReportError(ConfigError.GetFeatureValueInternal, $"The rules of {key} are malformed: ", failure);
+            return MarkAsFallbackAndGetDefault(key);
         }
-        return Options.DefaultFeatures[key].DefaultValue;
+        return SdkOptions.DefaultFeatures[key].DefaultValue;
     }
 
-    private void SaveFeatureValueTracker(string tracker, bool saveToDisk)
+    private void SaveTrackedFeatureValue(string tracker, bool saveToDisk)
     {
-        if (_featureValueTrackers.Contains(tracker))
+        if (_trackedFeatureValues.Contains(tracker))
             return;
-        _featureValueTrackers.Add(tracker);
-        UserAttributes.SetAttribute(UserAttributes.FEATURE_VALUE_TRACKERS, new JArray(_featureValueTrackers), saveToDisk);
+        _trackedFeatureValues.Add(tracker);
+        UserAttributes.SetAttribute(UserAttributes.FEATURE_VALUE_TRACKERS, new JArray(_trackedFeatureValues), saveToDisk);
     }
 }

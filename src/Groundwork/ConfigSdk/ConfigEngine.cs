@@ -24,15 +24,15 @@ public sealed partial class ConfigEngine
         int timeoutSeconds
     )
     {
-        Options = options;
-        TimeoutSeconds = timeoutSeconds;
+        SdkOptions = options;
+        RequestTimeoutSeconds = timeoutSeconds;
         IgnoresServerTimestamp = ignoresServerTimestamp;
         FeaturesUrl = $"{domain}/api/features/{sdkKey}";
         UpdateTimesUrl = $"{domain}/api/check/features/{sdkKey}";
         if (_instance is null)
         {
             _instance = this;
-            Attributes = UserAttributes.GetCachedAttributes();
+            UserAttributeValues = UserAttributes.GetCachedAttributes();
             LoadDefaultAndCachedFeatures().FireAndForget();
             UserAttributes.SetDefaultAttributes(userid, GetPlatform());
         }
@@ -40,21 +40,21 @@ public sealed partial class ConfigEngine
         ConfigLogger.LogAlways("VeskSDK version " + SDK_VERSION);
     }
 
-    public ConfigSdkOptions Options { get; private set; }
+    public ConfigSdkOptions SdkOptions { get; private set; }
 
-    public int TimeoutSeconds { get; }
+    public int RequestTimeoutSeconds { get; }
 
     /// <summary>True if only the features' update times determine what is fetched, and not the service's timestamp.</summary>
     public bool IgnoresServerTimestamp { get; }
 
     public string FeaturesUrl { get; }
     public string UpdateTimesUrl { get; }
-    public JObject Attributes { get; } = [];
+    public JObject UserAttributeValues { get; } = [];
 
     /// <summary>All features. Fetched features replace cached ones, and cached features replace the default ones.</summary>
-    public OrderedDictionary<string, Feature> Features { get; } = [];
+    public OrderedDictionary<string, RemoteConfigFeature> FeaturesByKey { get; } = [];
 
-    public static ConfigEngine Init(
+    public static ConfigEngine InitializeEngine(
         string domain,
         string sdkKey,
         string userid,
@@ -80,29 +80,29 @@ public sealed partial class ConfigEngine
     {
         if (_instance is null)
             return;
-        Options = new()
+        SdkOptions = new()
         {
             AreExperimentsEnabled = options.AreExperimentsEnabled,
             ForcedVariationsByExperiment = options.ForcedVariationsByExperiment,
             IsQaMode = options.IsQaMode,
-            ExperimentTrackingCallback = options.ExperimentTrackingCallback,
-            ForcedValueTrackingCallback = options.ForcedValueTrackingCallback,
-            FillMissingValues = Options.FillMissingValues,
-            ValidateValue = Options.ValidateValue,
-            DefaultFeatures = Options.DefaultFeatures,
+            ExperimentEnteredCallback = options.ExperimentEnteredCallback,
+            FeatureSourceChangedCallback = options.FeatureSourceChangedCallback,
+            FillMissingValues = SdkOptions.FillMissingValues,
+            ThrowIfValueIsInvalid = SdkOptions.ThrowIfValueIsInvalid,
+            DefaultFeatures = SdkOptions.DefaultFeatures,
         };
         _assignmentsByExperiment.Clear();
-        _subscriptions.Clear();
+        _assignmentCallbacks.Clear();
     }
 
     public bool IsCacheLoaded() => _isCacheLoaded;
 
     private async Task LoadDefaultAndCachedFeatures()
     {
-        UpdateFeatures(Options.DefaultFeatures);
+        UpdateFeatures(SdkOptions.DefaultFeatures);
         try
         {
-            var cachedFeatures = await FeatureCache.LoadFeatures();
+            var cachedFeatures = await FetchedFeatureCache.LoadFeatures();
             if (cachedFeatures is not { Count: > 0 })
                 return;
             UpdateFeatures(cachedFeatures);
@@ -111,7 +111,7 @@ public sealed partial class ConfigEngine
         }
         catch (Exception failure)
         {
-            ConfigLogger.LogAndReport(ConfigError.GetCachedFeatures, "GetCachedFeatures exception ", failure);
+            ConfigLogger.LogAndReportError(ConfigError.GetCachedFeatures, "GetCachedFeatures exception ", failure);
         }
         finally
         {
@@ -119,9 +119,9 @@ public sealed partial class ConfigEngine
         }
     }
 
-    private void UpdateFeatures(IReadOnlyDictionary<string, Feature> features)
+    private void UpdateFeatures(IReadOnlyDictionary<string, RemoteConfigFeature> features)
     {
         foreach (var (key, feature) in features)
-            Features[key] = feature;
+            FeaturesByKey[key] = feature;
     }
 }

@@ -36,7 +36,7 @@ public static class ConfigJson
         }
         catch (Exception failure)
         {
-            ConfigExceptionHandler.ReportFailure(ConfigError.ForceSerializeToJson, failure.Message, 0);
+            ConfigErrorReporter.ReportErrorOncePerSession(ConfigError.ForceSerializeToJson, failure.Message, 0);
             throw;
         }
     }

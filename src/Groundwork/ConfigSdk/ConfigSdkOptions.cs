@@ -13,15 +13,15 @@ public class ConfigSdkOptions
     /// <summary>True to prevent experiments from assigning variations.</summary>
     public bool IsQaMode;
 
-    public Action<ConfigUtils.ExperimentEntry>? ExperimentTrackingCallback;
-    public Action<ConfigUtils.ForcedValueTrackingDetail>? ForcedValueTrackingCallback;
+    public Action<ConfigUtils.ExperimentEntry>? ExperimentEnteredCallback;
+    public Action<ConfigUtils.FeatureSourceChange>? FeatureSourceChangedCallback;
 
     /// <summary>Completes a delivered value before it is used.</summary>
     public Func<string, JToken, JToken>? FillMissingValues;
 
     /// <summary>Throws if the game could not read the value.</summary>
-    public Action<string, JToken?>? ValidateValue;
+    public Action<string, JToken?>? ThrowIfValueIsInvalid;
 
     /// <summary>All features that the game knows, with their default values. Other features of the service are ignored.</summary>
-    public IReadOnlyDictionary<string, Feature> DefaultFeatures = new Dictionary<string, Feature>();
+    public IReadOnlyDictionary<string, RemoteConfigFeature> DefaultFeatures = new Dictionary<string, RemoteConfigFeature>();
 }

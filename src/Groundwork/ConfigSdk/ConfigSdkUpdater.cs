@@ -10,12 +10,12 @@ public class ConfigSdkUpdater : Component, IAppListener
     {
         if (paused)
         {
-            TimeCorrectionService.ActiveHandler?.SaveSessionTimeData();
-            EventCollectorService.OnPause();
+            TimeCorrectionService.ActiveHandler?.SaveSessionClockTimes();
+            AnalyticsEventCollector.OnPause();
         }
         else
         {
-            TimeCorrectionService.ActiveHandler?.AddPauseDuration();
+            TimeCorrectionService.ActiveHandler?.AddPauseToSessionTimes();
         }
     }
 

@@ -34,5 +34,5 @@ public static class ConfigUtils
     }
 
     /// <summary>A change of the source from which a feature gets its value.</summary>
-    public sealed record ForcedValueTrackingDetail(string Key, string TrackerName, string Source);
+    public sealed record FeatureSourceChange(string FeatureKey, string TrackerName, string Source);
 }

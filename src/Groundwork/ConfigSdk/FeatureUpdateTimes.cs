@@ -3,13 +3,13 @@ namespace ConfigSdk;
 /// <summary>The times at which the service's features were last changed.</summary>
 public class FeatureUpdateTimes
 {
-    public List<FeatureUpdateTimeItem>? featureList;
+    public List<SingleFeatureUpdateTime>? featureList;
     public long lastTimestamp;
     public string? appVersion;
 }
 
 /// <summary>The time at which one feature was last changed.</summary>
-public class FeatureUpdateTimeItem
+public class SingleFeatureUpdateTime
 {
     public string name = "";
     public long lastUpdated;

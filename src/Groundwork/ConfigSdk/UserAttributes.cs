@@ -24,12 +24,12 @@ public static class UserAttributes
     public const string AttributesKey = "vesk_attributes";
     public const string FeatureUpdateTimesKey = "vesk_feature_update_times";
 
-    private static JObject? Attributes => ConfigEngine.GetInstance()?.Attributes;
+    private static JObject? Attributes => ConfigEngine.GetInstance()?.UserAttributeValues;
 
     /// <summary>Returns the version's digits as a number, without dots and leading zeros. For example, 2.9.1 becomes 291.</summary>
     public static int ConvertVersionToInt(string version) => int.Parse(version.Replace(".", ""));
 
-    public static JObject GetCachedAttributes() => ConfigStore.GetJson<JObject>(AttributesKey) ?? [];
+    public static JObject GetCachedAttributes() => SdkValueStore.GetJson<JObject>(AttributesKey) ?? [];
 
     public static JToken? GetAttribute(string key) => Attributes?[key];
 
@@ -58,7 +58,7 @@ public static class UserAttributes
     public static void SaveAttributes()
     {
         if (Attributes is not null)
-            ConfigStore.SetString(AttributesKey, Attributes.ToString(Formatting.None));
+            SdkValueStore.SetString(AttributesKey, Attributes.ToString(Formatting.None));
     }
 
     public static void SetDefaultAttributes(string userid, string platform)

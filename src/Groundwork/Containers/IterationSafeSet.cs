@@ -10,8 +10,8 @@ public sealed class IterationSafeSet<T>
 {
     private readonly List<(T? Member, long AddNumber)> _slots = [];
     private readonly Dictionary<T, int> _slotsByMember = new(ReferenceEqualityComparer.Instance);
-    private readonly Stack<int> _freeSlots = new();
-    private long _addCount;
+    private readonly Stack<int> _unusedSlots = new();
+    private long _addedMemberCount;
 
     public bool IsEmpty => _slotsByMember.Count == 0;
 
@@ -19,13 +19,13 @@ public sealed class IterationSafeSet<T>
     {
         if (_slotsByMember.ContainsKey(member))
             return;
-        if (!_freeSlots.TryPop(out var slot))
+        if (!_unusedSlots.TryPop(out var slot))
         {
             slot = _slots.Count;
             _slots.Add(default);
         }
-        _addCount++;
-        _slots[slot] = (member, _addCount);
+        _addedMemberCount++;
+        _slots[slot] = (member, _addedMemberCount);
         _slotsByMember[member] = slot;
     }
 
@@ -34,7 +34,7 @@ public sealed class IterationSafeSet<T>
         if (!_slotsByMember.Remove(member, out var slot))
             return;
         _slots[slot] = default;
-        _freeSlots.Push(slot);
+        _unusedSlots.Push(slot);
         if (IsEmpty)
             Clear();
     }
@@ -43,14 +43,14 @@ public sealed class IterationSafeSet<T>
     {
         _slotsByMember.Clear();
         _slots.Clear();
-        _freeSlots.Clear();
+        _unusedSlots.Clear();
     }
 
     public Enumerator GetEnumerator() => new(this);
 
     public struct Enumerator(IterationSafeSet<T> owner)
     {
-        private readonly long _lastAddNumber = owner._addCount;
+        private readonly long _lastMemberToVisit = owner._addedMemberCount;
         private int _nextSlot;
 
         public T Current { get; private set; } = null!;
@@ -61,7 +61,7 @@ public sealed class IterationSafeSet<T>
             {
                 var (member, addNumber) = owner._slots[_nextSlot];
                 _nextSlot++;
-                var wasAddedDuringIteration = addNumber > _lastAddNumber;
+                var wasAddedDuringIteration = addNumber > _lastMemberToVisit;
                 if (member == null || wasAddedDuringIteration)
                     continue;
                 Current = member;

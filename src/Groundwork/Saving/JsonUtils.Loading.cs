@@ -4,73 +4,87 @@ namespace Groundwork;
 public static partial class JsonUtils
 {
     public const string DeveloperLogsKey = "zq_developer_logs";
-    public const string EditorEntityKey = "zq_developer_editor_entity";
+    public const string RecurringEventDebugSettingsKey = "zq_developer_editor_entity";
     public const string CustomIntegerKey = "zq_developer_custom_integer";
     public const string CustomFloat1Key = "zq_developer_custom_float_1";
     public const string CustomFloat2Key = "zq_developer_custom_float_2";
-    public const string LocalDateOffsetKey = "zq_local_date_offset";
-    public const string RemoteDateOffsetKey = "zq_remote_date_offset";
+    public const string TesterClockOffsetKey = "zq_local_date_offset";
+    public const string TesterServerTimeOffsetKey = "zq_remote_date_offset";
     public const string FirstSceneLoadTimeKey = "first_scene_load_time";
 
     /// <summary>The prefix of the key under which a save's compressed copy is stored.</summary>
-    public const string CompressedKeyPrefix = "enc_";
+    public const string CompressedSaveKeyPrefix = "enc_";
 
     /// <summary>
     /// Loads a save. Uses the newest compressed copy that is undamaged, or else the uncompressed copy. Returns null if there is none.
     /// </summary>
     /// <param name="key">The key of the uncompressed copy.</param>
     public static T? LoadSave<T>(string key)
-        where T : class => MissingValueFiller.FillMissingValues(LoadSave(key, new SaveRecovery<T>(), out _));
+        where T : class => MissingValueFiller.FillMissingValues(LoadSave(key, new SaveRecoveryRules<T>(), out _));
 
     /// <param name="key">The key of the uncompressed copy.</param>
     /// <param name="recovery">Determines what can be recovered from a damaged copy.</param>
     /// <param name="source">The copy that was loaded.</param>
-    public static T? LoadSave<T>(string key, SaveRecovery<T> recovery, out SaveCopy source)
+    public static T? LoadSave<T>(string key, SaveRecoveryRules<T> recovery, out LoadedSaveCopy source)
         where T : class
     {
-        source = SaveCopy.Newest;
-        var compressedKey = CompressedKeyPrefix + key;
+        source = LoadedSaveCopy.Newest;
+        var compressedKey = CompressedSaveKeyPrefix + key;
         if (!Store.HasKey(compressedKey))
-            return LoadUncompressed(key, recovery, ref source);
+            return LoadUncompressedSave(key, recovery, ref source);
 
         var newestCopy = Store.GetString(compressedKey);
-        var isUndamaged = TryReadCompressed(key, newestCopy, Decompress, recovery.CheckAndRepair, DeserializeOrThrow<T>, out var save);
+        var isUndamaged = TryReadCompressedSave(
+            key,
+            newestCopy,
+            Decompress,
+            recovery.TryRepairReadableSave,
+            DeserializeOrThrow<T>,
+            out var save
+        );
         if (isUndamaged)
             return save;
 
         // Backs up the files, because the next saves overwrite every copy. Support or a newer version of the game may still be able to read
         // the damaged copy.
         Store.BackUpFiles();
-        source = SaveCopy.Older;
+        source = LoadedSaveCopy.Older;
         List<string> olderCopies = [.. Store.GetOlderValues(compressedKey)];
-        if (TryLoadOlderCopy(key, newestCopy, olderCopies, recovery, ref source, out save))
+        if (TryLoadOlderSaveCopy(key, newestCopy, olderCopies, recovery, ref source, out save))
             return save;
-        if (TryLoadPartsOfDamagedCopy(key, [newestCopy, .. olderCopies], recovery, ref source, out save))
+        if (TryLoadPartsOfDamagedSave(key, [newestCopy, .. olderCopies], recovery, ref source, out save))
             return save;
-        return LoadUncompressed(key, recovery, ref source);
+        return LoadUncompressedSave(key, recovery, ref source);
     }
 
     /// <summary>
     /// Reads the latest undamaged copy. If the newest copy only lacks some values, it is used, and the older copy provides the missing
     /// values.
     /// </summary>
-    private static bool TryLoadOlderCopy<T>(
+    private static bool TryLoadOlderSaveCopy<T>(
         string key,
         string newestCopy,
         List<string> olderCopies,
-        SaveRecovery<T> recovery,
-        ref SaveCopy source,
+        SaveRecoveryRules<T> recovery,
+        ref LoadedSaveCopy source,
         out T? save
     )
         where T : class
     {
-        var compressedKey = CompressedKeyPrefix + key;
+        var compressedKey = CompressedSaveKeyPrefix + key;
         foreach (var olderCopy in olderCopies)
         {
-            var isUndamaged = TryReadCompressed(key, olderCopy, Decompress, recovery.CheckAndRepair, DeserializeOrThrow<T>, out save);
+            var isUndamaged = TryReadCompressedSave(
+                key,
+                olderCopy,
+                Decompress,
+                recovery.TryRepairReadableSave,
+                DeserializeOrThrow<T>,
+                out save
+            );
             if (!isUndamaged)
                 continue;
-            var filledNewestCopy = FillMissingValues(newestCopy, olderCopy, recovery);
+            var filledNewestCopy = CopyMissingValuesFromOlderSave(newestCopy, olderCopy, recovery);
             if (filledNewestCopy == null)
             {
                 // Replaces the damaged copy in the store by this undamaged one. Otherwise the next flush would overwrite the last undamaged
@@ -78,7 +92,7 @@ public static partial class JsonUtils
                 Store.SetString(compressedKey, olderCopy);
                 return true;
             }
-            source = SaveCopy.Incomplete;
+            source = LoadedSaveCopy.Incomplete;
             Store.SetString(compressedKey, Compress(filledNewestCopy));
             save = DeserializeOrThrow<T>(filledNewestCopy);
             return true;
@@ -87,11 +101,11 @@ public static partial class JsonUtils
         return false;
     }
 
-    private static bool TryLoadPartsOfDamagedCopy<T>(
+    private static bool TryLoadPartsOfDamagedSave<T>(
         string key,
         List<string> copies,
-        SaveRecovery<T> recovery,
-        ref SaveCopy source,
+        SaveRecoveryRules<T> recovery,
+        ref LoadedSaveCopy source,
         out T? save
     )
         where T : class
@@ -99,18 +113,18 @@ public static partial class JsonUtils
         foreach (var copy in copies)
         {
             var skippedCount = 0;
-            var isUsable = TryReadCompressed(
+            var isUsable = TryReadCompressedSave(
                 key,
                 copy,
                 DecompressUndamagedStart,
-                recovery.IsUsable,
-                json => ReadDamagedJson<T>(json, recovery.PartFactory, out skippedCount),
+                recovery.IsDamagedSaveUsable,
+                json => ReadDamagedJson<T>(json, recovery.UnreadablePartFactory, out skippedCount),
                 out save
             );
             if (!isUsable)
                 continue;
             var isWholeNewestCopy = skippedCount == 0 && copy == copies[0];
-            source = isWholeNewestCopy ? SaveCopy.Incomplete : SaveCopy.Partial;
+            source = isWholeNewestCopy ? LoadedSaveCopy.Incomplete : LoadedSaveCopy.Partial;
             return true;
         }
         save = null;
@@ -120,12 +134,12 @@ public static partial class JsonUtils
     /// <summary>
     /// True if this version of the game knows all values in the newest copy, so that none would be lost when it is saved again.
     /// </summary>
-    public static bool CanReadAllValues<T>(string key)
+    public static bool CanReadAllSavedValues<T>(string key)
     {
         try
         {
-            var json = Store.HasKey(CompressedKeyPrefix + key)
-                ? Decompress(Store.GetString(CompressedKeyPrefix + key))
+            var json = Store.HasKey(CompressedSaveKeyPrefix + key)
+                ? Decompress(Store.GetString(CompressedSaveKeyPrefix + key))
                 : Store.GetString(key);
             JsonConvert.DeserializeObject<T>(
                 json,
@@ -141,39 +155,39 @@ public static partial class JsonUtils
     }
 
     /// <summary>
-    /// Replaces a save and writes it to the disk immediately. If <paramref name="lockSave"/> is true, nothing else is saved until the next
+    /// Replaces a save and writes it to the disk immediately. If <paramref name="disablesFurtherSaving"/> is true, nothing else is saved until the next
     /// start.
     /// </summary>
-    public static void ReplaceSaveAndFlush(string key, string value, bool lockSave)
+    public static void ReplaceSaveOnDisk(string key, string value, bool disablesFurtherSaving)
     {
-        ReplaceSave(key, value, lockSave);
-        DataSaveWrapper.TryFlushStore(key, forceSave: false);
+        ReplaceSave(key, value, disablesFurtherSaving);
+        StoreWriter.TryWriteStoreToDisk(key, isForced: false);
     }
 
     /// <summary>Replaces a save without writing it to the disk. The next flush writes it together with all other changes.</summary>
-    public static void ReplaceSave(string key, string value, bool lockSave)
+    public static void ReplaceSave(string key, string value, bool disablesFurtherSaving)
     {
-        if (lockSave)
-            SaveWorker.Instance?.IsSavingDisabled = true;
+        if (disablesFurtherSaving)
+            QueuedSaveWriter.Instance?.IsSavingDisabled = true;
         // The compressed copy is preferred when loading, so the old one must be deleted.
-        Store.Delete(CompressedKeyPrefix + key);
+        Store.Delete(CompressedSaveKeyPrefix + key);
         Store.SetString(key, value);
     }
 
     /// <summary>Loads the uncompressed copy if there is no usable compressed one.</summary>
-    private static T? LoadUncompressed<T>(string key, SaveRecovery<T> recovery, ref SaveCopy source)
+    private static T? LoadUncompressedSave<T>(string key, SaveRecoveryRules<T> recovery, ref LoadedSaveCopy source)
         where T : class
     {
         if (!Store.HasKey(key))
             return default;
         var json = Store.GetString(key);
         // An empty text is no damage: the save was removed, for example when an account was unlinked.
-        if (json == "" && source == SaveCopy.Newest)
+        if (json == "" && source == LoadedSaveCopy.Newest)
             return default;
         try
         {
             var save = DeserializeOrThrow<T>(json);
-            if (recovery.CheckAndRepair(save))
+            if (recovery.TryRepairReadableSave(save))
                 return save;
         }
         catch (Exception e)
@@ -182,21 +196,21 @@ public static partial class JsonUtils
         }
         try
         {
-            var readablePart = ReadDamagedJson<T>(json, recovery.PartFactory, out int skippedCount);
-            var isWholeNewestCopy = skippedCount == 0 && source == SaveCopy.Newest;
-            source = isWholeNewestCopy ? SaveCopy.Incomplete : SaveCopy.Partial;
-            return recovery.IsUsable(readablePart) ? readablePart : default;
+            var readablePart = ReadDamagedJson<T>(json, recovery.UnreadablePartFactory, out int skippedCount);
+            var isWholeNewestCopy = skippedCount == 0 && source == LoadedSaveCopy.Newest;
+            source = isWholeNewestCopy ? LoadedSaveCopy.Incomplete : LoadedSaveCopy.Partial;
+            return recovery.IsDamagedSaveUsable(readablePart) ? readablePart : default;
         }
         catch (JsonException)
         {
-            source = SaveCopy.Partial;
+            source = LoadedSaveCopy.Partial;
             return default;
         }
     }
 }
 
 /// <summary>The copy of a save that was loaded.</summary>
-public enum SaveCopy
+public enum LoadedSaveCopy
 {
     Newest,
     Older,

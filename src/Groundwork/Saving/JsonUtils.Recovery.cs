@@ -8,7 +8,7 @@ namespace Groundwork;
 // Recovers as much as possible from damaged copies of a save.
 public static partial class JsonUtils
 {
-    private static bool TryReadCompressed<T>(
+    private static bool TryReadCompressedSave<T>(
         string key,
         string compressed,
         Func<string, string> unpack,
@@ -62,7 +62,7 @@ public static partial class JsonUtils
     }
 
     /// <summary>Fills the missing values of the newest copy from an older copy. Returns null if the newest copy has other damage.</summary>
-    private static string? FillMissingValues<T>(string newest, string older, SaveRecovery<T> recovery)
+    private static string? CopyMissingValuesFromOlderSave<T>(string newest, string older, SaveRecoveryRules<T> recovery)
         where T : class
     {
         try
@@ -71,13 +71,13 @@ public static partial class JsonUtils
             var save = DeserializeOrThrow<T>(json);
             if (save == null)
                 return null;
-            var missingPaths = recovery.FindMissingValues(save);
+            var missingPaths = recovery.FindPathsOfMissingValues(save);
             if (missingPaths.Count == 0)
                 return null;
             var filled = DeserializeOrThrow<JToken>(json)!;
             var olderSave = DeserializeOrThrow<JToken>(Decompress(older))!;
             foreach (var path in missingPaths)
-                FillMissingValue(filled, olderSave, path.TrimStart('.'));
+                CopyMissingValueFromOlderSave(filled, olderSave, path.TrimStart('.'));
             LogManager.LogWarningAlways(
                 $"Parts that are missing in the newest save were taken from an older copy: {string.Join(", ", missingPaths)}"
             );
@@ -90,7 +90,7 @@ public static partial class JsonUtils
         }
     }
 
-    private static void FillMissingValue(JToken save, JToken olderSave, string path)
+    private static void CopyMissingValueFromOlderSave(JToken save, JToken olderSave, string path)
     {
         var olderValue = olderSave.SelectToken(path);
         if (olderValue is null or { Type: JTokenType.Null })
@@ -118,16 +118,16 @@ public static partial class JsonUtils
     /// that copy. If all copies were tried, the first one is restored and the result is false.
     /// </summary>
     /// <param name="key">The key of the uncompressed copy.</param>
-    /// <param name="unplayable">The copies that were tried so far.</param>
-    public static bool TryRestoreOlderCopy(string key, List<string> unplayable)
+    /// <param name="triedCopies">The copies that were tried so far.</param>
+    public static bool TryRestoreOlderSaveCopy(string key, List<string> triedCopies)
     {
-        var compressedKey = CompressedKeyPrefix + key;
+        var compressedKey = CompressedSaveKeyPrefix + key;
         if (!Store.HasKey(compressedKey))
             return false;
         Store.BackUpFiles();
-        unplayable.Add(Store.GetString(compressedKey));
-        var next = Store.GetOlderValues(compressedKey).FirstOrDefault(copy => !unplayable.Contains(copy));
-        Store.SetString(compressedKey, next ?? unplayable[0]);
+        triedCopies.Add(Store.GetString(compressedKey));
+        var next = Store.GetOlderValues(compressedKey).FirstOrDefault(copy => !triedCopies.Contains(copy));
+        Store.SetString(compressedKey, next ?? triedCopies[0]);
         return next != null;
     }
 
@@ -141,7 +141,7 @@ public static partial class JsonUtils
         var skippedSoFar = 0;
         var settings = new JsonSerializerSettings(SerializerSettings)
         {
-            ContractResolver = new PartContractResolver(createPart),
+            ContractResolver = new DamagedPartContractResolver(createPart),
             Error = (_, error) =>
             {
                 LogManager.LogWarningAlways($"Skipped an unreadable value: {error.ErrorContext.Path}: {error.ErrorContext.Error.Message}");
@@ -167,7 +167,7 @@ public static partial class JsonUtils
         return record;
     }
 
-    private sealed class PartContractResolver(Func<Type, object?>? make) : DefaultContractResolver
+    private sealed class DamagedPartContractResolver(Func<Type, object?>? make) : DefaultContractResolver
     {
         protected override JsonObjectContract CreateObjectContract(Type type)
         {

@@ -18,24 +18,24 @@ namespace Groundwork;
 public sealed class MissingValueFiller(Func<Type, object?>? createPart = null, Predicate<Type>? isFoundByIndex = null)
 {
     private const int MaxPlausibleCount = 1_000_000_000;
-    private const long MaxPlausibleTimeMs = 100_000_000_000_000;
+    private const long MaxPlausibleUnixMs = 100_000_000_000_000;
 
     private static readonly IContractResolver ContractResolver = JsonSerializer.CreateDefault().ContractResolver;
     private static readonly ConcurrentDictionary<Type, Member[]> MembersByType = [];
 
     /// <summary>The paths of all values that were filled or removed.</summary>
-    public List<string> ChangedPaths { get; } = [];
+    public List<string> PathsOfFilledValues { get; } = [];
 
     /// <summary>Repairs an object that only contains types without constructor parameters.</summary>
     public static T? FillMissingValues<T>(T? record)
         where T : class
     {
         if (record != null)
-            Log.RunAndLogErrors(() => new MissingValueFiller().FillPart(record));
+            Log.RunAndLogErrors(() => new MissingValueFiller().FillMissingValuesOfObject(record));
         return record;
     }
 
-    public void FillPart(object part, string path = "")
+    public void FillMissingValuesOfObject(object part, string path = "")
     {
         switch (ContractResolver.ResolveContract(part.GetType()))
         {
@@ -59,7 +59,7 @@ public sealed class MissingValueFiller(Func<Type, object?>? createPart = null, P
     {
         foreach (var key in dictionary.Keys.Cast<object>().ToList())
         {
-            var value = FillEntry(dictionary[key], valueType, $"{path}.{key}");
+            var value = FillOrCreateEntry(dictionary[key], valueType, $"{path}.{key}");
             if (value == null)
                 dictionary.Remove(key);
             else
@@ -72,7 +72,7 @@ public sealed class MissingValueFiller(Func<Type, object?>? createPart = null, P
         foreach (var entry in entries)
         {
             if (entry != null)
-                FillPart(entry, path);
+                FillMissingValuesOfObject(entry, path);
         }
     }
 
@@ -83,7 +83,7 @@ public sealed class MissingValueFiller(Func<Type, object?>? createPart = null, P
         {
             if (list[i] == null && !canRemoveEntries)
                 continue;
-            var entry = FillEntry(list[i], type, $"{path}[{i}]");
+            var entry = FillOrCreateEntry(list[i], type, $"{path}[{i}]");
             if (entry == null)
                 list.RemoveAt(i);
             else if (!list.IsReadOnly)
@@ -91,16 +91,16 @@ public sealed class MissingValueFiller(Func<Type, object?>? createPart = null, P
         }
     }
 
-    private object? FillEntry(object? entry, Type type, string path)
+    private object? FillOrCreateEntry(object? entry, Type type, string path)
     {
         if (entry == null)
         {
-            ChangedPaths.Add(path);
+            PathsOfFilledValues.Add(path);
             if (isFoundByIndex?.Invoke(type) != true)
                 return null;
-            entry = CreateEmptyValue(type);
+            entry = CreateDefaultValue(type);
         }
-        FillPart(entry!, path);
+        FillMissingValuesOfObject(entry!, path);
         return entry;
     }
 
@@ -112,25 +112,25 @@ public sealed class MissingValueFiller(Func<Type, object?>? createPart = null, P
             var value = member.ValueProvider.GetValue(part);
             if (value == null && member.CanBeNull)
                 continue;
-            if (value != null && member.IsNumber && IsPlausible(value))
+            if (value != null && member.IsNumber && IsPlausibleNumber(value))
                 continue;
             var memberPath = $"{path}.{member.Property.PropertyName}";
             var mustBeReplaced = value == null || member.IsNumber;
             if (mustBeReplaced)
             {
-                emptyPart ??= CreateEmptyValue(part.GetType());
-                value = member.ValueProvider.GetValue(emptyPart!) ?? CreateEmptyValue(member.Property.PropertyType!);
-                ChangedPaths.Add(memberPath);
+                emptyPart ??= CreateDefaultValue(part.GetType());
+                value = member.ValueProvider.GetValue(emptyPart!) ?? CreateDefaultValue(member.Property.PropertyType!);
+                PathsOfFilledValues.Add(memberPath);
             }
             if (!member.IsNumber)
-                FillPart(value!, memberPath);
+                FillMissingValuesOfObject(value!, memberPath);
             // Sets the value even if it was not replaced, because a struct is filled as a boxed copy.
             member.ValueProvider.SetValue(part, value);
         }
     }
 
     /// <summary>Creates an empty value in the same way as the JSON reader does for an empty object or array.</summary>
-    private object? CreateEmptyValue(Type type)
+    private object? CreateDefaultValue(Type type)
     {
         if (type == typeof(string))
             return "";
@@ -146,11 +146,11 @@ public sealed class MissingValueFiller(Func<Type, object?>? createPart = null, P
     /// <summary>
     /// True if a number is plausible. The highest integer is allowed because it means "unlimited". A long is a time in milliseconds.
     /// </summary>
-    private static bool IsPlausible(object number) =>
+    private static bool IsPlausibleNumber(object number) =>
         number switch
         {
             int value => value is int.MaxValue or > -MaxPlausibleCount and < MaxPlausibleCount,
-            long value => value is > -MaxPlausibleTimeMs and < MaxPlausibleTimeMs,
+            long value => value is > -MaxPlausibleUnixMs and < MaxPlausibleUnixMs,
             _ => true,
         };
 

@@ -13,17 +13,17 @@ namespace Groundwork;
 public static class SaveSnapshot
 {
     private const int MaxDepth = 64;
-    private const BindingFlags DeclaredMembers =
+    private const BindingFlags DeclaredInstanceMembers =
         BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
 
-    private delegate object Copier(object source, int depth);
+    private delegate object ObjectCopier(object source, int depth);
 
-    private static readonly Dictionary<Type, Copier> CopiersByType = [];
+    private static readonly Dictionary<Type, ObjectCopier> CopiersByType = [];
 
-    public static T Create<T>(T record)
-        where T : class => (T)Copy(record, 0)!;
+    public static T CreateSnapshot<T>(T record)
+        where T : class => (T)CopyObject(record, 0)!;
 
-    private static object? Copy(object? source, int depth)
+    private static object? CopyObject(object? source, int depth)
     {
         if (source == null)
             return null;
@@ -38,7 +38,7 @@ public static class SaveSnapshot
         return copier(source, depth + 1);
     }
 
-    private static Copier CreateCopier(Type type)
+    private static ObjectCopier CreateCopier(Type type)
     {
         if (IsCopiedByAssignment(type))
             return (source, _) => source;
@@ -55,12 +55,12 @@ public static class SaveSnapshot
             var copy = CloneShallow(source);
             foreach (var field in fields)
                 if (field.GetValue(source) is { } value)
-                    field.SetValue(copy, Copy(value, depth));
+                    field.SetValue(copy, CopyObject(value, depth));
             return copy;
         };
     }
 
-    private static Copier CreateArrayCopier(Type element)
+    private static ObjectCopier CreateArrayCopier(Type element)
     {
         if (IsCopiedByAssignment(element))
             return (source, _) => CloneShallow(source);
@@ -68,7 +68,7 @@ public static class SaveSnapshot
         {
             var copy = (Array)CloneShallow(source);
             for (var i = 0; i < copy.Length; i++)
-                copy.SetValue(Copy(copy.GetValue(i), depth), i);
+                copy.SetValue(CopyObject(copy.GetValue(i), depth), i);
             return copy;
         };
     }
@@ -78,7 +78,7 @@ public static class SaveSnapshot
         var copy = (IDictionary)Activator.CreateInstance(source.GetType())!;
         var entries = ((IDictionary)source).GetEnumerator();
         while (entries.MoveNext())
-            copy.Add(entries.Key, Copy(entries.Value, depth));
+            copy.Add(entries.Key, CopyObject(entries.Value, depth));
         return copy;
     }
 
@@ -87,7 +87,7 @@ public static class SaveSnapshot
         type == typeof(string)
         || type.IsPrimitive
         || type.IsEnum
-        || (type.IsValueType && type.GetFields(DeclaredMembers).All(field => IsCopiedByAssignment(field.FieldType)));
+        || (type.IsValueType && type.GetFields(DeclaredInstanceMembers).All(field => IsCopiedByAssignment(field.FieldType)));
 
     private static IEnumerable<FieldInfo> GetSavedFields(Type type)
     {
@@ -95,8 +95,8 @@ public static class SaveSnapshot
         {
             // The lists, sets and tuples of .NET store their content in private fields, so all their fields are copied.
             var isRuntimeType = level.Namespace?.StartsWith(nameof(System), StringComparison.Ordinal) == true;
-            foreach (var field in level.GetFields(DeclaredMembers))
-                if (isRuntimeType || IsSaved(field, field.IsPublic) || IsFieldOfSavedProperty(field))
+            foreach (var field in level.GetFields(DeclaredInstanceMembers))
+                if (isRuntimeType || IsMemberSaved(field, field.IsPublic) || IsFieldOfSavedProperty(field))
                     yield return field;
         }
     }
@@ -106,11 +106,11 @@ public static class SaveSnapshot
     private static bool IsFieldOfSavedProperty(FieldInfo field)
     {
         var propertyName = field.Name.Split('>')[0].TrimStart('<', '_');
-        var property = field.DeclaringType!.GetProperty(propertyName, DeclaredMembers | BindingFlags.IgnoreCase);
-        return property != null && IsSaved(property, property.GetMethod?.IsPublic == true);
+        var property = field.DeclaringType!.GetProperty(propertyName, DeclaredInstanceMembers | BindingFlags.IgnoreCase);
+        return property != null && IsMemberSaved(property, property.GetMethod?.IsPublic == true);
     }
 
-    private static bool IsSaved(MemberInfo member, bool isPublic) =>
+    private static bool IsMemberSaved(MemberInfo member, bool isPublic) =>
         (isPublic || member.IsDefined(typeof(JsonPropertyAttribute)))
         && !member.IsDefined(typeof(JsonIgnoreAttribute))
         && !member.IsDefined(typeof(NonSerializedAttribute));

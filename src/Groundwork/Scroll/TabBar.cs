@@ -7,16 +7,16 @@ public sealed class TabBar : Component
 {
     public Node selector = null!;
     public List<TabBarItem> buttons = [];
-    public ScrollSnapBehaviour? scrollSnapRect;
+    public PagedScroller? scrollSnapRect;
     public int startingPage = 2;
     public float selectedBtnFlexibleWidth = 1.5f;
     public int selectedBtnPaddingTop = -30;
 
-    public void ShowSelectedTab(int selectedPage) => UpdateTabs(selectedPage);
+    public void ShowSelectedTab(int selectedPage) => UpdateTabsForScrollPosition(selectedPage);
 
-    public void OnScrolled(float percentageScrolled) => UpdateTabs(percentageScrolled * (buttons.Count - 1));
+    public void OnScrolled(float percentageScrolled) => UpdateTabsForScrollPosition(percentageScrolled * (buttons.Count - 1));
 
-    public void OnScrollEnded(int page, ScrollResult scrollResult) => ShowSelectedTab(page);
+    public void OnScrollEnded(int page, StartAndEndPage scrollResult) => ShowSelectedTab(page);
 
     protected override void OnStart()
     {
@@ -38,7 +38,7 @@ public sealed class TabBar : Component
     }
 
     /// <param name="position">The index of the selected tab. Between two whole numbers, both tabs are partly selected.</param>
-    private void UpdateTabs(float position)
+    private void UpdateTabsForScrollPosition(float position)
     {
         float unselectedWidth = Node.Size.X / (buttons.Count - 1 + selectedBtnFlexibleWidth);
         float left = 0;
@@ -47,7 +47,7 @@ public sealed class TabBar : Component
             float selectedShare = MathF.Max(0, 1 - MathF.Abs(position - i));
             float width = unselectedWidth * Maths.Lerp(1, selectedBtnFlexibleWidth, selectedShare);
             SetHorizontalPosition(buttons[i].Node, left, width);
-            buttons[i].ShowSelection((int)(selectedBtnPaddingTop * selectedShare), selectedShare);
+            buttons[i].ShowSelectedFraction((int)(selectedBtnPaddingTop * selectedShare), selectedShare);
             left += width;
         }
         SetHorizontalPosition(selector, unselectedWidth * position, unselectedWidth * selectedBtnFlexibleWidth);
@@ -67,10 +67,10 @@ public sealed class TabBarItem : Component
     public Node icon = null!;
     public Label title = null!;
 
-    public void ShowSelection(int paddingTop, float share)
+    public void ShowSelectedFraction(int paddingTop, float selectedFraction)
     {
         icon.AnchoredPosition = new(0, -paddingTop);
-        title.Alpha = share;
-        title.Node.SetScale(share);
+        title.Alpha = selectedFraction;
+        title.Node.SetScale(selectedFraction);
     }
 }

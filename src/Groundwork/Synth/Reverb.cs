@@ -3,8 +3,8 @@ namespace Groundwork;
 /// <summary>Adds the reverb of a small room. It consists of eight echoes that feed each other and lose their high frequencies.</summary>
 public static class Reverb
 {
-    private const float Damping = 0.45f,
-        BassFilterShare = 0.03f,
+    private const float EchoDampingFactor = 0.45f,
+        BassFilterCoefficient = 0.03f,
         DenormalOffset = 1e-12f;
 
     // The delays are prime numbers, so that the echoes don't coincide regularly.
@@ -24,14 +24,14 @@ public static class Reverb
         {
             // Low frequencies get no reverb, because they would sound muffled. The tiny offset avoids denormal numbers during silence,
             // which are slow to process.
-            bass += BassFilterShare * (samples[i] + DenormalOffset - bass);
+            bass += BassFilterCoefficient * (samples[i] + DenormalOffset - bass);
             var input = samples[i] - bass + DenormalOffset;
             var sumOfEchoes = 0f;
             var reverb = 0f;
             for (var n = 0; n < delayLines.Length; n++)
             {
                 var delayedSound = delayLines[n][positions[n]] * gains[n];
-                echoes[n] += Damping * (delayedSound - echoes[n]);
+                echoes[n] += EchoDampingFactor * (delayedSound - echoes[n]);
                 sumOfEchoes += echoes[n];
                 reverb += n % 2 == 0 ? echoes[n] : -echoes[n];
             }

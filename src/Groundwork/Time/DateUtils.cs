@@ -13,13 +13,13 @@ public static partial class DateUtils
     public static long GameStartTimeMs { get; private set; }
 
     /// <summary>The number of seconds by which testers have moved the game's clock forward. Negative values are ignored.</summary>
-    public static long LocalDateOffsetSeconds { get; set; }
+    public static long TesterClockOffsetSeconds { get; set; }
 
     /// <summary>The number of seconds by which testers have moved the server's time forward or backward.</summary>
-    public static long RemoteDateOffsetSeconds { get; set; }
+    public static long TesterServerTimeOffsetSeconds { get; set; }
 
     /// <summary>Returns the game's time in UTC.</summary>
-    public static DateTime GetUtcNow() => Device.UtcNow.AddSeconds(Math.Max(0, LocalDateOffsetSeconds));
+    public static DateTime GetUtcNow() => Device.UtcNow.AddSeconds(Math.Max(0, TesterClockOffsetSeconds));
 
     /// <summary>Returns the game's time in the device's time zone.</summary>
     public static DateTime GetLocalNow() => ToLocalTime(GetUtcNow());
@@ -32,16 +32,16 @@ public static partial class DateUtils
 
     public static void SetGameStartTimeToNow() => GameStartTimeMs = GetCurrentUnixMilliseconds();
 
-    public static bool IsWithinLastHours(int hours, long time) => GetCurrentUnixMilliseconds() - time < HoursToMilliseconds(hours);
+    public static bool IsWithinLastHours(int hours, long timeMs) => GetCurrentUnixMilliseconds() - timeMs < HoursToMilliseconds(hours);
 
     /// <summary>
     /// Returns the first of the time spans that contains the current time, or -1. Each span is a number of hours from
-    /// <paramref name="time"/> on.
+    /// <paramref name="startMs"/> on.
     /// </summary>
-    public static int FindShortestHourSpanSince(IEnumerable<int> hours, long time) =>
-        GetCurrentUnixMilliseconds() < time ? -1 : hours.FirstOrDefault(span => IsWithinLastHours(span, time), -1);
+    public static int FindHourSpanContainingNow(IEnumerable<int> hours, long startMs) =>
+        GetCurrentUnixMilliseconds() < startMs ? -1 : hours.FirstOrDefault(span => IsWithinLastHours(span, startMs), -1);
 
-    public static long HoursToMilliseconds(int hour) => hour * OneHourInMilliSeconds;
+    public static long HoursToMilliseconds(int hours) => hours * OneHourInMilliSeconds;
 
     public static DateTime FromUnixSeconds(double unixTimeStampInSecond) => DateTime.UnixEpoch.AddSeconds(unixTimeStampInSecond);
 

@@ -7,10 +7,10 @@ namespace Groundwork;
 /// <summary>Methods for platform names, versions, hashes, money and file sizes.</summary>
 public static class GeneralUtils
 {
-    public const string IosPlatformName = "ios";
+    public const string PlatformNameOfIos = "ios";
     public const string AndroidPlatformName = "android";
 
-    public static bool IsDeviceIOS() => GetPlatformName() == IosPlatformName;
+    public static bool IsDeviceIOS() => GetPlatformName() == PlatformNameOfIos;
 
     public static string GetPlatformName() => Device.Platform.ToLowerInvariant();
 
@@ -28,7 +28,7 @@ public static class GeneralUtils
 
     public static float BytesToMegabytes(long size) => size / 1_048_576f;
 
-    public static void DestroyAndSetNull<T>(ref T? component)
+    public static void DestroyComponentAndSetNull<T>(ref T? component)
         where T : Component
     {
         component?.Node.Destroy();

@@ -12,8 +12,8 @@ public static class ScreenUtils
     {
         var (half, view) = (rect.WorldRect.Size / 2, Camera.CurrentVisibleArea);
         rect.WorldPosition = new(
-            ClampToScreenOnAxis(position.X, half.X, view.Width / 2, view.Center.X),
-            ClampToScreenOnAxis(position.Y, half.Y, view.Height / 2, view.Center.Y)
+            ClampToScreenEdges(position.X, half.X, view.Width / 2, view.Center.X),
+            ClampToScreenEdges(position.Y, half.Y, view.Height / 2, view.Center.Y)
         );
         return rect;
     }
@@ -22,7 +22,7 @@ public static class ScreenUtils
     /// Limits a position on one axis. Both sizes are half of the full size. An object that is too large for the screen and crosses the
     /// lower edge is aligned with that edge.
     /// </summary>
-    public static float ClampToScreenOnAxis(float position, float objectSize, float screenSize, float screenPosition)
+    public static float ClampToScreenEdges(float position, float objectSize, float screenSize, float screenPosition)
     {
         float lowest = screenPosition - screenSize + objectSize;
         return position < lowest ? lowest : MathF.Min(position, screenPosition + screenSize - objectSize);

@@ -3,7 +3,7 @@ namespace Groundwork;
 /// <summary>A circular progress bar that is filled clockwise from the left. A marker moves along with the end of the filled part.</summary>
 public sealed class CircularImageProgressBar : Component
 {
-    public Node HeadNode = null!;
+    public Node FillEndMarker = null!;
     public Picture FillMask = null!;
     public Label? ProgressText;
     public float StartFillAmount;
@@ -12,9 +12,9 @@ public sealed class CircularImageProgressBar : Component
     public int Max;
     public int Min;
 
-    private int _current;
+    private int _currentValue;
 
-    private float FillEndShare => StartFillAmount + (EndFillAmount - StartFillAmount) * GetValueShare();
+    private float FillEndFraction => StartFillAmount + (EndFillAmount - StartFillAmount) * GetValueFraction();
 
     public void SetRange(int max) => SetRange(0, max);
 
@@ -22,15 +22,15 @@ public sealed class CircularImageProgressBar : Component
 
     public void SetValue(int amount)
     {
-        _current = amount;
+        _currentValue = amount;
         FillMask.Fill = GetFillAmount();
-        ProgressText?.Text = $"{_current}/{Max}";
-        HeadNode.SetActive(_current != 0 && _current <= Max);
-        HeadNode.Position = FillMask.Node.Position + Maths.GetDirection(180 - 360 * FillEndShare) * FillMask.Node.Size.X / 2;
-        HeadNode.Rotation = -360 * FillEndShare;
+        ProgressText?.Text = $"{_currentValue}/{Max}";
+        FillEndMarker.SetActive(_currentValue != 0 && _currentValue <= Max);
+        FillEndMarker.Position = FillMask.Node.Position + Maths.GetUnitVector(180 - 360 * FillEndFraction) * FillMask.Node.Size.X / 2;
+        FillEndMarker.Rotation = -360 * FillEndFraction;
     }
 
-    public float GetValueShare() => Max == Min ? 0 : (float)(_current - Min) / (Max - Min);
+    public float GetValueFraction() => Max == Min ? 0 : (float)(_currentValue - Min) / (Max - Min);
 
-    public float GetFillAmount() => FillEndShare - HeadOffsetFillAmount;
+    public float GetFillAmount() => FillEndFraction - HeadOffsetFillAmount;
 }

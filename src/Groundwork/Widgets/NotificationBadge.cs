@@ -7,23 +7,23 @@ public class StaticNotificationBadge : Component
     public Label NotificationText = null!;
     public Node ExclamationMark = null!;
 
-    public void SetNotificationState(bool isActive, bool isText)
+    public void ShowTextOrExclamationMark(bool isActive, bool isText)
     {
         Badge.SetActive(isActive);
         NotificationText.Node.SetActive(isActive && isText);
         ExclamationMark.SetActive(isActive && !isText);
     }
 
-    public void SetNotificationText(object text) => NotificationText.Text = $"{text}";
+    public void SetBadgeText(object text) => NotificationText.Text = $"{text}";
 
     /// <summary>Shows a number. The badge is hidden if it is 0.</summary>
     public virtual void ShowCount(int count)
     {
-        SetNotificationText(count);
-        SetNotificationState(count > 0, isText: true);
+        SetBadgeText(count);
+        ShowTextOrExclamationMark(count > 0, isText: true);
     }
 
-    public bool IsActive() => Badge.IsActiveInTree;
+    public bool IsBadgeShown() => Badge.IsActiveInTree;
 }
 
 /// <summary>A badge that can hop to attract attention.</summary>
@@ -31,25 +31,25 @@ public sealed class NotificationBadge : StaticNotificationBadge
 {
     private const float DotScale = 0.55f;
 
-    private Sequence? _activeSequence;
-    private int _count;
+    private Sequence? _hopAnimation;
+    private int _shownCount;
     private bool _isDotShown;
 
-    private bool IsHopping => _activeSequence is { IsKilled: false };
+    private bool IsHopping => _hopAnimation is { IsKilled: false };
 
     /// <summary>Shows the badge and makes it hop. Does nothing if it is already hopping.</summary>
-    public void ShowHopping(bool isText)
+    public void ShowHoppingBadge(bool isText)
     {
         if (IsHopping)
             return;
-        SetNotificationState(isActive: true, isText);
-        _activeSequence = AnimationLoop.GetByName("BadgeAttention").StartAnimation(Badge);
+        ShowTextOrExclamationMark(isActive: true, isText);
+        _hopAnimation = AnimationLoop.GetByName("BadgeAttention").StartAnimation(Badge);
     }
 
     /// <summary>
     /// Shows a dot that doesn't move. It means that there is something new to see but no reward to claim. Can be called in every frame.
     /// </summary>
-    public void ShowDot(bool isNew)
+    public void SetDotShown(bool isNew)
     {
         if (isNew == _isDotShown && Badge.Active == isNew && !IsHopping)
             return;
@@ -63,22 +63,22 @@ public sealed class NotificationBadge : StaticNotificationBadge
     public override void ShowCount(int count)
     {
         bool isShown = count > 0;
-        bool isUpToDate = count == _count && IsHopping == isShown && Badge.Active == isShown;
+        bool isUpToDate = count == _shownCount && IsHopping == isShown && Badge.Active == isShown;
         if (isUpToDate)
             return;
-        _count = count;
-        SetNotificationText(count);
+        _shownCount = count;
+        SetBadgeText(count);
         if (isShown)
-            ShowHopping(isText: true);
+            ShowHoppingBadge(isText: true);
         else
             HideBadge();
     }
 
     public void HideBadge()
     {
-        SetNotificationState(isActive: false, isText: false);
+        ShowTextOrExclamationMark(isActive: false, isText: false);
         Badge.KillTweens();
         Badge.Scale = Vector2.One;
-        _activeSequence = null;
+        _hopAnimation = null;
     }
 }

@@ -10,65 +10,65 @@ public abstract partial class ProgressBarBase
     public bool RestartsWhenFull;
 
     public Picture? ProgressGlow;
-    public Particles? ProgressDust;
+    public Particles? DustParticles;
 
-    public void AnimateToValue(int amount, Options? options = null) => StartFill(amount, options ?? new(), Duration);
+    public void AnimateToValue(int amount, Options? options = null) => StartFillAnimation(amount, options ?? new(), Duration);
 
     /// <summary>
     /// Animates the bar to a value. Returns false immediately if the bar already has that value. Otherwise returns true when the animation
     /// has finished or was stopped.
     /// </summary>
-    public Task<bool> AnimateToValueAndWait(int amount, Options options) => StartFillAndWait(amount, options, Duration);
+    public Task<bool> AnimateToValueAndWait(int amount, Options options) => PlayFillAnimation(amount, options, Duration);
 
     public Task<bool> AnimateToValueAndWait(int amount, Ease ease = Ease.OutQuad, float duration = -1) =>
-        StartFillAndWait(amount, new() { FillEase = ease }, duration < 0 ? Duration : duration);
+        PlayFillAnimation(amount, new() { FillEase = ease }, duration < 0 ? Duration : duration);
 
     public void AnimateToMax(Options? options = null) => AnimateToValue(Max, options);
 
-    public bool IsAnimating() => Tweens.HasRunningTween(this);
+    public bool IsAnimating() => Tweens.IsTargetAnimated(this);
 
     public void EndAnimation()
     {
-        Tweens.Kill(this);
-        ProgressDust?.Stop();
-        SetParticleActive(false);
+        Tweens.KillByTarget(this);
+        DustParticles?.Stop();
+        SetParticlesActive(false);
     }
 
-    public void SetParticleActive(bool enable)
+    public void SetParticlesActive(bool enable)
     {
         ProgressGlow?.Node.SetActive(enable);
-        ProgressDust?.Node.SetActive(enable);
+        DustParticles?.Node.SetActive(enable);
     }
 
-    private async Task<bool> StartFillAndWait(int amount, Options options, float seconds)
+    private async Task<bool> PlayFillAnimation(int amount, Options options, float seconds)
     {
-        if (amount == _current)
+        if (amount == _currentValue)
             return false;
-        var tween = StartFill(amount, options, seconds);
+        var tween = StartFillAnimation(amount, options, seconds);
         if (tween != null)
             await tween.WaitForEnd(DestroyToken);
         return true;
     }
 
-    private Tween? StartFill(int amount, Options options, float seconds)
+    private Tween? StartFillAnimation(int amount, Options options, float seconds)
     {
-        _current = amount;
+        _currentValue = amount;
         if (options.SkipsAnimation)
         {
-            ShownShare = GetFillShare();
-            SetParticleActive(false);
+            ShownFraction = GetFillFraction();
+            SetParticlesActive(false);
             return null;
         }
         if (options.PlaysParticles)
         {
-            SetParticleActive(true);
+            SetParticlesActive(true);
             ProgressGlow?.Fade(1, ParticleFadeInDuration);
-            ProgressDust?.Play();
+            DustParticles?.Play();
         }
-        float target = options.StopsAtFull ? GetClampedFillShare() : GetFillShare();
+        float target = options.StopsWhenFull ? GetClampedFillFraction() : GetFillFraction();
         bool isFullAtEnd = target >= 1;
         return Tween
-            .AnimateValue(() => ShownShare, share => ShownShare = share, target, seconds, Node, this)
+            .AnimateValue(() => ShownFraction, share => ShownFraction = share, target, seconds, Node, this)
             .SetEase(options.FillEase)
             .OnUpdate(options.UpdateCallback)
             .OnComplete(() => FadeParticles(isFullAtEnd && RestartsWhenFull ? 0 : ParticleFadeOutDuration))
@@ -78,7 +78,7 @@ public abstract partial class ProgressBarBase
     private void FadeParticles(float seconds)
     {
         ProgressGlow?.Fade(0, seconds);
-        ProgressDust?.Stop();
+        DustParticles?.Stop();
     }
 
     /// <summary>The options for one animation of the bar.</summary>
@@ -87,7 +87,7 @@ public abstract partial class ProgressBarBase
         public Action? CompleteCallback;
         public Ease FillEase = Ease.OutQuad;
         public Action? UpdateCallback;
-        public bool StopsAtFull;
+        public bool StopsWhenFull;
         public bool SkipsAnimation;
         public bool PlaysParticles = true;
     }

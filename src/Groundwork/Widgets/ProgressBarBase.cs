@@ -8,12 +8,12 @@ public abstract partial class ProgressBarBase : Component
     public Node? FillArea;
     public Label? ProgressText;
 
-    private int _current;
+    private int _currentValue;
 
     public int Max { get; private set; }
 
     /// <summary>The fraction of the bar that is filled at the moment.</summary>
-    protected abstract float ShownShare { get; set; }
+    protected abstract float ShownFraction { get; set; }
 
     public void SetSprites(Sprite? background, Sprite? fill)
     {
@@ -24,20 +24,20 @@ public abstract partial class ProgressBarBase : Component
     /// <summary>Shows a value immediately and stops a running animation.</summary>
     public void Initialize(int max, int current)
     {
-        (Max, _current) = (max, current);
+        (Max, _currentValue) = (max, current);
         EndAnimation();
-        ShownShare = GetFillShare();
+        ShownFraction = GetFillFraction();
     }
 
-    public int GetCurrentValue() => _current;
+    public int GetCurrentValue() => _currentValue;
 
-    public float GetFillShare() => Max > 0 ? (float)_current / Max : 0;
+    public float GetFillFraction() => Max > 0 ? (float)_currentValue / Max : 0;
 
-    public float GetClampedFillShare() => MathF.Min(GetFillShare(), 1);
+    public float GetClampedFillFraction() => MathF.Min(GetFillFraction(), 1);
 
     public Node GetFillArea() => FillArea ?? FillImage.Node.Parent!;
 
-    public void UpdateProgressText() => UpdateProgressText(_current, Max);
+    public void UpdateProgressText() => UpdateProgressText(_currentValue, Max);
 
     public void UpdateProgressText(int current, int max) => ProgressText?.Text = $"{current}/{max}";
 }

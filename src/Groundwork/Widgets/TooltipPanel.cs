@@ -5,11 +5,11 @@ namespace Groundwork;
 /// </summary>
 public sealed class TooltipPanel : Component, IClickHandler
 {
-    private Node? _opener;
+    private Node? _nodeThatOpenedTooltip;
     private bool _isClosing;
 
     /// <param name="opener">The object that opens the panel. Tapping it again closes the panel.</param>
-    public void Toggle(Node opener)
+    public void OpenOrClose(Node opener)
     {
         if (Node.Active && !_isClosing)
             Close();
@@ -19,7 +19,7 @@ public sealed class TooltipPanel : Component, IClickHandler
 
     public void Open(Node? opener = null)
     {
-        (_opener, _isClosing) = (opener, false);
+        (_nodeThatOpenedTooltip, _isClosing) = (opener, false);
         Node.SetActive(true);
         Node.KillTweens();
         AnimationLoop.GetByName("PopIn").StartAnimation(Node);
@@ -41,7 +41,7 @@ public sealed class TooltipPanel : Component, IClickHandler
             return;
         var pressed = Pointer.HitTest(Pointer.Position);
         bool isOnPanel = pressed?.IsSelfOrDescendantOf(Node) == true;
-        bool isOnOpener = _opener is not null && pressed?.IsSelfOrDescendantOf(_opener) == true;
+        bool isOnOpener = _nodeThatOpenedTooltip is not null && pressed?.IsSelfOrDescendantOf(_nodeThatOpenedTooltip) == true;
         if (!isOnPanel && !isOnOpener)
             Close();
     }

@@ -10,7 +10,7 @@ internal sealed class TaskGenerationConfigWriter
 
     private static readonly string ConfigFilePath = BuiltInConfigFiles.GetPath("default_dynamic_board_task_config");
 
-    private readonly TaskGenerationPlan _plan = Assets.ReadJson<TaskGenerationPlan>("tasks/generation.json");
+    private readonly TaskGenerationPlan _taskGenerationPlan = Assets.ReadJson<TaskGenerationPlan>("tasks/generation.json");
     private readonly BoardData _board;
     private readonly TaskContentGenerator _taskContentGenerator;
 
@@ -18,14 +18,14 @@ internal sealed class TaskGenerationConfigWriter
     private TaskGenerationConfigWriter(HeadlessGame game)
     {
         _board = game.Start().Board.BoardData;
-        CurrentGame.ItemChains.ActivateNewChains(_plan.Sets.Max(set => set.From));
+        CurrentGame.ItemChains.ActivateNewChains(_taskGenerationPlan.Sets.Max(set => set.From));
         var player = new BoardEntity(_board) { Positions = [] };
         foreach (var link in CurrentGame.ItemChains.GetAllLinksOrderedByUnlockLevel())
         {
-            var first = _board.FindItems(link.SpawnerSetId)!.First(item => item.CanSpawn());
+            var first = _board.FindItems(link.SpawnerSetId)!.First(item => item.CanSpawnItems());
             player.Inventory.InventoryItems.Add(ItemEntityFactory.Create(first.ToItemInfo(), "extra"));
         }
-        _taskContentGenerator = new(player, _board, new() { EnergyGemIndex = _plan.EnergyGemIndex });
+        _taskContentGenerator = new(player, _board, new() { EnergyGemIndex = _taskGenerationPlan.EnergyGemIndex });
     }
 
     [Command(
@@ -43,16 +43,16 @@ internal sealed class TaskGenerationConfigWriter
     private static string CreateConfigText()
     {
         using var game = new HeadlessGame();
-        return FormatJson(new TaskGenerationConfigWriter(game).CreateConfig(), "") + "\n";
+        return FormatJsonWithShortLines(new TaskGenerationConfigWriter(game).CreateConfig(), "") + "\n";
     }
 
-    private static int RoundToPositive(float value) => Math.Max(1, Maths.RoundToInt(value));
+    private static int RoundToAtLeastOne(float value) => Math.Max(1, Maths.RoundToInt(value));
 
-    private static object CreateTable<TKey>(IEnumerable<(TKey Key, int Value)> rows) =>
+    private static object CreateJsonDictionary<TKey>(IEnumerable<(TKey Key, int Value)> rows) =>
         new { Items = rows.Select(row => new { row.Key, row.Value }) };
 
     /// <summary>Formats JSON compactly: what fits on one line is not split, and short list entries share a line.</summary>
-    private static string FormatJson(JToken token, string indent)
+    private static string FormatJsonWithShortLines(JToken token, string indent)
     {
         string compactText = token.ToString(Formatting.None);
         if (indent.Length + compactText.Length <= MaxLineLength)
@@ -60,10 +60,12 @@ internal sealed class TaskGenerationConfigWriter
         string innerIndent = indent + " ";
         if (token is JObject record)
         {
-            var members = record.Properties().Select(member => $"{innerIndent}\"{member.Name}\":{FormatJson(member.Value, innerIndent)}");
+            var members = record
+                .Properties()
+                .Select(member => $"{innerIndent}\"{member.Name}\":{FormatJsonWithShortLines(member.Value, innerIndent)}");
             return $"{{\n{string.Join(",\n", members)}\n{indent}}}";
         }
-        var entries = token.Select(entry => FormatJson(entry, innerIndent)).ToList();
+        var entries = token.Select(entry => FormatJsonWithShortLines(entry, innerIndent)).ToList();
         int entriesPerLine = Math.Max(1, MaxLineLength / (entries.Max(entry => entry.Length) + 1));
         var lines = entries.Chunk(entriesPerLine).Select(line => innerIndent + string.Join(",", line));
         return $"[\n{string.Join(",\n", lines)}\n{indent}]";
@@ -75,12 +77,12 @@ internal sealed class TaskGenerationConfigWriter
             new
             {
                 Enabled = true,
-                DynamicTaskInitialLevel = _plan.FirstLevel,
-                LevelLoopStart = _plan.LoopStart,
-                LevelLoopEnd = _plan.LoopEnd,
-                BoardSweepTriggerSurplus = _plan.SweepSurplus,
-                SweeperTaskRequestCount = _plan.SweepCount,
-                _plan.EnergyGemIndex,
+                DynamicTaskInitialLevel = _taskGenerationPlan.FirstLevel,
+                LevelLoopStart = _taskGenerationPlan.LoopStart,
+                LevelLoopEnd = _taskGenerationPlan.LoopEnd,
+                BoardSweepTriggerSurplus = _taskGenerationPlan.SweepSurplus,
+                SweeperTaskRequestCount = _taskGenerationPlan.SweepCount,
+                _taskGenerationPlan.EnergyGemIndex,
                 XpRewardSettings = new
                 {
                     Version = 2,
@@ -112,40 +114,42 @@ internal sealed class TaskGenerationConfigWriter
                 EnergyMultiplierMinLevels = new[] { 1, 2, 4 }.Select(multiplier => new
                 {
                     Multiplier = multiplier,
-                    MinLevels = from set in _plan.Sets
-                    from id in CurrentGame.ItemChains.GetSetIDsOfAllLinks(set.Set)
+                    MinLevels = from set in _taskGenerationPlan.Sets
+                    from id in CurrentGame.ItemChains.GetSetIdsInAllGenerations(set.Set)
                     select new { SetId = id, MinLevel = set.LowestLevel + int.Log2(multiplier) },
                 }),
-                ItemCoin = CreateItemTable(GetCoinReward),
-                ItemXp = CreateItemTable(GetXpReward),
-                StaticLevelConfigs = _plan.Intros.Select(CreateIntroConfig),
-                LevelXpConfigs = Enumerable.Range(_plan.FirstLevel, _plan.LoopEnd - _plan.FirstLevel + 1).Select(CreateLevelXpConfig),
-                BoardTaskLevelConfigList = _plan.Levels.Select(CreateLevelConfig),
+                ItemCoin = CreateTableByItem(GetCoinReward),
+                ItemXp = CreateTableByItem(GetXpReward),
+                StaticLevelConfigs = _taskGenerationPlan.Intros.Select(CreateIntroConfig),
+                LevelXpConfigs = Enumerable
+                    .Range(_taskGenerationPlan.FirstLevel, _taskGenerationPlan.LoopEnd - _taskGenerationPlan.FirstLevel + 1)
+                    .Select(CreateLevelXpConfig),
+                BoardTaskLevelConfigList = _taskGenerationPlan.Levels.Select(CreateLevelConfig),
             }
         );
-        table.Merge(JObject.FromObject(_plan.Versions));
+        table.Merge(JObject.FromObject(_taskGenerationPlan.Versions));
         return table;
     }
 
-    private double XpPerCoin => Math.Round(_plan.XpForOneGem / _plan.CoinsForOneGem, 2);
+    private double XpPerCoin => Math.Round(_taskGenerationPlan.XpForOneGem / _taskGenerationPlan.CoinsForOneGem, 2);
 
     private int GetCoinReward(ItemInfo item) =>
-        RoundToPositive(_taskContentGenerator.GetFullGemPrice(item.SetID, item.Level) * _plan.CoinsForOneGem);
+        RoundToAtLeastOne(_taskContentGenerator.GetFullGemPrice(item.SetID, item.Level) * _taskGenerationPlan.CoinsForOneGem);
 
     // Reduces the XP of expensive items, because the player has often nearly made them when a task asks for them. With full XP, such a task
     // would fill a third of a level.
     private int GetXpReward(ItemInfo item)
     {
         float price = _taskContentGenerator.GetFullGemPrice(item.SetID, item.Level);
-        float fullXpPart = Math.Min(price, _plan.FullXpUpToGems);
-        float reducedXpPart = (price - fullXpPart) * _plan.XpShareBeyond;
-        return RoundToPositive((fullXpPart + reducedXpPart) * _plan.XpForOneGem);
+        float fullXpPart = Math.Min(price, _taskGenerationPlan.FullXpUpToGems);
+        float reducedXpPart = (price - fullXpPart) * _taskGenerationPlan.XpShareBeyond;
+        return RoundToAtLeastOne((fullXpPart + reducedXpPart) * _taskGenerationPlan.XpForOneGem);
     }
 
-    private object CreateItemTable(Func<ItemInfo, int> getValue) =>
-        CreateTable(
-            from set in _plan.Sets
-            from id in CurrentGame.ItemChains.GetSetIDsOfAllLinks(set.Set)
+    private object CreateTableByItem(Func<ItemInfo, int> getValue) =>
+        CreateJsonDictionary(
+            from set in _taskGenerationPlan.Sets
+            from id in CurrentGame.ItemChains.GetSetIdsInAllGenerations(set.Set)
             from item in _board.FindItems(id)!
             where item.Level >= set.LowestLevel
             select (item.ToString(), getValue(new(set.Set, item.Level)))
@@ -185,7 +189,11 @@ internal sealed class TaskGenerationConfigWriter
         return new
         {
             Level = level,
-            XpRanges = _plan.Tiers.Select(tier => new { MinXpRating = tier.MinRating, XP = RoundToPositive(xp * tier.Share) }),
+            XpRanges = _taskGenerationPlan.Tiers.Select(tier => new
+            {
+                MinXpRating = tier.MinRating,
+                XP = RoundToAtLeastOne(xp * tier.Share),
+            }),
         };
     }
 
@@ -193,19 +201,21 @@ internal sealed class TaskGenerationConfigWriter
         new
         {
             Level = settings.From,
-            ItemCountBag = CreateTable(settings.GoalCounts.Select((copies, index) => (index + 1, copies))),
-            ItemSetBag = CreateTable(_plan.Sets.Where(set => set.From <= settings.From).Select(set => (set.Set, set.Copies))),
-            TierConfigs = _plan.Tiers.Select(tier => new
+            ItemCountBag = CreateJsonDictionary(settings.GoalCounts.Select((copies, index) => (index + 1, copies))),
+            ItemSetBag = CreateJsonDictionary(
+                _taskGenerationPlan.Sets.Where(set => set.From <= settings.From).Select(set => (set.Set, set.Copies))
+            ),
+            TierConfigs = _taskGenerationPlan.Tiers.Select(tier => new
             {
                 MinTaskRating = tier.MinRating,
-                BackupTaskCount = _plan.Backups,
-                BackupTaskCooldownSeconds = _plan.BackupSeconds,
-                TaskTypes = _plan.Slots.Select(slot => new
+                BackupTaskCount = _taskGenerationPlan.Backups,
+                BackupTaskCooldownSeconds = _taskGenerationPlan.BackupSeconds,
+                TaskTypes = _taskGenerationPlan.Slots.Select(slot => new
                 {
                     DifficultyType = slot.Difficulty,
                     SlotCount = slot.Count,
-                    GemMin = RoundToPositive(settings.Gems * tier.Share * slot.Min),
-                    GemMax = RoundToPositive(settings.Gems * tier.Share * slot.Max),
+                    GemMin = RoundToAtLeastOne(settings.Gems * tier.Share * slot.Min),
+                    GemMax = RoundToAtLeastOne(settings.Gems * tier.Share * slot.Max),
                     CooldownSecond = slot.CooldownSeconds,
                 }),
             }),

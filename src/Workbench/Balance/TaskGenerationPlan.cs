@@ -24,7 +24,7 @@ internal sealed class TaskGenerationPlan
     public Dictionary<string, int> Versions { get; init; } = [];
     public LevelSettings[] Levels { get; init; } = [];
     public TaskSlotSettings[] Slots { get; init; } = [];
-    public RatingTier[] Tiers { get; init; } = [];
+    public SkillRatingTier[] Tiers { get; init; } = [];
     public RequestedItemSet[] Sets { get; init; } = [];
     public IntroTasks[] Intros { get; init; } = [];
 
@@ -32,10 +32,10 @@ internal sealed class TaskGenerationPlan
     public sealed record LevelSettings(int From, float Gems, int[] GoalCounts);
 
     /// <summary>Task slots. The price range is given as shares of the usual task price.</summary>
-    public sealed record TaskSlotSettings(BoardTaskDifficultyType Difficulty, int Count, float Min, float Max, int CooldownSeconds);
+    public sealed record TaskSlotSettings(TaskDifficulty Difficulty, int Count, float Min, float Max, int CooldownSeconds);
 
     /// <summary>From this player rating on, the size of tasks and levels is multiplied by the share.</summary>
-    public sealed record RatingTier(int MinRating, float Share);
+    public sealed record SkillRatingTier(int MinRating, float Share);
 
     public sealed record RequestedItemSet(int Set, int From, int Copies, int LowestLevel);
 

@@ -2,7 +2,7 @@ using Newtonsoft.Json.Linq;
 
 namespace Workbench;
 
-internal sealed record ProfileFeatureValue(string Profile, RemoteFeature Feature, JToken Json)
+internal sealed record ConfigProfileValue(string Profile, RemoteFeature Feature, JToken Json)
 {
     public string PathInContent => $"service/{Profile}/{Feature.Key}";
 
@@ -14,12 +14,12 @@ internal sealed record ProfileFeatureValue(string Profile, RemoteFeature Feature
 internal static partial class BalanceChecks
 {
     private static IEnumerable<string?> PlayerAttributeNames =>
-        from type in (Type[])[typeof(UserAttributes), typeof(CustomAttributes)]
+        from type in (Type[])[typeof(UserAttributes), typeof(CustomUserAttributes)]
         from name in type.GetFields()
         select name.GetValue(null) as string;
 
     /// <summary>All names that a rule's condition may contain, except the attributes for the values of other features.</summary>
-    private static IEnumerable<string?> AllowedConditionKeys =>
+    private static IEnumerable<string?> AllowedRuleConditionKeys =>
         PlayerAttributeNames
             .Concat(AttributionController.SavedAttributeKeys)
             .Concat(ConfigFiles.SelectMany(file => file.Json.SelectTokens("$..VeskAttributeKey")).Select(key => $"{key}"))
@@ -29,13 +29,15 @@ internal static partial class BalanceChecks
         Assets
             .ListFiles("defaults", "*.json")
             .Select(file => (file, (JContainer)Assets.ReadJsonTree(file)))
-            .Concat(Assets.ListFiles("service", "*.json").Select(file => (file, (JContainer)ConfigProfile.ReadFeatureConfig(file).Record)));
+            .Concat(
+                Assets.ListFiles("service", "*.json").Select(file => (file, (JContainer)LocalConfigProfile.ReadFeatureConfig(file).Record))
+            );
 
     /// <summary>All configurations: the built-in ones, and those in profiles that replace them.</summary>
     public static IEnumerable<(string Place, JToken Json, Type Type, Func<object?> Read)> AllConfigs =>
         BuiltInConfigs
             .Concat(
-                AllProfileValues.Select(each =>
+                AllConfigProfileValues.Select(each =>
                     (
                         each.PathInContent,
                         each.Json,
@@ -44,22 +46,22 @@ internal static partial class BalanceChecks
                     )
                 )
             )
-            .Concat(GetUnpackedConfigs<BalanceBoardTaskConfigModel>(RemoteFeatures.BoardTasks))
-            .Concat(GetUnpackedConfigs<BalanceMetaTaskConfigModel>(RemoteFeatures.MetaTasks));
+            .Concat(GetDecompressedConfigs<BoardTasksConfig>(RemoteFeatures.BoardTasks))
+            .Concat(GetDecompressedConfigs<MetaTasksConfig>(RemoteFeatures.MetaTasks));
 
     /// <summary>
     /// Returns the unpacked form of large tables that are stored compressed. Tables that cannot be unpacked are reported by
     /// <see cref="ContentCheck"/>.
     /// </summary>
-    private static IEnumerable<(string Place, JToken Json, Type Type, Func<object?> Read)> GetUnpackedConfigs<T>(
+    private static IEnumerable<(string Place, JToken Json, Type Type, Func<object?> Read)> GetDecompressedConfigs<T>(
         RemoteFeature<BalanceConfig.CompressedConfig> feature
     ) =>
-        from each in GetProfileValues(feature)
-        let json = UnpackConfigOrNull(each)
+        from each in GetConfigProfileValues(feature)
+        let json = DecompressConfigOrNull(each)
         where json != null
         select (each.PathInContent, json, typeof(T), (Func<object?>)(() => ConfigJson.Convert<T>(json)));
 
-    private static JToken? UnpackConfigOrNull(ProfileFeatureValue table)
+    private static JToken? DecompressConfigOrNull(ConfigProfileValue table)
     {
         try
         {
@@ -84,7 +86,7 @@ internal static partial class BalanceChecks
             {
                 ["default_feature_calendar_config"] = typeof(FeatureCalendarConfig),
                 ["default_meta_task_config"] = typeof(MetaTaskPlan),
-                ["default_boardtask_config"] = typeof(BalanceBoardTaskConfigModel),
+                ["default_boardtask_config"] = typeof(BoardTasksConfig),
             };
             foreach (var marker in RemoteFeatures.AllFeatures.Select(feature => feature.BuiltInValue).OfType<IRemoteConfig>())
                 types[marker.BuiltInConfigName] = marker.GetType();
@@ -97,24 +99,24 @@ internal static partial class BalanceChecks
     }
 
     /// <summary>The forced value of each feature in each profile, and all values of experiments.</summary>
-    public static IEnumerable<ProfileFeatureValue> AllProfileValues => RemoteFeatures.AllFeatures.SelectMany(GetProfileValues);
+    public static IEnumerable<ConfigProfileValue> AllConfigProfileValues => RemoteFeatures.AllFeatures.SelectMany(GetConfigProfileValues);
 
-    public static IEnumerable<ProfileFeatureValue> GetProfileValues(RemoteFeature feature) =>
-        from profile in ConfigProfile.ProfileNames
+    public static IEnumerable<ConfigProfileValue> GetConfigProfileValues(RemoteFeature feature) =>
+        from profile in LocalConfigProfile.ProfileNames
         let file = $"service/{profile}/{feature.Key}.json"
         // A profile without a file for the feature uses the default profile, which is checked separately.
         where Assets.Exists(file)
-        from rule in ConfigProfile.ReadFeatureConfig(file).Record.ToObject<Feature>()!.Rules
+        from rule in LocalConfigProfile.ReadFeatureConfig(file).Record.ToObject<RemoteConfigFeature>()!.Rules
         from json in (rule.Variations ?? []).Append(rule.Force)
-        where json != null && ReplacesBuiltInConfig(json)
-        select new ProfileFeatureValue(profile, feature, json)
+        where json != null && IsUsedInsteadOfBuiltInConfig(json)
+        select new ConfigProfileValue(profile, feature, json)
         {
             HasCountryCondition =
                 rule.Condition?.Descendants().OfType<JProperty>().Any(part => part.Name == UserAttributes.COUNTRY) == true,
         };
 
     /// <summary>False if the game uses its built-in configuration instead, for example for the control group of an experiment.</summary>
-    public static bool ReplacesBuiltInConfig(JToken profileValue) => new FeatureResult(profileValue, "").HasValue;
+    public static bool IsUsedInsteadOfBuiltInConfig(JToken profileValue) => new EvaluatedFeature(profileValue, "").HasValue;
 
     [ContentCheck]
     private static IEnumerable<string> FindConfigErrors() =>
@@ -141,7 +143,7 @@ internal static partial class BalanceChecks
             // The demo of the configuration SDK has its own features.
             if (key.StartsWith("sdk_", StringComparison.Ordinal))
                 continue;
-            var rules = Assets.ReadJson<Feature>(file).Rules;
+            var rules = Assets.ReadJson<RemoteConfigFeature>(file).Rules;
             if (!RemoteFeatures.AllFeatures.Any(feature => feature.Key == key))
                 yield return $"content/{file}: the game has no feature with this name, so it ignores the file";
             else if (rules.Count == 0)
@@ -157,15 +159,15 @@ internal static partial class BalanceChecks
         }
     }
 
-    private static IEnumerable<string> FindConditionErrors(List<FeatureRule> rules)
+    private static IEnumerable<string> FindConditionErrors(List<RemoteConfigFeatureRule> rules)
     {
         var conditionMembers = rules.SelectMany(rule => rule.Condition?.Descendants().OfType<JProperty>() ?? []);
         foreach (var name in conditionMembers.Select(member => member.Name))
-            if (!name.StartsWith(UserAttributes.FEATURE_VALUE_PREFIX, StringComparison.Ordinal) && !AllowedConditionKeys.Contains(name))
+            if (!name.StartsWith(UserAttributes.FEATURE_VALUE_PREFIX, StringComparison.Ordinal) && !AllowedRuleConditionKeys.Contains(name))
                 yield return $"a Condition uses '{name}', which is neither an operator nor a player attribute that the game sets";
     }
 
-    private static IEnumerable<string> FindExperimentErrors(List<FeatureRule> rules)
+    private static IEnumerable<string> FindExperimentErrors(List<RemoteConfigFeatureRule> rules)
     {
         // The game allows the same tolerance, so a third can be written as 0.33.
         if (rules.Any(rule => rule.Coverage > 1 || rule.Weights?.Sum() is < 0.99 or > 1.01))

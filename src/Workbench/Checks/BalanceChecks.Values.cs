@@ -13,13 +13,13 @@ internal static partial class BalanceChecks
     [ContentCheck(RunsForEachProfile = true)]
     private static IEnumerable<string> FindSpawnerErrors()
     {
-        var stories = Balance.BalanceSpecialTask.SpecialTaskConfigs ?? [];
-        var spawners = Balance.BalanceSpawnerConfig.SpawnerConfigs.Concat(stories.SelectMany(story => story.Spawners ?? [])).ToList();
+        var stories = Balance.SpecialTaskConfig.SpecialTaskConfigs ?? [];
+        var spawners = Balance.SpawnersConfig.SpawnerConfigs.Concat(stories.SelectMany(story => story.Spawners ?? [])).ToList();
         foreach (var item in AllItems)
         {
             // Later links of a chain use the configuration of the first link.
-            var name = item.SetID >= ItemChainManager.NEW_SPAWNER_ID_OFFSET ? item.GetItemConfigKey() : $"{item.SetID}_{item.Level}";
-            if (!HasUsableConfig(item, name, spawners))
+            var name = item.SetID >= ItemChainManager.SeparateSpawnerSetIdOffset ? item.GetItemConfigKey() : $"{item.SetID}_{item.Level}";
+            if (!HasUsableSpawnerConfig(item, name, spawners))
                 yield return $"The balance has no complete entry for {name} ({item.GetType().Name})";
         }
         // If the list is empty, a spawner from a tutorial never gives any items again.
@@ -29,28 +29,28 @@ internal static partial class BalanceChecks
                 yield return $"The spawner {name} needs TutorialItems, or it stops giving items after the tutorial";
     }
 
-    private static bool HasUsableConfig(BoardItemData item, string name, List<SpawnerConfig> spawners)
+    private static bool HasUsableSpawnerConfig(BoardItemData item, string name, List<SpawnerConfig> spawners)
     {
-        var chests = Balance.BalanceChestConfig;
+        var chests = Balance.ChestsConfig;
         switch (item)
         {
-            case BoardItemSpawnerData:
+            case RechargingSpawnerBoardItem:
                 var spawner = spawners.Find(spawner => spawner.SetIDLevel == name);
                 return spawner is { ChargeTime: > 0, SmallCapacity: > 0, SpawnedItems: [_, ..] }
                     && spawner.BigCapacity >= spawner.SmallCapacity;
-            case BoardItemPerishableSpawner:
-                var perishables = Balance.BalanceSpawnerConfig.PerishableConfigs.Concat(chests.PerishableConfigs);
+            case PerishableSpawnerBoardItem:
+                var perishables = Balance.SpawnersConfig.PerishableConfigs.Concat(chests.PerishableConfigs);
                 var perishable = perishables.FirstOrDefault(perishable => perishable.SetIDLevel == name);
                 return perishable is { Capacity: > 0, SpawnedItems: [_, ..] }
                     && (!perishable.NonProbabilistic || perishable.SpawnedItems.Count == perishable.Capacity);
-            case BoardItemChestSpawner:
+            case ChestBoardItem:
                 return chests.ChestConfigs.Find(chest => chest.SetIDLevel == name) is { Capacity: > 0, SpawnedItems: [_, ..] };
-            case BoardItemTaskSupportChest:
+            case TaskSupportChestBoardItem:
                 return chests.TaskSupportChests?.Find(chest => chest.SetIDLevel == name) is { Capacity: > 0, Categories: [_, ..] };
-            case BoardItemCharge:
-                return Balance.BalanceSpawnerConfig.ChargeConfigs.Find(charge => charge.SetIDLevel == name) is { ChargedCapacity: > 0 };
-            case BoardItemProgressive:
-                var progressive = Balance.BalanceProgressiveConfigModels.Find(progressive => progressive.SetIdLevel == $"{item.SetID}");
+            case ChargeGivingBoardItem:
+                return Balance.SpawnersConfig.ChargeConfigs.Find(charge => charge.SetIDLevel == name) is { ChargedCapacity: > 0 };
+            case MachineBoardItem:
+                var progressive = Balance.MachineConfigs.Find(progressive => progressive.SetIdLevel == $"{item.SetID}");
                 return progressive != null
                     && progressive.TaskLoopStartIndex >= 1
                     && progressive.TaskLoopStartIndex <= progressive.ProgressiveItemGoals.Count;
@@ -62,7 +62,7 @@ internal static partial class BalanceChecks
     [ContentCheck(RunsForEachProfile = true)]
     private static IEnumerable<string> FindInitialBoardErrors()
     {
-        var cells = Balance.BalanceInitialBoardConfig.InitialPositionData;
+        var cells = Balance.InitialBoardConfig.InitialPositionData;
         if (cells.Count != Board.RowCount * Board.ColumnCount)
             yield return $"The first board must have {Board.RowCount * Board.ColumnCount} cells, not {cells.Count}";
         for (var index = 0; index < cells.Count; index++)
@@ -89,7 +89,7 @@ internal static partial class BalanceChecks
     [ContentCheck(RunsForEachProfile = true)]
     private static IEnumerable<string> FindLevelErrors()
     {
-        var table = Balance.BalanceLevelRewardConfig.LevelData;
+        var table = Balance.LevelRewardsConfig.LevelData;
         if (table.LoopIndex < 1 || table.LoopIndex > table.LevelItems.Count)
             yield return $"The LoopIndex of the level table must be from 1 to {table.LevelItems.Count}, not {table.LoopIndex}";
         foreach (var (index, row) in table.LevelItems.Index())
@@ -97,7 +97,7 @@ internal static partial class BalanceChecks
             if (row.Level != index + 1 || row.TotalXP <= 0)
                 yield return $"Row {index + 1} of the level table must have Level {index + 1} and a TotalXP above 0";
             var hasSurpriseBox = row.RegularRewards.Any(reward =>
-                Board.GetBoardItemData(reward.ItemSet, reward.ItemLevel, skipWarning: true) is BoardItemSurpriseBox
+                Board.GetItemInCurrentGeneration(reward.ItemSet, reward.ItemLevel, skipWarning: true) is SurpriseBoxBoardItem
             );
             if (!hasSurpriseBox)
                 yield return $"Level {row.Level} has no surprise box: add one to its RegularRewards";
@@ -109,11 +109,9 @@ internal static partial class BalanceChecks
     private static IEnumerable<string> FindBoxesWithLockedChains()
     {
         var links = RemoteFeatures.ItemChains.ReadBuiltIn().ItemChains.SelectMany(chain => chain.Links).ToList();
-        foreach (var box in Balance.BalanceLevelRewardConfig.DiscoveryBoxConfig.DiscoveryRewardList)
+        foreach (var box in Balance.LevelRewardsConfig.DiscoveryBoxConfig.DiscoveryRewardList)
         {
-            var gifts = Balance
-                .BalanceChestConfig.PerishableConfigs.Find(p => p.SetIDLevel == $"{box.ItemSetID}_{box.ItemLevel}")
-                ?.SpawnedItems;
+            var gifts = Balance.ChestsConfig.PerishableConfigs.Find(p => p.SetIDLevel == $"{box.ItemSetID}_{box.ItemLevel}")?.SpawnedItems;
             var sets = gifts?.Select(gift => ItemKeyParser.ParseItemInfo(gift.SetIDLevel).SetID) ?? [];
             foreach (var set in sets)
             {
@@ -126,24 +124,24 @@ internal static partial class BalanceChecks
 
     [ContentCheck(RunsForEachProfile = true)]
     private static IEnumerable<string> FindMissingBubblePrices() =>
-        from set in Balance.BalanceItemSetConfig.BalanceSetList
+        from set in Balance.ShownBoardItemSetsConfig.BalanceSetList
         // Without any group there are no bubbles.
-        where Balance.BalanceBubbleConfig.BubbleGroupList.Count > 0
-        let prices = Balance.BalanceBubbleConfig.BubbleGroupList.Find(one => one.GroupID == set.BubbleGroupId)?.BubbleItemList ?? []
+        where Balance.ShownBoardBubblesConfig.BubbleGroupList.Count > 0
+        let prices = Balance.ShownBoardBubblesConfig.BubbleGroupList.Find(one => one.GroupID == set.BubbleGroupId)?.BubbleItemList ?? []
         from item in AllItems
         where item.SetID == set.SetID && !prices.Any(price => price.Level == item.Level && price.ReqGemToSkip > 0)
         select $"Bubble group {set.BubbleGroupId} has no price for {item.GetItemConfigKey()}: add a ReqGemToSkip";
 
     [ContentCheck(RunsForEachProfile = true)]
     private static IEnumerable<string> FindMissingBubbleTime() =>
-        Balance.MainBoardBubbleConfig.BubbleTimeSeconds < 1
+        Balance.MainBoardBubblesConfig.BubbleTimeSeconds < 1
             ? ["Bubbles burst as soon as they appear: BubbleTimeSeconds must be at least 1"]
             : [];
 
     [ContentCheck(RunsForEachProfile = true)]
     private static IEnumerable<string> FindIncompleteCalendarWeeks()
     {
-        if (Balance.BalanceCalendarConfig.DailyRewardDataList.Count % 7 != 0)
-            yield return $"The calendar has {Balance.BalanceCalendarConfig.DailyRewardDataList.Count} days: the number must be a multiple of 7";
+        if (Balance.CheckInCalendarConfig.DailyRewardDataList.Count % 7 != 0)
+            yield return $"The calendar has {Balance.CheckInCalendarConfig.DailyRewardDataList.Count} days: the number must be a multiple of 7";
     }
 }

@@ -5,47 +5,48 @@ internal static partial class ConfigValueChecks
 {
     private const int DaysInWeek = 7;
 
-    private static string? FindErrorInValues(object config) =>
+    private static string? FindFirstErrorInConfig(object config) =>
         config switch
         {
-            PackageEntry { PriceCent: < 1 } => "PriceCent must be at least 1",
-            PackageEntry entry
+            PackageConfig { PriceCent: < 1 } => "PriceCent must be at least 1",
+            PackageConfig entry
                 when entry.ConfiguredContents.Boosters.FirstOrDefault(sold =>
-                    CurrentGame.MainBoardData.GetBoosterItemData(sold.BoosterID) == null
+                    CurrentGame.MainBoardData.GetBoosterData(sold.BoosterID) == null
                 )
                     is { } sold => $"there is no booster {sold.BoosterID}",
             ShelfSlotConfig { IsPriceValid: false } => "a slot of Type 2 needs a GemCost of at least 1",
             ShelfSlotConfig { Type: ShelfSlotPriceType.Free, GemCost: > 0 } =>
                 "Type 0 makes the slot free, but it has a GemCost: use Type 2 to sell it for gems",
-            BalanceEnergyRefillCostModel refill when EnergyPopup.GetRefillPrice(refill, paidRefills: 100) < 1 =>
+            EnergyRefillPriceConfig refill when EnergyPopup.GetRefillPrice(refill, paidRefills: 100) < 1 =>
                 "refills become free after some purchases: raise InitialCost or Multiplier",
             SafeData safe when safe.GemRewardConsecutive.Count == 0 != (safe.MinMaxGems.Count == 0) =>
                 "the safe needs both GemRewardConsecutive and MinMaxGems",
-            DailySuppliesItemConfig slot when slot.GetUnvalidatedEntries().Count() != 1 => "a slot must sell exactly one reward",
+            DailySuppliesItemConfig slot when slot.GetUnvalidatedRewards().Count() != 1 => "a slot must sell exactly one reward",
             HotSalesConfig { Disable: false, Slots.Count: > 0, HasItemsToSell: false } =>
                 "the sale needs at least one entry in Slots, and items in CatalogueConfig",
             HotSalesConfig { GemRefreshCap: > 0, RefreshGemPrice: < 1 } =>
                 "players can refresh the sale for free: RefreshGemPrice must be at least 1",
             _ when FindDuplicateLevel(config) is { } level => $"Items has two entries for level {level}",
-            BalanceCalendarConfigModel { ChestConfigList.Count: 0 } or BalanceCalendarConfigModel { DailyRewardDataList.Count: 0 } =>
+            CheckInCalendarConfig { ChestConfigList.Count: 0 } or CheckInCalendarConfig { DailyRewardDataList.Count: 0 } =>
                 "the calendar needs DailyRewardDataList and ChestConfigList: to switch it off, set \"Disabled\": true in qr_calendar_config",
             SeasonPassConfig { SeasonPasses.Count: 0 } =>
                 "without a season, players lose their unclaimed rewards: to end a season and give them out, set \"Enabled\": false",
             DailyRewardUnlimitedEnergy { Duration: > 24 * 60 } energy =>
                 $"it gives unlimited energy for {energy.Duration / 60} hours: Duration is in minutes",
-            BalanceCalendarConfigModel.BalanceCalendarChestModel { CanOpen: false } =>
+            CheckInCalendarConfig.CalendarChestConfig { HasCompleteRewardTables: false } =>
                 "the chest never opens: it needs tables for count, kinds, minutes, gems, energy, booster, item set and level",
-            BalanceCalendarConfigModel.BalanceCalendarChestModel chest when CalendarChestPicker.CanGiveEmptyReward(chest.ChestData) =>
+            CheckInCalendarConfig.CalendarChestConfig chest when CalendarChestRewardPicker.CanGiveEmptyReward(chest.ChestData) =>
                 "the chest can turn out empty: each Value in its tables must be at least 1",
-            BalanceRewardedAdConfigModelItem ads when ads.RewardedAdEnergyRewardList.Exists(energy => energy < 1) =>
+            RewardedAdsConfigForDays ads when ads.RewardedAdEnergyRewardList.Exists(energy => energy < 1) =>
                 "each number in RewardedAdEnergyRewardList must be at least 1, or an ad gives no energy",
             PrizeWheelConfig wheels when FindEmptyJackpot(wheels) is { } jackpot =>
                 $"a slice of the wheel leads to jackpot {jackpot}, which is not in JackpotHitLevels",
-            PrizeWheelItemData slice when CountRewardKinds(slice) != 1 => "a slice of the wheel must have exactly one kind of reward",
+            PrizeWheelSliceData slice when CountRewardKindsOfSlice(slice) != 1 =>
+                "a slice of the wheel must have exactly one kind of reward",
             TaskCurrencyReward { CurrencyType: not (CurrencyType.COIN or CurrencyType.GEM) } => "a timed task can give only coins and gems",
-            TimeLimitedTaskLevelRange bucket when bucket.TaskRewards.Length != bucket.TaskGoals.Length =>
+            TimeLimitedTasksForLevels bucket when bucket.TaskRewards.Length != bucket.TaskGoals.Length =>
                 $"TaskGoals has {bucket.TaskGoals.Length} entries, but TaskRewards has {bucket.TaskRewards.Length}: each task needs one reward",
-            ItemLinkConfig { ArchiveLevel: > 0, ArchiveReward: null } =>
+            ItemChainLinkConfig { ArchiveLevel: > 0, ArchiveReward: null } =>
                 "players who trade in these items get nothing: add an ArchiveReward",
             RecurringEventConfigItem { ID: > 0 and not FeatureIDs.MiniBoardProgression, Disable: false, Rewards.Count: 0 } =>
                 "an event needs at least one entry in Rewards",
@@ -59,21 +60,21 @@ internal static partial class ConfigValueChecks
             // Either all steps of an event need points, or none does.
             RecurringEventConfigItem track when track.Rewards.Select(step => step.NeededPoint > 0).Distinct().Count() > 1 =>
                 $"step {track.Rewards.FindIndex(step => step.NeededPoint < 1) + 1} needs a NeededPoint of at least 1",
-            _ when HasNoPointSource(config) =>
+            _ when HasEventWithoutPointSource(config) =>
                 "players cannot earn points or items in this event: a list or value that gives them is missing",
-            SeasonPassJsonData { SuperPassActive: true, SuperPointMultiplier: <= 0 } =>
+            SeasonTrackConfig { SuperPassActive: true, SuperPointMultiplier: <= 0 } =>
                 "players with the super pass earn no points: SuperPointMultiplier must be above 0",
-            SeasonPassJsonData season
+            SeasonTrackConfig season
                 when new[] { season.BonusBankTotalGem, season.BonusBankPerPhasePoint, season.BonusBankPhaseGainedGem } is var bank
                     && bank.Contains(0)
                     && bank.Sum() > 0 =>
                 "the bonus bank never fills: BonusBankTotalGem, BonusBankPerPhasePoint and BonusBankPhaseGainedGem must all be above 0, or all 0",
             CardPackConfig { UseReplace: true, UseGemForReplace: true } packs when packs.SlotGemPrices.DefaultIfEmpty().Min() < 1 =>
                 "players can exchange cards for free: SlotGemPrices needs prices of at least 1",
-            EventBoardConfigItem { Disabled: false, UseDefaultEnergies: false, SpecialEnergyInitialCount: < 1 } =>
+            BoardWeekConfig { Disabled: false, UseDefaultEnergies: false, SpecialEnergyInitialCount: < 1 } =>
                 "players start without energy: SpecialEnergyInitialCount must be at least 1",
             DailyChallengeConfig parties
-                when parties.Weeks.Any() && parties.Days.SelectMany(day => day.GetAllTasks()).Any(job => job.WeeklyPoint < 1) =>
+                when parties.WeekConfigs.Any() && parties.DayConfigs.SelectMany(day => day.GetAllTasks()).Any(job => job.WeeklyPoint < 1) =>
                 "each task needs a WeeklyPoint of at least 1",
             ChestConfig chest when chest.ChargeTime > 0 != chest.GemSkipAmount > 0 =>
                 "a chest needs both ChargeTime and GemSkipAmount, or neither if it opens at once",
@@ -82,15 +83,15 @@ internal static partial class ConfigValueChecks
                     || chest.MaxGemCount < chest.MinGemCount
                     || chest.MaxEnergyCount < chest.MinEnergyCount =>
                 "a maximum of the chest is below its minimum: compare MinCoinCount and MaxCoinCount, and the same for gems and energy",
-            PerishableConfig { SpawnedItems.Count: 0 } box when !box.UseIndexedSpawn || box.IndexedSpawnedItems.Count == 0 =>
+            PerishableSpawnerConfig { SpawnedItems.Count: 0 } box when !box.UseIndexedSpawn || box.IndexedSpawnedItems.Count == 0 =>
                 "the spawner gives no items: fill SpawnedItems",
             MiniBoardProgressionExtraConfigItem house when house.ConversionDataList.Exists(left => left.ItemSetIDLevel == "") =>
                 "an entry of ConversionDataList has no ItemSetIDLevel",
-            PickBoxConfig box when box.GetPossibleItemsOfChoices(1).Any(table => table is not { Count: > 0 }) =>
+            PickBoxConfig box when box.GetPossibleItemsByChoice(1).Any(table => table is not { Count: > 0 }) =>
                 "the box needs three choices: fill SpawnedItems1, SpawnedItems2 and SpawnedItems3",
-            CalendarEventSlot { IsBoardEvent: false, EventID: < 1 } => "EventID is missing",
-            SeasonPassJsonData { ArePhasesInOrder: false } => "PhaseID must count up from 1 without gaps",
-            SeasonPassJsonData season when season.Phases.Find(phase => phase.TotalPoint < 1) is { } phase =>
+            ScheduledEventConfig { IsBoardEvent: false, EventID: < 1 } => "EventID is missing",
+            SeasonTrackConfig { ArePhasesNumberedWithoutGaps: false } => "PhaseID must count up from 1 without gaps",
+            SeasonTrackConfig season when season.Phases.Find(phase => phase.TotalPoint < 1) is { } phase =>
                 $"phase {phase.PhaseID} needs a TotalPoint of at least 1",
             FeatureCalendarConfig { WeeklyRotation: null } =>
                 "without WeeklyRotation there are no events and no offers: add it, or start with \"$base\": \"default_feature_calendar_config\"",
@@ -110,7 +111,7 @@ internal static partial class ConfigValueChecks
                 $"{lost.ContentLabel} is never used: SeasonsPerCycle is {cycle.SeasonsPerCycle}, but there are {cycle.Seasons.Count} Seasons",
             SeasonalCycleConfig { Seasons.Count: > 0 } cycle when cycle.AnchorYear > DateTime.UtcNow.Year + 1 =>
                 $"there is no season before {cycle.AnchorYear}: check AnchorYear",
-            WeekPart part when part.StartDay + part.DurationDays > 2 * DaysInWeek =>
+            CalendarWeekPart part when part.StartDay + part.DurationDays > 2 * DaysInWeek =>
                 $"these events end after {2 * DaysInWeek - part.StartDay} days, not {part.DurationDays}: an event cannot run beyond the end of the next week",
             YearlyPeriod { StartMonth: < 1 or > 12 }
             or YearlyPeriod { EndMonth: < 1 or > 12 }
@@ -123,25 +124,25 @@ internal static partial class ConfigValueChecks
             OfferCalendarConfig offers when FindOfferWithoutDates(offers) is { } offer =>
                 $"the offer {offer} never appears: it has no dates in SeasonalDateRanges",
             OfferCalendarConfig offers when FindEmptyOfferList(offers) is { } list => $"{list} refers to a list of offers that is empty",
-            DynamicBoardTaskConfig { Enabled: true, BoardTaskLevelConfigList: null or [] } =>
+            GeneratedTaskConfig { Enabled: true, BoardTaskLevelConfigList: null or [] } =>
                 "players get no tasks: BoardTaskLevelConfigList is missing or empty",
-            DynamicBoardTaskConfig { Enabled: true, ItemCoin: null or { Dict.Count: 0 } } =>
+            GeneratedTaskConfig { Enabled: true, ItemCoin: null or { Dict.Count: 0 } } =>
                 "tasks give only half of their coins: ItemCoin is missing or empty",
-            DynamicBoardTaskConfig { Enabled: true, XpRewardSettings: null } => "some tasks give no XP: XpRewardSettings is missing",
+            GeneratedTaskConfig { Enabled: true, XpRewardSettings: null } => "some tasks give no XP: XpRewardSettings is missing",
             JsonStringDictionary<int> pay when pay.Dict.Any(item => item.Key == "" || item.Value < 1) =>
                 "each entry needs an item and a value of at least 1",
             TaskTierConfig { HasTaskSlots: false } => "players get no tasks: an entry of TaskTypes needs a SlotCount of at least 1",
             TaskTierConfig tier when tier.TaskTypes?.CountBy(kind => kind.DifficultyType).Any(kind => kind.Value > 1) == true =>
                 "two entries of TaskTypes have the same DifficultyType, but only one is used",
-            TaskSlotModel { CustomGemTargets: null } kind when kind.GemMin < 1 || kind.GemMax < kind.GemMin =>
+            TaskSlotConfig { CustomGemTargets: null } kind when kind.GemMin < 1 || kind.GemMax < kind.GemMin =>
                 "tasks ask for items that are too easy: GemMin must be at least 1, and GemMax not below it",
             IntroTaskLevelData { StaticTasks: { } intros } when intros.Exists(intro => intro is { TaskNo: < 1 } or { SeasonPoint: < 1 }) =>
                 "each entry of StaticTasks needs a TaskNo and a SeasonPoint of at least 1",
             IntroTaskLevelData { StaticTasks: { } intros } when FindTaskWithoutReward(intros) is { } intro =>
                 $"task {intro} must give coins and XP",
-            BalanceBoardTaskConfigModel { BoardTaskData.TaskList: var list } when list.Exists(task => task.TaskNo < 1) =>
+            BoardTasksConfig { BoardTaskData.TaskList: var list } when list.Exists(task => task.TaskNo < 1) =>
                 "a task never appears: it needs a TaskNo of at least 1",
-            BalanceBoardTaskConfigModel list when FindTaskWithoutReward(list.BoardTaskData.TaskList) is { } task =>
+            BoardTasksConfig list when FindTaskWithoutReward(list.BoardTaskData.TaskList) is { } task =>
                 $"task {task} must give coins and XP",
             EndlessTreasureConfig trail when trail.EndlessOfferDataList is { Count: > 0 } != trail.FashionOfferDataList is { Count: > 0 } =>
                 "the treasure trail needs both EndlessOfferDataList and DaduvOfferDataList",
@@ -153,9 +154,9 @@ internal static partial class ConfigValueChecks
             _ => null,
         };
 
-    private static int? FindTaskWithoutReward(List<BoardTaskItem> tasks) => tasks.Find(task => task.CoinReward < 1 || task.XP < 1)?.TaskNo;
+    private static int? FindTaskWithoutReward(List<CustomerTask> tasks) => tasks.Find(task => task.CoinReward < 1 || task.XP < 1)?.TaskNo;
 
-    private static bool HasNoPointSource(object config) =>
+    private static bool HasEventWithoutPointSource(object config) =>
         config switch
         {
             RecurringEventConfigItem { Disable: true } => false,
@@ -169,9 +170,9 @@ internal static partial class ConfigValueChecks
                 CurrencyRewardEconomy.Count: 0,
                 ID: FeatureIDs.PinataParty or FeatureIDs.DateNight or FeatureIDs.GalacticDream
             } => true,
-            SeasonPassConfigItem { JsonData.DefaultPointMultiplier: 0, Enabled: true } => true,
-            SeasonPassConfigItem { JsonData: { DefaultPointMultiplier: 0, Phases.Count: > 0 } } => true,
-            RecurringEventWithExtras { MainConfig: null or { Disable: true } } => false,
+            SeasonConfig { JsonData.DefaultPointMultiplier: 0, Enabled: true } => true,
+            SeasonConfig { JsonData: { DefaultPointMultiplier: 0, Phases.Count: > 0 } } => true,
+            RecurringEventConfigWithExtras { MainConfig: null or { Disable: true } } => false,
             HatTrickConfigItem { ExtraConfig.EnergyStickConfigList.Count: 0 } => true,
             HatTrickConfigItem { ExtraConfig.SpawnerList.Count: 0 } => true,
             GuessWhoConfigItem { GuessWho: null or { HammerProbability.Length: 0 } or { SpawnerList.Count: 0 } } => true,
@@ -223,7 +224,7 @@ internal static partial class ConfigValueChecks
             .Weeks.SelectMany(week => week.Parts)
             .SelectMany(part => part.DefaultOfferIDs)
             .FirstOrDefault(id =>
-                ContentNames.OfferListNames.Contains(id) && FeatureCalendarResolver.ResolveOfferId(id, calendar, 0) == id
+                KnownContentNames.OfferListNames.Contains(id) && FeatureCalendar.GetOfferIdOrPickFromGroup(id, calendar, 0) == id
             );
 
     private static int? FindDuplicateLevel(object config)
@@ -257,6 +258,6 @@ internal static partial class ConfigValueChecks
             .Select(slice => (int?)slice.JackpotLevel)
             .FirstOrDefault();
 
-    private static int CountRewardKinds(PrizeWheelItemData slice) =>
+    private static int CountRewardKindsOfSlice(PrizeWheelSliceData slice) =>
         new[] { slice.BoosterID, slice.JackpotLevel, slice.SpawnerSetID, slice.EnergyAmount, slice.GemAmount }.Count(kind => kind > 0);
 }

@@ -14,24 +14,24 @@ internal static partial class ConfigValueChecks
     {
         if (config is null or IRemoteConfig { IsDefault: true })
             return [];
-        isForBoardWeek = isForBoardWeek || IsForBoardWeek(config);
+        isForBoardWeek = isForBoardWeek || IsBoardWeekConfig(config);
         var errorsInMembers = FindErrorsInMembers(config, path, isForBoardWeek).ToList();
         // An error in a reward is reported only once, at the innermost object.
         var areMembersValid = errorsInMembers.Count == 0;
         List<string?> errors = [];
         if (areMembersValid)
             errors.AddRange(FindRewardErrors(config));
-        errors.Add(FindErrorInValues(config));
+        errors.Add(FindFirstErrorInConfig(config));
         if (areMembersValid && !isForBoardWeek)
             errors.AddRange(FindMisplacedBoardWeekItems(config));
         return errorsInMembers.Concat(errors.OfType<string>().Select(error => $"{path}: {error}"));
     }
 
-    private static bool IsForBoardWeek(object config)
+    private static bool IsBoardWeekConfig(object config)
     {
-        if (config is EventBoardConfigItem)
+        if (config is BoardWeekConfig)
             return true;
-        return config is PackageEntry { ConfiguredContents.Items.Count: > 0 } package && ShopChecks.IsBoardWeekPackage(package.ID);
+        return config is PackageConfig { ConfiguredContents.Items.Count: > 0 } package && ShopChecks.IsBoardWeekPackage(package.ID);
     }
 
     private static IEnumerable<string> FindErrorsInMembers(object config, string path, bool isForBoardWeek)
@@ -59,18 +59,18 @@ internal static partial class ConfigValueChecks
     {
         var attributes = member.AttributeProvider!.GetAttributes(typeof(RequiredContentAttribute), true);
         var requirement = attributes.OfType<RequiredContentAttribute>().FirstOrDefault();
-        if (requirement != null && IsEmptyValue(value))
+        if (requirement != null && IsEmptyOrZero(value))
             return [$"{path} is missing, empty or 0: {requirement.ConsequenceIfMissing}"];
         return FindErrors(value, path, isForBoardWeek);
     }
 
-    private static bool IsEmptyValue(object? value) =>
+    private static bool IsEmptyOrZero(object? value) =>
         value is null or "" or < 1 or < 1L or <= 0f or ICollection { Count: 0 } || (value is Enum kind && Convert.ToInt32(kind) == 0);
 
     private static List<RewardEntry> GetRewardEntries(object config) =>
         config switch
         {
-            IReward reward => [.. reward.GetUnvalidatedEntries()],
+            IReward reward => [.. reward.GetUnvalidatedRewards()],
             PackageItem item => [RewardEntry.CreateItem(item.SetID, item.LevelID, item.Amount)],
             _ => [],
         };
@@ -78,29 +78,29 @@ internal static partial class ConfigValueChecks
     private static IEnumerable<string> FindRewardErrors(object config)
     {
         var entries = GetRewardEntries(config);
-        if (entries.Count == 0 && config is IReward && !HasOtherReward(config))
+        if (entries.Count == 0 && config is IReward && !HasEventCurrencyOrJackpot(config))
             yield return "the reward is empty";
-        foreach (var entry in entries.Concat(entries.SelectMany(entry => entry.Contents ?? [])))
+        foreach (var entry in entries.Concat(entries.SelectMany(entry => entry.ChestContents ?? [])))
         {
             var error = entry.FindError();
-            if (error != null && !IsCheckedElsewhere(entry, config))
+            if (error != null && !IsRewardCheckedElsewhere(entry, config))
                 yield return $"{entry.GetDescription()}: {error}";
         }
     }
 
-    private static bool HasOtherReward(object config) =>
+    private static bool HasEventCurrencyOrJackpot(object config) =>
         config
-            is SupReward { EventCurrencyReward: not null }
-                or RecurringRewardData { EventCurrencyReward: not null }
-                or PrizeWheelItemData { JackpotLevel: > 0 };
+            is SmallEventReward { EventCurrencyReward: not null }
+                or RecurringEventStepData { EventCurrencyReward: not null }
+                or PrizeWheelSliceData { JackpotLevel: > 0 };
 
     /// <summary>On other boards, the items of a board week would be shown without a picture and have no effect.</summary>
     private static IEnumerable<string> FindMisplacedBoardWeekItems(object config) =>
         from part in GetRewardEntries(config)
-        where EventChecks.IsBoardWeekItem(part)
+        where BoardWeekAndEventChecks.IsBoardWeekItem(part)
         select $"{part.GetDescription()}: this item exists only on the board of its board week";
 
     /// <summary>Item names are checked by <see cref="ContentReferenceChecks"/>, and an event can grant its own currency.</summary>
-    private static bool IsCheckedElsewhere(RewardEntry part, object config) =>
+    private static bool IsRewardCheckedElsewhere(RewardEntry part, object config) =>
         part is { Kind: GameRewardType.Item, Id: > 0, Level: > 0, Amount: > 0 } || (config is EventCurrencyReward && part.Amount > 0);
 }

@@ -8,15 +8,15 @@ internal static partial class ContentCheck
     public static IEnumerable<string> ItemFiles =>
         Assets
             .ListFiles("items", "*.json")
-            .Where(file => file != BoardDataLoader.ItemChainsFile)
+            .Where(file => file != BoardDataLoader.ItemChainsFilePath)
             .Concat(Assets.ListFiles("events", "items.json"))
             .Concat(Assets.ListFiles("challenge", "*-items.json"));
 
     /// <summary>Returns the path of a content file in the project, which may be in a pack.</summary>
     public static string GetProjectPath(string file)
     {
-        var path = Packs.ContentPrefix + file;
-        var packedFile = Packs.FindActivePath(path);
+        var path = ContentPacks.ContentFolderPrefix + file;
+        var packedFile = ContentPacks.FindActivePath(path);
         if (packedFile == null)
             return path;
         var packFolder = packedFile[..^(path.Length + 1)];
@@ -29,19 +29,19 @@ internal static partial class ContentCheck
         var duplicateFiles = ProjectPacks.FindDuplicateFiles(ProjectPacks.PackFolders).ToList();
         if (duplicateFiles.Count > 0)
             return duplicateFiles;
-        Packs.ActivateFolders(ProjectPacks.PackFolders);
+        ContentPacks.ActivateFolders(ProjectPacks.PackFolders);
         IEnumerable<string>[] rounds =
         [
             // If the system hides file extensions, the name of such a file looks correct.
             Assets
                 .ListFiles("", "*.json.txt")
                 .Select(file => $"{GetProjectPath(file)}: its name ends with .txt, so the game does not read it: rename it to .json"),
-            FindReadErrors(Assets.ListFiles("", "*.json"), CheckJsonFile),
-            FindReadErrors(Assets.ListFiles("service", "*.json"), file => ConfigProfile.ReadFeatureConfig(file)),
-            FindReadErrors(ItemFiles, file => ItemSetReader.ReadItemSets(Assets.ReadText(file)).Count()),
+            FindFileReadErrors(Assets.ListFiles("", "*.json"), CheckJsonFile),
+            FindFileReadErrors(Assets.ListFiles("service", "*.json"), file => LocalConfigProfile.ReadFeatureConfig(file)),
+            FindFileReadErrors(ItemFiles, file => ItemSetReader.ReadItemSets(Assets.ReadText(file)).Count()),
             FindDuplicateItemSets(),
-            FindReadErrors(Assets.ListFiles("events", "board.json"), file =>
-                BoardDataLoader.ReadEventBoard(Assets.ReadText(file), Assets.ReadText)
+            FindFileReadErrors(Assets.ListFiles("events", "board.json"), file =>
+                BoardDataLoader.ReadBoardWeekBoard(Assets.ReadText(file), Assets.ReadText)
             ),
         ];
         foreach (var round in rounds)
@@ -55,15 +55,15 @@ internal static partial class ContentCheck
 
     /// <summary>If an object has two members with the same name, such as two days or texts, only the last one would be read.</summary>
     [ContentCheck]
-    private static IEnumerable<string> FindDuplicateMembers() =>
-        FindReadErrors(Assets.ListFiles("", "*.json"), file =>
+    private static IEnumerable<string> FindDuplicateJsonMembers() =>
+        FindFileReadErrors(Assets.ListFiles("", "*.json"), file =>
             JToken.Parse(Assets.ReadText(file), new() { DuplicatePropertyNameHandling = DuplicatePropertyNameHandling.Error })
         );
 
-    private static IEnumerable<string> FindReadErrors(IEnumerable<string> files, Action<string> read) =>
-        files.Select(file => FindReadError(file, read)).OfType<string>();
+    private static IEnumerable<string> FindFileReadErrors(IEnumerable<string> files, Action<string> read) =>
+        files.Select(file => FindFileReadError(file, read)).OfType<string>();
 
-    private static string? FindReadError(string file, Action<string> read)
+    private static string? FindFileReadError(string file, Action<string> read)
     {
         try
         {

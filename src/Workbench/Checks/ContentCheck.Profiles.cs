@@ -13,9 +13,9 @@ internal static partial class ContentCheck
     public static IEnumerable<string> FindErrorsInEachProfile<T>(
         string key,
         Func<T, IEnumerable<string>> findErrors,
-        Predicate<ProfileFeatureValue>? filter = null
+        Predicate<ConfigProfileValue>? filter = null
     ) =>
-        from delivery in BalanceChecks.GetProfileValues(
+        from delivery in BalanceChecks.GetConfigProfileValues(
             RemoteFeatures.AllFeatures.First(feature => feature.Key == ConfigKeys.FeatureKeyPrefix + key)
         )
         where filter?.Invoke(delivery) != false
@@ -35,14 +35,14 @@ internal static partial class ContentCheck
     }
 
     /// <summary>Finds values that conflict with other files of the same profile. Reports the file that causes the error.</summary>
-    private static IEnumerable<string> FindConflictsInProfiles()
+    private static IEnumerable<string> FindConflictingValuesInProfiles()
     {
         using var engine = new HeadlessEngine();
-        Packs.ActivateFolders(ProjectPacks.PackFolders);
-        foreach (var profile in ConfigProfile.ProfileNames)
+        ContentPacks.ActivateFolders(ProjectPacks.PackFolders);
+        foreach (var profile in LocalConfigProfile.ProfileNames)
         {
             var valuesByFeature = BalanceChecks
-                .AllProfileValues.Where(value => IsUsedInProfile(value, profile))
+                .AllConfigProfileValues.Where(value => IsValueUsedInProfile(value, profile))
                 .GroupBy(value => value.Feature.Key, (_, values) => values.ToList())
                 .ToList();
 
@@ -57,46 +57,46 @@ internal static partial class ContentCheck
                     .Select(values => values[Math.Min(round, values.Count - 1)])
                     .OrderBy(value => value.Profile == profile)
                     .ToList();
-                foreach (var error in FindConflicts(engine, checkedValues))
+                foreach (var error in FindErrorsWithCombinedValues(engine, checkedValues))
                     yield return $"content/{FindValueThatCausesError(engine, checkedValues, error).PathInContent}.json: {error}";
             }
         }
     }
 
-    private static bool IsUsedInProfile(ProfileFeatureValue value, string profile)
+    private static bool IsValueUsedInProfile(ConfigProfileValue value, string profile)
     {
         if (value.Profile == profile)
             return true;
-        return value.Profile == ConfigProfile.DefaultProfile && !ReplacesFeature(profile, value.Feature);
+        return value.Profile == LocalConfigProfile.DefaultProfile && !DoesProfileReplaceFeature(profile, value.Feature);
     }
 
-    private static bool ReplacesFeature(string profile, RemoteFeature feature)
+    private static bool DoesProfileReplaceFeature(string profile, RemoteFeature feature)
     {
         var file = $"service/{profile}/{feature.Key}.json";
         if (!Assets.Exists(file))
             return false;
-        var rules = ConfigProfile.ReadFeatureConfig(file).Record.ToObject<Feature>()!.Rules;
+        var rules = LocalConfigProfile.ReadFeatureConfig(file).Record.ToObject<RemoteConfigFeature>()!.Rules;
         return rules.Count == 0 || rules.Exists(rule => rule is { Condition: null, Coverage: >= 1 });
     }
 
-    private static ProfileFeatureValue FindValueThatCausesError(HeadlessEngine engine, List<ProfileFeatureValue> values, string error)
+    private static ConfigProfileValue FindValueThatCausesError(HeadlessEngine engine, List<ConfigProfileValue> values, string error)
     {
-        var count = Enumerable.Range(1, values.Count).First(count => FindConflicts(engine, values[..count]).Contains(error));
+        var count = Enumerable.Range(1, values.Count).First(count => FindErrorsWithCombinedValues(engine, values[..count]).Contains(error));
         return values[count - 1];
     }
 
-    private static List<string> FindConflicts(HeadlessEngine engine, List<ProfileFeatureValue> values)
+    private static List<string> FindErrorsWithCombinedValues(HeadlessEngine engine, List<ConfigProfileValue> values)
     {
-        var features = new Dictionary<string, Feature>(RemoteFeatures.DefaultFeatures);
+        var features = new Dictionary<string, RemoteConfigFeature>(RemoteFeatures.DefaultFeatures);
         foreach (var value in values)
             features[value.Feature.Key] = new() { DefaultValue = value.Json };
         engine.LogMessages.Clear();
         ConfigEngine.Destroy();
-        ConfigEngine.Init(
+        ConfigEngine.InitializeEngine(
             domain: "",
             sdkKey: "",
             userid: "",
-            new() { DefaultFeatures = features, FillMissingValues = RemoteFeatures.FillMissingValues },
+            new() { DefaultFeatures = features, FillMissingValues = RemoteFeatures.FillMissingConfigValues },
             ignoresServerTimestamp: true,
             timeoutSeconds: 1
         );

@@ -38,7 +38,7 @@ internal static partial class ContentCheck
         if (errors.Count > 0)
             return 1;
         var release = SimulatedSave.Versions.Last();
-        var changes = ChangedBalanceValues.FindChangesSince(SimulatedSave.Read(release), folder);
+        var changes = ChangedBalanceValueFinder.FindChangesSince(SimulatedSave.Read(release), folder);
         if (changes.Count > 0)
             Console.WriteLine(
                 $"Changed since {release}, with an effect on players who are partway through:\n  {string.Join("\n  ", changes)}"
@@ -64,7 +64,7 @@ internal static partial class ContentCheck
             errors.AddRange(checks.SelectMany(check => Run(check.Method, ProjectPacks.PackFolders)));
         }
         if (errors.Count == 0)
-            errors.AddRange(FindReferencesToOtherPacks(ProjectPacks.PackFolders).Concat(FindConflictsInProfiles()));
+            errors.AddRange(FindReferencesToOtherPacks(ProjectPacks.PackFolders).Concat(FindConflictingValuesInProfiles()));
         Assets.ContentFolder = originalFolder;
         return [.. errors.Distinct()];
     }
@@ -72,7 +72,7 @@ internal static partial class ContentCheck
     private static List<string> Run(MethodInfo check, IEnumerable<string> packs)
     {
         using var engine = new HeadlessEngine();
-        Packs.ActivateFolders(packs);
+        ContentPacks.ActivateFolders(packs);
         return FindErrors(check);
     }
 

@@ -11,7 +11,7 @@ internal static class ContentReferenceChecks
     /// <summary>
     /// The types of all content files. The first matching row is used. Files without a type are checked by the code that reads them.
     /// </summary>
-    private static readonly (string Files, Type? Type, ContentReferenceKind? Kind)[] FileTypes =
+    private static readonly (string Files, Type? Type, ContentReferenceKind? Kind)[] TypesOfContentFiles =
     [
         ("albums/*", typeof(CardAlbumContent), null),
         ("board/* events/*/board.json", typeof(BoardWeekBoardData), null),
@@ -19,22 +19,22 @@ internal static class ContentReferenceChecks
         ("challenge/first-week.json", typeof(List<DailyChallengeRewardData>), null),
         ("challenge/week-chests.json", typeof(Dictionary<int, string>), ContentReferenceKind.Picture),
         ("daily/*", typeof(ItemCollectionData), null),
-        ("events/???00/event.json", typeof(EventData), null),
+        ("events/???00/event.json", typeof(BoardWeekThemeData), null),
         ("events/*/event.json", typeof(RecurringEventContentBase), null),
         ("events/shared.json", typeof(SharedRecurringEventLocalConfig), null),
         ("makeover/*", typeof(MakeoverContent), null),
-        ("rewards/animation.json", typeof(AnimationData), null),
+        ("rewards/animation.json", typeof(RewardAnimationConfig), null),
         ("rewards/board-particles.json", typeof(BoardParticleData), ContentReferenceKind.View),
         ("rewards/level-up-chances.json", typeof(LevelUpRewardData), null),
-        ("rewards/shows.json", typeof(Dictionary<string, RewardsShowUIData>), null),
+        ("rewards/shows.json", typeof(Dictionary<string, RewardPresentationUIData>), null),
         ("rewards/sprites.json", typeof(RewardSpriteOverrides), null),
         ("seasons/*", typeof(SeasonTheme), null),
-        ("service/*", typeof(Feature), null),
+        ("service/*", typeof(RemoteConfigFeature), null),
         ("shop/*", typeof(IAPPackagesConfig), null),
         ("startup/game.json", typeof(GameConfig), null),
-        ("tasks/customers.json", typeof(BoardTaskUIData), null),
+        ("tasks/customers.json", typeof(CustomerFigureData), null),
         ("tasks/generation.json", typeof(TaskGenerationPlan), null),
-        ("tasks/plan.json", typeof(TaskPlan), null),
+        ("tasks/plan.json", typeof(BuiltInTaskPlan), null),
         ("tasks/story.json", typeof(StoryData), null),
         ("tasks/timed.json", typeof(TimeLimitedTaskData), null),
         ("tutorial/*", typeof(List<TutorialStepConfig>), null),
@@ -44,7 +44,7 @@ internal static class ContentReferenceChecks
     ];
 
     /// <summary>Pairs of members that refer to an item, besides texts such as "11_3".</summary>
-    private static readonly (string Set, string Level)[] ItemMemberPairs =
+    private static readonly (string Set, string Level)[] ItemSetAndLevelMembers =
     [
         ("SetID", "Level"),
         ("SetID", "LevelID"),
@@ -77,11 +77,11 @@ internal static class ContentReferenceChecks
     [ContentCheck(RunsForEachPack = true)]
     private static IEnumerable<string> FindBrokenReferencesInFiles()
     {
-        var contentNames = new ContentNames();
+        var contentNames = new KnownContentNames();
         foreach (var file in Assets.ListFiles("", "*.json"))
         {
             var place = ContentCheck.GetProjectPath(file);
-            var (patterns, type, kind) = Array.Find(FileTypes, row =>
+            var (patterns, type, kind) = Array.Find(TypesOfContentFiles, row =>
                 row.Files.Split(' ').Any(pattern => FileSystemName.MatchesSimpleExpression(pattern, file))
             );
             var isReadByGame = patterns != null;
@@ -89,7 +89,7 @@ internal static class ContentReferenceChecks
                 yield return $"{place}: the game does not read this file: check its name and folder";
             if (type == null)
                 continue;
-            foreach (var error in FindErrors(JToken.Parse(Assets.ReadText(file)), type, kind, contentNames))
+            foreach (var error in FindReferenceErrors(JToken.Parse(Assets.ReadText(file)), type, kind, contentNames))
                 yield return $"{place}: {error}";
         }
     }
@@ -97,32 +97,39 @@ internal static class ContentReferenceChecks
     [ContentCheck]
     private static IEnumerable<string> FindBrokenReferencesInConfigs()
     {
-        var known = new ContentNames();
+        var known = new KnownContentNames();
         // If a configuration copies an error from another one, it is reported only there.
         var seen = new HashSet<string>();
         foreach (var (place, json, type, _) in BalanceChecks.AllConfigs)
-        foreach (var fault in FindErrors(json.DeepClone(), type, kind: null, known).Where(seen.Add))
+        foreach (var fault in FindReferenceErrors(json.DeepClone(), type, kind: null, known).Where(seen.Add))
             yield return $"content/{place}.json: {fault}";
     }
 
     /// <param name="kind">What the texts in this value refer to; null if unknown.</param>
-    private static IEnumerable<string> FindErrors(JToken json, Type type, ContentReferenceKind? kind, ContentNames contentNames)
+    private static IEnumerable<string> FindReferenceErrors(
+        JToken json,
+        Type type,
+        ContentReferenceKind? kind,
+        KnownContentNames contentNames
+    )
     {
         var contract = ContractResolver.ResolveContract(type);
         switch (json)
         {
             case JValue value:
-                var error = FindError(value, Nullable.GetUnderlyingType(type) ?? type, kind, contentNames);
+                var error = FindReferenceError(value, Nullable.GetUnderlyingType(type) ?? type, kind, contentNames);
                 return error == null ? [] : [$"{value.Path}: {error}"];
             case JArray list:
                 var entryType = (contract as JsonArrayContract)?.CollectionItemType ?? type;
-                return list.SelectMany(entry => FindErrors(entry, entryType, kind, contentNames));
+                return list.SelectMany(entry => FindReferenceErrors(entry, entryType, kind, contentNames));
             case JObject record when contract is JsonDictionaryContract dictionary:
-                return record.PropertyValues().SelectMany(entry => FindErrors(entry, dictionary.DictionaryValueType!, kind, contentNames));
+                return record
+                    .PropertyValues()
+                    .SelectMany(entry => FindReferenceErrors(entry, dictionary.DictionaryValueType!, kind, contentNames));
             case JObject record when contract is JsonObjectContract:
                 var memberErrors = record.Properties().SelectMany(member => FindMemberErrors(member, type, kind, contentNames));
                 var itemErrors = GetReferencedItems(type, record)
-                    .Select(item => contentNames.FindError(ContentReferenceKind.Item, item))
+                    .Select(item => contentNames.FindReferenceError(ContentReferenceKind.Item, item))
                     .OfType<string>();
                 return memberErrors.Concat(itemErrors.Select(itemError => $"{record.Path}: {itemError}"));
             default:
@@ -134,13 +141,13 @@ internal static class ContentReferenceChecks
         JProperty member,
         Type owner,
         ContentReferenceKind? kind,
-        ContentNames contentNames
+        KnownContentNames contentNames
     ) =>
-        FindMember(owner, member.Name) is { } known
-            ? FindErrors(member.Value, known.Type, known.Kind ?? kind, contentNames)
+        FindMemberTypeAndKind(owner, member.Name) is { } known
+            ? FindReferenceErrors(member.Value, known.Type, known.Kind ?? kind, contentNames)
             : [$"{member.Path}: there is no such member: check its spelling"];
 
-    private static string? FindError(JValue value, Type type, ContentReferenceKind? kind, ContentNames contentNames)
+    private static string? FindReferenceError(JValue value, Type type, ContentReferenceKind? kind, KnownContentNames contentNames)
     {
         if (type == typeof(int) && value.Value != null && !int.TryParse($"{value}", out _))
             return $"{value} must be a whole number";
@@ -150,7 +157,7 @@ internal static class ContentReferenceChecks
             var members = Enum.GetValues(type).Cast<object>().Select(defined => $"{defined:D} {defined}");
             return $"{value} is not allowed here. Possible values: {string.Join(", ", members)}";
         }
-        return GetReferenceKind(value, kind) is { } referenceKind ? contentNames.FindError(referenceKind, $"{value}") : null;
+        return GetReferenceKind(value, kind) is { } referenceKind ? contentNames.FindReferenceError(referenceKind, $"{value}") : null;
     }
 
     private static ContentReferenceKind? GetReferenceKind(JValue value, ContentReferenceKind? declaredKind)
@@ -172,15 +179,15 @@ internal static class ContentReferenceChecks
     }
 
     private static IEnumerable<string> GetReferencedItems(Type type, JObject record) =>
-        from pair in ItemMemberPairs
-        where FindMember(type, pair.Set) != null && FindMember(type, pair.Level) != null
+        from pair in ItemSetAndLevelMembers
+        where FindMemberTypeAndKind(type, pair.Set) != null && FindMemberTypeAndKind(type, pair.Level) != null
         let set = record.GetValue(pair.Set, StringComparison.OrdinalIgnoreCase)
         let level = record.GetValue(pair.Level, StringComparison.OrdinalIgnoreCase)
         // If only one of the two members exists, the reference is reported as an error.
         where set != null || level != null
         select $"{set ?? 0}_{level ?? 0}";
 
-    private static (Type Type, ContentReferenceKind? Kind)? FindMember(Type type, string name)
+    private static (Type Type, ContentReferenceKind? Kind)? FindMemberTypeAndKind(Type type, string name)
     {
         if (MembersByTypeAndName.TryGetValue((type, name), out var member))
             return member;

@@ -5,7 +5,7 @@ internal static class DailyChallengeChecks
 {
     private const int DaysInWeek = 7;
 
-    public static IEnumerable<BoardItemSetData> ItemSets =>
+    public static IEnumerable<BoardItemSetData> DailyChallengeItemSets =>
         DailyChallengeConcept.ReadAll().Values.SelectMany(concept => concept.ItemSets.Values);
 
     [ContentCheck]
@@ -16,7 +16,7 @@ internal static class DailyChallengeChecks
 
     private static IEnumerable<string> FindWeekErrors(DailyChallengeConfig config)
     {
-        if (!config.BoardItemSetIDList.Order().SequenceEqual(ItemSets.Select(set => set.SetID).Order()))
+        if (!config.BoardItemSetIDList.Order().SequenceEqual(DailyChallengeItemSets.Select(set => set.SetID).Order()))
             yield return "BoardItemSetIDList must contain exactly the item sets of all daily challenges";
         foreach (var (number, days) in config.DayConfigDictionary)
         {
@@ -28,7 +28,7 @@ internal static class DailyChallengeChecks
             if (plannedDays.DistinctBy(day => day.ConceptID).Count() != plannedDays.Count)
                 yield return $"week {number} has the same challenge on two days: check ConceptID";
             var pointsToWin = plannedDays.SelectMany(day => day.GetAllTasks()).Sum(task => task.WeeklyPoint);
-            foreach (var week in config.Weeks)
+            foreach (var week in config.WeekConfigs)
                 if (week.RewardList is not [.., var lastReward] || lastReward.NeededPoint > pointsToWin)
                     yield return $"players cannot reach the last reward of track {week.WeekID}: week {number} gives only {pointsToWin} points";
             foreach (var day in plannedDays)
@@ -51,15 +51,15 @@ internal static class DailyChallengeChecks
 
     private static IEnumerable<string> FindRewardErrors(DailyChallengeConfig config)
     {
-        var weekRewards = config.Weeks.SelectMany(week => week.RewardList).ToList();
-        var taskRewards = config.Days.SelectMany(day => day.GetAllTasks()).Select(task => task.RewardData);
+        var weekRewards = config.WeekConfigs.SelectMany(week => week.RewardList).ToList();
+        var taskRewards = config.DayConfigs.SelectMany(day => day.GetAllTasks()).Select(task => task.RewardData);
         foreach (var reward in taskRewards.Concat(weekRewards))
             if (reward.NeededPoint < 1)
                 yield return $"reward {reward.Id} needs a NeededPoint of at least 1";
-        var allRewards = config.Days.SelectMany(day => day.GetAllRewards()).Concat(weekRewards);
+        var allRewards = config.DayConfigs.SelectMany(day => day.GetAllRewards()).Concat(weekRewards);
         foreach (var reward in allRewards)
         {
-            var minAmounts = reward.GetUnvalidatedEntries().Select(entry => entry.AmountWeights?.Min(odds => odds.Amount) ?? entry.Amount);
+            var minAmounts = reward.GetUnvalidatedRewards().Select(entry => entry.AmountWeights?.Min(odds => odds.Amount) ?? entry.Amount);
             var canBeEmpty = minAmounts.DefaultIfEmpty(0).Min() < 1;
             if (canBeEmpty)
                 yield return $"reward {reward.Id} can turn out empty: all its amounts must be at least 1";
@@ -71,12 +71,12 @@ internal static class DailyChallengeChecks
     private static IEnumerable<string> FindImpossibleTasks()
     {
         var config = DailyChallengeFeature.Config.Value;
-        return from day in config.Disable ? [] : config.Days
+        return from day in config.Disable ? [] : config.DayConfigs
             from task in day.GetAllTasks()
             let missingFeature = task.DailyChallengeTaskType switch
             {
                 DailyChallengeTaskType.SpinJackpot when PrizeWheelFeature.Config.Value.SpinDataList.Count == 0 => "prize wheel",
-                DailyChallengeTaskType.BuyBubble when CurrentGame.Balance.BalanceBubbleConfig.BubbleGroupList.Count == 0 => "bubble",
+                DailyChallengeTaskType.BuyBubble when CurrentGame.Balance.ShownBoardBubblesConfig.BubbleGroupList.Count == 0 => "bubble",
                 _ => null,
             }
             where missingFeature != null
@@ -84,7 +84,7 @@ internal static class DailyChallengeChecks
     }
 
     [ContentCheck(RunsForEachPack = true)]
-    private static IEnumerable<string> FindMissingScenes() =>
+    private static IEnumerable<string> FindDaysWithoutScene() =>
         from file in Assets.ListFiles("challenge", "*concepts.json")
         from party in DailyChallengeConcept.Parse(Assets.ReadText(file)).Values
         where !ViewFactory.Exists(party.SceneView) && !Sprite.Exists(party.Scene)

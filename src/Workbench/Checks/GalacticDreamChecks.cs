@@ -8,13 +8,13 @@ internal static class GalacticDreamChecks
     {
         var sky = RecurringEventContentReader.LoadContent<GalacticDreamContent>(FeatureIDs.GalacticDream, "")!;
         return ContentCheck.FindErrorsInEachProfile<GalacticDreamConfigItem>("galactic_dream_config", config =>
-            FindStationCountErrors(sky, config.MainConfig.Rewards.Count)
+            FindStationsWithoutSpaceOnMap(sky, config.MainConfig.Rewards.Count)
                 .Concat(FindDropChanceErrors(config.ExtraConfig.GalacticDreamCurrencySpawnProbabilityConfigList))
                 .Concat(FindSpawnersWithoutDrops(config.ExtraConfig.SpawnerList))
         );
     }
 
-    internal static IEnumerable<string> FindStationCountErrors(GalacticDreamContent sky, int stations)
+    internal static IEnumerable<string> FindStationsWithoutSpaceOnMap(GalacticDreamContent sky, int stations)
     {
         var stationsPerMiddlePiece = sky.StationMid.Stations;
         var stationsInMiddle = stations - sky.StationBottom.Stations - sky.StationTop.Stations;
@@ -41,7 +41,7 @@ internal static class GalacticDreamChecks
         from set in spawners
         where
             !(CurrentGame.MainBoardData.FindItems(set) ?? []).Exists(item =>
-                item is BoardItemSpawnerData or BoardItemPerishableSpawner or (BoardItemChestSpawner and not LevelBasedChestSpawner)
+                item is RechargingSpawnerBoardItem or PerishableSpawnerBoardItem or (ChestBoardItem and not LevelBasedChestBoardItem)
             )
         select $"SpawnerList contains set {set}, but none of its items can drop a star";
 }

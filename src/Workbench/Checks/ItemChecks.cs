@@ -11,7 +11,7 @@ internal static class ItemChecks
         Board.BoardItemDictionary.Values.Union(Board.BoardItemDictionaryVariant.Values);
 
     /// <summary>Includes the item sets of the daily challenge.</summary>
-    private static IEnumerable<BoardItemSetData> AllItemSets => MainBoardItemSets.Concat(DailyChallengeChecks.ItemSets);
+    private static IEnumerable<BoardItemSetData> AllItemSets => MainBoardItemSets.Concat(DailyChallengeChecks.DailyChallengeItemSets);
 
     [ContentCheck]
     internal static IEnumerable<string> FindItemSetErrors()
@@ -26,8 +26,8 @@ internal static class ItemChecks
             foreach (var prices in new[] { set.PriceGroup?.ItemPriceList, set.JellyGroupData?.JellyPriceList })
                 if (prices != null && (prices.Count != set.Items.Count || prices.Exists(price => price < 1)))
                     yield return $"{name} needs a price of at least 1 for each of its {set.Items.Count} levels";
-            foreach (var machine in set.Items.OfType<BoardItemChargeable>())
-                if (Board.GetExactItemData(machine.ChargeSetID, 1, skipWarning: true) is not BoardItemCharge)
+            foreach (var machine in set.Items.OfType<ChargeableBoardItem>())
+                if (Board.GetItemDataWithoutReplacement(machine.ChargeSetID, 1, skipWarning: true) is not ChargeGivingBoardItem)
                     yield return $"{name} has the ChargeSetID {machine.ChargeSetID}, but that set contains no charges";
         }
     }
@@ -49,21 +49,21 @@ internal static class ItemChecks
         foreach (var link in chain.Links)
         {
             var name = $"Link {link.LinkIndex} of chain {chain.ChainIndex}";
-            if (Board.FindItems(link.SpawnerSetId)?.LastOrDefault()?.CanSpawn() != true)
+            if (Board.FindItems(link.SpawnerSetId)?.LastOrDefault()?.CanSpawnItems() != true)
                 yield return $"{name}: the last item of set {link.SpawnerSetId} must be a spawner";
-            if (!link.ItemSetIdList.Select(ItemChainManager.GetDefaultSetIDFromArchivedID).SequenceEqual(chain.Links[0].ItemSetIdList))
+            if (!link.ProductSetIds.Select(ItemChainManager.GetFirstGenerationSetId).SequenceEqual(chain.Links[0].ProductSetIds))
                 yield return $"{name} must have the same item sets as the first link, in the same order";
             foreach (int id in link.AllItemSetIds)
             {
                 if (!chainedSets.Add(id))
                     yield return $"{name}: set {id} is also in another link";
-                int originalSet = ItemChainManager.GetDefaultSetIDFromArchivedID(id);
-                var set = Board.GetExactItemSet(id);
+                int originalSet = ItemChainManager.GetFirstGenerationSetId(id);
+                var set = Board.GetItemSetWithoutReplacement(id);
                 if (set == null)
                     yield return $"{name}: there is no set {id}";
                 else if (set.Items.Count != Board.FindItems(originalSet)?.Count)
                     yield return $"{name}: set {id} must have as many levels as set {originalSet}";
-                else if (set is { PriceGroup: null, Items: [BoardItemPlain, ..] })
+                else if (set is { PriceGroup: null, Items: [PlainBoardItem, ..] })
                     yield return $"{name}: set {id} has no prices, so players could never sell its items";
             }
         }
@@ -80,17 +80,17 @@ internal static class ItemChecks
         var spawnedSets = BoardDataLoader
             .ReadItemChains(Assets.ReadText)
             .SelectMany(chain => chain.Links)
-            .SelectMany(link => link.ItemSetIdList)
-            .Where(set => requestedSets.Contains(ItemChainManager.GetDefaultSetIDFromArchivedID(set)))
+            .SelectMany(link => link.ProductSetIds)
+            .Where(set => requestedSets.Contains(ItemChainManager.GetFirstGenerationSetId(set)))
             .ToList();
-        foreach (var chest in CurrentGame.Balance.BalanceChestConfig.TaskSupportChests ?? [])
+        foreach (var chest in CurrentGame.Balance.ChestsConfig.TaskSupportChests ?? [])
         foreach (var (index, category) in chest.Categories.Index())
         foreach (var set in spawnedSets.Where(set => !category.Sets.Exists(row => row.SetID == $"{set}")))
             yield return $"Category {index + 1} of the task support chest {chest.SetIDLevel} lacks set {set}, so the chest would give its items for free";
     }
 
     [ContentCheck]
-    internal static IEnumerable<string> FindTipErrors()
+    internal static IEnumerable<string> FindItemTipErrors()
     {
         foreach (var set in AllItemSets.Where(set => set.HasTip || set.HasSplitTip || set.HasShortTip))
             if (set.TipItemNames.Count != (set.HasSplitTip ? 3 : 2))
@@ -126,7 +126,7 @@ internal static class ItemChecks
         }
 
         bool IsChildOf(int child, int parent) =>
-            chains.Find(chain => chain.ChainIndex == parent)?.Children.Exists(chain => chain.ChainIndex == child) == true;
+            chains.Find(chain => chain.ChainIndex == parent)?.ChildChains.Exists(chain => chain.ChainIndex == child) == true;
     }
 
     [ContentCheck]
@@ -140,7 +140,7 @@ internal static class ItemChecks
         if (!Board.BoosterItemList.Select(booster => booster.ID).SequenceEqual(Enumerable.Range(1, buttons)))
             yield return $"The main board must list the boosters 1 to {buttons}, in this order, as BoosterTray.xml has {buttons} buttons";
         foreach (int id in Board.DiscoveryBoxIdList)
-            if (Board.GetExactItemData(id, 1, skipWarning: true) is not BoardItemPerishableSpawner)
+            if (Board.GetItemDataWithoutReplacement(id, 1, skipWarning: true) is not PerishableSpawnerBoardItem)
                 yield return $"Discovery box {id} must be a perishable spawner";
     }
 
@@ -153,9 +153,9 @@ internal static class ItemChecks
             neededKeys.UnionWith(set.Items.Select(item => $"key_item_{item}"));
             neededKeys.Add($"key_itemsetid{set.SetID}");
         }
-        foreach (var set in AllItemSets.Where(NeedsDescription))
+        foreach (var set in AllItemSets.Where(NeedsItemSetDescription))
             neededKeys.Add($"key_info_popup_desc_{set.SetID}");
-        foreach (var set in AllItemSets.Where(set => set.Items.Exists(item => item is BoardItemChargeable)))
+        foreach (var set in AllItemSets.Where(set => set.Items.Exists(item => item is ChargeableBoardItem)))
             neededKeys.Add($"key_warning_drag_{set.SetID}");
         foreach (var booster in Board.BoosterItemList)
         {
@@ -166,7 +166,7 @@ internal static class ItemChecks
         const string ItemOrBoosterKey =
             @"^key_(item_|itemsetid|info_popup_desc_|warning_drag_|booster_name|booster_description|boosternotusable)[\d_]+$";
         var existingKeys = LocalizedTexts
-            .GetTexts(LocalizedTexts.EnglishCode)
+            .GetAllTexts(LocalizedTexts.EnglishLanguageCode)
             .Keys.Where(key => Regex.IsMatch(key, ItemOrBoosterKey))
             .ToList();
         foreach (var key in neededKeys.Except(existingKeys))
@@ -175,8 +175,8 @@ internal static class ItemChecks
             yield return $"No item or booster uses the text {key}";
     }
 
-    private static bool NeedsDescription(BoardItemSetData set) =>
-        Board.DiscoveryBoxIdList.Contains(set.SetID) || set.Items.Exists(item => ItemTreePopup.NeedsDescription(item, set));
+    private static bool NeedsItemSetDescription(BoardItemSetData set) =>
+        Board.DiscoveryBoxIdList.Contains(set.SetID) || set.Items.Exists(item => ItemTreePopup.NeedsDescriptionPanel(item, set));
 
     [ContentCheck]
     internal static IEnumerable<string> FindMissingPictures()

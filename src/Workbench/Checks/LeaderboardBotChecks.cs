@@ -14,7 +14,7 @@ internal static class LeaderboardBotChecks
         foreach (var name in names)
         {
             var isOnePart = name.All(char.IsAsciiLetterOrDigit);
-            if (isOnePart || Nickname.FindErrorKey(name) != null)
+            if (isOnePart || NicknameValidator.FindErrorTextKey(name) != null)
                 yield return $"the leaderboard bot '{name}' must be a valid nickname of two parts with '.', '_' or '-' between them";
         }
         foreach (var sameNames in names.GroupBy(name => name, StringComparer.OrdinalIgnoreCase).Where(group => group.Count() > 1))

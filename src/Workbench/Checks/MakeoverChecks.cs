@@ -6,7 +6,7 @@ internal static class MakeoverChecks
     /// <summary>Makeover tasks can only grant items, boosters and currencies.</summary>
     [ContentCheck(RunsForEachProfile = true)]
     private static IEnumerable<string> FindUnsupportedMakeoverRewards() =>
-        from record in CurrentGame.Balance.BalanceMetaTaskConfig.MetaCharacterRewardList
+        from record in CurrentGame.Balance.MetaTasksConfig.MetaCharacterRewardList
         where record.MetaCharacterReward is { UnlimitedEnergy: not null } or { EventCurrencyReward: not null }
         select $"makeover task {record.CharacterLevel}_{record.TaskNo} cannot give unlimited energy or the currency of an event as a reward";
 
@@ -14,8 +14,8 @@ internal static class MakeoverChecks
     private static IEnumerable<string> FindCharacterErrors()
     {
         var plan = MetaTaskPlan.Load();
-        var data = MakeoverContent.Load().CreateMetaData(plan);
-        var figure = FigureData.Get(CharacterPicture.FigureName);
+        var data = MakeoverContent.Load().CreateMakeoverData(plan);
+        var figure = FigureData.Get(CharacterAppearance.FigureName);
         var skins = data
             .CharacterVisuals.SelectMany(character => character.DefaultSkins)
             .Concat(data.TaskVisuals.SelectMany(task => GetSkinsOfAllOptions(task)))
@@ -27,17 +27,17 @@ internal static class MakeoverChecks
         {
             var options = Enumerable.Range(0, 3).Select(index => string.Join(' ', task.GetOptionSkins(index)));
             if (task.HasOptions && options.Where(option => option != "").Distinct().Count() < 3)
-                yield return $"makeover task {task.Level}_{task.TaskNo} must have three different options";
+                yield return $"makeover task {task.CharacterLevel}_{task.TaskNo} must have three different options";
             var removedSkin = GetSkinsOfAllOptions(task).Intersect(task.AllRemovedSkins).FirstOrDefault();
             if (removedSkin != null)
-                yield return $"makeover task {task.Level}_{task.TaskNo} offers '{removedSkin}', but also removes it";
+                yield return $"makeover task {task.CharacterLevel}_{task.TaskNo} offers '{removedSkin}', but also removes it";
         }
 
         var keys = data
             .Characters.SelectMany(character =>
                 new[] { "title", "text" }.Select(part => $"key_char_visit_{part}_{character.StoryKeySuffix}")
             )
-            .Concat(data.Characters.Select(character => $"key_charname_{character.NameLevel}"))
+            .Concat(data.Characters.Select(character => $"key_charname_{character.FirstLevelWithSameName}"))
             .Concat(plan.CreateTaskConfig().MainMetaTaskData.MetaTasks.Select(task => task.GetTitleKey()));
         foreach (var key in keys.Distinct().Where(key => LocalizedTexts.Find(key) is null))
             yield return $"there is no text '{key}'";
@@ -46,7 +46,7 @@ internal static class MakeoverChecks
                 yield return $"there is no figure '{room}'";
     }
 
-    private static List<string> GetSkinsOfAllOptions(MetaTaskItemData task)
+    private static List<string> GetSkinsOfAllOptions(MakeoverTaskVisuals task)
     {
         const int NoOption = -1;
         return task.GetSkinsOfOtherOptions(NoOption);

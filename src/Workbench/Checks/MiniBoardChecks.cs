@@ -3,9 +3,9 @@ namespace Workbench;
 /// <summary>Checks that every room of the mini board event can be completed and leads to the next one.</summary>
 internal static class MiniBoardChecks
 {
-    public static IEnumerable<BoardItemData> MiniBoardItems => Data.OwnItemSets.Values.SelectMany(set => set.Items);
+    public static IEnumerable<BoardItemData> MiniBoardItems => MiniBoardData.EventItemSetsById.Values.SelectMany(set => set.Items);
 
-    private static MiniBoardData Data =>
+    private static MiniBoardData MiniBoardData =>
         new(RecurringEventContentReader.LoadContent<MiniBoardContent>(FeatureIDs.MiniBoardProgression, "")!.BoardItemDictionary);
 
     [ContentCheck]
@@ -15,16 +15,19 @@ internal static class MiniBoardChecks
         );
 
     private static IEnumerable<string> FindRoomErrors(MiniBoardProgressionExtraConfigItem config) =>
-        FindTargetErrors(config).Concat(FindItemErrors(config)).Concat(FindMergeRewardErrors(config)).Concat(FindCellErrors(config));
+        FindTargetItemLevelErrors(config)
+            .Concat(FindItemErrors(config))
+            .Concat(FindMergeRewardErrors(config))
+            .Concat(FindCellErrors(config));
 
-    private static IEnumerable<string> FindTargetErrors(MiniBoardProgressionExtraConfigItem config)
+    private static IEnumerable<string> FindTargetItemLevelErrors(MiniBoardProgressionExtraConfigItem config)
     {
         var targets = config.TargetItemLevels;
         if (targets.Count != config.InitialBoardDataList.Count)
             yield return $"there are {config.InitialBoardDataList.Count} rooms, but {targets.Count} TargetItemLevels: each room needs one";
         if (targets.Zip(targets.Skip(1)).Any(pair => pair.Second <= pair.First))
             yield return "TargetItemLevels must rise from room to room";
-        if (targets.LastOrDefault() != Data.ItemSetsById[config.MainItemSetID].Items.Count)
+        if (targets.LastOrDefault() != MiniBoardData.ItemSetsById[config.MainItemSetID].Items.Count)
             yield return $"the last of the TargetItemLevels must be the highest level of set {config.MainItemSetID}";
     }
 
@@ -34,16 +37,16 @@ internal static class MiniBoardChecks
         {
             if (!Sprite.Exists(item.Picture))
                 yield return $"there is no picture {item.Picture}";
-            if (item is BoardItemSpawnerData or BoardItemChestSpawner)
+            if (item is RechargingSpawnerBoardItem or ChestBoardItem)
                 yield return $"{item} does not work on this board: only perishable spawners do";
-            if (item is BoardItemPerishableSpawner && !config.PerishableSpawnerList.Exists(crate => crate.SetIDLevel == $"{item}"))
+            if (item is PerishableSpawnerBoardItem && !config.PerishableSpawnerList.Exists(crate => crate.SetIDLevel == $"{item}"))
                 yield return $"the spawner {item} has no contents: add it to PerishableSpawnerList";
         }
     }
 
     private static IEnumerable<string> FindMergeRewardErrors(MiniBoardProgressionExtraConfigItem config)
     {
-        var data = Data;
+        var data = MiniBoardData;
         foreach (var merge in config.ItemMergeRewardList)
         foreach (var extraItem in merge.Rewards)
         {
@@ -52,19 +55,21 @@ internal static class MiniBoardChecks
                 yield return $"a merge of {merge.SetIDLevel} gives {extraItem.SetIDLevel}, which does not exist on this board";
             if (extraItem.Quantity != 1)
                 yield return $"a merge of {merge.SetIDLevel} gives {extraItem.SetIDLevel}: Quantity must be 1. To give several, list the item several times";
-            if (itemData is BoardItemRewardHolder && extraItem.Reward is null)
+            if (itemData is RewardDisplayBoardItem && extraItem.Reward is null)
                 yield return $"a merge of {merge.SetIDLevel} gives an empty gift: add a Reward";
         }
     }
 
     private static IEnumerable<string> FindCellErrors(MiniBoardProgressionExtraConfigItem config)
     {
-        var data = Data;
+        var data = MiniBoardData;
         var rooms = config.InitialBoardDataList;
         foreach (var (i, room) in rooms.Index())
         {
             var cells = room.InitialPositionData;
-            var doors = cells.Count(cell => data.GetExactItemData(cell.SetID, cell.LevelID, skipWarning: true) is BoardItemFixture);
+            var doors = cells.Count(cell =>
+                data.GetItemDataWithoutReplacement(cell.SetID, cell.LevelID, skipWarning: true) is FixedBoardItem
+            );
             if (cells.Count != room.RowCount * room.ColumnCount)
                 yield return $"room {i + 1} must have {room.RowCount * room.ColumnCount} entries in InitialPositionData, one for each cell, not {cells.Count}";
             if (i < rooms.Count - 1 && doors != 1)

@@ -20,7 +20,7 @@ internal static class ProgressionChecks
     [ContentCheck]
     private static IEnumerable<string> FindLevelXpErrors()
     {
-        var levels = Balance.BalanceLevelRewardConfig.LevelData.LevelItems;
+        var levels = Balance.LevelRewardsConfig.LevelData.LevelItems;
         var normalLevels = levels.FindAll(level => level.LevelType == "default");
         foreach (var (earlier, later) in normalLevels.Zip(normalLevels.Skip(1)).Where(pair => pair.First.Level >= FirstLevelWithRisingXp))
             if (later.TotalXP <= earlier.TotalXP || later.TotalXP > 2 * earlier.TotalXP)
@@ -83,14 +83,14 @@ internal static class ProgressionChecks
     /// <summary>Compares the energy of a board week with the energy that its tasks need.</summary>
     [ContentCheck]
     private static IEnumerable<string> FindBoardWeekEnergyErrors() =>
-        ContentCheck.FindErrorsInEachProfile<EventBoardConfig>("fashion_show_config", config =>
+        ContentCheck.FindErrorsInEachProfile<BoardWeeksConfig>("fashion_show_config", config =>
             from week in config.Events
             where !week.Disabled
             let availableEnergy = week.SpecialEnergyInitialCount
                 + week.MaxUserEnergy * SecondsPerWeek / week.TotalEnergyFillTime
                 + week.Levels.LevelItems.Sum(level => level.LevelUpReward.MinEnergyCount)
             let neededEnergy = week.Tasks.TaskList.Sum(task =>
-                task.GetSingleItemGoals().Sum(goal => goal.Quantity * MergeCalculator.GetLevelOneItemCount(goal.ItemLevel))
+                task.SplitIntoSingleItemGoals().Sum(goal => goal.Quantity * MergeCostCalculator.GetLevelOneItemCount(goal.ItemLevel))
             )
             let possibleShareOfTasks = availableEnergy / neededEnergy
             where possibleShareOfTasks is < 0.4 or > 1

@@ -6,27 +6,27 @@ namespace Workbench;
 internal static class SeasonChecks
 {
     /// <summary>Returning players can still play a season that ended within this time, and nobody writes rewards further ahead.</summary>
-    private const long MsPerYear = 365 * FeatureCalendarResolver.MsPerDay;
+    private const long MsPerYear = 365 * FeatureCalendar.MsPerDay;
 
     /// <summary>Returns seasons and albums that start more than a year ahead. This is not an error, but the ID may be wrong.</summary>
     public static IEnumerable<string> FindSeasonsStartingInOverAYear(DateTime today) =>
-        FindSeasonIdRemarks(today).Where(found => !found.IsFault).Select(found => found.Remark);
+        FindSeasonIdErrorsAndWarnings(today).Where(found => !found.IsFault).Select(found => found.Remark);
 
     [ContentCheck(RunsForEachProfile = true)]
     private static IEnumerable<string> FindWrongSeasonIds() =>
-        FindSeasonIdRemarks(DateTime.UtcNow).Where(found => found.IsFault).Select(found => found.Remark);
+        FindSeasonIdErrorsAndWarnings(DateTime.UtcNow).Where(found => found.IsFault).Select(found => found.Remark);
 
-    private static IEnumerable<(string Remark, bool IsFault)> FindSeasonIdRemarks(DateTime today)
+    private static IEnumerable<(string Remark, bool IsFault)> FindSeasonIdErrorsAndWarnings(DateTime today)
     {
         var now = DateUtils.ToUnixMilliseconds(today);
         var calendar = RemoteFeatures.FeatureCalendar.Value;
         var seasons = SeasonPassFeature.Config.Value.SeasonPasses.Select(own => (own.ID, own.ContentLabel, own.StartTime));
         var albums = CardAlbumFeature.Config.Value.Collections.Select(own => (own.ID, own.ContentLabel, own.StartTime));
-        return FindCycleRemarks("season", calendar.SeasonPassCycle, [.. seasons], now)
-            .Concat(FindCycleRemarks("album", calendar.CardCollectionCycle, [.. albums], now));
+        return FindCycleErrorsAndWarnings("season", calendar.SeasonPassCycle, [.. seasons], now)
+            .Concat(FindCycleErrorsAndWarnings("album", calendar.CardCollectionCycle, [.. albums], now));
     }
 
-    private static IEnumerable<(string Remark, bool IsFault)> FindCycleRemarks(
+    private static IEnumerable<(string Remark, bool IsFault)> FindCycleErrorsAndWarnings(
         string kind,
         SeasonalCycleConfig? cycle,
         List<(int ID, string Label, long Start)> entries,
@@ -46,23 +46,29 @@ internal static class SeasonChecks
             }
             if (cycle is not { Seasons.Count: > 0 } || idsUsedByOtherRuns.Contains(id))
                 continue;
-            var found = FindEventRunRemark(kind, cycle, id, labels.First(), now);
+            var found = FindSeasonErrorOrWarning(kind, cycle, id, labels.First(), now);
             if (found != null)
                 yield return ($"{kind} {id} {found.Value.Remark}", found.Value.IsFault);
         }
     }
 
-    private static (string Remark, bool IsFault)? FindEventRunRemark(string kind, SeasonalCycleConfig cycle, int id, string label, long now)
+    private static (string Remark, bool IsFault)? FindSeasonErrorOrWarning(
+        string kind,
+        SeasonalCycleConfig cycle,
+        int id,
+        string label,
+        long now
+    )
     {
-        var currentId = FeatureCalendarResolver.FindScheduledSeason(cycle, now)?.SeasonId ?? cycle.StartingID - 1;
+        var currentId = FeatureCalendar.FindScheduledSeason(cycle, now)?.SeasonId ?? cycle.StartingID - 1;
         var nextIdWithLabel = Enumerable.Range(currentId + 1, cycle.SeasonsPerCycle).FirstOrDefault(HasLabel);
         var nextRunWithLabel =
             nextIdWithLabel == 0
                 ? $"the calendar has no {label}"
-                : $"the next {FeatureCalendarResolver.GetSeasonContentLabel(cycle, nextIdWithLabel)} has the ID {nextIdWithLabel}";
+                : $"the next {FeatureCalendar.GetSeasonContentLabel(cycle, nextIdWithLabel)} has the ID {nextIdWithLabel}";
         var hint = $"IDs count all {kind}s of the calendar, and {nextRunWithLabel}";
 
-        var endedOverAYearAgo = id < FeatureCalendarResolver.FindScheduledSeason(cycle, now - MsPerYear)?.SeasonId;
+        var endedOverAYearAgo = id < FeatureCalendar.FindScheduledSeason(cycle, now - MsPerYear)?.SeasonId;
         if (endedOverAYearAgo)
         {
             // The ID may be the position in the list of labels instead of the number of the event run.
@@ -73,14 +79,13 @@ internal static class SeasonChecks
         // Past event runs keep their label, even if the calendar changes.
         var isLabelRight = id < currentId || HasLabel(id);
         if (!isLabelRight)
-            return ($"uses {FeatureCalendarResolver.GetSeasonContentLabel(cycle, id)}, not {label}: {hint}", IsFault: true);
+            return ($"uses {FeatureCalendar.GetSeasonContentLabel(cycle, id)}, not {label}: {hint}", IsFault: true);
 
         // In a long cycle, the next event run with the right label can be more than a year ahead.
-        var startsInOverAYear = id > FeatureCalendarResolver.FindScheduledSeason(cycle, now + MsPerYear)?.SeasonId;
+        var startsInOverAYear = id > FeatureCalendar.FindScheduledSeason(cycle, now + MsPerYear)?.SeasonId;
         var skipsNearerRun = startsInOverAYear && id > nextIdWithLabel;
         return skipsNearerRun ? ($"starts in more than a year: {hint}", IsFault: false) : null;
 
-        bool HasLabel(int seasonId) =>
-            string.IsNullOrEmpty(label) || FeatureCalendarResolver.GetSeasonContentLabel(cycle, seasonId) == label;
+        bool HasLabel(int seasonId) => string.IsNullOrEmpty(label) || FeatureCalendar.GetSeasonContentLabel(cycle, seasonId) == label;
     }
 }

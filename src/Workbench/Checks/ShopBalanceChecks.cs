@@ -6,16 +6,16 @@ namespace Workbench;
 internal static class ShopBalanceChecks
 {
     [ContentCheck]
-    internal static IEnumerable<string> FindIneffectiveShopEntries()
+    internal static IEnumerable<string> FindPackageValuesWithoutEffect()
     {
-        var catalogue = CatalogueReader.ReadCatalogue(Assets.ReadText(CatalogueReader.FileName));
+        var catalogue = ShopCatalogueReader.ParseCatalogue(Assets.ReadText(ShopCatalogueReader.FileName));
         foreach (int id in catalogue.ShopGemPackageIDs)
             if (catalogue.Packages.Find(package => package.ID == id) is not ShopGemPackage)
-                yield return $"content/{CatalogueReader.FileName}: ShopGemPackageIDs contains {id}, which is not a gem package";
-        foreach (var record in BalanceChecks.AllConfigs.Where(record => record.Type == typeof(BalanceShopConfigModel)))
+                yield return $"content/{ShopCatalogueReader.FileName}: ShopGemPackageIDs contains {id}, which is not a gem package";
+        foreach (var record in BalanceChecks.AllConfigs.Where(record => record.Type == typeof(ShopPackagesConfig)))
         {
             var seenMembers = new HashSet<(int Package, string Member)>();
-            foreach (var entry in ((BalanceShopConfigModel)record.Read()!).Packages)
+            foreach (var entry in ((ShopPackagesConfig)record.Read()!).Packages)
             {
                 string subject = $"the entry for package {entry.ID}";
                 if (!catalogue.Packages.Exists(package => package.ID == entry.ID))

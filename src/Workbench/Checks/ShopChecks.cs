@@ -13,7 +13,7 @@ internal static class ShopChecks
     [ContentCheck]
     private static IEnumerable<string> FindOfferErrors()
     {
-        var catalogue = CatalogueReader.ReadCatalogue(Assets.ReadText(CatalogueReader.FileName));
+        var catalogue = ShopCatalogueReader.ParseCatalogue(Assets.ReadText(ShopCatalogueReader.FileName));
         return ContentCheck.FindErrorsInEachProfile<SpecialOffersConfig>("offers", planned => FindOfferConfigErrors(planned, catalogue));
     }
 
@@ -25,13 +25,13 @@ internal static class ShopChecks
             planned =>
                 from offer in planned.SpecialOffers.Concat(planned.FeatureOffers)
                 where offer.Active
-                from fault in FindTextErrors(nameof(offer.Title), offer.Title)
-                    .Concat(FindTextErrors(nameof(offer.Description), offer.Description))
+                from fault in FindMissingTranslations(nameof(offer.Title), offer.Title)
+                    .Concat(FindMissingTranslations(nameof(offer.Description), offer.Description))
                 select $"Offer {offer.OfferID} has a {fault}",
             filter: delivery => !delivery.HasCountryCondition
         );
 
-    private static IEnumerable<string> FindTextErrors(string part, TranslatedText? localizedTexts)
+    private static IEnumerable<string> FindMissingTranslations(string part, ConfigTextInAllLanguages? localizedTexts)
     {
         if (localizedTexts == null)
             yield break;
@@ -43,7 +43,7 @@ internal static class ShopChecks
         if (missing.Count == texts.Count)
             yield return $"{part} without any text: fill it in, or leave it out to use the default";
         else if (missing.Count > 0)
-            yield return $"{part} without {string.Join(", ", missing)}: players with these languages see '{localizedTexts.GetLocalizedString()}'";
+            yield return $"{part} without {string.Join(", ", missing)}: players with these languages see '{localizedTexts.GetTextInCurrentLanguage()}'";
         foreach (var letter in texts.Values.SelectMany(TextChecks.FindMissingGlyphs).Distinct())
             yield return $"{part} with the character '{letter}', which the game's fonts do not have";
     }
@@ -51,7 +51,7 @@ internal static class ShopChecks
     private static IEnumerable<string> FindOfferConfigErrors(SpecialOffersConfig planned, IAPPackagesConfig catalogue)
     {
         var offers = planned.SpecialOffers.Concat(planned.FeatureOffers).ToList();
-        foreach (var (offer, count) in offers.Where(offer => offer.Active).CountBy(offer => (offer.OfferID, GetOfferVariant(offer))))
+        foreach (var (offer, count) in offers.Where(offer => offer.Active).CountBy(offer => (offer.OfferID, GetOfferVariantName(offer))))
             if (count > 1)
                 yield return $"Offer {offer.OfferID} is listed {count} times, but only the first is sold: each offer needs its own OfferID";
         foreach (var offer in offers)
@@ -61,12 +61,12 @@ internal static class ShopChecks
                 continue;
             if (offer.Packages.Count != offer.GetPackageCount())
                 yield return $"Offer {offer.OfferID} must have {offer.GetPackageCount()} packages, as its Type says, not {offer.Packages.Count}";
-            if (!offer.HasRequiredViews())
+            if (!offer.HasPopupAndIconViews())
                 yield return $"Offer {offer.OfferID} has the unknown AddressableLabel '{offer.ContentLabel}'";
-            if (offer.Title == null && LocalizedTexts.Find(offer.GetTitleKey()) == null)
-                yield return $"Offer {offer.OfferID} has no Title, and there is no text {offer.GetTitleKey()}";
-            if (offer.Description == null && LocalizedTexts.Find(offer.GetDescriptionKey()) == null)
-                yield return $"Offer {offer.OfferID} has no Description, and there is no text {offer.GetDescriptionKey()}";
+            if (offer.Title == null && LocalizedTexts.Find(offer.GetTitleTextKey()) == null)
+                yield return $"Offer {offer.OfferID} has no Title, and there is no text {offer.GetTitleTextKey()}";
+            if (offer.Description == null && LocalizedTexts.Find(offer.GetDescriptionTextKey()) == null)
+                yield return $"Offer {offer.OfferID} has no Description, and there is no text {offer.GetDescriptionTextKey()}";
             foreach (var error in offer.Packages.SelectMany(package => FindOfferPackageErrors(offer, package, catalogue)))
                 yield return $"Offer {offer.OfferID} {error}";
         }
@@ -78,7 +78,7 @@ internal static class ShopChecks
         IAPPackagesConfig catalogue
     )
     {
-        var product = FindProduct(package, catalogue);
+        var product = FindPackageInCatalogue(package, catalogue);
         if (!package.IsFree && package.SerializedPackageID == "")
             yield return "has a package without a SerializedPackageID";
         else if (!package.IsFree && product == null)
@@ -92,16 +92,16 @@ internal static class ShopChecks
             yield return $"shows a discount of {package.BadgeDiscount}% for {package.SerializedPackageID}, but the prices give only {discount}%";
     }
 
-    private static ShopBasePackage? FindProduct(SpecialOfferPackage package, IAPPackagesConfig catalogue) =>
+    private static ShopBasePackage? FindPackageInCatalogue(SpecialOfferPackage package, IAPPackagesConfig catalogue) =>
         package.IsFree ? null : catalogue.Packages.Find(product => product.SerializedAndroidPackageID == package.SerializedPackageID);
 
     private static int CalculateDiscount(SpecialOfferConfig offer, SpecialOfferPackage package, IAPPackagesConfig catalogue)
     {
-        int GetPrice(SpecialOfferPackage sold) => FindProduct(sold, catalogue)?.GetPriceInCents() ?? 0;
+        int GetPrice(SpecialOfferPackage sold) => FindPackageInCatalogue(sold, catalogue)?.GetPriceInCents() ?? 0;
 
         var isComparedWithOtherPackages = package.UseOffInsteadOfMore;
         if (!isComparedWithOtherPackages)
-            return catalogue.GetExtraGemPercent(GetValueInGems(package.Rewards.ConfiguredContents), GetPrice(package));
+            return catalogue.GetGemPercentAboveGemPacks(GetValueInGems(package.Rewards.ConfiguredContents), GetPrice(package));
         int priceOfOthers = offer.Packages.Where(other => other != package).Sum(GetPrice);
         return 100 - 100 * GetPrice(package) / Math.Max(1, priceOfOthers);
     }
@@ -109,16 +109,18 @@ internal static class ShopChecks
     /// <summary>
     /// Date Night and the mini board have several variants of an offer with the same ID, and a player gets only one of them.
     /// </summary>
-    private static string GetOfferVariant(SpecialOfferConfig offer) =>
+    private static string GetOfferVariantName(SpecialOfferConfig offer) =>
         offer.FeatureID == $"{FeatureIDs.DateNight}" ? $"{offer.UseFeatureTime}"
         : offer.FeatureID == $"{FeatureIDs.MiniBoardProgression}" ? offer.ContentLabel
         : "";
 
     /// <summary>Each step of the treasure trail with a price needs an existing package.</summary>
     [ContentCheck]
-    private static IEnumerable<string> FindTrailStepsWithUnknownPackage()
+    private static IEnumerable<string> FindTreasureStepsWithUnknownPackage()
     {
-        var packages = CatalogueReader.ReadCatalogue(Assets.ReadText(CatalogueReader.FileName)).Packages.OfType<ShopEndlessPackage>();
+        var packages = ShopCatalogueReader
+            .ParseCatalogue(Assets.ReadText(ShopCatalogueReader.FileName))
+            .Packages.OfType<ShopEndlessTreasurePackage>();
         return from trail in BalanceChecks.GetConfigsOfType<EndlessTreasureConfig>()
             from step in (trail.Value.EndlessOfferDataList ?? []).Concat(trail.Value.FashionOfferDataList ?? [])
             where step.ProductId != EndlessTreasureLayout.FreePackageID && !packages.Any(package => $"{package.ID}" == step.ProductId)
@@ -127,7 +129,7 @@ internal static class ShopChecks
 
     /// <summary>A slot without a payment type would be free.</summary>
     [ContentCheck]
-    private static IEnumerable<string> FindSlotsWithoutPaymentType() =>
+    private static IEnumerable<string> FindShelfSlotsWithoutPaymentType() =>
         from record in BalanceChecks.AllConfigs
         where record.Type == typeof(DailySuppliesConfig) || record.Type == typeof(CardCollectionConfig)
         from slot in record
@@ -140,30 +142,30 @@ internal static class ShopChecks
     /// <summary>Only special offers can sell the currency of an event.</summary>
     [ContentCheck]
     private static IEnumerable<string> FindPackagesWithEventCurrency() =>
-        from config in BalanceChecks.GetConfigsOfType<BalanceShopConfigModel>()
+        from config in BalanceChecks.GetConfigsOfType<ShopPackagesConfig>()
         from entry in config.Value.Packages
         where entry.EventCurrency > 0
         select $"{config.Place}: package {entry.ID} sells the currency of an event, but only special offers can do that";
 
     /// <summary>True if the package is sold on the board of a board week.</summary>
     public static bool IsBoardWeekPackage(int packageID) =>
-        CatalogueReader.ReadCatalogue(Assets.ReadText(CatalogueReader.FileName)).Packages.Find(package => package.ID == packageID)
+        ShopCatalogueReader.ParseCatalogue(Assets.ReadText(ShopCatalogueReader.FileName)).Packages.Find(package => package.ID == packageID)
             is ShopTieredPackage { Tag: IAPPackagesConfig.BoardEventOfferPopupTag };
 
     private static float GetValueInGems(PackageContents contents) => contents.Gems + contents.Energy * GemsPerEnergy;
 
     [ContentCheck]
-    private static IEnumerable<string> FindCatalogueErrors()
+    private static IEnumerable<string> FindShopCatalogueErrors()
     {
-        var catalogue = CatalogueReader.ReadCatalogue(Assets.ReadText(CatalogueReader.FileName));
+        var catalogue = ShopCatalogueReader.ParseCatalogue(Assets.ReadText(ShopCatalogueReader.FileName));
         List<string> errors = [];
         if (catalogue.FindError() is { } catalogueError)
             errors.Add(catalogueError);
         foreach (var package in catalogue.Packages)
             errors.AddRange(FindPackageErrors(package, catalogue).Select(error => $"package {package.ID} {error}"));
-        errors.AddRange(FindBadgeErrors(catalogue));
+        errors.AddRange(FindPackageBadgeErrors(catalogue));
         errors.AddRange(FindDailyBundleErrors(catalogue));
-        return errors.Select(error => $"content/{CatalogueReader.FileName}: {error}");
+        return errors.Select(error => $"content/{ShopCatalogueReader.FileName}: {error}");
     }
 
     private static IEnumerable<string> FindPackageErrors(ShopBasePackage package, IAPPackagesConfig catalogue)
@@ -176,15 +178,15 @@ internal static class ShopChecks
             is ShopNoAdsPackage
                 or ShopPrizeWheelPackage
                 or ShopSeasonPassPackage
-                or ShopEndlessPackage
+                or ShopEndlessTreasurePackage
                 or ShopSpecialOfferPackage
                 or SafePackage;
         if (package.Contents.IsEmpty && !hasOtherContents)
             yield return "is empty";
-        foreach (var entry in package.Contents.GetUnvalidatedEntries())
+        foreach (var entry in package.Contents.GetUnvalidatedRewards())
         {
             var error = entry.FindError();
-            if (error != null && !(EventChecks.IsBoardWeekItem(entry) && IsBoardWeekPackage(package.ID)))
+            if (error != null && !(BoardWeekAndEventChecks.IsBoardWeekItem(entry) && IsBoardWeekPackage(package.ID)))
                 yield return $"contains {entry.GetDescription()}: {error}";
         }
         if (package.SerializedAndroidPackageID is null or "")
@@ -195,14 +197,14 @@ internal static class ShopChecks
             yield return "has the same Product as another package";
     }
 
-    private static IEnumerable<string> FindBadgeErrors(IAPPackagesConfig catalogue)
+    private static IEnumerable<string> FindPackageBadgeErrors(IAPPackagesConfig catalogue)
     {
         foreach (var package in catalogue.Packages.Where(package => package.BadgeTextLine1.EndsWith('%')))
         {
             float gems = GetValueInGems(package.Contents);
             if (package.ExtraPackage != null)
-                gems += catalogue.GetStandardGemsForPrice(package.ExtraPackage.GetPriceInCents());
-            int extraPercent = catalogue.GetExtraGemPercent(gems, package.GetPriceInCents());
+                gems += catalogue.GetGemPackAmountForPrice(package.ExtraPackage.GetPriceInCents());
+            int extraPercent = catalogue.GetGemPercentAboveGemPacks(gems, package.GetPriceInCents());
             if (int.Parse(package.BadgeTextLine1[..^1], CultureInfo.InvariantCulture) > extraPercent)
                 yield return $"package {package.ID} shows {package.BadgeTextLine1} on its badge, but its price gives only {extraPercent}%";
         }
@@ -211,7 +213,7 @@ internal static class ShopChecks
     private static IEnumerable<string> FindDailyBundleErrors(IAPPackagesConfig catalogue)
     {
         var bundles = catalogue.GetAllSegmentedDailyBundles();
-        for (int tier = 1; tier <= DailyBundlesEntity.MaxTier; tier++)
+        for (int tier = 1; tier <= DailyBundlesEntity.MaxPriceTier; tier++)
             foreach (int version in (int[])[1, 2])
                 if (bundles.Count(bundle => bundle.TierNo == tier && bundle.Version == version) < IAPController.DailyBundleCount)
                     yield return $"tier {tier}, version {version} needs {IAPController.DailyBundleCount} daily bundles";

@@ -3,9 +3,9 @@ namespace Workbench;
 /// <summary>Renders every sound and checks it for unpleasant effects.</summary>
 internal static class SoundChecks
 {
-    private const float MaxPeak = 0.8f;
-    private const float MaxTrebleShare = 0.02f;
-    private const float MaxSlopeChangeInLoop = 0.003f,
+    private const float MaxPeakAmplitude = 0.8f;
+    private const float MaxTrebleFraction = 0.02f;
+    private const float MaxSlopeChangeAtLoopPoint = 0.003f,
         MaxAmplitudeAtEdges = 0.005f;
 
     private static readonly int[] CMajorPitches = [0, 2, 4, 5, 7, 9, 11];
@@ -14,20 +14,22 @@ internal static class SoundChecks
     private static IEnumerable<string> FindSoundErrors()
     {
         var library = SoundLibrary.Load();
-        var missing = Enum.GetValues<SoundController.Sounds>().Select(kind => SFXConfig.GetClipName(kind)).Except(library.Recipes.Keys);
+        var missing = Enum.GetValues<SoundController.Sounds>()
+            .Select(kind => SoundConfig.GetClipName(kind))
+            .Except(library.SoundRecipesByName.Keys);
         var faults = library
-            .Recipes.Concat(SoundFiles.GetEventMusic())
+            .SoundRecipesByName.Concat(SoundFiles.GetEventMusic())
             .AsParallel()
             .AsOrdered()
-            .SelectMany(entry => FindErrors(entry.Value, library).Select(fault => $"{entry.Key}: {fault}"));
+            .SelectMany(entry => FindErrorsInSound(entry.Value, library).Select(fault => $"{entry.Key}: {fault}"));
         return missing.Select(name => $"the sound {name} is missing").Concat(faults).Select(fault => "content/sounds: " + fault);
     }
 
-    public static List<string> FindErrors(SoundRecipe recipe, SoundLibrary library)
+    public static List<string> FindErrorsInSound(SynthesizedSoundRecipe recipe, SoundLibrary library)
     {
         try
         {
-            return [.. FindErrorsInSamples(recipe, Synthesizer.Render(recipe, library.Instruments))];
+            return [.. FindErrorsInSamples(recipe, SoundSynthesizer.RenderSound(recipe, library.InstrumentsByName))];
         }
         catch (FormatException mistake)
         {
@@ -36,7 +38,7 @@ internal static class SoundChecks
     }
 
     /// <summary>Returns the share of a sound's energy above about 6 kHz.</summary>
-    public static float GetTrebleShare(float[] samples)
+    public static float GetTrebleFraction(float[] samples)
     {
         // A second-order Butterworth high-pass filter.
         const float Gain = 0.5416f,
@@ -57,9 +59,9 @@ internal static class SoundChecks
         return (float)(trebleEnergy / totalEnergy);
     }
 
-    private static IEnumerable<string> FindErrorsInSamples(SoundRecipe recipe, float[] samples)
+    private static IEnumerable<string> FindErrorsInSamples(SynthesizedSoundRecipe recipe, float[] samples)
     {
-        if (new NotationReader(recipe).Notes.Exists(note => !CMajorPitches.Contains(note.Pitch % 12)))
+        if (new MusicNotationReader(recipe).Notes.Exists(note => !CMajorPitches.Contains(note.Pitch % 12)))
             yield return "a note is not in C major";
         if (recipe.Level is < -12 or > 3)
             yield return $"Level is {recipe.Level}, but must be between -12 and 3";
@@ -69,14 +71,14 @@ internal static class SoundChecks
             yield break;
         }
 
-        if (Array.Exists(samples, sample => MathF.Abs(sample) > MaxPeak))
-            yield return $"the sound is so loud that others distort: its peak is {samples.Max(MathF.Abs):0.00}, but must be at most {MaxPeak}";
-        if (GetTrebleShare(samples) > MaxTrebleShare)
-            yield return $"the sound is harsh: {GetTrebleShare(samples):P0} of its energy is treble, but at most {MaxTrebleShare:P0} is allowed";
+        if (Array.Exists(samples, sample => MathF.Abs(sample) > MaxPeakAmplitude))
+            yield return $"the sound is so loud that others distort: its peak is {samples.Max(MathF.Abs):0.00}, but must be at most {MaxPeakAmplitude}";
+        if (GetTrebleFraction(samples) > MaxTrebleFraction)
+            yield return $"the sound is harsh: {GetTrebleFraction(samples):P0} of its energy is treble, but at most {MaxTrebleFraction:P0} is allowed";
         if (recipe.Loop)
         {
             var slopeChange = samples[0] - 2 * samples[^1] + samples[^2];
-            if (MathF.Abs(slopeChange) > MaxSlopeChangeInLoop)
+            if (MathF.Abs(slopeChange) > MaxSlopeChangeAtLoopPoint)
                 yield return "the loop clicks where its end meets its start";
         }
         else if (samples[..4].Concat(samples[^4..]).Any(sample => MathF.Abs(sample) > MaxAmplitudeAtEdges))

@@ -12,10 +12,10 @@ internal static class TaskChecks
     [ContentCheck]
     private static IEnumerable<string> FindTaskListErrors()
     {
-        var taskData = Balance.BalanceBoardTaskConfig.BoardTaskData;
+        var taskData = Balance.BoardTasksConfig.BoardTaskData;
         var tasks = taskData.TaskList;
-        var levels = Balance.BalanceLevelRewardConfig.LevelData;
-        var findGoalErrors = CreateCheckForImpossibleGoals();
+        var levels = Balance.LevelRewardsConfig.LevelData;
+        var findGoalErrors = CreateImpossibleGoalFinder();
         var xpAfterEachTask = new HashSet<int>();
         int xp = 0;
         foreach (var task in tasks)
@@ -40,7 +40,7 @@ internal static class TaskChecks
                 yield return $"the XP of the tasks does not add up to the end of level {level}";
         }
         int firstGeneratedLevel = BuiltInConfigFiles
-            .Load<DynamicBoardTaskConfig>("default_dynamic_board_task_config")!
+            .Load<GeneratedTaskConfig>("default_dynamic_board_task_config")!
             .DynamicTaskInitialLevel;
         int xpOfWrittenTasks = tasks.Where(task => task.LevelCondition < firstGeneratedLevel).Sum(task => task.XP);
         if (xpOfWrittenTasks != levels.GetTotalXPRangeOfLevel(firstGeneratedLevel)[0])
@@ -55,7 +55,7 @@ internal static class TaskChecks
             yield return "the XP of the repeated tasks must be a multiple of the XP of the repeated levels";
     }
 
-    private static bool DoTaskAndLevelLoopsMatch(BoardTaskData taskData, LevelData levels)
+    private static bool DoTaskAndLevelLoopsMatch(DesignedTaskData taskData, LevelData levels)
     {
         int xpOfLoopedTasks = taskData.TaskList.Skip(taskData.StartIndex - 1).Sum(task => task.XP);
         int xpOfLoopedLevels = levels.LevelItems.Skip(levels.LoopIndex - 1).Sum(level => level.TotalXP);
@@ -66,7 +66,7 @@ internal static class TaskChecks
     [ContentCheck(RunsForEachProfile = true)]
     private static IEnumerable<string> FindIntroTaskErrors()
     {
-        var findGoalErrors = CreateCheckForImpossibleGoals();
+        var findGoalErrors = CreateImpossibleGoalFinder();
         return from level in RemoteFeatures.DynamicTasks.Value.StaticLevelConfigs ?? []
             from task in level.StaticTasks ?? []
             from fault in findGoalErrors(task.GetSavedGoals(), level.Level)
@@ -76,7 +76,7 @@ internal static class TaskChecks
     /// <summary>A level without its own configuration uses the XP of an earlier one.</summary>
     [ContentCheck]
     private static IEnumerable<string> FindLevelsWithoutTaskConfig() =>
-        from config in BalanceChecks.GetConfigsOfType<DynamicBoardTaskConfig>()
+        from config in BalanceChecks.GetConfigsOfType<GeneratedTaskConfig>()
         from need in config.Value.LevelXpConfigs ?? []
         where config.Value.BoardTaskLevelConfigList?.Exists(level => level.Level == need.Level) != true
         select $"{config.Place}: level {need.Level} is in LevelXpConfigs, but not in BoardTaskLevelConfigList";
@@ -86,7 +86,7 @@ internal static class TaskChecks
     {
         var data = TimeLimitedTaskData.Load();
         var config = data.TimeLimitedTaskConfig;
-        var findGoalErrors = CreateCheckForImpossibleGoals();
+        var findGoalErrors = CreateImpossibleGoalFinder();
         int fromLevel = config.UnlockLevel;
         foreach (var bucket in (config.TaskBuckets ?? []).OrderBy(bucket => bucket.MaxLevel))
         {
@@ -102,9 +102,9 @@ internal static class TaskChecks
 
     /// <summary>If two rows have the same key, the game uses the first one.</summary>
     [ContentCheck]
-    private static IEnumerable<string> FindDuplicateConfigRows()
+    private static IEnumerable<string> FindDuplicateTaskConfigRows()
     {
-        return from config in BalanceChecks.GetConfigsOfType<DynamicBoardTaskConfig>()
+        return from config in BalanceChecks.GetConfigsOfType<GeneratedTaskConfig>()
             let levels = config.Value.BoardTaskLevelConfigList ?? []
             from fault in FindRepeatedRows("ItemXp", config.Value.ItemXp)
                 .Concat(FindRepeatedRows("ItemCoin", config.Value.ItemCoin))
@@ -144,29 +144,29 @@ internal static class TaskChecks
             }
         }
         const int SpareCustomers = 3;
-        int customerCount = Assets.ReadJson<BoardTaskUIData>("tasks/customers.json").BoardTaskAnimations.Count;
+        int customerCount = Assets.ReadJson<CustomerFigureData>("tasks/customers.json").BoardTaskAnimations.Count;
         int minCustomerCount = BoardDataLoader.LoadMainBoard().MaxActiveTaskCount + SpareCustomers;
         if (customerCount < minCustomerCount)
             yield return $"content/tasks/customers.json needs at least {minCustomerCount} customers, so that no two on the screen are the same";
     }
 
     /// <summary>Creates a check that reports each impossible item only for the first task, because hundreds of tasks may need it.</summary>
-    private static Func<IEnumerable<BoardTaskGoal>, int, IEnumerable<string>> CreateCheckForImpossibleGoals()
+    private static Func<IEnumerable<BoardTaskGoal>, int, IEnumerable<string>> CreateImpossibleGoalFinder()
     {
         HashSet<string> reportedItems = [];
         var boardData = BoardDataLoader.LoadMainBoard();
         var itemChains = new ItemChainManager(BuiltInConfigFiles.Load<ItemChainsConfig>("default_new_spawner_config"), boardEntity: null);
         var links = itemChains.GetAllLinksOrderedByUnlockLevel();
-        var spawnedSets = GetSetsOfLowestSpawners(Balance.BalanceSpawnerConfig);
+        var spawnedSets = GetItemSetsFromLowestSpawners(Balance.SpawnersConfig);
         return FindGoalErrors;
 
         IEnumerable<string> FindGoalErrors(IEnumerable<BoardTaskGoal> goals, int level)
         {
             foreach (var goal in goals)
             {
-                var exists = boardData.GetExactItemData(goal.ItemSet, goal.ItemLevel, skipWarning: true) != null;
+                var exists = boardData.GetItemDataWithoutReplacement(goal.ItemSet, goal.ItemLevel, skipWarning: true) != null;
                 var isUnlocked = links.Any(link => link.ContainsItemSet(goal.ItemSet) && link.UnlockLevel <= level);
-                var isSpawned = spawnedSets.Contains(ItemChainManager.GetDefaultSetIDFromArchivedID(goal.ItemSet));
+                var isSpawned = spawnedSets.Contains(ItemChainManager.GetFirstGenerationSetId(goal.ItemSet));
                 if (exists && isUnlocked && isSpawned)
                     continue;
                 var item = $"{goal.ItemSet}_{goal.ItemLevel}";
@@ -177,7 +177,7 @@ internal static class TaskChecks
     }
 
     /// <summary>Returns the item sets that the lowest spawner of each kind gives, because new players have only this one.</summary>
-    public static HashSet<int> GetSetsOfLowestSpawners(BalanceSpawnerConfigModel config)
+    public static HashSet<int> GetItemSetsFromLowestSpawners(SpawnersConfig config)
     {
         var spawners = config.SpawnerConfigs.Select(spawner => (Item: spawner.SetIDLevel, spawner.SpawnedItems));
         var perishables = config.PerishableConfigs.Select(perishable => (Item: perishable.SetIDLevel, perishable.SpawnedItems));

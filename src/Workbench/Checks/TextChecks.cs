@@ -6,15 +6,16 @@ namespace Workbench;
 /// <summary>Compares all translations with the English texts, and the English texts with the code and the fonts.</summary>
 internal static partial class TextChecks
 {
-    private static IEnumerable<string> Languages => Assets.ListFiles("texts", "*.json").Select(file => file.Split('/')[1]).Distinct();
+    private static IEnumerable<string> TranslatedLanguages =>
+        Assets.ListFiles("texts", "*.json").Select(file => file.Split('/')[1]).Distinct();
 
     [ContentCheck]
     private static IEnumerable<string> FindTranslationErrors()
     {
-        var english = LocalizedTexts.GetTexts(LocalizedTexts.EnglishCode);
-        foreach (var language in Languages.Where(language => language != LocalizedTexts.EnglishCode))
+        var english = LocalizedTexts.GetAllTexts(LocalizedTexts.EnglishLanguageCode);
+        foreach (var language in TranslatedLanguages.Where(language => language != LocalizedTexts.EnglishLanguageCode))
         {
-            var table = LocalizedTexts.GetTexts(language);
+            var table = LocalizedTexts.GetAllTexts(language);
             foreach (var key in table.Keys.Except(english.Keys))
                 yield return $"content/texts/{language}: {key} has no English text";
             foreach (var (key, original) in english)
@@ -29,8 +30,8 @@ internal static partial class TextChecks
 
     // All files of a language are merged into one table. If several files contain the same key, only the text of the last file is used.
     [ContentCheck]
-    private static IEnumerable<string> FindDuplicateKeys() =>
-        from language in Languages
+    private static IEnumerable<string> FindDuplicateTextKeys() =>
+        from language in TranslatedLanguages
         from file in Assets.ListFiles($"texts/{language}", "*.json")
         from key in Assets.ReadJson<Dictionary<string, string>>(file).Keys
         group file by (language, key) into files
@@ -39,29 +40,29 @@ internal static partial class TextChecks
 
     [ContentCheck]
     private static IEnumerable<string> FindTextsWithMissingGlyphs() =>
-        from language in Languages
-        from entry in LocalizedTexts.GetTexts(language)
+        from language in TranslatedLanguages
+        from entry in LocalizedTexts.GetAllTexts(language)
         from letter in FindMissingGlyphs(entry.Value)
         select $"content/texts/{language}: {entry.Key} needs '{letter}' (U+{letter.Value:X4}), which the game's fonts do not have";
 
     /// <summary>Returns the characters that the game's fonts lack.</summary>
     public static IEnumerable<Rune> FindMissingGlyphs(string text) =>
-        text.EnumerateRunes().Where(letter => !Rune.IsWhiteSpace(letter) && !Label.CanGameFontsShow(letter.Value));
+        text.EnumerateRunes().Where(letter => !Rune.IsWhiteSpace(letter) && !Label.CanGameFontsShowLetter(letter.Value));
 
     [ContentCheck]
-    private static IEnumerable<string> FindUnknownKeysInCode()
+    private static IEnumerable<string> FindUnknownTextKeysInCode()
     {
         // Some keys exist only in the table of one feature, as "Table/key".
-        var keys = LocalizedTexts.GetTexts(LocalizedTexts.EnglishCode).Keys.Select(key => key.Split('/')[^1]).ToHashSet();
+        var keys = LocalizedTexts.GetAllTexts(LocalizedTexts.EnglishLanguageCode).Keys.Select(key => key.Split('/')[^1]).ToHashSet();
         return from file in Directory.EnumerateFiles(Path.Combine(Assets.RootFolder, "src"), "*.cs", SearchOption.AllDirectories)
             from literal in TextKeyRegex().Matches(File.ReadAllText(file))
             let key = literal.Groups["key"].Value
-            where !keys.Contains(key) && !IsKeyPrefix(literal)
+            where !keys.Contains(key) && !IsTextKeyPrefix(literal)
             select $"{Path.GetRelativePath(Assets.RootFolder, file)}: {key} has no English text";
     }
 
     /// <summary>True if the code adds a number or a name to this key.</summary>
-    private static bool IsKeyPrefix(Match literal) =>
+    private static bool IsTextKeyPrefix(Match literal) =>
         literal.Groups["key"].Value is [.., '_'] or "key_itemsetid" || literal.Groups["plus"].Success;
 
     private static string GetPlaceholdersAndTags(string text) =>

@@ -18,8 +18,8 @@ internal static class TimeUnitChecks
         nameof(EndlessTreasureConfig.StartTimeMs),
         nameof(RecurringEventConfigItem.TeaserStartTime),
         nameof(RecurringEventConfigItem.StartTime), // Also used by seasons and albums.
-        nameof(EventBoardConfigItem.TeaserStartUnix),
-        nameof(EventBoardConfigItem.EventStartUnix),
+        nameof(BoardWeekConfig.TeaserStartUnix),
+        nameof(BoardWeekConfig.EventStartUnix),
         nameof(ShopBasePackage.OfferStart),
     };
 
@@ -31,7 +31,7 @@ internal static class TimeUnitChecks
         nameof(CardPackConfig.SlotResetEndTime),
         nameof(CardAlbumConfig.JokerUseTime),
         nameof(CardAlbumConfig.AlmostEndTime),
-        nameof(EventBoardConfigItem.EventDurationUnix),
+        nameof(BoardWeekConfig.EventDurationUnix),
         nameof(ShopBasePackage.OfferDuration),
         nameof(ShopBasePackage.OfferInterval),
     };
@@ -49,7 +49,7 @@ internal static class TimeUnitChecks
         BalanceChecks
             .AllConfigs.Select(record => ($"{record.Place}.json", record.Json))
             .Concat(
-                ((string[])[BoardDataLoader.BoardFile, CatalogueReader.FileName]).Select(file =>
+                ((string[])[BoardDataLoader.MainBoardFilePath, ShopCatalogueReader.FileName]).Select(file =>
                     (file, JToken.Parse(Assets.ReadText(file)))
                 )
             );
@@ -59,23 +59,23 @@ internal static class TimeUnitChecks
         from record in ConfigFiles
         from value in (record.Json as JObject)?.Descendants().OfType<JValue>() ?? []
         where value.Type == JTokenType.Integer
-        let slip = FindUnitError(value.Ancestors().OfType<JProperty>().First().Name, (long)value)
+        let slip = FindTimeUnitError(value.Ancestors().OfType<JProperty>().First().Name, (long)value)
         where slip != null
         select $"content/{record.File}: {value.Path[record.Json.Path.Length..].TrimStart('.')}: {slip}";
 
-    private static string? FindUnitError(string member, long value)
+    private static string? FindTimeUnitError(string member, long value)
     {
         if (DateMemberNames.Contains(member) && value is > 0 and < MsPerMonth)
             return $"{value} ms is a date in January 1970. If you meant seconds, write {value}000";
         if (DurationMemberNames.Contains(member) && IsUnlikelyMilliseconds(value))
             return $"{value} ms is only {value / 60_000} min {value / 1000 % 60} s. If you meant seconds, write {value}000";
         var isTooLong = IsTotalEnergyFillTime(member) && value > SecondsPerWeek;
-        if (isTooLong || (IsInSeconds(member) && IsUnlikelySeconds(value)))
+        if (isTooLong || (IsMemberInSeconds(member) && IsUnlikelySeconds(value)))
             return $"{value} s is {value / 3600} h {value / 60 % 60} min. If you meant milliseconds, write {value / 1000}";
         return null;
     }
 
-    private static bool IsInSeconds(string member) =>
+    private static bool IsMemberInSeconds(string member) =>
         SecondsMemberNames.Contains(member)
         || member.EndsWith("Second", StringComparison.OrdinalIgnoreCase)
         || member.EndsWith("Seconds", StringComparison.OrdinalIgnoreCase);

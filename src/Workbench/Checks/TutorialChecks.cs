@@ -17,18 +17,18 @@ internal static class TutorialChecks
         if (!Font.AreGameFontsInstalled)
             yield break;
         var speechLabel = ViewFactory.Create<TutorialTextBox>("TutorialTextBox", Node.Root).HeroineText;
-        var previousLanguage = LocalizedTexts.Language;
+        var previousLanguage = LocalizedTexts.CurrentLanguage;
         foreach (var language in Localizer.LanguageCodes)
         {
-            LocalizedTexts.Language = language;
-            foreach (var (key, words) in LocalizedTexts.GetTexts(language).Where(text => text.Key.Contains("TutorialStep")))
+            LocalizedTexts.CurrentLanguage = language;
+            foreach (var (key, words) in LocalizedTexts.GetAllTexts(language).Where(text => text.Key.Contains("TutorialStep")))
             {
                 speechLabel.Text = words;
                 if (speechLabel.IsTooLargeForNode || speechLabel.CurrentFontSize < MinFontSize)
                     yield return $"content/texts/{language}: {key} is too long for the speech bubble: its font size would be {speechLabel.CurrentFontSize:0}, but must be at least {MinFontSize}";
             }
         }
-        LocalizedTexts.Language = previousLanguage;
+        LocalizedTexts.CurrentLanguage = previousLanguage;
     }
 
     /// <summary>In the tutorial, the sewing box must give what the sewing machine asks for, in both balance groups.</summary>
@@ -36,7 +36,7 @@ internal static class TutorialChecks
     private static IEnumerable<string> FindWrongTutorialItems()
     {
         var requestedItems = JsonUtils
-            .DeserializeContentFile<BalanceProgressiveConfigModel>("defaults/default_sewing_machine_tasks")!
+            .DeserializeContentFile<MachineConfig>("defaults/default_sewing_machine_tasks")!
             .ProgressiveItemGoals.Take(SewingMachineTutorialCount)
             .Select(goal => $"{goal.SetID}_{goal.Level}");
         const string SewingBox = "80_4";

@@ -17,14 +17,14 @@ internal static class UnusedContentChecks
     private static readonly OpCode[] OpCodesByValue = ReadOpCodes();
 
     [ContentCheck]
-    private static IEnumerable<string> FindUnreadMembers()
+    private static IEnumerable<string> FindMembersNeverRead()
     {
         var gameTypes = GameBoot.GameAssemblies.SelectMany(assembly => assembly.GetTypes()).ToList();
         var readMembers = gameTypes.SelectMany(GetMethodsAndConstructors).SelectMany(GetMembersReadBy).ToHashSet();
         var membersByJsonName =
             from type in gameTypes
             where type.Namespace != nameof(ConfigSdk) // The classes of the SDK are sent over the network, and not read from files.
-            where type != typeof(TaskRewardReport) // Sent to analytics, and not read from a file.
+            where type != typeof(TaskRewardsForAnalytics) // Sent to analytics, and not read from a file.
             from member in type.GetMembers()
             where member is FieldInfo { IsStatic: false } or PropertyInfo { SetMethod.IsStatic: false }
             group member by member.GetCustomAttribute<JsonPropertyAttribute>()?.PropertyName ?? member.Name;
@@ -79,7 +79,7 @@ internal static class UnusedContentChecks
             position +=
                 operation.OperandType == OperandType.InlineSwitch
                     ? 4 + 4 * BitConverter.ToInt32(code, position)
-                    : GetOperandSize(operation.OperandType);
+                    : GetOpCodeOperandSize(operation.OperandType);
         }
     }
 
@@ -105,7 +105,7 @@ internal static class UnusedContentChecks
         return method.DeclaringType!.GetProperties(AllDeclaredMembers).FirstOrDefault(property => property.GetMethod == method);
     }
 
-    private static int GetOperandSize(OperandType operand) =>
+    private static int GetOpCodeOperandSize(OperandType operand) =>
         operand switch
         {
             OperandType.InlineNone => 0,

@@ -69,11 +69,12 @@ internal sealed class EventForecast : IDisposable
         Assets.ContentFolder = arguments.FindOptionText("--folder") ?? Assets.ContentFolder;
         if (arguments.HasOption("--missed"))
         {
-            FindMissedEvents(from, ConfigProfile.ProfileNames).ForEach(Console.WriteLine);
+            FindMissedEvents(from, LocalConfigProfile.ProfileNames).ForEach(Console.WriteLine);
             return 0;
         }
-        var profile = arguments.PositionalArguments.FirstOrDefault() ?? Settings.Get(ProfileSettingName, ConfigProfile.DefaultProfile);
-        if (!ConfigProfile.ProfileNames.Contains(profile))
+        var profile = arguments.PositionalArguments.FirstOrDefault()
+            ?? AppSettings.Get(ProfileSettingName, LocalConfigProfile.DefaultProfile);
+        if (!LocalConfigProfile.ProfileNames.Contains(profile))
             throw new HeadlessGameException($"There is no profile '{profile}' in content/service");
         // The game would ignore a file that it cannot read.
         var fileErrors = ContentCheck.FindFileErrors();
@@ -125,12 +126,12 @@ internal sealed class EventForecast : IDisposable
     private HeadlessGame StartGame(DateTime time)
     {
         const string AnyError = "";
-        Assets.KeepsJsonInMemory = true;
+        Assets.CachesParsedJson = true;
         var game = new HeadlessGame(_folder) { ExpectedErrorText = AnyError, LocalPackFolders = ProjectPacks.PackFolders };
         HeadlessEngine.SetPaymentStoreOpen(true);
-        Settings.OverriddenValues[FeatureList.OnlyFeaturesSettingName] = "";
-        Settings.OverriddenValues[nameof(BuildConfig.AddressableCdnHost)] = "";
-        Settings.OverriddenValues[ProfileSettingName] = _profile;
+        AppSettings.OverridingValues[FeatureList.EnabledFeaturesSettingName] = "";
+        AppSettings.OverridingValues[nameof(BuildConfig.AddressableCdnHost)] = "";
+        AppSettings.OverridingValues[ProfileSettingName] = _profile;
         Device.VirtualUtcNow = DateTime.SpecifyKind(time, DateTimeKind.Utc);
         try
         {
@@ -196,7 +197,7 @@ internal sealed class EventForecast : IDisposable
     {
         // Several calendar parts can contain the same event, and each may have its own error.
         var hasSeveralParts = eventRun.Kind is UpcomingEventRun.EventKind or UpcomingEventRun.OfferKind;
-        var cycleMs = (_calendar.WeeklyRotation?.CycleWeeks ?? 1) * FeatureCalendarResolver.MsPerWeek;
+        var cycleMs = (_calendar.WeeklyRotation?.CycleWeeks ?? 1) * FeatureCalendar.MsPerWeek;
         var part = hasSeveralParts ? (eventRun.Start % cycleMs, eventRun.End - eventRun.Start) : default;
         return (eventRun.Kind, eventRun.ID, part, MissingEventReason.GetConfigPath(eventRun));
     }

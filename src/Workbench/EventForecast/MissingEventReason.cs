@@ -37,7 +37,7 @@ internal static class MissingEventReason
     private static bool IsOnlyForSomePlayers(UpcomingEventRun eventRun, string key)
     {
         var file = FindConfigFile(key);
-        return file != null && FindConfigEntries(eventRun, ConfigProfile.ReadFeatureConfig(file).Record["Rules"]).Count > 0;
+        return file != null && FindConfigEntries(eventRun, LocalConfigProfile.ReadFeatureConfig(file).Record["Rules"]).Count > 0;
     }
 
     private static string DescribeContentError(UpcomingEventRun eventRun, List<JObject> entries, string key, IEnumerable<string> log)
@@ -79,7 +79,7 @@ internal static class MissingEventReason
     }
 
     private static string? FindConfigFile(string key) =>
-        new[] { Settings.Get(EventForecast.ProfileSettingName), ConfigProfile.DefaultProfile }
+        new[] { AppSettings.Get(EventForecast.ProfileSettingName), LocalConfigProfile.DefaultProfile }
             .Select(profile => $"service/{profile}/{key}.json")
             .FirstOrDefault(Assets.Exists);
 
@@ -156,7 +156,7 @@ internal static class MissingEventReason
     /// <summary>Returns the members that the offer lacks, although all other offers of the default profile have them.</summary>
     private static List<string> FindMissingMembers(JObject offer)
     {
-        var offers = ConfigProfile.FindForcedValue(SpecialOffersFeature.Config.Key)!["SpecialOffers"]!.OfType<JObject>();
+        var offers = LocalConfigProfile.FindForcedFeatureValue(SpecialOffersFeature.Config.Key)!["SpecialOffers"]!.OfType<JObject>();
         var otherOffers = offers.Where(other => $"{other["OfferID"]}" != $"{offer["OfferID"]}");
         var commonMembers = otherOffers.Select(GetFilledMembers).Aggregate((common, members) => common.Intersect(members));
         return [.. commonMembers.Except(GetFilledMembers(offer)).Select(GetOutermostMissingMember).Distinct()];

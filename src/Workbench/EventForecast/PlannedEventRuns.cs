@@ -11,7 +11,7 @@ internal sealed class PlannedEventRuns
     public PlannedEventRuns(FeatureCalendarConfig calendar)
     {
         _calendar = calendar;
-        _calendarWithDurations = SaveSnapshot.Create(calendar);
+        _calendarWithDurations = SaveSnapshot.CreateSnapshot(calendar);
         foreach (var part in _calendarWithDurations.WeeklyRotation?.Weeks.SelectMany(week => week.Parts) ?? [])
             part.DurationDays = Math.Max(1, part.DurationDays);
         foreach (var part in _calendarWithDurations.OfferCalendar?.Weeks.SelectMany(week => week.Parts) ?? [])
@@ -27,18 +27,18 @@ internal sealed class PlannedEventRuns
         var weeks = calendar.WeeklyRotation?.Weeks ?? [];
         var slots = weeks.SelectMany(week => week.Parts.SelectMany(part => part.Events).Concat(week.FullWeekEvents));
         foreach (var id in slots.Where(slot => !slot.IsBoardEvent).Select(slot => slot.EventID).Distinct())
-            if (FeatureCalendarResolver.FindScheduledRecurringEvent(calendar, id, time) is { } eventRun && eventRun.StartMs <= time)
+            if (FeatureCalendar.FindScheduledRecurringEvent(calendar, id, time) is { } eventRun && eventRun.StartMs <= time)
                 yield return new UpcomingEventRun(UpcomingEventRun.EventKind, $"{id}", eventRun.StartMs, eventRun.EndMs);
-        if (FeatureCalendarResolver.FindScheduledBoardWeek(calendar, time) is { } boardWeek && boardWeek.EventStartMs <= time)
+        if (FeatureCalendar.FindScheduledBoardWeek(calendar, time) is { } boardWeek && boardWeek.EventStartMs <= time)
         {
             var end = boardWeek.EventStartMs + boardWeek.EventDurationMs;
             yield return new UpcomingEventRun(UpcomingEventRun.BoardWeekKind, $"{boardWeek.BoardEventIndex}", boardWeek.EventStartMs, end);
         }
-        if (FeatureCalendarResolver.ResolveOffer(calendar, time, popupOffersEntity: null) is { } offer)
+        if (FeatureCalendar.FindScheduledOffer(calendar, time, popupOffersEntity: null) is { } offer)
             yield return new UpcomingEventRun(UpcomingEventRun.OfferKind, offer.OfferID, offer.StartMs, offer.EndMs);
-        if (FeatureCalendarResolver.FindScheduledSeason(calendar.SeasonPassCycle, time) is { } season && time < season.EndMs)
+        if (FeatureCalendar.FindScheduledSeason(calendar.SeasonPassCycle, time) is { } season && time < season.EndMs)
             yield return new UpcomingEventRun(UpcomingEventRun.SeasonKind, season.ContentLabel, season.StartMs, season.EndMs);
-        if (FeatureCalendarResolver.FindScheduledSeason(calendar.CardCollectionCycle, time) is { } album && time < album.EndMs)
+        if (FeatureCalendar.FindScheduledSeason(calendar.CardCollectionCycle, time) is { } album && time < album.EndMs)
             yield return new UpcomingEventRun(UpcomingEventRun.AlbumKind, album.ContentLabel, album.StartMs, album.EndMs);
     }
 }

@@ -13,7 +13,7 @@ internal static class ShownEventRuns
             if (shown.GetIconViewName(FeatureIconPosition.HomeLeft) != null || shown.GetDuePopupRequest() != null)
                 yield return new UpcomingEventRun(UpcomingEventRun.EventKind, $"{shown.ID}", shown.Config.StartTime, shown.Config.EndTime);
         var boards = features.BoardWeekHandler;
-        if (boards.IsEventPlayable() && boards.RunningWeek is { } week)
+        if (boards.IsEventPlayable() && boards.RunningWeekConfig is { } week)
             yield return new UpcomingEventRun(
                 UpcomingEventRun.BoardWeekKind,
                 $"{week.Index}",
@@ -62,7 +62,7 @@ internal static class ShownEventRuns
                     IsMissed = true,
                     Remark = $"its Duration is {minutes} minutes in {MissingEventReason.GetConfigPath(eventRun)}",
                 };
-            if (!offer.IsTiedToEvent())
+            if (!offer.IsForRecurringEvent())
                 yield return eventRun;
         }
     }

@@ -36,7 +36,7 @@ internal sealed record UpcomingEventRun(string Kind, string ID, long Start, long
             _ => (Localizer.GetDefaultTableName(), $"key_offer_{ID}"),
         };
         var offers = MasterController.Instance.SpecialOffersConfig?.SpecialOffers;
-        var offerTitle = Kind == OfferKind ? offers?.Find(offer => offer.OfferID == ID)?.Title?.GetLocalizedString() : null;
+        var offerTitle = Kind == OfferKind ? offers?.Find(offer => offer.OfferID == ID)?.Title?.GetTextInCurrentLanguage() : null;
         var name = offerTitle ?? Localizer.Instance.GetLocalizedStringOrEmpty(table ?? "", key);
         return this with { Name = name == "" ? ID : name };
     }

@@ -10,7 +10,7 @@ internal static class ConfigDemo
         var folder = Directory.CreateTempSubdirectory("ribbonroom-demo").FullName;
         try
         {
-            Settings.OverriddenValues["ServiceProfile"] = ProfileName;
+            AppSettings.OverridingValues["ServiceProfile"] = ProfileName;
             App.Start(new AppOptions(folder, IsDeveloperMode: true));
             using var window = new GameWindow("Configuration demo", GameBoot.WindowIconName);
             ViewFactory.Create("ConfigSdkDemo");

@@ -4,18 +4,17 @@ namespace Workbench;
 public sealed class ListExample : Component
 {
     protected override void OnCreate() =>
-        Node.GetComponent<BaseRecyclingController>()!
-            .Initialize([.. Enumerable.Range(1, 1000).Select(number => new ListExampleRow.Model(number))]);
+        Node.GetComponent<RecyclingList>()!.Initialize([.. Enumerable.Range(1, 1000).Select(number => new ListExampleRow.Model(number))]);
 }
 
 /// <summary>A row of <see cref="ListExample"/>.</summary>
-public sealed class ListExampleRow : BaseRecycleScrollItem
+public sealed class ListExampleRow : RecyclingListCell
 {
     public Label CaptionLabel = null!;
 
-    public override void OnRowShown(int index, BaseRecycleScrollModel model) => CaptionLabel.Text = $"Row {((Model)model).Number}";
+    public override void OnRowShown(int index, RecyclingListRow model) => CaptionLabel.Text = $"Row {((Model)model).Number}";
 
-    public sealed class Model(int number) : BaseRecycleScrollModel
+    public sealed class Model(int number) : RecyclingListRow
     {
         public int Number => number;
     }

@@ -5,7 +5,7 @@ public sealed class WidgetsExample : Component
 {
     public Label? TitleText;
     public ProgressBar Bar = null!;
-    public CircleFillHandler ProgressRing = null!;
+    public ProgressRing ProgressRing = null!;
     public FeatureCountdownView Countdown = null!;
     public NotificationBadge CountBadge = null!;
     public NotificationBadge ExclamationBadge = null!;
@@ -17,11 +17,11 @@ public sealed class WidgetsExample : Component
         Bar.AnimateToValue(14, new() { UpdateCallback = Bar.UpdateProgressText });
         ProgressRing.Initialize(10, 2);
         ProgressRing.SetValue(7, animate: true);
-        CountBadge.SetNotificationText(3);
-        CountBadge.ShowHopping(isText: true);
-        ExclamationBadge.ShowHopping(isText: false);
+        CountBadge.SetBadgeText(3);
+        CountBadge.ShowHoppingBadge(isText: true);
+        ExclamationBadge.ShowHoppingBadge(isText: false);
         Toast.Show(Toast.Node.WorldPosition, Localizer.GetText("key_warning_boardfull"), new());
     }
 
-    protected override void Update() => Countdown.SetRemainingTimeInTwoUnits(3_725_000 - (long)(Time.GameSeconds * 1000));
+    protected override void Update() => Countdown.UpdateCountdownTextInTwoUnits(3_725_000 - (long)(Time.GameSeconds * 1000));
 }

@@ -11,8 +11,8 @@ public static class ProjectPacks
     // Packs can replace the configuration of an event, but not texts, figures and pictures, which several events share.
     private static readonly string[] FoldersThatPacksCannotReplace =
     [
-        Packs.ContentPrefix + "texts/",
-        Packs.ContentPrefix + "figures/",
+        ContentPacks.ContentFolderPrefix + "texts/",
+        ContentPacks.ContentFolderPrefix + "figures/",
         "art/",
     ];
 
@@ -84,7 +84,7 @@ public static class ProjectPacks
     /// </summary>
     /// <param name="target">The folder for the web server.</param>
     /// <param name="packs">The folders of the packs, named after their labels; all packs of the project if empty.</param>
-    public static Dictionary<string, List<PackFile>> PublishPacks(string target, params IReadOnlyCollection<string> packs)
+    public static Dictionary<string, List<ContentPackFile>> PublishPacks(string target, params IReadOnlyCollection<string> packs)
     {
         var folder = Directory.CreateDirectory(Path.Combine(target, App.Version)).FullName;
         var filesByLabel = (packs.Count > 0 ? packs : PackFolders).ToDictionary(
@@ -123,14 +123,14 @@ public static class ProjectPacks
     private static List<string> GetCompanionLabels(string label)
     {
         _ = int.TryParse(label.Split('_')[^1], out var index);
-        var labels = EventBoardConfigItem.GetRequiredContentLabels(index);
+        var labels = BoardWeekConfig.GetRequiredContentLabels(index);
         return labels.Contains(label) ? labels : [label];
     }
 
     [ContentCheck]
     private static IEnumerable<string> FindPackErrors()
     {
-        Packs.Open("", GameBoot.PackFileReadersByFolder);
+        ContentPacks.Open("", GameBoot.PackFileReadersByFolder);
         return from pack in PackFolders
             from path in GetFilePathsInPack(pack)
             let place = Path.GetRelativePath(Assets.RootFolder, Path.Combine(pack, path))
@@ -153,10 +153,10 @@ public static class ProjectPacks
 
     private static string? FindFormatError(string pack, string path)
     {
-        if (!Packs.CanContain(path))
+        if (!ContentPacks.CanPackContain(path))
             return "a pack may contain only config files, texts and pictures";
         var bytes = File.ReadAllBytes(Path.Combine(pack, path));
-        return bytes.Length == 0 ? "the file is empty" : Packs.FindFileError(path, bytes);
+        return bytes.Length == 0 ? "the file is empty" : ContentPacks.FindReadError(path, bytes);
     }
 
     /// <summary>
@@ -178,11 +178,11 @@ public static class ProjectPacks
             .Select(file => Path.GetRelativePath(pack, file).Replace('\\', '/'))
             .Order(StringComparer.Ordinal);
 
-    private static PackFile CopyFile(string pack, string path, string folder)
+    private static ContentPackFile CopyFile(string pack, string path, string folder)
     {
         var bytes = File.ReadAllBytes(Path.Combine(pack, path));
-        var hash = Packs.GetHash(bytes);
+        var hash = ContentPacks.ComputeHash(bytes);
         File.WriteAllBytes(Path.Combine(folder, hash), bytes);
-        return new PackFile(path, bytes.Length, hash);
+        return new ContentPackFile(path, bytes.Length, hash);
     }
 }

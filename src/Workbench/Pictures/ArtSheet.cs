@@ -17,7 +17,7 @@ internal static class ArtSheet
     public static int Run(CommandArguments arguments)
     {
         using var engine = new HeadlessEngine();
-        Packs.ActivateFolders(ProjectPacks.PackFolders);
+        ContentPacks.ActivateFolders(ProjectPacks.PackFolders);
         var rows = arguments.PositionalArguments.SelectMany(pattern => FindPictures(pattern).Chunk(MaxPicturesInRow)).ToList();
         var columns = rows.Max(row => row.Length);
         var sheet = new Node("Sheet");

@@ -16,7 +16,7 @@ internal static class CharacterSheet
     public static int Run(CommandArguments arguments)
     {
         using var engine = new HeadlessEngine();
-        var data = MakeoverContent.Load().CreateMetaData(MetaTaskPlan.Load());
+        var data = MakeoverContent.Load().CreateMakeoverData(MetaTaskPlan.Load());
         var pictures = arguments.PositionalArguments.Select(int.Parse).SelectMany(level => GetPictures(data, level)).ToList();
         var columns = Math.Min(pictures.Count, MaxColumns);
         var rows = (pictures.Count + MaxColumns - 1) / MaxColumns;
@@ -38,13 +38,13 @@ internal static class CharacterSheet
         return 0;
     }
 
-    private static IEnumerable<CharacterPicture> GetPictures(MetaData data, int level)
+    private static IEnumerable<CharacterAppearance> GetPictures(MakeoverData data, int level)
     {
         var character = data.FindCharacterVisuals(level)
             ?? throw new HeadlessGameException($"There is no character with the number {level}");
-        var tasks = data.TaskVisuals.FindAll(task => task.Level == level);
-        yield return character.GetPicture(Outfit.BeforeMakeover, Postures.Unhappy);
+        var tasks = data.TaskVisuals.FindAll(task => task.CharacterLevel == level);
+        yield return character.GetAppearance(Outfit.BeforeMakeover, Postures.Unhappy);
         for (var option = 0; option < 3; option++)
-            yield return character.GetPicture(Outfit.CreateAfterTasks(tasks, option), Postures.Happy);
+            yield return character.GetAppearance(Outfit.CreateAfterTasks(tasks, option), Postures.Happy);
     }
 }

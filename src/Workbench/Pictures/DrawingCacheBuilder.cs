@@ -19,7 +19,7 @@ internal static class DrawingCacheBuilder
 
     public static void BuildCache(string path)
     {
-        CacheFiles.RecordedFiles = new();
+        CacheFiles.RecordedFilesByName = new();
         // The parts of figures are cached when they are drawn.
         Sprite.Preload([
             .. GetCacheFolders(Assets.ArtFolder).Where(folder => !folder.StartsWith("figures") && !folder.StartsWith("node_modules")),
@@ -37,8 +37,8 @@ internal static class DrawingCacheBuilder
             PopupManager.Open<AvatarPopup>(popup => popup.Initialize());
             RunAndDraw(game, seconds: 1);
         }
-        CacheArchive.Write(path, CacheFiles.RecordedFiles);
-        CacheFiles.RecordedFiles = null;
+        CacheArchive.Write(path, CacheFiles.RecordedFilesByName);
+        CacheFiles.RecordedFilesByName = null;
     }
 
     private static IEnumerable<string> GetCacheFolders(string root) =>

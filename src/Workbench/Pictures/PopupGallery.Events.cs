@@ -19,9 +19,9 @@ internal sealed partial class PopupGallery
                 CapturePopup($"Event{eventId}-Info", () =>
                     PopupManager.Open<RecurringEventInfoPopup>(popup => popup.Initialize(GetHandler()), GetHandler().Content.InfoPopup)
                 );
-            CapturePopup($"Event{eventId}-{phase}", () => GetHandler().OpenPopup());
+            CapturePopup($"Event{eventId}-{phase}", () => GetHandler().OpenEventPopup());
             if (phase == EventPhase.Start)
-                CapturePopup($"Event{eventId}-Lesson", () => GetHandler().OpenPopup(isTutorial: true));
+                CapturePopup($"Event{eventId}-Lesson", () => GetHandler().OpenEventPopup(isTutorial: true));
         }
         // The last popup opens automatically.
         CapturePopup($"Event{eventId}-End", () => RecurringEventCheats.SetEventTime(eventId, EventPhase.End));

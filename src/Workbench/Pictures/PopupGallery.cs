@@ -31,7 +31,7 @@ internal sealed partial class PopupGallery(string folder, string[] names, float 
             arguments.FindOptionText("-o") ?? "gallery",
             arguments.PositionalArguments,
             arguments.GetOptionNumber("--scale", 0.3f),
-            arguments.FindOptionText("--language") ?? LocalizedTexts.EnglishCode,
+            arguments.FindOptionText("--language") ?? LocalizedTexts.EnglishLanguageCode,
             arguments.HasOption("--films")
         );
         using (gallery._game)
@@ -157,7 +157,7 @@ internal sealed partial class PopupGallery(string folder, string[] names, float 
             else
                 PopupManager.PopupService.OnBackgroundClicked();
             WaitUntilIdle();
-            if (_game.PopupName == nameof(RewardsShowPopup))
+            if (_game.PopupName == nameof(RewardPresentationPopup))
                 _game.Tap(BackgroundPosition);
             WaitUntilIdle();
         }

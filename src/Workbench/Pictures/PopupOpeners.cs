@@ -52,9 +52,9 @@ public static class PopupOpeners
         yield return ("SafeInfo", () => PopupManager.Open<SafeInfoPopup>(popup => popup.Initialize()));
         yield return ("DailyBundle", () => PopupManager.Open<DailyBundlesPopup>(popup => popup.Initialize()));
         yield return ("SeasonStart", () => PopupManager.Open<SeasonPassStartPopup>(popup => popup.Initialize(season)));
-        yield return ("SeasonMain", () => SeasonPassTrackPopup.Open(season));
+        yield return ("SeasonMain", () => SeasonPassTrackPopup.OpenTrackPopup(season));
         yield return ("SeasonInfo", () => PopupManager.Open<SeasonPassInfoPopup>(popup => popup.Initialize(season)));
-        yield return ("SeasonGold", () => SeasonPassOfferPopup.Open(season, ""));
+        yield return ("SeasonGold", () => SeasonPassOfferPopup.OpenOffer(season, ""));
         yield return ("SeasonLast", () => PopupManager.Open<SeasonPassLastChancePopup>(popup => popup.Initialize(season)));
         yield return ("SeasonClaim", () => PopupManager.Open<SeasonPassRemainingRewardsPopup>(popup => popup.Initialize(season)));
         yield return ("SeasonFinish", () => PopupManager.Open<SeasonPassFinishPopup>(popup => popup.Initialize(season)));
@@ -82,7 +82,7 @@ public static class PopupOpeners
         yield return ("InventoryInfo", () => PopupManager.Open<InventoryInfoPopup>(popup => popup.Initialize()));
         yield return ("ItemTree", () => ItemTreePopup.Open(new(11, 2)));
         yield return ("ItemDetails", () =>
-            PopupManager.Open<AutoSpawnerInfoPopup>(popup => popup.Initialize(boardData.GetBoardItemSet(150)!.Items[^1]))
+            PopupManager.Open<AutoSpawnerInfoPopup>(popup => popup.Initialize(boardData.GetItemSetInCurrentGeneration(150)!.Items[^1]))
         );
         yield return ("BoosterBuy", () => PopupManager.Open<BoosterBuyPopup>(popup => popup.Initialize(boardData.BoosterItemList[0])));
         yield return ("Bubble", () =>
@@ -90,7 +90,7 @@ public static class PopupOpeners
         );
         yield return ("PickBox", () => PopupManager.Open<PickBoxSelectionPopup>(popup => popup.Initialize(game.PutItem("510_1", 3, 4))));
         yield return ("PickBoxInfo", () =>
-            PopupManager.Open<PickBoxItemPopup>(popup => popup.Initialize(boardData.GetBoardItemSet(11)!.Items[1]))
+            PopupManager.Open<PickBoxItemPopup>(popup => popup.Initialize(boardData.GetItemSetInCurrentGeneration(11)!.Items[1]))
         );
         yield return ("ChallengeChest", () =>
             PopupManager.Open<DailyChallengeRewardChoicePopup>(popup => popup.Initialize(game.PutItem("3032_1", 3, 4)))

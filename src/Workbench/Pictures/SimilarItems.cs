@@ -39,7 +39,7 @@ internal sealed class SimilarItems
     public static int Run(CommandArguments arguments)
     {
         using var engine = new HeadlessEngine();
-        Packs.ActivateFolders(ProjectPacks.PackFolders);
+        ContentPacks.ActivateFolders(ProjectPacks.PackFolders);
         List<ItemPair> pairs = [];
         foreach (var items in ItemsByBoard)
         {
@@ -62,8 +62,11 @@ internal sealed class SimilarItems
     /// <summary>The main board also contains the items of the daily challenge.</summary>
     private static IEnumerable<BoardItemData>[] ItemsByBoard =>
         [
-            BoardDataLoader.LoadMainBoard().BoardItemDictionary.Values.Concat(DailyChallengeChecks.ItemSets).SelectMany(set => set.Items),
-            EventChecks.BoardWeekItems,
+            BoardDataLoader
+                .LoadMainBoard()
+                .BoardItemDictionary.Values.Concat(DailyChallengeChecks.DailyChallengeItemSets)
+                .SelectMany(set => set.Items),
+            BoardWeekAndEventChecks.BoardWeekItems,
         ];
 
     /// <summary>Draws each pair twice: in its real colours, and as seen with the colour vision that distinguishes it least.</summary>

@@ -16,11 +16,11 @@ internal static class ViewScreenshot
     public static int Run(CommandArguments arguments)
     {
         using var engine = new HeadlessEngine();
-        Packs.ActivateFolders(ProjectPacks.PackFolders);
+        ContentPacks.ActivateFolders(ProjectPacks.PackFolders);
         var view = arguments.PositionalArguments[0];
         if (!ViewFactory.Exists(view))
             throw new FileNotFoundException($"There is no view '{view}' in content/views");
-        LocalizedTexts.Language = arguments.FindOptionText("--language") ?? LocalizedTexts.EnglishCode;
+        LocalizedTexts.CurrentLanguage = arguments.FindOptionText("--language") ?? LocalizedTexts.EnglishLanguageCode;
         var errors = ViewFactory.FindErrors(view);
         errors.ForEach(Console.Error.WriteLine);
 

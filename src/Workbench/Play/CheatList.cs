@@ -16,7 +16,7 @@ internal static class CheatList
             $"\n{options.Count} options in {options.DistinctBy(option => option.Attribute.Group).Count()} groups. The cheats behind them:"
         );
         foreach (var cheat in Cheat.AllCheats)
-            Console.WriteLine($"{cheat}\n    {cheat.Attribute.Purpose}");
+            Console.WriteLine($"{cheat}\n    {cheat.Attribute.Description}");
         return 0;
     }
 }

@@ -9,7 +9,7 @@ namespace Workbench;
 /// </summary>
 public static partial class CorruptedSave
 {
-    public const string PlayerSaveKey = JsonUtils.CompressedKeyPrefix + MasterController.MainBoardLabel;
+    public const string PlayerSaveKey = JsonUtils.CompressedSaveKeyPrefix + MasterController.MainBoardLabel;
 
     /// <param name="Path">The path in the save file, such as "enc_BoardController.User".</param>
     /// <param name="Value">The new value as JSON.</param>
@@ -66,7 +66,7 @@ public static partial class CorruptedSave
         bool IsIgnoredByGame(JToken token)
         {
             var recordKey = token.Path.Split('.', '[')[0];
-            return store.ContainsKey(JsonUtils.CompressedKeyPrefix + recordKey);
+            return store.ContainsKey(JsonUtils.CompressedSaveKeyPrefix + recordKey);
         }
     }
 
@@ -84,12 +84,12 @@ public static partial class CorruptedSave
     }
 
     private static JToken UnpackValue(string key, string text) =>
-        key.StartsWith(JsonUtils.CompressedKeyPrefix) ? JToken.Parse(JsonUtils.Decompress(text))
+        key.StartsWith(JsonUtils.CompressedSaveKeyPrefix) ? JToken.Parse(JsonUtils.Decompress(text))
         : text is ['{' or '[', ..] ? JToken.Parse(text)
         : text;
 
     private static string? PackValue(string key, JToken value) =>
-        key.StartsWith(JsonUtils.CompressedKeyPrefix) ? JsonUtils.Compress(value.ToString())
+        key.StartsWith(JsonUtils.CompressedSaveKeyPrefix) ? JsonUtils.Compress(value.ToString())
         : value is JContainer ? value.ToString(Formatting.None)
         : (string?)value;
 

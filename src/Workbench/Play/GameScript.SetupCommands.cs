@@ -39,7 +39,7 @@ public sealed partial class GameScript
                 game.SkipMakeoverTo(int.Parse(character), int.Parse(tasksDone));
                 break;
             case ["setting", { } name, .. var value]:
-                Settings.OverriddenValues[name] = string.Join(' ', value);
+                AppSettings.OverridingValues[name] = string.Join(' ', value);
                 break;
             case ["service", "publish", var feature, .. var value]:
                 game.StartFakeServices().PublishFeature(feature, Newtonsoft.Json.Linq.JToken.Parse(string.Join(' ', value)));

@@ -53,7 +53,7 @@ public sealed partial class GameScript(HeadlessGame game, TextWriter output)
             arguments.HasOption("--developer")
         );
         // If the data folder has a save, the game continues at the time when it was closed.
-        Device.VirtualUtcNow = DateTime.UnixEpoch.AddMilliseconds(AbsenceTimes.GetLastKnownGameTime());
+        Device.VirtualUtcNow = DateTime.UnixEpoch.AddMilliseconds(LastPlayedTimes.GetLastKnownGameTime());
         using var window = arguments.HasOption("--window") ? new GameWindow(GameBoot.WindowTitle, GameBoot.WindowIconName) : null;
         game.PrintsLog = arguments.HasOption("--log");
         game.StartReportJournal();
@@ -126,7 +126,7 @@ public sealed partial class GameScript(HeadlessGame game, TextWriter output)
                 game.PressKey(Enum.Parse<Key>(key));
                 break;
             case ["type", .. var text]:
-                Keyboard.QueueInput(string.Join(' ', text));
+                Keyboard.QueueKeyOrText(string.Join(' ', text));
                 break;
             case ["wait", var path]:
                 game.RunUntil(
@@ -171,7 +171,7 @@ public sealed partial class GameScript(HeadlessGame game, TextWriter output)
             case ["reminders"]:
                 _lastReportOutput = string.Concat(
                     game.ScheduleAndGetReminders()
-                        .Select(reminder => $"{reminder.FireTime:ddd yyyy-MM-dd HH:mm}  {reminder.Title} | {reminder.Text}\n")
+                        .Select(reminder => $"{reminder.DueTime:ddd yyyy-MM-dd HH:mm}  {reminder.Title} | {reminder.Text}\n")
                 );
                 output.Write(_lastReportOutput);
                 break;

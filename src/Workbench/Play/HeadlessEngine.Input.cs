@@ -74,7 +74,7 @@ public partial class HeadlessEngine
 
     public void PressKey(Key key)
     {
-        Keyboard.QueueInput(key);
+        Keyboard.QueueKeyOrText(key);
         RunFrames();
     }
 

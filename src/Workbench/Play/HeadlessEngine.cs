@@ -25,17 +25,17 @@ public partial class HeadlessEngine : IDisposable
         Device.VirtualSystemUptime = 3600;
         Device.ComputerHash = "hers";
         Device.IsOnline = true;
-        Device.Language = LocalizedTexts.EnglishCode;
+        Device.Language = LocalizedTexts.EnglishLanguageCode;
         Device.Country = "US";
         Device.UrlOpener = null;
         Device.ShowNotification = null;
-        DataFiles.IsLockedByOtherProgram = null;
-        Settings.OverriddenValues.Clear();
+        PlayerDataFiles.IsLockedByOtherProgram = null;
+        AppSettings.OverridingValues.Clear();
         SetTutorialsEnabled(hasTutorials);
         SetPaymentStoreOpen(isDeveloper);
-        Settings.OverriddenValues[FeatureList.OnlyFeaturesSettingName] = DefaultFeatureNames;
+        AppSettings.OverridingValues[FeatureList.EnabledFeaturesSettingName] = DefaultFeatureNames;
         RegisterViewClasses();
-        Log.Writer = OnLogged;
+        Log.LogWriter = OnLogged;
         RestartProcess();
     }
 
@@ -78,17 +78,17 @@ public partial class HeadlessEngine : IDisposable
 
     /// <summary>Turns tutorials on or off from the next start on. Without tutorials the game treats the player as experienced.</summary>
     public static void SetTutorialsEnabled(bool isEnabled) =>
-        Settings.OverriddenValues[TutorialController.TutorialSettingName] = isEnabled ? "on" : "off";
+        AppSettings.OverridingValues[TutorialController.TutorialSwitchSettingName] = isEnabled ? "on" : "off";
 
     /// <summary>
     /// Sets whether the demo payment store sells anything from the next start on. Without it no offers open automatically.
     /// </summary>
     public static void SetPaymentStoreOpen(bool isOpen) =>
-        Settings.OverriddenValues[LocalPaymentStore.SettingName] = isOpen ? "demo" : "none";
+        AppSettings.OverridingValues[LocalPaymentStore.SettingName] = isOpen ? "demo" : "none";
 
     /// <summary>Enables these features in addition to the default ones, from the next start on.</summary>
     public static void EnableFeatures(params string[] features) =>
-        Settings.OverriddenValues[FeatureList.OnlyFeaturesSettingName] += string.Concat(features.Select(feature => " " + feature));
+        AppSettings.OverridingValues[FeatureList.EnabledFeaturesSettingName] += string.Concat(features.Select(feature => " " + feature));
 
     /// <summary>The total length of all frames. Unlike the game's own time, it does not start at 0 after a restart.</summary>
     public double PlayedSeconds { get; private set; }
@@ -152,8 +152,8 @@ public partial class HeadlessEngine : IDisposable
     public static void RegisterViewClasses()
     {
         foreach (var assembly in GameBoot.GameAssemblies)
-            ViewFactory.AddClassesFrom(assembly);
-        ViewFactory.AddClassesFrom(typeof(HeadlessEngine).Assembly);
+            ViewFactory.AllowClassesFromAssembly(assembly);
+        ViewFactory.AllowClassesFromAssembly(typeof(HeadlessEngine).Assembly);
     }
 
     public static string SaveFile(string file, byte[] bytes)
@@ -170,7 +170,7 @@ public partial class HeadlessEngine : IDisposable
         Http.RemoveLocalServers();
         StaticFieldReset.Reset();
         App.Start(new AppOptions(DataFolder, IsDeveloper, UsesVirtualTime: true, _seed++));
-        App.StartGame = RestartInSameProcess;
+        App.NewGameStarter = RestartInSameProcess;
         BackgroundJobs.RunsJobsOnCallingThread = !RunsJobsOnOtherThreads;
         OnProcessStarted();
     }

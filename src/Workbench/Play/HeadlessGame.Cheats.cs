@@ -31,7 +31,7 @@ public partial class HeadlessGame
         var values = inputs.Select(input => input.Split('=', 2)).ToDictionary(pair => pair[0], pair => pair.ElementAtOrDefault(1) ?? "");
         var cheat = Cheat.FindByName(name);
         if (cheat != null)
-            cheat.CallWithInputs(values);
+            cheat.RunWithInputs(values);
         else
             UseDebugOption(name, values);
         if (cheat?.Attribute.NeedsRestart == true)

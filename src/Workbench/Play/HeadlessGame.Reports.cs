@@ -23,7 +23,7 @@ public partial class HeadlessGame
     public IReadOnlyList<NotificationCentre.Notification> ScheduleAndGetReminders()
     {
         NotificationScheduler.ScheduleNotifications(usesTestDelay: false);
-        return [.. NotificationManager.Instance.Centre.ScheduledNotificationsById.Values.OrderBy(reminder => reminder.FireTime)];
+        return [.. NotificationManager.Instance.Centre.ScheduledNotificationsById.Values.OrderBy(reminder => reminder.DueTime)];
     }
 
     protected override void OnProcessStarted()

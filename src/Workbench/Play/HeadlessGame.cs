@@ -32,7 +32,7 @@ public partial class HeadlessGame(string? dataFolder = null, int seed = 1, bool 
         GameBoot.StartGame();
         // Without local packs, downloaded ones stay active.
         if (LocalPackFolders.Count > 0)
-            Packs.ActivateFolders(LocalPackFolders);
+            ContentPacks.ActivateFolders(LocalPackFolders);
         RunUntil(() => AcceptsInput, 60, "a screen takes input");
         RecordSounds();
         return this;
@@ -56,7 +56,7 @@ public partial class HeadlessGame(string? dataFolder = null, int seed = 1, bool 
             Device.AdvanceVirtualTime(seconds);
         else
             ShiftClock(seconds);
-        App.NotifyStillPaused();
+        App.NotifyListenersStillPaused();
         App.SetPaused(false);
         WaitForPossibleRestart();
     }
@@ -65,7 +65,7 @@ public partial class HeadlessGame(string? dataFolder = null, int seed = 1, bool 
     public void SimulateComputerSleep(double seconds)
     {
         Device.AdvanceVirtualTime(seconds);
-        App.TryPauseAfterComputerSleep();
+        App.TryReportComputerSleepAsPause();
         WaitForPossibleRestart();
     }
 
@@ -88,7 +88,7 @@ public partial class HeadlessGame(string? dataFolder = null, int seed = 1, bool 
     /// <summary>Reward animations close with a tap, all other popups with Escape.</summary>
     public void CloseTopPopup()
     {
-        if (PopupName is nameof(RewardsShowPopup) or nameof(RecurringEventUniqueRewardPopup))
+        if (PopupName is nameof(RewardPresentationPopup) or nameof(RecurringEventUniqueRewardPopup))
             Tap("px:560,2300");
         else
             PressKey(Key.Escape);

@@ -40,18 +40,18 @@ public sealed class RenderingComparison : IDisposable
     private void OnFrame()
     {
         _renderer.DetectChanges(PictureSize, SKRect.Create(PictureSize));
-        if (_renderer.Damage.HasDamage)
-            _incrementalPicture.Draw(canvas => _renderer.Draw(canvas), _renderer.Damage);
+        if (_renderer.DamagedTiles.HasDamagedTiles)
+            _incrementalPicture.DrawDamagedTiles(canvas => _renderer.Draw(canvas), _renderer.DamagedTiles);
         _frameCount++;
         if (_frameCount % FramesBetweenComparisons == 0)
             CompareWithFullPicture();
-        _renderer.Damage.Clear();
+        _renderer.DamagedTiles.Clear();
     }
 
     private void CompareWithFullPicture()
     {
-        _renderer.Damage.DamageEverything();
-        _fullPicture.Draw(canvas => _renderer.Draw(canvas, includeHidden: true), _renderer.Damage);
+        _renderer.DamagedTiles.MarkAllDamaged();
+        _fullPicture.DrawDamagedTiles(canvas => _renderer.Draw(canvas, includeHidden: true), _renderer.DamagedTiles);
         ComparisonCount++;
         var incrementalBytes = _incrementalPicture.Pixels.GetPixelSpan();
         var equalByteCount = incrementalBytes.CommonPrefixLength(_fullPicture.Pixels.GetPixelSpan());

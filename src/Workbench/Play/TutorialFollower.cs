@@ -168,13 +168,13 @@ public sealed class TutorialFollower(HeadlessGame game)
     private bool TryMerge(List<ItemController> items)
     {
         var board = game.Board;
-        var goals = game.Master.BoardEntity.BoardTask.ActiveTasks.SelectMany(task => task.GetSingleItemGoals()).ToList();
+        var goals = game.Master.BoardEntity.BoardTask.ActiveTasks.SelectMany(task => task.SplitIntoSingleItemGoals()).ToList();
         foreach (var item in items)
         {
             if (!board.TryFindMergePartners(item, out var partners))
                 continue;
             var equalItemCount = items.Count(other => other.Entity.HasSameLevelAndSet(item.Entity));
-            var unneededItemCount = equalItemCount - goals.Count(goal => board.IsItemOfGoal(item, goal));
+            var unneededItemCount = equalItemCount - goals.Count(goal => board.DoesItemMatchTaskGoal(item, goal));
             var usedItemCount = partners[0].Entity.IsJelly ? 1 : 2;
             if (unneededItemCount < usedItemCount)
                 continue;
@@ -187,7 +187,7 @@ public sealed class TutorialFollower(HeadlessGame game)
     private bool TryTapSpawner(List<ItemController> items)
     {
         var player = game.Master.BoardEntity;
-        var spawner = items.Find(item => item.Data is BoardItemPerishableSpawner) ?? FindSpawnerOfMissingItem(items, player);
+        var spawner = items.Find(item => item.Data is PerishableSpawnerBoardItem) ?? FindSpawnerOfMissingItem(items, player);
         if (spawner == null || game.Board.IsFull())
             return false;
         // Waits until the energy is refilled, unless a tutorial is about to give some for free.
@@ -200,7 +200,7 @@ public sealed class TutorialFollower(HeadlessGame game)
 
     private static ItemController? FindSpawnerOfMissingItem(List<ItemController> items, BoardEntity player)
     {
-        var missingItems = player.BoardTask.ActiveTasks.SelectMany(task => task.FindMissingItems(player));
+        var missingItems = player.BoardTask.ActiveTasks.SelectMany(task => task.FindMissingItemSetsAndLevels(player));
         var spawnerSets = missingItems.Select(item => item[0] / 10 * 10);
         var spawners = spawnerSets.Select(set => items.Find(item => item.Entity.SetID == set && item.IsSpawner()));
         return spawners.FirstOrDefault(spawner => spawner != null);

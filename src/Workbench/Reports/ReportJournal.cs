@@ -26,8 +26,8 @@ public sealed class ReportJournal
     /// <summary>Records reports from the next start of the game on. A configured report service still receives them.</summary>
     internal void ConnectToGame()
     {
-        ReportController.PlatformReportServiceFactory = () =>
-            new Listener(this, isAttribution: false, ReportCollector.CreateIfConfigured());
+        AnalyticsController.PlatformAnalyticsServiceFactory = () =>
+            new Listener(this, isAttribution: false, BatchingAnalyticsService.CreateIfConfigured());
         AttributionController.PlatformAttributionServiceFactory = () => new Listener(this, isAttribution: true, service: null);
     }
 
@@ -42,29 +42,31 @@ public sealed class ReportJournal
     /// <param name="WasSentToAttributionService">
     /// True if the report was sent to the attribution service, which knows which advertisement brought the player.
     /// </param>
-    public sealed record Entry(string Name, IReadOnlyList<ReportController.EventParam> Values, bool WasSentToAttributionService)
+    public sealed record Entry(string Name, IReadOnlyList<AnalyticsController.ReportValue> Values, bool WasSentToAttributionService)
     {
-        public object? this[string value] => Values.FirstOrDefault(param => param.Key == value).RawValue;
+        public object? this[string value] => Values.FirstOrDefault(param => param.ValueName == value).RawValue;
 
         public override string ToString() => FormatValues(Values);
 
         /// <summary>Returns the report without the values that are part of many reports.</summary>
         public string ToShortString() =>
-            FormatValues(Values.Where(value => value.Key != "event_timestamp" && !ReportTable.IsPlayerValue(Name, value.Key)));
+            FormatValues(
+                Values.Where(value => value.ValueName != "event_timestamp" && !AnalyticsReportGroup.IsPlayerValue(Name, value.ValueName))
+            );
 
-        private string FormatValues(IEnumerable<ReportController.EventParam> values)
+        private string FormatValues(IEnumerable<AnalyticsController.ReportValue> values)
         {
             var name = WasSentToAttributionService ? $"(attribution) {Name}" : Name;
-            return string.Join(' ', values.Select(value => $"{value.Key}={value.GetText()}").Prepend(name));
+            return string.Join(' ', values.Select(value => $"{value.ValueName}={value.GetText()}").Prepend(name));
         }
     }
 
-    private sealed class Listener(ReportJournal journal, bool isAttribution, IReportService? service) : IAttributionService
+    private sealed class Listener(ReportJournal journal, bool isAttribution, IAnalyticsService? service) : IAttributionService
     {
         public Task<bool> Connect() => service?.Connect() ?? Task.FromResult(true);
 
-        public Task<IReadOnlyDictionary<string, string>> GetConversionData() =>
-            Task.FromResult(AttributionController.OrganicConversionData);
+        public Task<IReadOnlyDictionary<string, string>> GetAttributionData() =>
+            Task.FromResult(AttributionController.OrganicAttributionData);
 
         public void SetPlayerId(string id) => service?.SetPlayerId(id);
 
@@ -74,7 +76,7 @@ public sealed class ReportJournal
             service?.SetProperty(name, value);
         }
 
-        public void Send(string report, IReadOnlyList<ReportController.EventParam> values)
+        public void Send(string report, IReadOnlyList<AnalyticsController.ReportValue> values)
         {
             journal.AddEntry(new(report, values, isAttribution));
             service?.Send(report, values);

@@ -10,5 +10,5 @@ public static class ReportList
     }
 
     public static string DescribeAllReports() =>
-        string.Concat(ReportTable.AllReports.Select(report => $"{report}\n").Order(StringComparer.Ordinal));
+        string.Concat(AnalyticsReportGroup.AllReports.Select(report => $"{report}\n").Order(StringComparer.Ordinal));
 }

@@ -77,7 +77,7 @@ public sealed partial class SaveDiff
     private static Dictionary<string, string> ReadSavedValues()
     {
         Store.Flush();
-        var text = DataFiles.ReadText(Store.FileName);
+        var text = PlayerDataFiles.ReadText(Store.FileName);
         if (text == null)
             return [];
         var store = JObject.Parse(text);
@@ -85,11 +85,11 @@ public sealed partial class SaveDiff
         foreach (var (key, value) in store)
         {
             // Old saves may also contain an uncompressed copy of the record.
-            var isObsoleteCopy = store.ContainsKey(JsonUtils.CompressedKeyPrefix + key);
+            var isObsoleteCopy = store.ContainsKey(JsonUtils.CompressedSaveKeyPrefix + key);
             if (isObsoleteCopy)
                 continue;
-            var isCompressed = key.StartsWith(JsonUtils.CompressedKeyPrefix);
-            var name = isCompressed ? key[JsonUtils.CompressedKeyPrefix.Length..] : key;
+            var isCompressed = key.StartsWith(JsonUtils.CompressedSaveKeyPrefix);
+            var name = isCompressed ? key[JsonUtils.CompressedSaveKeyPrefix.Length..] : key;
             var record = isCompressed ? JsonUtils.Decompress($"{value}") : $"{value}";
             if (!record.StartsWith('{'))
             {

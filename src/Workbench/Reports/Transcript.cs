@@ -119,14 +119,14 @@ public static partial class Transcript
         text.Append(NumberRegex().Replace(report.Name, "#"));
         foreach (var value in report.Values)
         {
-            if (ReportTable.IsPlayerValue(report.Name, value.Key) || TimingValuesRegex().IsMatch(value.Key))
+            if (AnalyticsReportGroup.IsPlayerValue(report.Name, value.ValueName) || TimingValuesRegex().IsMatch(value.ValueName))
                 continue;
             var valueText = $"{value.GetText()}";
-            if (!IsPlayerActionValue(value.Key))
-                valueText = RoundNumbers(value.Key, valueText);
+            if (!IsPlayerActionValue(value.ValueName))
+                valueText = RoundNumbers(value.ValueName, valueText);
             var isOneWord = valueText.Any(char.IsLetterOrDigit) && !valueText.Contains(' ') && !valueText.Contains('"');
             if (isOneWord)
-                text.Append($" {value.Key}={valueText}");
+                text.Append($" {value.ValueName}={valueText}");
         }
         return text.ToString();
     }

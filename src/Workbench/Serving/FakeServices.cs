@@ -48,10 +48,10 @@ public sealed class FakeServices
     public List<HttpRequest> ReceivedRequests { get; } = [];
 
     /// <summary>The reports that the event service has received.</summary>
-    public List<CollectedEvent> ReceivedReports { get; } = [];
+    public List<AnalyticsServerEvent> ReceivedReports { get; } = [];
 
     /// <summary>The attribution data of the player: which advertisement brought them.</summary>
-    public Dictionary<string, string> AttributionData { get; } = new(AttributionController.OrganicConversionData);
+    public Dictionary<string, string> AttributionData { get; } = new(AttributionController.OrganicAttributionData);
 
     public void SetAllStates(ServiceState state) =>
         BackendState = ConfigurationServiceState = EventServiceState = AttributionServiceState = state;
@@ -66,9 +66,9 @@ public sealed class FakeServices
     /// <summary>Must be called for each new process of the game.</summary>
     internal void ConnectToGame()
     {
-        Settings.OverriddenValues["BackendAddress"] = BackendUrl;
-        Settings.OverriddenValues["BackendAddressDev"] = BackendUrl;
-        Settings.OverriddenValues[ReportCollector.UrlSetting] = EventServiceUrl;
+        AppSettings.OverridingValues["BackendAddress"] = BackendUrl;
+        AppSettings.OverridingValues["BackendAddressDev"] = BackendUrl;
+        AppSettings.OverridingValues[BatchingAnalyticsService.UrlSettingName] = EventServiceUrl;
         Http.AddLocalServer(BackendUrl, request => Respond(request, BackendState, RespondAsBackend));
         Http.AddLocalServer(EventServiceUrl, request => Respond(request, EventServiceState, RespondAsEventService));
         Http.AddLocalServer(LocalConfigService.ServiceUrl, request =>
@@ -98,7 +98,7 @@ public sealed class FakeServices
         if (request.Method == "GET")
             return new(200, $$"""{ "ts": {{ConfigUtils.GetDeviceTimeMs()}} }""");
         // If a response is lost, the game sends the batch again.
-        var batch = JsonConvert.DeserializeObject<EventBatch>(request.Body!)!;
+        var batch = JsonConvert.DeserializeObject<AnalyticsEventBatch>(request.Body!)!;
         if (!_receivedBatchIds.Add(batch.batch_id))
             return new(409, """{ "status": 409 }""");
         ReceivedReports.AddRange(batch.event_list);
@@ -130,13 +130,13 @@ public sealed class FakeServices
             return services.AttributionServiceState != ServiceState.Failing;
         }
 
-        public Task<IReadOnlyDictionary<string, string>> GetConversionData() =>
+        public Task<IReadOnlyDictionary<string, string>> GetAttributionData() =>
             Task.FromResult<IReadOnlyDictionary<string, string>>(services.AttributionData);
 
         public void SetPlayerId(string id) => journal?.SetPlayerId(id);
 
         public void SetProperty(string name, string value) => journal?.SetProperty(name, value);
 
-        public void Send(string report, IReadOnlyList<ReportController.EventParam> values) => journal?.Send(report, values);
+        public void Send(string report, IReadOnlyList<AnalyticsController.ReportValue> values) => journal?.Send(report, values);
     }
 }

@@ -15,15 +15,15 @@ internal static class ServeCommand
     )]
     public static int Run(CommandArguments arguments)
     {
-        var folder = arguments.FindOptionText("--folder") ?? UserFolders.Server;
+        var folder = arguments.FindOptionText("--folder") ?? UserFolders.ServerFolder;
         using var ownership = UserFolders.TryLock(folder);
         if (ownership is null)
         {
             Console.Error.WriteLine($"Another server already uses {folder}. Choose a different one with --folder.");
             return 1;
         }
-        DataFiles.Open(folder);
-        LocalizedTexts.Language = arguments.FindOptionText("--language") ?? LocalizedTexts.EnglishCode;
+        PlayerDataFiles.Open(folder);
+        LocalizedTexts.CurrentLanguage = arguments.FindOptionText("--language") ?? LocalizedTexts.EnglishLanguageCode;
         try
         {
             using var host = new LocalServerHost(LocalServer.CreateForDataFolder(), (int)arguments.GetOptionNumber("--port", DefaultPort));

@@ -5,9 +5,9 @@ namespace Workbench;
 
 /// <summary>Records for each player level why coins, gems and energy were gained and spent, as the game reports it.</summary>
 public sealed partial class CurrencyLedger
-    : IEventReceiver<EntityUpdateEvents.EnergyConsume>,
-        IEventReceiver<EntityUpdateEvents.EnergyRegained>,
-        IEventReceiver<ReportEvents.EnergyReceived>
+    : IEventReceiver<PlayerDataEvents.EnergyConsume>,
+        IEventReceiver<PlayerDataEvents.EnergyRegained>,
+        IEventReceiver<AnalyticsEvents.EnergyReceived>
 {
     private static readonly string[] Currencies = ["coins", "gems", "energy"];
 
@@ -25,9 +25,9 @@ public sealed partial class CurrencyLedger
         _game = game;
         _startBalances = Currencies.ToDictionary(currency => currency, currency => GetBalance(game, currency));
         game.StartReportJournal().EntryAdded += OnReportAdded;
-        EventBus<EntityUpdateEvents.EnergyConsume>.Register(this);
-        EventBus<EntityUpdateEvents.EnergyRegained>.Register(this);
-        EventBus<ReportEvents.EnergyReceived>.Register(this);
+        EventBus<PlayerDataEvents.EnergyConsume>.Register(this);
+        EventBus<PlayerDataEvents.EnergyRegained>.Register(this);
+        EventBus<AnalyticsEvents.EnergyReceived>.Register(this);
     }
 
     /// <summary>Currencies whose balance changed without a report.</summary>
@@ -36,15 +36,15 @@ public sealed partial class CurrencyLedger
             .Where(currency => GetUnreportedAmount(currency) != 0)
             .Select(currency => $"{currency}: {GetUnreportedAmount(currency):+0;-0} unreported");
 
-    public void OnEvent(EntityUpdateEvents.EnergyConsume e) => AddAmount("energy", isGain: false, "spawner", Math.Abs(e.Amount));
+    public void OnEvent(PlayerDataEvents.EnergyConsume e) => AddAmount("energy", isGain: false, "spawner", Math.Abs(e.Amount));
 
-    public void OnEvent(EntityUpdateEvents.EnergyRegained e)
+    public void OnEvent(PlayerDataEvents.EnergyRegained e)
     {
         if (UsesPlayerEnergy(e.EventEntity))
             _regainedEnergy += e.Amount;
     }
 
-    public void OnEvent(ReportEvents.EnergyReceived e)
+    public void OnEvent(AnalyticsEvents.EnergyReceived e)
     {
         if (UsesPlayerEnergy(e.EventEntity))
             AddAmount("energy", isGain: true, GetReadableReason(e.Reason), e.Amount);
@@ -92,7 +92,7 @@ public sealed partial class CurrencyLedger
     {
         if (reason.Split('_') is [var set, var level] && int.TryParse(set, out int setId) && int.TryParse(level, out int itemLevel))
         {
-            var item = CurrentGame.MainBoardData.GetExactItemData(new ItemInfo(setId, itemLevel));
+            var item = CurrentGame.MainBoardData.GetItemDataWithoutReplacement(new ItemInfo(setId, itemLevel));
             if (item != null)
                 return $"\"{Localizer.Instance.GetItemName(item)}\"";
         }
@@ -158,5 +158,5 @@ public sealed partial class CurrencyLedger
         - (currency == "energy" ? _regainedEnergy : 0);
 
     /// <summary>True on the main board, and in board weeks that use the player's energy.</summary>
-    private static bool UsesPlayerEnergy(EventEntity? boardWeek) => boardWeek is not { UseDefaultEnergy: false };
+    private static bool UsesPlayerEnergy(BoardWeekEntity? boardWeek) => boardWeek is not { UseDefaultEnergy: false };
 }

@@ -26,11 +26,11 @@ public sealed class DayLogEntry(int day, DateTime date)
 
 /// <summary>Records for each simulated day the new content, the gains by reason, and the balances at its end.</summary>
 public sealed class DayLog
-    : IEventReceiver<ReportEvents.CoinsReceived>,
-        IEventReceiver<ReportEvents.GemsReceived>,
-        IEventReceiver<ReportEvents.EnergyReceived>,
-        IEventReceiver<ReportEvents.BoosterReceived>,
-        IEventReceiver<ReportEvents.TaskCompleted>
+    : IEventReceiver<AnalyticsEvents.CoinsReceived>,
+        IEventReceiver<AnalyticsEvents.GemsReceived>,
+        IEventReceiver<AnalyticsEvents.EnergyReceived>,
+        IEventReceiver<AnalyticsEvents.BoosterReceived>,
+        IEventReceiver<AnalyticsEvents.TaskCompleted>
 {
     private static readonly string[] Currencies = ["coins", "gems", "energy", "boosters"];
 
@@ -44,22 +44,22 @@ public sealed class DayLog
     /// <summary>Call it after each start of the game, because the start clears the event bus.</summary>
     public void RegisterForEvents()
     {
-        EventBus<ReportEvents.CoinsReceived>.Register(this);
-        EventBus<ReportEvents.GemsReceived>.Register(this);
-        EventBus<ReportEvents.EnergyReceived>.Register(this);
-        EventBus<ReportEvents.BoosterReceived>.Register(this);
-        EventBus<ReportEvents.TaskCompleted>.Register(this);
+        EventBus<AnalyticsEvents.CoinsReceived>.Register(this);
+        EventBus<AnalyticsEvents.GemsReceived>.Register(this);
+        EventBus<AnalyticsEvents.EnergyReceived>.Register(this);
+        EventBus<AnalyticsEvents.BoosterReceived>.Register(this);
+        EventBus<AnalyticsEvents.TaskCompleted>.Register(this);
     }
 
-    public void OnEvent(ReportEvents.CoinsReceived e) => AddGain(e.Reason, "coins", e.Amount);
+    public void OnEvent(AnalyticsEvents.CoinsReceived e) => AddGain(e.Reason, "coins", e.Amount);
 
-    public void OnEvent(ReportEvents.GemsReceived e) => AddGain(e.Reason, "gems", e.Amount);
+    public void OnEvent(AnalyticsEvents.GemsReceived e) => AddGain(e.Reason, "gems", e.Amount);
 
-    public void OnEvent(ReportEvents.EnergyReceived e) => AddGain(e.Reason, "energy", e.Amount);
+    public void OnEvent(AnalyticsEvents.EnergyReceived e) => AddGain(e.Reason, "energy", e.Amount);
 
-    public void OnEvent(ReportEvents.BoosterReceived e) => AddGain(e.Reason, "boosters", e.Amount);
+    public void OnEvent(AnalyticsEvents.BoosterReceived e) => AddGain(e.Reason, "boosters", e.Amount);
 
-    public void OnEvent(ReportEvents.TaskCompleted e) => CurrentEntry.CompletedTaskCount++;
+    public void OnEvent(AnalyticsEvents.TaskCompleted e) => CurrentEntry.CompletedTaskCount++;
 
     /// <summary>Records content that the player may see for the first time.</summary>
     public void LogSeenContent(string name)

@@ -55,14 +55,14 @@ public sealed class EventRunLog
             var eventRun = FindOrAddRun(handler);
             if (eventRun == null)
                 continue;
-            if (handler.IsStarted)
+            if (handler.HasEventStarted)
                 eventRun.WasJoined = true;
             if (handler.EventState != EventState.Finished)
                 continue;
             eventRun.EndedDay ??= _currentDay;
             var hasUnspentCurrency = handler is IEventCurrencyHandler currencyHandler && currencyHandler.HasEventCurrency();
             var hasUnclaimedReward = handler.IsCurrentRewardClaimable() || hasUnspentCurrency;
-            if (handler.RecurringEventEntity.IsFinishedCompletely || !hasUnclaimedReward)
+            if (handler.SavedEvent.IsFinishedCompletely || !hasUnclaimedReward)
                 eventRun.RewardedDay ??= _currentDay;
         }
     }
@@ -82,20 +82,20 @@ public sealed class EventRunLog
         return eventEntities
             .Select(entity => CurrentGame.Features!.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(entity.ID))
             .OfType<RecurringEventHandlerBase>()
-            .Where(handler => handler.RecurringEventEntity != null!);
+            .Where(handler => handler.SavedEvent != null!);
     }
 
     /// <summary>Returns null if the player cannot join the event yet.</summary>
     private LoggedEventRun? FindOrAddRun(RecurringEventHandlerBase handler)
     {
-        var entity = handler.RecurringEventEntity;
+        var entity = handler.SavedEvent;
         var eventRun = _eventRuns.Find(eventRun => eventRun.ID == handler.ID && entity.BelongsToEventRun(eventRun.Start));
         if (eventRun != null)
             return eventRun;
         var canJoin = entity is { StartUnix: > 0, IsFinishedCompletely: false } && handler.EventState >= EventState.StartTime;
         if (!canJoin)
             return null;
-        eventRun = new(handler.ID, entity.StartUnix, entity.EndUnix, handler.GetReportName(), _currentDay);
+        eventRun = new(handler.ID, entity.StartUnix, entity.EndUnix, handler.GetFeatureNameForReports(), _currentDay);
         _eventRuns.Add(eventRun);
         return eventRun;
     }

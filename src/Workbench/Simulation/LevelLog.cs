@@ -13,14 +13,14 @@ public sealed class LevelLogEntry(int level)
     public int SpentEnergy { get; set; }
     public int SoldItemCount { get; set; }
     public int MinNodeCount { get; set; } = int.MaxValue;
-    public List<BoardTaskItem> CompletedTasks { get; } = [];
+    public List<CustomerTask> CompletedTasks { get; } = [];
 
     /// <summary>The length of each play session that ended in this level. A session lasts from full energy to none.</summary>
     public List<double> PlaySessionMinutes { get; } = [];
 }
 
 /// <summary>Records what a simulated player does in each level. Only time at the screen counts.</summary>
-public sealed class LevelLog : IEventReceiver<EntityUpdateEvents.EnergyConsume>, IEventReceiver<ReportEvents.TaskCompleted>
+public sealed class LevelLog : IEventReceiver<PlayerDataEvents.EnergyConsume>, IEventReceiver<AnalyticsEvents.TaskCompleted>
 {
     private readonly HeadlessGame _game;
     private double _lastUpdateTime,
@@ -53,15 +53,15 @@ public sealed class LevelLog : IEventReceiver<EntityUpdateEvents.EnergyConsume>,
 
     public int CompletedTaskCount => LevelEntries.Sum(level => level.CompletedTasks.Count);
 
-    public static string DescribeGoals(BoardTaskItem task) =>
+    public static string DescribeGoals(CustomerTask task) =>
         string.Join(
             "+",
-            task.GetSingleItemGoals().Select(goal => $"{ItemChainManager.GetDefaultSetIDFromArchivedID(goal.ItemSet)}_{goal.ItemLevel}")
+            task.SplitIntoSingleItemGoals().Select(goal => $"{ItemChainManager.GetFirstGenerationSetId(goal.ItemSet)}_{goal.ItemLevel}")
         );
 
-    public void OnEvent(EntityUpdateEvents.EnergyConsume e) => CurrentEntry.SpentEnergy += Math.Abs(e.Amount);
+    public void OnEvent(PlayerDataEvents.EnergyConsume e) => CurrentEntry.SpentEnergy += Math.Abs(e.Amount);
 
-    public void OnEvent(ReportEvents.TaskCompleted e) => CurrentEntry.CompletedTasks.Add(e.BoardTaskItem);
+    public void OnEvent(AnalyticsEvents.TaskCompleted e) => CurrentEntry.CompletedTasks.Add(e.CustomerTask);
 
     /// <summary>Updates the current entry, and adds one if the player has reached a new level.</summary>
     public void UpdateCurrentEntry()
@@ -88,8 +88,8 @@ public sealed class LevelLog : IEventReceiver<EntityUpdateEvents.EnergyConsume>,
 
     private void RegisterForEvents()
     {
-        EventBus<EntityUpdateEvents.EnergyConsume>.Register(this);
-        EventBus<ReportEvents.TaskCompleted>.Register(this);
+        EventBus<PlayerDataEvents.EnergyConsume>.Register(this);
+        EventBus<AnalyticsEvents.TaskCompleted>.Register(this);
     }
 
     public string CreateReport(bool listTasks)
@@ -100,7 +100,7 @@ public sealed class LevelLog : IEventReceiver<EntityUpdateEvents.EnergyConsume>,
         foreach (var entry in LevelEntries.Where(entry => entry.CompletedTasks.Count > 0))
         {
             int taskCount = entry.CompletedTasks.Count;
-            int itemCount = entry.CompletedTasks.Sum(task => task.GetSingleItemGoals().Count);
+            int itemCount = entry.CompletedTasks.Sum(task => task.SplitIntoSingleItemGoals().Count);
             var coins = entry.CompletedTasks.Sum(task => task.CoinReward);
             text.Append(
                     $"{entry.PlayerLevel, 5} {entry.PlayedMinutes, 7:F1} {entry.TapCount, 5} {entry.DragCount, 5} {entry.SpentEnergy, 6} "

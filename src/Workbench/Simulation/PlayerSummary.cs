@@ -9,7 +9,7 @@ public static class PlayerSummary
     {
         var player = game.Master.BoardEntity;
         var user = game.User;
-        var level = player.BoardTask.LevelData.GetCurrentLevelData(user);
+        var level = player.BoardTask.LevelData.GetCurrentLevelRow(user);
         Dictionary<string, string> lines = new()
         {
             ["purse"] = $"{user.Coin} coins, {user.Gem} gems, {user.Energy} energy",
@@ -39,12 +39,12 @@ public static class PlayerSummary
     private static void AddSeason(Dictionary<string, string> lines)
     {
         var season = CurrentGame.Season;
-        if (season?.SavedProgress is not { } progress)
+        if (season?.SavedSeasonProgress is not { } progress)
             return;
         var track = season.TrackConfig;
         var phase = track.GetPhaseData(progress.Phase)!;
         lines[$"season {progress.ID}"] =
-            $"step {progress.Phase}, {track.GetPointsIntoPhase(progress.Point)} of {phase.TotalPoint} for "
+            $"step {progress.Phase}, {track.GetPointsWithinPhase(progress.Point)} of {phase.TotalPoint} for "
             + $"{DescribeRewards(phase.Reward)}; unclaimed {DescribeRewards([.. season.ClaimableRewards])}";
     }
 
@@ -57,8 +57,8 @@ public static class PlayerSummary
             var handler = CurrentGame.Features!.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(entity.ID);
             if (handler is { IsActive: true })
                 lines[$"event {entity.ID}"] =
-                    $"until {entity.EndUnix}, step {handler.Step} of {handler.Rewards.Count}, {handler.Progress} of "
-                    + $"{handler.CurrentRewardData?.NeededPoint} for {DescribeRewards(handler.CurrentRewardData)}";
+                    $"until {entity.EndUnix}, step {handler.CurrentStepNumber} of {handler.Steps.Count}, {handler.PointsInCurrentStep} of "
+                    + $"{handler.CurrentStepData?.NeededPoint} for {DescribeRewards(handler.CurrentStepData)}";
         }
     }
 
@@ -67,7 +67,7 @@ public static class PlayerSummary
         var weeks = CurrentGame.Features!.BoardWeekHandler;
         if (weeks?.ShownOrRunningEventRun is not { IsAllLevelsCompleted: false } eventRun)
             return;
-        var level = weeks.FindWeek(eventRun.Index)!.Levels.GetCurrentLevelData(eventRun);
+        var level = weeks.FindWeekConfig(eventRun.Index)!.Levels.GetCurrentLevelRow(eventRun);
         // The stored saves of earlier versions call a board week "party".
         lines[$"party {eventRun.Index}"] =
             $"level {eventRun.Step}, {eventRun.Progress} of {level.TotalXP}, {DescribeItems(eventRun.Positions)}";
@@ -75,24 +75,24 @@ public static class PlayerSummary
 
     private static void AddChallengeWeek(Dictionary<string, string> lines)
     {
-        var week = CurrentGame.Features!.GetHandler<DailyChallengeManager>()?.CurrentWeek;
-        if (week?.Entity is not { } entity)
+        var week = CurrentGame.Features!.GetHandler<DailyChallengeManager>()?.CurrentWeekHandler;
+        if (week?.SavedWeek is not { } entity)
             return;
         var nextRewards = DescribeRewards([.. week.Rewards.Skip(entity.Step - 1)]);
-        lines["week"] = $"{entity.Progress} of {week.PointsForLastReward}, step {entity.Step} for {nextRewards}";
+        lines["week"] = $"{entity.Progress} of {week.PointsForFinalReward}, step {entity.Step} for {nextRewards}";
     }
 
     private static string DescribeItems(IEnumerable<BoardPositionEntity> positions) =>
         string.Join(' ', positions.Select(position => position.Item?.ToString() ?? "-"));
 
-    private static string DescribeTask(BoardTaskItem task)
+    private static string DescribeTask(CustomerTask task)
     {
-        var goals = string.Join(' ', task.GetSingleItemGoals().Select(goal => $"{goal.Quantity}*{goal.ItemSet}_{goal.ItemLevel}"));
+        var goals = string.Join(' ', task.SplitIntoSingleItemGoals().Select(goal => $"{goal.Quantity}*{goal.ItemSet}_{goal.ItemLevel}"));
         var extraItems = string.Join(' ', task.ExtraItems?.Select(item => item.SetIDLevel) ?? []);
-        return $"{goals} for {task.CoinReward} coins, {task.XP} XP, {task.GetMultipliedSeasonPoints()} season points, "
+        return $"{goals} for {task.CoinReward} coins, {task.XP} XP, {task.GetSeasonPointsWithMultiplier()} season points, "
             + $"{task.FeatureExtraTaskInfo?.GetPointsOfFirstFeature()} event points {extraItems}";
     }
 
     private static string DescribeRewards(params IReward?[] rewards) =>
-        string.Join(", ", rewards.GetValidEntries().Select(prize => prize.GetDescription()));
+        string.Join(", ", rewards.GetValidRewards().Select(prize => prize.GetDescription()));
 }

@@ -33,7 +33,7 @@ internal sealed class SaveAudit(HeadlessGame game)
         // An item that flies to a task, or charges a machine, is removed from the save data before its animation ends.
         foreach (var item in board.Items)
         {
-            var hasLeftSave = item.ItemRuntimeData.IsFlyingToTask || item.Data is BoardItemCharge;
+            var hasLeftSave = item.ItemRuntimeData.IsFlyingToTask || item.Data is ChargeGivingBoardItem;
             if (hasLeftSave || _placesByItem.ContainsKey(item.Entity))
                 continue;
             throw new HeadlessGameException(
@@ -57,7 +57,7 @@ internal sealed class SaveAudit(HeadlessGame game)
             throw new HeadlessGameException($"The save changes when it is written and read again, near the end of this text: {textAround}");
         }
         // If the newest save needs a repair, the game loads an older copy instead.
-        if (!new SaveRepair(game.Master.MainBoardData).Repair(readEntity))
+        if (!new SaveRepair(game.Master.MainBoardData).RepairSave(readEntity))
             throw new HeadlessGameException($"The game wrote a save that the next start must repair: {game.LogMessages[^1]}");
     }
 

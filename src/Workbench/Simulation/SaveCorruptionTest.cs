@@ -20,7 +20,7 @@ internal static class SaveCorruptionTest
         var random = new Random((int)arguments.GetOptionNumber("--seed", 1));
         var alsoChangeBackup = !arguments.HasOption("--one-copy");
         var store = CorruptedSave.ReadStore(folder);
-        var now = DateTime.UnixEpoch.AddMilliseconds((long)store[AbsenceTimes.LastKnownGameTimeKey]! + 1000);
+        var now = DateTime.UnixEpoch.AddMilliseconds((long)store[LastPlayedTimes.LastKnownGameTimeKey]! + 1000);
         var pathFilter = arguments.FindOptionText("--only") ?? "";
         var changes = CorruptedSave.GetPossibleChanges(store, random).Where(change => change.Path.Contains(pathFilter)).ToArray();
         random.Shuffle(changes);

@@ -8,11 +8,11 @@ public sealed partial class SimulatedPlayer
     private int FreeCellCount => Board.GetFreePositions().Count();
 
     private IEnumerable<ItemController> ReachableItems =>
-        Board.Items.Where(item => !item.GetCell().CellEntity.IsLocked && !item.Entity.IsBubbledOrBoxed());
+        Board.Items.Where(item => !item.GetCell().CellEntity.IsLocked && !item.Entity.IsInBubbleOrBox());
 
     private IEnumerable<ItemController> MovableItems => ReachableItems.Where(item => !item.Entity.IsJelly);
 
-    private static IEnumerable<ItemInfo> GetGoals(BoardTaskItem task) => task.GetRequiredItems();
+    private static IEnumerable<ItemInfo> GetGoals(CustomerTask task) => task.GetRequiredItems();
 
     /// <summary>
     /// Returns the movable items that the player can spare. One item is kept for each goal of the open tasks and machines.
@@ -20,7 +20,7 @@ public sealed partial class SimulatedPlayer
     private List<ItemController> GetUnneededItems()
     {
         var unneededItems = MovableItems.ToList();
-        var machineGoals = unneededItems.Where(item => item.Data is BoardItemProgressive).Select(GetItemWantedByMachine).ToList();
+        var machineGoals = unneededItems.Where(item => item.Data is MachineBoardItem).Select(GetItemWantedByMachine).ToList();
         foreach (var goal in OpenTasks.SelectMany(GetGoals).Concat(machineGoals))
         {
             var neededItem = unneededItems.Find(item => item.ToItemInfo() == goal);
@@ -73,24 +73,24 @@ public sealed partial class SimulatedPlayer
 
     private bool ShouldCollect(ItemController item)
     {
-        if (item.Data is BoardItemCollectable)
+        if (item.Data is CollectableBoardItem)
             return true;
-        if (item.Data is not BoardItemEventCurrency)
+        if (item.Data is not EventCurrencyBoardItem)
             return false;
-        return FreeCellCount < MinFreeCellCount || Board.BoardData.IsItemMaxLevel(item.ToItemInfo());
+        return FreeCellCount < MinFreeCellCount || Board.BoardData.IsItemAtMaxLevel(item.ToItemInfo());
     }
 
     /// <summary>Opens whatever gives items without energy, and starts to unlock a chest if no other is being unlocked.</summary>
     private bool TryOpenBoxes()
     {
-        var chests = MovableItems.Where(item => item.Data is BoardItemChestSpawner).ToList();
+        var chests = MovableItems.Where(item => item.Data is ChestBoardItem).ToList();
         var lockedChest = chests.Find(chest => chest.Entity.ChestState == ChestState.WAITING);
         if (lockedChest != null && Board.ChargingChestCount == 0)
         {
             var mustTryAgain = !TrySelectItem(lockedChest);
             return mustTryAgain || TapIfVisible("StartUnlockingButton");
         }
-        var pickBox = MovableItems.FirstOrDefault(item => item.Data is BoardItemPickBox);
+        var pickBox = MovableItems.FirstOrDefault(item => item.Data is PickBoxBoardItem);
         if (pickBox != null)
         {
             UseItem(pickBox, maxTaps: 1);
@@ -108,9 +108,9 @@ public sealed partial class SimulatedPlayer
 
     private bool ShouldTapUntilEmpty(ItemController item)
     {
-        if (item.Data is BoardItemTaskSupportChest)
+        if (item.Data is TaskSupportChestBoardItem)
             return HasEnergy;
-        return item.Data is BoardItemPerishableSpawner { ChargeSetID: 0 } && !item.UsesEnergy() && !SpawnsMergeableItems(item);
+        return item.Data is PerishableSpawnerBoardItem { ChargeSetID: 0 } && !item.NeedsEnergyToSpawn() && !SpawnsMergeableItems(item);
     }
 
     private bool TrySelectItem(ItemController item)
@@ -132,7 +132,7 @@ public sealed partial class SimulatedPlayer
     {
         if (!CanTap(item))
         {
-            var otherItem = MovableItems.FirstOrDefault(other => other.Data is BoardItemPlain && CanTap(other));
+            var otherItem = MovableItems.FirstOrDefault(other => other.Data is PlainBoardItem && CanTap(other));
             if (otherItem != null)
                 Tap(GetScreenPosition(otherItem));
         }
@@ -157,7 +157,7 @@ public sealed partial class SimulatedPlayer
     /// <summary>Moves a valuable item that no task needs into the inventory, or else sells the least useful one.</summary>
     private bool TryFreeCell()
     {
-        var unneededItems = GetUnneededItems().FindAll(item => item.Data is BoardItemPlain or BoardItemCharge);
+        var unneededItems = GetUnneededItems().FindAll(item => item.Data is PlainBoardItem or ChargeGivingBoardItem);
         var itemToKeep = unneededItems.Where(item => !IsNeededFor(item, OpenTasks)).MaxBy(item => item.Entity.Level);
         var hasInventorySpace = User.Level > 1 && !Board.GetInventoryEntity().IsFull();
         if (hasInventorySpace && itemToKeep is { Entity.Level: >= 5 })
@@ -187,7 +187,7 @@ public sealed partial class SimulatedPlayer
     }
 
     /// <summary>True if the item can be merged into a goal of these tasks, or into the spawner of that goal.</summary>
-    private static bool IsNeededFor(ItemController item, IEnumerable<BoardTaskItem> tasks) =>
+    private static bool IsNeededFor(ItemController item, IEnumerable<CustomerTask> tasks) =>
         tasks.SelectMany(GetGoals).Any(goal => IsNeededFor(item, goal));
 
     private static bool IsNeededFor(ItemController item, ItemInfo goal)

@@ -31,7 +31,7 @@ public sealed partial class SimulatedPlayer
         && _refillAttemptCount < 3
         && !HasEnergy
         && User.CurrentEnergyPriceIndex == 0
-        && User.Gem > MinAffordableEnergyRefills * CurrentGame.Balance.BalanceEnergyRefillCost.InitialCost;
+        && User.Gem > MinAffordableEnergyRefills * CurrentGame.Balance.EnergyRefillPriceConfig.InitialCost;
 
     private bool TryRefillEnergy()
     {
@@ -108,7 +108,7 @@ public sealed partial class SimulatedPlayer
         var offers = IAPController.Instance!.ShopOfferManager;
         if (offers.IsStarterPackActive())
             BuyPackage(IAPController.GetPackagesConfig().FindStarterPack());
-        if (CurrentGame.Season is { IsOver: false, SavedProgress: { IsOpenedBefore: true, IsPaid: false } } season)
+        if (CurrentGame.Season is { HasSeasonEnded: false, SavedSeasonProgress: { IsOpenedBefore: true, IsPaid: false } } season)
             BuyPackage(season.GetPassPackage(PassType.GoldPass));
     }
 

@@ -39,7 +39,7 @@ public sealed partial class SimulatedPlayer
         var eventRun = weeks.ShownOrRunningEventRun;
         if (eventRun == null || eventRun.IsAllLevelsCompleted)
             return false;
-        var week = weeks.FindWeek(eventRun.Index);
+        var week = weeks.FindWeekConfig(eventRun.Index);
         if (week == null)
             return false;
         // The game adds the refilled energy only when the board opens, so it is calculated here.
@@ -66,9 +66,9 @@ public sealed partial class SimulatedPlayer
 
     private static bool HasUnclaimedChallengeReward()
     {
-        var day = CurrentGame.Features!.GetHandler<DailyChallengeManager>()?.CurrentDay;
+        var day = CurrentGame.Features!.GetHandler<DailyChallengeManager>()?.CurrentDayHandler;
         return day is { IsActive: true }
-            && day.Entity.TaskEntityList.Exists(task => task.TaskState == DailyChallengeTaskState.ReadyToClaim);
+            && day.SavedDay.TaskEntityList.Exists(task => task.TaskState == DailyChallengeTaskState.ReadyToClaim);
     }
 
     private void OpenChallengePopup()

@@ -52,7 +52,7 @@ public sealed partial class SimulatedPlayer
                 break;
             var icons = Node.Root.GetComponentsInChildren<BaseHomeIcon>(activeOnly: true).Where(icon => icon.IsVisible()).ToList();
             icons.ForEach(icon => onSeen(GetName(icon)));
-            var iconToVisit = icons.Find(icon => icon.NotificationBadge?.IsActive() == true && !visitedIcons.Contains(GetName(icon)));
+            var iconToVisit = icons.Find(icon => icon.NotificationBadge?.IsBadgeShown() == true && !visitedIcons.Contains(GetName(icon)));
             if (iconToVisit == null)
                 break;
             visitedIcons.Add(GetName(iconToVisit));

@@ -46,7 +46,7 @@ public sealed partial class SimulatedPlayer
         var itemToOpen = items.Find(item =>
         {
             var canOpen =
-                item.Data is BoardItemCollectable or BoardItemRewardHolder || (item.Data is BoardItemPerishableSpawner && !isFull);
+                item.Data is CollectableBoardItem or RewardDisplayBoardItem || (item.Data is PerishableSpawnerBoardItem && !isFull);
             return canOpen && !item.Entity.IsInJellyBubbleOrBox();
         });
         if (itemToOpen != null)

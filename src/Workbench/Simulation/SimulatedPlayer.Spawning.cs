@@ -5,7 +5,7 @@ public sealed partial class SimulatedPlayer
     private const int MaxTapsInARow = 4;
 
     /// <summary>The task that the player is working on; empty if there is none.</summary>
-    private BoardTaskItem[] _currentTasks = [];
+    private CustomerTask[] _currentTasks = [];
 
     private bool HasEnergy =>
         Board.EventEntity is { UseDefaultEnergy: false } boardWeek
@@ -13,26 +13,26 @@ public sealed partial class SimulatedPlayer
             : User.Energy > 0 || User.UnlimitedEnergyEntity.Active;
 
     private static ItemInfo GetItemWantedByMachine(ItemController machine) =>
-        machine.ItemRuntimeData.CurrentGoal?.ToItemInfo(machine.Entity.SetID) ?? default;
+        machine.ItemRuntimeData.WantedItemGoal?.ToItemInfo(machine.Entity.SetID) ?? default;
 
     private static int GetSpawnerSetId(int setId) => CurrentGame.ItemChains.FindActiveLinkBySetID(setId)?.SpawnerSetId ?? 0;
 
     private static bool CanSpawnSet(BoardItemData? spawner, int setId) =>
         spawner
-            ?.GetSpawnedItems()
-            ?.Exists(entry => entry.Probability > 0 && entry.itemData.SetID == ItemChainManager.GetSetIDFromArchivedID(setId)) == true;
+            ?.GetSpawnableItems()
+            ?.Exists(entry => entry.Probability > 0 && entry.Item.SetID == ItemChainManager.GetUnarchivedSetId(setId)) == true;
 
     private static bool SpawnsMergeableItems(ItemController item) =>
-        item.Data.GetSpawnedItems()!.Exists(entry => entry.itemData is BoardItemPlain && !entry.itemData.IsPartOfSpawnerSet());
+        item.Data.GetSpawnableItems()!.Exists(entry => entry.Item is PlainBoardItem && !entry.Item.IsPartOfSpawnerSet());
 
     private static bool SpawnsAutomatically(ItemController item) =>
-        item.Data is BoardItemAutoSpawner && !CurrentGame.Balance.BalanceItemSetConfig.UseVariantItemDictionary;
+        item.Data is AutoSpawnerBoardItem && !CurrentGame.Balance.ShownBoardItemSetsConfig.UseVariantItemDictionary;
 
     private bool CanSpawn(ItemController item) =>
         !SpawnsAutomatically(item)
         && item.Entity.CurrentCapacity >= 1
-        && (HasEnergy || !item.UsesEnergy())
-        && (item.Data is not BoardItemSpawnerData || item.Entity.SpawnerState != SpawnerState.NO_CAPACITY);
+        && (HasEnergy || !item.NeedsEnergyToSpawn())
+        && (item.Data is not RechargingSpawnerBoardItem || item.Entity.SpawnerState != SpawnerState.NO_CAPACITY);
 
     /// <summary>Taps a spawner for the open task with the fewest missing items.</summary>
     private bool TrySpawnItem()
@@ -41,8 +41,8 @@ public sealed partial class SimulatedPlayer
         long CountMissingLevelOneItems(ItemInfo goal)
         {
             var usableItems = ownedItems.Where(item => item.SetID == goal.SetID && item.Level <= goal.Level);
-            return MergeCalculator.GetLevelOneItemCount(goal.Level)
-                - usableItems.Sum(item => MergeCalculator.GetLevelOneItemCount(item.Level));
+            return MergeCostCalculator.GetLevelOneItemCount(goal.Level)
+                - usableItems.Sum(item => MergeCostCalculator.GetLevelOneItemCount(item.Level));
         }
 
         var tasksByEffort =
@@ -94,7 +94,7 @@ public sealed partial class SimulatedPlayer
         return true;
     }
 
-    private static List<ItemInfo> GetMissingItems(BoardTaskItem task, List<ItemInfo> ownedItems)
+    private static List<ItemInfo> GetMissingItems(CustomerTask task, List<ItemInfo> ownedItems)
     {
         var missingItems = GetGoals(task).ToList();
         ownedItems.ForEach(item => missingItems.Remove(item));
@@ -107,7 +107,7 @@ public sealed partial class SimulatedPlayer
     /// </summary>
     private ItemController? FindItemToTap(int setId)
     {
-        var spawners = MovableItems.Where(item => item.Data.IsNormalAutoOrPerishableSpawner() && CanSpawnSet(item.Data, setId)).ToList();
+        var spawners = MovableItems.Where(item => item.Data.IsRechargingOrPerishableSpawner() && CanSpawnSet(item.Data, setId)).ToList();
         if (spawners.Count > 0)
             return spawners.Where(CanSpawn).MaxBy(item => item.Entity.Level);
         int spawnerSet = GetSpawnerSetId(setId);
@@ -116,8 +116,8 @@ public sealed partial class SimulatedPlayer
         var unfinishedSpawner = MovableItems.FirstOrDefault(item => item.Entity.SetID == spawnerSet);
         return unfinishedSpawner?.Data switch
         {
-            BoardItemProgressive => FindItemToTap(GetItemWantedByMachine(unfinishedSpawner).SetID),
-            BoardItemChargeable chargeable => FindItemToTap(chargeable.ChargeSetID),
+            MachineBoardItem => FindItemToTap(GetItemWantedByMachine(unfinishedSpawner).SetID),
+            ChargeableBoardItem chargeable => FindItemToTap(chargeable.ChargeSetID),
             _ => FindItemToTap(spawnerSet),
         };
     }

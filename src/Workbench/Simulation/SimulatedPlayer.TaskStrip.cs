@@ -7,7 +7,7 @@ public sealed partial class SimulatedPlayer
 
     private List<TaskCardController> TaskCards => Board.TaskStripController.GetTaskCards();
 
-    private IEnumerable<BoardTaskItem> OpenTasks => TaskCards.Where(card => !card.IsCompleted).Select(card => card.BoardTaskItem);
+    private IEnumerable<CustomerTask> OpenTasks => TaskCards.Where(card => !card.IsCompleted).Select(card => card.CustomerTask);
 
     private bool TryDeliverTaskItems()
     {
@@ -23,7 +23,7 @@ public sealed partial class SimulatedPlayer
     {
         var strip = Board.TaskStripController.Node;
         var button = strip.GetComponentInChildren<SpecialTaskIconPresenter>()?.Button;
-        var isArchivedItemNeeded = OpenTasks.SelectMany(GetGoals).Any(goal => ItemChainManager.IsItemArchived(goal.SetID));
+        var isArchivedItemNeeded = OpenTasks.SelectMany(GetGoals).Any(goal => ItemChainManager.IsItemSetArchived(goal.SetID));
         if (button == null && !isArchivedItemNeeded)
             button = strip.GetComponentInChildren<ArchiveTaskIcon>()?.Button;
         if (button is not { Node.IsActiveInTree: true })
@@ -69,7 +69,7 @@ public sealed partial class SimulatedPlayer
         var swipeEnd = middle + swipe / 2;
         LogTouch(
             $"swipe to {button.Parent?.Name}/{button.Name} at {position.X:0} from {Pointer.HitTest(swipeStart)?.Name}, "
-                + $"strip {(Board.TaskStripController.CanPlayerScroll() ? "free" : "held")}, lesson {TutorialController.Instance.ActiveTutorialStepId}"
+                + $"strip {(Board.TaskStripController.CanPlayerScrollTaskStrip() ? "free" : "held")}, lesson {TutorialController.Instance.ActiveTutorialStepId}"
         );
         game.PressPointer(swipeStart);
         game.MovePointerTo(swipeEnd);

@@ -229,7 +229,7 @@ public sealed partial class SimulatedPlayer(HeadlessGame game)
     /// </summary>
     private void WaitForEnergyOrSpawner()
     {
-        var areTaskCardsChanging = Board.BoardTask.ActiveTasks.Count != TaskCards.Count || TaskCards.Exists(card => card.IsCompleted);
+        var areTaskCardsChanging = Board.SavedTasks.ActiveTasks.Count != TaskCards.Count || TaskCards.Exists(card => card.IsCompleted);
         if (HasEnergy || areTaskCardsChanging)
         {
             LevelLog.CurrentEntry.WaitedSeconds += 1;

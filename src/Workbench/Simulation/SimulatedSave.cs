@@ -6,7 +6,7 @@ namespace Workbench;
 /// <param name="Clock">The time at which the player closed the game.</param>
 /// <param name="Store">The values of the save file that a start needs.</param>
 /// <param name="Standing">The <see cref="PlayerSummary"/> in that release.</param>
-/// <param name="Numbers">The balance values of that release: see <see cref="ChangedBalanceValues"/>.</param>
+/// <param name="Numbers">The balance values of that release: see <see cref="ChangedBalanceValueFinder"/>.</param>
 public sealed record SimulatedSave(
     DateTime Clock,
     Dictionary<string, string> Store,
@@ -29,7 +29,11 @@ public sealed record SimulatedSave(
     {
         var save = ConvertToCurrentVersion(CreateFromFolder(arguments.PositionalArguments[0]));
         using (var game = save.StartGame())
-            save = save with { Standing = Workbench.PlayerSummary.Create(game), Numbers = ChangedBalanceValues.ReadWatchedValues() };
+            save = save with
+            {
+                Standing = Workbench.PlayerSummary.Create(game),
+                Numbers = ChangedBalanceValueFinder.ReadValuesAffectingActivePlayers(),
+            };
         var missingKind = RequiredEventKinds.FirstOrDefault(kind => !save.Standing.Keys.Any(line => line.StartsWith(kind)));
         if (missingKind != null)
         {
@@ -64,7 +68,7 @@ public sealed record SimulatedSave(
     {
         var game = new HeadlessGame();
         HeadlessEngine.SetPaymentStoreOpen(true);
-        Settings.OverriddenValues[FeatureList.OnlyFeaturesSettingName] = "";
+        AppSettings.OverridingValues[FeatureList.EnabledFeaturesSettingName] = "";
         Device.VirtualUtcNow = Clock.AddSeconds(1);
         foreach (var (key, value) in Store)
             Engine.Store.SetString(key, value);
@@ -80,7 +84,7 @@ public sealed record SimulatedSave(
             File.ReadAllText(Path.Combine(folder, Engine.Store.FileName))
         )!;
         return new(
-            Clock: DateTime.UnixEpoch.AddMilliseconds(long.Parse(values[AbsenceTimes.LastKnownGameTimeKey])),
+            Clock: DateTime.UnixEpoch.AddMilliseconds(long.Parse(values[LastPlayedTimes.LastKnownGameTimeKey])),
             Store: values.Where(IsNeededToStart).ToDictionary(),
             Standing: [],
             Numbers: []

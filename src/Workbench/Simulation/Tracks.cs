@@ -13,22 +13,22 @@ public sealed class Tracks
         var features = CurrentGame.Features!;
         var season = CurrentGame.Season;
         if (season != null)
-            UpdateTrack(day, $"season {season.Config.ID}", season.SavedProgress.Point, season.TrackConfig.GetTotalTrackPoints());
+            UpdateTrack(day, $"season {season.Config.ID}", season.SavedSeasonProgress.Point, season.TrackConfig.GetTotalTrackPoints());
 
         UpdateBoardWeek(day, features.BoardWeekHandler);
 
         foreach (var entity in CurrentGame.Player!.FeatureEntity!.RecurringEventEntities.Where(entity => entity.IsStarted))
         {
             var handler = features.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(entity.ID);
-            if (handler is not { RecurringEventEntity: not null })
+            if (handler is not { SavedEvent: not null })
                 continue;
             var eventName = handler.GetType().Name[..^"Handler".Length];
             UpdateTrack(day, $"{eventName} of {FormatDate(entity.StartUnix)}", GetPoints(handler), GetTotalPoints(handler));
         }
 
-        var challengeWeek = features.GetHandler<DailyChallengeManager>()?.CurrentWeek;
-        if (challengeWeek is { Entity: { } weekEntity })
-            UpdateTrack(day, $"challenge of {FormatDate(weekEntity.StartUnix)}", weekEntity.Progress, challengeWeek.PointsForLastReward);
+        var challengeWeek = features.GetHandler<DailyChallengeManager>()?.CurrentWeekHandler;
+        if (challengeWeek is { SavedWeek: { } weekEntity })
+            UpdateTrack(day, $"challenge of {FormatDate(weekEntity.StartUnix)}", weekEntity.Progress, challengeWeek.PointsForFinalReward);
 
         if (CardAlbumManager.Current?.CurrentAlbum == null)
             return;
@@ -42,7 +42,7 @@ public sealed class Tracks
     private void UpdateBoardWeek(int day, BoardWeekHandler weeks)
     {
         var eventRun = weeks.ShownOrRunningEventRun;
-        var levels = eventRun == null ? null : weeks.FindWeek(eventRun.Index)?.Levels;
+        var levels = eventRun == null ? null : weeks.FindWeekConfig(eventRun.Index)?.Levels;
         if (eventRun == null || levels == null)
             return;
         var name = $"garden of {FormatDate(eventRun.EventStartUnix)}";
@@ -88,23 +88,23 @@ public sealed class Tracks
     /// </summary>
     private static double GetPoints(RecurringEventHandlerBase handler)
     {
-        if (handler is MiniBoardProgressionHandler { MiniBoardProgressionExtraEntity: var miniBoards })
+        if (handler is MiniBoardProgressionHandler { SavedRoomProgress: var miniBoards })
             return miniBoards.IsLastBoardCompleted ? GetTotalPoints(handler) : miniBoards.MiniBoardAreaEntity.BoardIndex;
         // Hat Trick and Guess Who have no points, so each completed step counts as one.
-        var hasPoints = handler.Rewards.Exists(reward => reward.NeededPoint > 0);
+        var hasPoints = handler.Steps.Exists(reward => reward.NeededPoint > 0);
         if (!hasPoints)
-            return handler.Rewards.Take(handler.Step - 1).Sum(GetStepPoints);
+            return handler.Steps.Take(handler.CurrentStepNumber - 1).Sum(GetStepPoints);
         var (step, progress) = handler.GetProgressAfterClaimingAll();
-        var isFinished = step > handler.Rewards.Count;
-        return handler.Rewards.Take(step - 1).Sum(GetStepPoints) + (isFinished ? 0 : progress);
+        var isFinished = step > handler.Steps.Count;
+        return handler.Steps.Take(step - 1).Sum(GetStepPoints) + (isFinished ? 0 : progress);
     }
 
     private static double GetTotalPoints(RecurringEventHandlerBase handler) =>
         handler is MiniBoardProgressionHandler miniBoards
             ? miniBoards.ExtraConfig.InitialBoardDataList.Count
-            : handler.Rewards.Sum(GetStepPoints);
+            : handler.Steps.Sum(GetStepPoints);
 
-    private static double GetStepPoints(RecurringRewardData step) => Math.Max(1, step.NeededPoint);
+    private static double GetStepPoints(RecurringEventStepData step) => Math.Max(1, step.NeededPoint);
 
     private sealed record TrackProgress(string Name, int FirstDay)
     {

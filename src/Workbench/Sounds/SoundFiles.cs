@@ -14,22 +14,22 @@ internal static class SoundFiles
         var library = SoundLibrary.Load();
         var folder = Directory.CreateDirectory(arguments.FindOptionText("-o") ?? "shots/sounds").FullName;
         Console.WriteLine($"{"clip", -36} seconds  peak  loudness  treble");
-        foreach (var (name, recipe) in library.Recipes.Concat(GetEventMusic()).Where(IsWanted))
+        foreach (var (name, recipe) in library.SoundRecipesByName.Concat(GetEventMusic()).Where(IsWanted))
         {
-            var samples = Synthesizer.Render(recipe, library.Instruments);
+            var samples = SoundSynthesizer.RenderSound(recipe, library.InstrumentsByName);
             WriteWave(Path.Combine(folder, name.Replace('/', '-') + ".wav"), samples);
             Console.WriteLine(
                 $"{name, -36} {samples.Length / (float)Audio.SampleRate, 7:0.00} {samples.Max(MathF.Abs), 5:0.00} "
-                    + $"{Loudness.MeasureDecibels(samples, recipe.Loop), 6:0.0} dB {SoundChecks.GetTrebleShare(samples), 7:0.0%}"
+                    + $"{SoundLoudness.MeasureDecibels(samples, recipe.Loop), 6:0.0} dB {SoundChecks.GetTrebleFraction(samples), 7:0.0%}"
             );
         }
         return 0;
 
-        bool IsWanted(KeyValuePair<string, SoundRecipe> entry) =>
+        bool IsWanted(KeyValuePair<string, SynthesizedSoundRecipe> entry) =>
             arguments.PositionalArguments is [] || arguments.PositionalArguments.Any(entry.Key.StartsWith);
     }
 
-    public static IEnumerable<KeyValuePair<string, SoundRecipe>> GetEventMusic() =>
+    public static IEnumerable<KeyValuePair<string, SynthesizedSoundRecipe>> GetEventMusic() =>
         SoundLibrary.EventMusicNames.Select(place => KeyValuePair.Create(place, SoundLibrary.ReadMusicRecipe(place)!));
 
     private static void WriteWave(string path, float[] samples)

@@ -120,8 +120,8 @@ internal sealed partial class Benchmark
                 for (var i = 0; i < SaveCount; i++)
                 {
                     Store.SetInt("Benchmark", i);
-                    Board.Save();
-                    SaveWorker.Instance!.SaveAllNow();
+                    Board.SavePlayerData();
+                    QueuedSaveWriter.Instance!.SaveAllNow();
                 }
             },
             frames: SaveCount

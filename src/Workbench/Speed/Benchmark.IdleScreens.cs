@@ -27,7 +27,7 @@ internal sealed partial class Benchmark
         {
             const float Radius = 200,
                 DegreesPerFrame = 3;
-            return start + Radius * Maths.GetDirection(frame * DegreesPerFrame);
+            return start + Radius * Maths.GetUnitVector(frame * DegreesPerFrame);
         }
     }
 

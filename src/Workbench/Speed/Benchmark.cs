@@ -28,7 +28,7 @@ internal sealed partial class Benchmark(GameWindow window)
     {
         UserFolders.PrecompileCodeInBackground("bench");
         var data = Directory.CreateTempSubdirectory("ribbonroom");
-        Log.Writer = (level, text) =>
+        Log.LogWriter = (level, text) =>
         {
             if (level != LogLevel.Info)
                 Log.WriteToConsole(level, text);
@@ -163,11 +163,11 @@ internal sealed partial class Benchmark(GameWindow window)
     private Action CreateFrameWithLargeSave()
     {
         var record = MasterController.Instance!.BoardEntity;
-        var history = RewardHistoryEntity.CreateEmpty();
+        var history = ItemOriginHistoryEntity.CreateEmpty();
         Board.Items.First().Entity.RewardHistoryEntity = history;
         while (JsonConvert.SerializeObject(record).Length < 2_000_000)
             for (var i = 0; i < 2000; i++)
-                history.Add(RewardHistoryRecord.CreateForOneItem(new ItemInfo(11, 1), "spawner"));
+                history.Add(ItemOriginRecord.CreateForOneItem(new ItemInfo(11, 1), "spawner"));
 
         var nextSaveTime = 0.0;
         return () =>
@@ -175,7 +175,7 @@ internal sealed partial class Benchmark(GameWindow window)
             if (Time.RealSeconds >= nextSaveTime)
             {
                 nextSaveTime = Time.RealSeconds + 0.05;
-                Board.Save();
+                Board.SavePlayerData();
             }
             RunFrame();
         };
@@ -185,7 +185,7 @@ internal sealed partial class Benchmark(GameWindow window)
     {
         var layer = new Node("Crowd").AddComponent<ScreenSpace>().Node;
         layer.AddComponent<Sorting>().SetLayerAndOrder("BoardInfo", 0);
-        static Vector2 GetRandomPosition() => new(Rng.PickCosmeticInRange(-500, 500), Rng.PickCosmeticInRange(-900, 400));
+        static Vector2 GetRandomPosition() => new(Rng.PickInRangeForEffects(-500, 500), Rng.PickInRangeForEffects(-900, 400));
         for (var i = 0; i < 100; i++)
         {
             var piece = new Node("Piece", layer) { Size = new Vector2(110), Position = GetRandomPosition() };

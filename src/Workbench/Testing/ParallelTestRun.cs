@@ -52,7 +52,7 @@ internal static partial class ParallelTestRun
         PrintProgress(run, progressFolder);
         var outputs = run.GetAwaiter().GetResult();
         // A process that was killed may still write files there.
-        DataFiles.TryAndLogError("The temporary files of the tests cannot be deleted", () => tempFolder.Delete(recursive: true));
+        PlayerDataFiles.TryAndLogError("The temporary files of the tests cannot be deleted", () => tempFolder.Delete(recursive: true));
         for (var i = 0; i < outputs.Length; i++)
             File.WriteAllText(Path.Combine(logs, $"{i}.log"), outputs[i]);
 
@@ -127,7 +127,7 @@ internal static partial class ParallelTestRun
     /// Saves the test durations for the next run. Called only after a successful run, because a failed run may have skipped tests.
     /// </summary>
     private static void KeepProgressForNextRun(string progressFolder) =>
-        DataFiles.TryAndLogError("The test durations cannot be saved, so the next run cannot show its progress", () =>
+        PlayerDataFiles.TryAndLogError("The test durations cannot be saved, so the next run cannot show its progress", () =>
         {
             Directory.Delete(progressFolder + PreviousRunFolderSuffix, recursive: true);
             Directory.Move(progressFolder, progressFolder + PreviousRunFolderSuffix);

@@ -3,15 +3,15 @@ namespace RibbonRoom;
 // Reports levels, days and player segments that show early how long a player will stay.
 public sealed partial class AttributionController
     : IEventReceiver<TaskEvents.LevelUpClosed>,
-        IEventReceiver<ReportEvents.ABTestGroupAssigned>
+        IEventReceiver<AnalyticsEvents.ABTestGroupAssigned>
 {
-    private const float SecondsBetweenSegmentReports = 0.2f;
+    private const float SecondsBetweenPlayerSegmentReports = 0.2f;
     private const int MaxReportedLevel = 500;
 
-    private static readonly int[] RetentionDays = [1, 2, 3, 4, 5, 6, 7, 14, 30];
+    private static readonly int[] ReportedRetentionDays = [1, 2, 3, 4, 5, 6, 7, 14, 30];
 
     /// <summary>Hours since the first session.</summary>
-    private static readonly int[] SegmentPeriodsInHours = [18, 24, 30, 36, 48];
+    private static readonly int[] PlayerSegmentPeriodsInHours = [18, 24, 30, 36, 48];
 
     /// <summary>Milestones for reaching a level within some days. Only the first one that matches is reported.</summary>
     private static readonly (int Level, int WithinDays, string Name)[] FastLevelMilestones =
@@ -24,7 +24,7 @@ public sealed partial class AttributionController
         (45, 31, "level_completed_45_30days"),
     ];
 
-    public static IReadOnlyList<string> SegmentNames { get; } = ["segment_level5_int35_purchase", "segment_level7_int150_purchase"];
+    public static IReadOnlyList<string> PlayerSegmentNames { get; } = ["segment_level5_int35_purchase", "segment_level7_int150_purchase"];
 
     private static long MsSinceFirstSession => DateUtils.GetCurrentUnixMilliseconds() - Analytics.FirstSessionStart;
 
@@ -36,10 +36,10 @@ public sealed partial class AttributionController
         SendOrQueueReport("af_level_achieved", ("af_level", $"{level}"));
         if (level <= MaxReportedLevel)
             ReportReachedLevel(level);
-        ReportReachedSegments();
+        ReportReachedPlayerSegments();
     }
 
-    public void OnEvent(ReportEvents.ABTestGroupAssigned e) =>
+    public void OnEvent(AnalyticsEvents.ABTestGroupAssigned e) =>
         SendOrQueueReport(
             "ab_test",
             ("country", SystemReports.Country),
@@ -53,7 +53,7 @@ public sealed partial class AttributionController
             ("event_timestamp", $"{DateUtils.GetCurrentUnixMilliseconds()}")
         );
 
-    private static string FirstSessionFlag => Analytics.IsFirstSession ? "1" : "0";
+    private static string FirstSessionFlagText => Analytics.IsFirstSession ? "1" : "0";
 
     private void ReportReachedLevel(int level)
     {
@@ -78,8 +78,8 @@ public sealed partial class AttributionController
         }
         if (!_isConnected)
             return;
-        _service.TryCall(service =>
-            service.Send(report, [.. values.Select(value => new ReportController.EventParam(value.Key, value.Value))])
+        _attributionService.TryCallPlugin(service =>
+            service.Send(report, [.. values.Select(value => new AnalyticsController.ReportValue(value.Key, value.Value))])
         );
         LogManager.Log("AppsFlyer event triggered: " + report);
     }
@@ -96,7 +96,7 @@ public sealed partial class AttributionController
     {
         long day = MsSinceFirstSession / DateUtils.OneDayInMilliSeconds;
         var sentDays = Analytics.RetentionSentDayList;
-        if (!RetentionDays.Contains((int)day) || sentDays.Contains(day))
+        if (!ReportedRetentionDays.Contains((int)day) || sentDays.Contains(day))
             return;
         SendOrQueueReport($"retention_day_{day}");
         sentDays.Add(day);
@@ -110,15 +110,15 @@ public sealed partial class AttributionController
     }
 
     /// <summary>Reports players who pay or make fast progress in their first two days.</summary>
-    private void ReportReachedSegments()
+    private void ReportReachedPlayerSegments()
     {
-        if (!CanSendReports && !EventBus<ReportEvents.PlayerSegmentReached>.HasReceivers)
+        if (!CanSendReports && !EventBus<AnalyticsEvents.PlayerSegmentReached>.HasReceivers)
             return;
-        ReportSegmentIfReached(segment: 1, minLevel: 5, minRevenue: 0.35);
-        ReportSegmentIfReached(segment: 2, minLevel: 7, minRevenue: 1.5);
+        ReportPlayerSegmentIfReached(segment: 1, minLevel: 5, minRevenue: 0.35);
+        ReportPlayerSegmentIfReached(segment: 2, minLevel: 7, minRevenue: 1.5);
     }
 
-    private void ReportSegmentIfReached(int segment, int minLevel, double minRevenue)
+    private void ReportPlayerSegmentIfReached(int segment, int minLevel, double minRevenue)
     {
         var reportedSegments = Analytics.Segments ??= [];
         if (reportedSegments.Contains(segment))
@@ -129,23 +129,23 @@ public sealed partial class AttributionController
             || Analytics.IntersitialRevenueUsd > minRevenue;
         if (!isReached)
             return;
-        int shortestHourSpan = DateUtils.FindShortestHourSpanSince(SegmentPeriodsInHours, Analytics.FirstSessionStart);
+        int shortestHourSpan = DateUtils.FindHourSpanContainingNow(PlayerSegmentPeriodsInHours, Analytics.FirstSessionStart);
         bool isOutsideAllSpans = shortestHourSpan < 0;
         if (isOutsideAllSpans)
             return;
         reportedSegments.Add(segment);
         Analytics.Save();
-        ReportSegment(SegmentNames[segment - 1], shortestHourSpan).FireAndForget();
+        ReportPlayerSegment(PlayerSegmentNames[segment - 1], shortestHourSpan).FireAndForget();
     }
 
-    private async Task ReportSegment(string name, int shortestHourSpan)
+    private async Task ReportPlayerSegment(string name, int shortestHourSpan)
     {
-        foreach (int hours in SegmentPeriodsInHours.Where(hours => hours >= shortestHourSpan))
+        foreach (int hours in PlayerSegmentPeriodsInHours.Where(hours => hours >= shortestHourSpan))
         {
-            SendOrQueueReport(name, ("is_first_session", FirstSessionFlag), ("interval", $"{hours}"));
-            EventBus<ReportEvents.PlayerSegmentReached>.Raise(new(FirstSessionFlag, hours, name));
+            SendOrQueueReport(name, ("is_first_session", FirstSessionFlagText), ("interval", $"{hours}"));
+            EventBus<AnalyticsEvents.PlayerSegmentReached>.Raise(new(FirstSessionFlagText, hours, name));
             LogManager.Log($"Segment Event Sent {name} interval {hours}");
-            await Async.Delay(SecondsBetweenSegmentReports, DestroyToken);
+            await Async.Delay(SecondsBetweenPlayerSegmentReports, DestroyToken);
         }
     }
 }

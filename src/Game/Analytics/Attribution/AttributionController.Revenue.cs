@@ -5,21 +5,21 @@ namespace RibbonRoom;
 // Reports the revenue from ads and purchases.
 public sealed partial class AttributionController
     : IEventReceiver<PurchaseEvents.PurchaseFinished>,
-        IEventReceiver<SDKEvents.RewardedAdShown>,
-        IEventReceiver<SDKEvents.InterstitialShown>
+        IEventReceiver<SessionAndAdEvents.RewardedAdShown>,
+        IEventReceiver<SessionAndAdEvents.InterstitialShown>
 {
     private const int MaxReportedAdImpressions = 10;
-    private const int CentsPerRevenueStep = 1000,
-        MaxRevenueStep = 10;
+    private const int PurchaseCentsPerReport = 1000,
+        MaxPurchaseRevenueReports = 10;
 
     /// <summary>Total ad revenue in cents. Reaching each limit is reported once.</summary>
-    private static readonly int[] AdRevenueLimitsInCents = [10, 25, 50, 100, 150, 200, 500];
+    private static readonly int[] AdRevenueMilestonesInCents = [10, 25, 50, 100, 150, 200, 500];
 
     /// <summary>
     /// Saves what led the player to a purchase. Called when the player taps the price, and again with the transaction id when the purchase
     /// is paid.
     /// </summary>
-    public void SavePurchaseReason(string transactionID, string productID, string trigger, ReportedOffer? offer = null)
+    public void SavePurchaseReason(string transactionID, string productID, string trigger, OfferReportValues? offer = null)
     {
         if (CanSendReports)
             PurchaseReasonStore.SaveReason(
@@ -32,20 +32,20 @@ public sealed partial class AttributionController
             );
     }
 
-    private static bool UsesAdMob => RemoteFeatures.MainSwitches.Value.IsBufferedMediation;
+    private static bool UsesAdMob => RemoteFeatures.MainSwitches.Value.UsesAdMobMediation;
 
-    public void OnEvent(SDKEvents.RewardedAdShown e)
+    public void OnEvent(SessionAndAdEvents.RewardedAdShown e)
     {
         ReportAdRevenue(e.AdNetwork, e.Revenue, e.LifetimeRevenue, "rewarded", Analytics.SessionRewardedImpression);
         Analytics.RewardedRevenueUsd += e.Revenue;
         Analytics.Save();
     }
 
-    public void OnEvent(SDKEvents.InterstitialShown e)
+    public void OnEvent(SessionAndAdEvents.InterstitialShown e)
     {
         ReportAdRevenue(e.AdNetwork, e.Revenue, e.LifetimeRevenue, "interstitial", Analytics.SessionInterstitialImpression);
         Analytics.IntersitialRevenueUsd += e.Revenue;
-        ReportReachedSegments();
+        ReportReachedPlayerSegments();
         Analytics.Save();
     }
 
@@ -55,13 +55,13 @@ public sealed partial class AttributionController
             return;
         if (CanSendReports)
             ReportPurchase(e);
-        ReportReachedSegments();
+        ReportReachedPlayerSegments();
         var saleEventName = IAPController.Instance?.FindPackage(e.PurchasedPackageID)?.FindAdditionalSaleReportName(e.PurchasedPackageID);
         if (saleEventName != null)
             SendOrQueueReport(saleEventName);
 
         // The price is 0 if the text is not a number.
-        _ = int.TryParse(e.GlobalPrice, CultureInfo.InvariantCulture, out int priceInCents);
+        _ = int.TryParse(e.PriceInCents, CultureInfo.InvariantCulture, out int priceInCents);
         AddPurchaseRevenue(priceInCents);
         Analytics.Save();
     }
@@ -76,7 +76,7 @@ public sealed partial class AttributionController
             "af_purchase",
             ("af_content_id", purchase.PurchasedPackageID),
             ("af_order_id", purchase.TransactionID),
-            ("cents", purchase.GlobalPrice),
+            ("cents", purchase.PriceInCents),
             ("trigger", origin?.trigger ?? "pc_unresolved"),
             ("offer_type", origin?.offerType ?? ""),
             ("offer_coating", origin?.offerCoating ?? ""),
@@ -90,8 +90,8 @@ public sealed partial class AttributionController
         long oldRevenue = Analytics.PurchaseRevenueUsd;
         long newRevenue = oldRevenue + priceInCents;
         Analytics.PurchaseRevenueUsd = newRevenue;
-        long firstStep = oldRevenue / CentsPerRevenueStep + 1;
-        long lastStep = Math.Min(MaxRevenueStep, newRevenue / CentsPerRevenueStep);
+        long firstStep = oldRevenue / PurchaseCentsPerReport + 1;
+        long lastStep = Math.Min(MaxPurchaseRevenueReports, newRevenue / PurchaseCentsPerReport);
         for (long step = firstStep; step <= lastStep; step++)
             SendOrQueueReport($"purchase_{10 * step}");
     }
@@ -111,24 +111,24 @@ public sealed partial class AttributionController
                 ("revenue", revenue.ToString(CultureInfo.InvariantCulture)),
                 ("af_quantity", "1")
             );
-        ReportReachedAdRevenueLimits(lifetimeRevenue);
+        ReportReachedAdRevenueMilestones(lifetimeRevenue);
         if (count <= MaxReportedAdImpressions)
-            SendOrQueueReport($"{kind}_shown_{count}", ("is_first_session", FirstSessionFlag));
+            SendOrQueueReport($"{kind}_shown_{count}", ("is_first_session", FirstSessionFlagText));
     }
 
-    private void ReportReachedAdRevenueLimits(double lifetimeRevenue)
+    private void ReportReachedAdRevenueMilestones(double lifetimeRevenue)
     {
         var sentLimits = Analytics.SentRevenueLimits ??= [];
-        for (int i = 0; i < AdRevenueLimitsInCents.Length; i++)
+        for (int i = 0; i < AdRevenueMilestonesInCents.Length; i++)
         {
-            int cents = AdRevenueLimitsInCents[i];
+            int cents = AdRevenueMilestonesInCents[i];
             if (lifetimeRevenue * 100 < cents || sentLimits.Contains(cents))
                 continue;
             sentLimits.Add(cents);
             Analytics.AdTotalRevenueIndex = i;
             SendOrQueueReport(
                 $"ad_rev_{cents}",
-                ("is_first_session", FirstSessionFlag),
+                ("is_first_session", FirstSessionFlagText),
                 ("is_first_day", MsSinceFirstSession < DateUtils.OneDayInMilliSeconds ? "1" : "0")
             );
         }

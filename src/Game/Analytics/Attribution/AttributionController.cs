@@ -13,13 +13,13 @@ public sealed partial class AttributionController : GameComponent
     private const string MediaSourceKey = "media_source",
         AttributionStatusKey = "af_status";
 
-    private readonly PlatformPlugin<IAttributionService> _service = new(() => PlatformAttributionServiceFactory?.Invoke());
+    private readonly PlatformPlugin<IAttributionService> _attributionService = new(() => PlatformAttributionServiceFactory?.Invoke());
 
     /// <summary>Reports that wait until the service has responded. Null after the response.</summary>
     private List<Action>? _pendingReports = [];
-    private AttributionEntity? _attributionEntity;
+    private InstallAdAttributionEntity? _attributionEntity;
     private bool _isConnected,
-        _isConversionProcessed;
+        _isAttributionDataProcessed;
 
     /// <summary>Creates the attribution service. A platform build that has one sets this before the game starts.</summary>
     public static Func<IAttributionService>? PlatformAttributionServiceFactory { get; set; }
@@ -52,10 +52,10 @@ public sealed partial class AttributionController : GameComponent
     /// <summary>
     /// The attributes of a player who did not come from an advertisement. Used for all players if there is no attribution service.
     /// </summary>
-    public static IReadOnlyDictionary<string, string> OrganicConversionData { get; } =
+    public static IReadOnlyDictionary<string, string> OrganicAttributionData { get; } =
         new Dictionary<string, string> { [AttributionStatusKey] = OrganicMediaSource, ["af_channel"] = "organic" };
 
-    private static AnalyticsEntity Analytics => ConfigClient.AnalyticsEntity!;
+    private static AnalyticsSaveData Analytics => ConfigClient.AnalyticsSaveData!;
 
     private bool CanSendReports => _isConnected || _pendingReports != null;
 
@@ -64,35 +64,35 @@ public sealed partial class AttributionController : GameComponent
     /// <summary>
     /// True if the game's start does not need to wait any longer: the service has responded, or the save already contains an attribution.
     /// </summary>
-    public bool IsAttributionKnown() => HasSavedAttribution || _isConversionProcessed;
+    public bool IsAttributionKnown() => HasSavedAttribution || _isAttributionDataProcessed;
 
     public async Task Initialize()
     {
         long startMs = DateUtils.GetCurrentUnixMilliseconds();
-        var conversionData = PlatformAttributionServiceFactory == null ? OrganicConversionData : await RequestConversionData();
+        var conversionData = PlatformAttributionServiceFactory == null ? OrganicAttributionData : await RequestAttributionData();
         SendPendingReports();
         if (conversionData != null)
         {
-            ApplyFirstConversionData(conversionData, DateUtils.GetCurrentUnixMilliseconds() - startMs);
+            ApplyFirstAttributionData(conversionData, DateUtils.GetCurrentUnixMilliseconds() - startMs);
             return;
         }
-        _isConversionProcessed = true;
-        var error = _service.LastFailure?.Message ?? "not connected";
+        _isAttributionDataProcessed = true;
+        var error = _attributionService.LastFailure?.Message ?? "not connected";
         LogManager.Log($"Appsflyer onConversionDataFail : {error}");
-        ReportConversionData(isSuccess: false, error, [], DateUtils.GetCurrentUnixMilliseconds() - startMs);
+        ReportAttributionData(isSuccess: false, error, [], DateUtils.GetCurrentUnixMilliseconds() - startMs);
     }
 
     /// <summary>Returns null if the service cannot be reached. That does not mean that the player came without an advertisement.</summary>
-    private async Task<IReadOnlyDictionary<string, string>?> RequestConversionData()
+    private async Task<IReadOnlyDictionary<string, string>?> RequestAttributionData()
     {
-        _isConnected = await _service.CallAndLogErrors(service => service.Connect());
+        _isConnected = await _attributionService.CallPluginAndLogErrors(service => service.Connect());
         if (!_isConnected)
             return null;
-        _service.TryCall(service => service.SetPlayerId(Analytics.IdentifierEntity.DeviceID));
+        _attributionService.TryCallPlugin(service => service.SetPlayerId(Analytics.IdentifierEntity.DeviceID));
         ReportReachedRetentionDays();
         ReportFirstDayMilestones().FireAndForget();
         SendPendingReports();
-        return await _service.CallAndLogErrors(service => service.GetConversionData());
+        return await _attributionService.CallPluginAndLogErrors(service => service.GetAttributionData());
     }
 
     /// <summary>Saves the attribution to the player's save, which may not have existed when the service responded.</summary>
@@ -106,8 +106,8 @@ public sealed partial class AttributionController : GameComponent
     }
 
     /// <summary>For testers: behaves as if the player came from an advertisement.</summary>
-    public void SimulateAdConversion() =>
-        SaveAndReportConversionData(
+    public void SimulatePlayerFromAdvertisement() =>
+        SaveAndReportAttributionData(
             new Dictionary<string, string>
             {
                 [AttributionStatusKey] = "Non-organic",
@@ -122,7 +122,7 @@ public sealed partial class AttributionController : GameComponent
         );
 
     /// <summary>For testers: behaves as if the player came without an advertisement.</summary>
-    public void SimulateOrganicConversion() => SaveAndReportConversionData(OrganicConversionData, 0);
+    public void SimulatePlayerWithoutAdvertisement() => SaveAndReportAttributionData(OrganicAttributionData, 0);
 
     /// <summary>
     /// Returns true if the media source may be saved. A media source that the player already has is kept, and restored if the user
@@ -145,23 +145,23 @@ public sealed partial class AttributionController : GameComponent
         return false;
     }
 
-    private static void ReportConversionData(bool isSuccess, string error, Dictionary<string, string> data, long duration) =>
-        EventBus<ReportEvents.ConversionDataReceived>.Raise(new(isSuccess, error, data, duration, HasSavedAttribution));
+    private static void ReportAttributionData(bool isSuccess, string error, Dictionary<string, string> data, long duration) =>
+        EventBus<AnalyticsEvents.AttributionDataReceived>.Raise(new(isSuccess, error, data, duration, HasSavedAttribution));
 
-    private void ApplyFirstConversionData(IReadOnlyDictionary<string, string> answer, long duration)
+    private void ApplyFirstAttributionData(IReadOnlyDictionary<string, string> answer, long duration)
     {
-        if (_isConversionProcessed)
+        if (_isAttributionDataProcessed)
             return;
-        _isConversionProcessed = true;
+        _isAttributionDataProcessed = true;
         bool canSaveMediaSource = RestoreMediaSourceAndCheckIfReplaceable();
         LogManager.Log(
             $"Appsflyer isValidToUpdateConversionData {canSaveMediaSource} onConversionDataSuccess : {string.Join(", ", answer)}"
         );
         if (canSaveMediaSource)
-            SaveAndReportConversionData(answer, duration);
+            SaveAndReportAttributionData(answer, duration);
     }
 
-    private void SaveAndReportConversionData(IReadOnlyDictionary<string, string> answer, long duration)
+    private void SaveAndReportAttributionData(IReadOnlyDictionary<string, string> answer, long duration)
     {
         var data = answer.Where(entry => SavedAttributeKeys.Contains(entry.Key)).ToDictionary();
         if (data.GetValueOrDefault(AttributionStatusKey) == OrganicMediaSource)
@@ -170,7 +170,7 @@ public sealed partial class AttributionController : GameComponent
             SaveAttribution(data);
         else
             LogManager.Log($"Appsflyer SetVeskAppsflyerAttributes skipped because level is higher than {MaxLevelForMediaSourceChange}");
-        ReportConversionData(isSuccess: true, "", data, duration);
+        ReportAttributionData(isSuccess: true, "", data, duration);
     }
 
     private void SaveAttribution(Dictionary<string, string> data)

@@ -3,8 +3,8 @@ namespace RibbonRoom;
 /// <summary>
 /// A service that knows which advertisement brought a player. It also receives reports, to measure the value of the advertisement.
 /// </summary>
-public interface IAttributionService : IReportService
+public interface IAttributionService : IAnalyticsService
 {
     /// <summary>Returns where the player came from. The keys are those in <see cref="AttributionController.SavedAttributeKeys"/>.</summary>
-    Task<IReadOnlyDictionary<string, string>> GetConversionData();
+    Task<IReadOnlyDictionary<string, string>> GetAttributionData();
 }

@@ -7,13 +7,13 @@ namespace RibbonRoom;
 public static class PurchaseReasonStore
 {
     public const string StoreKey = "af_purchase_trigger_map";
-    private const int MaxEntries = 200;
-    private const long MaxEntryAgeSeconds = 14 * 24 * 3600;
+    private const int MaxPurchaseReasons = 200;
+    private const long MaxPurchaseReasonAgeSeconds = 14 * 24 * 3600;
 
     private static readonly Lock CacheLock = new();
-    private static List<Entry>? _entries;
+    private static List<PurchaseReason>? _purchaseReasons;
 
-    private static long NowSeconds => new DateTimeOffset(Device.UtcNow).ToUnixTimeSeconds();
+    private static long CurrentUnixSeconds => new DateTimeOffset(Device.UtcNow).ToUnixTimeSeconds();
 
     public static void SaveReason(
         string transactionID,
@@ -26,39 +26,43 @@ public static class PurchaseReasonStore
     {
         lock (CacheLock)
         {
-            var entries = LoadEntries();
+            var entries = LoadPurchaseReasons();
             foreach (string key in new[] { transactionID, productID }.Where(key => !string.IsNullOrWhiteSpace(key)))
             {
                 entries.RemoveAll(entry => entry.key == key);
-                entries.Add(new(key, trigger, offerType, offerCoating, level, NowSeconds));
+                entries.Add(new(key, trigger, offerType, offerCoating, level, CurrentUnixSeconds));
             }
-            RemoveOldEntries(entries);
-            DataSaveWrapper.SaveString(StoreKey, JsonConvert.SerializeObject(new { items = entries }));
+            RemoveOldPurchaseReasons(entries);
+            StoreWriter.SaveString(StoreKey, JsonConvert.SerializeObject(new { items = entries }));
         }
     }
 
     /// <summary>Returns the entry for the transaction, or else the one for the product.</summary>
-    public static Entry? FindReason(string transactionID, string productID)
+    public static PurchaseReason? FindReason(string transactionID, string productID)
     {
         lock (CacheLock)
-            return LoadEntries().Find(entry => entry.key == transactionID) ?? LoadEntries().Find(entry => entry.key == productID);
+            return LoadPurchaseReasons().Find(entry => entry.key == transactionID)
+                ?? LoadPurchaseReasons().Find(entry => entry.key == productID);
     }
 
-    private static List<Entry> LoadEntries()
+    private static List<PurchaseReason> LoadPurchaseReasons()
     {
-        if (_entries != null)
-            return _entries;
-        _entries = JsonUtils.Deserialize<Dictionary<string, List<Entry>>>(Store.GetString(StoreKey))?.GetValueOrDefault("items") ?? [];
-        RemoveOldEntries(_entries);
-        return _entries;
+        if (_purchaseReasons != null)
+            return _purchaseReasons;
+        _purchaseReasons = JsonUtils
+            .Deserialize<Dictionary<string, List<PurchaseReason>>>(Store.GetString(StoreKey))
+            ?.GetValueOrDefault("items")
+            ?? [];
+        RemoveOldPurchaseReasons(_purchaseReasons);
+        return _purchaseReasons;
     }
 
-    private static void RemoveOldEntries(List<Entry> entries)
+    private static void RemoveOldPurchaseReasons(List<PurchaseReason> entries)
     {
-        entries.RemoveAll(entry => entry.ts < NowSeconds - MaxEntryAgeSeconds);
-        entries.RemoveRange(0, Math.Max(0, entries.Count - MaxEntries));
+        entries.RemoveAll(entry => entry.ts < CurrentUnixSeconds - MaxPurchaseReasonAgeSeconds);
+        entries.RemoveRange(0, Math.Max(0, entries.Count - MaxPurchaseReasons));
     }
 
     /// <summary>What led to one purchase. The property names are used in the save file.</summary>
-    public sealed record Entry(string key, string trigger, string offerType, string offerCoating, int level, long ts);
+    public sealed record PurchaseReason(string key, string trigger, string offerType, string offerCoating, int level, long ts);
 }

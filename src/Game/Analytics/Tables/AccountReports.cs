@@ -1,15 +1,15 @@
-using static RibbonRoom.ReportEvents;
+using static RibbonRoom.AnalyticsEvents;
 
 namespace RibbonRoom;
 
 /// <summary>Reports about accounts that the player links, leaves or deletes.</summary>
-internal sealed class AccountReports : ReportTable
+internal sealed class AccountReports : AnalyticsReportGroup
 {
     public AccountReports() =>
-        AddReport<SocialLoginChanged>("social_login_status")
-            .SetPlayer(e => e.BoardEntity)
-            .AddFlag("is_delete", e => e.IsAccountDeletion)
-            .AddFlag("is_login", e => e.IsLogin)
+        AddReport<AccountLinkChanged>("social_login_status")
+            .TakePlayerFromEvent(e => e.BoardEntity)
+            .AddZeroOrOne("is_delete", e => e.IsAccountDeletion)
+            .AddZeroOrOne("is_login", e => e.IsLogin)
             .AddText("user_id", e => e.PlatformUserId)
             .AddText("platform", e => e.Platform)
             .AddPlayerValues(

@@ -1,28 +1,30 @@
-using static RibbonRoom.ReportEvents;
+using static RibbonRoom.AnalyticsEvents;
 
 namespace RibbonRoom;
 
 /// <summary>Reports about the advertisement that brought the player, and about player segments for advertisers.</summary>
-internal sealed class AttributionReports : ReportTable
+internal sealed class AttributionReports : AnalyticsReportGroup
 {
     private const int MaxErrorLength = 99;
 
     public AttributionReports()
     {
-        AddReport<ConversionDataReceived>("af_conversion_data")
-            .WaitForService()
+        AddReport<AttributionDataReceived>("af_conversion_data")
+            .SendWhenServiceIsReady()
             .AllowMissingPlayer()
             .AddText("is_success", e => e.IsSuccess ? "1" : "0")
             .AddText("error", e => e.Error.Length > MaxErrorLength ? e.Error[..MaxErrorLength] : e.Error)
-            .AddWholeNumber("duration", e => e.ConversionSuccessTime)
+            .AddWholeNumber("duration", e => e.ResponseDurationMs)
             // "1" means that there was no timeout. The game has no such timeout, so the value is always "1".
             .AddText("timer_timeout", _ => "1")
-            .AddText("is_before_vesk_targeting", e => e.IsTargeted ? "1" : "0")
-            .AddValueList("text", e => e.ConversionData.Select(entry => new ReportController.EventParam(entry.Key, entry.Value)));
-        foreach (string segment in AttributionController.SegmentNames)
+            .AddText("is_before_vesk_targeting", e => e.HasSavedAttribution ? "1" : "0")
+            .AddValuesNamedByEvent("text", e =>
+                e.AttributionData.Select(entry => new AnalyticsController.ReportValue(entry.Key, entry.Value))
+            );
+        foreach (string segment in AttributionController.PlayerSegmentNames)
             AddReport<PlayerSegmentReached>(segment)
                 .SendOnlyIf(e => e.SegmentName == segment)
                 .AddText("interval", e => $"{e.HoursSinceFirstSession}")
-                .AddText("is_first_session", e => e.FirstSessionFlag);
+                .AddText("is_first_session", e => e.FirstSessionFlagText);
     }
 }

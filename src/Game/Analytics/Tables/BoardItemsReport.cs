@@ -1,9 +1,9 @@
-using static RibbonRoom.ReportEvents;
+using static RibbonRoom.AnalyticsEvents;
 
 namespace RibbonRoom;
 
 /// <summary>Reports all items on the board and in the inventory, as short texts.</summary>
-internal sealed class BoardItemsReport : ReportTable
+internal sealed class BoardItemsReport : AnalyticsReportGroup
 {
     private const int BoardRows = 8,
         InventoryRows = 4,
@@ -12,8 +12,8 @@ internal sealed class BoardItemsReport : ReportTable
     public BoardItemsReport()
     {
         var report = AddReport<BoardItemsListed>("board_items")
-            .WaitForService()
-            .SetPlayer(e => e.BoardEntity)
+            .SendWhenServiceIsReady()
+            .TakePlayerFromEvent(e => e.BoardEntity)
             .AddPlayerValues("level level_balance meta_task_max coin_balance gem_balance energy_balance item_task_max meta_level")
             .AddText("event_type", e => e.Reason)
             .AddPlayerValues("is_tester");
@@ -28,10 +28,10 @@ internal sealed class BoardItemsReport : ReportTable
     public static string GetBoardRowText(BoardEntity player, BoardData board, int row)
     {
         var positionsInRow = player.Positions.Where((_, index) => index % board.RowCount == row).Take(board.ColumnCount);
-        return string.Join(',', positionsInRow.Select(position => GetFreeItemText(position.Item)));
+        return string.Join(',', positionsInRow.Select(position => GetUnblockedItemText(position.Item)));
     }
 
-    private static string GetFreeItemText(ItemEntity? item)
+    private static string GetUnblockedItemText(ItemEntity? item)
     {
         bool isFree = item is { IsJelly: false, IsBubbled: false, IsBoxed: false };
         return isFree ? $"{item.ToItemInfo().GetItemInCurrentGeneration()}" : "";
@@ -53,7 +53,7 @@ internal sealed class BoardItemsReport : ReportTable
             return "null";
         return string.Join(',', CurrentGame.ItemChains.GetArchivableLinks().Select(GetSpawnerText));
 
-        string GetSpawnerText(ItemLinkModel link)
+        string GetSpawnerText(ItemChainLink link)
         {
             bool isStored = spawnerItems.Exists(entry => entry.LinkID == link.LinkID && entry.ItemEntity != null);
             return isStored ? $"{link.SpawnerSetId}" : "";

@@ -1,9 +1,9 @@
-using static RibbonRoom.ReportEvents;
+using static RibbonRoom.AnalyticsEvents;
 
 namespace RibbonRoom;
 
 /// <summary>Reports about what the player does with the items of a board.</summary>
-internal sealed class BoardReports : ReportTable
+internal sealed class BoardReports : AnalyticsReportGroup
 {
     private const string PlayerValueNames = "level coin_balance gem_balance energy_balance meta_task_max item_task_max is_tester";
 
@@ -13,69 +13,71 @@ internal sealed class BoardReports : ReportTable
             .AddPlayerValues(PlayerValueNames)
             .AddText("type", e => $"{e.BoardActionType}")
             .AddText("item", e =>
-                ToJson(new { Item = GetDefaultItemKey(e.Item), Spawner = e.Spawner is null ? "" : GetDefaultItemKey(e.Spawner) })
+                ToJson(
+                    new { Item = GetItemKeyInOriginalSet(e.Item), Spawner = e.Spawner is null ? "" : GetItemKeyInOriginalSet(e.Spawner) }
+                )
             )
-            .AddText("coordinates", e => ToJson(new { From = e.FromCoordinate, To = e.ToCoordinate }))
-            .AddText("board_event", _ => EventTag);
+            .AddText("coordinates", e => ToJson(new { From = e.StartCoordinateText, To = e.EndCoordinateText }))
+            .AddText("board_event", _ => ShownBoardEventTag);
         AddReport<PickBoxItemSelected>("pick_box")
             .AddPlayerValues(PlayerValueNames)
-            .AddText("item_list", e => GetPickedOptionJson([.. e.OfferedItems.Select(GetDefaultItemKey)], e.SelectedIndex))
+            .AddText("item_list", e => GetPickedOptionJson([.. e.OfferedItems.Select(GetItemKeyInOriginalSet)], e.SelectedIndex))
             .AddText("pick_box_id", e => $"{e.PickBoxData.ToItemInfo()}")
-            .AddText("board_event", _ => EventTag);
+            .AddText("board_event", _ => ShownBoardEventTag);
 
         AddReport<BoardItemSpawn>("board_item_spawn")
             .AddCommonPlayerValues()
-            .AddText("item", e => GetActiveItemKey(e.BoardItemData))
+            .AddText("item", e => GetItemKeyInCurrentSet(e.BoardItemData))
             .AddText("trigger", e => e.Reason)
             .AddText("is_first_item", e => $"{e.IsFirstOfItsKind}")
-            .AddText("scrollable_feature_param", e => e.ScrollableFeatureParams)
+            .AddText("scrollable_feature_param", e => e.EventProgressText)
             .AddSeasonValues();
         AddReport<CurrencyItemCollected>("item_claim").AddText("item", e => $"{e.ItemInfo}").AddCommonPlayerValues();
         AddReport<ItemCollectionItemUnlocked>("item_unlocked")
-            .AddPlayerValues(PlayerReportValues.CommonFeatureValueNames)
+            .AddPlayerValues(PlayerReportValues.FeatureReportValueNames)
             .AddText("item_id", e => $"{e.ItemCollectionElement.ItemInfo.GetItemInCurrentGeneration()}");
 
         AddBubbleValues(AddReport<BubbleSpawned>("bubble_spawn"), e =>
                 new(
                     e.BoardItemData,
                     e.Reason,
-                    SpawnReason: null,
-                    e.InitialSeconds,
-                    e.RemainingSeconds,
+                    BubbleSpawnReason: null,
+                    e.InitialLifetimeSeconds,
+                    e.RemainingLifetimeSeconds,
                     e.InitialGemPrice,
                     e.CurrentGemPrice
                 )
             )
             .AddSeasonValues();
-        AddBubbleValues(AddReport<BubblePopped>("bubble_pop"), e => e).AddText("spawn_trigger", e => e.SpawnReason).AddSeasonValues();
+        AddBubbleValues(AddReport<BubblePopped>("bubble_pop"), e => e).AddText("spawn_trigger", e => e.BubbleSpawnReason).AddSeasonValues();
 
         AddReport<SpawnerBecameEmpty>("spawner_out_of_energy")
             .AddPlayerValues("level level_balance coin_balance gem_balance energy_balance")
             .AddPlayerValues("meta_level meta_task_max item_task_max total_level_balance is_tester")
-            .AddText("item", e => GetActiveItemKey(e.Item))
+            .AddText("item", e => GetItemKeyInCurrentSet(e.Item))
             .AddText("trigger", e => e.Item switch
                 {
-                    BoardItemTapSpawner => "spawn",
-                    BoardItemAutoSpawner => "auto_spawn",
+                    TapSpawnerBoardItem => "spawn",
+                    AutoSpawnerBoardItem => "auto_spawn",
                     _ => "",
                 })
-            .AddText("board_event", _ => EventTag);
+            .AddText("board_event", _ => ShownBoardEventTag);
         AddReport<SpawnerRecharged>("spawner_recharge")
-            .AddPlayerValues(PlayerReportValues.CommonFeatureValueNames)
-            .AddText("item", e => GetActiveItemKey(e.Item))
+            .AddPlayerValues(PlayerReportValues.FeatureReportValueNames)
+            .AddText("item", e => GetItemKeyInCurrentSet(e.Item))
             .AddText("trigger", e => e.Reason);
-        AddReport<SpawnerInventoryChanged>("spawner_inventory_move")
-            .SetPlayer(e => e.BoardEntity)
+        AddReport<SpawnerMovedToOrFromInventory>("spawner_inventory_move")
+            .TakePlayerFromEvent(e => e.BoardEntity)
             .AddPlayerValues("level meta_level level_balance coin_balance gem_balance energy_balance")
             .AddPlayerValues("meta_task_max item_task_max is_tester total_level_balance")
             .AddText("item", e => $"{e.Item.ToItemInfo()}")
             .AddSeasonValues()
-            .AddText("type", e => e.RemovedFromInventory ? "inventory_to_board" : "board_to_inventory");
+            .AddText("type", e => e.WasRemovedFromInventory ? "inventory_to_board" : "board_to_inventory");
 
         AddReport<FeatureCurrencyReceived>("feature_currency_get")
             .AddText("trigger", e => e.Reason)
             .AddCommonPlayerValues()
-            .AddText("scrollable_feature_params", e => GetReportedFeatureProgress(e.FeatureId, e.ProgressPoints))
+            .AddText("scrollable_feature_params", e => GetFeatureProgressText(e.FeatureId, e.ReceivedPoints))
             .AddSeasonValues();
         AddReport<ScreenElementShown>("element_shown")
             .AddPlayerValues("meta_level meta_task_max level level_balance coin_balance gem_balance energy_balance")
@@ -85,12 +87,12 @@ internal sealed class BoardReports : ReportTable
             .AddSeasonValues();
     }
 
-    private static Report<T> AddBubbleValues<T>(Report<T> row, Func<T, BubblePopped> bubble)
+    private static AnalyticsReport<T> AddBubbleValues<T>(AnalyticsReport<T> row, Func<T, BubblePopped> bubble)
         where T : struct, IEvent =>
         row.AddCommonPlayerValues()
-            .AddText("item", e => GetActiveItemKey(bubble(e).BoardItemData))
+            .AddText("item", e => GetItemKeyInCurrentSet(bubble(e).BoardItemData))
             .AddText("trigger", e => bubble(e).Reason)
-            .AddText("bubble_timer", e => $"{bubble(e).InitialSeconds}_{bubble(e).RemainingSeconds}")
+            .AddText("bubble_timer", e => $"{bubble(e).InitialLifetimeSeconds}_{bubble(e).RemainingLifetimeSeconds}")
             .AddText("bubble_gem", e => $"{bubble(e).InitialGemPrice}_{bubble(e).CurrentGemPrice}");
 
     private static string GetPickedOptionJson(string[] options, int picked) =>

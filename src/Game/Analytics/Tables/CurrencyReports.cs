@@ -1,68 +1,68 @@
-using static RibbonRoom.ReportEvents;
+using static RibbonRoom.AnalyticsEvents;
 
 namespace RibbonRoom;
 
 /// <summary>Reports about currencies and boosters that the player gets, spends or uses.</summary>
-internal sealed class CurrencyReports : ReportTable
+internal sealed class CurrencyReports : AnalyticsReportGroup
 {
     public CurrencyReports()
     {
         AddReport<CoinsReceived>("coin_get")
-            .SetPlayer(e => e.BoardEntity)
+            .TakePlayerFromEvent(e => e.BoardEntity)
             .AddText("trigger", e => e.Reason)
             .AddRealNumber("amount", e => e.Amount)
             .AddCommonPlayerValues()
             .AddSeasonValues();
         AddReport<CoinsSpent>("coin_spend")
-            .SetPlayer(e => e.BoardEntity)
+            .TakePlayerFromEvent(e => e.BoardEntity)
             .AddText("trigger", e => e.Reason)
             .AddWholeNumber("amount", e => e.Amount)
             .AddCommonPlayerValues()
             .AddSeasonValues();
         AddReport<GemsReceived>("gem_get")
-            .SetPlayer(e => e.BoardEntity)
+            .TakePlayerFromEvent(e => e.BoardEntity)
             .AddText("trigger", e => e.Reason)
             .AddRealNumber("amount", e => e.Amount)
             .AddCommonPlayerValues()
             .AddSeasonValues();
         AddReport<GemsSpent>("gem_spend")
-            .SetPlayer(e => e.BoardEntity)
-            .AddText("trigger", e => EventTag == "" ? e.Reason : $"{e.Reason}_{EventTag}")
+            .TakePlayerFromEvent(e => e.BoardEntity)
+            .AddText("trigger", e => ShownBoardEventTag == "" ? e.Reason : $"{e.Reason}_{ShownBoardEventTag}")
             .AddWholeNumber("amount", e => e.Amount)
             .AddCommonPlayerValues()
             .AddSeasonValues();
         AddReport<XpReceived>("xp_get")
-            .SetPlayer(e => e.BoardEntity)
+            .TakePlayerFromEvent(e => e.BoardEntity)
             .AddText("trigger", e => e.Reason)
             .AddRealNumber("amount", e => e.Amount)
             .AddCommonPlayerValues()
             .AddSeasonValues();
         AddReport<MissingXpGranted>("missing_xp_fix")
-            .SetPlayer(e => e.BoardEntity)
-            .AddWholeNumber("xp_added", e => e.MissingXP)
+            .TakePlayerFromEvent(e => e.BoardEntity)
+            .AddWholeNumber("xp_added", e => e.GrantedXp)
             .AddCommonPlayerValues()
             .AddSeasonValues();
 
         AddReport<EnergyReceived>("energy_get")
-            .SetPlayer(e => e.BoardEntity)
+            .TakePlayerFromEvent(e => e.BoardEntity)
             .SendOnlyIf(e => e.EventEntity is null)
             .AddText("trigger", e => e.Reason)
             .AddRealNumber("amount", e => e.Amount)
             .AddPlayerValues(PlayerReportValues.CommonValueNamesWithEnergyFirst)
             .AddSeasonValues();
         // The name is misleading: this is sent whenever the energy counter is refreshed without a change.
-        AddReport<EntityUpdateEvents.UpdateEnergyCounter>("energy_finished")
+        AddReport<PlayerDataEvents.UpdateEnergyCounter>("energy_finished")
             .SendOnlyIf(e => e.ChangeAmount == 0 && CurrentGame.ShownBoard is not null)
             .AddPlayerValues(PlayerReportValues.CommonValueNamesWithMetaFirst)
             .AddText("energy_type", e => !e.IsEventEnergy ? "main_board"
-                : EventTag == "" ? "event_name_error"
-                : EventTag)
+                : ShownBoardEventTag == "" ? "event_name_error"
+                : ShownBoardEventTag)
             .AddSeasonValues();
 
         AddReport<BoosterUsed>("booster_use")
-            .SetPlayer(e => e.BoardEntity)
-            .AddWholeNumber("id", e => e.BoosterItemData?.ID ?? -1)
-            .AddText("item", e => e.BoardItemData is { } item ? GetActiveItemKey(item) : "")
+            .TakePlayerFromEvent(e => e.BoardEntity)
+            .AddWholeNumber("id", e => e.BoosterData?.ID ?? -1)
+            .AddText("item", e => e.BoardItemData is { } item ? GetItemKeyInCurrentSet(item) : "")
             .AddCommonPlayerValues()
             .AddSeasonValues();
         AddReport<BoosterReceived>("booster_get")
@@ -73,29 +73,29 @@ internal sealed class CurrencyReports : ReportTable
             .AddText("trigger", e => e.Reason)
             .AddSeasonValues();
 
-        AddReport<RewardTaken>("reward_get")
-            .SetPlayer(e => e.BoardEntity)
-            .AddText("item", e => GetActiveItemKey(e.BoardItemData))
+        AddReport<RewardPlacedOnBoard>("reward_get")
+            .TakePlayerFromEvent(e => e.BoardEntity)
+            .AddText("item", e => GetItemKeyInCurrentSet(e.BoardItemData))
             .AddPlayerValues(PlayerReportValues.CommonValueNamesWithMetaFirst)
             .AddSeasonValues();
-        AddReport<RewardAdded>("reward_spawn")
-            .WaitForService()
-            .SetPlayer(e => e.BoardEntity)
+        AddReport<RewardAddedToRewardsArea>("reward_spawn")
+            .SendWhenServiceIsReady()
+            .TakePlayerFromEvent(e => e.BoardEntity)
             .SendOnlyIf(e => e.BoardItemData is not null)
             .AddText("trigger", e => e.Reason)
-            .AddText("item", e => GetActiveItemKey(e.BoardItemData))
+            .AddText("item", e => GetItemKeyInCurrentSet(e.BoardItemData))
             .AddPlayerValues(PlayerReportValues.CommonValueNamesWithMetaFirst)
             .AddWholeNumber("amount", e => e.Amount == 0 ? 1 : e.Amount)
             .AddSeasonValues();
 
         AddReport<CharacterEditClicked>("edit_click")
-            .SetPlayer(e => e.BoardEntity)
+            .TakePlayerFromEvent(e => e.BoardEntity)
             .AddText("trigger", e => e.Reason)
             .AddPlayerValues("meta_level")
             .AddCommonPlayerValues()
             .AddSeasonValues();
-        AddReport<SDKEvents.HomeClicked>("home_click")
-            .SetPlayer(e => e.BoardEntity)
+        AddReport<SessionAndAdEvents.HomeClicked>("home_click")
+            .TakePlayerFromEvent(e => e.BoardEntity)
             .AddWholeNumber("active_meta_task", e => e.AvailableMetaTaskCount)
             .AddPlayerValues(PlayerReportValues.CommonValueNamesWithMetaFirst)
             .AddSeasonValues();

@@ -1,8 +1,8 @@
-using static RibbonRoom.ReportEvents;
+using static RibbonRoom.AnalyticsEvents;
 
 namespace RibbonRoom;
 
-internal sealed class ProgressReports : ReportTable
+internal sealed class ProgressReports : AnalyticsReportGroup
 {
     public ProgressReports()
     {
@@ -17,7 +17,7 @@ internal sealed class ProgressReports : ReportTable
             .AddWholeNumber("level_coin_get", _ => CurrentGame.Player!.LevelCoinGet)
             .AddSeasonValues()
             .CallAfterSending(_ => CurrentGame.Player!.ResetLevelCurrencyCounts());
-        AddReport<DynamicTaskLevelCompleted>("level_complete_dynamic")
+        AddReport<GeneratedTaskLevelCompleted>("level_complete_dynamic")
             .AllowMissingPlayer()
             .AddText("id", e => e.Id)
             .AddWholeNumber("level", e => e.Level)
@@ -38,19 +38,19 @@ internal sealed class ProgressReports : ReportTable
                 )
             );
         AddReport<MetaTaskCompleted>("meta_task_done")
-            .AddFlag("se_meta_level", e => e.EventIndex > 0)
+            .AddZeroOrOne("se_meta_level", e => e.EventIndex > 0)
             .AddWholeNumber("se_event_id", e => e.EventIndex)
             .AddWholeNumber("task_no", e => e.TaskNo)
-            .AddText("selection", e => e.Selection)
+            .AddText("selection", e => e.SelectedOption)
             .AddCommonPlayerValues()
-            .AddFlag("is_rewarded", e => e.IsAdShown)
+            .AddZeroOrOne("is_rewarded", e => e.IsAdShown)
             .AddText("trigger", e => e.Reason)
             .AddSeasonValues();
 
         AddTutorialReport("tutorial_started", isActive: true);
         AddTutorialReport("tutorial_finished", isActive: false);
         AddReport<NotificationClicked>("notification_click")
-            .WaitForService()
+            .SendWhenServiceIsReady()
             .AllowMissingPlayer()
             .AddWholeNumber("is_tester", _ => PlayerReportValues.TesterFlag)
             .AddText("name", e => e.IntentData?.Name ?? "Unknown");
@@ -64,7 +64,7 @@ internal sealed class ProgressReports : ReportTable
 
     private void AddTutorialReport(string name, bool isActive) =>
         AddReport<TutorialChanged>(name)
-            .SetPlayer(e => e.BoardEntity)
+            .TakePlayerFromEvent(e => e.BoardEntity)
             .SendOnlyIf(e => e.IsTutorialActive == isActive)
             .AddText("trigger", e => e.Reason)
             .AddPlayerValues("level item_task_max is_tester")

@@ -1,18 +1,18 @@
-using static RibbonRoom.ReportEvents;
+using static RibbonRoom.AnalyticsEvents;
 
 namespace RibbonRoom;
 
 /// <summary>Reports about screens and popups outside the board.</summary>
-internal sealed class ScreenReports : ReportTable
+internal sealed class ScreenReports : AnalyticsReportGroup
 {
     // The code that opens a screen often changes balances immediately afterwards. The report should contain the new balances.
-    private const float ScreenShownDelaySeconds = 0.2f;
+    private const float SecondsBeforeScreenReport = 0.2f;
 
     public ScreenReports()
     {
         AddScreenReport("screen_shown")
             .SendOnlyIf(e => !e.IsClosed)
-            .DelayBySeconds(ScreenShownDelaySeconds)
+            .DelayBySeconds(SecondsBeforeScreenReport)
             .AddCommonPlayerValues()
             .AddPlayerValues("shop_tier")
             .AddSeasonValues();
@@ -23,7 +23,7 @@ internal sealed class ScreenReports : ReportTable
             .AddCommonPlayerValues()
             .AddPlayerValues("shop_tier user_id")
             .AddSeasonValues();
-        AddReport<PopupAnswered>("pop_up_response")
+        AddReport<PopupQuestionAnswered>("pop_up_response")
             .AddPlayerValues(
                 "meta_level meta_task_max level level_balance coin_balance gem_balance energy_balance item_task_max total_level_balance"
             )
@@ -33,24 +33,26 @@ internal sealed class ScreenReports : ReportTable
         AddReport<ScreenTapped>("screen_tap")
             .AddPlayerValues("meta_level meta_task_max level coin_balance gem_balance energy_balance item_task_max total_level_balance")
             .AddSeasonValues()
-            .AddText("type", e => e.TapType)
+            .AddText("type", e => e.TappedElementType)
             .AddWholeNumber("item_id", e => e.ItemSetId);
-        AddReport<PopupStepReached>("popup_funnel")
+        AddReport<PopupFunnelStepReached>("popup_funnel")
             .AddPlayerValues("level")
-            .AddText("type", e => e.PopupType)
+            .AddText("type", e => e.PopupName)
             .AddWholeNumber("funnel_length", e => e.OpenedPopupCount)
             .AddText("funnel_step", e => e.PopupFunnelState switch
                 {
-                    PopupFunnelState.Tracking => "start",
-                    PopupFunnelState.Paused => "app_pause",
-                    PopupFunnelState.Finished => "finish",
+                    PopupSequenceState.Tracking => "start",
+                    PopupSequenceState.Paused => "app_pause",
+                    PopupSequenceState.Finished => "finish",
                     _ => "",
                 });
     }
 
-    private Report<PopupStatusChanged> AddScreenReport(string name) =>
-        AddReport<PopupStatusChanged>(name)
+    private AnalyticsReport<PopupOpenedOrClosed> AddScreenReport(string name) =>
+        AddReport<PopupOpenedOrClosed>(name)
             .AddText("type", e => e.PopupName)
-            .AddText("trigger", e => EventTag == "" ? e.Reason : $"{ReasonPrefix.Event.Value}_{EventTag}_{e.Reason}")
-            .AddText("detail", e => e.Detail);
+            .AddText("trigger", e =>
+                ShownBoardEventTag == "" ? e.Reason : $"{ReportReasonPrefix.Event.Value}_{ShownBoardEventTag}_{e.Reason}"
+            )
+            .AddText("detail", e => e.ReasonDetail);
 }

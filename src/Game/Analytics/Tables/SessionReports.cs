@@ -1,15 +1,15 @@
 using System.Runtime.InteropServices;
-using static RibbonRoom.ReportEvents;
+using static RibbonRoom.AnalyticsEvents;
 
 namespace RibbonRoom;
 
 /// <summary>Reports about a session: its start, the device, and a summary of the previous session.</summary>
-internal sealed class SessionReports : ReportTable
+internal sealed class SessionReports : AnalyticsReportGroup
 {
     public SessionReports()
     {
-        AddReport<SDKEvents.PreviousSessionSummarized>("device_info")
-            .WaitForPlayer()
+        AddReport<SessionAndAdEvents.PreviousSessionSummarized>("device_info")
+            .SendWhenPlayerExists()
             .AddPlayerValues("level")
             .AddText("deviceModel", _ => Device.Model)
             // The name of a computer often contains the name of its owner, so it is not reported.
@@ -21,12 +21,12 @@ internal sealed class SessionReports : ReportTable
             .AddText("systemMemorySize", _ => $"{Device.MemoryMegabytes}")
             .AddText("batteryLevel", _ => "-1")
             .AddText("screen_size", _ => $"{Device.DisplaySize.Width}x{Device.DisplaySize.Height}");
-        AddPlayerBalances(AddReport<SDKEvents.PreviousSessionSummarized>("splash_open"));
-        AddPlayerBalances(AddReport<BoardEntered>("board_enter")).AddText("board_type", e => e.BoardType);
-        AddReport<SDKEvents.PreviousSessionSummarized>("session_start_summary")
+        AddPlayerLevelsAndCurrencies(AddReport<SessionAndAdEvents.PreviousSessionSummarized>("splash_open"));
+        AddPlayerLevelsAndCurrencies(AddReport<BoardEntered>("board_enter")).AddText("board_type", e => e.BoardType);
+        AddReport<SessionAndAdEvents.PreviousSessionSummarized>("session_start_summary")
             .DelayBySeconds(1)
-            .WaitForService()
-            .SetPlayer(e => e.BoardEntity)
+            .SendWhenServiceIsReady()
+            .TakePlayerFromEvent(e => e.BoardEntity)
             .AddPlayerValues(
                 "meta_level level coin_balance gem_balance booster_balance energy_balance meta_task_max item_task_max is_tester"
             )
@@ -46,71 +46,71 @@ internal sealed class SessionReports : ReportTable
             .CallAfterSending(_ => LogManager.LogAlways("RibbonRoom session started."));
 
         AddReport<ScreenLoadFinished>("first_scene_load")
-            .WaitForService()
+            .SendWhenServiceIsReady()
             .AllowMissingPlayer()
             .SendOnlyIf(e => e.DurationMs > 0)
-            .SendOncePerSave(ReportController.FirstLoadReportSentKey)
+            .SendOncePerSave(AnalyticsController.FirstLoadReportSentKey)
             .AddWholeNumber("duration", e => e.DurationMs)
             .AddWholeNumber("is_tester", _ => PlayerReportValues.TesterFlag);
         AddReport<BoardEvents.MergeCompleted>("first_dezov")
-            .WaitForService()
+            .SendWhenServiceIsReady()
             .AllowMissingPlayer()
             .SendOncePerSave("is_sent_first_dezov")
             .AddWholeNumber("is_tester", _ => PlayerReportValues.TesterFlag);
         AddReport<ScreenViewed>("screen_view")
-            .WaitForService()
+            .SendWhenServiceIsReady()
             .AllowMissingPlayer()
             .AddText("screen_class", e => e.ScreenName)
             .AddText("screen_name", e => e.ScreenName);
 
-        AddReport<SessionStartStepChanged>("app_session_start_funnel")
-            .WaitForService()
+        AddReport<StartupStepChanged>("app_session_start_funnel")
+            .SendWhenServiceIsReady()
             .AllowMissingPlayer()
             .AddText("step_name", e => $"{e.Step}")
-            .AddWholeNumber("step_rank", e => e.StepRank)
+            .AddWholeNumber("step_rank", e => e.StepNumber)
             .AddWholeNumber("step_duration", e => e.StepDurationMs)
             .AddText("status", e => $"{e.State}");
         AddReport<ConfigLoadingStepsFinished>("vesk_session_start_funnel")
-            .WaitForService()
+            .SendWhenServiceIsReady()
             .AllowMissingPlayer()
-            .AddValueList("int", e => e.DurationsByStep.Select(step => new ReportController.EventParam(step.Key, step.Value)));
+            .AddValuesNamedByEvent("int", e => e.DurationsByStep.Select(step => new AnalyticsController.ReportValue(step.Key, step.Value)));
         AddReport<ConfigFetched>("vesk_config_fetch_successful")
-            .WaitForService()
+            .SendWhenServiceIsReady()
             .AllowMissingPlayer()
             .AddText("environment", _ => ConfigEnvironment)
-            .AddFlag("is_local", e => e.IsLocalConfig);
+            .AddZeroOrOne("is_local", e => e.IsLocalConfig);
         AddReport<PredefinedAttributesChanged>("pre_defined_attributes")
-            .WaitForPlayer()
+            .SendWhenPlayerExists()
             .AddPlayerValues("level")
             .AddText("environment", _ => ConfigEnvironment)
-            .AddValueList("text", e => e.EventParams);
+            .AddValuesNamedByEvent("text", e => e.AttributeValues);
         AddReport<ABTestGroupAssigned>("ab_test")
-            .WaitForService()
+            .SendWhenServiceIsReady()
             .AllowMissingPlayer()
             .AddText("name", e => e.TestName)
             .AddText("group", e => e.TestGroup)
             .AddText("is_tester", e => $"{e.IsTester}")
-            .AddText("old_group", e => e.OldGroup)
+            .AddText("old_group", e => e.PreviousTestGroup)
             .AddWholeNumber("item_task_max", _ => SystemReports.MaxCompletedTaskNo)
             .AddWholeNumber("level", _ => CurrentGame.PlayerLevel)
             .AddText("country", _ => SystemReports.Country)
             .AddWholeNumber("variant_id", e => e.TestVariant)
-            .AddFlag("is_new_user", _ => SystemReports.MaxCompletedTaskNo < 1);
+            .AddZeroOrOne("is_new_user", _ => SystemReports.MaxCompletedTaskNo < 1);
     }
 
     private static string ConfigEnvironment
     {
         get
         {
-            if (ConfigClient.ActiveClientKey == ConfigClient.ClientKeyProd)
+            if (ConfigClient.ActiveClientKey == ConfigClient.ProdClientKey)
                 return "production";
-            return ConfigClient.ActiveClientKey == ConfigClient.ClientKeyDev ? "dev" : "qa";
+            return ConfigClient.ActiveClientKey == ConfigClient.DevClientKey ? "dev" : "qa";
         }
     }
 
-    private static Report<T> AddPlayerBalances<T>(Report<T> row)
+    private static AnalyticsReport<T> AddPlayerLevelsAndCurrencies<T>(AnalyticsReport<T> row)
         where T : struct, IEvent =>
-        row.WaitForPlayer()
+        row.SendWhenPlayerExists()
             .AddPlayerValues("meta_level level level_balance total_level_balance coin_balance gem_balance")
             .AddPlayerValues("energy_balance meta_task_max item_task_max is_tester booster_balance");
 }

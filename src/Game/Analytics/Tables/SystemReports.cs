@@ -1,10 +1,10 @@
 using System.Globalization;
-using static RibbonRoom.ReportEvents;
+using static RibbonRoom.AnalyticsEvents;
 
 namespace RibbonRoom;
 
 /// <summary>Reports about errors, performance and remote config.</summary>
-internal sealed class SystemReports : ReportTable
+internal sealed class SystemReports : AnalyticsReportGroup
 {
     public SystemReports()
     {
@@ -19,21 +19,21 @@ internal sealed class SystemReports : ReportTable
             .AddWholeNumber("code", e => e.Code)
             .AddSeasonValues();
         AddReport<AsyncTaskFailed>("async_task_exception")
-            .WaitForService()
+            .SendWhenServiceIsReady()
             .AllowMissingPlayer()
             .AddText("exception", e => e.ExceptionMessage);
         AddInputBlockReport("input_block", isBlocked: true);
         AddInputBlockReport("input_enabled", isBlocked: false);
 
         AddReport<NotificationPermissionChanged>("notification_opt_in")
-            .AddFlag("opt_in_status", e => e.IsAllowed)
+            .AddZeroOrOne("opt_in_status", e => e.IsAllowed)
             .AddPlayerValues("level meta_level");
         AddReport<InstalledAppsFound>("installed_apps")
             .AllowMissingPlayer()
-            .AddValueList("text", e => SplitInstalledAppsIntoBatches(e.IsInstalledByApp));
+            .AddValuesNamedByEvent("text", e => SplitInstalledAppsIntoValues(e.IsInstalledByApp));
 
-        AddReport<FeatureValueUsed>("feature_value_enter")
-            .BuildNowAndWaitForService()
+        AddReport<RemoteFeatureValueUsed>("feature_value_enter")
+            .SendCurrentValuesWhenReady()
             .AllowMissingPlayer()
             .AddText("tracker_name", e => e.TrackerName)
             .AddText("value_source", e => e.ValueSource)
@@ -41,31 +41,31 @@ internal sealed class SystemReports : ReportTable
             .AddWholeNumber("item_task_max", _ => MaxCompletedTaskNo)
             .AddWholeNumber("level", _ => CurrentGame.PlayerLevel)
             .AddText("country", _ => Country);
-        AddReport<ConfigNamespaceEntered>("namespace_enter")
-            .WaitForPlayer()
-            .AddText("namespace", e => e.Item.NamespaceName)
-            .AddRealNumber("namespace_value", e => e.Item.NamespaceValue)
-            .AddPlayerValues(PlayerReportValues.CommonFeatureValueNames);
+        AddReport<ExperimentNamespaceEntered>("namespace_enter")
+            .SendWhenPlayerExists()
+            .AddText("namespace", e => e.ExperimentNamespace.NamespaceName)
+            .AddRealNumber("namespace_value", e => e.ExperimentNamespace.NamespaceValue)
+            .AddPlayerValues(PlayerReportValues.FeatureReportValueNames);
 
         AddReport<AppPaused>("app_pause")
-            .SetPlayer(e => e.BoardEntity)
+            .TakePlayerFromEvent(e => e.BoardEntity)
             .AddText("fps", e => BuildFpsJson(e.FpsAnalysisResult.FpsEntity))
             .AddText("fps_ext", e => BuildExtendedFpsJson(e.FpsAnalysisResult))
             .AddText("energy_spends", e => BuildSpentEnergyJson(e.BoardEntity.FeatureEntity.EnergyMultiplierEntity.EnergySpends))
-            .AddRealNumber("total_time", e => e.MeasuredSeconds)
-            .AddPlayerValues(PlayerReportValues.CommonFeatureValueNames)
+            .AddRealNumber("total_time", e => e.FpsMeasurementSeconds)
+            .AddPlayerValues(PlayerReportValues.FeatureReportValueNames)
             .AddWholeNumber("nth_app_pause", _ => ++CurrentGame.Session.PauseCount)
-            .AddText("fill_rates", e => e.BoardEntity.GetReportedFillRates());
+            .AddText("fill_rates", e => e.BoardEntity.GetReportedBoardAndInventoryFill());
     }
 
     // The maximum length of a value in a report.
-    private const int MaxTextLength = 100;
+    private const int MaxReportValueLength = 100;
 
     public static int MaxCompletedTaskNo => CurrentGame.Player?.BoardTask.GetMaxCompletedTaskNo() ?? 0;
 
-    public static string Country => ConfigClient.AnalyticsEntity?.RemoteConfigEntity?.Country ?? "";
+    public static string Country => ConfigClient.AnalyticsSaveData?.RemoteConfigEntity?.Country ?? "";
 
-    public static string BuildFpsJson(FpsEntity fps) =>
+    public static string BuildFpsJson(SessionFpsEntity fps) =>
         JsonConvert.SerializeObject(
             new Dictionary<string, string>
             {
@@ -78,7 +78,7 @@ internal sealed class SystemReports : ReportTable
             }
         );
 
-    public static string BuildExtendedFpsJson(FpsAnalysisResult result)
+    public static string BuildExtendedFpsJson(FpsMeasurement result)
     {
         var stutters = result
             .StutterDataByThreshold.OrderBy(drop => drop.Key)
@@ -92,15 +92,15 @@ internal sealed class SystemReports : ReportTable
         JsonConvert.SerializeObject(new[] { 1, 2, 4, 8, 16 }.ToDictionary(tap => $"x{tap}", tap => $"{spends.GetValueOrDefault(tap)}"));
 
     /// <summary>Returns the apps as a text such as "ab:1_cd:0", split into values of the allowed length.</summary>
-    public static IEnumerable<ReportController.EventParam> SplitInstalledAppsIntoBatches(Dictionary<string, bool> apps) =>
+    public static IEnumerable<AnalyticsController.ReportValue> SplitInstalledAppsIntoValues(Dictionary<string, bool> apps) =>
         string.Join('_', apps.Select(app => $"{app.Key}:{(app.Value ? 1 : 0)}"))
-            .Chunk(MaxTextLength)
-            .Select((piece, index) => new ReportController.EventParam($"batch_{index}", new string(piece)));
+            .Chunk(MaxReportValueLength)
+            .Select((piece, index) => new AnalyticsController.ReportValue($"batch_{index}", new string(piece)));
 
     private void AddInputBlockReport(string name, bool isBlocked) =>
-        AddReport<InputBlockedTooLong>(name)
+        AddReport<LongInputBlockStartedOrEnded>(name)
             .SendOnlyIf(e => e.IsInputBlocked == isBlocked)
-            .WaitForPlayer()
+            .SendWhenPlayerExists()
             .AddCommonPlayerValues()
             .AddText("trigger", e => e.Reason)
             .AddSeasonValues();

@@ -1,17 +1,21 @@
-using static RibbonRoom.ReportEvents;
+using static RibbonRoom.AnalyticsEvents;
 
 namespace RibbonRoom;
 
-internal sealed class TaskReports : ReportTable
+internal sealed class TaskReports : AnalyticsReportGroup
 {
     public TaskReports()
     {
-        AddTaskValues(AddReport<TaskShown>("item_task_shown").SetPlayer(e => e.BoardEntity), e => e.Report, e => e.BoardTaskItem)
+        AddTaskValues(AddReport<TaskShown>("item_task_shown").TakePlayerFromEvent(e => e.BoardEntity), e => e.Report, e => e.CustomerTask)
             .CallAfterSending(e => Log($"ItemTaskShown: {GetLogText(e.Report)}"));
-        AddTaskValues(AddReport<TaskCompleted>("item_task_done").SetPlayer(e => e.BoardEntity), e => e.Report, e => e.BoardTaskItem)
+        AddTaskValues(
+                AddReport<TaskCompleted>("item_task_done").TakePlayerFromEvent(e => e.BoardEntity),
+                e => e.Report,
+                e => e.CustomerTask
+            )
             .CallAfterSending(e => Log($"ItemTaskDone: {GetLogText(e.Report)}"));
-        AddTimeLimitedTaskValues(AddReport<TimeLimitedTaskShown>("time_limited_task_shown"), e => e.BoardTaskItem, isStart: true);
-        AddTimeLimitedTaskValues(AddReport<TimeLimitedTaskCompleted>("time_limited_task_done"), e => e.BoardTaskItem, isStart: false);
+        AddTimeLimitedTaskValues(AddReport<TimeLimitedTaskShown>("time_limited_task_shown"), e => e.CustomerTask, isStart: true);
+        AddTimeLimitedTaskValues(AddReport<TimeLimitedTaskCompleted>("time_limited_task_done"), e => e.CustomerTask, isStart: false);
 
         AddSpecialTaskValues(AddReport<SpecialTaskAccepted>("special_task_accepted"), e => e.SpecialTaskData).AddSeasonValues();
         AddSpecialTaskValues(AddReport<SpecialTaskCompleted>("special_task_done"), e => e.SpecialTaskData)
@@ -23,30 +27,32 @@ internal sealed class TaskReports : ReportTable
             .AddSeasonValues();
 
         AddReport<ArchiveTaskCompleted>("archive_task_done")
-            .SetPlayer(e => e.BoardEntity)
+            .TakePlayerFromEvent(e => e.BoardEntity)
             .AddPlayerValues("level meta_level level_balance coin_balance gem_balance energy_balance")
             .AddPlayerValues("meta_task_max item_task_max is_tester total_level_balance")
-            .AddText("item", e => $"{CurrentGame.ShownBoardData.FindItems(e.Link.SpawnerSetId)?.LastOrDefault().ToItemInfo()}")
+            .AddText("item", e =>
+                $"{CurrentGame.ShownBoardData.FindItems(e.ArchivedItemGeneration.SpawnerSetId)?.LastOrDefault().ToItemInfo()}"
+            )
             .AddSeasonValues();
 
         AddReport<TaskSlotCountdownChanged>("task_slot_countdown")
             .AllowMissingPlayer()
-            .AddText("status", e => e.StartOrEnd)
+            .AddText("status", e => e.StartOrEndText)
             .AddWholeNumber("duration", e => e.DurationSeconds)
             .AddText("start_trigger", e => e.StartReason)
             .AddText("end_trigger", e => e.EndReason)
             .AddWholeNumber("slot_id", e => e.SlotId)
-            .AddWholeNumber("level", e => e.Level)
+            .AddWholeNumber("level", e => e.PlayerLevel)
             .AddText("difficulty", e => e.Difficulty)
             .CallAfterSending(e =>
                 Log(
-                    $"TaskSlotCountdown: Status={e.StartOrEnd}, Duration={e.DurationSeconds}, Difficulty={e.Difficulty}, SlotId={e.SlotId}, "
+                    $"TaskSlotCountdown: Status={e.StartOrEndText}, Duration={e.DurationSeconds}, Difficulty={e.Difficulty}, SlotId={e.SlotId}, "
                         + $"StartTrigger={e.StartReason}, EndTrigger={e.EndReason}"
                 )
             );
-        AddReport<BoardTaskConfigLoaded>("board_task_config")
+        AddReport<GeneratedTaskConfigLoaded>("board_task_config")
             .AllowMissingPlayer()
-            .AddFlag("is_default", e => e.IsDefault)
+            .AddZeroOrOne("is_default", e => e.IsDefault)
             .AddWholeNumber("control_version", e => e.ControlVersion)
             .AddWholeNumber("dynamic_task_initial_level", e => e.DynamicTaskInitialLevel)
             .AddWholeNumber("board_sweep_trigger_surplus", e => e.BoardSweepTriggerSurplus)
@@ -62,17 +68,21 @@ internal sealed class TaskReports : ReportTable
     }
 
     /// <summary>Returns the task's goals as a text, such as "105_3x2and7_1x1".</summary>
-    public static string GetGoalsText(BoardTaskItem task) =>
+    public static string GetTaskGoalsText(CustomerTask task) =>
         string.Join("and", task.GetSavedGoals().Select(goal => $"{goal.ToItemInfo()}x{goal.Quantity}"));
 
-    public static string GetExtraRewardKey(BoardTaskItem task) => task.ExtraItems?.FirstOrDefault()?.SetIDLevel ?? "";
+    public static string GetExtraRewardKey(CustomerTask task) => task.ExtraItems?.FirstOrDefault()?.SetIDLevel ?? "";
 
     private static void Log(string message) => LogManager.Log("[TASK_ANALYTICS] " + message);
 
-    private static string GetLogText(TaskReport task) =>
+    private static string GetLogText(TaskAnalyticsReport task) =>
         $"Source={task.TaskSource}, Trigger={task.TaskTrigger}, TaskId={task.TaskId}, Difficulty={task.Difficulty}, GemValue={task.GemValue}";
 
-    private static Report<T> AddTaskValues<T>(Report<T> row, Func<T, TaskReport> report, Func<T, BoardTaskItem> task)
+    private static AnalyticsReport<T> AddTaskValues<T>(
+        AnalyticsReport<T> row,
+        Func<T, TaskAnalyticsReport> report,
+        Func<T, CustomerTask> task
+    )
         where T : struct, IEvent =>
         row.AddText("task_source", e => report(e).TaskSource)
             .AddText("task_trigger", e => report(e).TaskTrigger)
@@ -80,7 +90,7 @@ internal sealed class TaskReports : ReportTable
             .AddText("difficulty", e => report(e).Difficulty)
             // Tasks have no versions yet.
             .AddWholeNumber("task_version", _ => 0)
-            .AddText("task_type", e => task(e).ReportedTypeName.ToLowerInvariant())
+            .AddText("task_type", e => task(e).TaskTypeNameForReports.ToLowerInvariant())
             .AddWholeNumber("level", e => report(e).PlayerLevel)
             .AddRealNumber("gem_value", e => report(e).GemValue)
             .AddWholeNumber("xp", e => report(e).XpValue)
@@ -93,24 +103,28 @@ internal sealed class TaskReports : ReportTable
             .AddWholeNumber("coin_reward", e => task(e).CoinReward)
             .AddPlayerValues("booster_balance meta_level meta_task_max is_tester")
             .AddText("additional_rewards", e => GetExtraRewardKey(task(e)))
-            .AddText("item_id", e => GetGoalsText(task(e)));
+            .AddText("item_id", e => GetTaskGoalsText(task(e)));
 
-    private static void AddTimeLimitedTaskValues<T>(Report<T> row, Func<T, BoardTaskItem> task, bool isStart)
+    private static void AddTimeLimitedTaskValues<T>(AnalyticsReport<T> row, Func<T, CustomerTask> task, bool isStart)
         where T : struct, IEvent =>
-        row.AddText("item", e => GetGoalsText(task(e)))
+        row.AddText("item", e => GetTaskGoalsText(task(e)))
             .AddPlayerValues(
                 "item_task_max total_level_balance coin_balance energy_balance gem_balance level level_balance meta_level meta_task_max"
             )
             .AddSeasonValues()
-            .AddText("tlt_id", _ => TimeLimitedTask?.GetReportIdJson())
-            .AddText("tlt_pick_type", _ => TimeLimitedTask?.GetPickTypeForReport())
-            .AddText("rewards", e => JsonConvert.SerializeObject(new TaskRewardReport(task(e))))
-            .AddText("timers", _ => TimeLimitedTask?.GetTimeInfoJson(isStart))
+            .AddText("tlt_id", _ => CurrentTimeLimitedTask?.GetTaskIdJsonForReports())
+            .AddText("tlt_pick_type", _ => CurrentTimeLimitedTask?.GetPickMethodForReports())
+            .AddText("rewards", e => JsonConvert.SerializeObject(new TaskRewardsForAnalytics(task(e))))
+            .AddText("timers", _ => CurrentTimeLimitedTask?.GetTaskSecondsJson(isStart))
             .AddText("additional_rewards", e => GetExtraRewardKey(task(e)));
 
-    private static TimeLimitedTaskEntity? TimeLimitedTask => CurrentGame.Player?.BoardTask.TimeLimitedTaskEntity;
+    private static TimeLimitedTaskEntity? CurrentTimeLimitedTask => CurrentGame.Player?.BoardTask.TimeLimitedTaskEntity;
 
-    private static Report<T> AddSpecialTaskValues<T>(Report<T> row, Func<T, SpecialTaskData> specialTask, Func<T, int>? level = null)
+    private static AnalyticsReport<T> AddSpecialTaskValues<T>(
+        AnalyticsReport<T> row,
+        Func<T, SpecialTaskData> specialTask,
+        Func<T, int>? level = null
+    )
         where T : struct, IEvent =>
         row.AddPlayerValues("meta_level meta_task_max level level_balance coin_balance gem_balance energy_balance")
             .AddWholeNumber("special_task_id", e => specialTask(e).ID)

@@ -9,7 +9,7 @@ public sealed class CloudSave
     public int meta_level;
     public int meta_task_max;
 
-    public static CloudSave FromRequest(ApiModels.DataSaveRequest request) =>
+    public static CloudSave FromRequest(BackendApiModels.SaveUploadRequest request) =>
         new()
         {
             board = request.board,

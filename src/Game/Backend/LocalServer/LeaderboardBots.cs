@@ -7,7 +7,7 @@ namespace RibbonRoom;
 public sealed class LeaderboardBots(IReadOnlyList<string> names)
 {
     private const int MaxBotStartLevel = 60,
-        SameCountryBotInterval = 3;
+        BotsPerSameCountryBot = 3;
 
     public static LeaderboardBots Load() =>
         new(Assets.ReadText("town/neighbours.txt").Split('\n', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries));
@@ -17,20 +17,22 @@ public sealed class LeaderboardBots(IReadOnlyList<string> names)
     public bool IsBotName(string name) => names.Contains(name, StringComparer.OrdinalIgnoreCase);
 
     /// <summary>Returns the bots, highest level first.</summary>
-    /// <param name="ageDays">The age of the player's account in days.</param>
+    /// <param name="accountAgeDays">The age of the player's account in days.</param>
     /// <returns>The name and level of each bot, and whether it also appears on the country leaderboard.</returns>
-    public IEnumerable<(string Name, int Level, bool IsSameCountry)> GetRankedBots(double ageDays) =>
+    public IEnumerable<(string Name, int Level, bool IsSameCountry)> GetRankedBots(double accountAgeDays) =>
         names
-            .Select((name, place) => (Name: name, Level: GetLevel(place, ageDays), IsSameCountry: place % SameCountryBotInterval == 1))
+            .Select(
+                (name, place) => (Name: name, Level: GetBotLevel(place, accountAgeDays), IsSameCountry: place % BotsPerSameCountryBot == 1)
+            )
             .OrderByDescending(bot => bot.Level);
 
-    private int GetLevel(int botIndex, double ageDays)
+    private int GetBotLevel(int botIndex, double accountAgeDays)
     {
         // 1 for the first bot, 0 for the last.
         var relativeRank = 1 - botIndex / (double)Math.Max(1, names.Count - 1);
         var startLevel = 1 + (int)((MaxBotStartLevel - 1) * relativeRank * relativeRank);
         var daysPerLevel = 10 + botIndex * 7 % 21;
-        var completedLevels = (int)(Math.Max(0, ageDays) / daysPerLevel);
+        var completedLevels = (int)(Math.Max(0, accountAgeDays) / daysPerLevel);
         return startLevel + completedLevels;
     }
 }

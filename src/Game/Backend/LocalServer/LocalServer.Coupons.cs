@@ -14,7 +14,7 @@ public sealed partial class LocalServer
         SaveAccount(id, account);
     }
 
-    private static string GetUserId(string query)
+    private static string GetUserIdFromQuery(string query)
     {
         const string Name = "user_id=";
         var parameter = Array.Find(query.Split('&'), part => part.StartsWith(Name, StringComparison.Ordinal));
@@ -23,22 +23,22 @@ public sealed partial class LocalServer
 
     private HttpResponse GetCoupons(HttpRequest request, string query)
     {
-        if (FindAuthenticatedAccount(request, GetUserId(query)) is not { } account)
+        if (FindAuthenticatedAccount(request, GetUserIdFromQuery(query)) is not { } account)
             return CreateErrorResponse();
         foreach (var welcomeCoupon in account.coupons.Where(coupon => coupon.description_id == WelcomeCouponDescriptionId))
             welcomeCoupon.custom_description = new() { header = text("key_letter_title"), text = text("key_letter_text") };
-        return CreateResponse(new CouponGetResponseDTO { coupons = account.coupons });
+        return CreateResponse(new CouponsResponseDTO { coupons = account.coupons });
     }
 
     // Marks coupons as used. Reporting a coupon again returns the same response, because the game may have been closed before it granted
     // the reward.
     private HttpResponse MarkCouponsUsed(HttpRequest request, string query)
     {
-        var id = GetUserId(query);
+        var id = GetUserIdFromQuery(query);
         var account = FindAuthenticatedAccount(request, id);
         if (account == null)
             return CreateErrorResponse();
-        var report = ReadBody<CouponUsedPostRequestDTO>(request);
+        var report = ParseRequestBody<UsedCouponsRequestDTO>(request);
         if (report == null || report.user_id != id)
             return CreateErrorResponse();
         var usedCoupons = account.coupons.FindAll(coupon => report.coupons.Exists(used => used.coupon_id == coupon.coupon_id));
@@ -48,7 +48,7 @@ public sealed partial class LocalServer
             coupon.updated_at = CurrentTimeMs;
         }
         SaveAccount(id, account);
-        return CreateResponse(new CouponUsedPostResponseDTO { coupons = [.. usedCoupons.Select(coupon => coupon.coupon_id)] });
+        return CreateResponse(new UsedCouponsResponseDTO { coupons = [.. usedCoupons.Select(coupon => coupon.coupon_id)] });
     }
 
     private CouponDTO CreateWelcomeCoupon() =>

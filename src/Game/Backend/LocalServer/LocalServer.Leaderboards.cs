@@ -1,4 +1,4 @@
-using static RibbonRoom.ApiModels;
+using static RibbonRoom.BackendApiModels;
 
 namespace RibbonRoom;
 
@@ -20,11 +20,11 @@ public sealed partial class LocalServer
         );
     }
 
-    private HttpResponse CreateLoginResponse(string id, LocalServerAccount account)
+    private HttpResponse CreateAccountResponse(string id, LocalServerAccount account)
     {
         var (rank, countryRank) = GetRanks(account);
         return CreateResponse(
-            new LoginResponse
+            new AccountResponse
             {
                 corvane_id = id,
                 token = account.Token,
@@ -49,7 +49,7 @@ public sealed partial class LocalServer
         var listedRows = GetRowsOfOtherPlayers(account).Where(other => !isCountryOnly || other.IsSameCountry);
         var rows = listedRows.Select(other => other.Row).ToList();
         var rowsAhead = rows.Count(row => row.level >= account.level);
-        rows.Insert(rowsAhead, CreateRow(account));
+        rows.Insert(rowsAhead, CreatePlayerRow(account));
         return CreateResponse(new LeaderboardResponse { items = [.. rows.Take(limit)] });
     }
 
@@ -60,25 +60,25 @@ public sealed partial class LocalServer
     }
 
     /// <summary>Returns all rows except the player's own, highest level first.</summary>
-    private IEnumerable<(LeaderboardItem Row, bool IsSameCountry)> GetRowsOfOtherPlayers(LocalServerAccount account)
+    private IEnumerable<(LeaderboardPlayer Row, bool IsSameCountry)> GetRowsOfOtherPlayers(LocalServerAccount account)
     {
         var ageDays = (CurrentTimeMs - account.created) / MillisecondsPerDay;
         var botRows = bots.GetRankedBots(ageDays)
             .Select(bot => (Row: CreateBotRow(bot.Name, bot.Level, bot.IsSameCountry), bot.IsSameCountry));
-        var playerRows = FindOtherAccounts(account).Select(other => (Row: CreateRow(other), IsSameCountry: true));
+        var playerRows = FindOtherAccounts(account).Select(other => (Row: CreatePlayerRow(other), IsSameCountry: true));
         return botRows.Concat(playerRows).OrderByDescending(other => other.Row.level);
     }
 
-    private LeaderboardItem CreateBotRow(string name, int level, bool isSameCountry) =>
+    private LeaderboardPlayer CreateBotRow(string name, int level, bool isSameCountry) =>
         new()
         {
-            id = GetPublicId(name),
+            id = GetPublicPlayerId(name),
             display_name = name,
             level = level,
             country_code = isSameCountry ? country() : "",
         };
 
-    private LeaderboardItem CreateRow(LocalServerAccount account) =>
+    private LeaderboardPlayer CreatePlayerRow(LocalServerAccount account) =>
         new()
         {
             id = account.public_id,
@@ -91,7 +91,7 @@ public sealed partial class LocalServer
     private IEnumerable<LocalServerAccount> FindOtherAccounts(LocalServerAccount account) =>
         files
             .FileNames.Where(name => !name.StartsWith(SaveFilePrefix, StringComparison.Ordinal))
-            .Select(ReadFile<LocalServerAccount>)
+            .Select(ReadJsonFile<LocalServerAccount>)
             .OfType<LocalServerAccount>()
             .Where(other => other.public_id != account.public_id && other.display_name != "");
 }

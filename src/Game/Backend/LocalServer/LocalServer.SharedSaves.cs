@@ -1,4 +1,4 @@
-using static RibbonRoom.ApiModels;
+using static RibbonRoom.BackendApiModels;
 
 namespace RibbonRoom;
 
@@ -6,15 +6,15 @@ namespace RibbonRoom;
 // logout may have been lost. The server does not store a save without a linked account, because it is already on the player's own disk.
 public sealed partial class LocalServer
 {
-    private HttpResponse ReceiveSave(HttpRequest httpRequest, DataSaveRequest? request)
+    private HttpResponse HandleSaveUpload(HttpRequest httpRequest, SaveUploadRequest? request)
     {
         var account = FindAuthenticatedAccount(httpRequest, request?.corvane_id);
         // A new player's save is sent before the account exists.
-        var isNewPlayer = GetToken(httpRequest) == "" && FindAccount(request?.corvane_id ?? "") == null;
+        var isNewPlayer = GetTokenFromRequest(httpRequest) == "" && FindAccount(request?.corvane_id ?? "") == null;
         if (account == null && !isNewPlayer)
             return CreateErrorResponse();
-        var response = new DataSaveResponse { time = CurrentTimeMs, country = country() };
-        var file = GetSharedSaveFile(request);
+        var response = new SaveUploadResponse { time = CurrentTimeMs, country = country() };
+        var file = GetSharedSaveFileName(request);
         if (account == null || file == null)
             return CreateResponse(response);
 
@@ -27,7 +27,7 @@ public sealed partial class LocalServer
             response.is_link_lost = isRealBackend;
         }
         else if (request!.board != "")
-            SaveUnlessStoredSaveIsAhead(file, account, request, response);
+            StoreMoreAdvancedSave(file, account, request, response);
         return CreateResponse(response);
     }
 
@@ -35,23 +35,23 @@ public sealed partial class LocalServer
     /// Links the account and returns its shared save. The shared save may belong to another player, and this response may get lost. So the
     /// save on the player's device can only replace the shared save with a later request.
     /// </summary>
-    private HttpResponse LinkAccount(HttpRequest httpRequest, DataSaveRequest? request)
+    private HttpResponse LinkAccount(HttpRequest httpRequest, SaveUploadRequest? request)
     {
-        var file = GetSharedSaveFile(request);
+        var file = GetSharedSaveFileName(request);
         if (request is not { board.Length: > 0 } || file == null)
             return CreateErrorResponse(400);
         var account = FindAuthenticatedAccount(httpRequest, request.corvane_id);
         if (account == null)
             return CreateErrorResponse();
         // This must come before the save changes: for an older account, OwnSaves is derived from the save of the previous login.
-        account.own_saves = account.OwnSaveFiles;
+        account.own_saves = account.DeletableSaveFiles;
         account.save = file;
         SaveAccount(request.corvane_id, account);
 
-        var response = new DataSaveResponse { time = CurrentTimeMs, country = country() };
-        var storedSave = ReadFile<CloudSave>(file);
+        var response = new SaveUploadResponse { time = CurrentTimeMs, country = country() };
+        var storedSave = ReadJsonFile<CloudSave>(file);
         if (storedSave == null)
-            SaveUnlessStoredSaveIsAhead(file, account, request, response);
+            StoreMoreAdvancedSave(file, account, request, response);
         else
         {
             response.new_board_data = storedSave.board;
@@ -64,47 +64,47 @@ public sealed partial class LocalServer
     /// Stores the last save before unlinking. Saves that are sent after it name no account. If they still name one, the response to this
     /// request was lost, and the link continues as before.
     /// </summary>
-    private HttpResponse UnlinkAccount(HttpRequest httpRequest, DataSaveRequest? request)
+    private HttpResponse UnlinkAccount(HttpRequest httpRequest, SaveUploadRequest? request)
     {
         var account = FindAuthenticatedAccount(httpRequest, request?.corvane_id);
         if (account == null)
             return CreateErrorResponse();
-        var file = GetSharedSaveFile(request);
+        var file = GetSharedSaveFileName(request);
         var isStillShared = file != null && file == account.save && files.Read(file) != null;
         if (isStillShared && request!.board != "")
-            SaveUnlessStoredSaveIsAhead(file!, account, request, new());
-        return CreateResponse(new DataSaveResponse { time = CurrentTimeMs, country = country() });
+            StoreMoreAdvancedSave(file!, account, request, new());
+        return CreateResponse(new SaveUploadResponse { time = CurrentTimeMs, country = country() });
     }
 
     /// <summary>
     /// Deletes the account. If the request names a linked account, its shared save is deleted too, provided that the player owns it.
     /// </summary>
-    private HttpResponse DeleteAccount(HttpRequest httpRequest, DataSaveRequest? request)
+    private HttpResponse DeleteAccount(HttpRequest httpRequest, SaveUploadRequest? request)
     {
         var account = FindAuthenticatedAccount(httpRequest, request?.corvane_id);
         if (account == null)
             return CreateErrorResponse();
-        var sharedFile = GetSharedSaveFile(request);
-        if (sharedFile != null && account.OwnSaveFiles.Contains(sharedFile))
+        var sharedFile = GetSharedSaveFileName(request);
+        if (sharedFile != null && account.DeletableSaveFiles.Contains(sharedFile))
             files.Delete(sharedFile);
-        files.Delete(GetFileName(request!.corvane_id));
-        return CreateResponse(new ClearSaveResponse { is_success = true });
+        files.Delete(GetAccountFileName(request!.corvane_id));
+        return CreateResponse(new DeleteAccountResponse { is_success = true });
     }
 
     /// <summary>Returns the file of the shared save for the account in the request, or null if the request names none.</summary>
-    private static string? GetSharedSaveFile(DataSaveRequest? request) =>
+    private static string? GetSharedSaveFileName(SaveUploadRequest? request) =>
         request is { auth_type: > AuthType.PASSWORD, platform_uid.Length: > 0 }
-            ? SaveFilePrefix + GetFileName($"{(int)request.auth_type}:{request.platform_uid}")
+            ? SaveFilePrefix + GetAccountFileName($"{(int)request.auth_type}:{request.platform_uid}")
             : null;
 
     /// <summary>Stores the sent save. If the stored save has progressed further, it is kept and returned instead.</summary>
-    private void SaveUnlessStoredSaveIsAhead(string file, LocalServerAccount account, DataSaveRequest request, DataSaveResponse response)
+    private void StoreMoreAdvancedSave(string file, LocalServerAccount account, SaveUploadRequest request, SaveUploadResponse response)
     {
-        var isNewFile = account.OwnSaveFiles.Add(file);
+        var isNewFile = account.DeletableSaveFiles.Add(file);
         if (isNewFile)
             SaveAccount(request.corvane_id, account);
         var sentSave = CloudSave.FromRequest(request);
-        var storedSave = ReadFile<CloudSave>(file);
+        var storedSave = ReadJsonFile<CloudSave>(file);
         if (storedSave != null && storedSave.IsAheadOf(sentSave))
         {
             response.new_board_data = storedSave.board;

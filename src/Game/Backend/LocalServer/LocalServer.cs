@@ -1,7 +1,7 @@
 using System.Diagnostics.CodeAnalysis;
 using System.Security.Cryptography;
 using System.Text;
-using static RibbonRoom.ApiModels;
+using static RibbonRoom.BackendApiModels;
 
 namespace RibbonRoom;
 
@@ -60,15 +60,15 @@ public sealed partial class LocalServer(
         var query = urlParts.Length > 1 ? urlParts[1] : "";
         return path.Split('/', StringSplitOptions.RemoveEmptyEntries) switch
         {
-            ["user", "save"] => ReceiveSave(request, ReadBody<DataSaveRequest>(request)),
-            ["user", "social", "login"] => LinkAccount(request, ReadBody<DataSaveRequest>(request)),
-            ["user", "social", "logout"] => UnlinkAccount(request, ReadBody<DataSaveRequest>(request)),
-            ["user", "clear"] => DeleteAccount(request, ReadBody<DataSaveRequest>(request)),
-            ["user", "create"] => SignIn(request, ReadBody<SigninRequest>(request), canCreateAccount: true),
-            ["user", "login"] => SignIn(request, ReadBody<SigninRequest>(request), canCreateAccount: false),
-            ["user", "score", "submit"] => SubmitScore(request, ReadBody<SigninRequest>(request)),
-            ["user", "profile"] => GetProfile(request, ReadBody<ProfileRequest>(request)),
-            ["user", "update"] => UpdateProfile(request, ReadBody<UpdateRequest>(request)),
+            ["user", "save"] => HandleSaveUpload(request, ParseRequestBody<SaveUploadRequest>(request)),
+            ["user", "social", "login"] => LinkAccount(request, ParseRequestBody<SaveUploadRequest>(request)),
+            ["user", "social", "logout"] => UnlinkAccount(request, ParseRequestBody<SaveUploadRequest>(request)),
+            ["user", "clear"] => DeleteAccount(request, ParseRequestBody<SaveUploadRequest>(request)),
+            ["user", "create"] => SignIn(request, ParseRequestBody<SigninRequest>(request), canCreateAccount: true),
+            ["user", "login"] => SignIn(request, ParseRequestBody<SigninRequest>(request), canCreateAccount: false),
+            ["user", "score", "submit"] => SubmitScore(request, ParseRequestBody<SigninRequest>(request)),
+            ["user", "profile"] => GetProfile(request, ParseRequestBody<ProfileRequest>(request)),
+            ["user", "update"] => UpdateProfile(request, ParseRequestBody<AccountUpdateRequest>(request)),
             ["user", "coupon"] => GetCoupons(request, query),
             ["user", "coupon", "use"] => MarkCouponsUsed(request, query),
             ["leaderboard", "limit", var limit] => GetLeaderboard(request, limit, isCountryOnly: false),
@@ -85,7 +85,7 @@ public sealed partial class LocalServer(
         SaveAccount(id, account);
     }
 
-    private static T? ReadBody<T>(HttpRequest request)
+    private static T? ParseRequestBody<T>(HttpRequest request)
         where T : class => MissingValueFiller.FillMissingValues(JsonUtils.Deserialize<T>(request.Body ?? ""));
 
     private static HttpResponse CreateResponse(object body) => new(200, JsonUtils.SerializeWithRetries(body));
@@ -93,9 +93,9 @@ public sealed partial class LocalServer(
     private static HttpResponse CreateErrorResponse(int status = 401) => new(status, Error: "Refused");
 
     // Returns the file name for an id. The id comes from outside, so the name is a hash of it.
-    private static string GetFileName(string id) => $"{Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(id)))}.json";
+    private static string GetAccountFileName(string id) => $"{Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(id)))}.json";
 
-    private LocalServerAccount? FindAccount(string id) => ReadFile<LocalServerAccount>(GetFileName(id));
+    private LocalServerAccount? FindAccount(string id) => ReadJsonFile<LocalServerAccount>(GetAccountFileName(id));
 
     /// <summary>
     /// Returns the account if the request contains its token. The id and the password are no proof, because the password is derived from
@@ -106,12 +106,12 @@ public sealed partial class LocalServer(
         if (string.IsNullOrEmpty(id))
             return null;
         var account = FindAccount(id);
-        return account != null && account.IsValidToken(GetToken(request)) ? account : null;
+        return account != null && account.IsValidToken(GetTokenFromRequest(request)) ? account : null;
     }
 
-    private static string GetToken(HttpRequest request) => request.Headers.GetValueOrDefault("Authorization", "");
+    private static string GetTokenFromRequest(HttpRequest request) => request.Headers.GetValueOrDefault("Authorization", "");
 
-    private T? ReadFile<T>(string name)
+    private T? ReadJsonFile<T>(string name)
         where T : class
     {
         if (files.Read(name) is not { } json)
@@ -123,10 +123,10 @@ public sealed partial class LocalServer(
     }
 
     private void SaveAccount(string id, LocalServerAccount account) =>
-        files.Write(GetFileName(id), JsonUtils.SerializeWithRetries(account));
+        files.Write(GetAccountFileName(id), JsonUtils.SerializeWithRetries(account));
 
     private bool HasValidSignature([NotNullWhen(true)] SigninRequest? player) =>
-        !string.IsNullOrEmpty(player?.corvane_id) && LevelSignature.IsValid(player.kdw, player.level, player.xp, secret);
+        !string.IsNullOrEmpty(player?.corvane_id) && PlayerLevelSignature.IsValid(player.kdw, player.level, player.xp, secret);
 
     // Signs the player in, or creates the account. If the account exists but the player has no token, the response with the token was lost.
     // The server then accepts the player's key instead of the token.
@@ -134,7 +134,7 @@ public sealed partial class LocalServer(
     {
         if (!HasValidSignature(player))
             return CreateErrorResponse(403);
-        var key = request.Headers.GetValueOrDefault(MasterApiController.AccountKeyHeader, "");
+        var key = request.Headers.GetValueOrDefault(BackendClient.AccountKeyHeader, "");
         var account = FindAccount(player.corvane_id);
         if (account == null)
         {
@@ -145,14 +145,14 @@ public sealed partial class LocalServer(
         }
         else
         {
-            var isAuthenticated = account.IsValidToken(GetToken(request)) || account.IsValidKey(key);
+            var isAuthenticated = account.IsValidToken(GetTokenFromRequest(request)) || account.IsValidKey(key);
             var canReplaceKey = isInsideGame && canCreateAccount && key != "";
             if (!isAuthenticated && !canReplaceKey)
                 return CreateErrorResponse();
         }
         if (key != "")
             account.SetKey(key);
-        return SaveLevel(player, account);
+        return SaveReportedLevel(player, account);
     }
 
     private HttpResponse SubmitScore(HttpRequest request, SigninRequest? player)
@@ -160,21 +160,21 @@ public sealed partial class LocalServer(
         if (!HasValidSignature(player))
             return CreateErrorResponse(403);
         var account = FindAuthenticatedAccount(request, player.corvane_id);
-        return account == null ? CreateErrorResponse() : SaveLevel(player, account);
+        return account == null ? CreateErrorResponse() : SaveReportedLevel(player, account);
     }
 
-    private HttpResponse SaveLevel(SigninRequest player, LocalServerAccount account)
+    private HttpResponse SaveReportedLevel(SigninRequest player, LocalServerAccount account)
     {
         if (account.level < WelcomeCouponLevel && player.level >= WelcomeCouponLevel)
             account.coupons.Add(CreateWelcomeCoupon());
         account.level = player.level;
         account.is_tester = player.is_tester;
-        account.public_id = GetPublicId(player.corvane_id);
+        account.public_id = GetPublicPlayerId(player.corvane_id);
         SaveAccount(player.corvane_id, account);
-        return CreateLoginResponse(player.corvane_id, account);
+        return CreateAccountResponse(player.corvane_id, account);
     }
 
-    private HttpResponse UpdateProfile(HttpRequest httpRequest, UpdateRequest? request)
+    private HttpResponse UpdateProfile(HttpRequest httpRequest, AccountUpdateRequest? request)
     {
         var account = FindAuthenticatedAccount(httpRequest, request?.corvane_id);
         if (account == null)
@@ -187,12 +187,12 @@ public sealed partial class LocalServer(
                 || FindOtherAccounts(account).Any(other => name.Equals(other.display_name, StringComparison.OrdinalIgnoreCase));
             if (isTaken)
                 return CreateErrorResponse(409);
-            if (Nickname.FindErrorKey(name) != null)
+            if (NicknameValidator.FindErrorTextKey(name) != null)
                 return CreateErrorResponse(406);
             account.display_name = name;
         }
         account.is_tester = request.is_tester;
         SaveAccount(request.corvane_id, account);
-        return CreateLoginResponse(request.corvane_id, account);
+        return CreateAccountResponse(request.corvane_id, account);
     }
 }

@@ -39,14 +39,14 @@ public sealed class LocalServerAccount
     public HashSet<string>? own_saves;
 
     [JsonIgnore]
-    public HashSet<string> OwnSaveFiles => own_saves ??= [save];
+    public HashSet<string> DeletableSaveFiles => own_saves ??= [save];
 
     /// <summary>
     /// The token that authenticates the player. It is computed from saved values, so the server can send the same token again if a response
     /// was lost.
     /// </summary>
     [JsonIgnore]
-    public string Token => Hash(password_hash, "token");
+    public string Token => ComputeSaltedHash(password_hash, "token");
 
     public static LocalServerAccount Create(string password, int level, long now)
     {
@@ -54,7 +54,7 @@ public sealed class LocalServerAccount
         return new()
         {
             salt = salt,
-            password_hash = Hash(salt, password),
+            password_hash = ComputeSaltedHash(salt, password),
             level = level,
             created = now,
             own_saves = [],
@@ -63,13 +63,13 @@ public sealed class LocalServerAccount
 
     public bool IsValidToken(string token) => AreEqual(token, Token);
 
-    public bool IsValidKey(string key) => key != "" && (key_hash == null || AreEqual(Hash(salt, key), key_hash));
+    public bool IsValidKey(string key) => key != "" && (key_hash == null || AreEqual(ComputeSaltedHash(salt, key), key_hash));
 
-    public void SetKey(string key) => key_hash = Hash(salt, key);
+    public void SetKey(string key) => key_hash = ComputeSaltedHash(salt, key);
 
     private static bool AreEqual(string text, string other) =>
         CryptographicOperations.FixedTimeEquals(Encoding.UTF8.GetBytes(text), Encoding.UTF8.GetBytes(other));
 
-    private static string Hash(string salt, string text) =>
+    private static string ComputeSaltedHash(string salt, string text) =>
         Convert.ToHexString(HMACSHA256.HashData(Encoding.UTF8.GetBytes(salt), Encoding.UTF8.GetBytes(text)));
 }

@@ -5,13 +5,13 @@ public sealed class ServerFilesOnDisk : IServerFiles
 {
     private const string Folder = "town/";
 
-    public IEnumerable<string> FileNames => DataFiles.ListFileNames(Folder);
+    public IEnumerable<string> FileNames => PlayerDataFiles.ListFileNames(Folder);
 
-    public string? Read(string name) => DataFiles.ReadText(Folder + name);
+    public string? Read(string name) => PlayerDataFiles.ReadText(Folder + name);
 
-    public void Write(string name, string text) => DataFiles.WriteText(Folder + name, text);
+    public void Write(string name, string text) => PlayerDataFiles.WriteText(Folder + name, text);
 
-    public void BackUp(string name) => DataFiles.BackUpDamagedFile(Folder + name);
+    public void BackUp(string name) => PlayerDataFiles.BackUpDamagedFile(Folder + name);
 
-    public void Delete(string name) => DataFiles.Delete(Folder + name);
+    public void Delete(string name) => PlayerDataFiles.Delete(Folder + name);
 }

@@ -9,7 +9,7 @@ public partial class BoardController
 
     private InputBlock? _boosterInputBlock;
 
-    private static int SplitPieceCount => Balance.BalanceBoosterConfig.AxeSplitCount >= 3 ? 3 : 2;
+    private static int ItemCountAfterSplit => Balance.BoostersConfig.AxeSplitCount >= 3 ? 3 : 2;
 
     public void OnEvent(BoardEvents.BoosterTargetingChanged e)
     {
@@ -24,8 +24,8 @@ public partial class BoardController
         // During a tutorial, all input is blocked until the booster has hit. Otherwise only the target is blocked.
         if (ActiveTutorialStepConfig != null)
             ScreenInput.Block(ref _boosterInputBlock, this);
-        var booster = button.BoosterItemData;
-        var canBeUsed = target.IsOnBoard && (booster is not SplitBoosterData || CanSplit(target));
+        var booster = button.BoosterData;
+        var canBeUsed = target.IsOnBoard && (booster is not SplitItemBoosterData || CanSplit(target));
         if (!canBeUsed)
         {
             BoosterTargetPopup.ClosePopup(isBoosterUsed: true);
@@ -37,11 +37,11 @@ public partial class BoardController
         var isFreeUse = !IsEventBoard && !IsTutorialStepDone(booster.TargetTutorialStep);
         if (isFreeUse)
             AddBoosterForFreeUse(entity);
-        FinishTutorialStep(booster.TargetTutorialStep);
-        Select(target.GetBoardPosition());
+        FinishMainBoardTutorialStep(booster.TargetTutorialStep);
+        SelectPosition(target.GetBoardPosition());
 
         // Keeps auto spawners from filling the cells that the split items need.
-        if (booster is SplitBoosterData)
+        if (booster is SplitItemBoosterData)
             BlockAutoSpawners();
         BoosterTargetPopup.ClosePopup(isBoosterUsed: true);
         AllowItemInteraction();
@@ -68,18 +68,18 @@ public partial class BoardController
             item.DraggableItem.SetInteractionStatus(DraggableItem.InteractionStatus.ACTIVE);
     }
 
-    public bool CanSplit(ItemController item) => item.Entity.Level > 1 && GetFreePositions().Count() >= SplitPieceCount - 1;
+    public bool CanSplit(ItemController item) => item.Entity.Level > 1 && GetFreePositions().Count() >= ItemCountAfterSplit - 1;
 
     public void PopBubbleWithDart(ItemController item)
     {
         item.RemoveBubble("dart");
-        Save();
+        SavePlayerData();
     }
 
     public void SkipChargingWithCharger(ItemController item)
     {
         item.SkipCharging();
-        Save();
+        SavePlayerData();
     }
 
     public void UpgradeItemWithWand(ItemController item)
@@ -93,7 +93,7 @@ public partial class BoardController
         var upgradedItem = AddItem(upgradedEntity, ItemOrigin.Upgraded);
         if (upgradedItem != null)
             MergeParticleController.PlayMergeBurst(upgradedItem);
-        Save();
+        SavePlayerData();
     }
 
     /// <summary>
@@ -108,12 +108,12 @@ public partial class BoardController
             return;
         var position = item.GetBoardPosition();
         DestroyItemAt(position.Coordinate);
-        var pieceCells = GetFreeCoordinatesByDistance(position.Coordinate).Take(SplitPieceCount);
+        var pieceCells = GetFreeCoordinatesNearestFirst(position.Coordinate).Take(ItemCountAfterSplit);
         foreach (var cell in pieceCells)
         {
             var pieceEntity = ItemEntityFactory.Create(pieceData.ToItemInfo().ToSavedItemInfo(), "booster_1", cell);
             AddItem(pieceEntity, ItemOrigin.CutOff, position.Cell.Node);
         }
-        Save();
+        SavePlayerData();
     }
 }

@@ -7,12 +7,12 @@ public sealed class BoosterAnimationController : Component
 
     public void StartBoosterAnimation(BoosterButton booster, ItemController target)
     {
-        booster.BoosterTool.PendingUseCount++;
-        booster.BoosterTool.CurrentAnimation = AnimateAndApplyBooster(booster, target, booster.BoosterTool.CurrentAnimation);
-        booster.BoosterTool.CurrentAnimation.FireAndForget();
+        booster.BoosterTool.UnfinishedUseCount++;
+        booster.BoosterTool.AnimationTask = AnimateAndUseBooster(booster, target, booster.BoosterTool.AnimationTask);
+        booster.BoosterTool.AnimationTask.FireAndForget();
     }
 
-    private async Task AnimateAndApplyBooster(BoosterButton booster, ItemController target, Task previousAnimation)
+    private async Task AnimateAndUseBooster(BoosterButton booster, ItemController target, Task previousAnimation)
     {
         using var automaticActionBlock = ScreenInput.BlockAutomaticActions(this);
         var tool = booster.BoosterTool;
@@ -23,16 +23,16 @@ public sealed class BoosterAnimationController : Component
         {
             booster.BoosterItemImage.Node.SetScale(0);
             await tool.FlyTo(targetPosition);
-            await tool.PlayUntilHit();
-            tool.PendingUseCount--;
-            if (IsStillValidTarget(booster, target, targetEntity))
+            await tool.PlayAnimationUntilHit();
+            tool.UnfinishedUseCount--;
+            if (CanStillUseBoosterOn(booster, target, targetEntity))
             {
                 EventBus<BoardEvents.BoosterUsed>.Raise(new(booster, target.Data));
                 if (tool.HitEffect != null)
                     VisualEffects.Play(tool.HitEffect, targetPosition, Node);
-                booster.BoosterItemData.ApplyToItem(BoardController, target);
+                booster.BoosterData.ApplyToItem(BoardController, target);
             }
-            await tool.FinishAndReturn();
+            await tool.FinishAnimationAndReturn();
         }
         catch (Exception failure) when (failure is not OperationCanceledException)
         {
@@ -44,7 +44,7 @@ public sealed class BoosterAnimationController : Component
     }
 
     /// <summary>Returns false if, during the booster's flight, the item was moved, left the board or no longer needs the booster.</summary>
-    private static bool IsStillValidTarget(BoosterButton booster, ItemController target, ItemEntity targetEntity)
+    private static bool CanStillUseBoosterOn(BoosterButton booster, ItemController target, ItemEntity targetEntity)
     {
         if (!target.IsOnBoard || target.Entity != targetEntity)
             return false;

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 public partial class BoosterButton
-    : IEventReceiver<EntityUpdateEvents.RewardAnimationToggled>,
+    : IEventReceiver<PlayerDataEvents.RewardAnimationToggled>,
         IEventReceiver<BoardEvents.BoosterUsed>,
         IEventReceiver<TaskEvents.LevelUpClosed>,
         IEventReceiver<BoardEvents.RewardBoosterArrived>,
@@ -11,19 +11,19 @@ public partial class BoosterButton
         IEventReceiver<BoardEvents.SpawnerStateChanged>,
         IEventReceiver<BoardEvents.ItemPlacementStarted>,
         IEventReceiver<BoardEvents.UpdateBoosterButtons>,
-        IEventReceiver<EntityUpdateEvents.LevelIncreased>
+        IEventReceiver<PlayerDataEvents.LevelIncreased>
 {
-    private const int LevelThatOpensOtherTutorial = 3;
+    private const int LevelWithOtherTutorial = 3;
 
     public void OnEvent(BoardEvents.ItemRemovalFinished e) => UpdateUIAndStartTutorial();
 
     public void OnEvent(BoardEvents.MergeCompleted e) => UpdateUIAndStartTutorial();
 
-    public void OnEvent(CameraEvents.CameraChangeCompleted e) => UpdateAfterScreenChange().FireAndForget();
+    public void OnEvent(CameraEvents.CameraChangeCompleted e) => UpdateButtonAfterScreenChange().FireAndForget();
 
     public void OnEvent(BoardEvents.UpdateBoosterButtons e) => UpdateButton();
 
-    public void OnEvent(EntityUpdateEvents.LevelIncreased e) => _isLevelUpPopupActive = true;
+    public void OnEvent(PlayerDataEvents.LevelIncreased e) => _isLevelUpPopupActive = true;
 
     public void OnEvent(TaskEvents.LevelUpClosed e)
     {
@@ -31,7 +31,7 @@ public partial class BoosterButton
         UpdateUI();
     }
 
-    public void OnEvent(EntityUpdateEvents.RewardAnimationToggled e)
+    public void OnEvent(PlayerDataEvents.RewardAnimationToggled e)
     {
         if (!e.IsStarted)
             UpdateUIAndStartTutorial();
@@ -43,9 +43,9 @@ public partial class BoosterButton
             return;
         BoosterEntity.DecreaseBoosterCount();
         UpdateCountText();
-        EventBus<ReportEvents.BoosterUsed>.Raise(new(_boardEntity, e.BoardItemData, BoosterItemData));
-        if (BoosterItemData is SpawnerSkipBoosterData)
-            EventBus<ReportEvents.SpawnerRecharged>.Raise(new(e.BoardItemData, "super_charger"));
+        EventBus<AnalyticsEvents.BoosterUsed>.Raise(new(_boardEntity, e.BoardItemData, BoosterData));
+        if (BoosterData is SkipChargingBoosterData)
+            EventBus<AnalyticsEvents.SpawnerRecharged>.Raise(new(e.BoardItemData, "super_charger"));
         UpdateUIAndStartTutorial();
     }
 
@@ -56,19 +56,19 @@ public partial class BoosterButton
         UpdateCountText();
         if (CurrentGame.IsBoardShown)
         {
-            VisualEffects.Attach("CounterStars", Node);
+            VisualEffects.PlayAttachedTo("CounterStars", Node);
             AnimationLoop.GetByName("Punch").StartAnimation(Button.Node);
         }
-        EventBusRaiser.SaveBoard();
+        EventBusRaiser.SavePlayerData();
         UpdateUI();
     }
 
     public void OnEvent(BoardEvents.ItemPlacementStarted e)
     {
-        var canStartTutorial = BoosterItemData switch
+        var canStartTutorial = BoosterData switch
         {
-            BubbleBoosterData => e.Type == ItemController.PositionUpdateType.BUBBLE,
-            LevelBoosterData => e.Type == ItemController.PositionUpdateType.SPAWN
+            PopBubbleBoosterData => e.Type == ItemController.PlacementType.BUBBLE,
+            RaiseLevelBoosterData => e.Type == ItemController.PlacementType.SPAWN
                 && ItemSetIDs.IsProductOfFirstSpawners(e.Item.Entity.SetID),
             _ => false,
         };
@@ -78,7 +78,7 @@ public partial class BoosterButton
 
     public void OnEvent(BoardEvents.SpawnerStateChanged e)
     {
-        if (!e.IsChargingSkipped && BoosterItemData is SpawnerSkipBoosterData)
+        if (!e.IsChargingSkipped && BoosterData is SkipChargingBoosterData)
             UpdateUIAndStartTutorial();
     }
 
@@ -90,16 +90,16 @@ public partial class BoosterButton
         UpdateUI();
     }
 
-    private async Task UpdateAfterScreenChange()
+    private async Task UpdateButtonAfterScreenChange()
     {
         await Async.WaitForFrames(3, DestroyToken);
         if (BoosterEntity == null)
             return;
         var level = _boardEntity.User.Level;
-        var discoveryBoxes = CurrentGame.Balance.BalanceLevelRewardConfig.DiscoveryBoxConfig.AvailableDiscoveryRewards;
+        var discoveryBoxes = CurrentGame.Balance.LevelRewardsConfig.DiscoveryBoxConfig.AvailableBoxConfigs;
 
         // On these levels another tutorial or popup opens first.
-        var opensOtherIntroduction = level == LevelThatOpensOtherTutorial || discoveryBoxes.Exists(box => box.RewardLevel == level);
+        var opensOtherIntroduction = level == LevelWithOtherTutorial || discoveryBoxes.Exists(box => box.RewardLevel == level);
         var mustWaitForOtherIntroduction = !BoardController.IsEventBoard && opensOtherIntroduction;
         if (!mustWaitForOtherIntroduction)
             UpdateUIAndStartTutorial();

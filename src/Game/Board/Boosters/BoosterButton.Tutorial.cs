@@ -6,7 +6,7 @@ public partial class BoosterButton : IEventReceiver<BoardEvents.MergeStarted>
 {
     private const int BalanceGroupA = 0,
         WandTutorialMinXP = 57;
-    private const TutorialStepId BalanceGroupARequiredStep = TutorialStepId.ChestEmptied;
+    private const TutorialStepId RequiredStepInBalanceGroupA = TutorialStepId.ChestEmptied;
     private const float TutorialInputBlockSeconds = 1;
 
     private bool _isLevelUpPopupActive;
@@ -15,7 +15,7 @@ public partial class BoosterButton : IEventReceiver<BoardEvents.MergeStarted>
     private bool IsFirstUseFree =>
         BoosterEntity is { IsUnlocked: true, BoosterCount: < 1 }
         && !BoardController.IsEventBoard
-        && !BoardController.IsTutorialStepDone(BoosterItemData.TargetTutorialStep);
+        && !BoardController.IsTutorialStepDone(BoosterData.TargetTutorialStep);
 
     private bool IsUpdatePaused =>
         _isLevelUpPopupActive
@@ -26,7 +26,7 @@ public partial class BoosterButton : IEventReceiver<BoardEvents.MergeStarted>
     /// </summary>
     public void OnEvent(BoardEvents.MergeStarted e)
     {
-        if (BoosterEntity is not { IsUnlocked: true } || BoosterItemData is not SplitBoosterData scissors)
+        if (BoosterEntity is not { IsUnlocked: true } || BoosterData is not SplitItemBoosterData scissors)
             return;
         if (IsUpdatePaused || BoardController.IsLevelUpPending || ActiveTutorialStepConfig != null)
             return;
@@ -37,32 +37,32 @@ public partial class BoosterButton : IEventReceiver<BoardEvents.MergeStarted>
     private bool IsTutorialDue(ItemController? exampleItem)
     {
         var board = BoardController;
-        var buttonStep = BoosterItemData.ButtonTutorialStep;
+        var buttonStep = BoosterData.ButtonTutorialStep;
         if (board.IsEventBoard || !CurrentGame.IsBoardShown)
             return false;
-        if (board.IsTutorialStepDone(buttonStep) && board.IsTutorialStepDone(BoosterItemData.TargetTutorialStep))
+        if (board.IsTutorialStepDone(buttonStep) && board.IsTutorialStepDone(BoosterData.TargetTutorialStep))
             return false;
         var targets = FindTargetPositions(out _);
-        if (targets is not { Count: > 0 } || TutorialController.MustStepWait(buttonStep))
+        if (targets is not { Count: > 0 } || TutorialController.MustStepWaitForPause(buttonStep))
             return false;
-        if (BalanceConfig.GetBalanceGroup() == BalanceGroupA && !board.IsTutorialStepDone(BalanceGroupARequiredStep))
+        if (BalanceConfig.GetBalanceGroupNumber() == BalanceGroupA && !board.IsTutorialStepDone(RequiredStepInBalanceGroupA))
             return false;
-        return BoosterItemData switch
+        return BoosterData switch
         {
-            LevelBoosterData => _boardEntity.User.TotalXP >= WandTutorialMinXP && IsWandExample(exampleItem?.Entity),
-            SpawnerSkipBoosterData charger => charger.HasTutorialTarget(_boardEntity, _boardData),
-            BubbleBoosterData => exampleItem?.Entity.IsBubbled == true,
+            RaiseLevelBoosterData => _boardEntity.User.TotalXP >= WandTutorialMinXP && CanDemonstrateWandOn(exampleItem?.Entity),
+            SkipChargingBoosterData charger => charger.HasTutorialTarget(_boardEntity, _boardData),
+            PopBubbleBoosterData => exampleItem?.Entity.IsBubbled == true,
             _ => true,
         };
     }
 
-    private bool IsWandExample(ItemEntity? item) =>
+    private bool CanDemonstrateWandOn(ItemEntity? item) =>
         item != null && !item.IsInJellyBubbleOrBox() && !_boardData.DiscoveryBoxIdList.Contains(item.SetID);
 
     private void StartTutorial(ItemController? exampleItem)
     {
-        var step = BoosterItemData.ButtonTutorialStep;
-        if (BoosterItemData is LevelBoosterData)
+        var step = BoosterData.ButtonTutorialStep;
+        if (BoosterData is RaiseLevelBoosterData)
             _boardEntity.ResetTutorialStep(step);
         Tutorials.RequestStep(step, exampleItem);
     }

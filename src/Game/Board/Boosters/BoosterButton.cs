@@ -19,15 +19,15 @@ public partial class BoosterButton : GameComponent
         FreeBadge = null!;
     public Label BoosterCountText = null!;
     public Node BoosterButtonParticle = null!;
-    public BoosterTool BoosterTool = null!;
+    public FlyingBoosterTool BoosterTool = null!;
 
     private BoardEntity _boardEntity = null!;
-    private EventEntity? _eventEntity;
+    private BoardWeekEntity? _boardWeekEntity;
     private BoardData _boardData = null!;
-    private SortingData _defaultSorting = null!;
+    private LayerAndOrder _defaultSorting = null!;
     private double _lastClickTime;
 
-    public BoosterItemData BoosterItemData { get; private set; } = null!;
+    public BoosterData BoosterData { get; private set; } = null!;
 
     /// <summary>Null until the board is initialized, and on boards without boosters.</summary>
     public BoosterEntity? BoosterEntity { get; private set; }
@@ -35,31 +35,31 @@ public partial class BoosterButton : GameComponent
     /// <summary>True while the player chooses this booster's target.</summary>
     public bool IsChoosingTarget { get; private set; }
 
-    public int ID => BoosterItemData.ID;
+    public int ID => BoosterData.ID;
 
     private static BoardController BoardController => CurrentGame.ShownBoard!;
 
-    public void Initialize(BoosterItemData boosterItemData, BoardEntity boardEntity, EventEntity? eventEntity, BoardData boardData)
+    public void Initialize(BoosterData boosterItemData, BoardEntity boardEntity, BoardWeekEntity? eventEntity, BoardData boardData)
     {
-        BoosterItemData = boosterItemData;
+        BoosterData = boosterItemData;
         _boardEntity = boardEntity;
-        _eventEntity = eventEntity;
+        _boardWeekEntity = eventEntity;
         _boardData = boardData;
         BoosterEntity = boardEntity.User.Boosters.Find(booster => booster.ID == ID);
-        _defaultSorting = SortingLayerManager.GetSortingData(Node);
+        _defaultSorting = SortingLayerManager.GetLayerAndOrder(Node);
         BoosterItemImage.Sprite = boosterItemData.BoosterImageSmall;
         UpdateCountText();
         UpdateUI();
     }
 
     public List<BoardPositionEntity>? FindTargetPositions(out string keySuffix) =>
-        BoosterItemData.FindTargetPositions(_boardEntity, _eventEntity, _boardData, out keySuffix);
+        BoosterData.FindTargetPositions(_boardEntity, _boardWeekEntity, _boardData, out keySuffix);
 
     public void OnBoosterClicked()
     {
         if (BoosterEntity is not { IsUnlocked: true } || LockIcon.Active)
         {
-            AnimationLoop.PlayLockedShake(LockIcon);
+            AnimationLoop.ShakeLockedNode(LockIcon);
             BoardController.WarningTextFactory.ShowBoardWarning(ItemController.WarningType.KEEP_PLAYING_UNLOCKED, Node.WorldPosition);
             return;
         }
@@ -73,9 +73,9 @@ public partial class BoosterButton : GameComponent
         {
             BoosterTargetPopup.ClosePopup(isBoosterUsed: false);
         }
-        else if (BoosterEntity.BoosterCount <= BoosterTool.PendingUseCount)
+        else if (BoosterEntity.BoosterCount <= BoosterTool.UnfinishedUseCount)
         {
-            PopupManager.Open<BoosterBuyPopup>(popup => popup.Initialize(BoosterItemData));
+            PopupManager.Open<BoosterBuyPopup>(popup => popup.Initialize(BoosterData));
         }
         else
         {
@@ -92,39 +92,39 @@ public partial class BoosterButton : GameComponent
             EventBus<BoardEvents.BoosterTargetingChanged>.Raise(
                 new(this, targets, IsChoosingTarget: true, IsBoosterUsed: false, BoosterEntity)
             );
-            BoardController.FinishTutorialStep(BoosterItemData.ButtonTutorialStep);
+            BoardController.FinishMainBoardTutorialStep(BoosterData.ButtonTutorialStep);
             return;
         }
         var isBoardTooFull = targets == null;
-        var reason = isBoardTooFull ? Localizer.GetText("key_boosternotenoughspace") : BoosterItemData.GetNotUsableText(keySuffix);
-        PopupManager.Open<BoosterNotUsablePopup>(popup => popup.Initialize(BoosterItemData, this, reason));
+        var reason = isBoardTooFull ? Localizer.GetText("key_boosternotenoughspace") : BoosterData.GetNotUsableReason(keySuffix);
+        PopupManager.Open<BoosterNotUsablePopup>(popup => popup.Initialize(BoosterData, this, reason));
     }
 
-    public void SetParticlesShown(bool isShown) => BoosterButtonParticle.SetActive(isShown);
+    public void SetParticlesVisible(bool isShown) => BoosterButtonParticle.SetActive(isShown);
 
     /// <summary>Shows the active button above the dark background of the popup, so that a second click can cancel the choice.</summary>
     public void SetChoosingTarget(bool isChoosing)
     {
         IsChoosingTarget = isChoosing;
-        SetParticlesShown(isChoosing);
+        SetParticlesVisible(isChoosing);
         if (isChoosing)
             SortingLayerManager.SetSortingOrder(Node, ActiveSortingOrder);
         else
-            SortingLayerManager.SetSortingData(Node, _defaultSorting);
+            SortingLayerManager.SetLayerAndOrder(Node, _defaultSorting);
     }
 
     /// <summary>Shows the disabled button above a popup that explains the booster.</summary>
-    public void SetSpotlight(bool isLit)
+    public void SetShownAbovePopup(bool isLit)
     {
-        SetParticlesShown(isLit);
+        SetParticlesVisible(isLit);
         Button.Enabled = !isLit;
-        SortingLayerManager.SetSortingData(Node, isLit ? new(SortingLayerManager.TopLayer, 0) : _defaultSorting);
+        SortingLayerManager.SetLayerAndOrder(Node, isLit ? new(SortingLayerManager.TopLayer, 0) : _defaultSorting);
     }
 
     private void UpdateUI()
     {
         if (!IsUpdatePaused && BoosterEntity is { } booster)
-            UpdateView(booster, showsAsFree: false);
+            UpdateIconsAndBadges(booster, showsAsFree: false);
     }
 
     /// <summary>Updates the button and starts the booster's tutorial if it is due.</summary>
@@ -138,13 +138,13 @@ public partial class BoosterButton : GameComponent
             return;
         if (isTutorialDue)
             StartTutorial(item);
-        UpdateView(booster, showsAsFree: isTutorialDue);
+        UpdateIconsAndBadges(booster, showsAsFree: isTutorialDue);
     }
 
     /// <summary>Shows the booster as free. Needed for a tutorial that does not open at once when it becomes due.</summary>
-    public void ShowFreeBooster() => UpdateView(BoosterEntity!, showsAsFree: true);
+    public void ShowFreeBooster() => UpdateIconsAndBadges(BoosterEntity!, showsAsFree: true);
 
-    private void UpdateView(BoosterEntity entity, bool showsAsFree)
+    private void UpdateIconsAndBadges(BoosterEntity entity, bool showsAsFree)
     {
         var isUnlocked = entity.IsUnlocked;
         var isFree = showsAsFree || IsFirstUseFree;

@@ -4,37 +4,37 @@ namespace RibbonRoom;
 public sealed class BoosterBuyPopup : BasePopup, IReopensAfterShop
 {
     public Picture BoosterImage = null!;
-    public Label PackCountText = null!,
+    public Label BoosterCountInPackText = null!,
         BoosterDescriptionText = null!,
         GemPriceText = null!;
 
-    private BoosterItemData _data = null!;
+    private BoosterData _booster = null!;
     private BoardEntity _boardEntity = null!;
     private BoardData _boardData = null!;
 
     public override string GetReportedName() => "booster_buy";
 
-    public void ReopenAfterShop() => PopupManager.OpenWhenIdle<BoosterBuyPopup>(popup => popup.Initialize(_data));
+    public void ReopenAfterShop() => PopupManager.OpenWhenIdle<BoosterBuyPopup>(popup => popup.Initialize(_booster));
 
-    public void Initialize(BoosterItemData boosterItemData)
+    public void Initialize(BoosterData boosterItemData)
     {
-        _data = boosterItemData;
+        _booster = boosterItemData;
         _boardEntity = CurrentGame.Player!;
         _boardData = CurrentGame.ShownBoardData;
-        BoosterImage.Sprite = _data.BoosterImage;
-        TitleText!.Text = _data.GetLocalizedName();
-        BoosterDescriptionText.Text = _data.GetLocalizedDescription();
-        PackCountText.Text = $"x{_data.PackCount}";
-        GemPriceText.Text = $"{_data.GetPackGemPrice()}";
-        ShowGemCounterAboveDim();
+        BoosterImage.Sprite = _booster.BoosterImage;
+        TitleText!.Text = _booster.GetLocalizedName();
+        BoosterDescriptionText.Text = _booster.GetLocalizedDescription();
+        BoosterCountInPackText.Text = $"x{_booster.PackCount}";
+        GemPriceText.Text = $"{_booster.GetPackGemPrice()}";
+        ShowGemCounterAboveBackground();
     }
 
     public void OnBoosterBuyClicked()
     {
         var user = _boardEntity.User;
-        var price = _data.GetPackGemPrice();
-        var trigger = $"booster_{_data.ID}";
-        if (!user.Boosters.Exists(booster => booster.ID == _data.ID))
+        var price = _booster.GetPackGemPrice();
+        var trigger = $"booster_{_booster.ID}";
+        if (!user.Boosters.Exists(booster => booster.ID == _booster.ID))
             return;
         if (!Wallet.TrySpend(CollectableType.Gem, price, trigger))
         {
@@ -42,8 +42,8 @@ public sealed class BoosterBuyPopup : BasePopup, IReopensAfterShop
             return;
         }
         var reportedBoard = _boardData.EventData is { } runningEvent ? $"board_{runningEvent.EventTag}" : "board";
-        user.ChangeBoosterCount(_data.ID, _data.PackCount, reportedBoard);
+        user.ChangeBoosterCount(_booster.ID, _booster.PackCount, reportedBoard);
         OnCloseClicked();
-        new GrantedRewards(RewardEntry.CreateBooster(_data.ID, _data.PackCount)).FlyToCounters();
+        new GrantedRewards(RewardEntry.CreateBooster(_booster.ID, _booster.PackCount)).FlyToCounters();
     }
 }

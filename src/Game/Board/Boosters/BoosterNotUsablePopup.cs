@@ -4,10 +4,10 @@ namespace RibbonRoom;
 public sealed class BoosterNotUsablePopup : BasePopup
 {
     public Picture BoosterImage = null!;
-    public Label BoosterDescription = null!,
-        NotUsableText = null!;
+    public Label BoosterDescriptionText = null!,
+        NotUsableReasonText = null!;
 
-    private BoosterButton? _button;
+    private BoosterButton? _boosterButton;
 
     public override string GetReportedName() => "booster_not_usable";
 
@@ -15,20 +15,20 @@ public sealed class BoosterNotUsablePopup : BasePopup
 
     public override void PlayOpeningSound() { }
 
-    public void Initialize(BoosterItemData data, BoosterButton boosterButton, string notUsableText)
+    public void Initialize(BoosterData data, BoosterButton boosterButton, string notUsableText)
     {
         BoosterImage.Sprite = data.BoosterImage;
         TitleText!.Text = data.GetLocalizedName();
-        BoosterDescription.Text = data.GetLocalizedDescription();
-        NotUsableText.Text = notUsableText;
-        _button = boosterButton;
-        _button.SetSpotlight(isLit: true);
+        BoosterDescriptionText.Text = data.GetLocalizedDescription();
+        NotUsableReasonText.Text = notUsableText;
+        _boosterButton = boosterButton;
+        _boosterButton.SetShownAbovePopup(isLit: true);
     }
 
     protected override void OnDestroy()
     {
-        if (_button.IsAlive() && _button.Node.IsAlive())
-            _button.SetSpotlight(isLit: false);
+        if (_boosterButton.IsAlive() && _boosterButton.Node.IsAlive())
+            _boosterButton.SetShownAbovePopup(isLit: false);
         base.OnDestroy();
     }
 }

@@ -3,79 +3,79 @@ namespace RibbonRoom;
 /// <summary>Covers the info area while the player chooses a booster's target. There is one instance, which is shown and hidden.</summary>
 public sealed class BoosterTargetPopup : BasePopup, IEventReceiver<LockedItemClicked>
 {
-    private const float TargetTapDelaySeconds = 0.1f,
-        DimAlpha = 0.5f,
-        DimSeconds = 0.2f;
+    private const float SecondsFromTapToUse = 0.1f,
+        BackgroundAlpha = 0.5f,
+        FadeSeconds = 0.2f;
 
     public Node Panel = null!;
     public Picture Background = null!,
         BoosterImage = null!;
-    public Label BoosterName = null!,
-        BoosterDescription = null!;
+    public Label BoosterNameText = null!,
+        BoosterDescriptionText = null!;
 
     private BoosterButton? _boosterButton;
-    private BoosterEntity _boosterEntity = null!;
+    private BoosterEntity _savedBooster = null!;
 
     private Group PopupGroup => Node.GetOrAddComponent<Group>();
 
-    public override string GetReportedName() => $"booster_{_boosterEntity?.ID}";
+    public override string GetReportedName() => $"booster_{_savedBooster?.ID}";
 
     public override void OnCloseClicked() => ClosePopup(isBoosterUsed: false);
 
     /// <summary>The instance that is part of the board screen, not of a popup layer.</summary>
-    private static BoosterTargetPopup BoardScreenInstance => SceneController.Instance!.BoardScreenView.BoosterTargetPopup;
+    private static BoosterTargetPopup InstanceOnBoardScreen => SceneController.Instance!.BoardScreenView.BoosterTargetPopup;
 
     public static void Open(BoosterButton boosterButton, BoosterEntity entity)
     {
-        PopupManager.PopupService.AddToActivePopups(BoardScreenInstance);
-        BoardScreenInstance.Initialize(boosterButton, entity);
-        BoardScreenInstance.Show();
-        BoardScreenInstance.SetOpenReason(isOpenedByPlayer: true, CurrentGame.IsBoardShown);
-        BoardScreenInstance.ReportOpened();
+        PopupManager.PopupService.AddToActivePopups(InstanceOnBoardScreen);
+        InstanceOnBoardScreen.Initialize(boosterButton, entity);
+        InstanceOnBoardScreen.Show();
+        InstanceOnBoardScreen.SetOpenReason(isOpenedByPlayer: true, CurrentGame.IsBoardShown);
+        InstanceOnBoardScreen.ReportOpened();
     }
 
     public static void ClosePopup(bool isBoosterUsed)
     {
-        PopupManager.PopupService.RemoveFromActivePopups(BoardScreenInstance);
-        BoardScreenInstance.HidePanel(isBoosterUsed);
-        BoardScreenInstance.ReportClosed();
+        PopupManager.PopupService.RemoveFromActivePopups(InstanceOnBoardScreen);
+        InstanceOnBoardScreen.EndTargetSelection(isBoosterUsed);
+        InstanceOnBoardScreen.ReportClosed();
     }
 
     public void Initialize(BoosterButton boosterButton, BoosterEntity entity)
     {
         _boosterButton = boosterButton;
-        _boosterEntity = entity;
-        var data = boosterButton.BoosterItemData;
+        _savedBooster = entity;
+        var data = boosterButton.BoosterData;
         BoosterImage.Sprite = data.BoosterImage;
-        BoosterName.Text = data.GetLocalizedName();
-        BoosterDescription.Text = data.GetLocalizedDescription();
+        BoosterNameText.Text = data.GetLocalizedName();
+        BoosterDescriptionText.Text = data.GetLocalizedDescription();
     }
 
     public void Show()
     {
         _boosterButton!.SetChoosingTarget(true);
-        Tweens.Kill(PopupGroup);
+        Tweens.KillByTarget(PopupGroup);
         Node.SetActive(true);
         PopupGroup.Alpha = 1;
         PopupGroup.BlocksPointer = true;
         Background.Alpha = 0;
-        Background.Fade(DimAlpha, DimSeconds);
+        Background.Fade(BackgroundAlpha, FadeSeconds);
         AnimationLoop.GetByName("BoosterPanel").StartAnimation(Panel);
     }
 
     /// <summary>
     /// Shows or hides the panel and its dark background. A tutorial hides both, because it has its own text and background.
     /// </summary>
-    public void SetPanelShown(bool isShown) => Panel.Active = Background.Node.Active = isShown;
+    public void SetPanelAndBackgroundShown(bool isShown) => Panel.Active = Background.Node.Active = isShown;
 
-    public void HidePanel(bool isBoosterUsed)
+    public void EndTargetSelection(bool isBoosterUsed)
     {
         if (_boosterButton is not { } button)
             return;
         _boosterButton = null;
         button.SetChoosingTarget(false);
         PopupGroup.BlocksPointer = false;
-        PopupGroup.Fade(0, DimSeconds).OnComplete(() => Node.SetActive(false));
+        PopupGroup.Fade(0, FadeSeconds).OnComplete(() => Node.SetActive(false));
         EventBus<BoardEvents.BoosterTargetingChanged>.Raise(new(button, TargetPositions: null, IsChoosingTarget: false, isBoosterUsed));
     }
 
@@ -95,7 +95,7 @@ public sealed class BoosterTargetPopup : BasePopup, IEventReceiver<LockedItemCli
     private async Task UseBoosterAfterDelay(ItemController item, BoosterButton boosterButton)
     {
         using var hold = ScreenInput.Block();
-        await Async.Delay(TargetTapDelaySeconds, DestroyToken);
-        item.Board.UseBooster(boosterButton, _boosterEntity, item);
+        await Async.Delay(SecondsFromTapToUse, DestroyToken);
+        item.Board.UseBooster(boosterButton, _savedBooster, item);
     }
 }

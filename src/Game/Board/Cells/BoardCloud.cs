@@ -23,11 +23,11 @@ public partial class BoardCloud
     private BoardController _board = null!;
     private List<Coordinate> _cells = [];
     private bool _isClickable = true,
-        _isScreenChanging;
+        _isCameraChanging;
 
     public int UnlockLevel { get; private set; }
 
-    private bool IsLevelReached => (_board.EventEntity?.Step ?? _board.BoardEntity.User.Level) >= UnlockLevel;
+    private bool IsUnlockLevelReached => (_board.EventEntity?.Step ?? _board.BoardEntity.User.Level) >= UnlockLevel;
 
     public void Initialize(BoardController board, int unlockLevel, List<Coordinate> cells)
     {
@@ -37,7 +37,7 @@ public partial class BoardCloud
         Node.Name = $"BoardCloud {unlockLevel}";
         var sumOfPositions = cells.Aggregate(Vector2.Zero, (sum, cell) => sum + board.GetWorldPosition(cell));
         Node.WorldPosition = sumOfPositions / cells.Count;
-        foreach (var (firstCell, size) in CloudShapes.SplitIntoClouds(cells))
+        foreach (var (firstCell, size) in CloudAreaSplitter.SplitIntoClouds(cells))
         {
             var lastCell = firstCell + size - Coordinate.one;
             var center = (board.GetWorldPosition(firstCell) + board.GetWorldPosition(lastCell)) / 2;
@@ -49,10 +49,10 @@ public partial class BoardCloud
             UnlockLevelCrown.SetScale(UnlockLevelCrown.Scale.X * NarrowCloudCrownScale);
         UnlockLevelText.Text = unlockLevel.ToString();
         TapTextIdleAnimationLoop.StartAnimation(TapText.Node);
-        UpdateUI();
+        UpdateUnlockView();
     }
 
-    public bool CanOpen() => _isClickable && IsLevelReached;
+    public bool CanOpen() => _isClickable && IsUnlockLevelReached;
 
     public void OnCloudClick()
     {
@@ -63,17 +63,17 @@ public partial class BoardCloud
         if (canOpen)
             EventBus<BoardEvents.OpenCloud>.Raise(new(RemoveCloud, UnlockLevel));
         else
-            ShowLevelWarning();
+            ShowUnlockLevelWarning();
     }
 
     public void OnEvent(CameraEvents.CameraChangedRequest e)
     {
-        _isScreenChanging = e.CurrentCamera == e.CameraController.BoardCamera && CanOpen();
-        if (_isScreenChanging)
+        _isCameraChanging = e.CurrentCamera == e.CameraController.BoardCamera && CanOpen();
+        if (_isCameraChanging)
             OnCloudClick();
     }
 
-    public void OnEvent(CameraEvents.CameraChangeCompleted e) => _isScreenChanging = false;
+    public void OnEvent(CameraEvents.CameraChangeCompleted e) => _isCameraChanging = false;
 
     public void OnEvent(BoardEvents.BoosterTargetingChanged e) => _isClickable = !e.IsChoosingTarget;
 
@@ -82,17 +82,17 @@ public partial class BoardCloud
         if (!Group.BlocksPointer)
             return;
         Group.BlocksPointer = false;
-        UpdateUI();
-        DisappearWhenVisible().FireAndForget();
+        UpdateUnlockView();
+        AnimateDisappearingWhenVisible().FireAndForget();
     }
 
-    protected override void UpdateWhilePlaying() => UpdateUI();
+    protected override void UpdateWhilePlaying() => UpdateUnlockView();
 
     /// <summary>Animates the cloud when the board is visible. The cells are unlocked before the animation.</summary>
-    private async Task DisappearWhenVisible()
+    private async Task AnimateDisappearingWhenVisible()
     {
-        if (_isScreenChanging)
-            await Async.WaitUntil(() => !_isScreenChanging, DestroyToken);
+        if (_isCameraChanging)
+            await Async.WaitUntil(() => !_isCameraChanging, DestroyToken);
         SoundEffects.Play(SoundController.Sounds.ChestAppearance);
         foreach (var cell in _cells)
             VisualEffects.Play("CloudPuffs", _board.GetWorldPosition(cell));
@@ -103,13 +103,13 @@ public partial class BoardCloud
             .OnComplete(Node.Destroy);
     }
 
-    private void UpdateUI()
+    private void UpdateUnlockView()
     {
         TapText.Node.Active = CanOpen() && Group.BlocksPointer;
-        UnlockLevelCrown.Active = !IsLevelReached;
+        UnlockLevelCrown.Active = !IsUnlockLevelReached;
     }
 
-    private void ShowLevelWarning()
+    private void ShowUnlockLevelWarning()
     {
         UnlockLevelCrown.KillTweens(complete: true);
         UnlockLevelCrown.PunchRotation(8, 0.4f, 8);

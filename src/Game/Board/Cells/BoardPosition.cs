@@ -17,9 +17,9 @@ public sealed class BoardPosition(BoardPositionEntity saved, CellController cell
         item.Entity.BoardIndex = Coordinate;
     }
 
-    public void Clear()
+    public void ClearItem()
     {
         Item = null;
-        SavedPosition.RemoveItemAndLockedItem();
+        SavedPosition.RemoveItemAndItemUnderCloud();
     }
 }

@@ -8,16 +8,16 @@ public partial class CellController : CellControllerBase
     public Sprite BackgroundWarmSquare = null!,
         BackgroundDarkSquare = null!;
 
-    public SortingData SortingData { get; private set; } = null!;
+    public LayerAndOrder SortingData { get; private set; } = null!;
 
-    public void Initialize(BoardController board, CellEntity cellEntity)
+    public void Initialize(BoardController board, BoardCellEntity cellEntity)
     {
         Node.Name = $"BoardCell {cellEntity.BoardIndex}";
         var skin = board.BoardData.BoardConfigurableUIData?.BoardCellData;
         BackgroundWarmSquare = skin?.BackgroundWarmSquare ?? BackgroundWarmSquare;
         BackgroundDarkSquare = skin?.BackgroundDarkSquare ?? BackgroundDarkSquare;
         Initialize(board, cellEntity, skin);
-        SetSortingData(new SortingData(SortingLayerManager.BoardCell, 10));
+        SetSortingData(new LayerAndOrder(SortingLayerManager.BoardCell, 10));
     }
 
     /// <summary>
@@ -32,20 +32,20 @@ public partial class CellController : CellControllerBase
         Background.Node.SetScale(isGapless ? GaplessScale : NormalScale);
     }
 
-    public void SetSortingData(SortingData sortingData)
+    public void SetSortingData(LayerAndOrder sortingData)
     {
         SortingData = sortingData;
-        SortingLayerManager.SetSortingData(Node, sortingData);
+        SortingLayerManager.SetLayerAndOrder(Node, sortingData);
         SetFrameSortingOrder(FrameSortingOrder);
     }
 
-    public void SetTutorialSortingData(SortingData sortingData) => SetSortingData(sortingData);
+    public void SetTutorialSortingData(LayerAndOrder sortingData) => SetSortingData(sortingData);
 
-    public SortingData GetTutorialSortingData() => new(SortingLayerManager.Default, SortingLayerManager.TutorialBoardCellSortingOrder);
+    public LayerAndOrder GetTutorialSortingData() => new(SortingLayerManager.Default, SortingLayerManager.TutorialBoardCellSortingOrder);
 
     /// <summary>Draws the selection frame in the cell's own layer while a tutorial has raised the cell.</summary>
-    protected override SortingData GetFrameSorting(int order) =>
+    protected override LayerAndOrder GetFrameSorting(int order) =>
         SortingData.LayerName == SortingLayerManager.BoardCell
             ? base.GetFrameSorting(order)
-            : new SortingData(SortingData.LayerName, SortingData.SortingOrder + 1);
+            : new LayerAndOrder(SortingData.LayerName, SortingData.SortingOrder + 1);
 }

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>The area, a little larger than its cell, in which a dropped item can merge with the item on the cell.</summary>
 public class CellMergeArea : Component
 {
-    public CellControllerBase CellController { get; private set; } = null!;
+    public CellControllerBase Cell { get; private set; } = null!;
 
-    protected override void OnCreate() => CellController = Node.GetComponentInParents<CellControllerBase>()!;
+    protected override void OnCreate() => Cell = Node.GetComponentInParents<CellControllerBase>()!;
 }

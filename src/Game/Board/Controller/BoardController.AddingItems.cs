@@ -8,7 +8,7 @@ public partial class BoardController
     public ItemController? AddItem(ItemEntity entity, ItemOrigin origin, Node? from = null)
     {
         var position = GetPosition(entity.BoardIndex);
-        var error = FindPlacementError(position, origin);
+        var error = FindItemPlacementError(position, origin);
         if (error != null)
         {
             LogManager.LogWarning(error + entity.BoardIndex);
@@ -18,21 +18,21 @@ public partial class BoardController
         if (data == null)
             return null;
 
-        ReportItemIfUndiscovered(data, entity, origin);
+        ReportNewlyDiscoveredItem(data, entity, origin);
         var item = CreateItemController(data, entity);
         if (from != null)
             item.Node.WorldPosition = from.WorldPosition;
         PlaceItem(item, position!, origin);
         if (IsInitialized)
         {
-            UpdateCheckMarks();
+            UpdateItemCheckMarks();
             if (IsFull())
-                IncrementFullBoardCount();
+                CountFullBoardInSession();
         }
         return item;
     }
 
-    private static string? FindPlacementError(BoardPosition? position, ItemOrigin origin)
+    private static string? FindItemPlacementError(BoardPosition? position, ItemOrigin origin)
     {
         if (position == null)
             return "Board Position Error";
@@ -43,14 +43,14 @@ public partial class BoardController
         return position.Item != null ? "Tried to generate item in filled cell: " : null;
     }
 
-    private void ReportItemIfUndiscovered(BoardItemData data, ItemEntity entity, ItemOrigin origin)
+    private void ReportNewlyDiscoveredItem(BoardItemData data, ItemEntity entity, ItemOrigin origin)
     {
         var isHidden = IsEventBoard && entity.IsBoxed;
         if (isHidden || ItemCollection?.IsUndiscovered(data.ToItemInfo()) != true)
             return;
         ReportSpecialTaskItemLevel(data);
         if (IsInitialized)
-            ReportFirstItemOfItsKind(data, origin);
+            ReportDiscoveredSpawnerOrCurrency(data, origin);
     }
 
     /// <summary>Adds the item to any free cell and saves. Returns null if the board is full.</summary>
@@ -66,7 +66,7 @@ public partial class BoardController
         var newPosition = oldPosition ?? Rng.PickElement(freePositions);
         entity.BoardIndex = newPosition.Coordinate;
         var item = AddItem(entity, origin, from);
-        Save();
+        SavePlayerData();
         return item;
     }
 
@@ -76,17 +76,17 @@ public partial class BoardController
         position.SetItem(item);
         item.ItemRuntimeData.CellWorldPosition = position.Cell.Node.WorldPosition;
         var isDiscovery = MarkFoundAndCheckForDiscoveryText(item);
-        AnimatePlacement(item, position, origin, isDiscovery);
+        AnimateItemPlacement(item, position, origin, isDiscovery);
         FinishTutorialStepForItem(item, origin);
         ReportItemMovedOntoBoard(item, origin);
         if (origin == ItemOrigin.FromBag)
-            InventoryExitRings.CreateHiddenRing(item);
+            RetrievedItemRings.CreateHiddenRing(item);
     }
 
     private ItemController CreateItemController(BoardItemData data, ItemEntity entity)
     {
-        var item = ObjectPool.TakeCopy(BoardTags.ItemPoolKey)!.GetComponent<ItemController>()!;
-        item.Node.SetParent(BoardContent, keepWorldTransform: false);
+        var item = ObjectPool.TakeViewCopy(BoardTagsAndPoolKeys.ItemPoolKey)!.GetComponent<ItemController>()!;
+        item.Node.SetParent(BoardItemsParent, keepWorldTransform: false);
         item.Node.Position = GetLocalPosition(entity.BoardIndex);
         item.SetScale(0);
         try
@@ -98,7 +98,7 @@ public partial class BoardController
             // If the item cannot be shown, a placeholder takes its place, so that the item is not lost. If it was merged, its two source
             // items no longer exist.
             Log.Exception(failure);
-            item.InitializePlaceholder(this, data, entity);
+            item.InitializeAsPictureOnly(this, data, entity);
         }
         return item;
     }
@@ -109,7 +109,7 @@ public partial class BoardController
         if (ItemCollection == null)
             return false;
         var kind = item.Entity.ToItemInfo().ToUnarchivedItemInfo();
-        if (item.Entity.IsJellyWithoutBox())
+        if (item.Entity.IsInJellyWithoutBox())
             ItemCollection.TryMarkSeenElsewhere(kind);
         if (item.Entity.IsInJellyBubbleOrBox())
             return false;

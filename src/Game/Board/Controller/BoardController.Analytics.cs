@@ -2,15 +2,15 @@ namespace RibbonRoom;
 
 public partial class BoardController
 {
-    public const string ANALYTIC_EVENT_TRASH_NAME = "trash";
-    public const string ANALYTIC_EVENT_INVENTORY_NAME = "inventory";
-    public const string ANALYTIC_EVENT_REWARD_AREA_NAME = "reward_area";
-    public const string ANALYTIC_EVENT_TASK_COMPLETE_NAME = "task";
+    public const string ReportedTrashPlaceName = "trash";
+    public const string ReportedInventoryPlaceName = "inventory";
+    public const string ReportedRewardsAreaPlaceName = "reward_area";
+    public const string ReportedTaskPlaceName = "task";
 
     private static readonly HashSet<int> _spawnerSetIds = [];
 
     /// <param name="from">A cell, or the name of a place outside the board, as for <paramref name="to"/>.</param>
-    public void ReportAction(
+    public void ReportItemAction(
         DraggableItem.BoardActionType action,
         object from,
         object to,
@@ -18,13 +18,13 @@ public partial class BoardController
         BoardItemData? spawner = null
     )
     {
-        if (SDKController.Instance?.AnalyticsEntity?.IsReportCollectionDisabled(BoardEntity) == true)
+        if (SDKController.Instance?.AnalyticsSaveData?.IsReportCollectionDisabled(BoardEntity) == true)
             return;
-        EventBus<ReportEvents.BoardActionDone>.Raise(new(action, $"{from}", $"{to}", item, spawner));
+        EventBus<AnalyticsEvents.BoardActionDone>.Raise(new(action, $"{from}", $"{to}", item, spawner));
     }
 
     /// <summary>Reports the first item of its kind if it belongs to a spawner's set or is an event's currency.</summary>
-    private void ReportFirstItemOfItsKind(BoardItemData data, ItemOrigin origin)
+    private void ReportDiscoveredSpawnerOrCurrency(BoardItemData data, ItemOrigin origin)
     {
         var isEventCurrency = IsRecurringEventCurrency(data);
         if (!isEventCurrency && !_spawnerSetIds.Contains(data.SetID))
@@ -38,44 +38,47 @@ public partial class BoardController
             _ => isEventCurrency ? "spawner" : null,
         };
         if (reason != null)
-            EventBus<ReportEvents.BoardItemSpawn>.Raise(new(data, IsFirstOfItsKind: true, reason));
+            EventBus<AnalyticsEvents.BoardItemSpawn>.Raise(new(data, IsFirstOfItsKind: true, reason));
     }
 
-    public void IncrementFullBoardCount() =>
-        BoardEntity.SessionSummary.IncrementFullBoardOrInventoryCount(SlotFullCounter.BoardType.Main, SlotFull.SlotFullType.Board);
+    public void CountFullBoardInSession() =>
+        BoardEntity.SessionSummary.IncrementFullBoardOrInventoryCount(
+            FullBoardAndInventoryCounters.CountedBoard.Main,
+            FullSlotsCounter.FullSlotsKind.Board
+        );
 
     private bool IsRecurringEventCurrency(BoardItemData data) =>
         Features
-            .GetHandlers<ISpawnedCurrencyHandler>()
-            .OfType<IItemCurrencyHandler>()
+            .GetHandlers<IEventWithSpawnedCurrency>()
+            .OfType<IEventWithCurrencyItems>()
             .Any(handler => handler.GetCurrencyItemSet()?.SetID == data.SetID);
 
     private void CountSessionAction(SessionAction action) => BoardEntity.CountSessionAction(action, GetBoardType());
 
     /// <summary>Adds the ids of all sets that contain a spawner. Also called for sets that are added while the board is open.</summary>
     public static void AddSpawnerSetIds(IEnumerable<BoardItemSetData> setDatas) =>
-        _spawnerSetIds.UnionWith(setDatas.Where(set => set.Items.Exists(item => item.CanSpawn())).Select(set => set.SetID));
+        _spawnerSetIds.UnionWith(setDatas.Where(set => set.Items.Exists(item => item.CanSpawnItems())).Select(set => set.SetID));
 
     private void ReportSpecialTaskItemLevel(BoardItemData data)
     {
-        if (IsEventBoard || BoardTask.SpecialTaskEntity == null)
+        if (IsEventBoard || SavedTasks.SpecialTaskEntity == null)
             return;
-        var specialTask = BoardData.StoryData?.GetSpecialTaskData(BoardTask.SpecialTaskEntity.ActiveTaskID);
+        var specialTask = BoardData.StoryData?.GetSpecialTaskData(SavedTasks.SpecialTaskEntity.ActiveTaskID);
         if (specialTask != null && specialTask.ItemSet == data.SetID)
-            EventBus<ReportEvents.SpecialTaskItemLevelReached>.Raise(new(specialTask, data.Level));
+            EventBus<AnalyticsEvents.SpecialTaskItemLevelReached>.Raise(new(specialTask, data.Level));
     }
 
     private void ReportItemMovedOntoBoard(ItemController item, ItemOrigin origin)
     {
         var panel = origin switch
         {
-            ItemOrigin.FromBag => ANALYTIC_EVENT_INVENTORY_NAME,
-            ItemOrigin.FromBin => ANALYTIC_EVENT_TRASH_NAME,
-            ItemOrigin.Won => ANALYTIC_EVENT_REWARD_AREA_NAME,
+            ItemOrigin.FromBag => ReportedInventoryPlaceName,
+            ItemOrigin.FromBin => ReportedTrashPlaceName,
+            ItemOrigin.Won => ReportedRewardsAreaPlaceName,
             _ => null,
         };
         if (panel != null)
-            ReportAction(DraggableItem.BoardActionType.Drag, panel, item.Entity.BoardIndex, item.Data);
+            ReportItemAction(DraggableItem.BoardActionType.Drag, panel, item.Entity.BoardIndex, item.Data);
     }
 
     private void ReportInitialBoardItems()
@@ -83,6 +86,8 @@ public partial class BoardController
         if (CurrentGame.Session.IsFirstBoardReported)
             return;
         CurrentGame.Session.IsFirstBoardReported = true;
-        EventBus<ReportEvents.BoardItemsListed>.Raise(new(BoardEntity, BoardData, ReportEvents.ReasonPrefix.SessionStart.Value));
+        EventBus<AnalyticsEvents.BoardItemsListed>.Raise(
+            new(BoardEntity, BoardData, AnalyticsEvents.ReportReasonPrefix.SessionStart.Value)
+        );
     }
 }

@@ -6,7 +6,7 @@ namespace RibbonRoom;
 public partial class BoardController
     : IEventReceiver<BoardEvents.AppPauseChanged>,
         IEventReceiver<BoardEvents.SpawnerStateChanged>,
-        IEventReceiver<CanvasEvents.ClickedOutsideUndo>
+        IEventReceiver<ScreenEvents.ClickedOutsideUndo>
 {
     /// <summary>
     /// When this board was last played. It is read as soon as the board is created, because the running board overwrites the stored time in
@@ -28,7 +28,7 @@ public partial class BoardController
 
     public void UnblockAutoSpawners() => AreAutoSpawnersBlocked = false;
 
-    public void OnEvent(CanvasEvents.ClickedOutsideUndo e) => UnblockAutoSpawners();
+    public void OnEvent(ScreenEvents.ClickedOutsideUndo e) => UnblockAutoSpawners();
 
     public void RegisterSpawner(ItemController item)
     {
@@ -40,7 +40,7 @@ public partial class BoardController
     {
         foreach (var position in _positions)
             if (position.Item is { } item && item.IsSpawner())
-                item.UpdateSpawnerMarks();
+                item.UpdateSpawnerIndicators();
     }
 
     public void OnEvent(BoardEvents.AppPauseChanged e)
@@ -48,14 +48,14 @@ public partial class BoardController
         try
         {
             if (!e.IsPaused && IsInitialized)
-                StartPendingUnlimitedEnergy(e.IsAdOpen);
+                ResumeUnlimitedEnergyIfPossible(e.IsAdOpen);
         }
         catch (Exception exception)
         {
-            LogManager.LogFailure("exception in app resume", exception);
+            LogManager.LogFailedAction("exception in app resume", exception);
         }
         if (!e.IsPaused)
-            SaveInNextFrame().FireAndForget();
+            SavePlayerInNextFrame().FireAndForget();
     }
 
     protected override void UpdateWhilePlaying() => StartSpawnerHints();
@@ -83,15 +83,15 @@ public partial class BoardController
                 spawner.ItemParticleController.HideSpawnerParticle();
     }
 
-    private async Task SaveInNextFrame()
+    private async Task SavePlayerInNextFrame()
     {
         LogManager.Log("Saved after the game was resumed");
         await Async.WaitForNextFrame(Master.DestroyToken);
-        Save();
+        SavePlayerData();
     }
 
     /// <summary>Starts paused unlimited energy, unless a reward animation or popup that is still open will start it.</summary>
-    private static void StartPendingUnlimitedEnergy(bool isAdOpen)
+    private static void ResumeUnlimitedEnergyIfPossible(bool isAdOpen)
     {
         if (!Master.IsUnlimitedEnergyPaused || isAdOpen || Master.AreRewardsFlying())
             return;
@@ -117,9 +117,9 @@ public partial class BoardController
             return;
         foreach (var spawner in _spawners)
         {
-            if (!ItemChainManager.IsItemArchived(spawner.Entity.SetID))
+            if (!ItemChainManager.IsItemSetArchived(spawner.Entity.SetID))
                 spawner.TryStartSpawnerHint();
-            spawner.UpdateSpawnerMarks();
+            spawner.UpdateSpawnerIndicators();
         }
     }
 }

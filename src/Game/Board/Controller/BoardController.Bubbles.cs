@@ -4,27 +4,27 @@ namespace RibbonRoom;
 public partial class BoardController
 {
     /// <summary>The delay before an ad opens, so that the player can see the bubble burst.</summary>
-    private const float AdDelayAfterBubbleSeconds = 0.6f;
+    private const float AdDelayAfterBubblePopSeconds = 0.6f;
 
-    public ItemEntity? TryCreateBubble(ItemEntity itemEntity, Coordinate sourceCoordinate)
+    public ItemEntity? TryCreateBubbledItem(ItemEntity itemEntity, Coordinate sourceCoordinate)
     {
-        var (minLevel, minTaskLevel) = BoardData.GetBubbleConditions(itemEntity, out var bubbleConfig);
+        var (minLevel, minTaskLevel) = BoardData.GetBubbleLevelAndTaskRequirements(itemEntity, out var bubbleConfig);
         var canSetHaveBubbles = minLevel != -1;
         if (!canSetHaveBubbles || User.Level < BoardData.MinimumBubbleGameplayLevel)
             return null;
         if (FindFreeCellNear(sourceCoordinate) is not { } cell)
             return null;
 
-        var reason = FindBubbleReason(itemEntity, minLevel, minTaskLevel, bubbleConfig);
+        var reason = FindReasonToCreateBubble(itemEntity, minLevel, minTaskLevel, bubbleConfig);
         if (reason == null)
             return null;
         var bubble = ItemEntityFactory.CreateBubbledItem(itemEntity.ToItemInfo(), reason, cell);
-        EventBus<ReportEvents.BubbleSpawned>.Raise(
+        EventBus<AnalyticsEvents.BubbleSpawned>.Raise(
             new(
                 BoardItemData: FindItemData(bubble.SetID, bubble.Level)!,
                 Reason: reason,
-                InitialSeconds: Balance.BalanceBubbleConfig.BubbleTimeSeconds,
-                RemainingSeconds: 0,
+                InitialLifetimeSeconds: Balance.ShownBoardBubblesConfig.BubbleTimeSeconds,
+                RemainingLifetimeSeconds: 0,
                 InitialGemPrice: bubbleConfig?.ReqGemToSkip ?? -1,
                 CurrentGemPrice: 0
             )
@@ -32,18 +32,18 @@ public partial class BoardController
         return bubble;
     }
 
-    private string? FindBubbleReason(
+    private string? FindReasonToCreateBubble(
         ItemEntity merged,
         int minLevel,
         int minTaskLevel,
-        BalanceBubbleConfigModel.BalanceBubbleItemModel? bubbleConfig
+        BubblesConfig.BubbleItemConfig? bubbleConfig
     )
     {
         var canBeMadeForTask = merged.Level >= minLevel;
         if (canBeMadeForTask)
         {
             var ownedItems = GetMergeableItemsOfSet(merged.SetID);
-            if (HasBubbleForTask(merged, ownedItems, minTaskLevel))
+            if (HasBubbleForTaskItem(merged, ownedItems, minTaskLevel))
                 return null;
             if (WouldBubbleCompleteTask(merged, ownedItems, minTaskLevel))
                 return "task";
@@ -52,9 +52,9 @@ public partial class BoardController
     }
 
     /// <summary>Decides at random whether a merge leaves a bubble that no task needs.</summary>
-    private bool ShouldCreateRandomBubble(BalanceBubbleConfigModel.BalanceBubbleItemModel? bubbleConfig)
+    private bool ShouldCreateRandomBubble(BubblesConfig.BubbleItemConfig? bubbleConfig)
     {
-        var config = Balance.BalanceBubbleConfig;
+        var config = Balance.ShownBoardBubblesConfig;
         if (!config.ProbabilityLogicActive || Items.Count(item => item.Entity.IsBubbled) >= config.MaxActiveBubbleCount)
             return false;
         if (bubbleConfig is not { BubbleChance: > 0 })
@@ -73,7 +73,7 @@ public partial class BoardController
         DestroyItemAt(position.Coordinate);
         PlayBubbleBurst(position.Cell);
         if (isPoppedByPlayer)
-            CountPoppedBubbleForAd();
+            CountPoppedBubbleTowardsAd();
         var extraItemData = CollectableManager.Instance.FindExtraItemForBubble(BoardData);
         if (extraItemData != null)
         {
@@ -81,7 +81,7 @@ public partial class BoardController
             var extraItem = AddItem(extraEntity, ItemOrigin.FromBubble);
             if (extraItem != null)
             {
-                Save();
+                SavePlayerData();
                 extraItem.DraggableItem.SetInteractionStatus(interactionStatus);
             }
         }
@@ -91,18 +91,18 @@ public partial class BoardController
     public static void PlayBubbleBurst(CellController cell) => VisualEffects.Play("BubbleBurst", cell.Node.WorldPosition);
 
     /// <summary>Shows an ad after the player has popped a certain number of bubbles.</summary>
-    private void CountPoppedBubbleForAd()
+    private void CountPoppedBubbleTowardsAd()
     {
         var counts = CurrentGame.Session;
-        var config = Balance.BalanceBubbleConfig;
+        var config = Balance.ShownBoardBubblesConfig;
         counts.BubblePinUseCount++;
         if (counts.BubblePinUseCount < config.MinBubblePinCountForAd || User.Level < config.BubblePinMinLevel)
             return;
         if (counts.BubblePinInterstitialCount >= config.SessionBubblePinAdLimit)
             return;
         Tween.CallAfter(
-            AdDelayAfterBubbleSeconds,
-            () => AdController.Instance?.TryShowInterstitial(ReportEvents.ReasonPrefix.BubblePin),
+            AdDelayAfterBubblePopSeconds,
+            () => AdController.Instance?.TryShowInterstitial(AnalyticsEvents.ReportReasonPrefix.BubblePin),
             Node
         );
     }
@@ -110,17 +110,19 @@ public partial class BoardController
     /// <summary>
     /// Returns true if the board already has a bubble with an item of the same set, and a task requires a higher level of that set.
     /// </summary>
-    private bool HasBubbleForTask(ItemEntity merged, List<ItemEntity> ownedItems, int minTaskLevel) =>
+    private bool HasBubbleForTaskItem(ItemEntity merged, List<ItemEntity> ownedItems, int minTaskLevel) =>
         ownedItems.Exists(item => item.IsBubbled)
-        && BoardTask.ActiveTasks.Exists(task => task.GetRequiredItems().Any(goal => IsHigherLevelGoal(goal, merged, minTaskLevel)));
+        && SavedTasks.ActiveTasks.Exists(task => task.GetRequiredItems().Any(goal => DoesTaskNeedHigherLevel(goal, merged, minTaskLevel)));
 
     /// <summary>Returns true if a second copy of the merged item is the last item that a task needs.</summary>
     private bool WouldBubbleCompleteTask(ItemEntity merged, List<ItemEntity> ownedItems, int minTaskLevel)
     {
-        foreach (var task in BoardTask.ActiveTasks)
+        foreach (var task in SavedTasks.ActiveTasks)
         {
             var isOneCopyMissing = task.GetRequiredItems()
-                .Any(goal => IsHigherLevelGoal(goal, merged, minTaskLevel) && IsOneCopyMissing(goal.Level, merged.Level, ownedItems));
+                .Any(goal =>
+                    DoesTaskNeedHigherLevel(goal, merged, minTaskLevel) && WouldOneCopyReachGoal(goal.Level, merged.Level, ownedItems)
+                );
             if (!isOneCopyMissing)
                 continue;
             var canBeCompleted = EventEntity != null ? task.CanBeCompleted(EventEntity) : task.CanBeCompleted(BoardEntity);
@@ -137,14 +139,14 @@ public partial class BoardController
                 .Select(item => item.Entity),
         ];
 
-    private static bool IsHigherLevelGoal(ItemInfo goal, ItemEntity merged, int minTaskLevel) =>
+    private static bool DoesTaskNeedHigherLevel(ItemInfo goal, ItemEntity merged, int minTaskLevel) =>
         goal.SetID == merged.SetID && goal.Level > merged.Level && goal.Level >= minTaskLevel;
 
-    private static bool IsOneCopyMissing(int goalLevel, int mergedLevel, List<ItemEntity> ownedItems)
+    private static bool WouldOneCopyReachGoal(int goalLevel, int mergedLevel, List<ItemEntity> ownedItems)
     {
-        var mergedPoints = GetMergePoints(mergedLevel);
-        var ownedPoints = ownedItems.Where(item => item.Level <= goalLevel).Sum(item => GetMergePoints(item.Level));
-        var missingPoints = GetMergePoints(goalLevel) - mergedPoints - ownedPoints;
+        var mergedPoints = GetRequiredLevelOneItemCount(mergedLevel);
+        var ownedPoints = ownedItems.Where(item => item.Level <= goalLevel).Sum(item => GetRequiredLevelOneItemCount(item.Level));
+        var missingPoints = GetRequiredLevelOneItemCount(goalLevel) - mergedPoints - ownedPoints;
         return missingPoints > 0 && missingPoints <= mergedPoints;
     }
 }

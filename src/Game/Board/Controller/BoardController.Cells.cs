@@ -3,7 +3,7 @@ namespace RibbonRoom;
 // Finds positions and cells. The positions are stored column by column; x increases to the right and y downwards.
 public partial class BoardController : IEventReceiver<BoardEvents.ItemPlacementFinished>
 {
-    public int GetPositionIndex(Coordinate coordinate) => BoardData.GetPositionIndex(coordinate);
+    public int GetPositionIndex(Coordinate coordinate) => BoardData.GetCellIndex(coordinate);
 
     public int GetPositionIndex(ItemController item) => GetPositionIndex(item.Entity.BoardIndex);
 
@@ -13,7 +13,7 @@ public partial class BoardController : IEventReceiver<BoardEvents.ItemPlacementF
 
     public BoardPosition GetLastPosition() => _positions[^1];
 
-    public Vector2 GetWorldPosition(Coordinate coordinate) => BoardContent.LocalToWorld(GetLocalPosition(coordinate));
+    public Vector2 GetWorldPosition(Coordinate coordinate) => BoardItemsParent.LocalToWorld(GetLocalPosition(coordinate));
 
     public BoardPosition? GetPosition(Coordinate index)
     {
@@ -24,12 +24,12 @@ public partial class BoardController : IEventReceiver<BoardEvents.ItemPlacementF
         return null;
     }
 
-    public List<CellEntity> GetFreeCells() => [.. GetFreePositions().Select(position => position.Cell.CellEntity)];
+    public List<BoardCellEntity> GetFreeCells() => [.. GetFreePositions().Select(position => position.Cell.CellEntity)];
 
     public bool IsFull() => !_positions.Exists(position => position.IsFree);
 
     /// <summary>Returns the free cells, sorted by their distance.</summary>
-    public List<Coordinate> GetFreeCoordinatesByDistance(Coordinate origin) =>
+    public List<Coordinate> GetFreeCoordinatesNearestFirst(Coordinate origin) =>
         [.. GetFreePositions().Select(position => position.Coordinate).OrderBy(index => (index - origin).GetSquaredMagnitude())];
 
     /// <summary>
@@ -41,7 +41,7 @@ public partial class BoardController : IEventReceiver<BoardEvents.ItemPlacementF
         var free = new List<Coordinate>();
         foreach (var position in _positions)
         {
-            if (!position.IsFree || !AreNeighbours(position.Coordinate, coordinate))
+            if (!position.IsFree || !AreNeighborCells(position.Coordinate, coordinate))
                 continue;
             var isInSameRowOrColumn = position.Coordinate.x == coordinate.x || position.Coordinate.y == coordinate.y;
             free.Insert(isInSameRowOrColumn ? 0 : free.Count, position.Coordinate);
@@ -49,7 +49,7 @@ public partial class BoardController : IEventReceiver<BoardEvents.ItemPlacementF
         return free;
     }
 
-    public List<CellController> GetFreeCellsByDistance(Node from) =>
+    public List<CellController> GetFreeCellsNearestFirst(Node from) =>
         [
             .. GetFreePositions()
                 .Select(position => position.Cell)
@@ -59,22 +59,22 @@ public partial class BoardController : IEventReceiver<BoardEvents.ItemPlacementF
     public bool IsAnyItemMoving() =>
         _positions.Exists(static position => position.Item?.ItemRuntimeData is { IsFlyingToCell: true } or { IsFlyingToTask: true });
 
-    public bool IsOnlyItemOfSet(ItemInfo itemInfo) => BoardData.GetExactItemSet(itemInfo.SetID)?.Items.Count == 1;
+    public bool HasSetOnlyOneLevel(ItemInfo itemInfo) => BoardData.GetItemSetWithoutReplacement(itemInfo.SetID)?.Items.Count == 1;
 
-    public List<BoardItemData>? FindItemsOfSameSet(ItemControllerBase itemController)
+    public List<BoardItemData>? FindItemDataOfSameSet(ItemControllerBase itemController)
     {
         var data = itemController.Data;
-        var feature = data.BelongsToMainBoard() ? Features.GetHandler<IItemSetHandler>(data.FeatureID) : null;
+        var feature = data.BelongsToMainBoard() ? Features.GetHandler<IFeatureWithItemSets>(data.FeatureID) : null;
         return feature != null ? feature.GetItemsOfSet(data.SetID) : BoardData.FindItems(data.SetID);
     }
 
     public List<int> GetDiscoveryBoxSetIds() =>
         [
-            .. Balance.BalanceLevelRewardConfig.DiscoveryBoxConfig.AvailableDiscoveryRewards.Select(reward => reward.ItemSetID),
+            .. Balance.LevelRewardsConfig.DiscoveryBoxConfig.AvailableBoxConfigs.Select(reward => reward.ItemSetID),
             ItemSetIDs.SportsDiscoveryBox,
         ];
 
-    public bool HasMergeHints() => IsInitialized && MergeHintController.GetMergeHints(_positions).Count > 0;
+    public bool IsAnyMergeHintAvailable() => IsInitialized && MergeHintController.FindMergeHintsOnBoard(_positions).Count > 0;
 
     public void OnEvent(BoardEvents.ItemPlacementFinished e) => HighlightDeliverableCells();
 
@@ -86,8 +86,8 @@ public partial class BoardController : IEventReceiver<BoardEvents.ItemPlacementF
         var tasks = GetBoardTaskController();
         foreach (var position in _positions)
         {
-            var item = _isLevelingUp ? null : FindUsableItem(position);
-            var isDeliverable = item != null && tasks?.IsDeliverable(item) == true;
+            var item = _isLevelUpInProgress ? null : FindUnlockedItemNotDragged(position);
+            var isDeliverable = item != null && tasks?.IsItemDeliverable(item) == true;
             position.Cell.SetDeliverableHighlightShown(isDeliverable);
         }
     }
@@ -96,19 +96,20 @@ public partial class BoardController : IEventReceiver<BoardEvents.ItemPlacementF
     {
         foreach (var position in _positions)
         {
-            var item = FindUsableItem(position);
-            if (item != null && taskCard.BoardTaskItem.AcceptsItem(item))
+            var item = FindUnlockedItemNotDragged(position);
+            if (item != null && taskCard.CustomerTask.RequiresItem(item))
                 position.Cell.ShowDeliverableHighlight();
         }
     }
 
-    private static bool AreNeighbours(Coordinate a, Coordinate b) => (a - b).GetSquaredMagnitude() is 1 or 2;
+    private static bool AreNeighborCells(Coordinate a, Coordinate b) => (a - b).GetSquaredMagnitude() is 1 or 2;
 
     public IEnumerable<BoardPosition> GetFreePositions() => _positions.Where(position => position.IsFree);
 
-    private Vector2 GetLocalPosition(Coordinate coordinate) => BoardData.GetFirstCellPosition() + new Vector2(coordinate.x, -coordinate.y);
+    private Vector2 GetLocalPosition(Coordinate coordinate) =>
+        BoardData.GetFirstCellLocalPosition() + new Vector2(coordinate.x, -coordinate.y);
 
-    private static ItemEntity? FindUsableItem(BoardPosition position)
+    private static ItemEntity? FindUnlockedItemNotDragged(BoardPosition position)
     {
         var item = position.SavedPosition.Item;
         if (item == null || item.IsInJellyBubbleOrBox())
@@ -117,9 +118,9 @@ public partial class BoardController : IEventReceiver<BoardEvents.ItemPlacementF
         return isDragged ? null : item;
     }
 
-    private CellController CreateCell(CellEntity cellEntity, Vector2 position)
+    private CellController CreateCell(BoardCellEntity cellEntity, Vector2 position)
     {
-        var cell = ViewFactory.Create<CellController>("BoardCell", BoardContent);
+        var cell = ViewFactory.Create<CellController>("BoardCell", BoardItemsParent);
         cell.Node.Position = position;
         cell.Initialize(this, cellEntity);
         return cell;

@@ -2,49 +2,49 @@ namespace RibbonRoom;
 
 // Check marks on items that a task or a progressive item needs. They are hidden during a level-up.
 public partial class BoardController
-    : IEventReceiver<EntityUpdateEvents.BoardItemsChanged>,
+    : IEventReceiver<PlayerDataEvents.BoardItemsChanged>,
         IEventReceiver<TaskEvents.LevelUpStarted>,
         IEventReceiver<TaskEvents.LevelUpClosed>
 {
-    private bool _isLevelingUp;
+    private bool _isLevelUpInProgress;
 
-    public void OnEvent(EntityUpdateEvents.BoardItemsChanged e)
+    public void OnEvent(PlayerDataEvents.BoardItemsChanged e)
     {
         if (IsInitialized)
-            UpdateCheckMarks();
+            UpdateItemCheckMarks();
     }
 
-    public void OnEvent(TaskEvents.LevelUpStarted e) => SetLevelingUp(true);
+    public void OnEvent(TaskEvents.LevelUpStarted e) => SetLevelUpInProgress(true);
 
     public void OnEvent(TaskEvents.LevelUpClosed e)
     {
-        SetLevelingUp(false);
+        SetLevelUpInProgress(false);
         OpenBoxesOfReachedLevels().FireAndForget();
     }
 
-    private void SetLevelingUp(bool isLevelingUp)
+    private void SetLevelUpInProgress(bool isLevelingUp)
     {
-        _isLevelingUp = isLevelingUp;
+        _isLevelUpInProgress = isLevelingUp;
         if (!IsInitialized)
             return;
-        UpdateCheckMarks();
+        UpdateItemCheckMarks();
         HighlightDeliverableCells();
     }
 
-    private void UpdateCheckMarks()
+    private void UpdateItemCheckMarks()
     {
-        var itemsForMachines = GetWantedItemsAndTheirMachines();
+        var itemsForMachines = GetWantedItemsAndMachines();
         foreach (var item in Items)
         {
-            var isWantedByTask = BoardTask.ActiveTasks.Exists(task => task.AcceptsItem(item.Entity));
-            item.UpdateCheckMark(isWantedByTask, itemsForMachines.Contains(item), isShown: !_isLevelingUp);
+            var isWantedByTask = SavedTasks.ActiveTasks.Exists(task => task.RequiresItem(item.Entity));
+            item.UpdateCheckMark(isWantedByTask, itemsForMachines.Contains(item), isShown: !_isLevelUpInProgress);
         }
     }
 
-    private HashSet<ItemController> GetWantedItemsAndTheirMachines()
+    private HashSet<ItemController> GetWantedItemsAndMachines()
     {
-        var plainItems = Items.Where(item => item.Data is BoardItemPlain && !item.Entity.IsInJellyBubbleOrBox()).ToList();
-        var machines = Items.Where(item => item.Data is BoardItemProgressive && item.Entity.IsMovable());
+        var plainItems = Items.Where(item => item.Data is PlainBoardItem && !item.Entity.IsInJellyBubbleOrBox()).ToList();
+        var machines = Items.Where(item => item.Data is MachineBoardItem && item.Entity.IsMovable());
         HashSet<ItemController> result = [];
         foreach (var machine in machines)
         {

@@ -12,9 +12,9 @@ public partial class BoardController
     /// <param name="newChest">A chest that is being created and is not on a position yet.</param>
     public void UpdateUnopenedChestMarks(ItemController? newChest = null)
     {
-        var chests = Items.Append(newChest).OfType<ItemController>().Where(item => item.Data is BoardItemChestSpawner).ToList();
+        var chests = Items.Append(newChest).OfType<ItemController>().Where(item => item.Data is ChestBoardItem).ToList();
         var isStoredChestCharging = GetInventoryEntity().InventoryItems.Exists(IsChargingChest);
-        var isBoardChestCharging = chests.Exists(IsChargingWithSkipPrice);
+        var isBoardChestCharging = chests.Exists(CanSkipChargingWithGems);
         var canStartCharging = !isStoredChestCharging && !isBoardChestCharging;
         foreach (var chest in chests)
         {
@@ -26,8 +26,8 @@ public partial class BoardController
     }
 
     // A chest on the board only blocks the other chests if the player can pay gems to open it immediately.
-    private static bool IsChargingWithSkipPrice(ItemController chest) =>
-        IsChargingChest(chest.Entity) && ((BoardItemChestSpawner)chest.Data).Config.GemSkipAmount > 0;
+    private static bool CanSkipChargingWithGems(ItemController chest) =>
+        IsChargingChest(chest.Entity) && ((ChestBoardItem)chest.Data).Config.GemSkipAmount > 0;
 
     private static bool IsChargingChest(ItemEntity? item) => item?.ChestState == ChestState.CHARGING;
 }

@@ -15,11 +15,11 @@ public partial class BoardController : IEventReceiver<BoardEvents.OpenCloud>
             if (IsEventBoard || BoardEntity.OpenedCloudLevels.Contains(level))
                 return;
             BoardEntity.OpenedCloudLevels.Add(level);
-            Save();
+            SavePlayerData();
         }
         catch (Exception exception)
         {
-            LogManager.LogFailure("SetCloudItemsAsyncError", exception);
+            LogManager.LogFailedAction("SetCloudItemsAsyncError", exception);
         }
     }
 
@@ -30,7 +30,7 @@ public partial class BoardController : IEventReceiver<BoardEvents.OpenCloud>
             var cell = position.Cell.CellEntity;
             if (!cell.IsLocked || cell.UnlockLevel != level)
                 continue;
-            var initial = Balance.BalanceInitialBoardConfig.InitialPositionData[GetPositionIndex(position.Coordinate)];
+            var initial = Balance.InitialBoardConfig.InitialPositionData[GetPositionIndex(position.Coordinate)];
             cell.IsLocked = false;
             cell.UnlockLevel = 1;
             cell.IsItemLocked = initial.IsItemLocked;
@@ -39,7 +39,7 @@ public partial class BoardController : IEventReceiver<BoardEvents.OpenCloud>
             cell.LockedItemLevel = initial.LevelID;
             if (initial.SetID <= 0 || initial.LevelID <= 0)
                 continue;
-            var data = BoardData.GetBoardItemData(initial.SetID, initial.LevelID);
+            var data = BoardData.GetItemInCurrentGeneration(initial.SetID, initial.LevelID);
             if (data != null)
                 AddItem(ItemEntityFactory.Create(data.ToItemInfo(), "cloud", position.Coordinate, cell.IsItemLocked), ItemOrigin.FromCloud);
         }

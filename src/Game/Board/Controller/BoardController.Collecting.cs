@@ -3,28 +3,30 @@ namespace RibbonRoom;
 // Collects currency items from the board. The amount is added immediately; the flying icons are only an animation.
 public partial class BoardController : IEventReceiver<BoardEvents.EnergyRefilled>
 {
-    public void CollectCurrencyItem(ItemController item, BoardItemCollectable data)
+    public void CollectCurrencyItem(ItemController item, CollectableBoardItem data)
     {
-        EventBus<BoardEvents.CollectStarted>.Raise(new(data));
+        EventBus<BoardEvents.CurrencyItemCollected>.Raise(new(data));
         var position = item.Node.WorldPosition;
         var amount = data.GetRewardAmount();
-        var sources = new CurrencySourceShares(data.ToItemInfo(), item.Entity.RewardHistoryEntity);
-        sources.CalculateShares();
-        ReportAction(DraggableItem.BoardActionType.Claim, item.Entity.BoardIndex, data.collectableType, data);
+        var sources = new CurrencySourceBreakdown(data.ToItemInfo(), item.Entity.RewardHistoryEntity);
+        sources.CalculateSourceAmounts();
+        ReportItemAction(DraggableItem.BoardActionType.Claim, item.Entity.BoardIndex, data.collectableType, data);
         DestroyItem(item);
 
         var currency = CounterCurrency.FindByItemSetId(data.SetID);
         if (currency != null)
             AddCurrencyAndPrepareLevelUp(currency.Value, amount, sources);
-        EventBus<ReportEvents.CurrencyItemCollected>.Raise(new(data.ToItemInfo()));
+        EventBus<AnalyticsEvents.CurrencyItemCollected>.Raise(new(data.ToItemInfo()));
         VisualEffects.Play("CollectSparks", position).ShowAboveTutorial();
-        FlyCurrencyToCounter(GetFirstCollectableOfSet(data.SetID), position, data.AnimatedAmount, amount);
+        FlyCurrencyToCounter(GetLevelOneCollectable(data.SetID), position, data.AnimatedAmount, amount);
     }
 
-    private void AddCurrencyAndPrepareLevelUp(CounterCurrency currency, int amount, CurrencySourceShares sources)
+    private void AddCurrencyAndPrepareLevelUp(CounterCurrency currency, int amount, CurrencySourceBreakdown sources)
     {
         var isEnergy = currency.Currency == CollectableType.Energy;
-        var reasons = sources.GetShares().Select(source => (isEnergy ? source.Reason : AppendEventTag(source.Reason), source.Amount));
+        var reasons = sources
+            .GetSourceAmounts()
+            .Select(source => (isEnergy ? source.Reason : AddEventTagToReason(source.Reason), source.Amount));
         var isLevelCompleted = Wallet.Add(currency.Currency, amount, [.. reasons], currency.IsEventEnergy ? EventEntity : null);
         if (!isLevelCompleted)
             return;
@@ -41,7 +43,7 @@ public partial class BoardController : IEventReceiver<BoardEvents.EnergyRefilled
 
     public void OnEvent(BoardEvents.EnergyRefilled e)
     {
-        FlyCurrencyToCounter(GetFirstCollectableOfSet(e.SetID), e.Position, BoardData.TaskRewardCount, e.Amount);
+        FlyCurrencyToCounter(GetLevelOneCollectable(e.SetID), e.Position, BoardData.TaskRewardCount, e.Amount);
     }
 
     /// <summary>
@@ -51,7 +53,7 @@ public partial class BoardController : IEventReceiver<BoardEvents.EnergyRefilled
     {
         if (!item.IsOnBoard)
             return;
-        var handler = Features.GetHandler<IItemCurrencyHandler>(item.Data.FeatureID);
+        var handler = Features.GetHandler<IEventWithCurrencyItems>(item.Data.FeatureID);
         if (handler == null)
             return;
         var data = item.Data;
@@ -61,19 +63,19 @@ public partial class BoardController : IEventReceiver<BoardEvents.EnergyRefilled
         DestroyItem(item);
         if (handler is not RecurringEventHandlerBase recurringEvent)
             return;
-        ReportAction(DraggableItem.BoardActionType.Claim, coordinate, recurringEvent.GetReportName(), data);
+        ReportItemAction(DraggableItem.BoardActionType.Claim, coordinate, recurringEvent.GetFeatureNameForReports(), data);
         CurrencyItemFlight.FlyToIcon(recurringEvent, data, worldPosition);
     }
 
-    public void FlyCurrencyToCounter(BoardItemCollectable collectableData, Vector2 position, int maxPieces, int amount)
+    public void FlyCurrencyToCounter(CollectableBoardItem collectableData, Vector2 position, int maxPieces, int amount)
     {
         foreach (var piece in RewardPiece.SplitAmount(amount, Math.Min(maxPieces, amount), interval: BoardData.TaskCoinIncrementDelay))
             FlyingCollectable.Create(Node, position).InitializeForCurrency(this, collectableData, piece);
     }
 
-    private BoardItemCollectable GetFirstCollectableOfSet(int setID) => (BoardItemCollectable)FindItemData(setID, 1)!;
+    private CollectableBoardItem GetLevelOneCollectable(int setID) => (CollectableBoardItem)FindItemData(setID, 1)!;
 
-    private string AppendEventTag(string reason)
+    private string AddEventTagToReason(string reason)
     {
         var eventTag = BoardData.EventData?.EventTag;
         var needsTag = BoardData.EventData != null && !reason.Contains("_" + eventTag);

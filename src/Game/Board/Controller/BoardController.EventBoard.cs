@@ -3,11 +3,11 @@ namespace RibbonRoom;
 // Initializes the board of a board week and opens its boxes. The main board has no such boxes.
 public partial class BoardController
 {
-    private const float UnboxDelaySeconds = 2;
+    private const float SecondsBeforeOpeningBoxes = 2;
 
     /// <summary>The event's music, or null if its config keeps the default music.</summary>
-    public SFXItem? EventMusic =>
-        Features.BoardWeekHandler?.FindWeek(EventIndex) is { PreventCustomSound: false }
+    public SoundClipConfig? EventMusic =>
+        Features.BoardWeekHandler?.FindWeekConfig(EventIndex) is { PreventCustomSound: false }
             ? BoardData.BoardConfigurableUIData?.GameplaySound
             : null;
 
@@ -17,7 +17,7 @@ public partial class BoardController
 
     public List<ItemController> GetBoxesOfReachedLevels() => [.. GetOpenableBoxes().Where(item => item.Entity.UnboxLevel != 0)];
 
-    private void CloseBrokenEvent()
+    private void CloseBrokenEventAndRestart()
     {
         BoardWeekHandler.CloseEventForOneDay(EventIndex);
         Master.RestartApp();
@@ -27,11 +27,11 @@ public partial class BoardController
     {
         ResizeBoardFrame();
         MergeParticleController.CreateMergePartnerRing();
-        var config = Features.BoardWeekHandler.FindWeek(EventIndex)!;
+        var config = Features.BoardWeekHandler.FindWeekConfig(EventIndex)!;
         BoardEntity = CurrentGame.Player!;
         BoardTaskData = config.Tasks;
         LevelData = config.Levels;
-        var eventRun = BoardEntity.GetEventEntity(EventIndex)!;
+        var eventRun = BoardEntity.FindBoardWeekEntity(EventIndex)!;
         EventEntity = eventRun;
         eventRun.EarlierTurn = null;
         var isNew = !eventRun.IsInitialized;
@@ -52,11 +52,11 @@ public partial class BoardController
         if (!eventRun.UseDefaultEnergy)
             Master.CurrencyCounters.ShowSavedEventEnergy();
         FinishInitialization();
-        eventRun.IncreaseEventEntryCount();
-        EventBus<ReportEvents.BoardWeekEntered>.Raise(
-            new(BoardEntity, eventRun.GetEventEntryCount(), config.EventTag, eventRun.BoardTask.GetMaxCompletedTaskNo())
+        eventRun.CountBoardEntry();
+        EventBus<AnalyticsEvents.BoardWeekEntered>.Raise(
+            new(BoardEntity, eventRun.GetBoardEntryCount(), config.EventTag, eventRun.BoardTask.GetMaxCompletedTaskNo())
         );
-        Save();
+        SavePlayerData();
     }
 
     /// <summary>Shrinks the frame and the drop area from the size of the main board to the size of the event board.</summary>
@@ -65,7 +65,7 @@ public partial class BoardController
         var main = Master.MainBoardData;
         var missingColumnsAndRows = new Vector2(main.ColumnCount - BoardData.ColumnCount, main.RowCount - BoardData.RowCount);
         BoardFrame.SizeDelta *= Vector2.One - missingColumnsAndRows / new Vector2(main.ColumnCount, main.RowCount);
-        BoardContent.GetComponentInChildren<BoardDropArea>()!.Node.SizeDelta -= missingColumnsAndRows;
+        BoardItemsParent.GetComponentInChildren<BoardDropArea>()!.Node.SizeDelta -= missingColumnsAndRows;
     }
 
     private IEnumerable<ItemController> GetOpenableBoxes() =>
@@ -78,7 +78,7 @@ public partial class BoardController
             return;
         using var show = ScreenInput.BlockAutomaticActions();
         if (!isImmediate)
-            await Async.Delay(UnboxDelaySeconds, DestroyToken);
+            await Async.Delay(SecondsBeforeOpeningBoxes, DestroyToken);
         foreach (var box in boxes)
         {
             box.Unbox(withAnimation: !isImmediate);

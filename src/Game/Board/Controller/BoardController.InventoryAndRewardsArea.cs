@@ -14,8 +14,8 @@ public partial class BoardController
         if (!e.IsInventoryUpdated)
             return;
         CountSessionAction(SessionAction.PutInBag);
-        FinishTutorialStep(TutorialStepId.StoreItem);
-        ReportAction(DraggableItem.BoardActionType.Drag, e.Item.Entity.BoardIndex, ANALYTIC_EVENT_INVENTORY_NAME, e.ItemData);
+        FinishMainBoardTutorialStep(TutorialStepId.StoreItem);
+        ReportItemAction(DraggableItem.BoardActionType.Drag, e.Item.Entity.BoardIndex, ReportedInventoryPlaceName, e.ItemData);
         UnblockAutoSpawners();
         DestroyItem(e.Item, isStored: true);
     }
@@ -34,12 +34,12 @@ public partial class BoardController
     public void OnEvent(BoardEvents.ItemSold e)
     {
         if (IsTutorialStepDone(TutorialStepId.StoreItem) && IsTutorialStepDone(TutorialStepId.OpenBag))
-            FinishTutorialStep(TutorialStepId.RemoveItem);
+            FinishMainBoardTutorialStep(TutorialStepId.RemoveItem);
         CountSessionAction(SessionAction.Remove);
     }
 
     /// <summary>Replaces the pick box with the chosen item.</summary>
-    public void ReplacePickBox(ItemController pickBox, BoardItemData chosenItem)
+    public void ReplaceRewardChoiceBox(ItemController pickBox, BoardItemData chosenItem)
     {
         if (!pickBox.IsOnBoard)
             return;
@@ -47,7 +47,7 @@ public partial class BoardController
         var position = pickBox.GetBoardPosition();
         DestroyItem(pickBox);
         AddItem(ItemEntityFactory.Create(chosenItem.ToItemInfo(), $"{box}", position.Coordinate), ItemOrigin.Unpacked);
-        Save();
-        PlayVanishingEffect(BoardParticleData.SetPickBoxParticle, position.Cell.Node.WorldPosition);
+        SavePlayerData();
+        PlaySpawnerVanishEffect(BoardParticleData.SetPickBoxParticle, position.Cell.Node.WorldPosition);
     }
 }

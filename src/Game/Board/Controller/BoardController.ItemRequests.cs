@@ -4,7 +4,7 @@ namespace RibbonRoom;
 public partial class BoardController
 {
     public override MergeHintControllerBase MergeHints => MergeHintController;
-    public override float ItemDefaultScale => BoardData.ItemDefaultScale.X;
+    public override float DefaultItemScale => BoardData.ItemDefaultScale.X;
     public override float ScaleOfItemInJelly => BoardData.ItemJellyScale.X;
     public override ItemControllerBase? SelectedItem => SelectedPosition?.Item;
     public override float BoardDiagonalLength =>
@@ -12,16 +12,17 @@ public partial class BoardController
 
     public override ItemControllerBase? FindItemOnCell(CellControllerBase cell) => GetPosition(cell.CellEntity.BoardIndex)?.Item;
 
-    public override CellControllerBase? FindNearestFreeCell(Node from) => GetFreeCellsByDistance(from).FirstOrDefault();
+    public override CellControllerBase? FindNearestFreeCell(Node from) => GetFreeCellsNearestFirst(from).FirstOrDefault();
 
     public override BoardItemData? GetMergedItemData(ItemControllerBase candidateItem) =>
-        BoardData.GetMergedItemData(candidateItem.Data.SetID, candidateItem.Entity.Level);
+        BoardData.GetMergeResult(candidateItem.Data.SetID, candidateItem.Entity.Level);
 
-    public override bool HasMaxLevelBadge(ItemControllerBase item) => BoardData.IsItemMaxLevel(item.Entity.SetID, item.Entity.Level);
+    public override bool ShouldShowMaxLevelBadge(ItemControllerBase item) =>
+        BoardData.IsItemAtMaxLevel(item.Entity.SetID, item.Entity.Level);
 
-    public override bool IsMaxLevel(ItemControllerBase item) => item.Entity.Level >= FindItemsOfSameSet(item)?.Count;
+    public override bool IsMaxLevel(ItemControllerBase item) => item.Entity.Level >= FindItemDataOfSameSet(item)?.Count;
 
-    public override int GetShownBoxLevel(ItemEntityBase item) => item.UnboxLevel;
+    public override int GetBoxUnlockLevel(ItemEntityBase item) => item.UnboxLevel;
 
     public override Sprite? JellySprite => BoardData.LockItemBackground;
 
@@ -31,7 +32,7 @@ public partial class BoardController
 
     public override Sprite? GetBoxSprite(ItemEntityBase item) => item.UnboxLevel < 1 ? BoardData.BoxSprite : BoardData.LeveledBoxSprite;
 
-    public override SortingData GetItemSorting(int order) => new(SortingLayerManager.BoardItem, order);
+    public override LayerAndOrder GetItemSortingData(int order) => new(SortingLayerManager.BoardItem, order);
 
     public override void MergeItemInto(ItemControllerBase item, ItemControllerBase target, BoardItemData merged)
     {
@@ -42,13 +43,14 @@ public partial class BoardController
         ReplaceWithMergedItem(dragged, hit, merged);
     }
 
-    public override void SelectDraggedItem(ItemControllerBase item) => Select(((ItemController)item).GetBoardPosition(), showsFrame: false);
+    public override void SelectItemWithoutFrame(ItemControllerBase item) =>
+        SelectPosition(((ItemController)item).GetBoardPosition(), showsFrame: false);
 
-    public override void OnDragStarted(ItemControllerBase item) => EventBus<BoardEvents.ItemDragStarted>.Raise(new());
+    public override void OnItemDragStarted(ItemControllerBase item) => EventBus<BoardEvents.ItemDragStarted>.Raise(new());
 
-    public override void OnDragging(ItemControllerBase item) => EventBus<BoardEvents.ItemDragged>.Raise(new());
+    public override void OnItemDragged(ItemControllerBase item) => EventBus<BoardEvents.ItemDragged>.Raise(new());
 
-    public override void OnDragStopped(ItemControllerBase item)
+    public override void OnItemDragStopped(ItemControllerBase item)
     {
         EventBus<BoardEvents.InventoryHighlightChanged>.Raise(new(IsHighlighted: false));
         EventBus<BoardEvents.ItemDragStopped>.Raise(new());
@@ -56,7 +58,7 @@ public partial class BoardController
 
     public override void OnMergeStarted(ItemControllerBase item, ItemControllerBase target, BoardItemData merged)
     {
-        ReportAction(DraggableItem.BoardActionType.Dezov, item.Entity.BoardIndex, target.Entity.BoardIndex, item.Data);
+        ReportItemAction(DraggableItem.BoardActionType.Dezov, item.Entity.BoardIndex, target.Entity.BoardIndex, item.Data);
         EventBus<BoardEvents.MergeStarted>.Raise(new((ItemController)item, (ItemController)target, merged));
     }
 }

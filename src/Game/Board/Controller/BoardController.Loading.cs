@@ -3,7 +3,7 @@ namespace RibbonRoom;
 // Loads the save and builds the board from it.
 public partial class BoardController
 {
-    private const int SparePooledItemCount = 5;
+    private const int ExtraPooledItemCount = 5;
 
     /// <summary>
     /// Starts the board. If loading fails, the app restarts or shows the support dialog, because the player would otherwise wait on the
@@ -19,7 +19,7 @@ public partial class BoardController
         {
             Log.Exception(failure);
             if (IsEventBoard)
-                CloseBrokenEvent();
+                CloseBrokenEventAndRestart();
             else if (!Master.TryRestartWithOlderSave())
                 Master.SplashScreen.HelpButton.OpenSupportDialog();
         }
@@ -30,8 +30,8 @@ public partial class BoardController
         ReportBoardLoadingStep(StartupStepState.Start);
         OverrideSpecialTaskItemImages();
         MergeParticleController.CreateMergePartnerRing();
-        await LoadOrCreateSave();
-        UpdateDailyRewardForBalanceChanges();
+        await LoadOrCreateBoardSave();
+        MigrateDailyRewardProgress();
         await InitializeBoard();
 
         Master.CurrencyCounters.Initialize(BoardEntity);
@@ -43,7 +43,7 @@ public partial class BoardController
         Master.ContentDownloader.DownloadNextCharacter();
         Master.ContentDownloader.RemoveUnusedContent();
         if (ConfigClient.IsTester())
-            LogMissingItemNames();
+            LogMissingItemTranslations();
     }
 
     private void OverrideSpecialTaskItemImages()
@@ -56,7 +56,7 @@ public partial class BoardController
         if (specialTask == null)
             return;
         var images = specialTask.UI;
-        var items = BoardData.GetExactItemSet(specialTask.ItemSet)?.Items;
+        var items = BoardData.GetItemSetWithoutReplacement(specialTask.ItemSet)?.Items;
         if (items?.Count != images.ItemImagesTask1Override.Count)
             return;
         foreach (var (item, imageName) in items.Zip(images.ItemImagesTask1Override))
@@ -65,7 +65,7 @@ public partial class BoardController
     }
 
     /// <summary>Requests the name of every item and item set, because the localizer logs names that are missing.</summary>
-    private void LogMissingItemNames()
+    private void LogMissingItemTranslations()
     {
         foreach (var set in BoardData.GetAllItemSets())
         {
@@ -76,24 +76,24 @@ public partial class BoardController
     }
 
     /// <summary>Loads and prepares the player's save, or creates a new one.</summary>
-    private async Task LoadOrCreateSave()
+    private async Task LoadOrCreateBoardSave()
     {
         BoardEntity? savedBoard = CurrentGame.Player;
         var isNew = savedBoard == null;
         await Async.WaitUntil(() => ConfigClient.AreFeaturesActivated || ConfigClient.IsBalanceGroupChangeApplied, DestroyToken);
-        await Async.WaitUntil(() => Balance.BalanceInitialBoardConfig != null, DestroyToken);
+        await Async.WaitUntil(() => Balance.InitialBoardConfig != null, DestroyToken);
 
-        BoardTaskData = Balance.BalanceBoardTaskConfig.BoardTaskData;
-        BoardData.MetaData.SetTaskTable(Balance.BalanceMetaTaskConfig.MainMetaTaskData);
+        BoardTaskData = Balance.BoardTasksConfig.BoardTaskData;
+        BoardData.MetaData.SetTaskTable(Balance.MetaTasksConfig.MainMetaTaskData);
         LevelData = BoardData.GetLevelData();
 
         BoardEntity = savedBoard ?? new BoardEntity(BoardData);
         if (isNew)
-            BoardEntity.SaveBoardTaskXPConfigIfChanged(Balance.BalanceBoardTaskConfig);
+            BoardEntity.SaveTaskXPFingerprintIfChanged(Balance.BoardTasksConfig);
         LogTimeSinceLastPlayed(isNew);
         if (!isNew)
         {
-            CreateMissingEntities();
+            CreateMissingSaveParts();
             BoardEntity.FixNegativeBoosterCounts();
             RepairPendingLevelUp();
             Features.ItemChainManager.ArchiveOverdueLinks();
@@ -104,12 +104,12 @@ public partial class BoardController
         Features.InitializeHandlers(BoardEntity);
         BoardEntity.Initialize(BoardTaskData, BoardData, LevelData);
         if (!isNew)
-            CompleteMissingMetaTasks();
+            CompleteTasksOfFinishedCharacter();
     }
 
     private void FillItemPool() =>
         ObjectPool.Initialize([
-            new("BoardItem", BoardTags.ItemPoolKey, SavedPositions.Count(saved => saved?.Item != null) + SparePooledItemCount),
+            new("BoardItem", BoardTagsAndPoolKeys.ItemPoolKey, SavedPositions.Count(saved => saved?.Item != null) + ExtraPooledItemCount),
         ]);
 
     /// <summary>Creates the cells and items, one column in each frame.</summary>
@@ -121,13 +121,13 @@ public partial class BoardController
 
         ItemCollection = ItemCollectionHandler.Current;
         if (!IsEventBoard)
-            Master.LetterBoxSupply.InitializeBoard(this);
+            Master.LetterBoxSupply.AddLetterBoxToFirstBoard(this);
         AddSpawnerSetIds(BoardData.GetAllItemSets());
         MoveItemsOutsideBoardToRewards();
         for (var x = 0; x < BoardData.ColumnCount; x++)
         {
             for (var y = 0; y < BoardData.RowCount; y++)
-                CreatePosition(new Coordinate(x, y));
+                CreateBoardPosition(new Coordinate(x, y));
             await Async.WaitForNextFrame(DestroyToken);
         }
 
@@ -136,14 +136,14 @@ public partial class BoardController
             EventEntity.IsInitialized = true;
         else
             User.UnlockBoostersOfLevel(User.Level);
-        UpdateCheckMarks();
+        UpdateItemCheckMarks();
         UnblockAutoSpawners();
         if (!IsEventBoard)
             Features.NotifyOfInitializedBoard();
         Master.CurrencyCounters.RefreshAllCounters();
     }
 
-    private void CreatePosition(Coordinate coordinate)
+    private void CreateBoardPosition(Coordinate coordinate)
     {
         var saved = GetOrCreateSavedPosition(coordinate);
         var cell = CreateCell(saved.Cell, GetLocalPosition(coordinate));
@@ -159,7 +159,7 @@ public partial class BoardController
         }
         catch (Exception exception)
         {
-            LogManager.LogFailure(
+            LogManager.LogFailedAction(
                 $"InitializeBoard exception: cell: {coordinate.x}_{coordinate.y} item: {saved.Item ?? entity} exception",
                 exception
             );
@@ -173,7 +173,7 @@ public partial class BoardController
             SavedPositions.Add(CreateInitialPosition(coordinate));
         SavedPositions[index] ??= new BoardPositionEntity(coordinate);
         var saved = SavedPositions[index];
-        saved.Cell ??= new CellEntity(coordinate);
+        saved.Cell ??= new BoardCellEntity(coordinate);
         saved.Cell.BoardIndex = coordinate;
         saved.Index = coordinate;
         return saved;
@@ -181,22 +181,22 @@ public partial class BoardController
 
     private void LoadSavedItem(BoardPositionEntity saved, ItemEntity entity)
     {
-        if (entity.HasNoSetAndLevel())
+        if (entity.IsEmptyItem())
         {
-            saved.RemoveItemAndLockedItem();
+            saved.RemoveItemAndItemUnderCloud();
             return;
         }
         var isKnownItem = FindItemData(entity.SetID, entity.Level) != null;
         var loadedEntity = isKnownItem ? entity : ReplaceUnknownItem(saved);
         if (loadedEntity == null)
-            saved.RemoveItemAndLockedItem();
+            saved.RemoveItemAndItemUnderCloud();
         else
             AddItem(loadedEntity, ItemOrigin.Loaded);
     }
 
     private BoardPositionEntity CreateInitialPosition(Coordinate coordinate)
     {
-        var initial = BoardData.GetInitialPositionData(GetPositionIndex(coordinate));
+        var initial = BoardData.GetInitialCellData(GetPositionIndex(coordinate));
 
         // If the saved cells were lost, the player may have opened this cloud before.
         var isUnderCloud = initial.IsCellLocked && (IsEventBoard || !BoardEntity.OpenedCloudLevels.Contains(initial.UnlockLevel));
@@ -204,7 +204,7 @@ public partial class BoardController
         {
             var itemLevel = initial.IsItemPresent ? initial.LevelID : 0;
             var itemSetId = initial.IsItemPresent ? initial.SetID : 0;
-            var coveredCell = new CellEntity(
+            var coveredCell = new BoardCellEntity(
                 initial.UnlockLevel,
                 coordinate,
                 itemLevel,
@@ -215,21 +215,21 @@ public partial class BoardController
             return new BoardPositionEntity(coordinate, coveredCell, item: null);
         }
         var item = initial.ContainsItem() ? ItemEntityFactory.Create(initial, coordinate) : null;
-        return new BoardPositionEntity(coordinate, new CellEntity(coordinate), item);
+        return new BoardPositionEntity(coordinate, new BoardCellEntity(coordinate), item);
     }
 
     private void FinishInitialization()
     {
         MergeHintController.Initialize(this);
         IsInitialized = true;
-        EventBus<CanvasEvents.GameplayEnabledChanged>.Raise(new(IsEnabled: true));
-        var level = EventEntity != null ? LevelData.GetCurrentLevelData(EventEntity) : LevelData.GetCurrentLevelData(User);
+        EventBus<ScreenEvents.GameplayEnabledChanged>.Raise(new(IsEnabled: true));
+        var level = EventEntity != null ? LevelData.GetCurrentLevelRow(EventEntity) : LevelData.GetCurrentLevelRow(User);
         var removedSpawners = BoardEntity.Inventory.RemoveInvalidShelvedSpawners();
         foreach (var spawner in removedSpawners)
             User.AddWonItem(spawner.SetID, spawner.Level, "spawner_inventory_fix");
 
         // Both are repaired before the event is raised, so that no receiver finds items that no longer exist.
-        RepairRewardsArea();
+        ReplaceUnknownRewardsAreaItems();
         RepairInventory();
         EventBus<BoardEvents.BoardInitialized>.Raise(new(BoardEntity, EventEntity, BoardData, BoardData.MetaData, level, IsEventBoard));
         if (!IsEventBoard)
@@ -239,6 +239,5 @@ public partial class BoardController
         );
     }
 
-    private void ReportBoardLoadingStep(StartupStepState state) =>
-        Master.SessionFunnelController.SetStepState(StartupStep.BoardInit, state);
+    private void ReportBoardLoadingStep(StartupStepState state) => Master.StartupStepReporter.SetStepState(StartupStep.BoardInit, state);
 }

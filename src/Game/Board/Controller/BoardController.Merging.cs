@@ -25,8 +25,8 @@ public partial class BoardController
         var targetEntity = target.Entity;
         var position = target.GetBoardPosition();
         var coordinate = position.Coordinate;
-        var chargeAmount = target.Data is BoardItemChargeable ? MergeRules.GetChargeAmount(source) : 0;
-        var taskIndex = target.Data is BoardItemProgressive ? targetEntity.CurrentTaskIndex : 0;
+        var chargeAmount = target.Data is ChargeableBoardItem ? MergeRules.GetChargeAmount(source) : 0;
+        var taskIndex = target.Data is MachineBoardItem ? targetEntity.CurrentTaskIndex : 0;
 
         // Both items are removed first, so that their cells count as free for a bubble or an extra item.
         DestroyItemAt(sourceEntity.BoardIndex, keepsSelection: true);
@@ -34,12 +34,12 @@ public partial class BoardController
 
         var mergedEntity = ItemEntityFactory.CreateMergedItem(sourceEntity, targetEntity, mergedData.ToItemInfo().ToSavedItemInfo());
         mergedEntity.CurrentTaskIndex = taskIndex;
-        if (mergedData is BoardItemPerishableSpawner { IsTokenBased: true })
+        if (mergedData is PerishableSpawnerBoardItem { IsTokenBased: true })
             mergedEntity.CurrentCapacity = chargeAmount;
 
         // The neighbor is created before the merged item is on the board, because the check for a task would otherwise count the merged
         // item twice.
-        var neighborEntity = TryCreateBubble(mergedEntity, coordinate) ?? TryCreateExtraItem(mergedData, coordinate);
+        var neighborEntity = TryCreateBubbledItem(mergedEntity, coordinate) ?? TryCreateExtraItemForMerge(mergedData, coordinate);
 
         var mergedItem = AddItem(mergedEntity, ItemOrigin.Merged)!;
         SelectLandedItem(position);
@@ -50,8 +50,8 @@ public partial class BoardController
             box.Unbox(withAnimation: true);
         if (neighborEntity != null)
             AddItem(neighborEntity, ItemOrigin.BesideMerge, position.Cell.Node);
-        Save();
-        RaisePlacementStarted(mergedItem, ItemController.PositionUpdateType.MERGE);
+        SavePlayerData();
+        RaiseItemPlacementStarted(mergedItem, ItemController.PlacementType.MERGE);
         HighlightDeliverableCells();
     }
 
@@ -73,13 +73,13 @@ public partial class BoardController
 
     private Coordinate? FindFreeCellNear(Coordinate mergeCell)
     {
-        var freeCells = GetFreeCoordinatesByDistance(mergeCell).FindAll(cell => cell != mergeCell);
+        var freeCells = GetFreeCoordinatesNearestFirst(mergeCell).FindAll(cell => cell != mergeCell);
         return freeCells.Count > 0 ? freeCells[0] : null;
     }
 
-    private ItemEntity? TryCreateExtraItem(BoardItemData merged, Coordinate targetCoordinate)
+    private ItemEntity? TryCreateExtraItemForMerge(BoardItemData merged, Coordinate targetCoordinate)
     {
-        if (IsEventBoard || merged is BoardItemCollectable || merged.Level < Balance.BalanceCollectableConfig.ExtraItemMinLevel)
+        if (IsEventBoard || merged is CollectableBoardItem || merged.Level < Balance.CollectablesConfig.ExtraItemMinLevel)
             return null;
         if (User.Level < BoardData.MinimumExtraItemGameplayLevel)
             return null;

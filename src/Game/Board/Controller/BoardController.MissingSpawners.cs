@@ -4,13 +4,13 @@ namespace RibbonRoom;
 public partial class BoardController
 {
     /// <summary>Returns how many items of level 1 are needed to merge an item of this level.</summary>
-    public static int GetMergePoints(int level) => 1 << (level - 1);
+    public static int GetRequiredLevelOneItemCount(int level) => 1 << (level - 1);
 
     public void RestoreMissingSpawners()
     {
         if (IsEventBoard)
             return;
-        var ownedItems = GetOwnedItemData();
+        var ownedItems = GetDataOfOwnedItems();
         var oldRewardCount = User.ActiveRewards.Count;
         foreach (var (setID, guaranteedLevel) in Features.ItemChainManager.GetGuaranteedSpawnerLevelsBySetId())
         {
@@ -19,10 +19,13 @@ public partial class BoardController
 
             // If the player has no item of the set, the chest that contained the spawner was never opened.
             if (ownedLevels.Count == 0)
-                requiredLevel = Math.Max(guaranteedLevel, Features.ItemChainManager.GetSpawnerLevelInPassedChests(setID));
+                requiredLevel = Math.Max(guaranteedLevel, Features.ItemChainManager.GetMaxSpawnerLevelInPastChests(setID));
             var isMissing = requiredLevel >= 1 && !ownedLevels.Exists(level => level >= requiredLevel);
             if (isMissing)
-                GrantMissingMergePoints(setID, GetMergePoints(requiredLevel) - ownedLevels.Sum(GetMergePoints));
+                GrantMissingSpawnerParts(
+                    setID,
+                    GetRequiredLevelOneItemCount(requiredLevel) - ownedLevels.Sum(GetRequiredLevelOneItemCount)
+                );
         }
         RestoreSpecialTaskSpawner(ownedItems);
         if (User.ActiveRewards.Count != oldRewardCount)
@@ -34,50 +37,50 @@ public partial class BoardController
         [.. ownedItems.Where(data => data.SetID == setID).Select(data => data.Level)];
 
     /// <summary>Returns all items that the player owns or that are under a cloud, and all items that they can spawn.</summary>
-    private List<BoardItemData> GetOwnedItemData()
+    private List<BoardItemData> GetDataOfOwnedItems()
     {
         var inventory = GetInventoryEntity();
         List<BoardItemData?> ownedItems =
         [
-            .. GetActiveRewards().Select(reward => FindItemData(reward.SetID, reward.Level)),
-            .. inventory.InventoryItems.Select(FindDataOfItem),
-            .. inventory.SpawnerItems.Select(shelved => FindDataOfItem(shelved.ItemEntity)),
-            .. BoardEntity.Positions.Select(position => FindItemDataUnderCloud(position.Cell) ?? FindDataOfItem(position.Item)),
+            .. GetRewardsAreaItems().Select(reward => FindItemData(reward.SetID, reward.Level)),
+            .. inventory.InventoryItems.Select(FindItemDataOfSavedItem),
+            .. inventory.SpawnerItems.Select(shelved => FindItemDataOfSavedItem(shelved.ItemEntity)),
+            .. BoardEntity.Positions.Select(position => FindItemDataUnderCloud(position.Cell) ?? FindItemDataOfSavedItem(position.Item)),
         ];
         List<BoardItemData> result = [];
         foreach (var data in ownedItems.OfType<BoardItemData>())
         {
-            var spawnedItems = data.GetSpawnedItems() ?? [];
-            result.AddRange(spawnedItems.Select(spawned => spawned.itemData).OfType<BoardItemData>());
+            var spawnedItems = data.GetSpawnableItems() ?? [];
+            result.AddRange(spawnedItems.Select(spawned => spawned.Item).OfType<BoardItemData>());
             result.Add(data);
         }
         return result;
     }
 
-    private BoardItemData? FindDataOfItem(ItemEntity? item) => item == null ? null : FindItemData(item.SetID, item.Level);
+    private BoardItemData? FindItemDataOfSavedItem(ItemEntity? item) => item == null ? null : FindItemData(item.SetID, item.Level);
 
-    private BoardItemData? FindItemDataUnderCloud(CellEntity cell) =>
-        cell.IsLocked ? BoardData.GetExactItemData(cell.LockedItemSetID, cell.LockedItemLevel, skipWarning: true) : null;
+    private BoardItemData? FindItemDataUnderCloud(BoardCellEntity cell) =>
+        cell.IsLocked ? BoardData.GetItemDataWithoutReplacement(cell.LockedItemSetID, cell.LockedItemLevel, skipWarning: true) : null;
 
-    private void GrantMissingMergePoints(int setID, int missingPoints)
+    private void GrantMissingSpawnerParts(int setID, int missingPoints)
     {
         while (missingPoints > 0)
         {
             var level = int.Log2(missingPoints) + 1;
             GrantMissingSpawnerItem(setID, level);
-            missingPoints -= GetMergePoints(level);
+            missingPoints -= GetRequiredLevelOneItemCount(level);
         }
     }
 
     private void RestoreSpecialTaskSpawner(List<BoardItemData> ownedItems)
     {
-        if (!BoardTask.ActiveTasks.Exists(task => task.BoardTaskType == BoardTaskType.Special))
+        if (!SavedTasks.ActiveTasks.Exists(task => task.BoardTaskType == BoardTaskType.Special))
             return;
-        var specialTask = BoardData.StoryData?.GetSpecialTaskData(BoardTask.SpecialTaskEntity!.ActiveTaskID);
+        var specialTask = BoardData.StoryData?.GetSpecialTaskData(SavedTasks.SpecialTaskEntity!.ActiveTaskID);
         if (specialTask == null)
             return;
-        var spawnerSet = BoardData.GetExactItemSet(specialTask.SpawnerSet);
-        var spawner = spawnerSet?.Items.Find(item => item is BoardItemTapSpawner);
+        var spawnerSet = BoardData.GetItemSetWithoutReplacement(specialTask.SpawnerSet);
+        var spawner = spawnerSet?.Items.Find(item => item is TapSpawnerBoardItem);
         if (spawnerSet == null || spawner == null)
             return;
 
@@ -114,6 +117,6 @@ public partial class BoardController
             return;
         }
         LogManager.LogWarning($"Missing Spawner Fix: {setID}_{level}");
-        User.AddWonItem(data.SetID, data.Level, ReportEvents.ReasonPrefix.SpawnerBackupSystem.Value, isExactSet: true);
+        User.AddWonItem(data.SetID, data.Level, AnalyticsEvents.ReportReasonPrefix.SpawnerBackupSystem.Value, keepsGeneration: true);
     }
 }

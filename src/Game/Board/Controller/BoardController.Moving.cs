@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-using UpdateType = ItemController.PositionUpdateType;
+using UpdateType = ItemController.PlacementType;
 
 public partial class BoardController
 {
@@ -15,11 +15,11 @@ public partial class BoardController
             return;
         }
         moved.ItemRuntimeData.ClickDownLock = true;
-        moved.GetBoardPosition().Clear();
+        moved.GetBoardPosition().ClearItem();
         PlaceItem(moved, GetPosition(to)!, ItemOrigin.Moved);
-        Save();
-        RaisePlacementStarted(moved, UpdateType.MOVE);
-        ReportAction(DraggableItem.BoardActionType.Drag, from, to, moved.Data);
+        SavePlayerData();
+        RaiseItemPlacementStarted(moved, UpdateType.MOVE);
+        ReportItemAction(DraggableItem.BoardActionType.Drag, from, to, moved.Data);
     }
 
     /// <summary>Swaps two neighboring items. If they are further apart, the second item moves to the nearest free cell instead.</summary>
@@ -27,21 +27,21 @@ public partial class BoardController
     {
         var source = (ItemController)item;
         var target = (ItemController)other;
-        target.FinishMotions();
+        target.FinishItemAnimations();
         var from = source.Entity.BoardIndex;
         var to = target.Entity.BoardIndex;
 
         // The old position of the dragged item is cleared first, so that its cell counts as free.
-        source.GetBoardPosition().Clear();
+        source.GetBoardPosition().ClearItem();
         var areNeighbors = Coordinate.Distance(from, to) <= 1;
-        var targetDestination = areNeighbors ? from : GetFreeCoordinatesByDistance(to)[0];
-        target.GetBoardPosition().Clear();
-        ReportAction(DraggableItem.BoardActionType.Swap, from, to, source.Data);
-        ReportAction(DraggableItem.BoardActionType.AutoSwap, to, targetDestination, target.Data);
+        var targetDestination = areNeighbors ? from : GetFreeCoordinatesNearestFirst(to)[0];
+        target.GetBoardPosition().ClearItem();
+        ReportItemAction(DraggableItem.BoardActionType.Swap, from, to, source.Data);
+        ReportItemAction(DraggableItem.BoardActionType.AutoSwap, to, targetDestination, target.Data);
         PlaceItem(target, GetPosition(targetDestination)!, ItemOrigin.SteppedAside);
         PlaceItem(source, GetPosition(to)!, ItemOrigin.Swapped);
-        Save();
-        RaisePlacementStarted(source, UpdateType.SWAP);
+        SavePlayerData();
+        RaiseItemPlacementStarted(source, UpdateType.SWAP);
     }
 
     public override void ReturnItemToCell(ItemControllerBase reverted)
@@ -50,17 +50,17 @@ public partial class BoardController
         var item = (ItemController)reverted;
         if (!item.IsOnBoard || item.ItemRuntimeData.IsFlyingToTask)
             return;
-        item.FinishPlacementMotion();
+        item.FinishPlacementAnimation();
         item.ItemRuntimeData.SpawnLock = true;
         item.UpdateSorting(moveToFront: true);
         item.AnimateDropScale();
-        RaisePlacementStarted(item, UpdateType.REVERT_MOVE);
+        RaiseItemPlacementStarted(item, UpdateType.REVERT_MOVE);
         GlideItemToCell(item, ItemReturnAnimation, () =>
         {
             item.ItemRuntimeData.SpawnLock = false;
             item.UpdateSorting(moveToFront: false);
             SelectLandedItem(item.GetBoardPosition());
-            RaisePlacementFinished(item, UpdateType.REVERT_MOVE);
+            RaiseItemPlacementFinished(item, UpdateType.REVERT_MOVE);
         });
     }
 }

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-using UpdateType = ItemController.PositionUpdateType;
+using UpdateType = ItemController.PlacementType;
 
 // Animates items that were placed on the board, raises the placement events and shows a text for newly discovered items.
 public partial class BoardController
@@ -14,16 +14,16 @@ public partial class BoardController
     public void ShowDiscoveryText(ItemController item, bool tutorialActive) =>
         WarningTextFactory
             .ShowBoardWarning(ItemController.WarningType.NEW_ITEM_FOUND, item.Node.WorldPosition + new Vector2(0, 0.56f))
-            ?.SetSorting(tutorialActive);
+            ?.SetLayerAndOrder(tutorialActive);
 
-    private static void RaisePlacementStarted(ItemController item, UpdateType type) =>
+    private static void RaiseItemPlacementStarted(ItemController item, UpdateType type) =>
         EventBus<BoardEvents.ItemPlacementStarted>.Raise(new(item, type));
 
-    private static void RaisePlacementFinished(ItemController item, UpdateType type) =>
+    private static void RaiseItemPlacementFinished(ItemController item, UpdateType type) =>
         EventBus<BoardEvents.ItemPlacementFinished>.Raise(new(item, type));
 
     /// <param name="isDiscovery">True to show the discovery text when the item lands.</param>
-    private void AnimatePlacement(ItemController item, BoardPosition position, ItemOrigin origin, bool isDiscovery)
+    private void AnimateItemPlacement(ItemController item, BoardPosition position, ItemOrigin origin, bool isDiscovery)
     {
         if (origin == ItemOrigin.Merged)
         {
@@ -42,19 +42,19 @@ public partial class BoardController
         {
             case ItemOrigin.Loaded:
                 item.SetScale(1);
-                UnlockPlacedItem(item);
+                UnlockLandedItem(item);
                 break;
             case ItemOrigin.FromBubble or ItemOrigin.Unpacked:
                 item.PlayAppearAnimation();
                 if (origin == ItemOrigin.Unpacked)
-                    Select(position);
-                FinishPlacement(item, isDiscovery);
-                RaisePlacementStarted(item, UpdateType.SPAWN);
+                    SelectPosition(position);
+                FinishItemPlacement(item, isDiscovery);
+                RaiseItemPlacementStarted(item, UpdateType.SPAWN);
                 HighlightDeliverableCells();
                 break;
             case ItemOrigin.FromSpawner or ItemOrigin.FromBox or ItemOrigin.BesideMerge or ItemOrigin.Upgraded or ItemOrigin.CutOff:
                 if (IsTutorialStepActive(TutorialStepId.OpenFirstBox))
-                    FinishTutorialStep(TutorialStepId.OpenFirstBox);
+                    FinishMainBoardTutorialStep(TutorialStepId.OpenFirstBox);
                 ThrowNewItem(item, position, UpdateType.SPAWN, isDiscovery);
                 break;
             case ItemOrigin.FromBag or ItemOrigin.FromBin or ItemOrigin.Won:
@@ -68,19 +68,19 @@ public partial class BoardController
                 {
                     if (origin == ItemOrigin.Swapped)
                         SelectLandedItem(position);
-                    FinishPlacement(item, isDiscovery);
-                    RaisePlacementFinished(item, UpdateType.SWAP);
+                    FinishItemPlacement(item, isDiscovery);
+                    RaiseItemPlacementFinished(item, UpdateType.SWAP);
                 });
                 break;
             default:
                 if (item.Node.Scale == Vector2.Zero)
                     item.PlayAppearAnimation();
                 if (origin == ItemOrigin.Moved)
-                    Select(position);
+                    SelectPosition(position);
                 GlideItemToCell(item, ItemMoveAnimation, () =>
                 {
-                    FinishPlacement(item, isDiscovery);
-                    RaisePlacementFinished(item, UpdateType.MOVE);
+                    FinishItemPlacement(item, isDiscovery);
+                    RaiseItemPlacementFinished(item, UpdateType.MOVE);
                 });
                 break;
         }
@@ -91,31 +91,31 @@ public partial class BoardController
     {
         // This is read before the event is raised, because the event may complete the active tutorial step. The next step opens without
         // this item.
-        var isTutorialDue = TutorialController.SkipKnownStepsAndCheckForDueBoardStep();
-        RaisePlacementStarted(item, type);
+        var isTutorialDue = TutorialController.IsUndoneBoardStepDue();
+        RaiseItemPlacementStarted(item, type);
         var inputBlock = isTutorialDue ? ScreenInput.Block(this) : null;
         ThrowItemToCell(
             item,
             position.Cell,
             () =>
             {
-                FinishPlacement(item, isDiscovery, isTutorialDue);
+                FinishItemPlacement(item, isDiscovery, isTutorialDue);
                 item.ItemParticleController.CreateMaxLevelShineIfNeeded();
                 // While the player can undo a sale, the spawners stay blocked, because they could otherwise fill the old cell of the sold
                 // item.
                 var wereSpawnersBlocked = type == UpdateType.PANEL_ANIMATION;
-                if (wereSpawnersBlocked && SellButtonController?.IsUndoOffered() != true)
+                if (wereSpawnersBlocked && SellButtonController?.IsUndoButtonOffered() != true)
                     UnblockAutoSpawners();
-                RaisePlacementFinished(item, type);
+                RaiseItemPlacementFinished(item, type);
             },
             () => inputBlock?.Dispose()
         );
     }
 
-    private void FinishPlacement(ItemController item, bool isDiscovery, bool isTutorialDue = false)
+    private void FinishItemPlacement(ItemController item, bool isDiscovery, bool isTutorialDue = false)
     {
         if (isDiscovery)
             ShowDiscoveryText(item, isTutorialDue || ActiveTutorialStepId != TutorialStepId.None);
-        UnlockPlacedItem(item);
+        UnlockLandedItem(item);
     }
 }

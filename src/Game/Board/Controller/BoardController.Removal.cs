@@ -19,14 +19,14 @@ public partial class BoardController
     {
         if (GetPosition(coordinate) is { } position)
             ClearPosition(position, keepsSelection);
-        SaveAndNotifyOfRemoval();
+        SaveAndReportItemRemoval();
     }
 
     public void ClearPosition(BoardPosition position, bool keepsSelection = false)
     {
         if (position.Item is { } item)
             ReturnItemToPool(item);
-        position.Clear();
+        position.ClearItem();
         if (keepsSelection || SelectedPosition != position)
             return;
         InfoAreaController?.SelectItemAndNotify(null);
@@ -41,7 +41,7 @@ public partial class BoardController
         // The selection is cleared, so that the next item on this cell is not selected automatically.
         if (SelectedPosition is { Item: null })
             ClearSelection();
-        SaveAndNotifyOfRemoval();
+        SaveAndReportItemRemoval();
         HighlightDeliverableCells();
     }
 
@@ -59,9 +59,9 @@ public partial class BoardController
         item.DestroyItem();
     }
 
-    private void SaveAndNotifyOfRemoval()
+    private void SaveAndReportItemRemoval()
     {
-        Save();
+        SavePlayerData();
         EventBus<BoardEvents.ItemRemovalFinished>.Raise(new());
     }
 }

@@ -9,9 +9,9 @@ public partial class BoardController
     /// Returns the replacement for an item that no longer exists: the last item of its set, or a gem if the set no longer exists. Items of
     /// past daily challenges are not replaced.
     /// </summary>
-    private BoardItemData? FindReplacementItem(int setID)
+    private BoardItemData? FindReplacementForUnknownItem(int setID)
     {
-        var itemSet = BoardData.GetExactItemSet(setID);
+        var itemSet = BoardData.GetItemSetWithoutReplacement(setID);
         if (itemSet is { Items.Count: > 0 })
             return itemSet.Items[^1];
         return User.IsDailyChallengeItem(setID) ? null : FindItemData((int)CollectableType.Gem, 1);
@@ -19,7 +19,7 @@ public partial class BoardController
 
     private ItemEntity? ReplaceUnknownItem(BoardPositionEntity saved)
     {
-        var replacement = FindReplacementItem(saved.Item!.SetID);
+        var replacement = FindReplacementForUnknownItem(saved.Item!.SetID);
         if (replacement == null)
             return null;
         saved.Item = ItemEntityFactory.CreateReplacementItem(saved.Item, replacement.ToItemInfo().ToSavedItemInfo());
@@ -39,28 +39,28 @@ public partial class BoardController
         foreach (var position in SavedPositions.Skip(cellCount))
         {
             var item = position?.Item;
-            if (item != null && !item.IsBubbledOrBoxed() && !item.HasNoSetAndLevel())
-                GetActiveRewards().Add(new(item.SetID, item.Level));
+            if (item != null && !item.IsInBubbleOrBox() && !item.IsEmptyItem())
+                GetRewardsAreaItems().Add(new(item.SetID, item.Level));
         }
         SavedPositions.RemoveRange(cellCount, SavedPositions.Count - cellCount);
-        Save();
+        SavePlayerData();
     }
 
-    private void RepairRewardsArea()
+    private void ReplaceUnknownRewardsAreaItems()
     {
-        var unknown = GetActiveRewards().FindAll(reward => FindItemData(reward.SetID, reward.Level) == null);
+        var unknown = GetRewardsAreaItems().FindAll(reward => FindItemData(reward.SetID, reward.Level) == null);
         foreach (var reward in unknown)
         {
-            if (FindReplacementItem(reward.SetID) is { } data)
+            if (FindReplacementForUnknownItem(reward.SetID) is { } data)
             {
                 reward.SetID = data.SetID;
                 reward.Level = data.Level;
             }
             else
-                GetActiveRewards().Remove(reward);
+                GetRewardsAreaItems().Remove(reward);
         }
         if (unknown.Count > 0)
-            Save();
+            SavePlayerData();
     }
 
     private void RepairInventory()
@@ -69,7 +69,7 @@ public partial class BoardController
         var unknownItems = inventory.InventoryItems.FindAll(item => FindItemData(item.SetID, item.Level) == null);
         foreach (var item in unknownItems)
         {
-            var replacement = FindReplacementItem(item.SetID);
+            var replacement = FindReplacementForUnknownItem(item.SetID);
             if (replacement == null)
             {
                 inventory.RemoveFromInventory(item.SetID);
@@ -84,18 +84,18 @@ public partial class BoardController
         }
     }
 
-    private void CreateMissingEntities()
+    private void CreateMissingSaveParts()
     {
         var meta = BoardEntity.Meta;
         if (meta.ShopEntity == null)
             meta.ShopEntity = new ShopEntity(User.Level);
         else
-            meta.ShopEntity.CreateMissingEntities();
+            meta.ShopEntity.CreateMissingSaveParts();
         User.SeasonPassEntity ??= new SeasonPassEntity();
         User.DailyReward ??= new UserEntity.DailyRewardEntity(true);
         User.NewItemBoxEntity ??= new DiscoveryBoxEntity();
         User.PiggyBankEntity ??= new PiggyBankEntity();
-        User.RewardedAdEntity ??= new UserEntity.RewardedAdEntityModel();
+        User.RewardedAdEntity ??= new UserEntity.WatchedAdCountsEntity();
         User.AvatarEntity ??= new AvatarEntity(meta.MetaLevel);
         User.UnlimitedEnergyEntity ??= new UnlimitedEnergyEntity();
         BoardEntity.BoardEventEntities ??= [];
@@ -118,10 +118,10 @@ public partial class BoardController
     /// <summary>Adds the reward history to items from saves of older versions.</summary>
     private void CreateMissingRewardHistories()
     {
-        foreach (var reward in GetActiveRewards())
-            reward.AddRewardHistoryIfMissing();
+        foreach (var reward in GetRewardsAreaItems())
+            reward.AddOriginHistoryIfMissing();
         foreach (var item in SavedPositions.Select(position => position?.Item).Concat(GetInventoryEntity().InventoryItems))
-            item?.AddRewardHistoryIfMissing();
+            item?.AddOriginHistoryIfMissing();
     }
 
     /// <summary>
@@ -136,26 +136,26 @@ public partial class BoardController
         LogManager.LogWarning(RepairWarningPrefix + "the level-up that waits was incomplete");
         var reward = pendingLevelUp.TempLevelUpReward ?? User.TempLevelUpReward ?? new LevelUpReward();
         pendingLevelUp.TempLevelUpReward = reward;
-        pendingLevelUp.NewLevelData ??= LevelData.GetNextLevelData(User);
+        pendingLevelUp.NewLevelData ??= LevelData.GetNextLevelRow(User);
         User.TempLevelUpReward ??= reward;
         pendingLevelUp.PrePopup = true;
-        Save();
+        SavePlayerData();
     }
 
-    private void UpdateDailyRewardForBalanceChanges()
+    private void MigrateDailyRewardProgress()
     {
         if (User.DailyReward is not { UpdatedForBalanceChanges: false } daily)
             return;
         daily.UpdatedForBalanceChanges = true;
         daily.VolatileProgress = daily.TotalProgress % 7;
-        Save();
+        SavePlayerData();
     }
 
     /// <summary>
     /// Completes all makeover tasks of a character whose last task is done. Some of them may still be open, because a new task table can
     /// contain additional tasks.
     /// </summary>
-    private void CompleteMissingMetaTasks()
+    private void CompleteTasksOfFinishedCharacter()
     {
         var meta = BoardEntity.Meta;
         var level = meta.MetaLevel;
@@ -183,13 +183,13 @@ public partial class BoardController
             hasChanged = true;
         }
         if (hasChanged)
-            Save();
+            SavePlayerData();
     }
 
     private void AddMissingEventPointsToTasks() =>
-        Features.NotifyFeatures<ITaskEventPointsHandler>(nameof(AddMissingEventPointsToTasks), feature =>
+        Features.NotifyFeatures<IEventWithTaskPoints>(nameof(AddMissingEventPointsToTasks), feature =>
         {
-            foreach (var task in BoardTask.ActiveTasks)
+            foreach (var task in SavedTasks.ActiveTasks)
             {
                 if (!feature.CanAddPointsToTask(task) || task.HasEventPoints(feature.ID))
                     continue;

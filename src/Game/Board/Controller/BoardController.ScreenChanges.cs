@@ -3,7 +3,7 @@ namespace RibbonRoom;
 // Reacts when the player opens or leaves the board screen.
 public partial class BoardController : IEventReceiver<CameraEvents.CameraChangedRequest>
 {
-    private bool _areMissingXpAndSpawnersRestored;
+    private bool _hasRestoredXpAndSpawners;
 
     public void CancelItemDrags()
     {
@@ -16,9 +16,9 @@ public partial class BoardController : IEventReceiver<CameraEvents.CameraChanged
         if (IsEventBoard || !IsInitialized || !CurrentGame.IsBoardShown)
             return;
         AddMissingEventPointsToTasks();
-        if (_areMissingXpAndSpawnersRestored || User.TempLevelUpPopupInfo.Set)
+        if (_hasRestoredXpAndSpawners || User.TempLevelUpPopupInfo.Set)
             return;
-        _areMissingXpAndSpawnersRestored = true;
+        _hasRestoredXpAndSpawners = true;
         Master.AdjustXpToBalanceGroup(BoardTaskData, LevelData, isCameraChange: true);
         RestoreMissingSpawners();
     }

@@ -5,13 +5,13 @@ public partial class BoardController : IEventReceiver<ItemClicked>, IEventReceiv
     public BoardPosition? SelectedPosition { get; private set; }
 
     /// <param name="showsFrame">False for an item that is being dragged.</param>
-    public void Select(BoardPosition? position, bool showsFrame = true)
+    public void SelectPosition(BoardPosition? position, bool showsFrame = true)
     {
         if (position == null)
             return;
         var previousItem = SelectedPosition?.Item;
         if (previousItem != null && previousItem != position.Item)
-            previousItem.HideDialogue();
+            previousItem.HideSpeechBubble();
         SelectedPosition?.Cell.Deselect();
         SelectedPosition = position;
         if (showsFrame)
@@ -25,7 +25,7 @@ public partial class BoardController : IEventReceiver<ItemClicked>, IEventReceiv
 
     private static void ShowSelectionFrame(BoardPosition position)
     {
-        if (position.Item?.HasClickAnimation() == false)
+        if (position.Item?.CanPlayClickAnimation() == false)
             position.Cell.Select();
         else
             position.Cell.SelectWithAnimation();
@@ -46,7 +46,7 @@ public partial class BoardController : IEventReceiver<ItemClicked>, IEventReceiv
         var data = item.ItemRuntimeData;
         item.OnItemClicked();
         if (item.IsStillSameItem(data))
-            Select(item.GetBoardPosition());
+            SelectPosition(item.GetBoardPosition());
     }
 
     public void OnEvent(LockedItemClicked e)
@@ -55,13 +55,13 @@ public partial class BoardController : IEventReceiver<ItemClicked>, IEventReceiv
             return;
         var shouldSelect = item.OnLockedItemClicked();
         if (shouldSelect)
-            Select(item.GetBoardPosition());
+            SelectPosition(item.GetBoardPosition());
     }
 
     /// <summary>Selects an item that has landed, unless the player is already dragging another item.</summary>
     private void SelectLandedItem(BoardPosition? position)
     {
         if (SelectedPosition?.Item?.ItemRuntimeData.DragLock != true)
-            Select(position);
+            SelectPosition(position);
     }
 }

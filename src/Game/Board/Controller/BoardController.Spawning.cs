@@ -11,16 +11,16 @@ public partial class BoardController
         EventBus<BoardEvents.SpawnStarted>.Raise(new(spawner));
         switch (spawner.Data)
         {
-            case BoardItemSpawnerData data:
-                SpawnFromSpawner(spawner, data, target, spentEnergy);
+            case RechargingSpawnerBoardItem data:
+                SpawnFromRechargingSpawner(spawner, data, target, spentEnergy);
                 break;
-            case BoardItemPerishableSpawner box:
+            case PerishableSpawnerBoardItem box:
                 SpawnFromPerishableSpawner(spawner, box, target, spentEnergy);
                 break;
-            case BoardItemChestSpawner chest:
+            case ChestBoardItem chest:
                 SpawnFromChest(spawner, chest, target);
                 break;
-            case BoardItemTaskSupportChest chest:
+            case TaskSupportChestBoardItem chest:
                 SpawnFromTaskSupportChest(spawner, chest, target);
                 break;
         }
@@ -28,7 +28,7 @@ public partial class BoardController
 
     /// <summary>Lets an auto spawner fill the free cells around it, as far as its capacity allows.</summary>
     /// <returns>True if there was a free cell.</returns>
-    public bool TrySpawnIntoNeighborCells(ItemController spawner, BoardItemAutoSpawner spawnerData)
+    public bool TrySpawnIntoNeighborCells(ItemController spawner, AutoSpawnerBoardItem spawnerData)
     {
         var itemCount = (int)MathF.Ceiling(spawner.Entity.CurrentCapacity);
         var cells = GetFreeNeighborCoordinates(spawner.Entity.BoardIndex).Take(itemCount).ToList();
@@ -37,106 +37,106 @@ public partial class BoardController
         foreach (var cell in cells)
         {
             var picked = spawnerData.PickRandomItem();
-            if (picked?.itemData != null)
-                ThrowSpawnedItem(spawner, picked.itemData, cell, picked.IsLocked);
+            if (picked?.Item != null)
+                ThrowSpawnedItem(spawner, picked.Item, cell, picked.IsInJelly);
         }
         spawner.PlayClickAnimation();
         spawner.ChangeCurrentCapacity(-cells.Count, "autospawner spawn");
         return true;
     }
 
-    private void SpawnFromSpawner(ItemController spawner, BoardItemSpawnerData data, Coordinate target, int spentEnergy)
+    private void SpawnFromRechargingSpawner(ItemController spawner, RechargingSpawnerBoardItem data, Coordinate target, int spentEnergy)
     {
         var isTutorialSpawn = !IsEventBoard && spawner.Entity.SpawnsTutorialItems();
         var picked = isTutorialSpawn ? data.TakeTutorialItem(spawner.Entity, ActiveTutorialStepId) : data.PickRandomItem();
-        if (picked?.itemData == null)
+        if (picked?.Item == null)
             return;
-        var spawnedData = isTutorialSpawn ? picked.itemData : GetMultipliedItem(picked.itemData, spentEnergy);
+        var spawnedData = isTutorialSpawn ? picked.Item : GetItemRaisedByMultiplier(picked.Item, spentEnergy);
         SkipSportsBagTutorial(spawner.Entity);
         BoardEntity.CountSpawnEnergyInSession(spentEnergy, GetBoardType());
-        ThrowSpawnedItem(spawner, spawnedData, target, picked.IsLocked);
-        Save();
+        ThrowSpawnedItem(spawner, spawnedData, target, picked.IsInJelly);
+        SavePlayerData();
     }
 
-    private void SpawnFromPerishableSpawner(ItemController spawner, BoardItemPerishableSpawner box, Coordinate target, int spentEnergy)
+    private void SpawnFromPerishableSpawner(ItemController spawner, PerishableSpawnerBoardItem box, Coordinate target, int spentEnergy)
     {
         var next = box.TakeNextItem((int)spawner.Entity.CurrentCapacity, spawner.Entity.Contents);
-        if (next?.itemData != null)
+        if (next?.Item != null)
         {
             BoardEntity.CountSpawnEnergyInSession(spentEnergy, GetBoardType());
-            ThrowSpawnedItem(spawner, GetMultipliedItem(next.itemData, spentEnergy), target, next.IsLocked);
+            ThrowSpawnedItem(spawner, GetItemRaisedByMultiplier(next.Item, spentEnergy), target, next.IsInJelly);
         }
         if (spawner.Entity.CurrentCapacity <= 0)
             ReplacePerishedSpawner(spawner, box.Remains);
-        Save();
+        SavePlayerData();
     }
 
-    private void SpawnFromChest(ItemController spawner, BoardItemChestSpawner chest, Coordinate target)
+    private void SpawnFromChest(ItemController spawner, ChestBoardItem chest, Coordinate target)
     {
         var next = chest.TakeNextItem((int)spawner.Entity.CurrentCapacity);
-        if (next?.itemData != null)
+        if (next?.Item != null)
         {
-            if (next.itemData.CanBeSpawnedOntoBoard())
-                ThrowSpawnedItem(spawner, next.itemData, target, next.IsLocked);
+            if (next.Item.CanBeSpawnedOntoBoard())
+                ThrowSpawnedItem(spawner, next.Item, target, next.IsInJelly);
             else
                 LogManager.LogWarningAlways("BoardController ChestSpawnerSpawn Item Can NOT Thrown Into Board Area!");
         }
         FinishSpawnFromChest(spawner);
     }
 
-    private void SpawnFromTaskSupportChest(ItemController spawner, BoardItemTaskSupportChest chest, Coordinate target)
+    private void SpawnFromTaskSupportChest(ItemController spawner, TaskSupportChestBoardItem chest, Coordinate target)
     {
         var pickedItem = TaskSupportChestHandler.Current!.PickChestItem(chest);
-        var pickedData = BoardData.GetExactItemData(pickedItem);
+        var pickedData = BoardData.GetItemDataWithoutReplacement(pickedItem);
         if (pickedData?.CanBeSpawnedOntoBoard() == true)
             ThrowSpawnedItem(spawner, pickedData, target);
         FinishSpawnFromChest(spawner);
     }
 
-    private BoardItemData GetMultipliedItem(BoardItemData data, int energy) =>
-        EnergyMultiplierHandler.GetItemWithLevelIncrease(data, energy, BoardData, IsEventBoard);
+    private BoardItemData GetItemRaisedByMultiplier(BoardItemData data, int energy) =>
+        EnergyMultiplierHandler.GetItemRaisedByMultiplier(data, energy, BoardData, IsEventBoard);
 
     private void ThrowSpawnedItem(ItemController spawner, BoardItemData data, Coordinate cell, bool inJelly = false)
     {
         // The reward history of the spawned item names a box by its item data, and any other spawner by its saved item.
-        var isFromBox = spawner.Data is BoardItemPerishableSpawner;
+        var isFromBox = spawner.Data is PerishableSpawnerBoardItem;
         var source = isFromBox ? $"{spawner.Data}" : $"{spawner.Entity}";
         var origin = isFromBox ? ItemOrigin.FromBox : ItemOrigin.FromSpawner;
         var entity = ItemEntityFactory.Create(data.ToItemInfo().ToSavedItemInfo(), source, cell, inJelly);
         AddItem(entity, origin, spawner.GetCell().Node);
-        ReportAction(DraggableItem.BoardActionType.Spawn, spawner.Entity.BoardIndex, cell, data, spawner.Data);
+        ReportItemAction(DraggableItem.BoardActionType.Spawn, spawner.Entity.BoardIndex, cell, data, spawner.Data);
     }
 
     private void FinishSpawnFromChest(ItemController chest)
     {
         if (chest.Entity.CurrentCapacity <= 0)
         {
-            PlayVanishingEffect(VanishingEffects.FindChestEffect(chest.Data, BoardParticleData), chest.Node.WorldPosition);
+            PlaySpawnerVanishEffect(SpawnerVanishEffects.FindChestVanishEffect(chest.Data, BoardParticleData), chest.Node.WorldPosition);
             DestroyItem(chest);
         }
-        Save();
+        SavePlayerData();
     }
 
     private void ReplacePerishedSpawner(ItemController spawner, BoardItemData? remains)
     {
         var entity = spawner.Entity;
-        var effect = VanishingEffects.FindPerishableSpawnerEffect(
+        var effect = SpawnerVanishEffects.FindPerishableSpawnerVanishEffect(
             spawner.Data,
             hasNoReplacement: remains == null,
             BoardData,
             BoardParticleData
         );
-        PlayVanishingEffect(effect, spawner.Node.WorldPosition);
+        PlaySpawnerVanishEffect(effect, spawner.Node.WorldPosition);
         DestroyItem(spawner);
         if (remains == null)
             return;
         var remainsEntity = ItemEntityFactory.Create(remains.ToItemInfo(), $"{entity}", entity.BoardIndex);
-        if (remains is BoardItemProgressive)
+        if (remains is MachineBoardItem)
             remainsEntity.CurrentTaskIndex = entity.CurrentTaskIndex;
         AddItem(remainsEntity, ItemOrigin.Remains);
     }
 
-    private static void PlayVanishingEffect(string? effect, Vector2 position)
+    private static void PlaySpawnerVanishEffect(string? effect, Vector2 position)
     {
         if (effect == null)
             return;

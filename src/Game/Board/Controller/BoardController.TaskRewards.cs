@@ -5,10 +5,10 @@ public partial class BoardController
 {
     private const int MinFlyingXpPieces = 5;
 
-    private static bool IsXpShownOnBoard => Balance.BalanceLevelRewardConfig.XPShowConfig is { ShowBoardTask: true };
+    private static bool AreTaskXpRewardsShown => Balance.LevelRewardsConfig.XPShowConfig is { ShowBoardTask: true };
 
     /// <summary>Starts the animation of a task's rewards. On an event board, only event points and extra items fly.</summary>
-    public TaskRewardAnimation FlyTaskRewards(BoardTaskItem task, Node from)
+    public TaskRewardAnimation FlyTaskRewards(CustomerTask task, Node from)
     {
         var isLevelingUp = User.TempLevelUpReward != null;
         var hasNoFlyingRewards = !IsEventBoard && task is { CoinReward: 0, IsStaticTask: false };
@@ -16,29 +16,29 @@ public partial class BoardController
         {
             CurrentGame.CurrencyCounters?.ShowGemChange(task.GemReward);
             CurrentGame.CurrencyCounters?.ShowXPChange(task.XP, isLevelingUp: isLevelingUp);
-            return new(SecondsUntilLastCoinStarts: 0, Completion: Task.CompletedTask);
+            return new(SecondsUntilLastCoinStarts: 0, CompletionTask: Task.CompletedTask);
         }
-        if (!IsEventBoard && !IsXpShownOnBoard)
+        if (!IsEventBoard && !AreTaskXpRewardsShown)
             CurrentGame.CurrencyCounters?.ShowXPChange(task.XP, isLevelingUp: isLevelingUp);
 
         var origin = from.WorldRect.Center;
         var completion = new TaskCompletionSource();
-        var landings = new LandingCounter(completion.SetResult);
+        var landings = new FlightLandingCounter(completion.SetResult);
         var flights = PlanRewardFlightsWithCoinsFirst(task);
         foreach (var flight in flights)
-        foreach (var piece in flight.Pieces)
-            flight.StartPiece(FlyingCollectable.Create(Node, origin, landings.AddFlightAndGetLandedCallback()), piece);
+        foreach (var piece in flight.FlyingPieces)
+            flight.StartPieceFlight(FlyingCollectable.Create(Node, origin, landings.AddFlightAndGetLandedCallback()), piece);
         landings.FinishAddingFlights();
-        MergeParticleController.PlayTaskSubmitEffect(origin);
+        MergeParticleController.PlayTaskCompletionEffect(origin);
 
-        var coins = flights[0].Pieces;
+        var coins = flights[0].FlyingPieces;
         var secondsUntilLastCoinStarts =
             coins.Count > 0 ? Master.GameConfig.TaskCoinAnimationParameters.Seconds + coins[^1].DelaySeconds : 0;
         return new(secondsUntilLastCoinStarts, completion.Task);
     }
 
     /// <summary>Returns the flights of all rewards, with the coins first.</summary>
-    private List<RewardFlight> PlanRewardFlightsWithCoinsFirst(BoardTaskItem task)
+    private List<RewardFlight> PlanRewardFlightsWithCoinsFirst(CustomerTask task)
     {
         var config = Master.GameConfig;
         var flights = new List<RewardFlight>();
@@ -58,13 +58,13 @@ public partial class BoardController
             flyingIcon.InitializeForBoardEventPoint(this, piece)
         );
         AddFlight(
-            IsXpShownOnBoard && !IsEventBoard ? task.XP : 0,
+            AreTaskXpRewardsShown && !IsEventBoard ? task.XP : 0,
             config.TaskXPAnimationParameters,
             (flyingIcon, piece) => flyingIcon.InitializeForCurrency(this, BoardData.XPCollectable, piece, config.TaskXPAnimationParameters),
             minPieces: MinFlyingXpPieces
         );
         foreach (var flight in IsEventBoard ? [] : PlanFeatureRewardFlights(task))
-            AddFlight(flight.Amount, flight.Burst, (flyingIcon, piece) => flyingIcon.InitializeForFeaturePoint(piece, flight));
+            AddFlight(flight.TotalAmount, flight.LandingEffect, (flyingIcon, piece) => flyingIcon.InitializeForFeaturePoint(piece, flight));
         AddFlight(
             task.ExtraItems is [var extra, ..] ? extra.Quantity : 0,
             config.TaskExtraRewardItemAnimationParameters,
@@ -74,7 +74,7 @@ public partial class BoardController
 
         void AddFlight(
             int quantity,
-            RewardBurst burst,
+            TaskRewardBurst burst,
             Action<FlyingCollectable, RewardPiece> start,
             float? interval = null,
             int minPieces = 0
@@ -86,15 +86,15 @@ public partial class BoardController
         }
     }
 
-    private IEnumerable<TaskRewardFlight> PlanFeatureRewardFlights(BoardTaskItem task)
+    private IEnumerable<TaskRewardFlight> PlanFeatureRewardFlights(CustomerTask task)
     {
         var flights = new List<TaskRewardFlight>();
-        Features.NotifyFeatures<ITaskRewardFlightHandler>(nameof(ITaskRewardFlightHandler.GetTaskRewardFlight), feature =>
+        Features.NotifyFeatures<IFeatureWithTaskRewardFlight>(nameof(IFeatureWithTaskRewardFlight.GetTaskRewardFlight), feature =>
         {
             if (feature.GetTaskRewardFlight(task) is { } flight)
                 flights.Add(flight);
         });
-        return flights.OrderBy(flight => flight.Order);
+        return flights.OrderBy(flight => flight.FlightOrder);
     }
 
     /// <summary>
@@ -104,15 +104,15 @@ public partial class BoardController
     public void OpenPendingLevelUpPopup()
     {
         if (User.TempLevelUpReward != null)
-            Master.UserXPController?.OpenLevelUpPopup();
+            Master.PlayerXPController?.OpenLevelUpPopup();
     }
 
-    private sealed record RewardFlight(List<RewardPiece> Pieces, Action<FlyingCollectable, RewardPiece> StartPiece);
+    private sealed record RewardFlight(List<RewardPiece> FlyingPieces, Action<FlyingCollectable, RewardPiece> StartPieceFlight);
 }
 
 /// <summary>The running animation of a task's rewards.</summary>
 /// <param name="SecondsUntilLastCoinStarts">
 /// The seconds until the last coin leaves the task card. After that, the customer can leave.
 /// </param>
-/// <param name="Completion">Completes when the last flying reward has arrived or was destroyed.</param>
-public readonly record struct TaskRewardAnimation(float SecondsUntilLastCoinStarts, Task Completion);
+/// <param name="CompletionTask">Completes when the last flying reward has arrived or was destroyed.</param>
+public readonly record struct TaskRewardAnimation(float SecondsUntilLastCoinStarts, Task CompletionTask);

@@ -18,30 +18,31 @@ public partial class BoardController
         return Task.WhenAll(flights);
     }
 
-    public bool IsItemOfGoal(ItemController item, BoardTaskGoal goalItem) => item.Entity.ToItemInfo() == goalItem.ToSavedItemInfo();
+    public bool DoesItemMatchTaskGoal(ItemController item, BoardTaskGoal goalItem) =>
+        item.Entity.ToItemInfo() == goalItem.ToSavedItemInfo();
 
     /// <summary>Returns the position index of the first usable item for each goal, or null if there is none for any goal.</summary>
     public List<int>? FindItemPositionIndexesForTasks(List<TaskCardController> tasks)
     {
-        var requiredItems = tasks.SelectMany(card => card.BoardTaskItem.GetRequiredItems());
-        var indexes = requiredItems.Select(FindPositionIndexOfActiveItem).Where(index => index >= 0).ToList();
+        var requiredItems = tasks.SelectMany(card => card.CustomerTask.GetRequiredItems());
+        var indexes = requiredItems.Select(FindPositionIndexOfUsableItem).Where(index => index >= 0).ToList();
         return indexes.Count > 0 ? indexes : null;
     }
 
-    private int FindPositionIndexOfActiveItem(ItemInfo itemInfo) =>
+    private int FindPositionIndexOfUsableItem(ItemInfo itemInfo) =>
         _positions.FindIndex(position =>
             position.Item?.Entity is { } item && !item.IsInJellyBubbleOrBox() && item.ToItemInfo() == itemInfo
         );
 
     /// <summary>Returns the level that the player would reach by merging all items of a set, including a fraction.</summary>
-    public float GetReachableMergeLevel(int setID)
+    public float GetLevelReachableByMerging(int setID)
     {
         if (BoardEntity == null)
             return -1;
         var levelsOnBoard = SavedPositions
             .Where(saved => saved.Cell.LockedItemSetID == setID || saved.Item?.SetID == setID)
             .Select(saved => saved.Item?.Level ?? saved.Cell.LockedItemLevel);
-        var levelsInRewards = GetActiveRewards().Where(reward => reward.SetID == setID).Select(reward => reward.Level);
+        var levelsInRewards = GetRewardsAreaItems().Where(reward => reward.SetID == setID).Select(reward => reward.Level);
         var levelsInInventory = GetInventoryEntity().InventoryItems.Where(item => item.SetID == setID).Select(item => item.Level);
         var mergePoints = levelsOnBoard.Concat(levelsInRewards).Concat(levelsInInventory).Sum(level => MathF.Pow(2, level));
         return mergePoints == 0 ? 0 : MathF.Log2(mergePoints);
@@ -53,13 +54,13 @@ public partial class BoardController
         item.RemoveJelly();
         if (item.ItemRuntimeData.DragLock)
             item.CancelDrag();
-        item.FinishMotions();
+        item.FinishItemAnimations();
         position.Cell.HideDeliverableHighlight();
         if (SelectedPosition == position)
             position.Cell.Deselect();
         item.ItemRuntimeData.SpawnLock = true;
         item.SetPointerEnabled(false);
-        ReportAction(DraggableItem.BoardActionType.Task, position.Coordinate, ANALYTIC_EVENT_TASK_COMPLETE_NAME, item.Data);
+        ReportItemAction(DraggableItem.BoardActionType.Task, position.Coordinate, ReportedTaskPlaceName, item.Data);
         return item;
     }
 }

@@ -13,15 +13,16 @@ public partial class BoardController
     public bool IsBetweenFirstTwoTutorialSteps => IsTutorialStepDone(FirstMerge) && !IsTutorialStepDone(SecondMerge);
 
     /// <summary>Returns true if the step is completed or not part of the tutorial.</summary>
-    public bool IsTutorialStepDone(TutorialStepId step) => !TutorialController.HasStep(step) || BoardEntity.IsTutorialStepCompleted(step);
+    public bool IsTutorialStepDone(TutorialStepId step) =>
+        !TutorialController.DoesStepExist(step) || BoardEntity.IsTutorialStepCompleted(step);
 
     /// <summary>Returns true if one of these steps is active.</summary>
     public bool IsTutorialStepActive(params ReadOnlySpan<TutorialStepId> steps) => steps.Contains(ActiveTutorialStepId);
 
-    public void MarkTutorialStepCompleted(TutorialStepId step) => BoardEntity.CompleteTutorialStep(step);
+    public void SaveTutorialStepCompleted(TutorialStepId step) => BoardEntity.CompleteTutorialStep(step);
 
     /// <summary>Completes the step's action. Ignored on event boards, because the tutorial only knows the main board.</summary>
-    public void FinishTutorialStep(TutorialStepId step)
+    public void FinishMainBoardTutorialStep(TutorialStepId step)
     {
         if (!IsEventBoard)
             TutorialController.OnStepActionDone(step);
@@ -31,7 +32,7 @@ public partial class BoardController
     private void SkipSportsBagTutorial(ItemEntity spawner)
     {
         if (spawner.SetID == ItemSetIDs.SportsBag && !IsTutorialStepActive(SecondSpawner) && !IsTutorialStepDone(SecondSpawner))
-            MarkTutorialStepCompleted(SecondSpawner);
+            SaveTutorialStepCompleted(SecondSpawner);
     }
 
     private void UpdateCellGaps()
@@ -47,23 +48,23 @@ public partial class BoardController
     }
 
     /// <summary>True if the bubble tutorial can start now. The tutorial then presents the new bubble.</summary>
-    public bool IsBubbleTutorialDue => !IsEventBoard && !IsTutorialStepDone(Bubble) && !TutorialController.MustStepWait(Bubble);
+    public bool IsBubbleTutorialDue => !IsEventBoard && !IsTutorialStepDone(Bubble) && !TutorialController.MustStepWaitForPause(Bubble);
 
     /// <summary>Completes the active tutorial step if it was waiting for this item.</summary>
     private void FinishTutorialStepForItem(ItemController item, ItemOrigin origin)
     {
         var isMerged = origin == ItemOrigin.Merged;
         if (isMerged && item.Data is { SetID: ItemSetIDs.SportsBag, Level: 4 })
-            FinishTutorialStep(MergeTotes);
+            FinishMainBoardTutorialStep(MergeTotes);
         if (item.Entity.IsBubbled)
-            RaiseBubblePlacementEvents(item);
+            FinishBubblePlacement(item);
         else if (isMerged)
-            FinishTutorialStep(FirstJelly);
-        else if (IsTutorialWaitingForNewItem())
-            FinishTutorialStep(ActiveTutorialStepId);
+            FinishMainBoardTutorialStep(FirstJelly);
+        else if (DoesTutorialWaitForNewItem())
+            FinishMainBoardTutorialStep(ActiveTutorialStepId);
     }
 
-    private bool IsTutorialWaitingForNewItem()
+    private bool DoesTutorialWaitForNewItem()
     {
         if (IsTutorialStepActive(SecondSpawner, UseSewingMachine))
             return true;
@@ -73,14 +74,14 @@ public partial class BoardController
         return isStepBeforeItsUse && !IsTutorialStepDone(ActiveTutorialStepId + 1);
     }
 
-    private void RaiseBubblePlacementEvents(ItemController item)
+    private void FinishBubblePlacement(ItemController item)
     {
         if (!IsBubbleTutorialDue)
         {
-            RaisePlacementStarted(item, ItemController.PositionUpdateType.BUBBLE);
-            RaisePlacementFinished(item, ItemController.PositionUpdateType.BUBBLE);
+            RaiseItemPlacementStarted(item, ItemController.PlacementType.BUBBLE);
+            RaiseItemPlacementFinished(item, ItemController.PlacementType.BUBBLE);
         }
         if (!IsEventBoard && !IsTutorialStepDone(Bubble) && IsTutorialStepDone(PopBubble))
-            MarkTutorialStepCompleted(Bubble);
+            SaveTutorialStepCompleted(Bubble);
     }
 }

@@ -14,12 +14,12 @@ public partial class BoardController : BoardControllerBase
     public BoardEntity BoardEntity { get; private set; } = null!;
 
     /// <summary>The save of the board week; null on the main board.</summary>
-    public EventEntity? EventEntity { get; private set; }
-    public BoardTaskData BoardTaskData { get; private set; } = null!;
+    public BoardWeekEntity? EventEntity { get; private set; }
+    public DesignedTaskData BoardTaskData { get; private set; } = null!;
     public LevelData LevelData { get; private set; } = null!;
     public ItemCollectionHandler? ItemCollection { get; private set; }
 
-    public InventoryRemovalRings InventoryExitRings { get; private set; } = null!;
+    public RetrievedItemRings RetrievedItemRings { get; private set; } = null!;
 
     public int EventIndex { get; private set; }
     public bool IsEventBoard => EventIndex > 0;
@@ -33,7 +33,7 @@ public partial class BoardController : BoardControllerBase
     /// <summary>All items on the board, in the order of their positions.</summary>
     public IEnumerable<ItemController> Items => _positions.Select(position => position.Item).OfType<ItemController>();
 
-    public MasterFeatureHandler Features => Master.MasterFeatureHandler;
+    public FeatureManager Features => Master.FeatureManager;
     public EnergyMultiplierHandler EnergyMultiplierHandler => Features.EnergyMultiplierHandler;
     public CameraController? CameraController => SceneController.Instance?.CameraController;
     public SelectedItemButtons? SelectedItemButtons => SceneController.Instance?.SelectedItemButtons;
@@ -43,7 +43,7 @@ public partial class BoardController : BoardControllerBase
 
     public TaskStripController TaskStripController => _taskStrip ??= Node.Root.GetComponentInChildren<TaskStripController>()!;
 
-    public BoardTaskEntity BoardTask => EventEntity?.BoardTask ?? BoardEntity.BoardTask;
+    public SavedTasksEntity SavedTasks => EventEntity?.BoardTask ?? BoardEntity.BoardTask;
 
     private static MasterController Master => MasterController.Instance!;
     private static BalanceValues Balance => CurrentGame.Balance;
@@ -54,18 +54,18 @@ public partial class BoardController : BoardControllerBase
 
     public InventoryEntity GetInventoryEntity() => EventEntity?.Inventory ?? BoardEntity.Inventory;
 
-    public List<RewardEntity> GetActiveRewards() => EventEntity?.ActiveRewards ?? User.ActiveRewards;
+    public List<WonItemEntity> GetRewardsAreaItems() => EventEntity?.ActiveRewards ?? User.ActiveRewards;
 
     public BoardTaskController? GetBoardTaskController() => TaskStripController?.BoardTaskController;
 
     public List<TaskCardController>? GetTaskCards() => GetBoardTaskController()?.TaskCards;
 
-    public BoardItemData? FindItemData(int setID, int level) => BoardData.GetExactItemData(setID, level);
+    public BoardItemData? FindItemData(int setID, int level) => BoardData.GetItemDataWithoutReplacement(setID, level);
 
     public void MarkOfflineEnergyGranted() => IsOfflineEnergyGranted = true;
 
     /// <summary>Saves the player's data, which includes the main board and all event boards.</summary>
-    public void Save() => EventBusRaiser.SaveBoard();
+    public void SavePlayerData() => EventBusRaiser.SavePlayerData();
 
     protected override void OnCreate()
     {
@@ -75,8 +75,8 @@ public partial class BoardController : BoardControllerBase
         LogManager.Log("event index" + eventIndex);
         EventIndex = Math.Max(0, eventIndex);
         BoardData = IsEventBoard ? Features.BoardWeekHandler.LoadBoardData(EventIndex)! : Master.MainBoardData;
-        _lastPlayedTimeMs = AbsenceTimes.GetLastKnownBoardTime(BoardData.Label);
-        InventoryExitRings = new InventoryRemovalRings(this, BoardParticleData);
+        _lastPlayedTimeMs = LastPlayedTimes.GetLastKnownBoardTime(BoardData.Label);
+        RetrievedItemRings = new RetrievedItemRings(this, BoardParticleData);
     }
 
     protected override void OnStart()
@@ -89,10 +89,10 @@ public partial class BoardController : BoardControllerBase
         base.OnDestroy();
         ServiceLocator.Instance.Unregister<BoardController>();
         if (IsInitialized)
-            Save();
+            SavePlayerData();
         IsInitialized = false;
         if (IsEventBoard)
-            MasterController.Instance?.MasterFeatureHandler.BoardWeekHandler.ReleaseBoardData(EventIndex);
+            MasterController.Instance?.FeatureManager.BoardWeekHandler.ReleaseBoardData(EventIndex);
         MergeHintController.DetachBoard();
     }
 

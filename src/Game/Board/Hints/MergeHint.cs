@@ -9,7 +9,7 @@ public enum MergeHintState
 }
 
 /// <summary>Two items that could be merged.</summary>
-public readonly record struct MergeHint(ItemControllerBase Item1, ItemControllerBase Item2)
+public readonly record struct MergeHint(ItemControllerBase FirstItem, ItemControllerBase SecondItem)
 {
-    public bool HasJelly => Item1.Entity.IsJelly || Item2.Entity.IsJelly;
+    public bool IsOneItemInJelly => FirstItem.Entity.IsJelly || SecondItem.Entity.IsJelly;
 }

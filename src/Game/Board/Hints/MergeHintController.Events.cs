@@ -8,14 +8,14 @@ public partial class MergeHintController
         IEventReceiver<ItemClicked>,
         IEventReceiver<LockedItemClicked>,
         IEventReceiver<BoardEvents.CloudClicked>,
-        IEventReceiver<TaskEvents.TaskServed>,
+        IEventReceiver<TaskEvents.BoardTaskCompleted>,
         IEventReceiver<BoardEvents.ItemDragStarted>,
         IEventReceiver<BoardEvents.ItemDragged>,
         IEventReceiver<BoardEvents.ItemDragStopped>,
         IEventReceiver<BoardEvents.ItemPlacementStarted>,
         IEventReceiver<BoardEvents.SellItem>,
-        IEventReceiver<CanvasEvents.ClickedOutsideUndo>,
-        IEventReceiver<CanvasEvents.UndoClicked>,
+        IEventReceiver<ScreenEvents.ClickedOutsideUndo>,
+        IEventReceiver<ScreenEvents.UndoClicked>,
         IEventReceiver<BoardEvents.BoosterTargetingChanged>,
         IEventReceiver<CameraEvents.CameraChangedRequest>,
         IEventReceiver<CameraEvents.CameraChangeCompleted>
@@ -30,7 +30,7 @@ public partial class MergeHintController
 
     public void OnEvent(BoardEvents.CloudClicked e) => InterruptHint();
 
-    public void OnEvent(TaskEvents.TaskServed e) => InterruptHint();
+    public void OnEvent(TaskEvents.BoardTaskCompleted e) => InterruptHint();
 
     public void OnEvent(BoardEvents.SellItem e) => InterruptHint();
 
@@ -40,25 +40,25 @@ public partial class MergeHintController
 
     public void OnEvent(CameraEvents.CameraChangedRequest e) => StopHints();
 
-    public void OnEvent(BoardEvents.ItemDragStopped e) => RestartHintDelay();
+    public void OnEvent(BoardEvents.ItemDragStopped e) => StopHintsAndRestartDelay();
 
-    public void OnEvent(CanvasEvents.ClickedOutsideUndo e) => RestartHintDelay();
+    public void OnEvent(ScreenEvents.ClickedOutsideUndo e) => StopHintsAndRestartDelay();
 
-    public void OnEvent(CanvasEvents.UndoClicked e) => RestartHintDelay();
+    public void OnEvent(ScreenEvents.UndoClicked e) => StopHintsAndRestartDelay();
 
-    public void OnEvent(CameraEvents.CameraChangeCompleted e) => RestartHintDelay();
+    public void OnEvent(CameraEvents.CameraChangeCompleted e) => StopHintsAndRestartDelay();
 
-    public void OnEvent(BoardEvents.BoosterTargetingChanged e) => RestartHintDelay(!e.IsChoosingTarget);
+    public void OnEvent(BoardEvents.BoosterTargetingChanged e) => StopHintsAndRestartDelay(!e.IsChoosingTarget);
 
-    public override void OnEvent(CanvasEvents.GameplayEnabledChanged e) => RestartHintDelay(e.IsEnabled);
+    public override void OnEvent(ScreenEvents.GameplayEnabledChanged e) => StopHintsAndRestartDelay(e.IsEnabled);
 
-    public override void OnEvent(CanvasEvents.TutorialScreenChanged e)
+    public override void OnEvent(ScreenEvents.TutorialScreenChanged e)
     {
         StopHints();
 
         // The scene may still be in its tutorial state now, but that state ends before the idle time does.
         if (!e.IsTutorialActive && CurrentGame.IsBoardShown)
-            WaitForTutorialToEnd();
+            DelayHintsDuringTutorial();
     }
 
     public void OnEvent(BoardEvents.CheckMarkAdded e)
@@ -69,7 +69,7 @@ public partial class MergeHintController
 
     public void OnEvent(BoardEvents.ItemPlacementStarted e)
     {
-        if (e.Type is ItemController.PositionUpdateType.SPAWN or ItemController.PositionUpdateType.PANEL_ANIMATION)
+        if (e.Type is ItemController.PlacementType.SPAWN or ItemController.PlacementType.PANEL_ANIMATION)
             InterruptHint();
     }
 }

@@ -14,22 +14,22 @@ public partial class MergeHintController : MergeHintControllerBase
     public void DetachBoard()
     {
         _board = null;
-        MarkHintsInactive();
+        DeactivateHints();
     }
 
-    public List<MergeHint> GetMergeHints(List<BoardPosition> positions) => FindHints(GetItemsNotInTasks(positions));
+    public List<MergeHint> FindMergeHintsOnBoard(List<BoardPosition> positions) => FindHints(GetItemsNotInTasks(positions));
 
     /// <summary>Returns false for charges that the player should first merge into better ones, before adding them to a machine.</summary>
-    protected override bool IsWorthHinting(ItemControllerBase dragged, ItemControllerBase target)
+    protected override bool ShouldHintAtMerge(ItemControllerBase dragged, ItemControllerBase target)
     {
         if (MergeRules.GetMergeOutcome(dragged, target) is not (MergeOutcome.Merge or MergeOutcome.Charge))
             return false;
-        var isChargeForMachine = dragged.Data is BoardItemCharge && MergeRules.GetAcceptedChargeSetId(target.Data) != 0;
-        return !isChargeForMachine || ((BoardController)dragged.Board).IsOnlyItemOfSet(dragged.Data.ToItemInfo());
+        var isChargeForMachine = dragged.Data is ChargeGivingBoardItem && MergeRules.GetAcceptedChargeSetId(target.Data) != 0;
+        return !isChargeForMachine || ((BoardController)dragged.Board).HasSetOnlyOneLevel(dragged.Data.ToItemInfo());
     }
 
-    protected override bool CanItemBeHinted(ItemControllerBase item) =>
-        base.CanItemBeHinted(item) && item.ItemRuntimeData is ItemRuntimeData { HasCheckMark: false };
+    protected override bool CanAnimateHintForItem(ItemControllerBase item) =>
+        base.CanAnimateHintForItem(item) && item.ItemRuntimeData is ItemRuntimeData { HasCheckMark: false };
 
     private IEnumerable<ItemController> GetItemsNotInTasks(List<BoardPosition> positions)
     {
@@ -37,10 +37,10 @@ public partial class MergeHintController : MergeHintControllerBase
         return positions
             .Select(position => position.Item)
             .OfType<ItemController>()
-            .Where(item => tasks?.IsNeededForTask(item.Entity) != true);
+            .Where(item => tasks?.IsItemNeededForTask(item.Entity) != true);
     }
 
-    private void RestartHintDelay(bool canRestart = true)
+    private void StopHintsAndRestartDelay(bool canRestart = true)
     {
         StopHints();
         if (canRestart && CurrentGame.IsBoardShown)

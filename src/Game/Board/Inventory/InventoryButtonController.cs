@@ -12,13 +12,13 @@ public sealed class InventoryButtonController
         IEventReceiver<BoardEvents.RemoveFromInventory>,
         IEventReceiver<TaskEvents.LevelUpClosed>,
         IEventReceiver<BoardEvents.InventoryHighlightChanged>,
-        IEventReceiver<CanvasEvents.InventoryPopupToggled>,
+        IEventReceiver<ScreenEvents.InventoryPopupToggled>,
         IEventReceiver<BoardEvents.ItemReturnStarted>,
-        IEventReceiver<AnimationController.LoopStartFailed>,
-        IEventReceiver<EntityUpdateEvents.InventoryUpdated>
+        IEventReceiver<RunningAnimations.LoopStartFailed>,
+        IEventReceiver<PlayerDataEvents.InventoryUpdated>
 {
     public const int InventoryUnlockLevel = 2;
-    private const long NoRemainingChargingTime = -1;
+    private const long NotChargingMs = -1;
 
     public Node InventoryLockImage = null!;
     public Picture InventoryImage = null!;
@@ -27,7 +27,7 @@ public sealed class InventoryButtonController
     public StaticNotificationBadge StoredItemCountBadge = null!;
 
     private InventoryEntity? _inventoryEntity;
-    private InventoryDropRing? _dropRing;
+    private InventoryDropHighlight? _dropHighlight;
 
     private static BoardEntity Player => CurrentGame.Player!;
 
@@ -49,8 +49,8 @@ public sealed class InventoryButtonController
         if (e.IsInventoryDisabled)
             return;
         _inventoryEntity = e.EventEntity?.Inventory ?? e.BoardEntity.Inventory;
-        _dropRing = new(e.BoardParticleFactory, Node);
-        UpdateUI();
+        _dropHighlight = new(e.BoardParticleFactory, Node);
+        UpdateInventoryButton();
     }
 
     public void OnEvent(BoardEvents.AddToInventory e)
@@ -66,7 +66,7 @@ public sealed class InventoryButtonController
         var remainingChargeMs = item.ChargingFinishAtTick - DateUtils.GetCurrentUnixMilliseconds();
         var keepsRemainingTime = IsItemCharging(item, e.ItemData) && remainingChargeMs > 0;
         item.NextRechargeAt = 0;
-        item.InventoryRemainingChargingTick = keepsRemainingTime ? remainingChargeMs : NoRemainingChargingTime;
+        item.InventoryRemainingChargingTick = keepsRemainingTime ? remainingChargeMs : NotChargingMs;
         AnimationLoop.GetByName("Squash").StartAnimation(InventoryImage.Node);
         EventBus<BoardEvents.AddToInventory>.Raise(e with { IsInventoryUpdated = true });
     }
@@ -101,7 +101,7 @@ public sealed class InventoryButtonController
         if (IsItemCharging(item, e.ItemData) && item.InventoryRemainingChargingTick > 0)
         {
             item.ChargingFinishAtTick = DateUtils.GetCurrentUnixMilliseconds() + item.InventoryRemainingChargingTick;
-            item.InventoryRemainingChargingTick = NoRemainingChargingTime;
+            item.InventoryRemainingChargingTick = NotChargingMs;
         }
         _inventoryEntity!.RemoveFromInventory(item, e.IsFromShelf);
         EventBus<BoardEvents.RemoveFromInventory>.Raise(new(item, e.ItemData, IsInventoryUpdated: true));
@@ -113,34 +113,34 @@ public sealed class InventoryButtonController
             SetHighlighted(e.IsHighlighted);
     }
 
-    public void OnEvent(TaskEvents.LevelUpClosed e) => UpdateUI();
+    public void OnEvent(TaskEvents.LevelUpClosed e) => UpdateInventoryButton();
 
-    public void OnEvent(EntityUpdateEvents.InventoryUpdated e) => UpdateUI();
+    public void OnEvent(PlayerDataEvents.InventoryUpdated e) => UpdateInventoryButton();
 
-    public void OnEvent(CanvasEvents.InventoryPopupToggled e) => UpdateInventorySprite(e.IsOpened);
+    public void OnEvent(ScreenEvents.InventoryPopupToggled e) => UpdateInventoryImage(e.IsOpened);
 
     public void OnEvent(BoardEvents.ItemReturnStarted e) => SetHighlighted(false);
 
-    public void OnEvent(AnimationController.LoopStartFailed e) => SetHighlighted(false);
+    public void OnEvent(RunningAnimations.LoopStartFailed e) => SetHighlighted(false);
 
     private static bool IsItemCharging(ItemEntity item, BoardItemData data) =>
         data.KeepsRemainingTimeInInventory() && (item.ChestState == ChestState.CHARGING || item.SpawnerState == SpawnerState.NO_CAPACITY);
 
-    private void UpdateUI()
+    private void UpdateInventoryButton()
     {
         var stored = _inventoryEntity?.InventoryItems.Count ?? 0;
         InventoryLockImage.SetActive(IsInventoryUnavailable());
         StoredItemCountBadge.ShowCount(stored);
     }
 
-    private void UpdateInventorySprite(bool isOpen) => InventoryImage.Sprite = isOpen ? OpenInventorySprite : DefaultSprite;
+    private void UpdateInventoryImage(bool isOpen) => InventoryImage.Sprite = isOpen ? OpenInventorySprite : DefaultSprite;
 
     private void SetHighlighted(bool active)
     {
-        UpdateInventorySprite(active);
+        UpdateInventoryImage(active);
         if (active)
-            _dropRing?.ShowRing();
+            _dropHighlight?.ShowHighlight();
         else
-            _dropRing?.HideRing();
+            _dropHighlight?.HideHighlight();
     }
 }

@@ -17,7 +17,7 @@ public sealed class InventoryCell : Component
 
     private ItemEntity? _itemEntity;
     private BoardItemData? _boardItemData;
-    private bool _isOnShelf;
+    private bool _isSpawnerShelfCell;
 
     public InventoryPopup InventoryPopup { private get; set; } = null!;
 
@@ -36,7 +36,7 @@ public sealed class InventoryCell : Component
     /// Draws the shelf below a row of cells. The first cell of each row draws the shelf for the whole row, even if the row is not full.
     /// </summary>
     /// <param name="cellsInRow">The number of cells in a full row for the first cell of a row; 0 for all other cells.</param>
-    public void UpdateShelf(int cellsInRow)
+    public void UpdateRowShelf(int cellsInRow)
     {
         ShelfImage.SetActive(cellsInRow > 0);
         ShelfImage.AnchorMax = new(cellsInRow, 0);
@@ -50,7 +50,7 @@ public sealed class InventoryCell : Component
         IsLocked = isLocked;
         CellIndex = index;
         UnlockGemPrice = unlockGemPrice ?? 0;
-        _isOnShelf = false;
+        _isSpawnerShelfCell = false;
         ShowItem(item);
         ItemImage.Sprite = _boardItemData?.Image;
         ItemImage.Alpha = 1;
@@ -62,11 +62,11 @@ public sealed class InventoryCell : Component
         CellButton.Interactable = item != null || IsSlotForSale();
     }
 
-    public void InitializeSpawnerSlot(ItemEntity? item, BoardItemData topSpawner, ItemLinkModel link, int index)
+    public void InitializeSpawnerSlot(ItemEntity? item, BoardItemData topSpawner, ItemChainLink link, int index)
     {
         IsLocked = Board.BoardEntity.User.Level < link.ArchiveLevel;
         CellIndex = index;
-        _isOnShelf = true;
+        _isSpawnerShelfCell = true;
         ShowItem(item);
         ItemImage.Sprite = (_boardItemData ?? topSpawner).Image;
         ItemImage.Alpha = IsLocked || item == null ? UnavailableSlotAlpha : 1;
@@ -87,7 +87,7 @@ public sealed class InventoryCell : Component
         else if (_itemEntity is { } item && _boardItemData is { } data)
         {
             if (Board.GetFreePositions().Any())
-                EventBus<BoardEvents.RemoveFromInventory>.Raise(new(item, data, IsInventoryUpdated: false, _isOnShelf));
+                EventBus<BoardEvents.RemoveFromInventory>.Raise(new(item, data, IsInventoryUpdated: false, _isSpawnerShelfCell));
             else
                 Board.WarningTextFactory.Show(Node.WorldPosition, Localizer.GetText("key_warning_boardfull"));
         }

@@ -75,9 +75,9 @@ public sealed partial class InventoryPopup
         SpawnerInventoryDescription.SetActive(isSpawnerTab);
         UpdateTabButton(RegularInventoryButton, !isSpawnerTab);
         UpdateTabButton(SpawnerInventoryButton, isSpawnerTab);
-        UpdateCells();
+        UpdateCellsOfSelectedTab();
         ScrollArea.StopMovement();
-        ScrollArea.Offset = Vector2.Zero;
+        ScrollArea.ScrollOffset = Vector2.Zero;
     }
 
     private void UpdateTabButton(Button tab, bool active)
@@ -89,17 +89,17 @@ public sealed partial class InventoryPopup
     private void UpdateSpawnerCells()
     {
         var chains = CurrentGame.ItemChains;
-        foreach (var (index, link) in chains.GetShelfLinksSortedByArchiveLevel().Index())
+        foreach (var (index, link) in chains.GetSpawnerShelfLinks().Index())
         {
             var storedItem = _inventory.SpawnerItems?.Find(entry => entry.LinkID == link.LinkID)?.ItemEntity;
             var isUnlocked = link.LinkIndex == 0 || _board.BoardEntity.User.Level >= link.UnlockLevel;
-            var hasSuccessor = chains.GetItemLink(new(link.ChainIndex, link.LinkIndex + 1)) != null;
+            var hasSuccessor = chains.GetChainLink(new(link.ChainIndex, link.LinkIndex + 1)) != null;
             var willBeArchived = isUnlocked && hasSuccessor;
             if (storedItem == null && !willBeArchived)
                 continue;
             var spawnerLevels = CurrentGame.MainBoardData.FindItems(link.SpawnerSetId);
             if (spawnerLevels is { Count: > 0 })
-                ShowCell(index).InitializeSpawnerSlot(storedItem, topSpawner: spawnerLevels[^1], link, index);
+                ShowInventoryCell(index).InitializeSpawnerSlot(storedItem, topSpawner: spawnerLevels[^1], link, index);
         }
     }
 }

@@ -4,13 +4,13 @@ namespace RibbonRoom;
 public sealed partial class InventoryPopup : BasePopup, IReopensAfterShop, IEventReceiver<BoardEvents.RemoveFromInventory>
 {
     private const int ColumnCount = 4,
-        MinShownSlotCount = 16;
+        MinVisibleSlotCount = 16;
     private const float RowRevealDelaySeconds = 0.15f,
         RowRevealSeconds = 0.35f;
 
     public ScrollView ScrollArea = null!;
     public Layout CellsParent = null!;
-    public PackageView SlotOfferView = null!;
+    public PackageView SlotPackageOfferView = null!;
 
     private readonly List<InventoryCell> _inventoryCells = [];
     private BoardController _board = null!;
@@ -27,18 +27,18 @@ public sealed partial class InventoryPopup : BasePopup, IReopensAfterShop, IEven
         var boardController = CurrentGame.ShownBoard!;
         _board = boardController;
         _inventory = boardController.GetInventoryEntity();
-        SlotOfferView.Board = _board.BoardData;
-        ShowGemCounterAboveDim();
+        SlotPackageOfferView.ReceivingBoard = _board.BoardData;
+        ShowGemCounterAboveBackground();
         InitializeTabs();
         SelectTab(false);
-        EventBus<CanvasEvents.InventoryPopupToggled>.Raise(new(IsOpened: true));
+        EventBus<ScreenEvents.InventoryPopupToggled>.Raise(new(IsOpened: true));
     }
 
     public List<int> GetSlotGemPrices() =>
-        (_board.IsEventBoard ? _board.Features.BoardWeekHandler?.ShownOrRunningWeek?.InventoryPriceList : null)
-        ?? CurrentGame.Balance.BalanceInitialBoardConfig.InventoryPriceList;
+        (_board.IsEventBoard ? _board.Features.BoardWeekHandler?.ShownOrRunningWeekConfig?.InventoryPriceList : null)
+        ?? CurrentGame.Balance.InitialBoardConfig.InventoryPriceList;
 
-    public void UpdateCells()
+    public void UpdateCellsOfSelectedTab()
     {
         foreach (var cell in _inventoryCells)
             cell.Node.SetActive(false);
@@ -50,7 +50,7 @@ public sealed partial class InventoryPopup : BasePopup, IReopensAfterShop, IEven
         foreach (var (place, cell) in _inventoryCells.Where(cell => cell.Node.Active).Index())
         {
             var isFirstInRow = place % columns == 0;
-            cell.UpdateShelf(cellsInRow: isFirstInRow ? columns : 0);
+            cell.UpdateRowShelf(cellsInRow: isFirstInRow ? columns : 0);
         }
         UpdateSlotOffer();
         CellsParent.PlaceChildren();
@@ -61,7 +61,7 @@ public sealed partial class InventoryPopup : BasePopup, IReopensAfterShop, IEven
         if (_inventory.IsRemoveInventoryItem)
         {
             _inventory.IsRemoveInventoryItem = false;
-            _board.InventoryExitRings.ShowRings();
+            _board.RetrievedItemRings.ShowRings();
         }
         var isArchiveTutorialInterrupted =
             TutorialController.LastOpenedStepConfig is { Topic: TutorialStepId.OpenBagForArchive }
@@ -76,7 +76,7 @@ public sealed partial class InventoryPopup : BasePopup, IReopensAfterShop, IEven
         if (!e.IsInventoryUpdated)
             return;
         _inventory.IsRemoveInventoryItem = true;
-        UpdateCells();
+        UpdateCellsOfSelectedTab();
     }
 
     public void BuySlot(InventoryCell cell)
@@ -89,7 +89,7 @@ public sealed partial class InventoryPopup : BasePopup, IReopensAfterShop, IEven
         }
         _inventory.IncreaseInventorySize(1);
         SoundEffects.PlayButtonPress();
-        UpdateCells();
+        UpdateCellsOfSelectedTab();
         AnimationLoop.GetByName("Arrive").StartAnimation(cell.SlotImage.Node);
         VisualEffects.Play("HitBurst", cell.SlotImage.Node.WorldPosition);
         var isLastInRow = cell.CellIndex % ColumnCount == ColumnCount - 1;
@@ -105,7 +105,7 @@ public sealed partial class InventoryPopup : BasePopup, IReopensAfterShop, IEven
     protected override void OnDestroy()
     {
         base.OnDestroy();
-        EventBus<CanvasEvents.InventoryPopupToggled>.Raise(new(IsOpened: false));
+        EventBus<ScreenEvents.InventoryPopupToggled>.Raise(new(IsOpened: false));
     }
 
     /// <summary>Offers a package of slots if the inventory is nearly full and can still grow by all slots of the package.</summary>
@@ -114,9 +114,9 @@ public sealed partial class InventoryPopup : BasePopup, IReopensAfterShop, IEven
         var package = IAPController.CanTakePayments ? IAPController.GetPackagesConfig().GetInventorySlotPackage() : null;
         var isNearlyFull = _inventory.InventoryItems.Count > _inventory.InventorySize - 2;
         var hasRoomForSlots = package != null && _inventory.InventorySize + package.Contents.Slots <= _board.BoardData.InventoryCellCount;
-        SlotOfferView.Node.SetActive(!_isSpawnerTabActive && isNearlyFull && hasRoomForSlots);
-        if (SlotOfferView.Node.Active)
-            SlotOfferView.Initialize(package!);
+        SlotPackageOfferView.Node.SetActive(!_isSpawnerTabActive && isNearlyFull && hasRoomForSlots);
+        if (SlotPackageOfferView.Node.Active)
+            SlotPackageOfferView.Initialize(package!);
     }
 
     private void UpdateRegularCells()
@@ -126,12 +126,12 @@ public sealed partial class InventoryPopup : BasePopup, IReopensAfterShop, IEven
 
         // All owned slots are shown, even if a newer price list has fewer entries.
         var ownedSlotCount = Math.Max(_inventory.InventorySize, items.Count);
-        var wantedSlotCount = Math.Max(ownedSlotCount + 1, MinShownSlotCount);
+        var wantedSlotCount = Math.Max(ownedSlotCount + 1, MinVisibleSlotCount);
         var shownSlotCount = Math.Max(ownedSlotCount, Math.Min(slotPrices.Count, wantedSlotCount));
         for (var i = 0; i < shownSlotCount; i++)
         {
             var isForSale = i == ownedSlotCount;
-            ShowCell(i)
+            ShowInventoryCell(i)
                 .InitializeItemSlot(
                     items.ElementAtOrDefault(i),
                     isLocked: i >= ownedSlotCount,
@@ -141,7 +141,7 @@ public sealed partial class InventoryPopup : BasePopup, IReopensAfterShop, IEven
         }
     }
 
-    private InventoryCell ShowCell(int index)
+    private InventoryCell ShowInventoryCell(int index)
     {
         while (_inventoryCells.Count <= index)
         {

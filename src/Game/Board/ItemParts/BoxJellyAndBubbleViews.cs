@@ -9,7 +9,7 @@ public class ItemBoxView : ItemPartView
     public override void Initialize(ItemControllerBase itemController)
     {
         base.Initialize(itemController);
-        var level = itemController.Board.GetShownBoxLevel(itemController.Entity);
+        var level = itemController.Board.GetBoxUnlockLevel(itemController.Entity);
         Picture.Sprite = itemController.Board.GetBoxSprite(itemController.Entity);
         UnlockLevelText.Node.Active = level > 0;
         UnlockLevelText.Text = level.ToString();

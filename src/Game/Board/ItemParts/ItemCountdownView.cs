@@ -10,14 +10,14 @@ public class ItemCountdownView : ItemPartView
     public Picture RemainingTimeSector = null!;
     public Vector2 CountdownPosition;
 
-    private int _fullChargeMs;
+    private int _fullChargingTimeMs;
     private bool _isDisappearing;
 
     public override void Initialize(ItemControllerBase itemController)
     {
         base.Initialize(itemController);
         Node.Position = CountdownPosition;
-        _fullChargeMs = itemController.Data.GetChargeTimeMs();
+        _fullChargingTimeMs = itemController.Data.GetChargeTimeMs();
         _isDisappearing = false;
         UpdateRemainingTime();
         PlayAppearAnimation();
@@ -37,7 +37,7 @@ public class ItemCountdownView : ItemPartView
             Tween
                 .CreateSequence(Node)
                 .Append(Node.ScaleTo(MaxDisappearScale, GrowSeconds).SetEase(Ease.OutBack))
-                .Join(Tween.AnimateValue(RemainingTimeSector.Fill, 0, GrowSeconds, SetRemainingShare))
+                .Join(Tween.AnimateValue(RemainingTimeSector.Fill, 0, GrowSeconds, SetRemainingTimeFraction))
                 .Append(Node.ScaleTo(0, ShrinkSeconds).SetEase(Ease.InQuad))
                 .OnComplete(ItemController.HideCountdown);
         }
@@ -51,15 +51,15 @@ public class ItemCountdownView : ItemPartView
 
     private void UpdateRemainingTime()
     {
-        if (_fullChargeMs > 0)
-            SetRemainingShare(
+        if (_fullChargingTimeMs > 0)
+            SetRemainingTimeFraction(
                 Math.Clamp(
-                    (float)(ItemController.Entity.ChargingFinishAtTick - DateUtils.GetCurrentUnixMilliseconds()) / _fullChargeMs,
+                    (float)(ItemController.Entity.ChargingFinishAtTick - DateUtils.GetCurrentUnixMilliseconds()) / _fullChargingTimeMs,
                     0,
                     1
                 )
             );
     }
 
-    private void SetRemainingShare(float remainingShare) => RemainingTimeSector.Fill = remainingShare;
+    private void SetRemainingTimeFraction(float remainingFraction) => RemainingTimeSector.Fill = remainingFraction;
 }

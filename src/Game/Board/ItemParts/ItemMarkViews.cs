@@ -10,7 +10,7 @@ public class ItemCheckMarkView : ItemPartView
     public override void Initialize(ItemControllerBase itemController)
     {
         base.Initialize(itemController);
-        Node.Position = itemController.Data is BoardItemProgressive ? PositionOnProgressiveItem : DefaultPosition;
+        Node.Position = itemController.Data is MachineBoardItem ? PositionOnProgressiveItem : DefaultPosition;
         PlayAppearAnimation();
     }
 

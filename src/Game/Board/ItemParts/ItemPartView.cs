@@ -11,7 +11,7 @@ public abstract class ItemPartView : GameComponent
     /// <summary>The color of the item while the selected booster cannot be used on it.</summary>
     public Color UnusableTint = Color.Parse("#CDB8C48C");
 
-    private List<(Visual Part, Color Color)> _visualsWithColor = [];
+    private List<(Visual Part, Color Color)> _visualsWithOriginalColor = [];
     private Tween? _tintTween;
     private float _tintStrength;
 
@@ -26,7 +26,7 @@ public abstract class ItemPartView : GameComponent
     {
         Item = itemController;
         _tintTween?.Kill();
-        SetTint(0);
+        SetTintStrength(0);
     }
 
     /// <summary>Tints the part, or removes the tint. The animation takes as long as the darkening of the screen.</summary>
@@ -35,7 +35,7 @@ public abstract class ItemPartView : GameComponent
         var tint = usable ? 0 : 1;
         _tintTween?.Kill();
         if (_tintStrength != tint)
-            _tintTween = Tween.AnimateValue(() => _tintStrength, SetTint, tint, TintSeconds, Node);
+            _tintTween = Tween.AnimateValue(() => _tintStrength, SetTintStrength, tint, TintSeconds, Node);
     }
 
     public void RemoveFromItem()
@@ -50,17 +50,17 @@ public abstract class ItemPartView : GameComponent
 
     protected virtual void OnRemovedFromItem() { }
 
-    private void SetTint(float tint)
+    private void SetTintStrength(float strength)
     {
-        _tintStrength = tint;
-        foreach (var (part, color) in _visualsWithColor)
-            part.Color = color * Color.Lerp(Color.White, UnusableTint, tint);
+        _tintStrength = strength;
+        foreach (var (part, color) in _visualsWithOriginalColor)
+            part.Color = color * Color.Lerp(Color.White, UnusableTint, strength);
     }
 
     protected override void OnCreate()
     {
         base.OnCreate();
-        _visualsWithColor = Node.GetComponentsInChildren<Visual>().ConvertAll(part => (part, part.Color));
+        _visualsWithOriginalColor = Node.GetComponentsInChildren<Visual>().ConvertAll(part => (part, part.Color));
     }
 
     /// <summary>Plays an animation if the part is added to an item that is already visible.</summary>

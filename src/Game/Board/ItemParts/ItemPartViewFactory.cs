@@ -1,31 +1,31 @@
 namespace RibbonRoom;
 
 /// <summary>Takes item parts from the shared pool and returns them to it. The view of a part has the name of its class.</summary>
-public class ItemPartViewFactory(CommonFactoryService factoryService, ObjectPoolerBase objectPool)
+public class ItemPartViewFactory(PersistentObjectPoolService factoryService, ViewPoolBase objectPool)
 {
-    public static IEnumerable<PoolableType> PoolableTypes =>
+    public static IEnumerable<ViewPoolSettings> ViewPoolSettings =>
         [
-            CreatePoolableType<ItemCountdownView>(1),
-            CreatePoolableType<ItemDialogueView>(1),
-            CreatePoolableType<ItemCheckMarkView>(1),
-            CreatePoolableType<ItemProgressBarView>(0),
-            CreatePoolableType<ItemMaxLevelBadgeView>(0),
-            CreatePoolableType<ItemDebugTextView>(0),
-            CreatePoolableType<ItemBoxView>(0),
-            CreatePoolableType<ItemJellyView>(0),
-            CreatePoolableType<ItemUnopenedChestView>(0),
-            CreatePoolableType<ItemSpawnerEnergyView>(2),
-            CreatePoolableType<ItemProgressTextView>(1),
-            CreatePoolableType<ItemOpenChestImageView>(1),
-            CreatePoolableType<ItemOpenChestRaysView>(1),
-            CreatePoolableType<ItemBubbleView>(0),
+            CreateViewPoolSettings<ItemCountdownView>(1),
+            CreateViewPoolSettings<ItemSpeechBubbleView>(1),
+            CreateViewPoolSettings<ItemCheckMarkView>(1),
+            CreateViewPoolSettings<ItemProgressBarView>(0),
+            CreateViewPoolSettings<ItemMaxLevelBadgeView>(0),
+            CreateViewPoolSettings<ItemDebugTextView>(0),
+            CreateViewPoolSettings<ItemBoxView>(0),
+            CreateViewPoolSettings<ItemJellyView>(0),
+            CreateViewPoolSettings<ItemUnopenedChestView>(0),
+            CreateViewPoolSettings<ItemSpawnerEnergyView>(2),
+            CreateViewPoolSettings<ItemProgressTextView>(1),
+            CreateViewPoolSettings<ItemOpenChestImageView>(1),
+            CreateViewPoolSettings<ItemOpenChestRaysView>(1),
+            CreateViewPoolSettings<ItemBubbleView>(0),
         ];
 
     /// <returns>The part, or null if it has no view.</returns>
     public T? CreatePartView<T>(ItemControllerBase itemController, Node parent)
         where T : ItemPartView
     {
-        var partView = objectPool.TakeCopy<T>(typeof(T).Name, parent);
+        var partView = objectPool.TakeViewCopy<T>(typeof(T).Name, parent);
         if (partView == null)
         {
             if (!ViewFactory.Exists(typeof(T).Name))
@@ -35,8 +35,8 @@ public class ItemPartViewFactory(CommonFactoryService factoryService, ObjectPool
                 return null;
             }
             // Parts that belong to a feature have no pool until the first one is created.
-            objectPool.AddPools([CreatePoolableType<T>(0)]);
-            partView = objectPool.TakeCopy<T>(typeof(T).Name, parent)!;
+            objectPool.AddPools([CreateViewPoolSettings<T>(0)]);
+            partView = objectPool.TakeViewCopy<T>(typeof(T).Name, parent)!;
         }
         partView.Node.SetScale(1);
         partView.Node.SiblingIndex = parent.Children.Count(sibling =>
@@ -49,10 +49,10 @@ public class ItemPartViewFactory(CommonFactoryService factoryService, ObjectPool
     public void ReturnToPool(ItemPartView partView)
     {
         partView.Node.SetParent(factoryService.Node, keepWorldTransform: false);
-        objectPool.ReturnCopy(partView.Node);
+        objectPool.ReturnViewCopy(partView.Node);
     }
 
-    private static PoolableType CreatePoolableType<T>(int initialCount) => new(typeof(T).Name, typeof(T).Name, initialCount);
+    private static ViewPoolSettings CreateViewPoolSettings<T>(int initialCount) => new(typeof(T).Name, typeof(T).Name, initialCount);
 
     private static int GetSortingIndex(Node sibling) => sibling.GetComponent<ItemPartView>()?.SortingIndex ?? 0;
 }

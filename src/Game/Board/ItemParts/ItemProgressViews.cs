@@ -11,21 +11,21 @@ public class ItemProgressBarView : ItemPartView
     {
         _maxAmount = Math.Max(1, max);
         Node.KillTweens();
-        SetFillShare(GetFillShare(current));
+        SetFillFraction(GetFillFraction(current));
     }
 
     public void AnimateToAmount(int amount)
     {
         Node.KillTweens();
-        Tween.AnimateValue(FillNode.AnchorMax.X, GetFillShare(amount), 0.25f, SetFillShare, Node);
+        Tween.AnimateValue(FillNode.AnchorMax.X, GetFillFraction(amount), 0.25f, SetFillFraction, Node);
     }
 
-    private float GetFillShare(int amount) => Math.Clamp((float)amount / _maxAmount, 0, 1);
+    private float GetFillFraction(int amount) => Math.Clamp((float)amount / _maxAmount, 0, 1);
 
-    private void SetFillShare(float share)
+    private void SetFillFraction(float fraction)
     {
-        FillNode.Active = share > 0;
-        FillNode.AnchorMax = FillNode.AnchorMax with { X = share };
+        FillNode.Active = fraction > 0;
+        FillNode.AnchorMax = FillNode.AnchorMax with { X = fraction };
     }
 }
 
@@ -39,8 +39,8 @@ public class ItemProgressTextView : ItemPartView
         base.Initialize(itemController);
         var place = itemController.Data switch
         {
-            BoardItemChargeable machine => machine.ProgressTextDataValue,
-            BoardItemPerishableSpawner machine => machine.ProgressTextDataValue,
+            ChargeableBoardItem machine => machine.ProgressTextDataValue,
+            PerishableSpawnerBoardItem machine => machine.ProgressTextDataValue,
             _ => default,
         };
         var textNode = Text.Node;
@@ -50,5 +50,5 @@ public class ItemProgressTextView : ItemPartView
         textNode.Scale = place.scale;
     }
 
-    public void SetRatioText(int current, int max) => Text.Text = $"{current}/{max}";
+    public void SetProgressText(int current, int max) => Text.Text = $"{current}/{max}";
 }

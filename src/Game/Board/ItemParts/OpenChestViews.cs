@@ -8,7 +8,7 @@ public class ItemOpenChestImageView : ItemPartView
     public override void Initialize(ItemControllerBase itemController)
     {
         base.Initialize(itemController);
-        Picture.Sprite = (itemController.Data as BoardItemChestSpawner)?.OpenSprite ?? itemController.Data.Image;
+        Picture.Sprite = (itemController.Data as ChestBoardItem)?.OpenSprite ?? itemController.Data.Image;
     }
 }
 

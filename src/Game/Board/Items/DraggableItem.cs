@@ -37,7 +37,7 @@ public sealed class DraggableItem : Component, IDragHandler, IClickHandler, IHov
     private const float HoverScale = 1.07f,
         HoverSeconds = 0.12f;
 
-    private readonly List<OverlapTrigger> _touchedTriggers = [];
+    private readonly List<OverlapTrigger> _touchedOverlapTriggers = [];
     private bool _isDragEnded;
 
     public DragStatus CurrentDragStatus { get; private set; } = DragStatus.LOCKED;
@@ -122,21 +122,21 @@ public sealed class DraggableItem : Component, IDragHandler, IClickHandler, IHov
 
     public void OnTriggerEnter(OverlapTrigger other)
     {
-        if (!_touchedTriggers.Contains(other))
-            _touchedTriggers.Add(other);
+        if (!_touchedOverlapTriggers.Contains(other))
+            _touchedOverlapTriggers.Add(other);
     }
 
-    public void OnTriggerExit(OverlapTrigger other) => _touchedTriggers.Remove(other);
+    public void OnTriggerExit(OverlapTrigger other) => _touchedOverlapTriggers.Remove(other);
 
     /// <summary>Returns the nearest component below the item. If two are equally near, the one touched first is returned.</summary>
-    public T? FindNearestTouchedComponent<T>()
+    public T? FindNearestComponentUnderItem<T>()
         where T : class =>
-        _touchedTriggers
+        _touchedOverlapTriggers
             .Where(other => other.Node.GetComponent<T>() is not null)
             .MinBy(other => Vector2.DistanceSquared(other.Node.WorldPosition, Node.WorldPosition))
             ?.Node.GetComponent<T>();
 
     /// <summary>Returns all components below the item, in the order in which the item touched them.</summary>
-    public List<T> GetTouchedComponents<T>()
-        where T : class => [.. _touchedTriggers.Select(other => other.Node.GetComponent<T>()).OfType<T>()];
+    public List<T> GetComponentsUnderItem<T>()
+        where T : class => [.. _touchedOverlapTriggers.Select(other => other.Node.GetComponent<T>()).OfType<T>()];
 }

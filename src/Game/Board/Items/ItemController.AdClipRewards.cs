@@ -4,30 +4,30 @@ namespace RibbonRoom;
 public partial class ItemController
 {
     /// <summary>How often the spawner must become empty before another ad is offered for it.</summary>
-    private const int TimesEmptiedBetweenAds = 3;
+    private const int TimesEmptiedBetweenAdOffers = 3;
 
-    public int GetCapacityFromAdClip() => (Data as BoardItemSpawnerData)?.Config.RewardedCapacity ?? 0;
+    public int GetCapacityRewardForAd() => (Data as RechargingSpawnerBoardItem)?.Config.RewardedCapacity ?? 0;
 
-    public void GrantAdClipReward()
+    public void GrantAdReward()
     {
         if (Entity.IsBubbled)
         {
-            Entity.NoCapacityCounter = TimesEmptiedBetweenAds;
+            Entity.NoCapacityCounter = TimesEmptiedBetweenAdOffers;
             User.RewardedAdEntity.CountBubblePopAd();
             RemoveBubble("reward");
-            Board.Save();
+            Board.SavePlayerData();
         }
-        else if (Data is BoardItemSpawnerData spawner && Entity.SpawnerState == SpawnerState.NO_CAPACITY)
+        else if (Data is RechargingSpawnerBoardItem spawner && Entity.SpawnerState == SpawnerState.NO_CAPACITY)
         {
-            EventBus<ReportEvents.SpawnerRecharged>.Raise(new(spawner, "rewarded"));
+            EventBus<AnalyticsEvents.SpawnerRecharged>.Raise(new(spawner, "rewarded"));
             User.RewardedAdEntity.CountSpawnerRechargeAd();
-            Entity.NoCapacityCounter = TimesEmptiedBetweenAds;
-            ChangeCurrentCapacity(GetCapacityFromAdClip(), "reward earned", isRewarded: true);
+            Entity.NoCapacityCounter = TimesEmptiedBetweenAdOffers;
+            ChangeCurrentCapacity(GetCapacityRewardForAd(), "reward earned", isRewarded: true);
         }
-        else if (Data is BoardItemChestSpawner && Entity.ChestState == ChestState.CHARGING)
+        else if (Data is ChestBoardItem && Entity.ChestState == ChestState.CHARGING)
         {
             SkipCharging(isBought: true);
-            Board.Save();
+            Board.SavePlayerData();
         }
     }
 }

@@ -2,18 +2,18 @@ namespace RibbonRoom;
 
 // The bubble and the jelly around an item.
 public partial class ItemController
-    : IEventReceiver<CanvasEvents.PauseBubbleCountdowns>,
-        IEventReceiver<CanvasEvents.ResumeBubbleCountdowns>
+    : IEventReceiver<ScreenEvents.PauseBubbleCountdowns>,
+        IEventReceiver<ScreenEvents.ResumeBubbleCountdowns>
 {
-    private static int BubbleLifetimeSeconds => CurrentGame.Balance.BalanceBubbleConfig.BubbleTimeSeconds;
+    private static int BubbleLifetimeSeconds => CurrentGame.Balance.ShownBoardBubblesConfig.BubbleTimeSeconds;
 
-    public void OnEvent(CanvasEvents.PauseBubbleCountdowns e) => ItemRuntimeData.IsBubblePaused |= Entity.IsBubbled;
+    public void OnEvent(ScreenEvents.PauseBubbleCountdowns e) => ItemRuntimeData.IsBubblePaused |= Entity.IsBubbled;
 
-    public void OnEvent(CanvasEvents.ResumeBubbleCountdowns e)
+    public void OnEvent(ScreenEvents.ResumeBubbleCountdowns e)
     {
         if (!ItemRuntimeData.IsBubblePaused || !Entity.IsBubbled)
             return;
-        DelayBubbleEnd(e.PauseMilliseconds);
+        DelayBubbleExpiry(e.PauseMilliseconds);
         ItemRuntimeData.IsBubblePaused = false;
     }
 
@@ -26,10 +26,10 @@ public partial class ItemController
         Entity.ShopRemainingChargingTick = 0;
         DraggableItem.SetDragStatus(DraggableItem.DragStatus.DEFAULT);
         HideBubble();
-        FinishMotions();
+        FinishItemAnimations();
         ItemIcon.PlayLandingSquash(DefaultScale);
         BoardController.PlayBubbleBurst(GetCell());
-        UpdateSpawnerMarks();
+        UpdateSpawnerIndicators();
         EventBus<BoardEvents.BubbleDestroyed>.Raise(new());
     }
 
@@ -37,9 +37,9 @@ public partial class ItemController
     {
         if (!Entity.IsJelly)
             return;
-        FinishMotions();
+        FinishItemAnimations();
         SoundEffects.Play(SoundController.Sounds.BoardItemRemoveJelly);
-        var isNew = Board.ItemCollection?.TryMarkFound(UnarchivedItemInfo) == true;
+        var isNew = Board.ItemCollection?.TryMarkFound(OriginalItemInfo) == true;
         if (isNew && Board.ShouldShowDiscoveryText(this))
             Board.ShowDiscoveryText(this, tutorialActive: false);
         DraggableItem.SetDragStatus(DraggableItem.DragStatus.DEFAULT);
@@ -50,7 +50,7 @@ public partial class ItemController
         if (isSelected)
             GetCell().Select();
         if (Board.IsFull())
-            Board.IncrementFullBoardCount();
+            Board.CountFullBoardInSession();
         ItemIcon.PlayLandingSquash(DefaultScale);
         EventBus<BoardEvents.JellyDestroyed>.Raise(new());
     }
@@ -68,7 +68,7 @@ public partial class ItemController
 
     private int GetBubbleGemPrice()
     {
-        Board.BoardData.GetBubbleConditions(Entity, out var bubble);
+        Board.BoardData.GetBubbleLevelAndTaskRequirements(Entity, out var bubble);
         return bubble?.ReqGemToSkip ?? 0;
     }
 
@@ -90,20 +90,20 @@ public partial class ItemController
             return;
         RemoveAndReportBubble("auto");
         Board.DestroyBubbleAndItem(this);
-        Board.FinishTutorialStep(TutorialStepId.PopBubble);
+        Board.FinishMainBoardTutorialStep(TutorialStepId.PopBubble);
     }
 
     private void RemoveAndReportBubble(string reason)
     {
         Entity.RemoveBubble();
         var remaining = (int)((Entity.BubbleFinishAtTick - DateUtils.GetCurrentUnixMilliseconds()) / 1000);
-        EventBus<ReportEvents.BubblePopped>.Raise(
+        EventBus<AnalyticsEvents.BubblePopped>.Raise(
             new(
                 BoardItemData: Data,
                 Reason: reason,
-                SpawnReason: Entity.BubbleSpawnTrigger,
-                InitialSeconds: BubbleLifetimeSeconds,
-                RemainingSeconds: remaining,
+                BubbleSpawnReason: Entity.BubbleSpawnTrigger,
+                InitialLifetimeSeconds: BubbleLifetimeSeconds,
+                RemainingLifetimeSeconds: remaining,
                 InitialGemPrice: ItemRuntimeData.InitialBubbleGemPrice,
                 CurrentGemPrice: GetBubbleGemPrice()
             )
@@ -117,7 +117,7 @@ public partial class ItemController
             return;
         var now = (long)(Device.SystemUptime * 1000);
         if (ItemRuntimeData.BoosterTargetingStartMs > 0)
-            DelayBubbleEnd(now - ItemRuntimeData.BoosterTargetingStartMs);
+            DelayBubbleExpiry(now - ItemRuntimeData.BoosterTargetingStartMs);
         ItemRuntimeData.BoosterTargetingStartMs = isTargeting ? now : 0;
     }
 
@@ -125,9 +125,9 @@ public partial class ItemController
     /// The length of the delay. Must be measured by system uptime, because <see cref="BoardEntity.ShiftExpiryTimes"/> already corrects the
     /// bubble's end when the system clock changes.
     /// </param>
-    private void DelayBubbleEnd(long milliseconds)
+    private void DelayBubbleExpiry(long milliseconds)
     {
         Entity.BubbleFinishAtTick += milliseconds;
-        Board.Save();
+        Board.SavePlayerData();
     }
 }

@@ -5,21 +5,21 @@ public partial class ItemController
 {
     private const long NoChargingFinishTime = -1;
 
-    private static BalanceItemSetConfigModel ItemSetConfig => CurrentGame.Balance.BalanceItemSetConfig;
+    private static ItemSetsConfig ItemSetConfig => CurrentGame.Balance.ShownBoardItemSetsConfig;
 
     /// <summary>The price in gems for ending the charging time now.</summary>
     public int SkipChargingGemPrice =>
         Data switch
         {
-            BoardItemSpawnerData when IsFirstChargingSkipFree => 0,
-            BoardItemSpawnerData { Config: var config } => CalculateSkipChargingPrice(config.GemSkipAmount, config.GemDecreaseCount),
-            BoardItemChestSpawner { Config: var config } => CalculateSkipChargingPrice(config.GemSkipAmount, config.GemDecreaseCount),
+            RechargingSpawnerBoardItem when IsFirstChargingSkipFree => 0,
+            RechargingSpawnerBoardItem { Config: var config } => CalculateSkipChargingPrice(config.GemSkipAmount, config.GemDecreaseCount),
+            ChestBoardItem { Config: var config } => CalculateSkipChargingPrice(config.GemSkipAmount, config.GemDecreaseCount),
             _ => 0,
         };
 
     public void ChangeCurrentCapacity(float amount, string changeReason, bool isRewarded = false)
     {
-        var spawnerData = (BoardItemSpawnerData)Data;
+        var spawnerData = (RechargingSpawnerBoardItem)Data;
         var oldCapacity = Entity.CurrentCapacity;
         var fullCapacity = spawnerData.Config.BigCapacity;
         Entity.CurrentCapacity = Math.Clamp(oldCapacity + amount, 0, fullCapacity);
@@ -34,7 +34,7 @@ public partial class ItemController
             Entity.NextRechargeAt = DateUtils.GetCurrentUnixMilliseconds() + spawnerData.GetRechargeIntervalMs();
         LogCapacityChange(amount, changeReason);
         UpdateSpawnerState(spawnerData, isRewarded);
-        Board.Save();
+        Board.SavePlayerData();
     }
 
     /// <param name="isBought">True if the player has ended the wait with gems or by watching an ad.</param>
@@ -75,21 +75,21 @@ public partial class ItemController
 
     /// <summary>True if the balance config does not allow this spawner to recharge before it is empty.</summary>
     private bool IsRechargeForbidden =>
-        Data is BoardItemSpawnerData
+        Data is RechargingSpawnerBoardItem
         && Entity.SpawnerState != SpawnerState.NO_CAPACITY
-        && CurrentGame.Balance.BalanceSpawnerConfig.PreventRecharge;
+        && CurrentGame.Balance.SpawnersConfig.PreventRecharge;
 
     /// <summary>Ends the charging time now.</summary>
     /// <param name="isBought">True if the player has paid with gems or watched an ad; false for a booster.</param>
     public void SkipCharging(bool isBought = false)
     {
-        if (Data is BoardItemSpawnerData spawner)
+        if (Data is RechargingSpawnerBoardItem spawner)
         {
             var config = spawner.Config;
             Entity.CurrentCapacity = GetCapacityAfterSkippedCharging(config.SmallCapacity, config.BigCapacity, Entity.SkippedState);
             SetSpawnerState(Entity.SkippedState, isBought);
         }
-        else if (Data is BoardItemChestSpawner)
+        else if (Data is ChestBoardItem)
             OpenChest(isBought);
     }
 
@@ -104,18 +104,18 @@ public partial class ItemController
     private void LogCapacityChange(float amount, string reason) =>
         LogManager.LogDebug($"Capacity changed. amount: {amount} new capacity: {Entity.CurrentCapacity} reason:{reason}");
 
-    private void UpdateSpawnerState(BoardItemSpawnerData spawner, bool isRewarded = false)
+    private void UpdateSpawnerState(RechargingSpawnerBoardItem spawner, bool isRewarded = false)
     {
         var isEmpty = Entity.CurrentCapacity <= 0;
         if (isEmpty)
             HideSpawnerEnergy();
         SetSpawnerState(GetSpawnerStateForCapacity(spawner, isRewarded), isBought: isRewarded);
         if (isEmpty)
-            EventBus<ReportEvents.SpawnerBecameEmpty>.Raise(new(spawner));
+            EventBus<AnalyticsEvents.SpawnerBecameEmpty>.Raise(new(spawner));
         TryFinishChargerTutorial();
     }
 
-    private SpawnerState GetSpawnerStateForCapacity(BoardItemSpawnerData spawner, bool isRewarded)
+    private SpawnerState GetSpawnerStateForCapacity(RechargingSpawnerBoardItem spawner, bool isRewarded)
     {
         var capacity = Entity.CurrentCapacity;
         if (capacity <= 0)
@@ -126,22 +126,22 @@ public partial class ItemController
         return hasSmallCapacity || isRewarded ? SpawnerState.SMALL_CAPACITY : Entity.SpawnerState;
     }
 
-    private void AdvanceCharging()
+    private void UpdateCharging()
     {
         var now = DateUtils.GetCurrentUnixMilliseconds();
-        if (Data is BoardItemSpawnerData spawner)
+        if (Data is RechargingSpawnerBoardItem spawner)
         {
             RechargeSpawner(spawner, now);
             return;
         }
-        var isChestCharging = Data is BoardItemChestSpawner && Entity.ChestState == ChestState.CHARGING;
+        var isChestCharging = Data is ChestBoardItem && Entity.ChestState == ChestState.CHARGING;
         if (isChestCharging && Entity.ChargingFinishAtTick <= now)
             OpenChest();
     }
 
-    private void RechargeSpawner(BoardItemSpawnerData spawner, long now)
+    private void RechargeSpawner(RechargingSpawnerBoardItem spawner, long now)
     {
-        var autoSpawner = spawner as BoardItemAutoSpawner;
+        var autoSpawner = spawner as AutoSpawnerBoardItem;
         var isDragged = DraggableItem.CurrentDragStatus == DraggableItem.DragStatus.DRAGGING;
         if (autoSpawner != null && (Board.AreAutoSpawnersBlocked || isDragged))
             return;
@@ -163,11 +163,11 @@ public partial class ItemController
             FinishRecharging(spawner);
     }
 
-    private void FinishRecharging(BoardItemSpawnerData spawner)
+    private void FinishRecharging(RechargingSpawnerBoardItem spawner)
     {
         UpdateSpawnerState(spawner);
         if (Entity.NextRechargeAt != 0)
-            Board.Save();
+            Board.SavePlayerData();
         Entity.NextRechargeAt = 0;
     }
 
@@ -185,12 +185,12 @@ public partial class ItemController
     /// <summary>
     /// Adds the capacity for one item. At the end of the charging time, an empty spawner gets at least its small capacity.
     /// </summary>
-    private void AddRechargedCapacity(BoardItemSpawnerData spawner, long dueTimeMs)
+    private void AddRechargedCapacity(RechargingSpawnerBoardItem spawner, long dueTimeMs)
     {
         var amount = 1f;
         if (Entity.SpawnerState == SpawnerState.NO_CAPACITY && Entity.ChargingFinishAtTick <= dueTimeMs)
         {
-            EventBus<ReportEvents.SpawnerRecharged>.Raise(new(spawner, "cooldown"));
+            EventBus<AnalyticsEvents.SpawnerRecharged>.Raise(new(spawner, "cooldown"));
             amount = Math.Max(amount, spawner.GetStartCapacity(SpawnerState.SMALL_CAPACITY) - Entity.CurrentCapacity);
         }
         ChangeCurrentCapacity(amount, "spawner charge");
@@ -199,7 +199,7 @@ public partial class ItemController
     /// <summary>
     /// Lets an auto spawner fill its neighboring cells. If it fills any, the next recharge is due a full interval from now.
     /// </summary>
-    private void TryAutoSpawn(BoardItemAutoSpawner? spawner, long timeMs)
+    private void TryAutoSpawn(AutoSpawnerBoardItem? spawner, long timeMs)
     {
         if (spawner == null || !CanAutoSpawn(spawner))
             return;
@@ -211,7 +211,7 @@ public partial class ItemController
             Entity.ChargingFinishAtTick = timeMs + spawner.GetChargeTimeMs();
     }
 
-    private bool CanAutoSpawn(BoardItemAutoSpawner spawner)
+    private bool CanAutoSpawn(AutoSpawnerBoardItem spawner)
     {
         if (Entity.CurrentCapacity <= 0)
             return false;
@@ -237,7 +237,7 @@ public partial class ItemController
     private int CalculateSkipChargingPrice(int fullPrice, int priceStep)
     {
         var remainingMs = Entity.ChargingFinishAtTick - DateUtils.GetCurrentUnixMilliseconds();
-        var remainingShare = Math.Clamp((float)remainingMs / Math.Max(1, ItemRuntimeData.FullChargeMs), 0, 1);
+        var remainingShare = Math.Clamp((float)remainingMs / Math.Max(1, ItemRuntimeData.FullChargingTimeMs), 0, 1);
         var discount = (int)(fullPrice - remainingShare * fullPrice);
         var discountSteps = priceStep == 0 ? 0 : discount / priceStep;
         return Math.Max(fullPrice - priceStep * discountSteps, priceStep);
@@ -245,8 +245,8 @@ public partial class ItemController
 
     private void FinishSpawnerTutorial()
     {
-        if (Data is BoardItemTapSpawner && Board.IsTutorialStepActive(TutorialStepId.SecondSpawner))
-            Board.FinishTutorialStep(TutorialStepId.SecondSpawner);
+        if (Data is TapSpawnerBoardItem && Board.IsTutorialStepActive(TutorialStepId.SecondSpawner))
+            Board.FinishMainBoardTutorialStep(TutorialStepId.SecondSpawner);
     }
 
     /// <summary>Ends the charger's tutorial if the last empty spawner has recharged before the player used the charger.</summary>
@@ -257,12 +257,12 @@ public partial class ItemController
         if (!isChoosingTarget && !isAskedForCharger)
             return;
         var isAnySpawnerEmpty = Board.Items.Any(item =>
-            item is { Data: BoardItemTapSpawner or BoardItemAutoSpawner, Entity.SpawnerState: SpawnerState.NO_CAPACITY }
+            item is { Data: TapSpawnerBoardItem or AutoSpawnerBoardItem, Entity.SpawnerState: SpawnerState.NO_CAPACITY }
         );
         if (isAnySpawnerEmpty)
             return;
         if (isChoosingTarget)
-            Board.FinishTutorialStep(TutorialStepId.UseCharger);
+            Board.FinishMainBoardTutorialStep(TutorialStepId.UseCharger);
         else
             SkipChargerTutorial();
     }
@@ -270,8 +270,8 @@ public partial class ItemController
     private void SkipChargerTutorial()
     {
         // Without this, the next tutorial step would ask the player to use the charger, although no spawner is empty.
-        Board.MarkTutorialStepCompleted(TutorialStepId.UseCharger);
-        Board.FinishTutorialStep(TutorialStepId.Charger);
+        Board.SaveTutorialStepCompleted(TutorialStepId.UseCharger);
+        Board.FinishMainBoardTutorialStep(TutorialStepId.Charger);
         TutorialController.Instance.ClearLastOpenedStep();
         foreach (var item in Board.Items)
             item.ResetDragStatus();

@@ -18,11 +18,11 @@ public partial class ItemController
 
     protected override void UpdateWhilePlaying()
     {
-        if (!IsOnBoard || Entity.IsJellyOrBoxed() || ItemRuntimeData.SpawnLock)
+        if (!IsOnBoard || Entity.IsInJellyOrBox() || ItemRuntimeData.SpawnLock)
             return;
         if (Entity.IsBubbled)
             PopExpiredBubble();
         else
-            AdvanceCharging();
+            UpdateCharging();
     }
 }

@@ -27,11 +27,11 @@ public partial class ItemController
             Board.HighlightDropTarget(null);
             return;
         }
-        ItemParticleController.UpdateInventoryRing(DraggableItem.FindNearestTouchedComponent<Button>());
-        Board.HighlightDropTarget(FindCellBelow());
+        ItemParticleController.UpdateInventoryButtonHighlight(DraggableItem.FindNearestComponentUnderItem<Button>());
+        Board.HighlightDropTarget(FindCellUnderDraggedItem());
     }
 
-    protected override bool TryDrop()
+    protected override bool TryDropItem()
     {
         if (
             Board.IsTutorialStepActive(
@@ -49,9 +49,9 @@ public partial class ItemController
             )
         )
             return false;
-        var button = DraggableItem.FindNearestTouchedComponent<Button>();
-        if (button == null || !BoardTags.IsInventoryButton(button.Node))
-            return base.TryDrop();
+        var button = DraggableItem.FindNearestComponentUnderItem<Button>();
+        if (button == null || !BoardTagsAndPoolKeys.IsInventoryButton(button.Node))
+            return base.TryDropItem();
         if (IsSceneInTutorialState())
             return false;
         return TryFlyToInventory(button);

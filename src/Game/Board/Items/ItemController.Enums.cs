@@ -3,7 +3,7 @@ namespace RibbonRoom;
 public partial class ItemController
 {
     /// <summary>How an item was placed on its cell.</summary>
-    public enum PositionUpdateType
+    public enum PlacementType
     {
         MOVE,
         SPAWN,

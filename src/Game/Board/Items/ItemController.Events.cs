@@ -1,15 +1,15 @@
 namespace RibbonRoom;
 
 // Reacts to changes of the screen. Pooled objects receive these events too, so each handler checks whether the item is on the board.
-public partial class ItemController : IEventReceiver<CanvasEvents.BoardScreenOpening>
+public partial class ItemController : IEventReceiver<ScreenEvents.BoardScreenOpening>
 {
-    public void OnEvent(CanvasEvents.BoardScreenOpening e)
+    public void OnEvent(ScreenEvents.BoardScreenOpening e)
     {
         if (IsOnBoard)
             ResetDragStatus();
     }
 
-    public override void OnEvent(CanvasEvents.GameplayEnabledChanged e)
+    public override void OnEvent(ScreenEvents.GameplayEnabledChanged e)
     {
         if (IsOnBoard && !e.IsEnabled)
             ItemParticleController.HideSpawnerParticle();
@@ -21,10 +21,10 @@ public partial class ItemController : IEventReceiver<CanvasEvents.BoardScreenOpe
         ItemParticleController.SetMaxLevelShineActive(!e.IsChoosingTarget);
         SetBubblePausedForBoosterTargeting(e.IsChoosingTarget);
         ItemRuntimeData.IsBoosterTargetingActive = e.IsChoosingTarget;
-        ItemRuntimeData.BoosterData = e.BoosterButton?.BoosterItemData;
+        ItemRuntimeData.TargetingBooster = e.BoosterButton?.BoosterData;
         if (e.IsChoosingTarget)
         {
-            FinishMotions();
+            FinishItemAnimations();
             ItemIcon.SetScale(DefaultScale);
         }
 

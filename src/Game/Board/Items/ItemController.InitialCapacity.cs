@@ -7,30 +7,30 @@ public partial class ItemController
     {
         switch (Data)
         {
-            case BoardItemSpawnerData spawner:
-                InitializeSpawner(spawner);
+            case RechargingSpawnerBoardItem spawner:
+                InitializeSpawnerCapacity(spawner);
                 break;
-            case BoardItemChestSpawner chest:
-                InitializeChest(chest);
+            case ChestBoardItem chest:
+                InitializeChestCapacity(chest);
                 break;
-            case BoardItemPerishableSpawner box:
+            case PerishableSpawnerBoardItem box:
                 if (Entity.CurrentCapacity == 0)
                     Entity.CurrentCapacity = box.Config.Capacity;
-                Entity.Contents ??= box.Config.GetContents();
+                Entity.Contents ??= box.Config.GetItemsInFixedOrder();
                 SetProgress((int)Entity.CurrentCapacity);
                 break;
-            case BoardItemTaskSupportChest chest when Entity.CurrentCapacity == 0:
+            case TaskSupportChestBoardItem chest when Entity.CurrentCapacity == 0:
                 Entity.CurrentCapacity = chest.Config.Capacity;
                 break;
         }
     }
 
-    private void InitializeSpawner(BoardItemSpawnerData spawner)
+    private void InitializeSpawnerCapacity(RechargingSpawnerBoardItem spawner)
     {
         var config = spawner.Config;
         var isNew = Entity.SpawnerState == SpawnerState.NON_INITIALIZED;
         Entity.SkippedState = config.SpawnerSkippedState;
-        ItemRuntimeData.FullChargeMs = spawner.GetChargeTimeMs();
+        ItemRuntimeData.FullChargingTimeMs = spawner.GetChargeTimeMs();
         if (Entity.CurrentCapacity < config.BigCapacity && Entity.NextRechargeAt == 0)
         {
             var rechargeStartMs = isNew ? DateUtils.GetCurrentUnixMilliseconds() : Board.DefaultRechargeStartTimeMs;
@@ -44,9 +44,9 @@ public partial class ItemController
         ChangeCurrentCapacity(startCapacity, "newly created");
     }
 
-    private void InitializeChest(BoardItemChestSpawner chest)
+    private void InitializeChestCapacity(ChestBoardItem chest)
     {
-        ItemRuntimeData.FullChargeMs = chest.GetChargeTimeMs();
+        ItemRuntimeData.FullChargingTimeMs = chest.GetChargeTimeMs();
         if (Entity.CurrentCapacity == 0)
         {
             Entity.CurrentCapacity = chest.Config.Capacity;

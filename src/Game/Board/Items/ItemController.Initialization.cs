@@ -37,15 +37,15 @@ public partial class ItemController
             LogManager.Log("SpawnerCharge won't be active. It is prevented in vesk config");
         HasSavedItem = true;
         InitializeCapacity();
-        UpdateSpawnerMarks();
+        UpdateSpawnerIndicators();
     }
 
     /// <summary>Shows only the picture of an item whose initialization has failed. The saved item is kept.</summary>
-    public void InitializePlaceholder(BoardController board, BoardItemData boardItemData, ItemEntity itemEntity)
+    public void InitializeAsPictureOnly(BoardController board, BoardItemData boardItemData, ItemEntity itemEntity)
     {
-        RemoveAllParts();
+        RemoveAllPartViews();
         SetScale(0);
-        Initialize(board, new BoardItemPlaceholder(boardItemData), itemEntity);
+        Initialize(board, new PlaceholderBoardItem(boardItemData), itemEntity);
     }
 
     /// <summary>Clears the object and returns it to the pool.</summary>
@@ -59,24 +59,24 @@ public partial class ItemController
             EndDrag();
         // A sold item has already left its cell, and another item may be there now.
         if (GetBoardPosition() is { } position && position.Item == this)
-            position.Clear();
-        if (ItemRuntimeData.InventoryRemovalRing.IsAlive())
-            ItemRuntimeData.InventoryRemovalRing!.Destroy();
-        RemoveAllParts();
+            position.ClearItem();
+        if (ItemRuntimeData.RetrievedItemRing.IsAlive())
+            ItemRuntimeData.RetrievedItemRing!.Destroy();
+        RemoveAllPartViews();
         _runtimeData = new ItemRuntimeData();
-        Board.ObjectPool.ReturnCopy(Node);
+        Board.ObjectPool.ReturnViewCopy(Node);
     }
 
     public void Unbox(bool withAnimation)
     {
         Entity.IsBoxed = false;
         if (Entity.IsJelly)
-            Board.ItemCollection?.TryMarkSeenElsewhere(UnarchivedItemInfo);
+            Board.ItemCollection?.TryMarkSeenElsewhere(OriginalItemInfo);
         else
-            Board.ItemCollection?.TryMarkFound(UnarchivedItemInfo);
+            Board.ItemCollection?.TryMarkFound(OriginalItemInfo);
         InitializeForItemType(showsDialogue: false);
-        UpdateSpawnerMarks();
-        Board.Save();
+        UpdateSpawnerIndicators();
+        Board.SavePlayerData();
         if (!Entity.IsJelly)
             DraggableItem.SetDragStatus(DraggableItem.DragStatus.DEFAULT);
         ItemIcon.SetShown(true);
@@ -95,42 +95,42 @@ public partial class ItemController
     {
         switch (Data)
         {
-            case BoardItemChestSpawner:
+            case ChestBoardItem:
                 Board.UpdateUnopenedChestMarks(this);
                 break;
-            case BoardItemProgressive progressive:
+            case MachineBoardItem progressive:
                 InitializeProgressiveItem(progressive, showsDialogue);
                 break;
-            case BoardItemPerishableSpawner { ChargeSetID: not 0 } perishable:
+            case PerishableSpawnerBoardItem { ChargeSetID: not 0 } perishable:
                 InitializePerishableSpawner(perishable);
                 break;
-            case BoardItemChargeable { HasProgressText: true } chargeable when !Entity.IsBoxed:
-                ShowProgressText().SetRatioText(Entity.ChargeAmount, chargeable.ChargeCountToCovertPerishable);
+            case ChargeableBoardItem { HasProgressText: true } chargeable when !Entity.IsBoxed:
+                ShowProgressText().SetProgressText(Entity.ChargeAmount, chargeable.ChargeCountToCovertPerishable);
                 break;
         }
     }
 
-    private void InitializeProgressiveItem(BoardItemProgressive data, bool showsDialogue)
+    private void InitializeProgressiveItem(MachineBoardItem data, bool showsDialogue)
     {
         var goals = data.Config;
         var isNew = Entity.CurrentTaskIndex == 0;
         if (isNew && !Board.IsTutorialStepDone(TutorialStepId.UseSewingMachine))
             Entity.CurrentTaskIndex = 1;
         else if (isNew || Entity.CurrentTaskIndex > goals.ProgressiveItemGoals.Count)
-            Entity.CurrentTaskIndex = goals.GetLoopStartIndex();
-        ItemRuntimeData.CurrentGoal = data.GetGoal(Entity.CurrentTaskIndex);
+            Entity.CurrentTaskIndex = goals.GetGoalLoopStartIndex();
+        ItemRuntimeData.WantedItemGoal = data.GetGoalOfTask(Entity.CurrentTaskIndex);
         ItemRuntimeData.HasProgressBar = true;
-        var levelCount = Board.BoardData.GetExactItemSet(Entity.SetID)?.Items.Count ?? 1;
+        var levelCount = Board.BoardData.GetItemSetWithoutReplacement(Entity.SetID)?.Items.Count ?? 1;
         UpdateProgressBar(isActive: !Entity.IsBoxed, maxProgress: levelCount - 1, currentProgress: Entity.Level - 1);
         if (Board.IsEventBoard && showsDialogue)
             ShowWantedItem();
     }
 
-    private void InitializePerishableSpawner(BoardItemPerishableSpawner data)
+    private void InitializePerishableSpawner(PerishableSpawnerBoardItem data)
     {
         ItemRuntimeData.HasProgressBar = true;
         UpdateProgressBar(!Entity.IsBoxed && data.HasProgressBar, data.Config.ChargedCapacity, (int)Entity.CurrentCapacity);
         if (!Entity.IsBoxed && data.Config.HasProgressText)
-            ShowProgressText().SetRatioText(data.ChargeCountToCovertPerishable, data.ChargeCountToCovertPerishable);
+            ShowProgressText().SetProgressText(data.ChargeCountToCovertPerishable, data.ChargeCountToCovertPerishable);
     }
 }

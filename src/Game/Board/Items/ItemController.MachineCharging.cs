@@ -8,11 +8,11 @@ public partial class ItemController
     /// <summary>Selects the next goal of a progressive item that has received what it wanted.</summary>
     public void SelectNextWantedItem()
     {
-        if (Data is not BoardItemProgressive progressive)
+        if (Data is not MachineBoardItem progressive)
             return;
         var goals = progressive.Config;
         var isLastGoal = Entity.CurrentTaskIndex >= goals.ProgressiveItemGoals[^1].Index;
-        Entity.CurrentTaskIndex = isLastGoal ? goals.GetLoopStartIndex() : Entity.CurrentTaskIndex + 1;
+        Entity.CurrentTaskIndex = isLastGoal ? goals.GetGoalLoopStartIndex() : Entity.CurrentTaskIndex + 1;
     }
 
     protected override void ChargeMachine(ItemControllerBase machine)
@@ -24,12 +24,12 @@ public partial class ItemController
 
         // The charge is added to the machine and the charge item is removed before the next save, so that no save contains both.
         chargedItem.AddChargeToMachine(MergeRules.GetChargeAmount(this));
-        GetBoardPosition().SavedPosition.RemoveItemAndLockedItem();
-        Board.Save();
+        GetBoardPosition().SavedPosition.RemoveItemAndItemUnderCloud();
+        Board.SavePlayerData();
 
         var ownData = ItemRuntimeData;
         var machineData = chargedItem.ItemRuntimeData;
-        AnimationController
+        RunningAnimations
             .CreateSequence()
             .Join(Node.ScaleTo(0, MoveIntoMachineAnimation.Duration).SetEase(Ease.InQuad))
             .Join(MoveIntoMachineAnimation.CreateTween(Node, chargedItem.GetCell().Node.WorldPosition))
@@ -48,15 +48,15 @@ public partial class ItemController
 
     private void AddChargeToMachine(int amount)
     {
-        if (Data is BoardItemPerishableSpawner perishable)
+        if (Data is PerishableSpawnerBoardItem perishable)
         {
             Entity.CurrentCapacity = Math.Min(Entity.CurrentCapacity + amount, perishable.Config.ChargedCapacity);
             SetProgress((int)Entity.CurrentCapacity);
         }
-        else if (Data is BoardItemChargeable chargeable)
+        else if (Data is ChargeableBoardItem chargeable)
         {
             Entity.ChargeAmount += amount;
-            ProgressTextView?.SetRatioText(Entity.ChargeAmount, chargeable.ChargeCountToCovertPerishable);
+            ProgressTextView?.SetProgressText(Entity.ChargeAmount, chargeable.ChargeCountToCovertPerishable);
         }
     }
 }

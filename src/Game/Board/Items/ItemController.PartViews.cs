@@ -3,7 +3,7 @@ namespace RibbonRoom;
 public partial class ItemController
 {
     public ItemCountdownView? CountdownView => FindPartView<ItemCountdownView>();
-    public ItemDialogueView? DialogueView => FindPartView<ItemDialogueView>();
+    public ItemSpeechBubbleView? SpeechBubbleView => FindPartView<ItemSpeechBubbleView>();
     public ItemCheckMarkView? CheckMarkView => FindPartView<ItemCheckMarkView>();
     public ItemProgressBarView? ProgressBarView => FindPartView<ItemProgressBarView>();
     public ItemProgressTextView? ProgressTextView => FindPartView<ItemProgressTextView>();
@@ -13,13 +13,13 @@ public partial class ItemController
 
     public ItemBubbleView ShowBubble() => AttachPartView<ItemBubbleView>(Node);
 
-    public ItemDialogueView ShowDialogue() => AttachPartView<ItemDialogueView>(Node);
+    public ItemSpeechBubbleView ShowSpeechBubble() => AttachPartView<ItemSpeechBubbleView>(Node);
 
     public ItemProgressBarView ShowProgressBar() => AttachPartView<ItemProgressBarView>(Node);
 
     public ItemProgressTextView ShowProgressText() => AttachPartView<ItemProgressTextView>(IconNode);
 
-    public ItemSpawnerEnergyView ShowSpawnerEnergy() => AttachPartView<ItemSpawnerEnergyView>(SpawnerMarksParent);
+    public ItemSpawnerEnergyView ShowSpawnerEnergy() => AttachPartView<ItemSpawnerEnergyView>(SpawnerIndicatorsParent);
 
     public ItemCheckMarkView ShowCheckMark() => AttachPartView<ItemCheckMarkView>(Node);
 
@@ -27,13 +27,13 @@ public partial class ItemController
 
     public ItemOpenChestImageView ShowOpenChestImage() => AttachPartView<ItemOpenChestImageView>(IconNode);
 
-    public ItemUnopenedChestView ShowUnopenedChestMark() => AttachPartView<ItemUnopenedChestView>(SpawnerMarksParent);
+    public ItemUnopenedChestView ShowUnopenedChestMark() => AttachPartView<ItemUnopenedChestView>(SpawnerIndicatorsParent);
 
     public ItemCountdownView ShowCountdown() => AttachPartView<ItemCountdownView>(Node);
 
     public void HideBubble() => DetachPartView<ItemBubbleView>();
 
-    public void HideDialogue() => DetachPartView<ItemDialogueView>();
+    public void HideSpeechBubble() => DetachPartView<ItemSpeechBubbleView>();
 
     public void HideProgressBar() => DetachPartView<ItemProgressBarView>();
 
@@ -47,7 +47,7 @@ public partial class ItemController
 
     public void HideCountdown() => DetachPartView<ItemCountdownView>();
 
-    public Node? FindDialogueNode() => DialogueView?.Node;
+    public Node? FindSpeechBubbleNode() => SpeechBubbleView?.Node;
 
     public void MarkAsUnopenedChest() => ShowUnopenedChestMark();
 
@@ -66,14 +66,14 @@ public partial class ItemController
     /// <summary>Shows which item a progressive item wants next.</summary>
     public void ShowWantedItem()
     {
-        if (ItemRuntimeData.CurrentGoal is not { } goal)
+        if (ItemRuntimeData.WantedItemGoal is not { } goal)
             return;
-        if (Board.BoardData.GetExactItemData(goal.SetID, goal.Level) is { } wanted)
-            ShowDialogue().SetWantedItem(wanted);
+        if (Board.BoardData.GetItemDataWithoutReplacement(goal.SetID, goal.Level) is { } wanted)
+            ShowSpeechBubble().SetWantedItem(wanted);
     }
 
     /// <summary>Shows the particles, the energy mark or the countdown of a spawner, depending on its state.</summary>
-    public void UpdateSpawnerMarks()
+    public void UpdateSpawnerIndicators()
     {
         if (!IsSpawner() || Entity.IsInJellyBubbleOrBox())
         {
@@ -88,13 +88,13 @@ public partial class ItemController
         var hasCapacity = Entity.SpawnerState != SpawnerState.NO_CAPACITY;
         var (isReady, showsEnergy, isCharging) = Data switch
         {
-            BoardItemPerishableSpawner perishable => (isReady: true, showsEnergy: perishable.Config.UsesEnergy, isCharging: false),
-            BoardItemChestSpawner => (
+            PerishableSpawnerBoardItem perishable => (isReady: true, showsEnergy: perishable.Config.UsesEnergy, isCharging: false),
+            ChestBoardItem => (
                 isReady: Entity.ChestState == ChestState.CHARGED,
                 showsEnergy: false,
                 isCharging: Entity.ChestState == ChestState.CHARGING
             ),
-            BoardItemAutoSpawner => (isReady: hasCapacity, showsEnergy: false, isCharging: !hasCapacity),
+            AutoSpawnerBoardItem => (isReady: hasCapacity, showsEnergy: false, isCharging: !hasCapacity),
             _ => (isReady: hasCapacity, showsEnergy: hasCapacity, isCharging: !hasCapacity),
         };
         if (showsEnergy)
@@ -110,7 +110,7 @@ public partial class ItemController
 
     private void ShowAsOpenChest()
     {
-        if (Data is BoardItemChestSpawner { UseDefaultSpriteForOpenedState: true })
+        if (Data is ChestBoardItem { UseDefaultSpriteForOpenedState: true })
             return;
         ItemIcon.SetShown(false);
         ShowOpenChestRays();

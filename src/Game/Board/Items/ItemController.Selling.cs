@@ -6,27 +6,27 @@ public partial class ItemController
 
     public bool IsSellable()
     {
-        if (Data is BoardItemNonSpawnable)
+        if (Data is NonSpawnableBoardItem)
             return true;
-        if ((!Board.IsEventBoard && User.Level < 2) || Entity.IsInJellyBubbleOrBox() || Data is BoardItemPlaceholder)
+        if ((!Board.IsEventBoard && User.Level < 2) || Entity.IsInJellyBubbleOrBox() || Data is PlaceholderBoardItem)
             return false;
         if (UnavailableFeatureItems.FindItemSet(Entity.SetID) != null)
             return false;
-        if (Data is BoardItemPerishableSpawner && ItemSetIDs.IsHamper(Data.SetID))
+        if (Data is PerishableSpawnerBoardItem && ItemSetIDs.IsHamper(Data.SetID))
             return true;
         if (ItemRuntimeData.SellPrice <= 0)
             return false;
-        if (Data is BoardItemProgressive or BoardItemChargeable || Data.BelongsToDailyChallenge())
+        if (Data is MachineBoardItem or ChargeableBoardItem || Data.BelongsToDailyChallenge())
             return false;
-        if (Data is BoardItemChestSpawner)
+        if (Data is ChestBoardItem)
             return Data.SetID == ItemSetIDs.OldChest;
-        if (Data.IsNormalAutoOrPerishableSpawner())
+        if (Data.IsRechargingOrPerishableSpawner())
             return CanSellSpawner();
 
-        var itemSet = Board.BoardData.GetExactItemSet(Entity.SetID)!;
-        if (ItemChainManager.GetDefaultSetIDFromArchivedID(itemSet.SetID) == ItemSetIDs.Gifts)
-            return CanSellGiftParts(itemSet);
-        var containsSpawner = itemSet.Items.Exists(item => item.IsNormalAutoOrPerishableSpawner());
+        var itemSet = Board.BoardData.GetItemSetWithoutReplacement(Entity.SetID)!;
+        if (ItemChainManager.GetFirstGenerationSetId(itemSet.SetID) == ItemSetIDs.Gifts)
+            return CanSellGiftBoxParts(itemSet);
+        var containsSpawner = itemSet.Items.Exists(item => item.IsRechargingOrPerishableSpawner());
         return !containsSpawner || CanSellSpawner();
     }
 
@@ -37,22 +37,22 @@ public partial class ItemController
             Board.ReturnItemToCell(this);
             return;
         }
-        FinishMotions();
+        FinishItemAnimations();
         GetCell().Deselect();
         EventBus<BoardEvents.SellItem>.Raise(new(this));
     }
 
-    private bool CanSellSpawner() => !Board.IsEventBoard && Board.Features.ItemChainManager.IsSpawnerSellable(Entity.SetID, Entity.Level);
+    private bool CanSellSpawner() => !Board.IsEventBoard && Board.Features.ItemChainManager.CanSellSpawner(Entity.SetID, Entity.Level);
 
     /// <summary>
     /// Returns true if the player owns a complete gift box or has discovered one before. Until then, the parts of the gift box cannot be
     /// sold.
     /// </summary>
-    private bool CanSellGiftParts(BoardItemSetData itemSet)
+    private bool CanSellGiftBoxParts(BoardItemSetData itemSet)
     {
-        if (Board.IsEventBoard && Data is BoardItemPlain)
+        if (Board.IsEventBoard && Data is PlainBoardItem)
             return true;
-        var giftBoxes = itemSet.Items.FindAll(item => item.IsNormalAutoOrPerishableSpawner() && item.Level >= itemSet.RemoveLevel);
+        var giftBoxes = itemSet.Items.FindAll(item => item.IsRechargingOrPerishableSpawner() && item.Level >= itemSet.RemoveLevel);
         if (giftBoxes.Count == 0)
             return true;
         var isGiftBoxOnBoard = giftBoxes.Exists(giftBox => CountItemsOnBoard(giftBox.Level, itemSet.SetID) > 0);
@@ -65,8 +65,8 @@ public partial class ItemController
     }
 
     private bool IsSpawnerOfSameSet(ItemEntity item) =>
-        item.SetID == Entity.SetID && Board.FindItemData(item.SetID, item.Level)?.IsNormalAutoOrPerishableSpawner() == true;
+        item.SetID == Entity.SetID && Board.FindItemData(item.SetID, item.Level)?.IsRechargingOrPerishableSpawner() == true;
 
     private int CountItemsOnBoard(int level, int setID) =>
-        Board.EventEntity?.GetActiveBoardItemCount(level, setID) ?? Board.BoardEntity.GetActiveBoardItemCount(level, setID);
+        Board.EventEntity?.GetUncoveredBoardItemCount(level, setID) ?? Board.BoardEntity.GetUncoveredBoardItemCount(level, setID);
 }

@@ -4,23 +4,23 @@ namespace RibbonRoom;
 public partial class ItemController
 {
     private UserEntity User => Board.BoardEntity.User;
-    private float CapacityPerSpawn => Board.EnergyMultiplierHandler.GetCapacityCost(Entity.SetID, Board.IsEventBoard);
+    private float CapacityPerSpawn => Board.EnergyMultiplierHandler.GetCapacityCostOfSpawn(Entity.SetID, Board.IsEventBoard);
 
     /// <summary>Spends capacity and energy. Returns false and spends nothing if the spawn is not possible.</summary>
-    private bool TrySpendForSpawn(int energy)
+    private bool TryPayForSpawn(int energy)
     {
-        if (Data is BoardItemChestSpawner && Entity.ChestState != ChestState.CHARGED)
+        if (Data is ChestBoardItem && Entity.ChestState != ChestState.CHARGED)
         {
             ShowWarning(WarningType.LOCKED);
             return false;
         }
-        if (Data is BoardItemSpawnerData && Entity.SpawnerState == SpawnerState.NO_CAPACITY)
+        if (Data is RechargingSpawnerBoardItem && Entity.SpawnerState == SpawnerState.NO_CAPACITY)
             return false;
         if (energy > 0 && !Wallet.CanAfford(CollectableType.Energy, energy, Board.EventEntity))
             return false;
 
         SpendCapacityForSpawn();
-        if (Data is BoardItemPerishableSpawner { ChargeSetID: not 0 } machine)
+        if (Data is PerishableSpawnerBoardItem { ChargeSetID: not 0 } machine)
             ProgressBarView?.SetMaxAndCurrentAmount(machine.Config.ChargedCapacity, (int)Entity.CurrentCapacity);
         if (energy > 0)
             SpendEnergy(energy);
@@ -29,13 +29,13 @@ public partial class ItemController
 
     private void SpendCapacityForSpawn()
     {
-        var canBePaidByEvent = Data is BoardItemSpawnerData or BoardItemPerishableSpawner;
+        var canBePaidByEvent = Data is RechargingSpawnerBoardItem or PerishableSpawnerBoardItem;
         if (canBePaidByEvent && IsNextSpawnPaidByEvent())
             return;
-        if (Data is BoardItemSpawnerData)
+        if (Data is RechargingSpawnerBoardItem)
             ChangeCurrentCapacity(-CapacityPerSpawn, "spawn");
         else
-            SubtractCapacityPerSpawn();
+            SubtractSpawnCapacity();
     }
 
     /// <summary>Returns true if a tap on this spawner would give an item.</summary>
@@ -43,21 +43,21 @@ public partial class ItemController
     {
         if (Board.IsFull() || Entity.IsInJellyBubbleOrBox())
             return false;
-        if (Data is BoardItemSpawnerData && Entity.SpawnerState == SpawnerState.NO_CAPACITY)
+        if (Data is RechargingSpawnerBoardItem && Entity.SpawnerState == SpawnerState.NO_CAPACITY)
             return false;
         return isFree || !IsEnergyTooLow(1);
     }
 
-    public bool UsesEnergy()
+    public bool NeedsEnergyToSpawn()
     {
-        if (Board.IsTutorialStepActive(SpawnerStep.StepsWithFreeSpawning) || IsNextSpawnPaidByEvent())
+        if (Board.IsTutorialStepActive(SpawnerTutorialStep.StepsWithoutEnergyCost) || IsNextSpawnPaidByEvent())
             return false;
         return Data switch
         {
-            BoardItemPerishableSpawner perishable => perishable.Config.UsesEnergy,
-            BoardItemTapSpawner spawner => spawner.Config.UsesEnergy,
-            BoardItemChestSpawner chest => chest.Config.UsesEnergy,
-            _ => Data is BoardItemTaskSupportChest,
+            PerishableSpawnerBoardItem perishable => perishable.Config.UsesEnergy,
+            TapSpawnerBoardItem spawner => spawner.Config.UsesEnergy,
+            ChestBoardItem chest => chest.Config.UsesEnergy,
+            _ => Data is TaskSupportChestBoardItem,
         };
     }
 
@@ -66,15 +66,15 @@ public partial class ItemController
     /// </summary>
     private bool IsNextSpawnPaidByEvent()
     {
-        var setID = ItemChainManager.GetDefaultSetIDFromArchivedID(Entity.SetID);
+        var setID = ItemChainManager.GetFirstGenerationSetId(Entity.SetID);
         return Board
-            .Features.GetHandlers<ISpawnedCurrencyHandler>()
-            .Any(handler => handler.IsSpawnerEligible(setID) && handler.IsCurrencyReadyForSpawn());
+            .Features.GetHandlers<IEventWithSpawnedCurrency>()
+            .Any(handler => handler.IsSpawnerCounted(setID) && handler.IsCurrencyReadyForSpawn());
     }
 
-    private bool IsEnergyTooLow(int cost) => UsesEnergy() && !Wallet.CanAfford(CollectableType.Energy, cost, Board.EventEntity);
+    private bool IsEnergyTooLow(int cost) => NeedsEnergyToSpawn() && !Wallet.CanAfford(CollectableType.Energy, cost, Board.EventEntity);
 
-    private void SubtractCapacityPerSpawn()
+    private void SubtractSpawnCapacity()
     {
         Entity.CurrentCapacity = Math.Max(0, Entity.CurrentCapacity - CapacityPerSpawn);
         LogCapacityChange(-CapacityPerSpawn, " spawn");
@@ -83,7 +83,7 @@ public partial class ItemController
     private void SpendEnergy(int cost)
     {
         StartEnergyRefillIfEnergyIsFull();
-        Wallet.TrySpend(CollectableType.Energy, cost, ReportEvents.ReasonPrefix.Spawner.Value, Board.EventEntity);
+        Wallet.TrySpend(CollectableType.Energy, cost, AnalyticsEvents.ReportReasonPrefix.Spawner.Value, Board.EventEntity);
     }
 
     private void StartEnergyRefillIfEnergyIsFull()

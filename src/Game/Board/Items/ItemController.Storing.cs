@@ -35,8 +35,8 @@ public partial class ItemController
         EndLiftAnimation();
         data.MergeTargetLock = true;
         var inputBlock = ScreenInput.Block(this);
-        SetSortingData(new SortingData(SortingLayerManager.TopLayer, 0));
-        var flight = AnimationController.StartLoopTowards(StoreInInventoryLoop, Node, button.Node.WorldPosition);
+        SetSortingData(new LayerAndOrder(SortingLayerManager.TopLayer, 0));
+        var flight = RunningAnimations.StartAnimationTowards(StoreInInventoryLoop, Node, button.Node.WorldPosition);
         if (flight == null)
             StoreInInventory(data, inputBlock);
         else

@@ -48,16 +48,16 @@ public partial class ItemController
             return;
         switch (Data)
         {
-            case BoardItemEventCurrency:
+            case EventCurrencyBoardItem:
                 Board.CollectEventCurrency(this);
                 break;
-            case BoardItemCollectable collectable:
+            case CollectableBoardItem collectable:
                 Board.CollectCurrencyItem(this, collectable);
                 break;
-            case BoardItemPickBox:
+            case PickBoxBoardItem:
                 PopupManager.Open<PickBoxSelectionPopup>(popup => popup.Initialize(this));
                 break;
-            case BoardItemDailyChallengePickBox:
+            case DailyChallengePickBoxBoardItem:
                 if (CurrentGame.Features?.GetHandler<DailyChallengeDayHandler>(Data.FeatureID) != null)
                     PopupManager.Open<DailyChallengeRewardChoicePopup>(popup => popup.Initialize(this));
                 break;
@@ -70,26 +70,26 @@ public partial class ItemController
 
     private void UseSpawnerOrMachine()
     {
-        var freeCells = Board.GetFreeCoordinatesByDistance(Entity.BoardIndex);
+        var freeCells = Board.GetFreeCoordinatesNearestFirst(Entity.BoardIndex);
         var isBoardFull = freeCells.Count == 0;
         switch (Data)
         {
-            case BoardItemChargeable when ActiveTutorialStepConfig == null:
+            case ChargeableBoardItem when ActiveTutorialStepConfig == null:
                 ShowDragWarning();
                 break;
-            case BoardItemAutoSpawner when isBoardFull || !ItemSetConfig.UseVariantItemDictionary:
+            case AutoSpawnerBoardItem when isBoardFull || !ItemSetConfig.UseVariantItemDictionary:
                 break;
-            case BoardItemSpawnerData when Entity.SpawnerState == SpawnerState.NO_CAPACITY:
+            case RechargingSpawnerBoardItem when Entity.SpawnerState == SpawnerState.NO_CAPACITY:
                 ShowWarning(WarningType.RECHARGING);
                 break;
-            case BoardItemChestSpawner when isBoardFull && Entity.ChestState == ChestState.WAITING:
+            case ChestBoardItem when isBoardFull && Entity.ChestState == ChestState.WAITING:
                 Board.InfoAreaController?.StartUnlockingChest(Board);
                 break;
-            case BoardItemSpawnerData or BoardItemChestSpawner or BoardItemPerishableSpawner when isBoardFull:
+            case RechargingSpawnerBoardItem or ChestBoardItem or PerishableSpawnerBoardItem when isBoardFull:
                 FinishSpawnerTutorial();
                 ShowWarning(WarningType.BOARD_FULL);
                 break;
-            case BoardItemSpawnerData or BoardItemChestSpawner or BoardItemPerishableSpawner or BoardItemTaskSupportChest when !isBoardFull:
+            case RechargingSpawnerBoardItem or ChestBoardItem or PerishableSpawnerBoardItem or TaskSupportChestBoardItem when !isBoardFull:
                 SpawnItemOnTap(freeCells[0]);
                 break;
         }
@@ -97,12 +97,12 @@ public partial class ItemController
 
     private void SpawnItemOnTap(Coordinate target)
     {
-        var usesEnergy = UsesEnergy();
+        var usesEnergy = NeedsEnergyToSpawn();
         if (usesEnergy)
             Board.EnergyMultiplierHandler.LowerMultiplierToAffordable(Entity.SetID, Board.IsEventBoard);
-        var fullCost = Board.EnergyMultiplierHandler.GetEnergyCost(Entity.SetID, Board.IsEventBoard);
+        var fullCost = Board.EnergyMultiplierHandler.GetEnergyCostOfSpawn(Entity.SetID, Board.IsEventBoard);
         var paidCost = usesEnergy ? fullCost : 0;
-        var isPaid = TrySpendForSpawn(paidCost);
+        var isPaid = TryPayForSpawn(paidCost);
         if (!isPaid)
         {
             FinishSpawnerTutorial();
@@ -128,13 +128,13 @@ public partial class ItemController
 
     private void ShowBoosterWarning()
     {
-        if (!ItemRuntimeData.IsBoosterTargetingActive || ItemRuntimeData.BoosterData is not { } booster)
+        if (!ItemRuntimeData.IsBoosterTargetingActive || ItemRuntimeData.TargetingBooster is not { } booster)
             return;
         var options = WarningText.Options.Default;
-        var text = booster.GetWarningText();
-        if (booster is BubbleBoosterData && Entity.IsSpecialTaskItem(Board.BoardData))
+        var text = booster.GetNotUsableWarning();
+        if (booster is PopBubbleBoosterData && Entity.IsSpecialTaskItem(Board.BoardData))
         {
-            text = booster.GetWarningText(BubbleBoosterData.SpecialTaskWarningSuffix);
+            text = booster.GetNotUsableWarning(PopBubbleBoosterData.SpecialTaskTextKeySuffix);
             options.WrapsText = true;
             options.Size = options.Size with { X = 400 };
         }

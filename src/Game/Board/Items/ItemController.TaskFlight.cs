@@ -14,19 +14,19 @@ public partial class ItemController
     {
         var ownData = ItemRuntimeData;
         var boardPosition = GetBoardPosition();
-        var taskNo = card.BoardTaskItem.TaskNo;
+        var taskNo = card.CustomerTask.TaskNo;
         var from = Node.WorldPosition;
         var to = card.GetGoalView(goalIndex).ItemImage.Node.WorldPosition;
         PrepareTaskFlight();
 
-        var arc = TaskFlightLoop.GetStep<DoProjectileMotion>("projectile")!;
+        var arc = TaskFlightLoop.FindStepByKey<DoProjectileMotion>("projectile")!;
         arc.startPosition = from;
         arc.endPosition = to;
         arc.ArcHeight = TaskFlightArcHeightPerDistance * Math.Abs(to.X - from.X);
         arc.ArcDirection = to.X > from.X ? 1 : -1;
-        AnimationController.StartLoop(TaskFlightScaleLoop, Node);
+        RunningAnimations.StartAnimation(TaskFlightScaleLoop, Node);
         CheckMarkView?.FadeOut();
-        await AnimationController.StartLoopTowards(TaskFlightLoop, Node, to)!.WaitForEnd(Board.DestroyToken);
+        await RunningAnimations.StartAnimationTowards(TaskFlightLoop, Node, to)!.WaitForEnd(Board.DestroyToken);
 
         LogManager.Log($"AnimateItemToTask completed. index: {goalIndex} taskNo: {taskNo} imagePosition: {to.X}");
         var isFirstItemOfTask = goalIndex == 0;
@@ -43,7 +43,7 @@ public partial class ItemController
     private void PrepareTaskFlight()
     {
         KillTweens();
-        SetSortingData(new SortingData(SortingLayerManager.BoardCloud, 30));
+        SetSortingData(new LayerAndOrder(SortingLayerManager.BoardCloud, 30));
         ItemRuntimeData.IsFlyingToTask = true;
         DraggableItem.SetInteractionStatus(DraggableItem.InteractionStatus.NONCLICKABLE);
     }

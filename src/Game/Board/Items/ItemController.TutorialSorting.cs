@@ -5,7 +5,7 @@ namespace RibbonRoom;
 // Draws items above the dark background of tutorials.
 public partial class ItemController
 {
-    public SortingData GetTutorialSortingData() => new(SortingLayerManager.Default, SortingLayerManager.TutorialBoardItemSortingOrder);
+    public LayerAndOrder GetTutorialSortingData() => new(SortingLayerManager.Default, SortingLayerManager.TutorialBoardItemSortingOrder);
 
     public void MoveAboveTutorialDim() => SetSortingData(GetTutorialSortingData());
 
@@ -32,7 +32,7 @@ public partial class ItemController
     public override void UpdateSorting(bool moveToFront)
     {
         if (TutorialController.Instance.IsItemAboveDimBackground(this))
-            SetSortingData(new SortingData(SortingLayerManager.Default, moveToFront ? 23 : 20));
+            SetSortingData(new LayerAndOrder(SortingLayerManager.Default, moveToFront ? 23 : 20));
         else
             SetBoardSorting(moveToFront);
     }

@@ -6,7 +6,7 @@ namespace RibbonRoom;
 /// </summary>
 public partial class ItemController : ItemControllerBase
 {
-    public Node SpawnerMarksParent = null!;
+    public Node SpawnerIndicatorsParent = null!;
 
     private ItemRuntimeData _runtimeData = new();
     private BoardController _board = null!;
@@ -19,19 +19,19 @@ public partial class ItemController : ItemControllerBase
         Entity is { IsJelly: false, IsBubbled: true } ? ItemBubbleView.ItemScaleInBubble : base.DefaultScale;
 
     /// <summary>The item's kind. If its set is archived, the id of the original set is used.</summary>
-    private ItemInfo UnarchivedItemInfo => Entity.ToItemInfo().ToUnarchivedItemInfo();
+    private ItemInfo OriginalItemInfo => Entity.ToItemInfo().ToUnarchivedItemInfo();
 
     public BoardPosition GetBoardPosition() => Board.GetPosition(Entity.BoardIndex)!;
 
     public override CellController GetCell() => GetBoardPosition().Cell;
 
     public bool WantsItem(ItemEntity entity) =>
-        Data is BoardItemProgressive
-        && ItemRuntimeData.CurrentGoal is { } goal
-        && goal.SetID == ItemChainManager.GetSetIDFromArchivedID(entity.SetID)
+        Data is MachineBoardItem
+        && ItemRuntimeData.WantedItemGoal is { } goal
+        && goal.SetID == ItemChainManager.GetUnarchivedSetId(entity.SetID)
         && goal.Level == entity.Level;
 
-    public bool IsSpawnerPart() => Data.IsPartOfSpawnerSet();
+    public bool IsPartOfSpawnerSet() => Data.IsPartOfSpawnerSet();
 
-    public bool IsSpawnerOrCollectable() => IsSpawner() || Data is BoardItemCollectable;
+    public bool IsSpawnerOrCollectable() => IsSpawner() || Data is CollectableBoardItem;
 }

@@ -8,16 +8,16 @@ public partial class ItemRuntimeData : ItemRuntimeDataBase
     public int SellPrice;
 
     /// <summary>The length of the full charging time in milliseconds. The price for skipping the rest depends on it.</summary>
-    public int FullChargeMs;
+    public int FullChargingTimeMs;
     public int InitialBubbleGemPrice;
 
     public bool IsBoosterTargetingActive;
-    public BoosterItemData? BoosterData;
+    public BoosterData? TargetingBooster;
     public long BoosterTargetingStartMs;
 
-    public Node? InventoryRemovalRing;
+    public Node? RetrievedItemRing;
 
-    public ProgressiveItemGoalData? CurrentGoal;
+    public ProgressiveItemGoalData? WantedItemGoal;
 
     public bool IsWantedByTask;
 

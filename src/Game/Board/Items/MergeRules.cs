@@ -18,12 +18,12 @@ public static class MergeRules
     {
         if (dragged == target || !dragged.IsOnBoard || !target.IsOnBoard)
             return MergeOutcome.Refused;
-        if (dragged.Entity.IsInJellyBubbleOrBox() || target.Entity.IsBubbledOrBoxed())
+        if (dragged.Entity.IsInJellyBubbleOrBox() || target.Entity.IsInBubbleOrBox())
             return MergeOutcome.Refused;
-        if (dragged.IsMergePrevented() || target.IsMergePrevented())
+        if (dragged.IsMergingPrevented() || target.IsMergingPrevented())
             return MergeOutcome.Refused;
 
-        if (dragged is ItemController { Data: BoardItemCharge } charge && GetAcceptedChargeSetId(target.Data) == charge.Data.SetID)
+        if (dragged is ItemController { Data: ChargeGivingBoardItem } charge && GetAcceptedChargeSetId(target.Data) == charge.Data.SetID)
         {
             var chargeOutcome = GetMachineChargeOutcome(charge, target);
             var completesMachine = chargeOutcome == MergeOutcome.Merge;
@@ -41,7 +41,7 @@ public static class MergeRules
     {
         if (charge.Board.IsTutorialStepActive(TutorialStepId.MergeTokens))
             return MergeOutcome.Refused;
-        if (target.Data is BoardItemPerishableSpawner machine)
+        if (target.Data is PerishableSpawnerBoardItem machine)
         {
             var isFull = target.Entity.CurrentCapacity >= machine.Config.ChargedCapacity * (1 - RoundingTolerance);
             return isFull ? MergeOutcome.AlreadyFull : MergeOutcome.Charge;
@@ -50,7 +50,7 @@ public static class MergeRules
         // If this is the last charge that the machine needs, the two items merge into the working machine.
         var completesMachine =
             ((ItemController)target).Entity.ChargeAmount + GetChargeAmount(charge)
-            >= ((BoardItemChargeable)target.Data).ChargeCountToCovertPerishable;
+            >= ((ChargeableBoardItem)target.Data).ChargeCountToCovertPerishable;
         return completesMachine ? MergeOutcome.Merge : MergeOutcome.Charge;
     }
 
@@ -58,18 +58,18 @@ public static class MergeRules
     public static int GetAcceptedChargeSetId(BoardItemData data) =>
         data switch
         {
-            BoardItemChargeable chargeable => chargeable.ChargeSetID,
-            BoardItemPerishableSpawner perishable => perishable.ChargeSetID,
+            ChargeableBoardItem chargeable => chargeable.ChargeSetID,
+            PerishableSpawnerBoardItem perishable => perishable.ChargeSetID,
             _ => 0,
         };
 
-    public static int GetChargeAmount(ItemController item) => item.Data is BoardItemCharge charge ? charge.Config.ChargedCapacity : 0;
+    public static int GetChargeAmount(ItemController item) => item.Data is ChargeGivingBoardItem charge ? charge.Config.ChargedCapacity : 0;
 
     private static bool AreMergeable(ItemControllerBase dragged, ItemControllerBase target) =>
         target.Data switch
         {
-            BoardItemProgressive => target is ItemController asker && dragged is ItemController offered && asker.WantsItem(offered.Entity),
-            BoardItemChargeable => false,
+            MachineBoardItem => target is ItemController asker && dragged is ItemController offered && asker.WantsItem(offered.Entity),
+            ChargeableBoardItem => false,
             _ => dragged.Entity.HasSameLevelAndSet(target.Entity) && dragged.Data.IsMergeable(dragged.Entity, target.Entity),
         };
 }

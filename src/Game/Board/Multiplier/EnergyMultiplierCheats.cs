@@ -9,8 +9,8 @@ internal static class EnergyMultiplierCheats
     [Cheat("Locks the energy multiplier again", NeedsRestart = true)]
     public static void ResetMultiplier()
     {
-        CurrentGame.Player!.FeatureEntity.EnergyMultiplierEntity.Reset();
+        CurrentGame.Player!.FeatureEntity.EnergyMultiplierEntity.ResetMultiplierProgress();
         EnergyMultiplierHandler.Log("Reset Entity. Kill Session.");
-        EventBusRaiser.SaveBoard();
+        EventBusRaiser.SavePlayerData();
     }
 }

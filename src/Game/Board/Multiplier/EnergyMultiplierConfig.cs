@@ -6,14 +6,14 @@ public class EnergyMultiplierConfig
     public bool IsActive;
     public float CurrencyClosestLevelProbability;
     public List<int> EnabledSpawners = [];
-    public List<EnergyMultiplierOptions> MultiplierOptions = [];
+    public List<SingleMultiplierConfig> MultiplierOptions = [];
 
-    public EnergyMultiplierOptions? GetMultiplierOptions(int multiplier) =>
+    public SingleMultiplierConfig? FindMultiplierConfig(int multiplier) =>
         MultiplierOptions.FindLast(options => options.Multiplier == multiplier);
 }
 
 /// <summary>The requirements and costs of one multiplier.</summary>
-public class EnergyMultiplierOptions
+public class SingleMultiplierConfig
 {
     [JsonProperty(Required = Required.Always)]
     [RequiredContent("a tap on a spawner costs no energy")]
@@ -24,14 +24,14 @@ public class EnergyMultiplierOptions
     [JsonProperty(Required = Required.Always)]
     [RequiredContent("spawners never run out of items")]
     public float DefaultCapacityReduceAmount;
-    public List<SpawnerOptions> SpawnerOptions = [];
+    public List<SpawnerMultiplierConfig> SpawnerOptions = [];
 
     public float GetCapacityCostOfSpawner(int setID) =>
         SpawnerOptions.FindLast(options => options.Spawners.Contains(setID))?.CapacityReduceAmount ?? DefaultCapacityReduceAmount;
 }
 
 /// <summary>The capacity that a multiplied tap costs for certain spawners.</summary>
-public class SpawnerOptions
+public class SpawnerMultiplierConfig
 {
     public List<int> Spawners = [];
 

@@ -5,26 +5,26 @@ public sealed class EnergyMultiplierController
     : GameComponent,
         IEventReceiver<BoardEvents.BoardInitialized>,
         IEventReceiver<CameraEvents.CameraChangeHandled>,
-        IEventReceiver<EntityUpdateEvents.UpdateEnergyCounter>,
+        IEventReceiver<PlayerDataEvents.UpdateEnergyCounter>,
         IEventReceiver<EnergyMultiplierEvents.MultiplierPopupClosed>,
         IEventReceiver<EnergyMultiplierEvents.MultiplierLowered>,
-        IEventReceiver<CanvasEvents.OpenEventScreen>,
+        IEventReceiver<ScreenEvents.OpenEventScreen>,
         IEventReceiver<EnergyMultiplierEvents.OpenPendingMultiplierPopups>
 {
     public EnergyMultiplierSprites Sprites = null!;
     public EnergyMultiplierIcon Icon = null!;
-    public EnergyMultiplierFloatingText FloatingAmountText = null!;
+    public FloatingMultiplierText FloatingAmountText = null!;
 
     private EnergyMultiplierEntity? _entity;
     private bool _isEventBoard,
         _isGameplayEnabled = true;
-    private int _shownEnergy;
+    private int _shownEnergyAmount;
 
-    private static EnergyMultiplierHandler Handler => MasterController.Instance.MasterFeatureHandler.EnergyMultiplierHandler;
+    private static EnergyMultiplierHandler Handler => MasterController.Instance.FeatureManager.EnergyMultiplierHandler;
 
-    public override void OnEvent(CanvasEvents.GameplayEnabledChanged e) => _isGameplayEnabled = e.IsEnabled;
+    public override void OnEvent(ScreenEvents.GameplayEnabledChanged e) => _isGameplayEnabled = e.IsEnabled;
 
-    public void OnEvent(CanvasEvents.OpenEventScreen e) => _isEventBoard = true;
+    public void OnEvent(ScreenEvents.OpenEventScreen e) => _isEventBoard = true;
 
     public void OnEvent(EnergyMultiplierEvents.OpenPendingMultiplierPopups e) => UnlockAndAnnounceMultipliers();
 
@@ -32,7 +32,7 @@ public sealed class EnergyMultiplierController
     {
         _entity = Handler.Entity;
         _isEventBoard = e.IsEventBoard;
-        _shownEnergy = e.BoardEntity.User.Energy;
+        _shownEnergyAmount = e.BoardEntity.User.Energy;
         _entity?.Multiplier = Math.Clamp(_entity.Multiplier, 1, Handler.GetUnlockedMultipliers().Max());
         Handler.SetSprites(Sprites);
         UnlockAndAnnounceMultipliers();
@@ -44,11 +44,11 @@ public sealed class EnergyMultiplierController
             UnlockAndAnnounceMultipliers();
     }
 
-    public void OnEvent(EntityUpdateEvents.UpdateEnergyCounter e)
+    public void OnEvent(PlayerDataEvents.UpdateEnergyCounter e)
     {
         if (e.IsEventEnergy)
             return;
-        _shownEnergy = e.CurrentAmount;
+        _shownEnergyAmount = e.CurrentAmount;
         if (e.ChangeAmount >= 1)
             UnlockAndAnnounceMultipliers();
     }
@@ -75,7 +75,7 @@ public sealed class EnergyMultiplierController
         if (hasMultiplierChanged)
             FloatingAmountText.ShowMultiplier(entity.Multiplier, Sprites);
         if (hasMultiplierChanged || e.PopupType != EnergyMultiplierPopupType.Main)
-            EventBusRaiser.SaveBoard();
+            EventBusRaiser.SavePlayerData();
     }
 
     public void OnEvent(EnergyMultiplierEvents.MultiplierLowered e) => FloatingAmountText.ShowMultiplier(e.Multiplier, Sprites);
@@ -95,17 +95,17 @@ public sealed class EnergyMultiplierController
         var optionsForLevel = config.MultiplierOptions.FindAll(option => option.UnlockLevel <= user.Level);
 
         // Energy that is still flying to the counter does not count yet.
-        var isAllEnergyShown = user.Energy == _shownEnergy;
-        List<EnergyMultiplierOptions> optionsForEnergy = isAllEnergyShown
+        var isAllEnergyShown = user.Energy == _shownEnergyAmount;
+        List<SingleMultiplierConfig> optionsForEnergy = isAllEnergyShown
             ? optionsForLevel.FindAll(option => option.UnlockEnergy <= user.Energy)
             : [];
 
-        var hasNewForLevel = AddMissingMultipliersTo(entity.LevelUnlockedMultipliers, GetMultipliers(optionsForLevel));
-        var hasNewForEnergy = AddMissingMultipliersTo(entity.EnergyUnlockedMultipliers, GetMultipliers(optionsForEnergy));
+        var hasNewForLevel = AddMissingMultipliersTo(entity.LevelUnlockedMultipliers, GetMultipliersOfConfigs(optionsForLevel));
+        var hasNewForEnergy = AddMissingMultipliersTo(entity.EnergyUnlockedMultipliers, GetMultipliersOfConfigs(optionsForEnergy));
         var isLevelPopupDue = optionsForLevel.Exists(option => !entity.LevelUnlockPopupShownMultipliers.Contains(option.Multiplier));
         var isEnergyPopupDue = optionsForEnergy.Exists(option => !entity.EnergyUnlockPopupShownMultipliers.Contains(option.Multiplier));
         if (hasNewForLevel || hasNewForEnergy)
-            EventBusRaiser.SaveBoard();
+            EventBusRaiser.SavePlayerData();
         if (!Icon.Node.Active && entity.EnergyUnlockedMultipliers.Count > 0)
             ActivateFeature(entity.Multiplier);
         if (isEnergyPopupDue)
@@ -114,13 +114,14 @@ public sealed class EnergyMultiplierController
             TryOpenUnlockPopup(EnergyMultiplierPopupType.LevelUnlock, "Level Unlock Popup Triggered.");
     }
 
-    private static List<int> GetMultipliers(List<EnergyMultiplierOptions> options) => options.ConvertAll(option => option.Multiplier);
+    private static List<int> GetMultipliersOfConfigs(List<SingleMultiplierConfig> options) =>
+        options.ConvertAll(option => option.Multiplier);
 
     private void TryOpenUnlockPopup(EnergyMultiplierPopupType popupType, string logMessage)
     {
         if (IsTutorialActive() || PopupManager.IsAnyPopupActive())
             return;
-        if (SceneController.Instance?.ScreenNavigator.CurrentScreen != ScreenType.Gameplay || PopupManager.WillPopupOpen())
+        if (SceneController.Instance?.ScreenNavigator.CurrentScreen != ScreenType.Gameplay || PopupManager.WillDuePopupOpen())
             return;
         EnergyMultiplierHandler.Log(logMessage);
         EnergyMultiplierPopup.Open(Handler, popupType, isAutomatic: true);

@@ -1,16 +1,16 @@
 public sealed partial class DebugOptions
 {
-    private const string EnergyMultiplierGroup = "71 - EnergyMultiplier";
+    private const string EnergyMultiplierMenuGroup = "71 - EnergyMultiplier";
 
-    [Option(EnergyMultiplierGroup)]
+    [Option(EnergyMultiplierMenuGroup)]
     public void ShowMainPopup() => EnergyMultiplierCheats.ShowMultiplier();
 
-    [Option(EnergyMultiplierGroup)]
+    [Option(EnergyMultiplierMenuGroup)]
     public void ShowLevelUnlockedPopup() => EnergyMultiplierCheats.ShowMultiplier(EnergyMultiplierPopupType.LevelUnlock);
 
-    [Option(EnergyMultiplierGroup)]
+    [Option(EnergyMultiplierMenuGroup)]
     public void ShowEnergyUnlockedPopup() => EnergyMultiplierCheats.ShowMultiplier(EnergyMultiplierPopupType.EnergyUnlock);
 
-    [Option(EnergyMultiplierGroup)]
+    [Option(EnergyMultiplierMenuGroup)]
     public void ResetEntity() => RunCheatAndRestartApp(EnergyMultiplierCheats.ResetMultiplier);
 }

@@ -12,7 +12,7 @@ public partial class EnergyMultiplierEntity
     /// <summary>The energy spent since the last report. The key is the energy for each tap.</summary>
     public Dictionary<int, int> EnergySpends = [];
 
-    private List<int>[] UnlockedMultiplierLists =>
+    private List<int>[] AllSavedMultiplierLists =>
         [LevelUnlockedMultipliers, LevelUnlockPopupShownMultipliers, EnergyUnlockedMultipliers, EnergyUnlockPopupShownMultipliers];
 
     public void AddSpentEnergy(int multiplier, int amount) =>
@@ -31,7 +31,7 @@ public partial class EnergyMultiplierEntity
     /// <summary>Sorts the lists and removes duplicates, which older versions could contain.</summary>
     public void SortUnlockedMultipliers()
     {
-        foreach (var list in UnlockedMultiplierLists)
+        foreach (var list in AllSavedMultiplierLists)
         {
             int[] sorted = [.. list.Distinct().Order()];
             list.Clear();
@@ -40,10 +40,10 @@ public partial class EnergyMultiplierEntity
     }
 
     /// <summary>Resets everything except TutorialStep103WorkaroundCount.</summary>
-    public void Reset()
+    public void ResetMultiplierProgress()
     {
         Multiplier = 1;
-        foreach (var list in UnlockedMultiplierLists)
+        foreach (var list in AllSavedMultiplierLists)
             list.Clear();
         ResetSpentEnergy();
     }

@@ -7,11 +7,11 @@ namespace RibbonRoom;
 public sealed class EnergyMultiplierHandler
 {
     public const string LocalizationTableName = "EnergyMultiplierStrings";
-    private const int TutorialTokenCount = 3,
-        MaxTutorialSessions = 3;
+    private const int UnraisedTutorialTokenCount = 3,
+        MaxSessionsWithUnraisedTokens = 3;
 
-    private bool _isActivated;
-    private int _givenTutorialTokenCount;
+    private bool _isFeatureActivated;
+    private int _unraisedTokenCount;
 
     public BoardEntity BoardEntity { get; private set; } = null!;
 
@@ -22,7 +22,7 @@ public sealed class EnergyMultiplierHandler
     public EnergyMultiplierSprites Sprites { get; private set; } = null!;
 
     /// <summary>Returns by how many levels the spawned item is raised. Each doubling of the energy adds one level.</summary>
-    public static int GetLevelIncrease(int multiplier) => int.Log2(multiplier);
+    public static int GetItemLevelIncrease(int multiplier) => int.Log2(multiplier);
 
     public static void Log(string message) => LogManager.Log("EnergyMultiplier: " + message);
 
@@ -39,20 +39,21 @@ public sealed class EnergyMultiplierHandler
     {
         BoardEntity = boardEntity;
         Entity = boardEntity.FeatureEntity.EnergyMultiplierEntity;
-        _isActivated = false;
+        _isFeatureActivated = false;
         Config = RemoteFeatures.EnergyMultiplier.Value;
     }
 
     public void SetSprites(EnergyMultiplierSprites sprites) => Sprites = sprites;
 
-    public void ActivateFeature() => _isActivated = true;
+    public void ActivateFeature() => _isFeatureActivated = true;
 
-    public int GetEnergyCost(int itemSetID, bool isEventBoard) => CanMultiplySpawner(itemSetID, isEventBoard) ? Entity!.Multiplier : 1;
+    public int GetEnergyCostOfSpawn(int itemSetID, bool isEventBoard) =>
+        CanUseMultiplierOnSpawner(itemSetID, isEventBoard) ? Entity!.Multiplier : 1;
 
     /// <summary>Lowers the multiplier to the highest one that the player can afford. Without any energy it stays as it is.</summary>
     public void LowerMultiplierToAffordable(int itemSetID, bool isEventBoard)
     {
-        if (!CanMultiplySpawner(itemSetID, isEventBoard) || Wallet.CanAfford(CollectableType.Energy, Entity!.Multiplier))
+        if (!CanUseMultiplierOnSpawner(itemSetID, isEventBoard) || Wallet.CanAfford(CollectableType.Energy, Entity!.Multiplier))
             return;
         var affordableMultipliers = GetUnlockedMultipliers().FindAll(multiplier => BoardEntity.User.Energy >= multiplier);
         if (affordableMultipliers.Count == 0)
@@ -60,29 +61,29 @@ public sealed class EnergyMultiplierHandler
         Entity.Multiplier = affordableMultipliers.Max();
         EventBus<EnergyMultiplierEvents.ShownMultiplierChanged>.Raise(new(Entity.Multiplier));
         EventBus<EnergyMultiplierEvents.MultiplierLowered>.Raise(new(Entity.Multiplier));
-        EventBusRaiser.SaveBoard();
+        EventBusRaiser.SavePlayerData();
     }
 
-    public float GetCapacityCost(int itemSetID, bool isEventBoard)
+    public float GetCapacityCostOfSpawn(int itemSetID, bool isEventBoard)
     {
-        if (!CanMultiplySpawner(itemSetID, isEventBoard))
+        if (!CanUseMultiplierOnSpawner(itemSetID, isEventBoard))
             return 1;
-        var options = Config!.GetMultiplierOptions(Entity!.Multiplier);
-        return options?.GetCapacityCostOfSpawner(ItemChainManager.GetDefaultSetIDFromArchivedID(itemSetID)) ?? 1;
+        var options = Config!.FindMultiplierConfig(Entity!.Multiplier);
+        return options?.GetCapacityCostOfSpawner(ItemChainManager.GetFirstGenerationSetId(itemSetID)) ?? 1;
     }
 
-    public BoardItemData GetItemWithLevelIncrease(BoardItemData itemData, int spentEnergy, BoardData boardData, bool isEventBoard)
+    public BoardItemData GetItemRaisedByMultiplier(BoardItemData itemData, int spentEnergy, BoardData boardData, bool isEventBoard)
     {
-        var isMultiplied = IsMultiplierAvailable(isEventBoard) && spentEnergy > 1;
-        if (!isMultiplied || itemData is BoardItemEventCurrency)
+        var isMultiplied = IsMultiplierAvailableOnBoard(isEventBoard) && spentEnergy > 1;
+        if (!isMultiplied || itemData is EventCurrencyBoardItem)
             return itemData;
         var isTutorialToken = TryKeepTutorialTokenLevel(itemData);
         if (isTutorialToken)
             return itemData;
-        var itemSet = boardData.GetExactItemSet(itemData.SetID);
+        var itemSet = boardData.GetItemSetWithoutReplacement(itemData.SetID);
         if (itemSet == null)
             return itemData;
-        var increasedLevel = Math.Min(itemData.Level + GetLevelIncrease(spentEnergy), itemSet.Items.Count);
+        var increasedLevel = Math.Min(itemData.Level + GetItemLevelIncrease(spentEnergy), itemSet.Items.Count);
         var increased = itemSet.Items[increasedLevel - 1];
         Log($"consumed {spentEnergy} energy. Set {itemSet.SetID} {itemSet.Name}. Increased level {itemData.Level} to {increased.Level}");
         return increased;
@@ -90,31 +91,33 @@ public sealed class EnergyMultiplierHandler
 
     public float GetCurrencyClosestLevelProbability()
     {
-        if (!_isActivated || !IsMultiplierAvailable(isEventBoard: false))
+        if (!_isFeatureActivated || !IsMultiplierAvailableOnBoard(isEventBoard: false))
             return 1;
         return Math.Clamp(Config!.CurrencyClosestLevelProbability, 0, 1);
     }
 
     /// <summary>Returns true if the player could afford a higher multiplier on this spawner than the selected one.</summary>
-    public bool ShouldShowTooltip(ItemController spawner, out int maxAvailableMultiplier)
+    public bool ShouldSuggestHigherMultiplier(ItemController spawner, out int maxAvailableMultiplier)
     {
-        var isUsable = _isActivated && CanMultiplySpawner(spawner.Entity.SetID, isEventBoard: false);
+        var isUsable = _isFeatureActivated && CanUseMultiplierOnSpawner(spawner.Entity.SetID, isEventBoard: false);
         maxAvailableMultiplier = isUsable ? GetAffordableMultipliers().Max() : 1;
         return Entity?.Multiplier < maxAvailableMultiplier;
     }
 
     /// <summary>Returns the energy mark of a spawner for this multiplier, or null for the default mark.</summary>
     public Sprite? FindSpawnerEnergySprite(ItemController spawner, int multiplier) =>
-        _isActivated && CanMultiplySpawner(spawner.Entity.SetID, isEventBoard: false) ? Sprites.GetSpawnerEnergySprite(multiplier) : null;
+        _isFeatureActivated && CanUseMultiplierOnSpawner(spawner.Entity.SetID, isEventBoard: false)
+            ? Sprites.GetSpawnerEnergySprite(multiplier)
+            : null;
 
     /// <summary>Returns the multipliers for which the player has enough energy now.</summary>
-    public List<int> GetAffordableMultipliers() => FindUnlockedMultipliers(option => BoardEntity.User.Energy >= option.UnlockEnergy);
+    public List<int> GetAffordableMultipliers() => FindUnlockedMultipliersWhere(option => BoardEntity.User.Energy >= option.UnlockEnergy);
 
-    public List<int> GetUnlockedMultipliers() => FindUnlockedMultipliers(_ => true);
+    public List<int> GetUnlockedMultipliers() => FindUnlockedMultipliersWhere(_ => true);
 
-    private List<int> FindUnlockedMultipliers(Func<EnergyMultiplierOptions, bool> condition)
+    private List<int> FindUnlockedMultipliersWhere(Func<SingleMultiplierConfig, bool> condition)
     {
-        if (!IsMultiplierAvailable(isEventBoard: false))
+        if (!IsMultiplierAvailableOnBoard(isEventBoard: false))
             return [1];
         var offered = Config!.MultiplierOptions.Where(option =>
             Entity!.EnergyUnlockedMultipliers.Contains(option.Multiplier)
@@ -132,16 +135,16 @@ public sealed class EnergyMultiplierHandler
     {
         if (item is not { SetID: ItemSetIDs.Tokens, Level: 1 } || !Tutorials.IsStepPending(TutorialStepId.MergeTokens))
             return false;
-        if (_givenTutorialTokenCount >= TutorialTokenCount || Entity!.TutorialStep103WorkaroundCount >= MaxTutorialSessions)
+        if (_unraisedTokenCount >= UnraisedTutorialTokenCount || Entity!.TutorialStep103WorkaroundCount >= MaxSessionsWithUnraisedTokens)
             return false;
-        _givenTutorialTokenCount++;
-        if (_givenTutorialTokenCount == TutorialTokenCount)
+        _unraisedTokenCount++;
+        if (_unraisedTokenCount == UnraisedTutorialTokenCount)
             Entity.TutorialStep103WorkaroundCount++;
         return true;
     }
 
-    private bool IsMultiplierAvailable(bool isEventBoard) => !isEventBoard && Entity != null && Config is { IsActive: true };
+    private bool IsMultiplierAvailableOnBoard(bool isEventBoard) => !isEventBoard && Entity != null && Config is { IsActive: true };
 
-    private bool CanMultiplySpawner(int itemSetID, bool isEventBoard) =>
-        IsMultiplierAvailable(isEventBoard) && Config!.EnabledSpawners.Contains(ItemChainManager.GetDefaultSetIDFromArchivedID(itemSetID));
+    private bool CanUseMultiplierOnSpawner(int itemSetID, bool isEventBoard) =>
+        IsMultiplierAvailableOnBoard(isEventBoard) && Config!.EnabledSpawners.Contains(ItemChainManager.GetFirstGenerationSetId(itemSetID));
 }

@@ -37,9 +37,9 @@ public sealed class EnergyMultiplierIcon
 
     public void OnEvent(BoardEvents.SpawnStarted e)
     {
-        if (_isTooltipShown || _handler == null || e.Spawner.Data is not BoardItemSpawnerData)
+        if (_isTooltipShown || _handler == null || e.Spawner.Data is not RechargingSpawnerBoardItem)
             return;
-        if (!_handler.ShouldShowTooltip(e.Spawner, out var highest))
+        if (!_handler.ShouldSuggestHigherMultiplier(e.Spawner, out var highest))
             return;
         _isTooltipShown = true;
         Tooltip.ShowMultiplier(highest);

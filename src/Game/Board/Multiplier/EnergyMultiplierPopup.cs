@@ -75,7 +75,7 @@ public sealed class EnergyMultiplierPopup : BasePopup
         if (isEnergyUnlock)
         {
             _unlockedMultiplier = Entity.EnergyUnlockedMultipliers.Append(1).Max();
-            SetSwitch(isOn: true);
+            SetMultiplierSwitch(isOn: true);
             return;
         }
         if (isLevelUnlock)
@@ -91,7 +91,7 @@ public sealed class EnergyMultiplierPopup : BasePopup
         AnimationLoop.GetByName("Arrive").StartAnimation(ExampleItemImage.Node);
     }
 
-    public void OnSwitchClicked() => SetSwitch(!_isSwitchButtonOn);
+    public void OnMultiplierSwitchClicked() => SetMultiplierSwitch(!_isSwitchButtonOn);
 
     public override void OnCloseClicked()
     {
@@ -109,7 +109,7 @@ public sealed class EnergyMultiplierPopup : BasePopup
             EventBus<EnergyMultiplierEvents.ShownMultiplierChanged>.Raise(new(Entity.Multiplier));
     }
 
-    private void SetSwitch(bool isOn)
+    private void SetMultiplierSwitch(bool isOn)
     {
         _isSwitchButtonOn = isOn;
         SwitchButtonImage.Sprite = isOn ? SwitchOnBackground : SwitchOffBackground;
@@ -127,20 +127,20 @@ public sealed class EnergyMultiplierPopup : BasePopup
     private void UpdateView()
     {
         var shownMultiplier = _popupType == EnergyMultiplierPopupType.Main ? _selectedMultiplier : _unlockedMultiplier;
-        var unlockEnergy = _handler.Config!.GetMultiplierOptions(shownMultiplier)?.UnlockEnergy ?? 0;
-        var levelIncrease = GetLevelIncrease(shownMultiplier);
+        var unlockEnergy = _handler.Config!.FindMultiplierConfig(shownMultiplier)?.UnlockEnergy ?? 0;
+        var levelIncrease = GetItemLevelIncrease(shownMultiplier);
         var exampleItemLevel = 1 + levelIncrease;
         EnergyImage.Sprite = _handler.Sprites.GetEnergySprite(shownMultiplier);
         CostText.Text = $"{shownMultiplier}";
         ChangeMultiplierButtonImage.Sprite = _handler.Sprites.GetButtonSprite(shownMultiplier);
         ChangeMultiplierButtonText.Text = $"x{shownMultiplier}";
-        ExampleItemImage.Sprite = CurrentGame.MainBoardData.GetExactItemData(ExampleItemSetId, exampleItemLevel)?.Image;
+        ExampleItemImage.Sprite = CurrentGame.MainBoardData.GetItemDataWithoutReplacement(ExampleItemSetId, exampleItemLevel)?.Image;
         ExampleItemLevelText.Text = $"{Localizer.GetText("key_level")} {exampleItemLevel}";
         InfoText.Text = _popupType switch
         {
             EnergyMultiplierPopupType.LevelUnlock => GetLocalizedString("key_level_popup_info", unlockEnergy, shownMultiplier),
             EnergyMultiplierPopupType.EnergyUnlock => GetEnergyUnlockText(shownMultiplier, unlockEnergy),
-            _ => GetMainText(shownMultiplier, unlockEnergy, levelIncrease),
+            _ => GetMultiplierInfoText(shownMultiplier, unlockEnergy, levelIncrease),
         };
     }
 
@@ -152,7 +152,7 @@ public sealed class EnergyMultiplierPopup : BasePopup
         return GetLocalizedString("key_energy_popup_info", shownEnergy, multiplier);
     }
 
-    private string GetMainText(int multiplier, int unlockEnergy, int levelIncrease)
+    private string GetMultiplierInfoText(int multiplier, int unlockEnergy, int levelIncrease)
     {
         if (multiplier != 1)
         {
@@ -167,11 +167,11 @@ public sealed class EnergyMultiplierPopup : BasePopup
     }
 
     /// <summary>Returns the smallest multiplier that the player has unlocked. Used if the player lacks the energy to activate it.</summary>
-    private EnergyMultiplierOptions? FindNextMultiplierToUnlock() =>
+    private SingleMultiplierConfig? FindNextMultiplierToUnlock() =>
         _handler
             .GetUnlockedMultipliers()
             .Where(multiplier => multiplier > 1)
             .Order()
-            .Select(_handler.Config!.GetMultiplierOptions)
+            .Select(_handler.Config!.FindMultiplierConfig)
             .FirstOrDefault();
 }

@@ -25,7 +25,7 @@ public sealed class EnergyMultiplierTooltip : Component
             .Join(Node.ScaleTo(1, FadeInSeconds).SetEase(Ease.OutBack))
             .AppendInterval(VisibleSeconds)
             .OnComplete(Hide);
-        EventBusRaiser.ReportElementShown(ReportEvents.ScreenElement.CreateFloatingTextElement($"Higher Boost Available x{multiplier}"));
+        EventBusRaiser.ReportElementShown(AnalyticsEvents.ScreenElement.CreateFloatingTextElement($"Higher Boost Available x{multiplier}"));
     }
 
     public void Hide()

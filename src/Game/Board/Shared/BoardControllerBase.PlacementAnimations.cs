@@ -3,7 +3,7 @@ namespace RibbonRoom;
 // Animates items to their cells. An item is locked during the animation and unlocked when it lands.
 public abstract partial class BoardControllerBase
 {
-    /// <summary>The two parts of a new item's flight. <see cref="BoardPlacementAnimation"/> adapts them to the distance.</summary>
+    /// <summary>The two parts of a new item's flight. <see cref="ItemPlacementAnimation"/> adapts them to the distance.</summary>
     public AnimationLoop SpawnFlightLoop = null!;
     public AnimationLoop SpawnBounceLoop = null!;
 
@@ -16,7 +16,7 @@ public abstract partial class BoardControllerBase
     public DoMove ItemReturnAnimation = null!;
     public AnimationLoop MergedItemAppearLoop = null!;
 
-    protected static void UnlockPlacedItem(ItemControllerBase item)
+    protected static void UnlockLandedItem(ItemControllerBase item)
     {
         item.ItemRuntimeData.IsFlyingToCell = false;
         item.ItemRuntimeData.ClickDownLock = false;
@@ -32,8 +32,8 @@ public abstract partial class BoardControllerBase
     protected void ThrowItemToCell(ItemControllerBase item, CellControllerBase cell, Action onLanded, Action? onEnded = null)
     {
         item.ItemRuntimeData.IsFlyingToCell = true;
-        var flight = BoardPlacementAnimation.CreatePlacementAnimation(item, cell);
-        var airborneSeconds = SpawnFlightLoop.GetStep<AnimationStep>("projectile")!.Duration;
+        var flight = ItemPlacementAnimation.CreatePlacementAnimation(item, cell);
+        var airborneSeconds = SpawnFlightLoop.FindStepByKey<AnimationStep>("projectile")!.Duration;
         item.ItemRuntimeData.PlacementTween = flight
             .Insert(0, item.CreateHopTween(ThrowHeightInCells, airborneSeconds))
             .Insert(airborneSeconds, item.CreateHopTween(BounceHeightInCells, flight.Duration - airborneSeconds))
@@ -73,7 +73,7 @@ public abstract partial class BoardControllerBase
         item.SetPointerEnabled(true);
         item.UpdateSorting(moveToFront: true);
         item.ItemRuntimeData.PlacementTween = item
-            .AnimationController.StartLoop(MergedItemAppearLoop, item.Node)!
+            .RunningAnimations.StartAnimation(MergedItemAppearLoop, item.Node)!
             .OnComplete(() =>
             {
                 item.SetLanded(true);

@@ -6,20 +6,20 @@ namespace RibbonRoom;
 /// </summary>
 public abstract partial class BoardControllerBase : GameComponentService
 {
-    public Node BoardContent = null!;
-    public ObjectPooler ObjectPool = null!;
+    public Node BoardItemsParent = null!;
+    public ViewPoolWithTags ObjectPool = null!;
 
     private CellControllerBase? _highlightedCell;
 
     public BoardParticleData BoardParticleData { get; private set; } = null!;
     public MergeParticleController MergeParticleController { get; private set; } = null!;
-    public BoardPlacementAnimation BoardPlacementAnimation { get; private set; } = null!;
+    public ItemPlacementAnimation ItemPlacementAnimation { get; private set; } = null!;
 
     public WarningTextFactory WarningTextFactory => MasterController.Instance.CommonFactoryService.WarningTextFactory;
     public ItemPartViewFactory ItemPartViewFactory => MasterController.Instance.CommonFactoryService.ItemPartViewFactory;
 
     public abstract MergeHintControllerBase MergeHints { get; }
-    public abstract float ItemDefaultScale { get; }
+    public abstract float DefaultItemScale { get; }
     public abstract float ScaleOfItemInJelly { get; }
     public abstract ItemControllerBase? SelectedItem { get; }
 
@@ -34,7 +34,7 @@ public abstract partial class BoardControllerBase : GameComponentService
     public abstract BoardItemData? GetMergedItemData(ItemControllerBase item);
 
     /// <summary>Returns true if the item shows the star of its set's highest level.</summary>
-    public abstract bool HasMaxLevelBadge(ItemControllerBase item);
+    public abstract bool ShouldShowMaxLevelBadge(ItemControllerBase item);
 
     public abstract bool IsMaxLevel(ItemControllerBase item);
 
@@ -51,10 +51,10 @@ public abstract partial class BoardControllerBase : GameComponentService
     public virtual string JellyBurstEffectName => "JellyBurst";
 
     /// <summary>Returns the level at which the box opens, or 0 if the box does not show a level.</summary>
-    public virtual int GetShownBoxLevel(ItemEntityBase item) => 0;
+    public virtual int GetBoxUnlockLevel(ItemEntityBase item) => 0;
 
     /// <summary>Returns the layer and order in which this board draws an item.</summary>
-    public abstract SortingData GetItemSorting(int order);
+    public abstract LayerAndOrder GetItemSortingData(int order);
 
     // Called by items to change the board:
 
@@ -68,15 +68,15 @@ public abstract partial class BoardControllerBase : GameComponentService
     public abstract void MergeItemInto(ItemControllerBase item, ItemControllerBase target, BoardItemData merged);
 
     /// <summary>Selects the dragged item without showing the selection frame.</summary>
-    public abstract void SelectDraggedItem(ItemControllerBase item);
+    public abstract void SelectItemWithoutFrame(ItemControllerBase item);
 
     // Called by items to report what happens:
 
-    public abstract void OnDragStarted(ItemControllerBase item);
+    public abstract void OnItemDragStarted(ItemControllerBase item);
 
-    public abstract void OnDragging(ItemControllerBase item);
+    public abstract void OnItemDragged(ItemControllerBase item);
 
-    public abstract void OnDragStopped(ItemControllerBase item);
+    public abstract void OnItemDragStopped(ItemControllerBase item);
 
     public abstract void OnMergeStarted(ItemControllerBase item, ItemControllerBase target, BoardItemData merged);
 
@@ -103,6 +103,6 @@ public abstract partial class BoardControllerBase : GameComponentService
         base.OnCreate();
         BoardParticleData = BoardParticleData.Load();
         MergeParticleController = new MergeParticleController(this, BoardParticleData);
-        BoardPlacementAnimation = new BoardPlacementAnimation(this);
+        ItemPlacementAnimation = new ItemPlacementAnimation(this);
     }
 }

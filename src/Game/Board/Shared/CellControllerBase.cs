@@ -10,7 +10,7 @@ public abstract class CellControllerBase : Component
     public Picture SelectionFrame = null!;
     public Picture DeliverableHighlight = null!;
     public Picture HoverHighlight = null!;
-    public AnimationController AnimationController = null!;
+    public RunningAnimations RunningAnimations = null!;
     public AnimationLoop SelectionFrameAnimation = null!;
     public Sprite BackgroundWarm = null!;
     public Sprite BackgroundDark = null!;
@@ -19,7 +19,7 @@ public abstract class CellControllerBase : Component
     private bool _isDeliverable;
 
     public BoardControllerBase Board { get; private set; } = null!;
-    public CellEntity CellEntity { get; private set; } = null!;
+    public BoardCellEntity CellEntity { get; private set; } = null!;
     public bool IsEvenCell => (CellEntity.BoardIndex.x + CellEntity.BoardIndex.y) % 2 == 0;
 
     /// <summary>The sorting order of the selection frame. The frame is drawn below the marks of items but above jelly.</summary>
@@ -27,7 +27,7 @@ public abstract class CellControllerBase : Component
 
     private bool HasItem => !CellEntity.IsLocked && Board.FindItemOnCell(this) != null;
 
-    public void SetJellyFrameSorting() => SetFrameSortingOrder(SortingLayerManager.CellCursorOrderOnJelly);
+    public void SetFrameSortingAboveJelly() => SetFrameSortingOrder(SortingLayerManager.CellCursorOrderOnJelly);
 
     public void ResetFrameSorting() => SetFrameSortingOrder(SortingLayerManager.CellCursorDefaultOrder);
 
@@ -41,12 +41,12 @@ public abstract class CellControllerBase : Component
     {
         Select();
         if (HasItem)
-            AnimationController.StartLoop(SelectionFrameAnimation, SelectionFrame.Node);
+            RunningAnimations.StartAnimation(SelectionFrameAnimation, SelectionFrame.Node);
     }
 
     public void SetSelectionFrameShown(bool isShown)
     {
-        AnimationController.KillLoops();
+        RunningAnimations.StopAllAnimations();
         SelectionFrame.Node.SetScale(1);
         SelectionFrame.Node.Active = isShown;
     }
@@ -66,13 +66,13 @@ public abstract class CellControllerBase : Component
     public void SetHoverHighlightShown(bool isShown) => FadeHighlight(HoverHighlight, isShown && !CellEntity.IsLocked, HoverSeconds);
 
     /// <summary>Returns the point at this distance from the cell's center in the direction of another node.</summary>
-    public Vector2 GetPointTowards(Node target, float distance = 0.4f)
+    public Vector2 GetPointInDirectionOf(Node target, float distance = 0.4f)
     {
         var offset = target.WorldPosition - Node.WorldPosition;
         return offset.Length() < 1e-5f ? Node.WorldPosition : Node.WorldPosition + Vector2.Normalize(offset) * distance;
     }
 
-    protected void Initialize(BoardControllerBase board, CellEntity cellEntity, BoardCellData? skin)
+    protected void Initialize(BoardControllerBase board, BoardCellEntity cellEntity, BoardCellData? skin)
     {
         Board = board;
         CellEntity = cellEntity;
@@ -85,14 +85,14 @@ public abstract class CellControllerBase : Component
     protected void SetFrameSortingOrder(int order)
     {
         FrameSortingOrder = order;
-        SortingLayerManager.SetSortingData(SelectionFrame.Node, GetFrameSorting(order));
+        SortingLayerManager.SetLayerAndOrder(SelectionFrame.Node, GetFrameSorting(order));
     }
 
-    protected virtual SortingData GetFrameSorting(int order) => Board.GetItemSorting(order);
+    protected virtual LayerAndOrder GetFrameSorting(int order) => Board.GetItemSortingData(order);
 
     private static void FadeHighlight(Picture highlight, bool isShown, float seconds)
     {
-        Tweens.Kill(highlight);
+        Tweens.KillByTarget(highlight);
         if (isShown)
             highlight.Node.Active = true;
         highlight.Fade(isShown ? 1 : 0, seconds).OnComplete(() => highlight.Node.Active = isShown);

@@ -52,7 +52,7 @@ public abstract partial class ItemControllerBase
         var restScale = Entity.IsBubbled ? 1 : DefaultScale;
         var clickTween = Tween.CreateSequence(Node);
         foreach (var (step, factor) in ClickAnimationScales)
-            clickTween.Append(ClickLoop.GetStep<DoScale>(step)!.StartWithScale(animatedNode, target: default, restScale * factor));
+            clickTween.Append(ClickLoop.FindStepByKey<DoScale>(step)!.StartWithScale(animatedNode, target: default, restScale * factor));
         data.ClickDownLock = true;
         data.ClickTween = clickTween.OnKill(() => data.ClickDownLock = false);
         JellyView?.Wobble();
@@ -68,9 +68,9 @@ public abstract partial class ItemControllerBase
             return;
         var canSpawn = Data switch
         {
-            BoardItemTapSpawner => Entity.SpawnerState != SpawnerState.NO_CAPACITY,
-            BoardItemChestSpawner => Entity.ChestState == ChestState.CHARGED,
-            _ => Data is BoardItemPerishableSpawner,
+            TapSpawnerBoardItem => Entity.SpawnerState != SpawnerState.NO_CAPACITY,
+            ChestBoardItem => Entity.ChestState == ChestState.CHARGED,
+            _ => Data is PerishableSpawnerBoardItem,
         };
         if (!canSpawn || GetCell().CellEntity.IsLocked)
             return;
@@ -90,7 +90,7 @@ public abstract partial class ItemControllerBase
     protected virtual void RespondToClick()
     {
         ItemRuntimeData.CoordinateBeforeSale = Entity.BoardIndex;
-        if (HasClickAnimation())
+        if (CanPlayClickAnimation())
             PlayClickAnimation();
     }
 }

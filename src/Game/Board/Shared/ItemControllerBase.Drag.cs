@@ -8,12 +8,12 @@ public abstract partial class ItemControllerBase
 
     private Tween? _liftTween;
 
-    protected bool IsTappableSpawner => Data is BoardItemTapSpawner or BoardItemChestSpawner or BoardItemPerishableSpawner;
+    protected bool IsSpawnerUsedByTap => Data is TapSpawnerBoardItem or ChestBoardItem or PerishableSpawnerBoardItem;
 
     public void StartDrag()
     {
-        FinishMotions();
-        Board.OnDragStarted(this);
+        FinishItemAnimations();
+        Board.OnItemDragStarted(this);
         ItemRuntimeData.DragLock = true;
         _overlapTrigger.Enabled = true;
         var cell = GetCell();
@@ -22,12 +22,12 @@ public abstract partial class ItemControllerBase
         ItemRuntimeData.CellWorldPosition = cell.Node.WorldPosition;
         ItemRuntimeData.CoordinateBeforeSale = Entity.BoardIndex;
         cell.HideDeliverableHighlight();
-        Board.SelectDraggedItem(this);
+        Board.SelectItemWithoutFrame(this);
     }
 
     public void UpdateDrag()
     {
-        Board.OnDragging(this);
+        Board.OnItemDragged(this);
         _overlapTrigger.CheckOverlapsNow();
         UpdateDropHighlights();
     }
@@ -39,7 +39,7 @@ public abstract partial class ItemControllerBase
             return;
         EndDrag();
         AnimateDropScale();
-        if (!TryDrop())
+        if (!TryDropItem())
             Board.ReturnItemToCell(this);
     }
 
@@ -61,7 +61,7 @@ public abstract partial class ItemControllerBase
         _overlapTrigger.Enabled = false;
         Board.HighlightDropTarget(null);
         Board.HighlightMergePartner(null);
-        Board.OnDragStopped(this);
+        Board.OnItemDragStopped(this);
     }
 
     /// <summary>Ends the lift animation immediately, because another animation replaces it.</summary>
@@ -74,15 +74,15 @@ public abstract partial class ItemControllerBase
     protected virtual void UpdateDropHighlights()
     {
         var hasMergePartner = ItemParticleController.TryHighlightMergePartner();
-        Board.HighlightDropTarget(hasMergePartner ? null : FindCellBelow());
+        Board.HighlightDropTarget(hasMergePartner ? null : FindCellUnderDraggedItem());
     }
 
     /// <summary>Drops the item. The order of the checks matters. Returns false if the item must return to its cell.</summary>
-    protected virtual bool TryDrop()
+    protected virtual bool TryDropItem()
     {
-        if (!DraggableItem.GetTouchedComponents<BoardDropArea>().Exists(field => field.Board == Board))
+        if (!DraggableItem.GetComponentsUnderItem<BoardDropArea>().Exists(field => field.Board == Board))
             return false;
-        if (FindCellBelow() is not { } cell)
+        if (FindCellUnderDraggedItem() is not { } cell)
             return false;
         if (TryMerge())
             return true;
@@ -90,7 +90,7 @@ public abstract partial class ItemControllerBase
             return false;
         if (Board.FindItemOnCell(cell) is { } candidate)
             return TryDropOnItem(candidate, cell);
-        if (IsTappableSpawner || cell.CellEntity.IsLocked)
+        if (IsSpawnerUsedByTap || cell.CellEntity.IsLocked)
             return TryMoveToNearestFreeCell();
         Board.MoveItem(this, cell);
         return true;
@@ -102,11 +102,11 @@ public abstract partial class ItemControllerBase
     /// <summary>Returns false while a tutorial needs the candidate on its cell.</summary>
     protected virtual bool CanSwapWith(ItemControllerBase candidate) => true;
 
-    protected CellControllerBase? FindCellBelow()
+    protected CellControllerBase? FindCellUnderDraggedItem()
     {
         var own = GetCell();
         return DraggableItem
-            .GetTouchedComponents<CellControllerBase>()
+            .GetComponentsUnderItem<CellControllerBase>()
             .Where(cell => cell != own && cell.Board == Board)
             .MinBy(GetDistanceTo);
     }
@@ -124,7 +124,7 @@ public abstract partial class ItemControllerBase
 
     private bool TryDropOnItem(ItemControllerBase candidate, CellControllerBase cell)
     {
-        if (candidate.IsMergePrevented() || !candidate.Data.IsDraggable())
+        if (candidate.IsMergingPrevented() || !candidate.Data.IsDraggable())
             return false;
         var isSameKind = Entity.HasSameLevelAndSet(candidate.Entity);
         if (isSameKind)
@@ -132,7 +132,7 @@ public abstract partial class ItemControllerBase
             if (IsSwapWithSameKindForbidden(candidate))
                 return TryMoveToNearestFreeCell();
             var areUnmergeableChests =
-                Data is BoardItemChestSpawner && !Data.IsMergeable(Entity, candidate.Entity) && !Board.HasMaxLevelBadge(this);
+                Data is ChestBoardItem && !Data.IsMergeable(Entity, candidate.Entity) && !Board.ShouldShowMaxLevelBadge(this);
             if (areUnmergeableChests)
                 ShowWarning(ItemController.WarningType.CANNOT_MERGE);
         }
@@ -152,7 +152,7 @@ public abstract partial class ItemControllerBase
         // Items that could merge only get here if TryMerge has refused to merge them, for example during a tutorial.
         var isAnyBubbled = Entity.IsBubbled || candidate.Entity.IsBubbled;
         var wasMergeRefused = Data.IsMergeable(Entity, candidate.Entity) && !isAnyBubbled && Board.GetMergedItemData(candidate) != null;
-        return wasMergeRefused || candidate.Entity.IsJellyOrBoxed();
+        return wasMergeRefused || candidate.Entity.IsInJellyOrBox();
     }
 
     private bool IsSwapWithOtherKindForbidden(ItemControllerBase candidate, CellControllerBase cell)
@@ -160,7 +160,7 @@ public abstract partial class ItemControllerBase
         if (!candidate.Entity.IsMovable())
             return true;
         var isNearerToOwnCell = GetDistanceTo(GetCell()) < GetDistanceTo(cell);
-        return IsTappableSpawner && isNearerToOwnCell;
+        return IsSpawnerUsedByTap && isNearerToOwnCell;
     }
 
     /// <summary>Moves the item to the nearest free cell, unless its own cell is nearer.</summary>

@@ -3,12 +3,12 @@ namespace RibbonRoom;
 public abstract partial class ItemControllerBase
 {
     /// <summary>The merged item appears after this share of the disappear animation.</summary>
-    private const float DisappearShareBeforeMerge = 0.8f;
+    private const float DisappearFractionBeforeMerge = 0.8f;
 
     public DoScale MergeDisappearAnimation = null!;
     public DoMove MergeMoveAnimation = null!;
 
-    public bool IsMergePrevented() =>
+    public bool IsMergingPrevented() =>
         ItemRuntimeData.MergeTargetLock
         || ItemRuntimeData.IsFlyingToTask
         || DraggableItem.CurrentInteractionStatus
@@ -17,12 +17,13 @@ public abstract partial class ItemControllerBase
 
     /// <summary>Returns the item that would be merged or charged if this item were dropped now.</summary>
     public ItemControllerBase? FindMergePartner() =>
-        GetItemsBelow().FirstOrDefault(below => MergeRules.GetMergeOutcome(this, below) is MergeOutcome.Merge or MergeOutcome.Charge);
+        GetItemsUnderDraggedItem()
+            .FirstOrDefault(below => MergeRules.GetMergeOutcome(this, below) is MergeOutcome.Merge or MergeOutcome.Charge);
 
     /// <summary>Merges with or charges the nearest suitable item below. Returns false if there is none.</summary>
     protected bool TryMerge()
     {
-        foreach (var below in GetItemsBelow())
+        foreach (var below in GetItemsUnderDraggedItem())
             switch (MergeRules.GetMergeOutcome(this, below))
             {
                 case MergeOutcome.Merge:
@@ -44,7 +45,7 @@ public abstract partial class ItemControllerBase
     /// <summary>Locks both items, so that they cannot be merged, clicked or sold while the dragged item disappears.</summary>
     protected void LockForMerge(ItemControllerBase partner)
     {
-        partner.FinishMotions();
+        partner.FinishItemAnimations();
         EndLiftAnimation();
         SetPointerEnabled(false);
         ItemRuntimeData.SpawnLock = true;
@@ -53,12 +54,12 @@ public abstract partial class ItemControllerBase
     }
 
     /// <summary>Returns the items below the dragged item, nearest first.</summary>
-    private IEnumerable<ItemControllerBase> GetItemsBelow() =>
+    private IEnumerable<ItemControllerBase> GetItemsUnderDraggedItem() =>
         IsOnBoard
             ? DraggableItem
-                .GetTouchedComponents<CellMergeArea>()
+                .GetComponentsUnderItem<CellMergeArea>()
                 .OrderBy(GetDistanceTo)
-                .Select(touched => touched.CellController)
+                .Select(touched => touched.Cell)
                 .Where(cell => cell.Board == Board && !cell.CellEntity.IsLocked)
                 .Select(Board.FindItemOnCell)
                 .OfType<ItemControllerBase>()
@@ -69,7 +70,7 @@ public abstract partial class ItemControllerBase
         Board.OnMergeStarted(this, targetItem, mergedItemData);
         LockForMerge(targetItem);
         targetItem.SetPointerEnabled(false);
-        SetSortingData(new SortingData(SortingData.LayerName, -1));
+        SetSortingData(new LayerAndOrder(SortingData.LayerName, -1));
         AnimateAndMerge(targetItem, mergedItemData).FireAndForget();
     }
 
@@ -79,13 +80,13 @@ public abstract partial class ItemControllerBase
         var targetData = targetItem.ItemRuntimeData;
         try
         {
-            _ = AnimationController
+            _ = RunningAnimations
                 .CreateSequence()
                 .Join(MergeDisappearAnimation.StartSingleStep(Node))
                 .Join(MergeMoveAnimation.CreateTween(Node, targetItem.GetCell().Node.WorldPosition));
             if (!targetItem.Entity.IsJelly)
-                _ = targetItem.AnimationController.CreateSequence().Join(MergeDisappearAnimation.StartSingleStep(targetItem.Node));
-            await Async.Delay(MergeDisappearAnimation.Duration * DisappearShareBeforeMerge, DestroyToken);
+                _ = targetItem.RunningAnimations.CreateSequence().Join(MergeDisappearAnimation.StartSingleStep(targetItem.Node));
+            await Async.Delay(MergeDisappearAnimation.Duration * DisappearFractionBeforeMerge, DestroyToken);
             var areBothOnBoard = IsStillSameItem(ownData) && targetItem.IsStillSameItem(targetData);
             if (areBothOnBoard && !ownData.IsFlyingToTask && !targetData.IsFlyingToTask)
                 Board.MergeItemInto(this, targetItem, mergedItemData);
@@ -102,7 +103,7 @@ public abstract partial class ItemControllerBase
     {
         if (!IsStillSameItem(data) || data.IsFlyingToTask)
             return;
-        AnimationController.KillLoops();
+        RunningAnimations.StopAllAnimations();
         data.MergeTargetLock = false;
         data.CellWorldPosition = GetCell().Node.WorldPosition;
         SetPointerEnabled(true);

@@ -48,7 +48,7 @@ public abstract partial class ItemControllerBase
         KillMergeHintAnimation();
         KillTween(ref ItemRuntimeData.ClickTween);
         KillTween(ref ItemRuntimeData.SpawnerHintTween);
-        AnimationController.KillLoops();
+        RunningAnimations.StopAllAnimations();
         Node.KillTweens();
         ItemIcon.KillAnimations();
     }
@@ -56,12 +56,12 @@ public abstract partial class ItemControllerBase
     public void KillMergeHintAnimation() => KillTween(ref ItemRuntimeData.MergeHintTween);
 
     /// <summary>Completes the animation to the item's cell immediately.</summary>
-    public void FinishPlacementMotion() => CompleteTween(ref ItemRuntimeData.PlacementTween);
+    public void FinishPlacementAnimation() => CompleteTween(ref ItemRuntimeData.PlacementTween);
 
     /// <summary>Completes the item's placement, click and hint animations, so that another action can use the item.</summary>
-    public void FinishMotions()
+    public void FinishItemAnimations()
     {
-        FinishPlacementMotion();
+        FinishPlacementAnimation();
         Board.MergeHints.EndHintForItem(this);
         CompleteTween(ref ItemRuntimeData.ClickTween);
         CompleteTween(ref ItemRuntimeData.SpawnerHintTween);
@@ -84,7 +84,7 @@ public abstract partial class ItemControllerBase
     }
 
     /// <summary>Removes all parts and effects of the item from the pooled object.</summary>
-    protected void RemoveAllParts()
+    protected void RemoveAllPartViews()
     {
         foreach (var partView in _partViews)
             partView.RemoveFromItem();
@@ -105,7 +105,7 @@ public abstract partial class ItemControllerBase
 
     protected void UpdateJelly()
     {
-        if (Entity.IsJellyWithoutBox())
+        if (Entity.IsInJellyWithoutBox())
             ShowJelly();
         else
             HideJelly();
@@ -113,7 +113,7 @@ public abstract partial class ItemControllerBase
 
     protected void UpdateMaxLevelBadge()
     {
-        if (!Entity.IsBoxed && Board.HasMaxLevelBadge(this))
+        if (!Entity.IsBoxed && Board.ShouldShowMaxLevelBadge(this))
             ShowMaxLevelBadge();
         else
             HideMaxLevelBadge();

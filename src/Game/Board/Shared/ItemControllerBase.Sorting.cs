@@ -5,12 +5,12 @@ public abstract partial class ItemControllerBase
 {
     private const int LiftedSortingOrderOffset = 20;
 
-    public SortingData SortingData { get; private set; } = new(SortingLayerManager.BoardItem, 1);
+    public LayerAndOrder SortingData { get; private set; } = new(SortingLayerManager.BoardItem, 1);
 
-    public void SetSortingData(SortingData sortingData)
+    public void SetSortingData(LayerAndOrder sortingData)
     {
         SortingData = sortingData;
-        SortingLayerManager.SetSortingData(Node, sortingData);
+        SortingLayerManager.SetLayerAndOrder(Node, sortingData);
         if (HasSavedItem)
             ItemParticleController.OnItemSortingUpdated(sortingData);
     }
@@ -27,24 +27,26 @@ public abstract partial class ItemControllerBase
 
     public void SetMergeHintSorting(int offset)
     {
-        SetSortingData(new SortingData(SortingData.LayerName, SortingData.SortingOrder + offset));
+        SetSortingData(new LayerAndOrder(SortingData.LayerName, SortingData.SortingOrder + offset));
         GetCell().SetMergeHintFrameSorting(offset);
     }
 
     public void ResetMergeHintSorting(int order)
     {
-        SetSortingData(new SortingData(SortingData.LayerName, order));
+        SetSortingData(new LayerAndOrder(SortingData.LayerName, order));
         UpdateCellFrameSorting();
     }
 
     public virtual void UpdateCellFrameSorting()
     {
         if (Entity.IsJelly)
-            GetCell().SetJellyFrameSorting();
+            GetCell().SetFrameSortingAboveJelly();
         else
             GetCell().ResetFrameSorting();
     }
 
     protected void SetBoardSorting(bool isLifted) =>
-        SetSortingData(Board.GetItemSorting(SortingLayerManager.DefaultBoardItemSortingOrder + (isLifted ? LiftedSortingOrderOffset : 0)));
+        SetSortingData(
+            Board.GetItemSortingData(SortingLayerManager.DefaultBoardItemSortingOrder + (isLifted ? LiftedSortingOrderOffset : 0))
+        );
 }

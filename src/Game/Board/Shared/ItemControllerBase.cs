@@ -12,7 +12,7 @@ public abstract partial class ItemControllerBase : GameComponent, IEventReceiver
     private Group _pointerGroup = null!;
     private OverlapTrigger _overlapTrigger = null!;
 
-    public AnimationController AnimationController { get; private set; } = null!;
+    public RunningAnimations RunningAnimations { get; private set; } = null!;
     public DraggableItem DraggableItem { get; private set; } = null!;
     public ItemParticleController ItemParticleController { get; private set; } = null!;
 
@@ -27,7 +27,7 @@ public abstract partial class ItemControllerBase : GameComponent, IEventReceiver
     public bool IsOnBoard => HasSavedItem && this.IsAlive();
 
     /// <summary>The normal scale of the picture when it is not animated.</summary>
-    public virtual float DefaultScale => Entity.IsJelly ? Board.ScaleOfItemInJelly : Board.ItemDefaultScale;
+    public virtual float DefaultScale => Entity.IsJelly ? Board.ScaleOfItemInJelly : Board.DefaultItemScale;
 
     /// <summary>True if the object represents a saved item.</summary>
     protected bool HasSavedItem { get; set; }
@@ -42,14 +42,14 @@ public abstract partial class ItemControllerBase : GameComponent, IEventReceiver
 
     public void SetScale(float scale) => Node.Scale = new Vector2(scale);
 
-    public bool HasClickAnimation() => !Entity.IsBoxed;
+    public bool CanPlayClickAnimation() => !Entity.IsBoxed;
 
     public bool IsPointerEnabled() => _pointerGroup.BlocksPointer;
 
     /// <summary>Sets whether the item receives pointer input. If not, the input goes to the objects below it.</summary>
     public void SetPointerEnabled(bool isEnabled) => _pointerGroup.BlocksPointer = isEnabled;
 
-    public bool IsSpawner() => Data is BoardItemSpawnerData or BoardItemChestSpawner or BoardItemPerishableSpawner;
+    public bool IsSpawner() => Data is RechargingSpawnerBoardItem or ChestBoardItem or PerishableSpawnerBoardItem;
 
     public void ShowWarning(ItemController.WarningType warningType) =>
         Board.WarningTextFactory.ShowBoardWarning(warningType, Node.WorldPosition);
@@ -60,7 +60,7 @@ public abstract partial class ItemControllerBase : GameComponent, IEventReceiver
     protected override void OnCreate()
     {
         DraggableItem = Node.GetComponent<DraggableItem>()!;
-        AnimationController = Node.GetComponent<AnimationController>()!;
+        RunningAnimations = Node.GetComponent<RunningAnimations>()!;
         _pointerGroup = Node.GetComponent<Group>()!;
         _overlapTrigger = Node.GetComponent<OverlapTrigger>()!;
         _overlapTrigger.Enabled = false;

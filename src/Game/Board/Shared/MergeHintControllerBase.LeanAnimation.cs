@@ -49,13 +49,13 @@ public abstract partial class MergeHintControllerBase
 
     private void StartLean(ItemControllerBase item, Vector2 direction, bool inFront)
     {
-        item.FinishMotions();
+        item.FinishItemAnimations();
         item.ItemIcon.KillAnimations();
         item.ItemIcon.ResetPositionAndScale(item.DefaultScale);
 
         // An item with marks moves together with its marks. An item in jelly moves inside the jelly.
         var isInJelly = item.Entity.IsJelly;
-        var movesWithMarks = (item.IsSpawner() && !isInJelly) || item.Board.HasMaxLevelBadge(item);
+        var movesWithMarks = (item.IsSpawner() && !isInJelly) || item.Board.ShouldShowMaxLevelBadge(item);
         var animatedNode = movesWithMarks ? item.Node : item.IconNode;
         var lean = new LeaningItem(
             item,

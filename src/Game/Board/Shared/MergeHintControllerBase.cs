@@ -15,7 +15,7 @@ public abstract partial class MergeHintControllerBase : GameComponent
     public float SecondsBetweenHintRounds = 1.6f;
 
     private readonly Queue<MergeHint> _pendingHints = new();
-    private MergeHintState _state;
+    private MergeHintState _hintState;
     private float _secondsUntilNextHint;
     private float _secondsSinceMerge = MinSecondsAfterMerge;
 
@@ -30,38 +30,38 @@ public abstract partial class MergeHintControllerBase : GameComponent
     /// <summary>Returns every pair of items that can be merged.</summary>
     protected List<MergeHint> FindHints(IEnumerable<ItemControllerBase> candidates)
     {
-        var items = candidates.Where(item => !item.Entity.IsBubbledOrBoxed()).ToList();
+        var items = candidates.Where(item => !item.Entity.IsInBubbleOrBox()).ToList();
         var hints = new List<MergeHint>();
         for (var i = 0; i < items.Count; i++)
         for (var j = i + 1; j < items.Count; j++)
-            if (IsWorthHinting(items[i], items[j]) || IsWorthHinting(items[j], items[i]))
+            if (ShouldHintAtMerge(items[i], items[j]) || ShouldHintAtMerge(items[j], items[i]))
                 hints.Add(new MergeHint(items[i], items[j]));
         return hints;
     }
 
-    protected virtual bool IsWorthHinting(ItemControllerBase dragged, ItemControllerBase target) =>
+    protected virtual bool ShouldHintAtMerge(ItemControllerBase dragged, ItemControllerBase target) =>
         MergeRules.GetMergeOutcome(dragged, target) == MergeOutcome.Merge;
 
-    protected virtual bool CanItemBeHinted(ItemControllerBase item) =>
+    protected virtual bool CanAnimateHintForItem(ItemControllerBase item) =>
         item.IsOnBoard
-        && !item.IsMergePrevented()
+        && !item.IsMergingPrevented()
         && item.ItemRuntimeData is { DragLock: false, ClickDownLock: false, SpawnLock: false, IsMergeHintPlaying: false };
 
     protected override void UpdateEveryFrame()
     {
         _secondsSinceMerge += Time.DeltaSeconds;
-        if (!IsBoardInitialized || _state == MergeHintState.DeActive)
+        if (!IsBoardInitialized || _hintState == MergeHintState.DeActive)
             return;
         _leaningItems.RemoveAll(static lean => !lean.Item.IsStillSameItem(lean.Data));
         if (IsHintAnimationPlaying)
             return;
-        if (_state == MergeHintState.Revert)
+        if (_hintState == MergeHintState.Revert)
             StartHintDelay();
         _secondsUntilNextHint -= Time.DeltaSeconds;
         if (_secondsUntilNextHint > 0 || _secondsSinceMerge < MinSecondsAfterMerge || IsSceneInTutorialState())
             return;
 
-        if (_state == MergeHintState.WaitMergeHint || _pendingHints.Count == 0)
+        if (_hintState == MergeHintState.WaitMergeHint || _pendingHints.Count == 0)
             StartHintRound();
         AnimateNextPendingHint();
 
@@ -73,9 +73,9 @@ public abstract partial class MergeHintControllerBase : GameComponent
     {
         while (_pendingHints.TryDequeue(out var hint))
         {
-            if (!CanItemBeHinted(hint.Item1) || !CanItemBeHinted(hint.Item2))
+            if (!CanAnimateHintForItem(hint.FirstItem) || !CanAnimateHintForItem(hint.SecondItem))
                 continue;
-            if (!IsWorthHinting(hint.Item1, hint.Item2) && !IsWorthHinting(hint.Item2, hint.Item1))
+            if (!ShouldHintAtMerge(hint.FirstItem, hint.SecondItem) && !ShouldHintAtMerge(hint.SecondItem, hint.FirstItem))
                 continue;
             AnimateMergeHint(hint);
             return;
@@ -87,41 +87,45 @@ public abstract partial class MergeHintControllerBase : GameComponent
     /// <summary>Restarts the idle time before the next hint, even if hints were stopped.</summary>
     protected void StartHintDelay()
     {
-        _state = IsSceneInTutorialState() ? MergeHintState.DeActive : MergeHintState.WaitMergeHint;
+        _hintState = IsSceneInTutorialState() ? MergeHintState.DeActive : MergeHintState.WaitMergeHint;
         _secondsUntilNextHint = IdleSecondsBeforeHints;
     }
 
     /// <summary>
     /// Restarts the idle time although the scene is still in its tutorial state. That state ends before the idle time does.
     /// </summary>
-    protected void WaitForTutorialToEnd()
+    protected void DelayHintsDuringTutorial()
     {
-        _state = MergeHintState.WaitMergeHint;
+        _hintState = MergeHintState.WaitMergeHint;
         _secondsUntilNextHint = IdleSecondsBeforeHints;
     }
 
     /// <summary>Ends the current hint. The idle time restarts when the items are back on their cells.</summary>
     protected void InterruptHint()
     {
-        if (_state == MergeHintState.DeActive)
+        if (_hintState == MergeHintState.DeActive)
             return;
         ReturnLeaningItems();
-        _state = MergeHintState.Revert;
+        _hintState = MergeHintState.Revert;
     }
 
     protected void StopHints()
     {
         ReturnLeaningItems();
-        _state = MergeHintState.DeActive;
+        _hintState = MergeHintState.DeActive;
     }
 
-    protected void MarkHintsInactive() => _state = MergeHintState.DeActive;
+    protected void DeactivateHints() => _hintState = MergeHintState.DeActive;
 
     private void StartHintRound()
     {
-        _state = MergeHintState.Active;
+        _hintState = MergeHintState.Active;
         _pendingHints.Clear();
-        foreach (var hint in FindHints(HintCandidates).OrderByDescending(hint => hint.HasJelly).ThenBy(_ => Rng.PickCosmeticInRange(0, 1)))
+        foreach (
+            var hint in FindHints(HintCandidates)
+                .OrderByDescending(hint => hint.IsOneItemInJelly)
+                .ThenBy(_ => Rng.PickInRangeForEffects(0, 1))
+        )
             _pendingHints.Enqueue(hint);
     }
 }

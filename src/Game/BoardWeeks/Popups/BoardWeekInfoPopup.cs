@@ -19,13 +19,13 @@ public class BoardWeekInfoPopup : BasePopup, IEventThemed
     public void Initialize()
     {
         var events = CurrentGame.Features!.BoardWeekHandler;
-        if (events.RunningWeek is not { } week || events.GetEventData(week.Index) is not { } eventData)
+        if (events.RunningWeekConfig is not { } week || events.GetEventData(week.Index) is not { } eventData)
         {
             Close();
             return;
         }
         TitleText!.Text = eventData.GetText("key_event_name");
-        week.Levels.GetLastLevelData().ShowLevelRewards(RewardParent, CurrentGame.MainBoardData);
+        week.Levels.GetHighestLevelRow().ShowLevelRewards(RewardParent, CurrentGame.MainBoardData);
         foreach (var (i, text) in TutorialTexts.Index())
             text.Text = eventData.GetText($"key_info_popup_{i}");
         foreach (var (picture, sprite) in InfoPictures.Zip(eventData.InfoPictures))

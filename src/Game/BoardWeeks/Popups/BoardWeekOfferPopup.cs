@@ -5,18 +5,18 @@ public sealed class BoardWeekOfferPopup : OfferPopup
 {
     private const int MaxShownPackCount = 4;
 
-    public Node PacksLeftBackground = null!;
-    public Label PacksLeftText = null!;
+    public Node RemainingPacksBackground = null!;
+    public Label RemainingPacksText = null!;
 
-    private long _eventEndUnix;
-    private int _packsLeft;
+    private long _eventEndMs;
+    private int _remainingPackCount;
     private string _purchaseReason = "";
 
-    protected override long? RemainingMs => _eventEndUnix - DateUtils.GetCurrentUnixMilliseconds();
+    protected override long? RemainingMs => _eventEndMs - DateUtils.GetCurrentUnixMilliseconds();
 
     protected override string PurchaseReason => _purchaseReason;
 
-    public override string GetReportedName() => $"board_event_offer_popup_packsleft_{_packsLeft}";
+    public override string GetReportedName() => $"board_event_offer_popup_packsleft_{_remainingPackCount}";
 
     /// <summary>Opens the popup if the player is on the event's board and the offer is available.</summary>
     /// <param name="isUserClick">True if the player has clicked the offer's button.</param>
@@ -27,33 +27,33 @@ public sealed class BoardWeekOfferPopup : OfferPopup
         if (eventRun == null)
             return false;
         var weekHandler = CurrentGame.Features!.BoardWeekHandler;
-        var package = weekHandler.FindAvailableOffer();
+        var package = weekHandler.FindAvailableEventOffer();
         if (package == null)
             return false;
         PopupManager.Open<BoardWeekOfferPopup>(
-            popup => popup.Initialize(package, weekHandler.ShownOrRunningWeek!, eventRun, purchaseReason),
+            popup => popup.Initialize(package, weekHandler.ShownOrRunningWeekConfig!, eventRun, purchaseReason),
             isAutomatic: !isUserClick
         );
         return true;
     }
 
-    public void Initialize(ShopTieredPackage package, EventBoardConfigItem configItem, EventEntity eventEntity, string purchaseReason)
+    public void Initialize(ShopTieredPackage package, BoardWeekConfig configItem, BoardWeekEntity eventEntity, string purchaseReason)
     {
         LogManager.Log("BoardEventOfferPopup initialized");
         _purchaseReason = purchaseReason;
-        _eventEndUnix = configItem.GetEventEndUnixMs();
+        _eventEndMs = configItem.GetEventEndUnixMs();
         if (configItem.OfferMaxPurchase <= MaxShownPackCount)
-            _packsLeft = configItem.OfferMaxPurchase - eventEntity.GetPurchasedPackageCount();
-        PacksLeftBackground.SetActive(_packsLeft > 0);
-        PacksLeftText.Text = Localizer.Instance.GetLocalizedStringFromTable(
+            _remainingPackCount = configItem.OfferMaxPurchase - eventEntity.GetPurchasedPackageCount();
+        RemainingPacksBackground.SetActive(_remainingPackCount > 0);
+        RemainingPacksText.Text = Localizer.Instance.GetLocalizedStringFromTable(
             Localizer.GetBoardEventTableName(configItem.Index),
             "key_packs_left_smart",
-            _packsLeft
+            _remainingPackCount
         );
-        BundleView.Board = CurrentGame.ShownBoardData;
+        BundleView.ReceivingBoard = CurrentGame.ShownBoardData;
         ShowPackage(package);
-        TitleText!.Text = BundleView.Board.EventData!.GetText("key_board_event_offer_popup");
-        if (BundleView.Board.BoardConfigurableUIData?.OfferPopupMainImage is { } picture)
+        TitleText!.Text = BundleView.ReceivingBoard.EventData!.GetText("key_board_event_offer_popup");
+        if (BundleView.ReceivingBoard.BoardConfigurableUIData?.OfferPopupMainImage is { } picture)
             BundleView.Image?.Sprite = picture;
     }
 }

@@ -13,15 +13,15 @@ public class BoardWeekPopup : BasePopup, IEventThemed
     }
 
     public Picture HeaderImage = null!,
-        FinishImage = null!;
-    public Label EventDescription = null!,
-        EventFinishTitle = null!,
-        EventFinishDescription = null!;
+        EventEndImage = null!;
+    public Label EventDescriptionText = null!,
+        EventEndTitleText = null!,
+        EventEndDescriptionText = null!;
     public Label GrandPrizeText = null!,
-        PlayText = null!;
+        PlayButtonText = null!;
     public Node GrandPrizeParent = null!,
-        EventFinishDescriptionParent = null!,
-        FinishEmblem = null!,
+        EventEndDescriptionParent = null!,
+        EventEndEmblem = null!,
         RemainingRewardsParent = null!;
     public Label RemainingRewardsText = null!;
     public Node RewardParent = null!,
@@ -30,20 +30,20 @@ public class BoardWeekPopup : BasePopup, IEventThemed
     public Button InfoButton = null!,
         PlayButton = null!;
 
-    private EventBoardConfigItem _configItem = null!;
-    private EventData _eventData = null!;
-    private EventEntity _eventEntity = null!;
-    private PopupState _state;
+    private BoardWeekConfig _weekConfig = null!;
+    private BoardWeekThemeData _eventData = null!;
+    private BoardWeekEntity _boardWeekEntity = null!;
+    private PopupState _popupState;
     private GrantedRewards _remainingRewards = new();
 
-    private static BoardWeekHandler Handler => MasterController.Instance.MasterFeatureHandler.BoardWeekHandler;
+    private static BoardWeekHandler Handler => MasterController.Instance.FeatureManager.BoardWeekHandler;
 
     public bool UsesEventTheme => true;
 
     // The event data is null if the popup closes immediately because the event has ended.
     public override string GetReportedName() =>
         $"BoardEvent{_eventData?.Index}"
-        + _state switch
+        + _popupState switch
         {
             PopupState.Finished => "_finish",
             PopupState.NotEligible => "_teaser_eligibility",
@@ -53,7 +53,7 @@ public class BoardWeekPopup : BasePopup, IEventThemed
 
     public void Initialize()
     {
-        var finishedRun = Handler.FinishedEventRun;
+        var finishedRun = Handler.FinishedRunAwaitingEndPopup;
         var finishedEventData = finishedRun == null ? null : Handler.GetEventData(finishedRun.Index);
         if (finishedRun != null && finishedEventData != null)
         {
@@ -62,20 +62,20 @@ public class BoardWeekPopup : BasePopup, IEventThemed
         }
 
         // The event may have ended while another popup was open.
-        var week = Handler.RunningWeek;
+        var week = Handler.RunningWeekConfig;
         var eventData = week == null ? null : Handler.GetEventData(week.Index);
         if (week == null || eventData == null)
         {
             Close();
             return;
         }
-        _configItem = week;
-        ShowEventTexts(CurrentGame.Player!.GetEventEntity(week.Index)!, eventData);
-        week.Levels.GetLastLevelData().ShowLevelRewards(RewardParent, CurrentGame.MainBoardData);
-        UpdateState();
+        _weekConfig = week;
+        ShowEventTexts(CurrentGame.Player!.FindBoardWeekEntity(week.Index)!, eventData);
+        week.Levels.GetHighestLevelRow().ShowLevelRewards(RewardParent, CurrentGame.MainBoardData);
+        UpdatePopupState();
         ReportEventClick();
 
-        if (_state != PopupState.Running)
+        if (_popupState != PopupState.Running)
             return;
         if (Tutorials.IsStepPending(TutorialStepId.BoardEventInfo))
             Tutorials.RequestStep(TutorialStepId.BoardEventInfo, InfoButton);
@@ -83,11 +83,11 @@ public class BoardWeekPopup : BasePopup, IEventThemed
             Tutorials.RequestStep(TutorialStepId.BoardEventPlay, PlayButton);
     }
 
-    public void ShowEventEnd(EventEntity eventEntity, EventData eventData, GrantedRewards remainingRewards)
+    public void ShowEventEnd(BoardWeekEntity eventEntity, BoardWeekThemeData eventData, GrantedRewards remainingRewards)
     {
         ShowEventTexts(eventEntity, eventData);
         _remainingRewards = remainingRewards;
-        SetState(PopupState.Finished);
+        SetPopupState(PopupState.Finished);
         ReportEventClick();
     }
 
@@ -100,12 +100,12 @@ public class BoardWeekPopup : BasePopup, IEventThemed
 
     public void OnPlayClicked()
     {
-        if (_state == PopupState.Finished)
+        if (_popupState == PopupState.Finished)
         {
             OnCloseClicked();
             return;
         }
-        var canPlay = _state == PopupState.Running && Handler.IsEventPlayable();
+        var canPlay = _popupState == PopupState.Running && Handler.IsEventPlayable();
         if (!canPlay)
         {
             Close();
@@ -113,7 +113,7 @@ public class BoardWeekPopup : BasePopup, IEventThemed
         }
         FinishTutorials();
         Close();
-        EventBus<CanvasEvents.OpenEventScreen>.Raise(new(_configItem.Index));
+        EventBus<ScreenEvents.OpenEventScreen>.Raise(new(_weekConfig.Index));
     }
 
     public void OnInfoClicked()
@@ -125,22 +125,22 @@ public class BoardWeekPopup : BasePopup, IEventThemed
 
     protected override void UpdateEveryFrame()
     {
-        if (_state is PopupState.Finished or PopupState.None)
+        if (_popupState is PopupState.Finished or PopupState.None)
             return;
         // The event may start or end while the popup is open.
-        if (_eventEntity.ShouldShowEndPopup())
+        if (_boardWeekEntity.ShouldShowEndPopup())
         {
-            _remainingRewards = _eventEntity.ClaimRemainingRewards();
-            SetState(PopupState.Finished);
+            _remainingRewards = _boardWeekEntity.ClaimRemainingRewards();
+            SetPopupState(PopupState.Finished);
             return;
         }
-        UpdateState();
-        Countdown.ShowRemainingTime(Handler.MsUntilStartOrEnd);
+        UpdatePopupState();
+        Countdown.ShowCountdown(Handler.MsUntilStartOrEnd);
     }
 
-    private void ShowEventTexts(EventEntity eventEntity, EventData eventData)
+    private void ShowEventTexts(BoardWeekEntity eventEntity, BoardWeekThemeData eventData)
     {
-        _eventEntity = eventEntity;
+        _boardWeekEntity = eventEntity;
         _eventData = eventData;
         HeaderImage.Sprite = eventData.HeaderImage;
         TitleText!.Text = eventData.GetText("key_event_name");
@@ -148,8 +148,13 @@ public class BoardWeekPopup : BasePopup, IEventThemed
     }
 
     private void ReportEventClick() =>
-        EventBus<ReportEvents.BoardWeekPopupOpened>.Raise(
-            new(CurrentGame.Player!, _eventEntity.GetEventEntryCount(), _eventData.EventTag, _eventEntity.BoardTask.GetMaxCompletedTaskNo())
+        EventBus<AnalyticsEvents.BoardWeekPopupOpened>.Raise(
+            new(
+                CurrentGame.Player!,
+                _boardWeekEntity.GetBoardEntryCount(),
+                _eventData.EventTag,
+                _boardWeekEntity.BoardTask.GetMaxCompletedTaskNo()
+            )
         );
 
     private static void FinishTutorials()
@@ -159,26 +164,26 @@ public class BoardWeekPopup : BasePopup, IEventThemed
         BoardWeekHandler.SkipTutorials();
     }
 
-    private void UpdateState() =>
-        SetState(
-            !BoardWeekHandler.IsUnlockLevelReached(_configItem) ? PopupState.NotEligible
-            : DateUtils.GetCurrentUnixMilliseconds() >= _configItem.EventStartUnix ? PopupState.Running
+    private void UpdatePopupState() =>
+        SetPopupState(
+            !BoardWeekHandler.IsUnlockLevelReached(_weekConfig) ? PopupState.NotEligible
+            : DateUtils.GetCurrentUnixMilliseconds() >= _weekConfig.EventStartUnix ? PopupState.Running
             : PopupState.ComingSoon
         );
 
-    private void SetState(PopupState state)
+    private void SetPopupState(PopupState state)
     {
-        if (state == _state)
+        if (state == _popupState)
             return;
-        _state = state;
+        _popupState = state;
 
         var finished = state == PopupState.Finished;
         GrandPrizeParent.SetActive(!finished);
-        EventDescription.Node.SetActive(!finished);
+        EventDescriptionText.Node.SetActive(!finished);
         Countdown.Node.SetActive(!finished);
-        EventFinishDescriptionParent.SetActive(finished);
+        EventEndDescriptionParent.SetActive(finished);
         InfoButton.Node.SetActive(state == PopupState.Running);
-        PlayText.Text = Localizer.GetText(state == PopupState.Running ? "key_play" : "key_ok");
+        PlayButtonText.Text = Localizer.GetText(state == PopupState.Running ? "key_play" : "key_ok");
         if (finished)
         {
             ShowEventResult();
@@ -190,43 +195,43 @@ public class BoardWeekPopup : BasePopup, IEventThemed
 
     private void ShowEventDescription()
     {
-        var descriptionKey = _state switch
+        var descriptionKey = _popupState switch
         {
             PopupState.Running => "popup_start_desc",
             PopupState.NotEligible => "popup_start_underlevel_desc",
             _ => "popup_start_teaser_desc",
         };
-        EventDescription.Text = _eventData.GetText(descriptionKey).Replace("[0]", $"{_configItem.EventLevel}");
+        EventDescriptionText.Text = _eventData.GetText(descriptionKey).Replace("[0]", $"{_weekConfig.EventLevel}");
     }
 
     private void MarkAnnouncementShown()
     {
-        var today = _eventEntity.GetTodaysEventDayInfo();
-        if (_state == PopupState.Running)
+        var today = _boardWeekEntity.GetOrAddTodaysEntity();
+        if (_popupState == PopupState.Running)
             today.StartPopupShown = true;
         else
             today.TeaserPopupShown = true;
-        _eventEntity.SaveBoard();
+        _boardWeekEntity.SavePlayerData();
     }
 
     private void ShowEventResult()
     {
-        var isWon = _eventEntity.IsAllLevelsCompleted;
+        var isWon = _boardWeekEntity.IsAllLevelsCompleted;
         var textKeyPrefix = isWon ? "popup_won" : "popup_finish";
         if (!isWon)
-            FinishImage.Sprite = _eventData.EventPoint;
-        EventFinishTitle.Text = _eventData.GetText(textKeyPrefix + "_title");
-        EventFinishDescription.Text = _eventData.GetText(textKeyPrefix + "_desc");
+            EventEndImage.Sprite = _eventData.EventPoint;
+        EventEndTitleText.Text = _eventData.GetText(textKeyPrefix + "_title");
+        EventEndDescriptionText.Text = _eventData.GetText(textKeyPrefix + "_desc");
         if (ActiveTutorialStepId is TutorialStepId.BoardEventInfo or TutorialStepId.BoardEventPlay)
             FinishTutorials();
         ShowRemainingRewards();
-        _eventEntity.MarkEndPopupAsShown();
+        _boardWeekEntity.MarkEndPopupAsShown();
     }
 
     private void ShowRemainingRewards()
     {
         var hasLeftovers = _remainingRewards.Rewards.Count > 0;
-        FinishEmblem.SetActive(!hasLeftovers);
+        EventEndEmblem.SetActive(!hasLeftovers);
         RemainingRewardsParent.SetActive(hasLeftovers);
         RemainingRewardsText.Text = _eventData.GetText("popup_leftovers");
         _remainingRewards.Rewards.CreateRewardViews(RemainingRewardsList);

@@ -10,24 +10,24 @@ public class BoardWeekProgressPopup : BasePopup
         ScrollSpeed = 1,
         AutoOpenDelaySeconds = 0.8f;
 
-    public Label EventDescription = null!,
+    public Label EventDescriptionText = null!,
         GrandPrizeText = null!,
         GrandPrizeLevelText = null!;
     public Node RewardParent = null!;
     public FeatureCountdownView Countdown = null!;
-    public ScrollView ScrollRect = null!;
+    public ScrollView LevelScrollView = null!;
 
-    private EventEntity _eventEntity = null!;
+    private BoardWeekEntity _boardWeekEntity = null!;
     private string _eventTag = "";
 
     /// <summary>The icon from which the popup flies to its place while it opens.</summary>
-    private Node? _originIcon;
+    private Node? _animationStartIcon;
 
     public override string GetReportedName() => _eventTag + "_progress";
 
     public void Initialize()
     {
-        if (CurrentGame.Features!.BoardWeekHandler.ShownOrRunningWeek is not { } configItem)
+        if (CurrentGame.Features!.BoardWeekHandler.ShownOrRunningWeekConfig is not { } configItem)
         {
             Close();
             return;
@@ -35,14 +35,16 @@ public class BoardWeekProgressPopup : BasePopup
         // Delayed, so that the player sees the new board first.
         if (IsOpenedAutomatically)
             DelayOpening(AutoOpenDelaySeconds);
-        _originIcon = CurrentGame.ShownBoard!.TaskStripController.Node.GetComponentInChildren<BoardWeekTaskStripIcon>()?.StarImage.Node;
+        _animationStartIcon = CurrentGame
+            .ShownBoard!.TaskStripController.Node.GetComponentInChildren<BoardWeekTaskStripIcon>()
+            ?.StarImage.Node;
         var boardData = CurrentGame.ShownBoardData;
-        _eventEntity = CurrentGame.Player!.GetEventEntity(configItem.Index)!;
+        _boardWeekEntity = CurrentGame.Player!.FindBoardWeekEntity(configItem.Index)!;
         _eventTag = configItem.EventTag;
         var eventData = boardData.EventData!;
         var levels = configItem.Levels.LevelItems;
         TitleText!.Text = eventData.GetText("key_event_name");
-        EventDescription.Text = eventData.GetText("popup_progress_desc").Replace("[0]", $"{configItem.EventLevel}");
+        EventDescriptionText.Text = eventData.GetText("popup_progress_desc").Replace("[0]", $"{configItem.EventLevel}");
         GrandPrizeText.Text = eventData.GetText("key_grand_prize");
         GrandPrizeLevelText.Text = $"{levels.Count}";
         levels[^1].ShowLevelRewards(RewardParent, CurrentGame.MainBoardData);
@@ -54,14 +56,14 @@ public class BoardWeekProgressPopup : BasePopup
     /// <summary>
     /// Creates a row for each level except the last one, whose reward is the grand prize. Returns the row of the player's level.
     /// </summary>
-    private Node? CreateLevelRows(List<LevelItem> levels, BoardData boardData)
+    private Node? CreateLevelRows(List<LevelTableRow> levels, BoardData boardData)
     {
         Node? currentRow = null;
         for (var level = levels.Count - 1; level >= 1; level--)
         {
-            var row = ViewFactory.Create<BoardWeekLevelRow>(nameof(BoardWeekLevelRow), ScrollRect.Content);
-            row.Initialize(level, levels[level - 1], _eventEntity, boardData);
-            if (level == _eventEntity.Step)
+            var row = ViewFactory.Create<BoardWeekLevelRow>(nameof(BoardWeekLevelRow), LevelScrollView.Content);
+            row.Initialize(level, levels[level - 1], _boardWeekEntity, boardData);
+            if (level == _boardWeekEntity.Step)
                 currentRow = row.Node;
         }
         return currentRow;
@@ -70,34 +72,34 @@ public class BoardWeekProgressPopup : BasePopup
     public override Sequence CreateOpeningAnimation()
     {
         var opening = base.CreateOpeningAnimation();
-        if (_originIcon is null)
+        if (_animationStartIcon is null)
             return opening;
         var rest = Node.Position;
-        Node.WorldPosition = _originIcon.WorldPosition;
+        Node.WorldPosition = _animationStartIcon.WorldPosition;
         return opening.Join(Node.MoveLocal(rest, opening.TotalDuration).SetEase(Ease.OutQuart));
     }
 
     public override void OnCloseClicked()
     {
-        if (_eventEntity.IsProgressPopupShown)
+        if (_boardWeekEntity.IsProgressPopupShown)
             base.OnCloseClicked();
     }
 
     protected override void UpdateEveryFrame() =>
-        Countdown.ShowRemainingTimeOrFinished(_eventEntity.EventEndUnix - DateUtils.GetCurrentUnixMilliseconds());
+        Countdown.ShowCountdownOrFinished(_boardWeekEntity.EventEndUnix - DateUtils.GetCurrentUnixMilliseconds());
 
     private async Task ScrollToLevel(Node? row)
     {
-        ScrollRect.Content.GetComponent<Layout>()!.PlaceChildren();
+        LevelScrollView.Content.GetComponent<Layout>()!.PlaceChildren();
         if (row != null)
         {
-            if (_eventEntity.IsProgressPopupShown)
-                ScrollRect.JumpToItem(row);
+            if (_boardWeekEntity.IsProgressPopupShown)
+                LevelScrollView.JumpToItem(row);
             else
                 await ScrollSlowlyToLevel(row);
         }
-        _eventEntity.IsProgressPopupShown = true;
-        _eventEntity.SaveBoard();
+        _boardWeekEntity.IsProgressPopupShown = true;
+        _boardWeekEntity.SavePlayerData();
     }
 
     private async Task ScrollSlowlyToLevel(Node row)
@@ -105,7 +107,7 @@ public class BoardWeekProgressPopup : BasePopup
         using var inputBlock = ScreenInput.Block(this);
         await WaitUntilOpeningAnimationFinished();
         await Async.Delay(ScrollDelaySeconds, DestroyToken);
-        await ScrollRect.ScrollToItem(row, ScrollSpeed, ease: Ease.InOutSine);
+        await LevelScrollView.ScrollToItem(row, ScrollSpeed, ease: Ease.InOutSine);
     }
 }
 
@@ -123,7 +125,7 @@ public class BoardWeekLevelRow : Component
     public ProgressBar ProgressBar = null!;
     public Color CompletedRailColor;
 
-    public void Initialize(int level, LevelItem levelItem, EventEntity eventEntity, BoardData boardData)
+    public void Initialize(int level, LevelTableRow levelItem, BoardWeekEntity eventEntity, BoardData boardData)
     {
         var isCompleted = level < eventEntity.Step;
         var isLocked = level > eventEntity.Step;
@@ -132,7 +134,7 @@ public class BoardWeekLevelRow : Component
         LevelText.Text = $"{level}";
         var textStyle = isLocked ? eventData.ProgressLockedStarFontMaterial : eventData.ProgressUnLockedStarFontMaterial;
         if (textStyle != null)
-            LevelText.ApplyStyle(textStyle);
+            LevelText.ApplyNamedStyle(textStyle);
         LockedLevelStar.SetActive(isLocked);
         LockImage.SetActive(isLocked);
         CheckMarkImage.SetActive(isCompleted);

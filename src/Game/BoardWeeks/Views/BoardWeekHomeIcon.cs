@@ -6,7 +6,7 @@ public class BoardWeekHomeIcon : BaseHomeIcon, IEventThemed
     public Figure EmblemFigure = null!;
     public FeatureCountdownView Countdown = null!;
 
-    private EventData? _appliedTheme;
+    private BoardWeekThemeData? _appliedTheme;
 
     public bool UsesEventTheme => true;
 
@@ -31,12 +31,12 @@ public class BoardWeekHomeIcon : BaseHomeIcon, IEventThemed
         if (_appliedTheme != eventData)
             ApplyTheme(eventData);
         var remainingMs = Handler.MsUntilStartOrEnd;
-        Countdown.ShowRemainingTimeOrFinished(remainingMs);
+        Countdown.ShowCountdownOrFinished(remainingMs);
         if (remainingMs == 0 && ActiveTutorialStepId == TutorialStepId.BoardEventIcon)
             Tutorials.NotifyStepDone(ActiveTutorialStepId);
     }
 
-    private void ApplyTheme(EventData eventData)
+    private void ApplyTheme(BoardWeekThemeData eventData)
     {
         // The parts of a new icon apply the theme themselves when they are created. If the next event starts while the icon exists, its
         // theme must be applied here.

@@ -4,16 +4,15 @@ namespace RibbonRoom;
 public class BoardWeekOfferButton
     : GameComponent,
         IEventReceiver<BoardEvents.BoardInitialized>,
-        IEventReceiver<CanvasEvents.PurchaseSuccessPopupOpened>
+        IEventReceiver<ScreenEvents.PurchaseSuccessPopupOpened>
 {
     private const float OfferCheckIntervalSeconds = 1;
 
     public Button Button = null!;
 
-    private float _secondsSinceCheck;
+    private float _secondsSinceOfferCheck;
 
-    private static ShopTieredPackage? AvailableOffer =>
-        MasterController.Instance.MasterFeatureHandler.BoardWeekHandler.FindAvailableOffer();
+    private static ShopTieredPackage? AvailableOffer => MasterController.Instance.FeatureManager.BoardWeekHandler.FindAvailableEventOffer();
 
     public void OnIconClick() => BoardWeekOfferPopup.TryOpen(isUserClick: true);
 
@@ -24,14 +23,14 @@ public class BoardWeekOfferButton
             EventBusRaiser.ReportElementShown(new("offer", "boardevent_offer_icon"));
     }
 
-    public void OnEvent(CanvasEvents.PurchaseSuccessPopupOpened e) => HideIfOfferEnded();
+    public void OnEvent(ScreenEvents.PurchaseSuccessPopupOpened e) => HideIfOfferEnded();
 
     protected override void UpdateEveryFrame()
     {
-        _secondsSinceCheck += Time.DeltaSeconds;
-        if (_secondsSinceCheck < OfferCheckIntervalSeconds)
+        _secondsSinceOfferCheck += Time.DeltaSeconds;
+        if (_secondsSinceOfferCheck < OfferCheckIntervalSeconds)
             return;
-        _secondsSinceCheck = 0;
+        _secondsSinceOfferCheck = 0;
         HideIfOfferEnded();
     }
 

@@ -5,10 +5,10 @@ namespace RibbonRoom;
 /// </summary>
 public class BoardWeekTaskStripIcon
     : TaskStripElement,
-        IEventReceiver<EntityUpdateEvents.LevelXpChanged>,
-        IEventReceiver<EntityUpdateEvents.LevelIncreased>,
+        IEventReceiver<PlayerDataEvents.LevelXpChanged>,
+        IEventReceiver<PlayerDataEvents.LevelIncreased>,
         IEventReceiver<TaskEvents.LevelUpClosed>,
-        IEventReceiver<CollectableEvents.FindCounterIcon>,
+        IEventReceiver<CurrencyCounterEvents.FindCounterIcon>,
         IEventReceiver<TaskEvents.BoardWeekPointsArrived>
 {
     private const float LevelUpEffectDelaySeconds = 2,
@@ -18,26 +18,26 @@ public class BoardWeekTaskStripIcon
     public Button Button = null!;
     public Picture StarImage = null!;
     public Label LevelText = null!;
-    public CircleFillHandler CircleFillHandler = null!;
+    public ProgressRing ProgressRing = null!;
     public FeatureCountdownView Countdown = null!;
     public AnimationLoop PointArrivalLoop = null!;
     public string PointArrivalEffectName = "";
 
-    private EventEntity _eventEntity = null!;
+    private BoardWeekEntity _boardWeekEntity = null!;
     private LevelData _levelData = null!;
     private bool _isLevelUpPending,
         _isProgressUpdatePending;
 
-    public void Initialize(EventEntity eventEntity, BoardData boardData)
+    public void Initialize(BoardWeekEntity eventEntity, BoardData boardData)
     {
-        _eventEntity = eventEntity;
+        _boardWeekEntity = eventEntity;
         _levelData = boardData.GetLevelData();
         UpdateLevel();
     }
 
     public void OnIconClick() => PopupManager.Open<BoardWeekProgressPopup>(popup => popup.Initialize());
 
-    public void OnEvent(CollectableEvents.FindCounterIcon e)
+    public void OnEvent(CurrencyCounterEvents.FindCounterIcon e)
     {
         if (e.Type == CounterKind.BoardEventPoint)
             e.IconFoundCallback(StarImage.Node);
@@ -53,12 +53,12 @@ public class BoardWeekTaskStripIcon
         if (!e.IsLastPiece)
             return;
         if (_isLevelUpPending)
-            CircleFillHandler.FillToMax();
+            ProgressRing.AnimateToMaxValue();
         _isLevelUpPending = false;
         PointArrivalLoop.StartAnimation(StarImage.Node);
     }
 
-    public void OnEvent(EntityUpdateEvents.LevelXpChanged e)
+    public void OnEvent(PlayerDataEvents.LevelXpChanged e)
     {
         if (e.EventEntity == null)
             return;
@@ -67,12 +67,12 @@ public class BoardWeekTaskStripIcon
         Tween.CallAfter(MaxPointFlightSeconds, UpdateProgressBar, Node);
     }
 
-    public void OnEvent(EntityUpdateEvents.LevelIncreased e) => _isLevelUpPending = true;
+    public void OnEvent(PlayerDataEvents.LevelIncreased e) => _isLevelUpPending = true;
 
     public void OnEvent(TaskEvents.LevelUpClosed e) => ShowNewLevel().FireAndForget();
 
     protected override void UpdateEveryFrame() =>
-        Countdown.ShowRemainingTimeOrFinished(_eventEntity.EventEndUnix - DateUtils.GetCurrentUnixMilliseconds());
+        Countdown.ShowCountdownOrFinished(_boardWeekEntity.EventEndUnix - DateUtils.GetCurrentUnixMilliseconds());
 
     private async Task ShowNewLevel()
     {
@@ -91,7 +91,7 @@ public class BoardWeekTaskStripIcon
         // During a level-up, the saved progress already belongs to the new level, so the bar does not show it yet. The last flying point
         // fills the bar.
         if (_isProgressUpdatePending && !_isLevelUpPending)
-            CircleFillHandler.SetValue(_eventEntity.Progress, animate: true);
+            ProgressRing.SetValue(_boardWeekEntity.Progress, animate: true);
         _isProgressUpdatePending = false;
     }
 
@@ -100,9 +100,9 @@ public class BoardWeekTaskStripIcon
         // Reset, so that points that were lost on their way to the icon do not fill the bar of the new level.
         _isLevelUpPending = false;
         _isProgressUpdatePending = false;
-        LevelText.Text = $"{_eventEntity.Step}";
-        CircleFillHandler.Reset(_levelData.GetCurrentLevelData(_eventEntity).TotalXP, _eventEntity.Progress);
+        LevelText.Text = $"{_boardWeekEntity.Step}";
+        ProgressRing.SetMaxAndCurrentValue(_levelData.GetCurrentLevelRow(_boardWeekEntity).TotalXP, _boardWeekEntity.Progress);
     }
 
-    private void PlayPointArrivalEffect() => VisualEffects.Attach(PointArrivalEffectName, StarImage.Node);
+    private void PlayPointArrivalEffect() => VisualEffects.PlayAttachedTo(PointArrivalEffectName, StarImage.Node);
 }

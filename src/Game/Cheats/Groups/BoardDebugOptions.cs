@@ -1,57 +1,57 @@
 // Options for items on the board, in the inventory and in the rewards area.
 public sealed partial class DebugOptions
 {
-    private const string ActiveTaskItemGroup = "06-SpawnActiveTaskItem",
-        BoardGroup = "08-Board",
-        RewardsAreaGroup = "11 - Rewards Area";
+    private const string ActiveTaskItemMenuGroup = "06-SpawnActiveTaskItem",
+        BoardMenuGroup = "08-Board",
+        RewardsAreaMenuGroup = "11 - Rewards Area";
 
     /// <summary>The number of the task; 0 for all open tasks.</summary>
-    [Option(ActiveTaskItemGroup)]
+    [Option(ActiveTaskItemMenuGroup)]
     public int TaskNo { get; set; }
 
-    [Option(RewardsAreaGroup)]
+    [Option(RewardsAreaMenuGroup)]
     public int ItemSet { get; set; }
 
-    [Option(RewardsAreaGroup)]
+    [Option(RewardsAreaMenuGroup)]
     public int ItemLevel { get; set; }
 
-    [Option(RewardsAreaGroup)]
+    [Option(RewardsAreaMenuGroup)]
     public int SpawnItemCount { get; set; } = 1;
 
-    [Option(ActiveTaskItemGroup)]
+    [Option(ActiveTaskItemMenuGroup)]
     public void SpawnActiveTaskItem() => BoardCheats.SpawnActiveTaskItem(TaskNo);
 
-    [Option(BoardGroup)]
+    [Option(BoardMenuGroup)]
     public void PrintBoardData() => SaveCheats.PrintRecord();
 
-    [Option(BoardGroup)]
+    [Option(BoardMenuGroup)]
     public void LoadLocalBoardData() => SaveCheats.ReplacePlayerSave(SaveCheats.ReadTestPlayerSave());
 
-    [Option(BoardGroup)]
+    [Option(BoardMenuGroup)]
     public void LoadVeskBoardData() => SaveCheats.ReplacePlayerSave(SaveCheats.ReadRemotePlayerSave());
 
-    [Option(BoardGroup)]
+    [Option(BoardMenuGroup)]
     public void ClearBoard() => BoardCheats.ClearBoard();
 
-    [Option(BoardGroup)]
+    [Option(BoardMenuGroup)]
     public void ClearBoardWithoutSpawners() => BoardCheats.ClearBoard(spawners: false);
 
-    [Option(BoardGroup)]
+    [Option(BoardMenuGroup)]
     public void ClearSelectedItem() => BoardCheats.ClearSelectedItem();
 
-    [Option(RewardsAreaGroup)]
+    [Option(RewardsAreaMenuGroup)]
     public void ResetRewardsArea() => PlayerCheats.ResetRewardsArea();
 
-    [Option(RewardsAreaGroup)]
+    [Option(RewardsAreaMenuGroup)]
     public void SpawnAllItems() => BoardCheats.SpawnAllItems();
 
-    [Option(RewardsAreaGroup)]
+    [Option(RewardsAreaMenuGroup)]
     public void SpawnAllSpawners() => BoardCheats.SpawnAllSpawners();
 
-    [Option(RewardsAreaGroup)]
+    [Option(RewardsAreaMenuGroup)]
     public void SpawnAllChest() => BoardCheats.SpawnAllChest();
 
-    [Option(RewardsAreaGroup)]
+    [Option(RewardsAreaMenuGroup)]
     public void SpawnSet()
     {
         if (ItemSet < 1)
@@ -59,20 +59,20 @@ public sealed partial class DebugOptions
         BoardCheats.SpawnSet(ItemSet, SpawnItemCount);
     }
 
-    [Option(RewardsAreaGroup)]
+    [Option(RewardsAreaMenuGroup)]
     public void SpawnBubbleItem()
     {
         if (ItemLevel < 1 || ItemSet < 1)
             throw new CheatRefusedException("bubble item level or set is invalid");
-        Repeat(SpawnItemCount, () => BoardCheats.SpawnBubbleItem(ItemSet, ItemLevel));
+        RunRepeatedly(SpawnItemCount, () => BoardCheats.SpawnBubbleItem(ItemSet, ItemLevel));
     }
 
-    [Option(RewardsAreaGroup)]
+    [Option(RewardsAreaMenuGroup)]
     public void SpawnItem()
     {
         if (ItemLevel < 1 || ItemSet < 1)
             throw new CheatRefusedException("item level or set is invalid");
-        Repeat(SpawnItemCount, () => BoardCheats.SpawnExactItem(new ItemInfo(ItemSet, ItemLevel).ToSavedItemInfo()));
+        RunRepeatedly(SpawnItemCount, () => BoardCheats.SpawnItemOfAnyGeneration(new ItemInfo(ItemSet, ItemLevel).ToSavedItemInfo()));
     }
 
     [Option("18 - BubbleLogic")]

@@ -1,61 +1,61 @@
 // Options for the clocks and the speed of the game.
 public sealed partial class DebugOptions
 {
-    private const string DateGroup = "15-ChangeDate",
-        TimeScaleGroup = "21-Time Scale";
+    private const string DateMenuGroup = "15-ChangeDate",
+        TimeScaleMenuGroup = "21-Time Scale";
     private const float TimeScaleStep = 0.25f;
 
     private int EnteredClockOffsetSeconds => ChangeMinute * 60 + ChangeHour * 3600 + ChangeDay * DateUtils.OneDayInSeconds;
 
-    [Option(DateGroup)]
-    public string RemoteDateOffset => DateCheats.DescribeClockOffset(JsonUtils.RemoteDateOffsetKey);
+    [Option(DateMenuGroup)]
+    public string RemoteDateOffset => DateCheats.DescribeClockOffset(JsonUtils.TesterServerTimeOffsetKey);
 
-    [Option(DateGroup)]
-    public string LocalDateOffset => DateCheats.DescribeClockOffset(JsonUtils.LocalDateOffsetKey);
+    [Option(DateMenuGroup)]
+    public string LocalDateOffset => DateCheats.DescribeClockOffset(JsonUtils.TesterClockOffsetKey);
 
-    [Option(DateGroup)]
+    [Option(DateMenuGroup)]
     public int ChangeDay { get; set; }
 
-    [Option(DateGroup)]
+    [Option(DateMenuGroup)]
     public int ChangeHour { get; set; }
 
-    [Option(DateGroup)]
+    [Option(DateMenuGroup)]
     public int ChangeMinute { get; set; }
 
     /// <summary>The default is 0, so that the button "set" stops the game if no other value was entered.</summary>
-    [Option(TimeScaleGroup)]
+    [Option(TimeScaleMenuGroup)]
     public float TimeScale { get; set; }
 
-    [Option(DateGroup)]
+    [Option(DateMenuGroup)]
     public void ShowDateOffsets()
     {
         LogManager.LogDebugPanelState($"time remote: {RemoteDateOffset}");
         LogManager.LogDebugPanelState($"time local: {LocalDateOffset}");
     }
 
-    [Option(DateGroup)]
+    [Option(DateMenuGroup)]
     public void ChangeLocalDateOffset() => DateCheats.ShiftClock(server: false, EnteredClockOffsetSeconds);
 
-    [Option(DateGroup)]
+    [Option(DateMenuGroup)]
     public void ChangeRemoteDateOffset() => DateCheats.ShiftClock(server: true, EnteredClockOffsetSeconds);
 
-    [Option(DateGroup)]
+    [Option(DateMenuGroup)]
     public void ChangeBothDateOffset()
     {
         ChangeLocalDateOffset();
         ChangeRemoteDateOffset();
     }
 
-    [Option(TimeScaleGroup)]
+    [Option(TimeScaleMenuGroup)]
     public void ResetTimeScale() => DateCheats.SetSpeed(1);
 
-    [Option(TimeScaleGroup)]
+    [Option(TimeScaleMenuGroup)]
     public void FasterTimeScale() => ChangeTimeScale(TimeScaleStep);
 
-    [Option(TimeScaleGroup)]
+    [Option(TimeScaleMenuGroup)]
     public void SlowerTimeScale() => ChangeTimeScale(-TimeScaleStep);
 
-    [Option(TimeScaleGroup)]
+    [Option(TimeScaleMenuGroup)]
     public void SetTimeScale() => DateCheats.SetSpeed(TimeScale);
 
     private void ChangeTimeScale(float step)

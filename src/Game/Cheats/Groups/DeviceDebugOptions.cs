@@ -1,28 +1,28 @@
 // Options for input, screens, notifications and the device.
 public sealed partial class DebugOptions
 {
-    private const string InputGroup = "27-Input",
-        NotificationGroup = "36-Notification",
-        DragThresholdGroup = "38-DragTreshold",
-        FpsGroup = "68 - FPS",
-        PlayDayCountGroup = "69 - PlayDayCount",
-        DeviceScoreGroup = "72 - CategoryDeviceScore";
+    private const string InputMenuGroup = "27-Input",
+        NotificationMenuGroup = "36-Notification",
+        DragThresholdMenuGroup = "38-DragTreshold",
+        FpsMenuGroup = "68 - FPS",
+        PlayDayCountMenuGroup = "69 - PlayDayCount",
+        DeviceScoreMenuGroup = "72 - CategoryDeviceScore";
 
     /// <summary>Measured in screen units.</summary>
-    [Option(DragThresholdGroup)]
+    [Option(DragThresholdMenuGroup)]
     public int DragThreshold { get; set; }
 
-    [Option(FpsGroup)]
+    [Option(FpsMenuGroup)]
     public int TargetFPS { get; set; }
 
-    [Option(DeviceScoreGroup)]
+    [Option(DeviceScoreMenuGroup)]
     public int DeviceScore { get; set; }
 
     /// <summary>Ends all input blocks, so that testers can use a blocked screen again.</summary>
-    [Option(InputGroup)]
+    [Option(InputMenuGroup)]
     public void InputEnable() => InputBlockMonitor.Instance?.EndAllBlocks();
 
-    [Option(InputGroup)]
+    [Option(InputMenuGroup)]
     public void InputDisable() => ScreenInput.Block();
 
     [Option("28-Scene")]
@@ -33,18 +33,18 @@ public sealed partial class DebugOptions
         navigator.OpenMetaScreen();
     }
 
-    [Option(NotificationGroup)]
+    [Option(NotificationMenuGroup)]
     public void LogNotifications() => NotificationScheduler.LogUpcomingNotifications();
 
     /// <summary>Shows all notifications after a few seconds, while the game is running.</summary>
-    [Option(NotificationGroup)]
+    [Option(NotificationMenuGroup)]
     public void TestNotifications()
     {
         NotificationScheduler.ScheduleNotifications(usesTestDelay: true);
         Tween.CallAfter(NotificationManager.TestDelaySeconds + 1, NotificationManager.Instance.ShowDueNotifications);
     }
 
-    [Option(DragThresholdGroup)]
+    [Option(DragThresholdMenuGroup)]
     public void SetDragTreshold() => Pointer.DragThreshold = DragThreshold;
 
     [Option("64-Internet Connection")]
@@ -54,30 +54,30 @@ public sealed partial class DebugOptions
     [Option("65- Online Logic")]
     public void LogOnlineLogicABGroup()
     {
-        if (UserAttributes.GetAttribute(CustomAttributes.LocalAbTestGroup) is { } group)
+        if (UserAttributes.GetAttribute(CustomUserAttributes.LocalAbTestGroup) is { } group)
             LogManager.LogAlways($"Online Logic AB Group Value: {group}");
     }
 
-    [Option(FpsGroup)]
+    [Option(FpsMenuGroup)]
     public void SetTargetFPS() => App.TargetFrameRate = TargetFPS;
 
-    [Option(FpsGroup)]
-    public void ClearFPSTrackers() => SDKController.Instance?.Node.GetComponent<PerformanceController>()?.ResetMetrics();
+    [Option(FpsMenuGroup)]
+    public void ClearFPSTrackers() => SDKController.Instance?.Node.GetComponent<FrameRateMonitor>()?.ResetFpsMeasurements();
 
-    [Option(PlayDayCountGroup)]
+    [Option(PlayDayCountMenuGroup)]
     public void LogPlayDayCount() => LogManager.LogAlways($"PlayDayCount: {ConfigClient.GetPlayDayCount()}");
 
-    [Option(DeviceScoreGroup)]
+    [Option(DeviceScoreMenuGroup)]
     public void OverrideDeviceScore() => PlayerCheats.OverrideDeviceScore(DeviceScore);
 
-    [Option(DeviceScoreGroup)]
+    [Option(DeviceScoreMenuGroup)]
     public void ResetDeviceScore() => PlayerCheats.ForgetDeviceScore();
 
-    [Option(DeviceScoreGroup)]
+    [Option(DeviceScoreMenuGroup)]
     public void LogDeviceAttributes()
     {
-        var score = UserAttributes.GetAttribute(CustomAttributes.DeviceScore);
-        var tier = UserAttributes.GetAttribute(CustomAttributes.DeviceTier);
+        var score = UserAttributes.GetAttribute(CustomUserAttributes.DeviceScore);
+        var tier = UserAttributes.GetAttribute(CustomUserAttributes.DeviceTier);
         if (score != null && tier != null)
             LogManager.LogAlways($"Device Score: {score} | Device Tier: {tier}");
     }

@@ -1,51 +1,51 @@
 // Options for currencies, points and boosters.
 public sealed partial class DebugOptions
 {
-    private const string MetricsGroup = "07-Metrics";
+    private const string MetricsMenuGroup = "07-Metrics";
 
     private static UserEntity? User => CurrentGame.Player?.User;
 
-    [Option(MetricsGroup, SortOrder = -10)]
+    [Option(MetricsMenuGroup, SortOrder = -10)]
     public int UserEntityEnergyAmount => User?.Energy ?? 0;
 
-    [Option(MetricsGroup, SortOrder = -9)]
+    [Option(MetricsMenuGroup, SortOrder = -9)]
     public int UserEntityGemAmount => User?.Gem ?? 0;
 
-    [Option(MetricsGroup, SortOrder = -8)]
+    [Option(MetricsMenuGroup, SortOrder = -8)]
     public int UserEntityCoinAmount => User?.Coin ?? 0;
 
-    [Option(MetricsGroup, SortOrder = -7)]
+    [Option(MetricsMenuGroup, SortOrder = -7)]
     public int UserEntityXPAmount => User?.LevelXP ?? 0;
 
-    [Option(MetricsGroup, SortOrder = -6)]
+    [Option(MetricsMenuGroup, SortOrder = -6)]
     public int UserEntityLevelNeedXPAmount =>
-        User is { } user ? CurrentGame.Balance.BalanceLevelRewardConfig?.LevelData?.GetCurrentLevelData(user).TotalXP ?? -1 : -1;
+        User is { } user ? CurrentGame.Balance.LevelRewardsConfig?.LevelData?.GetCurrentLevelRow(user).TotalXP ?? -1 : -1;
 
-    [Option(MetricsGroup)]
+    [Option(MetricsMenuGroup)]
     public int AddSeasonPoint { get; set; }
 
-    [Option(MetricsGroup)]
+    [Option(MetricsMenuGroup)]
     public int UnclaimSeasonPhase { get; set; }
 
-    [Option(MetricsGroup)]
+    [Option(MetricsMenuGroup)]
     public int AddGem { get; set; }
 
-    [Option(MetricsGroup)]
+    [Option(MetricsMenuGroup)]
     public int AddCoin { get; set; }
 
-    [Option(MetricsGroup)]
+    [Option(MetricsMenuGroup)]
     public int AddEnergy { get; set; }
 
-    [Option(MetricsGroup)]
+    [Option(MetricsMenuGroup)]
     public int AddXP { get; set; }
 
-    [Option(MetricsGroup)]
+    [Option(MetricsMenuGroup)]
     public int BoosterID { get; set; }
 
-    [Option(MetricsGroup)]
+    [Option(MetricsMenuGroup)]
     public int BoosterAmount { get; set; }
 
-    [Option(MetricsGroup)]
+    [Option(MetricsMenuGroup)]
     public void UpdateUserCurrencies()
     {
         RunCheatIfPositive(AddXP, PlayerCheats.XPChange);

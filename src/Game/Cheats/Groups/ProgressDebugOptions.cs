@@ -1,37 +1,37 @@
 // Options for levels and makeovers, on the main board and in events.
 public sealed partial class DebugOptions
 {
-    private const string PlayerLevelGroup = "01-GameplayLevel",
-        EventLevelGroup = "01-GameplayLevel-BoardEvent",
-        MetaLevelGroup = "04-MetaLevel",
-        MetaTaskGroup = "05-MetaTask";
+    private const string PlayerLevelMenuGroup = "01-GameplayLevel",
+        EventLevelMenuGroup = "01-GameplayLevel-BoardEvent",
+        MetaLevelMenuGroup = "04-MetaLevel",
+        MetaTaskMenuGroup = "05-MetaTask";
 
-    [Option(PlayerLevelGroup)]
+    [Option(PlayerLevelMenuGroup)]
     public int SkipToGameplayLevel { get; set; }
 
-    [Option(EventLevelGroup)]
+    [Option(EventLevelMenuGroup)]
     public int SkipToEventLevel { get; set; }
 
-    [Option(MetaLevelGroup)]
+    [Option(MetaLevelMenuGroup)]
     public int SkipToMetaLevel { get; set; }
 
-    [Option(MetaTaskGroup)]
+    [Option(MetaTaskMenuGroup)]
     public int CompletedMetaTaskNo { get; set; }
 
-    [Option(PlayerLevelGroup)]
+    [Option(PlayerLevelMenuGroup)]
     public void UpdateGameplayLevel() => RunCheatAndRestartApp(() => PlayerCheats.SkipToGameplayLevel(SkipToGameplayLevel));
 
-    [Option(EventLevelGroup)]
+    [Option(EventLevelMenuGroup)]
     public void UpdateEventLevel() => RunCheatAndRestartApp(() => PlayerCheats.SkipToEventLevel(SkipToEventLevel));
 
-    [Option(MetaLevelGroup)]
+    [Option(MetaLevelMenuGroup)]
     public void UpdateMetaLevel()
     {
         if (SkipToMetaLevel > 0)
             RunCheatAndRestartApp(() => PlayerCheats.SkipToMetaLevel(SkipToMetaLevel));
     }
 
-    [Option(MetaTaskGroup)]
+    [Option(MetaTaskMenuGroup)]
     public void CompleteMetaTasks()
     {
         LogManager.LogDebugPanelMessage("CompleteMetaTasks");

@@ -1,42 +1,42 @@
 // Options that reset parts of the save data. Features add their own.
 public sealed partial class DebugOptions
 {
-    private const string ResetGroup = "03-Reset";
+    private const string ResetMenuGroup = "03-Reset";
 
-    [Option(ResetGroup)]
+    [Option(ResetMenuGroup)]
     public void ResetGem() => PlayerCheats.GemReset();
 
-    [Option(ResetGroup)]
+    [Option(ResetMenuGroup)]
     public void ResetCoin() => PlayerCheats.CoinReset();
 
-    [Option(ResetGroup)]
+    [Option(ResetMenuGroup)]
     public void ResetEnergy() => PlayerCheats.EnergyReset();
 
-    [Option(ResetGroup)]
+    [Option(ResetMenuGroup)]
     public void SetAllSpawnerCapacitiesToOne() => BoardCheats.DrainSpawners();
 
-    [Option(ResetGroup)]
+    [Option(ResetMenuGroup)]
     public void SetSelectedSpawnerCapacitiesToOne() => BoardCheats.DrainSelectedSpawner();
 
-    [Option(ResetGroup)]
+    [Option(ResetMenuGroup)]
     public void ClearRewardsArea() => PlayerCheats.ResetRewardsArea();
 
-    [Option(ResetGroup)]
+    [Option(ResetMenuGroup)]
     public void ResetEventEntity() => RunCheatAndRestartApp(PlayerCheats.ResetEventEntity);
 
-    [Option(ResetGroup)]
+    [Option(ResetMenuGroup)]
     public void ResetInventoryEntity() => RunCheatAndRestartApp(PlayerCheats.ResetInventoryEntity);
 
-    [Option(ResetGroup)]
+    [Option(ResetMenuGroup)]
     public void ResetOfferEntity() => RunCheatAndRestartApp(PlayerCheats.ResetOfferEntity);
 
-    [Option(ResetGroup)]
+    [Option(ResetMenuGroup)]
     public void ResetMetaTaskEntity() => RunCheatAndRestartApp(PlayerCheats.ResetMetaTaskEntity);
 
-    [Option(ResetGroup)]
+    [Option(ResetMenuGroup)]
     public void ResetLevelUpReward() => PlayerCheats.ResetLevelUpReward();
 
-    [Option(ResetGroup)]
+    [Option(ResetMenuGroup)]
     public void ResetNewUIPopup() => PlayerCheats.ResetNewUIPopup();
 
     [Option("71-Reset")]

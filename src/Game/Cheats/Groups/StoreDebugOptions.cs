@@ -1,104 +1,101 @@
 // Options for configuration, language and saved data.
 public sealed partial class DebugOptions
 {
-    private const string ConfigGroup = "24-Vesk",
-        DeleteDataGroup = "25-DeleteData",
-        DeveloperGroup = "31-Developer",
-        StaticInfoGroup = "32-SetStaticInfo";
+    private const string ConfigMenuGroup = "24-Vesk",
+        DeleteDataMenuGroup = "25-DeleteData",
+        DeveloperMenuGroup = "31-Developer",
+        StaticInfoMenuGroup = "32-SetStaticInfo";
 
-    [Option(ConfigGroup)]
+    [Option(ConfigMenuGroup)]
     public bool UseFastApi { get; set; }
 
-    [Option(ConfigGroup)]
+    [Option(ConfigMenuGroup)]
     public bool UseDevelopmentEnvironment { get; set; }
 
-    [Option(ConfigGroup)]
+    [Option(ConfigMenuGroup)]
     public bool UseQAEnvironment { get; set; }
 
-    [Option(ConfigGroup)]
+    [Option(ConfigMenuGroup)]
     public string InstallVersion { get; set; } = "";
 
     /// <summary>After a start, the option is always shown as off, even if the saved value is on.</summary>
-    [Option(DeveloperGroup)]
+    [Option(DeveloperMenuGroup)]
     public bool OpenDeveloperLogs
     {
         get;
         set
         {
             field = value;
-            DataSaveWrapper.SaveInt(JsonUtils.DeveloperLogsKey, value ? 1 : 0);
+            StoreWriter.SaveInt(JsonUtils.DeveloperLogsKey, value ? 1 : 0);
         }
     }
 
-    [Option(DeveloperGroup)]
+    [Option(DeveloperMenuGroup)]
     public int CustomInteger { get; set; }
 
-    [Option(DeveloperGroup)]
+    [Option(DeveloperMenuGroup)]
     public float CustomFloat1 { get; set; }
 
-    [Option(DeveloperGroup)]
+    [Option(DeveloperMenuGroup)]
     public float CustomFloat2 { get; set; }
 
-    [Option(DeveloperGroup)]
+    [Option(DeveloperMenuGroup)]
     public float SavedCustomFloat1 => Store.GetFloat(JsonUtils.CustomFloat1Key);
 
-    [Option(DeveloperGroup)]
+    [Option(DeveloperMenuGroup)]
     public float SavedCustomFloat2 => Store.GetFloat(JsonUtils.CustomFloat2Key);
 
     /// <summary>A language code such as "de".</summary>
-    [Option(StaticInfoGroup)]
+    [Option(StaticInfoMenuGroup)]
     public string SetLanguage { get; set; } = "";
 
-    [Option(ConfigGroup)]
+    [Option(ConfigMenuGroup)]
     public void UpdateInstallVersion() => SaveCheats.ChangeInstallVersion(InstallVersion);
 
     /// <summary>Takes effect at the next start.</summary>
-    [Option(ConfigGroup)]
+    [Option(ConfigMenuGroup)]
     public void UpdateVeskInitParameters()
     {
         var key =
-            UseDevelopmentEnvironment ? ConfigClient.ClientKeyDev
-            : UseQAEnvironment ? ConfigClient.ClientKeyQA
-            : ConfigClient.ClientKeyProd;
-        DataSaveWrapper.SaveString(ConfigClient.ClientKeyStoreKey, key);
-        DataSaveWrapper.SaveString(
-            ConfigClient.ServiceUrlStoreKey,
-            UseFastApi ? ConfigClient.DirectServiceUrl : ConfigClient.CachedServiceUrl
-        );
+            UseDevelopmentEnvironment ? ConfigClient.DevClientKey
+            : UseQAEnvironment ? ConfigClient.QAClientKey
+            : ConfigClient.ProdClientKey;
+        StoreWriter.SaveString(ConfigClient.ClientKeyStoreKey, key);
+        StoreWriter.SaveString(ConfigClient.ServiceUrlStoreKey, UseFastApi ? ConfigClient.DirectServiceUrl : ConfigClient.CachedServiceUrl);
     }
 
-    [Option(ConfigGroup)]
-    public void PrintFetchedFeatures() => LogManager.LogAlways("Fetched features " + ConfigEngine.GetInstance()?.LastFetchDecision);
+    [Option(ConfigMenuGroup)]
+    public void PrintFetchedFeatures() => LogManager.LogAlways("Fetched features " + ConfigEngine.GetInstance()?.ReasonForLastFetch);
 
-    [Option(DeleteDataGroup)]
+    [Option(DeleteDataMenuGroup)]
     public void DeleteAccountAndClearPrefs() => SaveCheats.DeleteAccountAndLocalData().FireAndForget();
 
-    [Option(DeleteDataGroup)]
+    [Option(DeleteDataMenuGroup)]
     public void DeleteAccount() => SaveCheats.DeleteAccount().FireAndForget();
 
-    [Option(DeleteDataGroup)]
+    [Option(DeleteDataMenuGroup)]
     public void ClearPrefs() => SaveCheats.ClearStore();
 
-    [Option(DeleteDataGroup)]
+    [Option(DeleteDataMenuGroup)]
     public void DeleteVeskLocalSaveConfigData() => SaveCheats.DeleteFetchedConfiguration();
 
-    [Option(DeveloperGroup)]
+    [Option(DeveloperMenuGroup)]
     public void SetCustomValues()
     {
-        DataSaveWrapper.SaveInt(JsonUtils.CustomIntegerKey, CustomInteger);
-        DataSaveWrapper.SaveFloat(JsonUtils.CustomFloat1Key, CustomFloat1);
-        DataSaveWrapper.SaveFloat(JsonUtils.CustomFloat2Key, CustomFloat2);
+        StoreWriter.SaveInt(JsonUtils.CustomIntegerKey, CustomInteger);
+        StoreWriter.SaveFloat(JsonUtils.CustomFloat1Key, CustomFloat1);
+        StoreWriter.SaveFloat(JsonUtils.CustomFloat2Key, CustomFloat2);
     }
 
     /// <summary>Takes effect at the next start.</summary>
-    [Option(StaticInfoGroup)]
+    [Option(StaticInfoMenuGroup)]
     public void UpdateStaticInfo()
     {
         if (string.IsNullOrWhiteSpace(SetLanguage))
             throw new CheatRefusedException("Language empty!");
         if (!Localizer.LanguageCodes.Contains(SetLanguage))
             throw new CheatRefusedException("Language not supported!");
-        DataSaveWrapper.SaveString(Localizer.TesterLanguageKey, SetLanguage);
+        StoreWriter.SaveString(Localizer.TesterLanguageStoreKey, SetLanguage);
     }
 }
 

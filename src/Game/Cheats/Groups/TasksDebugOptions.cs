@@ -1,24 +1,24 @@
 // Options for tasks: written, generated, special and time-limited ones.
 public sealed partial class DebugOptions
 {
-    private const string BoardTaskGroup = "13-BoardTask",
-        SpecialTaskGroup = "30-SpecialTask",
-        TimeLimitedTaskGroup = "37-TimeLimitedTask";
+    private const string BoardTaskMenuGroup = "13-BoardTask",
+        SpecialTaskMenuGroup = "30-SpecialTask",
+        TimeLimitedTaskMenuGroup = "37-TimeLimitedTask";
 
-    [Option(BoardTaskGroup)]
+    [Option(BoardTaskMenuGroup)]
     public int CompletedTaskNo { get; set; }
 
-    [Option(SpecialTaskGroup)]
+    [Option(SpecialTaskMenuGroup)]
     public int SpecialTaskID { get; set; }
 
-    [Option(BoardTaskGroup)]
+    [Option(BoardTaskMenuGroup)]
     public void RemoveFromCompletedTasks()
     {
         ThrowIfTaskNumberInvalid();
         TaskCheats.ReopenTask(CompletedTaskNo);
     }
 
-    [Option(BoardTaskGroup)]
+    [Option(BoardTaskMenuGroup)]
     public void CompleteTaskUntilTask()
     {
         ThrowIfTaskNumberInvalid();
@@ -27,31 +27,31 @@ public sealed partial class DebugOptions
         RunCheatAndRestartApp(() => PlayerCheats.GoToTask(level, lastTask, totalXP, levelXP));
     }
 
-    [Option(BoardTaskGroup)]
+    [Option(BoardTaskMenuGroup)]
     public void SpawnDynamicTask() => TaskCheats.AddShortTask();
 
-    [Option(BoardTaskGroup)]
-    public void OpenTaskDebugger() => TaskDebuggerPopup.Open();
+    [Option(BoardTaskMenuGroup)]
+    public void OpenTaskDebugger() => TaskDebugPopup.Open();
 
-    [Option(SpecialTaskGroup)]
+    [Option(SpecialTaskMenuGroup)]
     public void ShowSpecialTaskPopup() => TaskCheats.ShowStory();
 
-    [Option(SpecialTaskGroup)]
+    [Option(SpecialTaskMenuGroup)]
     public void ResetSpecialTaskEntity() => RunCheatAndRestartApp(() => TaskCheats.SetStory());
 
-    [Option(SpecialTaskGroup)]
+    [Option(SpecialTaskMenuGroup)]
     public void SetCurrentSpecialTaskID() => RunCheatAndRestartApp(() => TaskCheats.SetStory(SpecialTaskID));
 
-    [Option(SpecialTaskGroup)]
+    [Option(SpecialTaskMenuGroup)]
     public void FinishAllSpecialTasks() => RunCheatAndRestartApp(TaskCheats.FinishStory);
 
-    [Option(TimeLimitedTaskGroup)]
+    [Option(TimeLimitedTaskMenuGroup)]
     public void ActivateTimeLimitedTask() => TaskCheats.AddTimedTask();
 
-    [Option(TimeLimitedTaskGroup)]
+    [Option(TimeLimitedTaskMenuGroup)]
     public void SpawnActiveTimeLimitedTaskItems() => TaskCheats.SpawnTimedTaskItems();
 
-    [Option(TimeLimitedTaskGroup)]
+    [Option(TimeLimitedTaskMenuGroup)]
     public void ResetTimeLimitedTaskEntity() => RunCheatAndRestartApp(TaskCheats.ForgetTimedTask);
 
     [Option("64-TaskSupportChest")]

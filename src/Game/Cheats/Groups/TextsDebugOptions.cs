@@ -1,14 +1,14 @@
 // Options that log texts for translators.
 public sealed partial class DebugOptions
 {
-    private const string LocalizationGroup = "20-Localization";
+    private const string LocalizationMenuGroup = "20-Localization";
 
-    [Option(LocalizationGroup)]
+    [Option(LocalizationMenuGroup)]
     public bool PassCoins { get; set; }
 
-    [Option(LocalizationGroup)]
+    [Option(LocalizationMenuGroup)]
     public void CheckLocalizationCurrentBoard() => TextCheats.CheckItemNames(PassCoins);
 
-    [Option(LocalizationGroup)]
+    [Option(LocalizationMenuGroup)]
     public void MapLocalizationCurrentBoard() => TextCheats.ListItemNames();
 }

@@ -1,23 +1,23 @@
 // Options for completed tutorials.
 public sealed partial class DebugOptions
 {
-    private const string TutorialGroup = "02-Tutorial";
+    private const string TutorialMenuGroup = "02-Tutorial";
 
     /// <summary>The first step of a range.</summary>
-    [Option(TutorialGroup)]
+    [Option(TutorialMenuGroup)]
     public int TutorialNoStart { get; set; } = 1;
 
     /// <summary>The last step of a range. Options that use a single step use this one.</summary>
-    [Option(TutorialGroup)]
+    [Option(TutorialMenuGroup)]
     public int TutorialNoEnd { get; set; } = 160;
 
-    [Option(TutorialGroup)]
+    [Option(TutorialMenuGroup)]
     public void CompleteTutorialStepRange() => CompleteOrRemoveTutorialSteps(remove: false);
 
-    [Option(TutorialGroup)]
+    [Option(TutorialMenuGroup)]
     public void RemoveCompletedTutorialStepRange() => CompleteOrRemoveTutorialSteps(remove: true);
 
-    [Option(TutorialGroup)]
+    [Option(TutorialMenuGroup)]
     public void LogTutorialCompletion()
     {
         ThrowIfTutorialStepInvalid();
@@ -26,7 +26,7 @@ public sealed partial class DebugOptions
     }
 
     /// <summary>Opens the step immediately, even if another tutorial has just ended, or logs why it cannot open.</summary>
-    [Option(TutorialGroup)]
+    [Option(TutorialMenuGroup)]
     public void TriggerTutorial()
     {
         ThrowIfTutorialStepInvalid();
@@ -36,7 +36,7 @@ public sealed partial class DebugOptions
         Tutorials.RequestStep((TutorialStepId)TutorialNoEnd);
     }
 
-    [Option(TutorialGroup)]
+    [Option(TutorialMenuGroup)]
     public void LogTutorialStatus() =>
         LogManager.LogDebugPanelWarning(
             TutorialController.Instance.ActiveStepConfig is { } step
@@ -53,7 +53,7 @@ public sealed partial class DebugOptions
             { } step when step.IsMarkedCompleted() => "it is completed",
             { } step when !step.IsUnlockedAndNotCompleted() => $"{step.Config.Precondition:D} comes first",
             _ when tutorial.HasActiveStep() => $"{tutorial.ActiveTutorialStepId:D} is open",
-            { IsScreenOfStepShown: false } => "it belongs to the other screen",
+            { IsRequiredScreenShown: false } => "it belongs to the other screen",
             { } step when !step.IsReadyToOpen() => "it has nothing to point at",
             { } step when !step.CanBeShownNow() => "a popup is open",
             _ => null,

@@ -1,9 +1,9 @@
 // Options for information that testers see in front of the game.
 public sealed partial class DebugOptions
 {
-    private const string UtilityGroup = "22-Utility";
+    private const string UtilityMenuGroup = "22-Utility";
 
-    [Option(UtilityGroup)]
+    [Option(UtilityMenuGroup)]
     public bool ShowDebugLayers
     {
         get;
@@ -14,8 +14,8 @@ public sealed partial class DebugOptions
         }
     }
 
-    [Option(UtilityGroup)]
-    public void LogDpEntity() => LogManager.LogAlways(CurrentGame.Player!.GetTesterEntity().ToString());
+    [Option(UtilityMenuGroup)]
+    public void LogDpEntity() => LogManager.LogAlways(CurrentGame.Player!.GetTesterCountersEntity().ToString());
 }
 
 public static partial class DebugEvents

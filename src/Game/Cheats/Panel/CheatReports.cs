@@ -1,13 +1,13 @@
-using static RibbonRoom.ReportEvents;
+using static RibbonRoom.AnalyticsEvents;
 
 namespace RibbonRoom;
 
 /// <summary>Reports the use of debug options, so that analytics can tell testers from players.</summary>
-internal sealed class CheatReports : ReportTable
+internal sealed class CheatReports : AnalyticsReportGroup
 {
     public CheatReports() =>
         AddReport<DebugOptionUsed>("dp_generic")
-            .WaitForService()
+            .SendWhenServiceIsReady()
             .AllowMissingPlayer()
             .AddText("category", e => e.Option.Attribute.Group)
             .AddText("name", e => e.Option.Name);

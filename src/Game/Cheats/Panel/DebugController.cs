@@ -1,7 +1,7 @@
 /// <summary>Opens the debug panel for testers, and holds its options.</summary>
 public sealed partial class DebugController : Component
 {
-    private readonly Dictionary<string, DebugOption> _dynamicOptions = [];
+    private readonly Dictionary<string, DebugOption> _optionsAddedAtRuntime = [];
     private List<DebugOption>? _options;
 
     public DebugPanel Panel = null!;
@@ -11,25 +11,25 @@ public sealed partial class DebugController : Component
 
     /// <summary>All options in the order of the panel.</summary>
     public IReadOnlyList<DebugOption> Options =>
-        _options ??= [.. DebugOption.SortOptions(DebugOption.FindOptions(DebugOptions.Current).Concat(_dynamicOptions.Values))];
+        _options ??= [.. DebugOption.SortOptions(DebugOption.FindOptions(DebugOptions.Current).Concat(_optionsAddedAtRuntime.Values))];
 
     /// <summary>Adds an option while the game is running. Does nothing if the key already exists.</summary>
     public void AddDebugOption(string key, DebugOption option)
     {
-        if (_dynamicOptions.TryAdd(key, option))
+        if (_optionsAddedAtRuntime.TryAdd(key, option))
             RefreshPanel();
     }
 
     public void RemoveDebugOption(string key)
     {
-        if (_dynamicOptions.Remove(key))
+        if (_optionsAddedAtRuntime.Remove(key))
             RefreshPanel();
     }
 
     /// <inheritdoc cref="DebugOption.Press"/>
     public static void PressOptionAndReport(DebugOption option)
     {
-        EventBus<ReportEvents.DebugOptionUsed>.Raise(new(option));
+        EventBus<AnalyticsEvents.DebugOptionUsed>.Raise(new(option));
         option.Press();
     }
 

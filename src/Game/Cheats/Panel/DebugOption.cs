@@ -34,7 +34,7 @@ public enum OptionKind
 /// <summary>An option of the debug panel: a value that testers can read and perhaps change, or a button.</summary>
 public sealed class DebugOption
 {
-    private readonly object? _owner;
+    private readonly object? _propertyOwner;
     private readonly PropertyInfo? _property;
     private readonly Action? _onPressed;
 
@@ -50,7 +50,7 @@ public sealed class DebugOption
     {
         Name = property.Name;
         Attribute = mark;
-        _owner = owner;
+        _propertyOwner = owner;
         _property = property;
     }
 
@@ -66,7 +66,7 @@ public sealed class DebugOption
         : _property.PropertyType.IsEnum ? OptionKind.List
         : OptionKind.Text;
 
-    public string Value => Convert.ToString(_property?.GetValue(_owner), CultureInfo.InvariantCulture) ?? "";
+    public string Value => Convert.ToString(_property?.GetValue(_propertyOwner), CultureInfo.InvariantCulture) ?? "";
 
     /// <summary>The values that testers can choose from.</summary>
     public IReadOnlyList<string> Choices => Kind == OptionKind.List ? Enum.GetNames(_property!.PropertyType) : [];
@@ -99,10 +99,10 @@ public sealed class DebugOption
     {
         if (Kind is OptionKind.Reading or OptionKind.Action)
             throw new CheatRefusedException($"{Name} cannot be set");
-        var value = Cheat.ParseInput(_property!.PropertyType, text, Name);
+        var value = Cheat.ParseParameterValue(_property!.PropertyType, text, Name);
         if (value is int number && Attribute.Max > Attribute.Min)
             value = Math.Clamp(number, Attribute.Min, Attribute.Max);
-        _property.SetValue(_owner, value, BindingFlags.DoNotWrapExceptions, null, null, null);
+        _property.SetValue(_propertyOwner, value, BindingFlags.DoNotWrapExceptions, null, null, null);
     }
 
     /// <exception cref="CheatRefusedException">The cheat is not possible now.</exception>

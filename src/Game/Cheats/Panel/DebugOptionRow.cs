@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>The row of an option in the debug panel. Its view contains the parts that this kind of option needs.</summary>
 public sealed class DebugOptionRow : Component
 {
-    public Label Caption = null!;
+    public Label CaptionText = null!;
     public Label? ValueText;
     public Button? Button;
     public TextField? InputField;
@@ -18,7 +18,7 @@ public sealed class DebugOptionRow : Component
         _panel = panel;
         _option = option;
         Node.Name = option.Name;
-        Caption.Text = option.Name;
+        CaptionText.Text = option.Name;
         Button?.Clicked += OnButtonClicked;
         var isText = option.Kind == OptionKind.Text;
         InputField?.EditStarted += () =>
@@ -51,16 +51,16 @@ public sealed class DebugOptionRow : Component
         if (_option.Kind == OptionKind.Switch)
             _panel.SetOptionValue(_option, (_option.Value != bool.TrueString).ToString());
         else if (_option.Kind == OptionKind.List)
-            _panel.ToggleChoices(_option);
+            _panel.ToggleOptionChoices(_option);
         else
             _panel.PressOption(_option);
     }
 }
 
 /// <summary>A heading that shows or hides the options of its group.</summary>
-public sealed class DebugGroupRow : Component
+public sealed class DebugOptionGroupRow : Component
 {
-    public Label Caption = null!,
+    public Label CaptionText = null!,
         OptionCountText = null!;
     public Node Arrow = null!;
     public Button Button = null!;
@@ -68,18 +68,18 @@ public sealed class DebugGroupRow : Component
     public void Initialize(DebugPanel panel, string group, int count, bool isOpen)
     {
         Node.Name = group;
-        Caption.Text = group;
+        CaptionText.Text = group;
         OptionCountText.Text = count.ToString();
         Arrow.Rotation = isOpen ? -90 : 0;
-        Button.Clicked += () => panel.ToggleGroup(group);
+        Button.Clicked += () => panel.ToggleOptionGroup(group);
     }
 }
 
 /// <summary>A row with some of the values that testers can choose from.</summary>
-public sealed class DebugChoiceRow : Component
+public sealed class DebugOptionChoicesRow : Component
 {
     public List<Button> Buttons = [];
-    public List<Label> Captions = [];
+    public List<Label> CaptionTexts = [];
 
     public void Initialize(DebugPanel panel, DebugOption option, string[] choices)
     {
@@ -89,12 +89,12 @@ public sealed class DebugChoiceRow : Component
             if (i >= choices.Length)
                 continue;
             var choice = choices[i];
-            Captions[i].Text = choice;
+            CaptionTexts[i].Text = choice;
             Buttons[i].Node.Name = choice;
             Buttons[i].Clicked += () =>
             {
                 panel.SetOptionValue(option, choice);
-                panel.ToggleChoices(option);
+                panel.ToggleOptionChoices(option);
             };
         }
     }

@@ -21,7 +21,7 @@ public sealed partial class DebugOptions
         MasterController.Instance.RestartApp();
     }
 
-    private static void Repeat(int count, Action step)
+    private static void RunRepeatedly(int count, Action step)
     {
         for (var i = 0; i < count; i++)
             step();

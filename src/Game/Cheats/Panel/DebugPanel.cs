@@ -8,7 +8,7 @@ namespace RibbonRoom;
 /// </summary>
 public sealed class DebugPanel : Component
 {
-    private const int MaxSearchResultsToUnfold = 60,
+    private const int MaxResultsInOpenGroups = 60,
         MaxLogLength = 4000,
         ChoicesPerRow = 2;
 
@@ -20,13 +20,13 @@ public sealed class DebugPanel : Component
     public Label LatestLogText = null!;
 
     private readonly DebugOptions _options = DebugOptions.Current;
-    private readonly List<DebugOptionRow> _rows = [];
+    private readonly List<DebugOptionRow> _optionRows = [];
     private readonly ConcurrentQueue<string> _newLogLines = new();
-    private DebugOption? _unfoldedOption;
+    private DebugOption? _optionWithOpenChoices;
     private bool _showsAllLogLines;
 
     // True after the panel was opened or clicked. The next typed text then replaces the search text instead of extending it.
-    private bool _replacesSearchText;
+    private bool _shouldReplaceSearchText;
 
     public void Toggle() => SetPanelOpen(!Node.Active);
 
@@ -39,13 +39,13 @@ public sealed class DebugPanel : Component
     }
 
     /// <summary>Shows or hides the choices of an option below its row.</summary>
-    public void ToggleChoices(DebugOption option)
+    public void ToggleOptionChoices(DebugOption option)
     {
-        _unfoldedOption = _unfoldedOption == option ? null : option;
+        _optionWithOpenChoices = _optionWithOpenChoices == option ? null : option;
         RebuildRows();
     }
 
-    public void ToggleGroup(string group)
+    public void ToggleOptionGroup(string group)
     {
         if (!_options.OpenGroups.Remove(group))
             _options.OpenGroups.Add(group);
@@ -60,7 +60,7 @@ public sealed class DebugPanel : Component
         LatestLogText.Text = "";
         _newLogLines.Enqueue($"{option.Name}:");
         RunAndLogErrors(() => DebugController.PressOptionAndReport(option));
-        LogScrollView.Offset = Vector2.Zero;
+        LogScrollView.ScrollOffset = Vector2.Zero;
     }
 
     /// <summary>Called when the list of options or the search text has changed.</summary>
@@ -69,40 +69,40 @@ public sealed class DebugPanel : Component
         if (!Node.IsActiveInTree)
             return;
         RowsParent.DestroyChildren();
-        _rows.Clear();
+        _optionRows.Clear();
         var groups = DebugController
             .Instance!.Options.GroupBy(option => option.Attribute.Group)
             .Select(FindMatchingOptions)
             .Where(group => group.Shown.Count > 0)
             .ToList();
-        var areGroupsOpenByDefault = _options.SearchText != "" && groups.Sum(group => group.Shown.Count) <= MaxSearchResultsToUnfold;
+        var areGroupsOpenByDefault = _options.SearchText != "" && groups.Sum(group => group.Shown.Count) <= MaxResultsInOpenGroups;
         foreach (var (name, options) in groups)
         {
             var isToggled = _options.OpenGroups.Contains(name);
             var isOpen = areGroupsOpenByDefault ? !isToggled : isToggled;
-            ViewFactory.Create<DebugGroupRow>("DebugGroupRow", RowsParent).Initialize(this, name, options.Count, isOpen);
+            ViewFactory.Create<DebugOptionGroupRow>("DebugOptionGroupRow", RowsParent).Initialize(this, name, options.Count, isOpen);
             if (isOpen)
                 options.ForEach(AddOptionRow);
         }
         RowsParent.GetComponent<Layout>()!.PlaceChildren();
-        OptionsScrollView.Offset = Vector2.Min(_options.ScrollOffset, OptionsScrollView.MaxOffset);
+        OptionsScrollView.ScrollOffset = Vector2.Min(_options.ScrollOffset, OptionsScrollView.MaxScrollOffset);
     }
 
-    protected override void OnCreate() => SearchField.EditEnded += _ => _replacesSearchText = true;
+    protected override void OnCreate() => SearchField.EditEnded += _ => _shouldReplaceSearchText = true;
 
     protected override void OnEnable()
     {
-        _replacesSearchText = true;
+        _shouldReplaceSearchText = true;
         SearchField.Text = _options.SearchText;
-        LogManager.LineWritten += OnLogWritten;
-        Pointer.ExclusiveNode = Node;
+        LogManager.LogLineWritten += OnLogWritten;
+        Pointer.ExclusiveInputNode = Node;
         RebuildRows();
     }
 
     protected override void OnDisable()
     {
-        LogManager.LineWritten -= OnLogWritten;
-        Pointer.ExclusiveNode = null;
+        LogManager.LogLineWritten -= OnLogWritten;
+        Pointer.ExclusiveInputNode = null;
     }
 
     protected override void Update()
@@ -113,25 +113,25 @@ public sealed class DebugPanel : Component
             return;
         }
         // Typed text goes to the search field, unless a value is being edited.
-        if (!_rows.Exists(row => row.InputField is { IsEditing: true }))
+        if (!_optionRows.Exists(row => row.InputField is { IsEditing: true }))
             SearchField.StartEdit();
         SearchHint.SetActive(SearchField.Text == "");
         if (SearchField.Text != _options.SearchText)
             UpdateSearch();
-        _options.ScrollOffset = OptionsScrollView.Offset;
-        _rows.ForEach(row => row.UpdateValue());
+        _options.ScrollOffset = OptionsScrollView.ScrollOffset;
+        _optionRows.ForEach(row => row.UpdateValue());
         ShowNewLogLines();
     }
 
     private void UpdateSearch()
     {
-        if (_replacesSearchText && SearchField.Text.StartsWith(_options.SearchText))
+        if (_shouldReplaceSearchText && SearchField.Text.StartsWith(_options.SearchText))
             SearchField.Text = SearchField.Text[_options.SearchText.Length..];
-        _replacesSearchText = false;
+        _shouldReplaceSearchText = false;
         _options.SearchText = SearchField.Text;
         _options.OpenGroups.Clear();
         RebuildRows();
-        OptionsScrollView.Offset = Vector2.Zero;
+        OptionsScrollView.ScrollOffset = Vector2.Zero;
     }
 
     private void ShowNewLogLines()
@@ -177,11 +177,11 @@ public sealed class DebugPanel : Component
         };
         var row = ViewFactory.Create<DebugOptionRow>(view, RowsParent);
         row.Initialize(this, option);
-        _rows.Add(row);
-        if (option != _unfoldedOption)
+        _optionRows.Add(row);
+        if (option != _optionWithOpenChoices)
             return;
         foreach (var choicesOfRow in option.Choices.Chunk(ChoicesPerRow))
-            ViewFactory.Create<DebugChoiceRow>("DebugChoiceRow", RowsParent).Initialize(this, option, choicesOfRow);
+            ViewFactory.Create<DebugOptionChoicesRow>("DebugOptionChoicesRow", RowsParent).Initialize(this, option, choicesOfRow);
     }
 
     private void RunAndLogErrors(Action step)

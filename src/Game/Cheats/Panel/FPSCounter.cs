@@ -3,13 +3,13 @@ namespace RibbonRoom;
 /// <summary>Shows the frame rate to testers, and opens the debug panel when tapped. Hidden and inactive for players.</summary>
 public sealed class FPSCounter : Component, IEventReceiver<DebugEvents.DebugLayersToggled>
 {
-    private const float MeasuringSeconds = 0.25f;
+    private const float MeasurementSeconds = 0.25f;
 
     public Label FpsText = null!;
 
     private bool _isShown;
     private int _frameCount;
-    private float _measuredSeconds;
+    private float _secondsInMeasurement;
 
     public void OnEvent(DebugEvents.DebugLayersToggled e)
     {
@@ -22,7 +22,7 @@ public sealed class FPSCounter : Component, IEventReceiver<DebugEvents.DebugLaye
         if (!ConfigClient.IsTester() || DebugController.Instance is not { } debugger)
             return;
         debugger.Panel.Toggle();
-        MasterController.Instance.LeaderboardController.UpdateTesterStatus().FireAndForget();
+        MasterController.Instance.LeaderboardController.ReportTesterStatus().FireAndForget();
     }
 
     protected override void OnCreate()
@@ -31,7 +31,7 @@ public sealed class FPSCounter : Component, IEventReceiver<DebugEvents.DebugLaye
         LogManager.LogAlways("FPSCounter active: False");
     }
 
-    protected override void OnDestroy() => EventBus.UnRegister(this);
+    protected override void OnDestroy() => EventBus.Unregister(this);
 
     protected override void Update()
     {
@@ -45,11 +45,11 @@ public sealed class FPSCounter : Component, IEventReceiver<DebugEvents.DebugLaye
         }
 
         _frameCount++;
-        _measuredSeconds += Time.RealDeltaSeconds;
-        if (_measuredSeconds <= MeasuringSeconds)
+        _secondsInMeasurement += Time.RealDeltaSeconds;
+        if (_secondsInMeasurement <= MeasurementSeconds)
             return;
-        FpsText.Text = $"{_frameCount / _measuredSeconds:0.0}";
+        FpsText.Text = $"{_frameCount / _secondsInMeasurement:0.0}";
         _frameCount = 0;
-        _measuredSeconds = 0;
+        _secondsInMeasurement = 0;
     }
 }

@@ -4,7 +4,7 @@ namespace RibbonRoom;
 public interface ITesterPageProvider
 {
     /// <summary>Returns the seconds until the feature updates automatically.</summary>
-    long GetSecondsUntilBotsMove();
+    long GetSecondsUntilUpdate();
 }
 
 public sealed record TesterLogEntry(string Title, string LogText);
@@ -49,7 +49,7 @@ public sealed class TesterPopup : BasePopup
     protected override void UpdateEveryFrame()
     {
         base.UpdateEveryFrame();
-        RemainingTimeText.Text = TimeTexts.GetHourMinuteSecondText(Math.Max(0, _pageProvider?.GetSecondsUntilBotsMove() ?? 0));
+        RemainingTimeText.Text = TimeTexts.GetHourMinuteSecondText(Math.Max(0, _pageProvider?.GetSecondsUntilUpdate() ?? 0));
     }
 }
 
@@ -58,7 +58,7 @@ public abstract class TesterPage : Component
 {
     public Node RowsParent = null!;
 
-    private List<TesterLogEntry> _shownEntries = [];
+    private List<TesterLogEntry> _shownLogEntries = [];
     private double _nextUpdateTime;
 
     protected virtual float UpdateIntervalSeconds => 1;
@@ -78,9 +78,9 @@ public abstract class TesterPage : Component
     {
         _nextUpdateTime = Time.RealSeconds + UpdateIntervalSeconds;
         var entries = LogEntries.ToList();
-        if (entries.SequenceEqual(_shownEntries))
+        if (entries.SequenceEqual(_shownLogEntries))
             return;
-        _shownEntries = entries;
+        _shownLogEntries = entries;
         RowsParent.DestroyChildren();
         foreach (var entry in entries)
         {

@@ -12,12 +12,12 @@ public sealed class CalendarChestView : Component
     public Label DayText = null!;
     public Button Button = null!;
 
-    /// <param name="positionInRow">The position along the track from 0 to 1. Chests further along are larger.</param>
-    public void SetPositionInRow(float positionInRow)
+    /// <param name="trackFraction">The position along the track from 0 to 1. Chests further along are larger.</param>
+    public void SetPositionOnTrack(float trackFraction)
     {
-        Node.AnchorMin = Node.AnchorMax = new(positionInRow, 0.5f);
+        Node.AnchorMin = Node.AnchorMax = new(trackFraction, 0.5f);
         Node.AnchoredPosition = Vector2.Zero;
-        ChestNode.SetScale(Maths.Lerp(MinChestScale, MaxChestScale, positionInRow));
+        ChestNode.SetScale(Maths.Lerp(MinChestScale, MaxChestScale, trackFraction));
     }
 
     public void UpdateChest(string skin, int day, bool isReached, bool isCollected)

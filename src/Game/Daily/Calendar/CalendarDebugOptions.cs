@@ -1,15 +1,15 @@
 public sealed partial class DebugOptions
 {
-    private const string CalendarGroup = "32-Calendar";
+    private const string CalendarMenuGroup = "32-Calendar";
 
-    [Option(CalendarGroup)]
+    [Option(CalendarMenuGroup)]
     public int CalendarTotalProgress { get; set; }
 
     /// <summary>True to change the number of days in a row instead of the total number of days.</summary>
-    [Option(CalendarGroup)]
+    [Option(CalendarMenuGroup)]
     public bool CalendarProgressChangeIsVolatile { get; set; }
 
-    [Option(CalendarGroup, Max = 30)]
+    [Option(CalendarMenuGroup, Max = 30)]
     public int DailyCalendarProgress
     {
         get => User?.DailyReward?.TotalProgress ?? 0;
@@ -20,9 +20,9 @@ public sealed partial class DebugOptions
         }
     }
 
-    [Option(CalendarGroup)]
+    [Option(CalendarMenuGroup)]
     public void SetCalendarProgress() => CalendarCheats.SetCalendarDays(CalendarTotalProgress, CalendarProgressChangeIsVolatile);
 
-    [Option(CalendarGroup)]
+    [Option(CalendarMenuGroup)]
     public void ResetDailyCalendarEntity() => CalendarCheats.ResetCalendar();
 }

@@ -4,7 +4,7 @@ namespace RibbonRoom;
 /// The calendar's icon on the home screen. It invites a tap while a reward can be claimed, and otherwise shows the time until the next
 /// gift.
 /// </summary>
-public sealed class CalendarHomeIcon : HomeIconSlot, IEventReceiver<MetaEvents.DayChanged>
+public sealed class CalendarHomeIcon : HideableHomeIcon, IEventReceiver<MetaEvents.DayChanged>
 {
     public CountdownText NextGiftCountdown = null!;
 

@@ -6,13 +6,13 @@ public sealed partial class CalendarPopup
     private const float CloseDelaySeconds = 1.5f,
         ChestDelaySeconds = 0.3f;
 
-    private bool _isClaiming;
-    private bool _closesAfterClaim;
+    private bool _isClaimingReward;
+    private bool _shouldCloseAfterClaim;
 
     /// <summary>Claims the remaining gift and chests before the popup closes.</summary>
     public override void OnCloseClicked()
     {
-        if (_isClaiming)
+        if (_isClaimingReward)
             return;
         var cell = DayCells.Find(day => day.Status == CalendarDayStatus.Claimable);
         if (cell == null && CalendarHandler.GetClaimableChestIndex() < 0)
@@ -21,7 +21,7 @@ public sealed partial class CalendarPopup
             return;
         }
 
-        _closesAfterClaim = true;
+        _shouldCloseAfterClaim = true;
         ClaimDayAndChests(cell).FireAndForget();
     }
 
@@ -30,38 +30,38 @@ public sealed partial class CalendarPopup
         var chestIndex = CalendarHandler.GetClaimableChestIndex();
         while (chestIndex >= 0)
         {
-            await CalendarRewardsShowOpener.ShowChest(chestIndex, DestroyToken);
+            await CalendarRewardPopupOpener.ShowChest(chestIndex, DestroyToken);
             chestIndex = CalendarHandler.GetClaimableChestIndex();
         }
     }
 
-    private void OnDayClicked(CalendarRewardCell cell)
+    private void OnDayClicked(CalendarDayCell cell)
     {
-        if (!_isClaiming)
+        if (!_isClaimingReward)
             ClaimDayAndChests(cell).FireAndForget();
     }
 
     private void OnChestClicked(int index)
     {
-        if (!_isClaiming && CalendarHandler.IsChestReached(index) && !CalendarHandler.IsChestClaimed(index))
+        if (!_isClaimingReward && CalendarHandler.IsChestReached(index) && !CalendarHandler.IsChestClaimed(index))
             ClaimDayAndChests(null).FireAndForget();
     }
 
     /// <param name="dayCell">The day to claim, or null to open only the chests that the player has reached.</param>
-    private async Task ClaimDayAndChests(CalendarRewardCell? dayCell)
+    private async Task ClaimDayAndChests(CalendarDayCell? dayCell)
     {
-        _isClaiming = true;
+        _isClaimingReward = true;
         if (dayCell != null)
             await OpenDayGift(dayCell);
         if (CalendarHandler.GetClaimableChestIndex() >= 0)
             await ClaimChests();
-        else if (_closesAfterClaim)
+        else if (_shouldCloseAfterClaim)
         {
             var delayAfterProgressBar = CloseDelaySeconds - ProgressBar.Duration;
             await Async.Delay(delayAfterProgressBar, DestroyToken);
         }
-        _isClaiming = false;
-        if (_closesAfterClaim)
+        _isClaimingReward = false;
+        if (_shouldCloseAfterClaim)
             CloseAndFlyRewards();
     }
 
@@ -71,7 +71,7 @@ public sealed partial class CalendarPopup
         int round = CalendarHandler.CheckInsBeforeChestRound;
         await OpenClaimableChests();
         // The popup closes after a chest was claimed, unless today's gift can still be claimed.
-        _closesAfterClaim = !CalendarHandler.IsTodaysGiftClaimable;
+        _shouldCloseAfterClaim = !CalendarHandler.IsTodaysGiftClaimable;
         // If a new round has started, it may have other chests.
         if (CalendarHandler.CheckInsBeforeChestRound != round)
             CreateChestRow();
@@ -79,22 +79,22 @@ public sealed partial class CalendarPopup
             UpdateChestRow();
     }
 
-    private async Task OpenDayGift(CalendarRewardCell dayCell)
+    private async Task OpenDayGift(CalendarDayCell dayCell)
     {
         SoundEffects.PlayButtonPress();
-        var isGiftBoxOfWeek = dayCell == DayCells[^1] && dayCell.DayData.GetValidEntries().Count > 0;
+        var isGiftBoxOfWeek = dayCell == DayCells[^1] && dayCell.DayData.GetValidRewards().Count > 0;
         if (isGiftBoxOfWeek)
-            await CalendarRewardsShowOpener.ShowGiftBox(dayCell.DayData, DestroyToken);
+            await CalendarRewardPopupOpener.ShowGiftBox(dayCell.DayData, DestroyToken);
         else
         {
             var (rewards, report) = CalendarHandler.ClaimDayReward(dayCell.DayData);
             await dayCell.PlayUnwrapAnimation();
-            await CalendarRewardsShowOpener.ShowDayRewards(rewards, report, DestroyToken);
+            await CalendarRewardPopupOpener.ShowDayRewards(rewards, report, DestroyToken);
         }
 
         await Async.WaitForNextFrame(DestroyToken);
         ShowClaimableDay(NoDayIndex);
-        dayCell.ShowClaimed();
+        dayCell.ShowAsClaimed();
         ProgressBar.AnimateToValue(CompletedDaysInChestRound);
         await Async.Delay(ProgressBar.Duration, DestroyToken);
         UpdateChestRow();

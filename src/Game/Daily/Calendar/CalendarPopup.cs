@@ -5,7 +5,7 @@ public sealed partial class CalendarPopup : BasePopup
 {
     private const int NoDayIndex = -1;
 
-    public List<CalendarRewardCell> DayCells = [];
+    public List<CalendarDayCell> DayCells = [];
     public Label DayCountText = null!;
     public ProgressBar ProgressBar = null!;
     public Node ChestRow = null!;
@@ -41,7 +41,7 @@ public sealed partial class CalendarPopup : BasePopup
     /// <summary>Updates the week if midnight passes while the popup is open.</summary>
     protected override void UpdateEveryFrame()
     {
-        if (_isClaiming)
+        if (_isClaimingReward)
             return;
         if (_shownClaimableDayIndex != ClaimableDayIndex)
             UpdateDayCells();
@@ -56,7 +56,7 @@ public sealed partial class CalendarPopup : BasePopup
         foreach (var (index, chest) in CalendarHandler.ChestsOfCurrentRound.Index())
         {
             var slot = ViewFactory.Create<CalendarChestView>(nameof(CalendarChestView), ChestRow);
-            slot.SetPositionInRow((float)chest.RequiredDays / CalendarHandler.DaysPerChestRound);
+            slot.SetPositionOnTrack((float)chest.RequiredDays / CalendarHandler.DaysPerChestRound);
             slot.Button.Clicked += () => OnChestClicked(index);
             _chestViews.Add(slot);
         }
@@ -101,13 +101,13 @@ public sealed partial class CalendarPopup : BasePopup
     private void UpdateChestRow()
     {
         bool isStreak = CalendarHandler.CalendarConfig.UseVolatileProgress;
-        DayCountText.Text = $"{GetShownDayCount(isStreak)}";
+        DayCountText.Text = $"{GetClaimedDayCount(isStreak)}";
         int daysBeforeRound = isStreak ? 0 : CalendarHandler.CheckInsBeforeChestRound;
         foreach (var (index, slot) in _chestViews.Index())
         {
             int day = daysBeforeRound + CalendarHandler.ChestsOfCurrentRound[index].RequiredDays;
             slot.UpdateChest(
-                CalendarRewardsShowOpener.GetChestSkin(index),
+                CalendarRewardPopupOpener.GetChestSkin(index),
                 day,
                 CalendarHandler.IsChestReached(index),
                 CalendarHandler.IsChestClaimed(index)
@@ -116,7 +116,7 @@ public sealed partial class CalendarPopup : BasePopup
     }
 
     /// <summary>Returns the number of claimed days. Today counts even before its gift is claimed.</summary>
-    private static int GetShownDayCount(bool isStreak)
+    private static int GetClaimedDayCount(bool isStreak)
     {
         int claimedDays = isStreak ? CompletedDaysInChestRound : CalendarHandler.CalendarSave.TotalProgress;
         if (!CalendarHandler.IsTodaysGiftClaimable)

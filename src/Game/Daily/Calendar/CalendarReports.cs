@@ -1,8 +1,8 @@
-using static RibbonRoom.ReportEvents;
+using static RibbonRoom.AnalyticsEvents;
 
 namespace RibbonRoom;
 
-internal sealed class CalendarReports : ReportTable
+internal sealed class CalendarReports : AnalyticsReportGroup
 {
     public CalendarReports() =>
         AddReport<CalendarRewardClaimed>("calendar_claim")
@@ -11,8 +11,8 @@ internal sealed class CalendarReports : ReportTable
             .AddWholeNumber("calendar_progress", e => e.CalendarTotalProgress)
             .AddText("claim_type", e => e.ClaimType)
             .AddWholeNumber("calendar_type", e => e.CalendarType)
-            .AddFlag("rewarded_available", e => e.IsAdClipAvailable)
-            .AddFlag("rewarded_shown", e => e.IsAdClipShown)
+            .AddZeroOrOne("rewarded_available", e => e.IsAdClipAvailable)
+            .AddZeroOrOne("rewarded_shown", e => e.IsAdClipShown)
             .AddWholeNumber("reward_day", e => e.RewardDay)
             .AddPlayerValues("meta_level level level_balance total_level_balance coin_balance gem_balance booster_balance energy_balance")
             .AddPlayerValues("meta_task_max item_task_max")

@@ -4,33 +4,33 @@ namespace RibbonRoom;
 public sealed partial class DailyCalendarHandler
 {
     private const string RewardReason = "calendar";
-    private const int ReportedChestNumbersPerRound = 9;
+    private const int ReportedDayOffsetPerRound = 9;
 
     /// <summary>Claims one of the first six days. Only one report is sent, with the last reward.</summary>
-    public (GrantedRewards Payment, ReportEvents.CalendarRewardClaimed Report) ClaimDayReward(DailyRewardData day)
+    public (GrantedRewards Payment, AnalyticsEvents.CalendarRewardClaimed Report) ClaimDayReward(DailyRewardData day)
     {
         int week = CurrentDayIndex / DaysInWeek;
         CalendarSave.CheckInToday();
         var payment = day.GrantReward(RewardReason);
         var report = CreateClaimReport(day, payment.Rewards.LastOrDefault(), week);
-        EventBus<ReportEvents.CalendarRewardClaimed>.Raise(report);
+        EventBus<AnalyticsEvents.CalendarRewardClaimed>.Raise(report);
         return (payment, report);
     }
 
     /// <summary>Grants the first reward of the day again after an ad clip.</summary>
-    public static void GrantDoubledReward(GrantedRewards grantedRewards, ReportEvents.CalendarRewardClaimed report)
+    public static void GrantDoubledReward(GrantedRewards grantedRewards, AnalyticsEvents.CalendarRewardClaimed report)
     {
         grantedRewards.Rewards.Take(1).GrantReward(RewardReason).QueueForFlight();
-        EventBus<ReportEvents.CalendarRewardClaimed>.Raise(report with { IsAdClipShown = true });
+        EventBus<AnalyticsEvents.CalendarRewardClaimed>.Raise(report with { IsAdClipShown = true });
     }
 
     /// <summary>Claims the seventh day, and reports each of its rewards.</summary>
     public GrantedRewards ClaimSeventhDayRewards(DailyRewardData day)
     {
         CalendarSave.CheckInToday();
-        var payment = GrantChestContents(day.GetValidEntries());
-        foreach (var reward in day.GetValidEntries())
-            EventBus<ReportEvents.CalendarRewardClaimed>.Raise(CreateClaimReport(day, reward, day.ID / DaysInWeek));
+        var payment = GrantChestContents(day.GetValidRewards());
+        foreach (var reward in day.GetValidRewards())
+            EventBus<AnalyticsEvents.CalendarRewardClaimed>.Raise(CreateClaimReport(day, reward, day.ID / DaysInWeek));
         return payment;
     }
 
@@ -39,15 +39,15 @@ public sealed partial class DailyCalendarHandler
     {
         var chest = ChestsOfCurrentRound[chestIndex];
         // An older version could start rounds with chests that can't open.
-        if (!chest.CanOpen)
+        if (!chest.HasCompleteRewardTables)
             chest = ChestsOfNextRound[Math.Min(chestIndex, ChestsOfNextRound.Count - 1)];
-        var grantedRewards = GrantChestContents(CalendarChestPicker.PickRewards(chest.ChestData));
+        var grantedRewards = GrantChestContents(CalendarChestRewardPicker.PickRewards(chest.ChestData));
         // Saves the current chests, because the index of the claimed chest refers to this list.
         CalendarSave.ChestEntity.Chests = ChestsOfCurrentRound;
         CalendarSave.ChestEntity.ClaimedChests.Add(chestIndex);
         TryStartNextChestRound();
         ReportChestRewards(grantedRewards.Rewards, chestIndex);
-        EventBusRaiser.SaveBoard();
+        EventBusRaiser.SavePlayerData();
         return grantedRewards;
     }
 
@@ -59,7 +59,7 @@ public sealed partial class DailyCalendarHandler
         foreach (var reward in reportedRewards)
         {
             var (amount, type) = GetReportedAmountAndType(reward);
-            EventBus<ReportEvents.CalendarRewardClaimed>.Raise(
+            EventBus<AnalyticsEvents.CalendarRewardClaimed>.Raise(
                 new(
                     amount,
                     type,
@@ -68,7 +68,7 @@ public sealed partial class DailyCalendarHandler
                     CalendarType: 0,
                     IsAdClipAvailable: false,
                     IsAdClipShown: false,
-                    RewardDay: chestIndex + ReportedChestNumbersPerRound * CalendarSave.ChestEntity.Week
+                    RewardDay: chestIndex + ReportedDayOffsetPerRound * CalendarSave.ChestEntity.Week
                 )
             );
         }
@@ -83,10 +83,10 @@ public sealed partial class DailyCalendarHandler
         var rewardsByIsItem = rewards.ToLookup(reward => reward.Kind == GameRewardType.Item);
         var otherRewards = rewardsByIsItem[false].GrantReward(RewardReason);
         var items = rewardsByIsItem[true].GrantReward("");
-        return GrantedRewards.Combine([otherRewards, items]);
+        return GrantedRewards.CombineGrantedRewards([otherRewards, items]);
     }
 
-    private ReportEvents.CalendarRewardClaimed CreateClaimReport(DailyRewardData day, RewardEntry? reward, int week)
+    private AnalyticsEvents.CalendarRewardClaimed CreateClaimReport(DailyRewardData day, RewardEntry? reward, int week)
     {
         var (amount, type) = reward == null ? ("", "") : GetReportedAmountAndType(reward);
         return new(
@@ -106,7 +106,8 @@ public sealed partial class DailyCalendarHandler
         {
             GameRewardType.UnlimitedEnergy => ($"{reward.Amount / 60}", "unlimited_energy"),
             GameRewardType.Booster => ($"{reward.Amount}", $"booster_{reward.Id}"),
-            GameRewardType.Item when CurrentGame.MainBoardData.GetBoardItemData(reward.Id, reward.Level) is BoardItemSurpriseBox => (
+            GameRewardType.Item
+                when CurrentGame.MainBoardData.GetItemInCurrentGeneration(reward.Id, reward.Level) is SurpriseBoxBoardItem => (
                 $"{reward.Amount}",
                 $"surprise_box_{reward.Id}"
             ),

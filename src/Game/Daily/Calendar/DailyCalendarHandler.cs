@@ -5,12 +5,12 @@ public sealed partial class DailyCalendarHandler : IPopupHandler
 {
     public const int DaysInWeek = 7;
 
-    public BalanceCalendarConfigModel CalendarConfig => CurrentGame.Balance.BalanceCalendarConfig;
+    public CheckInCalendarConfig CalendarConfig => CurrentGame.Balance.CheckInCalendarConfig;
 
     public List<DailyRewardData> GetDailyRewards() => CalendarConfig.DailyRewardDataList;
 
     /// <summary>The chests, in the order in which they are reached.</summary>
-    public List<BalanceCalendarConfigModel.BalanceCalendarChestModel> ChestsOfCurrentRound =>
+    public List<CheckInCalendarConfig.CalendarChestConfig> ChestsOfCurrentRound =>
         CalendarSave.ChestEntity.Chests is { Count: > 0 } savedChests ? savedChests : ChestsOfNextRound;
 
     public UserEntity.DailyRewardEntity CalendarSave => CurrentGame.Player!.User.DailyReward;
@@ -46,18 +46,18 @@ public sealed partial class DailyCalendarHandler : IPopupHandler
         }
     }
 
-    private List<BalanceCalendarConfigModel.BalanceCalendarChestModel> ChestsOfNextRound => [.. CalendarConfig.ChestConfigList.Order()];
+    private List<CheckInCalendarConfig.CalendarChestConfig> ChestsOfNextRound => [.. CalendarConfig.ChestConfigList.Order()];
 
     private static long LocalNowMs => DateUtils.ToUnixMilliseconds(DateUtils.GetLocalNow());
 
     /// <summary>Tutorials that start on the home screen must be completed before the first gift is offered.</summary>
     private bool AreEarlierTutorialsDone =>
-        CalendarSave.TotalProgress > 0 || !CurrentGame.Features!.GetHandlers<IHomeTutorialHandler>().Exists(IsHomeTutorialDue);
+        CalendarSave.TotalProgress > 0 || !CurrentGame.Features!.GetHandlers<IFeatureWithHomeTutorial>().Exists(IsHomeTutorialDue);
 
-    private static bool IsHomeTutorialDue(IHomeTutorialHandler feature) =>
+    private static bool IsHomeTutorialDue(IFeatureWithHomeTutorial feature) =>
         feature.IsActive
         && !CurrentGame.Player!.IsTutorialStepCompleted(feature.HomeTutorialStep)
-        && !TutorialController.Instance.MustStepWait(feature.HomeTutorialStep);
+        && !TutorialController.Instance.MustStepWaitForPause(feature.HomeTutorialStep);
 
     public PopupRequest? GetDuePopupRequest()
     {
@@ -98,7 +98,7 @@ public sealed partial class DailyCalendarHandler : IPopupHandler
         bool isNewRound = TryStartNextChestRound();
         bool isRepaired = CalendarSave.CurrentStartTimeSecond != savedStartTime || CalendarSave.TotalProgress != savedProgress;
         if (isOldSave || isNewRound || isRepaired)
-            EventBusRaiser.SaveBoard();
+            EventBusRaiser.SavePlayerData();
     }
 
     public bool IsChestClaimed(int chestIndex) => CalendarSave.ChestEntity.ClaimedChests.Contains(chestIndex);

@@ -5,7 +5,7 @@ public sealed class DoubleCalendarRewardButton : Component
 {
     private const float AppearDelaySeconds = 0.8f;
 
-    public void Initialize(GrantedRewards grantedRewards, ReportEvents.CalendarRewardClaimed report)
+    public void Initialize(GrantedRewards grantedRewards, AnalyticsEvents.CalendarRewardClaimed report)
     {
         Node.SetScale(0);
         AnimationLoop.GetByName("PopIn").StartAnimation(Node).SetDelay(AppearDelaySeconds);
@@ -23,7 +23,8 @@ public sealed class DoubleCalendarRewardButton : Component
 
     private void ShowDoubledAmount(RewardEntry reward)
     {
-        var displayedRewards = Node.GetComponentInParents<RewardsShowPopup>()?.RewardsParent.GetComponentsInChildren<DisplayedReward>();
+        var displayedRewards = Node.GetComponentInParents<RewardPresentationPopup>()
+            ?.RewardsParent.GetComponentsInChildren<DisplayedReward>();
         if (displayedRewards is [var first, ..])
             first.UpdateQuantity(reward with { Amount = 2 * reward.Amount });
     }

@@ -14,9 +14,9 @@ internal static class ArtStudioCheats
     public static void ReplayRenovation(int steps = 1)
     {
         var studio = (ArtStudioHandler)RecurringEventCheats.FindEventHandlerWithSave(FeatureIDs.ArtStudio);
-        if (steps < 1 || steps >= studio.Step)
-            throw new CheatRefusedException($"Only {studio.Step - 1} steps are claimed");
+        if (steps < 1 || steps >= studio.CurrentStepNumber)
+            throw new CheatRefusedException($"Only {studio.CurrentStepNumber - 1} steps are claimed");
         studio.MarkStepsUnshown(steps);
-        studio.OpenPopup(isAutomatic: true);
+        studio.OpenEventPopup(isAutomatic: true);
     }
 }

@@ -3,9 +3,9 @@ namespace RibbonRoom;
 public class ArtStudioFeature()
     : RecurringEventFeature<RecurringEventConfigItem>(FeatureIDs.ArtStudio, "orlans_art_studio_renovation_config")
 {
-    protected override RecurringEventHandlerBase CreateHandler(
+    protected override RecurringEventHandlerBase CreateEventHandler(
         BoardEntity boardEntity,
-        RecurringEventConfigItem remote,
+        RecurringEventConfigItem remoteConfig,
         RecurringEventConfigItem mainConfig
     ) => new ArtStudioHandler(boardEntity, mainConfig);
 }

@@ -3,40 +3,42 @@ namespace RibbonRoom;
 // A claim grants its rewards at once, and saves which claimed steps the popup has not shown yet.
 public partial class ArtStudioHandler
 {
-    public int UnshownStepCount => ShownState.FinishableStepCount;
+    public int UnshownStepCount => ShownProgress.FinishableStepCount;
 
-    public int LastShownStep => ShownState.LastStep;
+    public int LastShownStep => ShownProgress.LastStep;
 
-    public int LastShownProgress => ShownState.LastProgress;
+    public int LastShownProgress => ShownProgress.LastProgress;
 
-    private ArtStudioExtraEntity ShownState => boardEntity.FeatureEntity!.ArtStudioExtraEntity ??= new();
+    private ArtStudioShownProgressEntity ShownProgress => boardEntity.FeatureEntity!.ArtStudioExtraEntity ??= new();
 
     /// <summary>Returns the rewards of all steps whose renovation the popup still has to show.</summary>
-    public GrantedRewards GetUnshownRewards() => new(GetStepRewards(Step - UnshownStepCount, Step).GetValidEntries());
+    public GrantedRewards GetUnshownRewards() =>
+        new(GetStepRewards(CurrentStepNumber - UnshownStepCount, CurrentStepNumber).GetValidRewards());
 
     /// <summary>Marks everything up to the current progress as shown.</summary>
     public void MarkAllStepsShown()
     {
-        SetShownState(unshownStepCount: 0, Step, Progress);
-        SaveBoard();
+        SetShownProgress(unshownStepCount: 0, CurrentStepNumber, PointsInCurrentStep);
+        SavePlayerData();
     }
 
     /// <summary>For cheats: marks the last steps as not shown, so that the popup shows them again.</summary>
-    public void MarkStepsUnshown(int stepCount) => SetShownState(unshownStepCount: stepCount, Step - stepCount, progress: 0);
+    public void MarkStepsUnshown(int stepCount) =>
+        SetShownProgress(unshownStepCount: stepCount, CurrentStepNumber - stepCount, progress: 0);
 
-    private void SetShownState(int unshownStepCount, int step, int progress)
+    private void SetShownProgress(int unshownStepCount, int step, int progress)
     {
-        ShownState.FinishableStepCount = unshownStepCount;
-        ShownState.LastStep = step;
-        ShownState.LastProgress = progress;
+        ShownProgress.FinishableStepCount = unshownStepCount;
+        ShownProgress.LastStep = step;
+        ShownProgress.LastProgress = progress;
     }
 
     /// <summary>When the player opens the popup without claiming anything, it shows the current progress without an animation.</summary>
-    public override void OpenPopup(bool isTutorial = false, bool isAutomatic = false)
+    public override void OpenEventPopup(bool isTutorial = false, bool isAutomatic = false)
     {
         if (!isAutomatic)
             MarkAllStepsShown();
-        base.OpenPopup(isTutorial, isAutomatic);
+        base.OpenEventPopup(isTutorial, isAutomatic);
     }
 
     public override bool CanClaimFromHomeIcon => IsCurrentRewardClaimable();
@@ -51,12 +53,12 @@ public partial class ArtStudioHandler
     }
 
     /// <summary>Opens the popup, which shows the rewards after the renovation.</summary>
-    protected override void ShowClaimedStepRewards(RecurringRewardData step, GrantedRewards payment)
+    protected override void ShowClaimedStepRewards(RecurringEventStepData step, GrantedRewards grantedRewards)
     {
         if (PopupManager.IsAnyPopupActive())
-            PopupManager.OpenWhenIdle<RecurringEventPopupBase>(() => base.OpenPopup());
+            PopupManager.OpenWhenIdle<RecurringEventPopupBase>(() => base.OpenEventPopup());
         else
-            base.OpenPopup();
+            base.OpenEventPopup();
     }
 
     /// <summary>
@@ -65,18 +67,18 @@ public partial class ArtStudioHandler
     /// </summary>
     protected override GrantedRewards GrantRewardsOfClaimableSteps(int maxSteps)
     {
-        var firstStep = Step;
+        var firstStep = CurrentStepNumber;
         var (nextStep, remainingProgress) = GetProgressAfterClaimingAll();
         if (nextStep == firstStep)
             return new([]);
-        SetShownState(unshownStepCount: nextStep - firstStep, firstStep, Progress);
-        RecurringEventEntity.Step = nextStep;
-        RecurringEventEntity.Progress = remainingProgress;
+        SetShownProgress(unshownStepCount: nextStep - firstStep, firstStep, PointsInCurrentStep);
+        SavedEvent.Step = nextStep;
+        SavedEvent.Progress = remainingProgress;
         var claimedSteps = GetStepRewards(firstStep, nextStep);
-        return GrantedRewards.Combine([.. claimedSteps.Select(step => step.GrantReward($"{Content.CodeName}_{step.Id}"))]);
+        return GrantedRewards.CombineGrantedRewards([.. claimedSteps.Select(step => step.GrantReward($"{Content.CodeName}_{step.Id}"))]);
     }
 
     /// <summary>Returns the rewards from the initial step up to the target step. The target step's own reward is not included.</summary>
-    private List<RecurringRewardData> GetStepRewards(int initialStep, int targetStep) =>
-        Rewards.GetRange(initialStep - 1, targetStep - initialStep);
+    private List<RecurringEventStepData> GetStepRewards(int initialStep, int targetStep) =>
+        Steps.GetRange(initialStep - 1, targetStep - initialStep);
 }

@@ -5,7 +5,7 @@ namespace RibbonRoom;
 /// </summary>
 public partial class ArtStudioHandler(BoardEntity boardEntity, RecurringEventConfigItem config)
     : RecurringEventHandler<ArtStudioContent>(boardEntity, config),
-        ITaskEventPointsHandler,
+        IEventWithTaskPoints,
         ICoinCurrencyHandler,
         IStepImageHandler
 {
@@ -16,7 +16,7 @@ public partial class ArtStudioHandler(BoardEntity boardEntity, RecurringEventCon
     {
         if (!IsActive)
             return;
-        AddProgress(amount);
+        AddEventPoints(amount);
         ReportGainedPoints(amount, reason);
         UpdateIconProgress();
     }
@@ -24,7 +24,7 @@ public partial class ArtStudioHandler(BoardEntity boardEntity, RecurringEventCon
     public void UpdateIconProgress()
     {
         if (IsActive)
-            TaskStripIcon?.PlayHitAndPointsAnimation(Progress);
+            TaskStripIcon?.PlayHitAndPointsAnimation(PointsInCurrentStep);
     }
 
     // Tasks give coins for this event instead of points. So no points are shown on the task cards, and none fly.
@@ -37,11 +37,11 @@ public partial class ArtStudioHandler(BoardEntity boardEntity, RecurringEventCon
 
     public void OnPointsLanded(RewardPiece piece) { }
 
-    TaskRewardFlight? ITaskRewardFlightHandler.GetTaskRewardFlight(BoardTaskItem task) => null;
+    TaskRewardFlight? IFeatureWithTaskRewardFlight.GetTaskRewardFlight(CustomerTask task) => null;
 
-    public override void OnBoardTaskDoneClicked(BoardTaskItem boardTaskItem)
+    public override void OnBoardTaskDoneClicked(CustomerTask boardTaskItem)
     {
-        if (boardTaskItem.FeatureExtraTaskInfo?.TryGetPoints(ID, out _) == true)
+        if (boardTaskItem.FeatureExtraTaskInfo?.TryGetPointCount(ID, out _) == true)
             UpdateIconProgress();
     }
 

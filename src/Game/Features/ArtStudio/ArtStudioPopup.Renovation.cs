@@ -11,7 +11,7 @@ public sealed partial class ArtStudioPopup
     {
         // The event does not continue while an animation is playing. So the flag must be reset even if the popup is closed during the
         // animation.
-        Handler?.SetAnimationPlaying(false);
+        Handler?.SetPopupAnimationPlaying(false);
         base.OnDestroy();
     }
 
@@ -21,13 +21,13 @@ public sealed partial class ArtStudioPopup
         var lastShownStep = Handler.LastShownStep;
         if (unshownStepCount < 1)
             return;
-        Handler.SetAnimationPlaying(true);
+        Handler.SetPopupAnimationPlaying(true);
         var unshownRewards = Handler.GetUnshownRewards();
         using (ScreenInput.Block(this))
         {
             await Async.Delay(RenovationDelaySeconds, DestroyToken);
-            var firstUnshownStep = Handler.Step - unshownStepCount;
-            for (var step = firstUnshownStep; step < Handler.Step && step <= IllustratedStepCount; step++)
+            var firstUnshownStep = Handler.CurrentStepNumber - unshownStepCount;
+            for (var step = firstUnshownStep; step < Handler.CurrentStepNumber && step <= StepCountWithPictures; step++)
                 await PlayRenovation(step);
             if (ShownEventState != EventState.Finished)
                 await PlayHeroineCheer();
@@ -41,7 +41,7 @@ public sealed partial class ArtStudioPopup
             using (ScreenInput.Block(this))
                 await PlayStepTrackProgress(lastShownStep);
         }
-        Handler.SetAnimationPlaying(false);
+        Handler.SetPopupAnimationPlaying(false);
     }
 
     private async Task PlayRenovation(int step)
@@ -61,10 +61,10 @@ public sealed partial class ArtStudioPopup
 
     private async Task PlayStepTrackProgress(int firstStep)
     {
-        for (var step = firstStep; step < Handler.Step && StepTrack != null; step++)
+        for (var step = firstStep; step < Handler.CurrentStepNumber && StepTrack != null; step++)
             await StepTrack.PlayNextStepAnimation(Handler, step, DestroyToken);
-        ShowProgress(Handler.Step, 0);
-        var shownProgress = Math.Min(Handler.Progress, CurrentStepProgressBar.Max);
+        ShowProgress(Handler.CurrentStepNumber, 0);
+        var shownProgress = Math.Min(Handler.PointsInCurrentStep, CurrentStepProgressBar.Max);
         CurrentStepProgressBar.UpdateProgressText(shownProgress, CurrentStepProgressBar.Max);
         await CurrentStepProgressBar.AnimateToValueAndWait(shownProgress, new());
     }

@@ -23,7 +23,7 @@ public sealed partial class ArtStudioPopup : RecurringEventPopup
     /// <summary>
     /// Steps that were added to the config later may have no picture. They grant rewards, but change nothing in the room.
     /// </summary>
-    private int IllustratedStepCount => Math.Min(Handler.Rewards.Count, Handler.Content.StepImages.Count);
+    private int StepCountWithPictures => Math.Min(Handler.Steps.Count, Handler.Content.StepImages.Count);
 
     /// <summary>Closes the teaser when the event starts, so that the start popup can open.</summary>
     protected override void UpdateEveryFrame()
@@ -42,13 +42,13 @@ public sealed partial class ArtStudioPopup : RecurringEventPopup
         EventEndPanel.SetActive(false);
         StudioFigure.Data = FigureData.Get(Handler.Content.Studio);
         StudioFigure.ClipEventRaised += (_, sound) => SoundEffects.Play((SoundController.Sounds)sound);
-        ShowRoomBeforeStep(Handler.Step - Handler.UnshownStepCount);
+        ShowStudioBeforeStep(Handler.CurrentStepNumber - Handler.UnshownStepCount);
         StudioFigure.PlayClip("alive", loop: true, track: 1);
     }
 
     protected override void ShowStartContent()
     {
-        SpeechText.Text = Handler.GetText("key_start_popup_orlan_bubble");
+        SpeechText.Text = Handler.GetEventText("key_start_popup_orlan_bubble");
         SpeechBubble.SetActive(true);
         base.ShowStartContent();
     }
@@ -61,16 +61,16 @@ public sealed partial class ArtStudioPopup : RecurringEventPopup
 
     protected override void ShowEndContent()
     {
-        var renovated = Handler.Step - 1;
+        var renovated = Handler.CurrentStepNumber - 1;
         base.ShowEndContent();
         MainContentParent.SetActive(false);
         EventEndPanel.SetActive(true);
-        EventEndImage.Sprite = Handler.FindStepSprite(Math.Clamp(renovated, 1, IllustratedStepCount));
+        EventEndImage.Sprite = Handler.FindStepSprite(Math.Clamp(renovated, 1, StepCountWithPictures));
         ShowClaimedSteps().FireAndForget();
     }
 
     /// <summary>Shows the progress that the player last saw, which may be behind the saved progress.</summary>
-    protected override void ShowSteps()
+    protected override void ShowStepTrack()
     {
         MainContentParent.SetActive(true);
         PointImage.Sprite = Handler.Content.PointImage;
@@ -82,19 +82,19 @@ public sealed partial class ArtStudioPopup : RecurringEventPopup
 
     private void ShowProgress(int step, int progress)
     {
-        var needed = Handler.GetStepReward(step)?.NeededPoint ?? 0;
-        StepImage.Sprite = Handler.FindStepSprite(Math.Min(step, Handler.Rewards.Count));
+        var needed = Handler.GetStepData(step)?.NeededPoint ?? 0;
+        StepImage.Sprite = Handler.FindStepSprite(Math.Min(step, Handler.Steps.Count));
         CurrentStepProgressBar.Initialize(needed, Math.Min(needed, progress));
         CurrentStepProgressBar.UpdateProgressText(Math.Min(needed, progress), needed);
     }
 
     /// <summary>Shows the room just before the renovation of a step, or the finished room after the last step.</summary>
-    private void ShowRoomBeforeStep(int step)
+    private void ShowStudioBeforeStep(int step)
     {
-        var isPastLastStep = step > IllustratedStepCount;
-        var playback = StudioFigure.PlayClip(GetStepClip(Math.Min(step, IllustratedStepCount)));
+        var isPastLastStep = step > StepCountWithPictures;
+        var playback = StudioFigure.PlayClip(GetStepClip(Math.Min(step, StepCountWithPictures)));
         playback.Speed = 0;
-        playback.PlayedSeconds = isPastLastStep ? playback.Duration : 0;
+        playback.PlayedSeconds = isPastLastStep ? playback.ClipDuration : 0;
     }
 
     private static string GetStepClip(int step) => $"TASK_{step}";

@@ -8,14 +8,14 @@ internal static partial class CardAlbumCheats
     public static void ForgetCard(int categoryID, int cardID)
     {
         FindCategoryEntity(categoryID).TakenCards.RemoveAll(card => card.CardID == cardID);
-        EventBusRaiser.SaveBoard();
+        EventBusRaiser.SavePlayerData();
     }
 
     [Cheat("Removes all cards of a page, so that its reward can be earned again")]
     public static void ForgetPage(int categoryID)
     {
         FindCategoryEntity(categoryID).ClearCards();
-        EventBusRaiser.SaveBoard();
+        EventBusRaiser.SavePlayerData();
     }
 
     [Cheat("Removes all cards from the album")]
@@ -47,14 +47,14 @@ internal static partial class CardAlbumCheats
     {
         ActiveAlbumEntity.RewardReplaceCount = 0;
         ActiveAlbumEntity.RewardReplaceResetTime = 0;
-        EventBusRaiser.SaveBoard();
+        EventBusRaiser.SavePlayerData();
     }
 
     [Cheat("Shows again that the album ends soon")]
     public static void ResetAlmostFinished()
     {
         ActiveAlbumEntity.IsAlmostFinishShown = false;
-        EventBusRaiser.SaveBoard();
+        EventBusRaiser.SavePlayerData();
     }
 
     [Cheat("Fills the whole album, with all rewards taken, and ends it")]
@@ -64,7 +64,7 @@ internal static partial class CardAlbumCheats
         FillPages(album.AlbumEntity.CategoryEntities.ConvertAll(category => category.ID), areRewardsTaken: true);
         album.AlbumEntity.IsAlbumRewardTaken = true;
         CardAlbumManager.Current!.UpdateCurrentAlbum();
-        EventBusRaiser.SaveBoard();
+        EventBusRaiser.SavePlayerData();
     }
 
     [Cheat("Grants and shows the reward of a page, whether or not it is complete")]
@@ -72,17 +72,17 @@ internal static partial class CardAlbumCheats
     {
         if (!ActiveAlbumEntity.CategoryEntities.Exists(category => category.ID == categoryID))
             throw new CheatRefusedException("CardCollection, CategoryID is not suitable to open Category Reward Screen");
-        ActiveAlbum.GrantAndShowRewards(categoryID);
+        ActiveAlbum.GrantAndShowRewardsForTest(categoryID);
     }
 
     [Cheat("Grants and shows the reward of the album, whether or not it is complete")]
-    public static void ShowFullAlbum() => ActiveAlbum.GrantAndShowRewards();
+    public static void ShowFullAlbum() => ActiveAlbum.GrantAndShowRewardsForTest();
 
     [Cheat("Replaces the card packs on the board by the rewards that are used without an album, or back")]
-    public static void ConvertRewards(ItemRewardConvertType type)
+    public static void ConvertRewards(ItemRewardConversionType type)
     {
-        FeatureItemReplacer.ConvertAllRewardsAndImages(FeatureType.CardCollection, type);
-        EventBusRaiser.SaveBoard();
+        FeatureItemReplacer.ReplaceAllItemsAndRewardImages(FeatureType.CardCollection, type);
+        EventBusRaiser.SavePlayerData();
     }
 
     [Cheat("Logs the progress of each album")]

@@ -21,7 +21,7 @@ internal static partial class CardAlbumCheats
     public static void SetAlbumStars(int count)
     {
         ActiveAlbum.AlbumEntity.StarCount = count;
-        EventBusRaiser.SaveBoard();
+        EventBusRaiser.SavePlayerData();
         EventBus<CardAlbumEvents.StarCountChanged>.Raise(new(count));
     }
 
@@ -48,9 +48,9 @@ internal static partial class CardAlbumCheats
             .. cards
                 .Split(' ', ',')
                 .Select(ItemKeyParser.ParseItemInfo)
-                .Select(card => new CardCollectionOpenedCard { CategoryID = card.SetID, CardID = card.Level }),
+                .Select(card => new SavedPackCard { CategoryID = card.SetID, CardID = card.Level }),
         ];
-        EventBusRaiser.SaveBoard();
+        EventBusRaiser.SavePlayerData();
     }
 
     private static void AddCards(IEnumerable<(int CategoryID, int CardID)> cards)
@@ -58,6 +58,6 @@ internal static partial class CardAlbumCheats
         var album = ActiveAlbum;
         foreach (var (category, card) in cards.ToList())
             album.AlbumEntity.TryAddCard(category, card);
-        EventBusRaiser.SaveBoard();
+        EventBusRaiser.SavePlayerData();
     }
 }

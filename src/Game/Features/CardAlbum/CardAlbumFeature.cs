@@ -11,18 +11,18 @@ public sealed class CardAlbumFeature : GameFeature
             BackupConfigs =
             [
                 .. new[] { "1_1", "1_2", "1_3", "1_4", "1_5", "2_1", "2_2", "2_3", "2_4", "2_5", "3_1", "4_1" }.Select(
-                    (pack, i) => new ItemRewardConvertConfig { FeatureItemSetIDLevel = pack, GameItemSetIDLevel = $"{601 + i}_1" }
+                    (pack, i) => new ItemRewardConversionConfig { FeatureItemSetIDLevel = pack, GameItemSetIDLevel = $"{601 + i}_1" }
                 ),
             ],
         }
     )
     {
-        PrecedingFeature = DailyChallengeFeature.Config,
+        FeatureActivatedBefore = DailyChallengeFeature.Config,
     };
 
     public override IEnumerable<RemoteFeature> RemoteConfigs => [Config];
 
     // The manager also runs while there is no album, because it must replace new card packs by placeholder items during that time.
-    public override void StartHandlers(MasterFeatureHandler features, BoardEntity player) =>
+    public override void StartHandlers(FeatureManager features, BoardEntity player) =>
         features.StartHandler(new CardAlbumManager(player, Config.Value, RemoteFeatures.FeatureCalendar.Value.CardCollectionCycle));
 }

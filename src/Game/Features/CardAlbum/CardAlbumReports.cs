@@ -1,13 +1,13 @@
-using static RibbonRoom.ReportEvents;
+using static RibbonRoom.AnalyticsEvents;
 
 namespace RibbonRoom;
 
-internal sealed class CardAlbumReports : ReportTable
+internal sealed class CardAlbumReports : AnalyticsReportGroup
 {
     public CardAlbumReports()
     {
         AddReport<AlbumCardReceived>("card_get")
-            .AddPlayerValues(PlayerReportValues.CommonFeatureValueNames)
+            .AddPlayerValues(PlayerReportValues.FeatureReportValueNames)
             .AddWholeNumber("album_id", e => e.AlbumID)
             .AddWholeNumber("category_id", e => e.CategoryID)
             .AddWholeNumber("card_id", e => e.CardID)
@@ -17,7 +17,7 @@ internal sealed class CardAlbumReports : ReportTable
             .AddWholeNumber("stars", e => e.StarCount)
             .AddText("card_type", e => $"{e.CardType}");
         AddReport<CardStarsReceived>("card_star_get")
-            .AddPlayerValues(PlayerReportValues.CommonFeatureValueNames)
+            .AddPlayerValues(PlayerReportValues.FeatureReportValueNames)
             .AddWholeNumber("amount", e => e.Amount)
             .AddWholeNumber("album_id", e => e.AlbumID)
             .AddWholeNumber("category_id", e => e.CategoryID)
@@ -25,21 +25,21 @@ internal sealed class CardAlbumReports : ReportTable
             .AddText("trigger", e => e.Reason)
             .AddWholeNumber("card_star_balance", e => e.CardStarBalance);
         AddReport<CardStarsSpent>("card_star_spend")
-            .AddPlayerValues(PlayerReportValues.CommonFeatureValueNames)
+            .AddPlayerValues(PlayerReportValues.FeatureReportValueNames)
             .AddWholeNumber("amount", e => e.Amount)
             .AddText("trigger", e => e.Reason)
             .AddWholeNumber("card_star_balance", e => e.CardStarBalance);
-        AddSaleColumns(AddReport<CardSaleShown>("card_sales_shown"), e => e.CardSaleSlot);
-        AddSaleColumns(AddReport<CardSaleBought>("card_sales_get"), e => e.CardSaleSlot);
+        AddPackOfferColumns(AddReport<CardPackOfferShown>("card_sales_shown"), e => e.OfferSlot);
+        AddPackOfferColumns(AddReport<CardPackOfferBought>("card_sales_get"), e => e.OfferSlot);
     }
 
-    private static void AddSaleColumns<T>(Report<T> row, Func<T, CardSaleSlot> slot)
+    private static void AddPackOfferColumns<T>(AnalyticsReport<T> row, Func<T, CardPackOfferSlot> slot)
         where T : struct, IEvent =>
-        row.AddPlayerValues(PlayerReportValues.CommonFeatureValueNames)
+        row.AddPlayerValues(PlayerReportValues.FeatureReportValueNames)
             .AddText("item_id", e => slot(e).PackReward.SetIDLevel)
             .AddWholeNumber("remaining_stock", e => slot(e).RemainingStock)
             .AddWholeNumber("total_stock", e => slot(e).InitialStock)
             .AddWholeNumber("position_in_list", e => slot(e).SlotID)
-            .AddWholeNumber("card_sales_price", e => slot(e).GemCost)
+            .AddWholeNumber("card_sales_price", e => slot(e).GemPrice)
             .AddText("card_sales_type", e => $"{slot(e).PriceType}");
 }

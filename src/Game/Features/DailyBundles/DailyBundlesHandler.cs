@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>Opens the popup of the daily bundles once a day.</summary>
-public sealed class DailyBundlesHandler : FeatureHandlerBase, IFeatureIconHandler, IPopupHandler
+public sealed class DailyBundlesHandler : FeatureHandlerBase, IFeatureWithIcons, IPopupHandler
 {
     private const int MaxDailySessionsWithPopup = 2;
 
@@ -21,7 +21,7 @@ public sealed class DailyBundlesHandler : FeatureHandlerBase, IFeatureIconHandle
     public override bool IsActive => AreBundlesAvailable;
 
     private static int SessionCountToday =>
-        ShopOfferManager.GetShopEntity()?.DailyBundlesEntity.FindEntryOfToday()?.SessionCount ?? MaxDailySessionsWithPopup;
+        ShopOfferManager.GetShopEntity()?.DailyBundlesEntity.FindBundlesOfToday()?.SessionCount ?? MaxDailySessionsWithPopup;
 
     public string? GetIconViewName(FeatureIconPosition position) =>
         position == FeatureIconPosition.HomeRight && AreBundlesAvailable ? "DailyBundleIcon" : null;

@@ -20,5 +20,5 @@ public sealed class DailyBundlesPopup : BasePopup, IEventReceiver<ShopEvents.Dai
 
     public void OnEvent(ShopEvents.DailyBundlesChanged e) => Close();
 
-    protected override void UpdateEveryFrame() => Countdown.SetRemainingTime(DateUtils.GetMillisecondsToMidnight(useUTC: true));
+    protected override void UpdateEveryFrame() => Countdown.UpdateCountdownText(DateUtils.GetMillisecondsToMidnight(useUTC: true));
 }

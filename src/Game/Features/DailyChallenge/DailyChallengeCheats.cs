@@ -3,53 +3,53 @@ namespace RibbonRoom;
 internal static class DailyChallengeCheats
 {
     private static DailyChallengeDayHandler CurrentDay =>
-        DailyChallengeManager.Current?.CurrentDay ?? throw new CheatRefusedException("No challenge is running");
+        DailyChallengeManager.Current?.CurrentDayHandler ?? throw new CheatRefusedException("No challenge is running");
 
     private static DailyChallengeWeekHandler CurrentWeek =>
-        CurrentDay.Week ?? throw new CheatRefusedException("There is no weekly reward track now");
+        CurrentDay.WeekHandler ?? throw new CheatRefusedException("There is no weekly reward track now");
 
     [Cheat("Completes a task of today's challenge, so that its reward can be claimed; TaskID: 0 for all open tasks")]
     public static void CompleteChallengeTask(int taskID = 0)
     {
         var day = CurrentDay;
-        foreach (var task in day.Config.GetAllTasks().Where(task => taskID == 0 || task.TaskID == taskID))
-            if (day.Entity.FindTask(task.TaskID)?.TaskState == DailyChallengeTaskState.Default)
+        foreach (var task in day.DayConfig.GetAllTasks().Where(task => taskID == 0 || task.TaskID == taskID))
+            if (day.SavedDay.FindTask(task.TaskID)?.TaskState == DailyChallengeTaskState.Default)
                 day.AddTaskProgress(task, task.RewardData.NeededPoint);
-        EventBusRaiser.SaveBoard();
+        EventBusRaiser.SavePlayerData();
     }
 
     [Cheat("Adds points to the weekly reward track, and grants the rewards that are reached")]
     public static void AddChallengePoints(int points = 50)
     {
         CurrentWeek.AddPointsAndGrantRewards(points);
-        EventBusRaiser.SaveBoard();
+        EventBusRaiser.SavePlayerData();
     }
 
     [Cheat("Restarts today's challenge; Week: also restarts the weekly reward track", NeedsRestart = true)]
     public static void ResetChallenge(bool week = false)
     {
-        var record = DailyChallengeManager.ChallengeEntity;
+        var record = DailyChallengeManager.SavedChallenges;
         record.DailyChallengeDayEntityList.Clear();
         if (week)
             record.DailyChallengeWeekEntityList.Clear();
-        EventBusRaiser.SaveBoard();
+        EventBusRaiser.SavePlayerData();
     }
 
     [Cheat("Restarts a daily challenge; ConceptID: 0 for today's", NeedsRestart = true)]
     public static void ForgetChallengeDay(int conceptID = 0)
     {
         var id = conceptID == 0 ? CurrentDay.ID : conceptID;
-        DailyChallengeManager.ChallengeEntity.DailyChallengeDayEntityList.RemoveAll(day => day.ConceptID == id);
-        if (DailyChallengeManager.Current?.CurrentDay is ITutorialHandler today && today.ID == id)
+        DailyChallengeManager.SavedChallenges.DailyChallengeDayEntityList.RemoveAll(day => day.ConceptID == id);
+        if (DailyChallengeManager.Current?.CurrentDayHandler is IFeatureWithTutorial today && today.ID == id)
             CurrentGame.Player!.ResetTutorialStep(today.MainTutorialStep);
-        EventBusRaiser.SaveBoard();
+        EventBusRaiser.SavePlayerData();
     }
 
     [Cheat("Restarts a weekly reward track of the daily challenge, with its tutorial; WeekID: 0 for the current one", NeedsRestart = true)]
     public static void ForgetChallengeWeek(int weekID = 0)
     {
         var id = weekID == 0 ? CurrentWeek.ID : weekID;
-        DailyChallengeManager.ChallengeEntity.DailyChallengeWeekEntityList.RemoveAll(week => week.WeekID == id);
+        DailyChallengeManager.SavedChallenges.DailyChallengeWeekEntityList.RemoveAll(week => week.WeekID == id);
         ForgetChallengeLesson();
     }
 
@@ -57,7 +57,7 @@ internal static class DailyChallengeCheats
     public static void ForgetChallengeLesson()
     {
         CurrentGame.Player!.ResetTutorialStep(TutorialStepId.WeeklyChallenge);
-        EventBusRaiser.SaveBoard();
+        EventBusRaiser.SavePlayerData();
     }
 
     [Cheat("Jumps to a step of the weekly reward track, and adds points; Step: 0 keeps the current step")]
@@ -66,12 +66,12 @@ internal static class DailyChallengeCheats
         var week = CurrentWeek;
         if (step != 0)
         {
-            week.Entity.Step = Math.Clamp(step, 1, week.Rewards.Count);
-            week.Entity.Progress = GetPointsBeforeStep(week, week.Entity.Step);
+            week.SavedWeek.Step = Math.Clamp(step, 1, week.Rewards.Count);
+            week.SavedWeek.Progress = GetPointsBeforeStep(week, week.SavedWeek.Step);
         }
         if (addPoints != 0)
             week.AddPointsAndGrantRewards(addPoints);
-        EventBusRaiser.SaveBoard();
+        EventBusRaiser.SavePlayerData();
     }
 
     // The points add up over the whole week, so each reward needs more points than the one before.

@@ -1,34 +1,34 @@
 public sealed partial class DebugOptions
 {
-    private const string DailyChallengeDayGroup = "39-DailyChallengeDay",
-        DailyChallengeWeekGroup = "40-DailyChallengeWeek";
+    private const string DailyChallengeDayMenuGroup = "39-DailyChallengeDay",
+        DailyChallengeWeekMenuGroup = "40-DailyChallengeWeek";
     private const int FirstChallengeConceptId = 102,
         LastChallengeConceptId = 108;
 
-    [Option(DailyChallengeDayGroup)]
+    [Option(DailyChallengeDayMenuGroup)]
     public int DailyChallengeDayID { get; set; }
 
-    [Option(DailyChallengeDayGroup)]
+    [Option(DailyChallengeDayMenuGroup)]
     public bool DailyChallengeDayShowTaskIDDebug
     {
         get;
-        set => RaiseEvent(new DebugEvents.ShowDailyChallengeDayTaskID(field = value));
+        set => RaiseEvent(new DebugEvents.DailyChallengeTaskIdsToggled(field = value));
     }
 
     /// <summary>0 means all open tasks.</summary>
-    [Option(DailyChallengeDayGroup)]
+    [Option(DailyChallengeDayMenuGroup)]
     public int DailyChallengeDayTaskID { get; set; }
 
-    [Option(DailyChallengeWeekGroup)]
+    [Option(DailyChallengeWeekMenuGroup)]
     public int DailyChallengeWeekProgressAddition { get; set; }
 
-    [Option(DailyChallengeWeekGroup)]
+    [Option(DailyChallengeWeekMenuGroup)]
     public int DailyChallengeWeekID { get; set; }
 
-    [Option(DailyChallengeWeekGroup)]
+    [Option(DailyChallengeWeekMenuGroup)]
     public int DailyChallengeWeekStep { get; set; }
 
-    [Option(DailyChallengeDayGroup)]
+    [Option(DailyChallengeDayMenuGroup)]
     public void ResetAllDailyChallengeDayAndCompleteTutorial()
     {
         for (var concept = FirstChallengeConceptId; concept <= LastChallengeConceptId; concept++)
@@ -36,40 +36,40 @@ public sealed partial class DebugOptions
         CompleteTutorialStepRange();
     }
 
-    [Option(DailyChallengeDayGroup)]
+    [Option(DailyChallengeDayMenuGroup)]
     public void ResetDailyChallengeDayAndCompleteTutorial()
     {
         ResetDailyChallenge();
         CompleteTutorialStepRange();
     }
 
-    [Option(DailyChallengeDayGroup)]
+    [Option(DailyChallengeDayMenuGroup)]
     public void ResetDailyChallenge() => RunCheatAndRestartApp(() => DailyChallengeCheats.ForgetChallengeDay(DailyChallengeDayID));
 
-    [Option(DailyChallengeDayGroup)]
+    [Option(DailyChallengeDayMenuGroup)]
     public void CompleteTaskByID() => DailyChallengeCheats.CompleteChallengeTask(DailyChallengeDayTaskID);
 
-    [Option(DailyChallengeWeekGroup)]
+    [Option(DailyChallengeWeekMenuGroup)]
     public void ResetDailyChallengeWeekAndCompleteTutorial()
     {
         ResetDailyChallengeWeek();
         CompleteTutorialStepRange();
     }
 
-    [Option(DailyChallengeWeekGroup)]
+    [Option(DailyChallengeWeekMenuGroup)]
     public void ResetDailyChallengeWeek() => RunCheatAndRestartApp(() => DailyChallengeCheats.ForgetChallengeWeek(DailyChallengeWeekID));
 
-    [Option(DailyChallengeWeekGroup)]
+    [Option(DailyChallengeWeekMenuGroup)]
     public void AddDailyChallengeWeek() => DailyChallengeCheats.SetChallengeWeek(0, DailyChallengeWeekProgressAddition);
 
-    [Option(DailyChallengeWeekGroup)]
+    [Option(DailyChallengeWeekMenuGroup)]
     public void SetDailyChallengeWeekStep() => DailyChallengeCheats.SetChallengeWeek(DailyChallengeWeekStep, 0);
 
-    [Option(DailyChallengeWeekGroup)]
+    [Option(DailyChallengeWeekMenuGroup)]
     public void ResetWeekTutorial() => DailyChallengeCheats.ForgetChallengeLesson();
 }
 
 public static partial class DebugEvents
 {
-    public record struct ShowDailyChallengeDayTaskID(bool IsActive) : IEvent;
+    public record struct DailyChallengeTaskIdsToggled(bool IsActive) : IEvent;
 }

@@ -5,16 +5,16 @@ public sealed class DailyChallengeFeature : GameFeature
 {
     public static readonly RemoteFeature<DailyChallengeConfig> Config = new("daily_challenge")
     {
-        PrecedingFeature = RemoteFeatures.TestContentDownload,
+        FeatureActivatedBefore = RemoteFeatures.TestContentDownload,
     };
 
     public override IEnumerable<RemoteFeature> RemoteConfigs => [Config];
 
     public override bool IsWaitingForConfig => Config.IsUsingBuiltInFallback;
 
-    public override IEnumerable<BoardItemSetData> ReadItemSets() =>
+    public override IEnumerable<BoardItemSetData> ReadBuiltInItemSets() =>
         DailyChallengeConcept.ReadAll().Values.SelectMany(concept => concept.ItemSets.Values);
 
-    public override void StartHandlers(MasterFeatureHandler features, BoardEntity player) =>
+    public override void StartHandlers(FeatureManager features, BoardEntity player) =>
         features.StartHandler(new DailyChallengeManager(Config.Value));
 }

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-public static partial class ReportEvents
+public static partial class AnalyticsEvents
 {
     public record struct DailyChallengeTaskShown(DailyChallengeGoal Goal) : IEvent;
 
@@ -8,11 +8,11 @@ public static partial class ReportEvents
     /// <param name="Progress">The percentage that was just reached.</param>
     public record struct DailyChallengeTaskProgress(DailyChallengeGoal Goal, int Progress) : IEvent;
 
-    public record struct DailyChallengeTaskReady(DailyChallengeGoal Goal) : IEvent;
+    public record struct DailyChallengeTaskCompleted(DailyChallengeGoal Goal) : IEvent;
 
     /// <param name="Goal">The goal whose reward was claimed.</param>
     /// <param name="WeekPoints">The points of the week before the claim. Null if the claim adds no points.</param>
-    public record struct DailyChallengeTaskDone(DailyChallengeGoal Goal, int? WeekPoints = null) : IEvent;
+    public record struct DailyChallengeRewardClaimed(DailyChallengeGoal Goal, int? WeekPoints = null) : IEvent;
 
     /// <summary>A task, the big reward of a day or a reward of the week, as reports describe it.</summary>
     /// <param name="Day">The challenge to which the goal belongs. After midnight, this may be the challenge of the previous day.</param>
@@ -30,7 +30,7 @@ public static partial class ReportEvents
         private static readonly int[] ReportedPercentages = [20, 40, 60, 80];
 
         /// <summary>Reports that the goal has reached a percentage. Each percentage is reported only once.</summary>
-        public void ReportProgress(int progress, List<int> sent)
+        public void ReportReachedPercentages(int progress, List<int> sent)
         {
             foreach (int percentage in ReportedPercentages)
             {

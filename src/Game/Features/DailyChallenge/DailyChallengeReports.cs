@@ -1,20 +1,24 @@
-using static RibbonRoom.ReportEvents;
+using static RibbonRoom.AnalyticsEvents;
 
 namespace RibbonRoom;
 
-internal sealed class DailyChallengeReports : ReportTable
+internal sealed class DailyChallengeReports : AnalyticsReportGroup
 {
     public DailyChallengeReports()
     {
-        AddTrailingColumns(AddLeadingColumns(AddReport<DailyChallengeTaskShown>("daily_challenge_task_shown"), e => e.Goal), e => e.Goal);
-        AddTrailingColumns(AddLeadingColumns(AddReport<DailyChallengeTaskReady>("daily_challenge_task_ready"), e => e.Goal), e => e.Goal);
-        AddTrailingColumns(
-            AddLeadingColumns(AddReport<DailyChallengeTaskDone>("daily_challenge_task_done"), e => e.Goal),
+        AddWeekPointColumns(AddPlayerAndGoalColumns(AddReport<DailyChallengeTaskShown>("daily_challenge_task_shown"), e => e.Goal), e =>
+            e.Goal
+        );
+        AddWeekPointColumns(AddPlayerAndGoalColumns(AddReport<DailyChallengeTaskCompleted>("daily_challenge_task_ready"), e => e.Goal), e =>
+            e.Goal
+        );
+        AddWeekPointColumns(
+            AddPlayerAndGoalColumns(AddReport<DailyChallengeRewardClaimed>("daily_challenge_task_done"), e => e.Goal),
             e => e.Goal,
             e => e.WeekPoints
         );
-        AddTrailingColumns(
-            AddLeadingColumns(AddReport<DailyChallengeTaskProgress>("daily_challenge_task_progress"), e => e.Goal)
+        AddWeekPointColumns(
+            AddPlayerAndGoalColumns(AddReport<DailyChallengeTaskProgress>("daily_challenge_task_progress"), e => e.Goal)
                 .AddWholeNumber("progress", e => e.Progress),
             e => e.Goal
         );
@@ -44,29 +48,29 @@ internal sealed class DailyChallengeReports : ReportTable
         return JsonConvert.SerializeObject(
             new[]
             {
-                CreateItemData(reward.Items.FirstOrDefault(), inChest: false),
-                CreateCurrencyData(reward.Collectables.FirstOrDefault(), inChest: false),
-                CreateBoosterData(reward.Boosters.FirstOrDefault(), inChest: false),
-                CreateItemData(chest?.Items.FirstOrDefault(), inChest: true),
-                CreateCurrencyData(chest?.Collectables.FirstOrDefault(), inChest: true),
-                CreateBoosterData(chest?.Boosters.FirstOrDefault(), inChest: true),
+                CreateReportedItem(reward.Items.FirstOrDefault(), inChest: false),
+                CreateReportedCurrency(reward.Collectables.FirstOrDefault(), inChest: false),
+                CreateReportedBooster(reward.Boosters.FirstOrDefault(), inChest: false),
+                CreateReportedItem(chest?.Items.FirstOrDefault(), inChest: true),
+                CreateReportedCurrency(chest?.Collectables.FirstOrDefault(), inChest: true),
+                CreateReportedBooster(chest?.Boosters.FirstOrDefault(), inChest: true),
                 reward.RewardBoxItems.FirstOrDefault() is { } box ? new ReportedReward($"{box.SetId}", $"{box.Level}") : null,
             }.OfType<ReportedReward>()
         );
     }
 
-    private static ReportedReward? CreateItemData(ChallengeItemReward? item, bool inChest) =>
+    private static ReportedReward? CreateReportedItem(DailyChallengeItemReward? item, bool inChest) =>
         item == null ? null : new($"{item.SetId}", $"{item.Level}", IsRangeBaseChest: inChest);
 
-    private static ReportedReward? CreateCurrencyData(ChallengeCollectableReward? currency, bool inChest) =>
+    private static ReportedReward? CreateReportedCurrency(DailyChallengeCollectableReward? currency, bool inChest) =>
         currency == null ? null : new($"{currency.Id}", IsCollectable: true, IsRangeBaseChest: inChest);
 
-    private static ReportedReward? CreateBoosterData(ChallengeBoosterReward? booster, bool inChest) =>
+    private static ReportedReward? CreateReportedBooster(DailyChallengeBoosterReward? booster, bool inChest) =>
         booster == null ? null : new($"{booster.Id}", IsBooster: true, IsRangeBaseChest: inChest);
 
-    private static Report<T> AddLeadingColumns<T>(Report<T> row, Func<T, DailyChallengeGoal> goal)
+    private static AnalyticsReport<T> AddPlayerAndGoalColumns<T>(AnalyticsReport<T> row, Func<T, DailyChallengeGoal> goal)
         where T : struct, IEvent =>
-        row.AddPlayerValues(PlayerReportValues.CommonFeatureValueNames)
+        row.AddPlayerValues(PlayerReportValues.FeatureReportValueNames)
             .AddText("task_id", e => $"{GetGoalName(goal(e))}_{goal(e).NeededPoint}")
             .AddText("task_text", e => FindTaskConfig(goal(e)) is null ? "" : GetTaskText(goal(e).DailyTaskType, goal(e).NeededPoint))
             .AddText("task_type", e => GetGoalType(goal(e)))
@@ -74,10 +78,10 @@ internal sealed class DailyChallengeReports : ReportTable
             .AddText("daily_challenge_type", e => goal(e).Day?.Concept.CodeName)
             .AddText("daily_challenge_date", _ => $"{DateUtils.GetUtcNow():yyyyMMdd}");
 
-    private static void AddTrailingColumns<T>(Report<T> row, Func<T, DailyChallengeGoal> goal, Func<T, int?>? weekPoints = null)
+    private static void AddWeekPointColumns<T>(AnalyticsReport<T> row, Func<T, DailyChallengeGoal> goal, Func<T, int?>? weekPoints = null)
         where T : struct, IEvent =>
         row.AddText("wcc_amount", e => $"{FindTaskConfig(goal(e))?.WeeklyPoint ?? 0}")
-            .AddWholeNumber("wcc_balance", e => weekPoints?.Invoke(e) ?? goal(e).Day?.Week?.Entity.Progress ?? 0);
+            .AddWholeNumber("wcc_balance", e => weekPoints?.Invoke(e) ?? goal(e).Day?.WeekHandler?.SavedWeek.Progress ?? 0);
 
     private static string GetGoalName(DailyChallengeGoal goal) =>
         goal.IsDailyBigReward ? "daily_total"
@@ -97,15 +101,15 @@ internal sealed class DailyChallengeReports : ReportTable
     }
 
     private static DailyChallengeTaskConfig? FindTaskConfig(DailyChallengeGoal goal) =>
-        goal.TaskID < 1 ? null : goal.Day?.Config.GetAllTasks().FirstOrDefault(task => task.TaskID == goal.TaskID);
+        goal.TaskID < 1 ? null : goal.Day?.DayConfig.GetAllTasks().FirstOrDefault(task => task.TaskID == goal.TaskID);
 
     private static DailyChallengeRewardData? FindReward(DailyChallengeGoal goal)
     {
-        var week = goal.Day?.Week;
+        var week = goal.Day?.WeekHandler;
         if (week == null)
             return null;
         if (goal.IsDailyBigReward)
-            return goal.Day!.Config.BigReward;
+            return goal.Day!.DayConfig.BigReward;
         if (goal.IsDaily)
             return FindTaskConfig(goal)?.RewardData;
         var stepNumber = Math.Clamp(goal.WeekStepID, 1, week.Rewards.Count);

@@ -27,12 +27,12 @@ public abstract class ShelfSlotConfig
 /// <summary>The config of a slot of the daily supplies. Exactly one of its rewards is set.</summary>
 public class DailySuppliesItemConfig : ShelfSlotConfig, IReward
 {
-    public SupplyItemReward? ItemReward;
-    public SupplyBoosterReward? BoosterReward;
-    public SupplyCollectableReward? CollectableReward;
+    public DailySupplyItemReward? ItemReward;
+    public DailySupplyBoosterReward? BoosterReward;
+    public DailySupplyCollectableReward? CollectableReward;
 
-    public IEnumerable<RewardEntry> GetUnvalidatedEntries() =>
-        RewardReader.GetUnvalidatedEntriesOfAll([ItemReward], [BoosterReward], [CollectableReward]);
+    public IEnumerable<RewardEntry> GetUnvalidatedRewards() =>
+        RewardListExtensions.GetUnvalidatedRewardsOfAll([ItemReward], [BoosterReward], [CollectableReward]);
 }
 
 public enum ShelfSlotPriceType

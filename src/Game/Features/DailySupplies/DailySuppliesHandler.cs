@@ -1,26 +1,26 @@
 namespace RibbonRoom;
 
 /// <summary>Offers a few items for free, for an ad or for gems. Their stock is renewed every day.</summary>
-public sealed class DailySuppliesHandler : FeatureHandlerBase, IEventBoardUpdateHandler, IShelf
+public sealed class DailySuppliesHandler : FeatureHandlerBase, IUpdatedOnEventBoard, IShelf
 {
     private const string LOG_PREFIX = "Daily Supplies: ";
-    private const int MaxConvertedLegacyDays = 7,
+    private const int MaxLegacyDaysToConvert = 7,
         LegacyFreeSlotId = 1,
         LegacyAdSlotId = 2;
 
     /// <summary>The last second of 2024. All daily periods are counted from this time, so they end just before midnight UTC.</summary>
-    private const long FirstPeriodEndMs = 1_735_689_599_000;
+    private const long FirstStockPeriodEndMs = 1_735_689_599_000;
 
     private readonly DailySuppliesConfig _config;
     private readonly BoardEntity _player;
-    private StockPeriod? _stockPeriod;
+    private ShelfStockPeriod? _stockPeriod;
 
     public DailySuppliesHandler(DailySuppliesConfig config, BoardEntity boardEntity)
     {
         ID = FeatureIDs.DailySupplies;
         _config = config;
         _player = boardEntity;
-        boardEntity.GetShopEntity().CreateMissingEntities();
+        boardEntity.GetShopEntity().CreateMissingSaveParts();
     }
 
     public static DailySuppliesHandler? Current => CurrentGame.Features?.GetHandler<DailySuppliesHandler>();
@@ -33,13 +33,13 @@ public sealed class DailySuppliesHandler : FeatureHandlerBase, IEventBoardUpdate
 
     IEnumerable<ShelfSlot> IShelf.Slots => Slots.Where(slot => slot.IsAvailable);
 
-    private Dictionary<DateTime, StockPeriod> StockPeriodsByEndDate => _player.GetShopEntity().DailySuppliesEntity.DailySupplies;
+    private Dictionary<DateTime, ShelfStockPeriod> StockPeriodsByEndDate => _player.GetShopEntity().DailySuppliesEntity.DailySupplies;
 
     public override void Initialize()
     {
         // Players who have had the supplies keep them, even if the unlock level was raised.
         IsUnlocked = _player.User.Level >= UnlockLevel || StockPeriodsByEndDate.Count > 0;
-        ConvertLegacyDays();
+        ConvertLegacyDaysToPeriods();
         if (IsUnlocked)
             StartStockPeriod();
         IsInitialized = true;
@@ -69,13 +69,17 @@ public sealed class DailySuppliesHandler : FeatureHandlerBase, IEventBoardUpdate
 
     private void StartStockPeriod()
     {
-        var periodEnd = ShopHelper.GetNextPeriodStart(FirstPeriodEndMs, _config.DurationMs, DateUtils.GetCurrentUnixMilliseconds());
+        var periodEnd = ShopHelper.GetNextStockPeriodStart(
+            FirstStockPeriodEndMs,
+            _config.DurationMs,
+            DateUtils.GetCurrentUnixMilliseconds()
+        );
         (_stockPeriod, var isNewPeriod) = ShopHelper.GetOrAddStockPeriod(StockPeriodsByEndDate, periodEnd);
         Slots.Clear();
         foreach (var config in _config.DailySuppliesList.OrderBy(config => config.SlotID))
         {
             // A slot can show the picture and the name of only one reward.
-            if (!config.IsPriceValid || config.GetValidEntries().Count != 1)
+            if (!config.IsPriceValid || config.GetValidRewards().Count != 1)
             {
                 LogManager.LogWarningAlways($"{LOG_PREFIX}Warning103 Wrong vesk combination in slot {config.SlotID}");
                 continue;
@@ -89,16 +93,16 @@ public sealed class DailySuppliesHandler : FeatureHandlerBase, IEventBoardUpdate
 
         if (isNewPeriod)
             LogManager.Log($"{LOG_PREFIX}New Daily Supplies are created");
-        SaveBoard();
+        SavePlayerData();
     }
 
-    private void ConvertLegacyDays()
+    private void ConvertLegacyDaysToPeriods()
     {
         var days = _player.GetShopEntity().DayDetailsEntity.DayDetails;
-        var newestDaysFirst = days.TakeLast(MaxConvertedLegacyDays).Reverse();
+        var newestDaysFirst = days.TakeLast(MaxLegacyDaysToConvert).Reverse();
         foreach (var day in newestDaysFirst)
         {
-            var date = DateUtils.ParseDateToken(day.Day);
+            var date = DateUtils.ParseUtcDateText(day.Day);
             StockPeriodsByEndDate.TryAdd(
                 date,
                 new()

@@ -1,25 +1,25 @@
 namespace RibbonRoom;
 
-public class SupplyItemReward : IReward
+public class DailySupplyItemReward : IReward
 {
     public string SetIDLevel = "";
     public int Quantity = 1;
 
-    public IEnumerable<RewardEntry> GetUnvalidatedEntries() => [RewardEntry.CreateItem(ItemKeyParser.ParseItemInfo(SetIDLevel), Quantity)];
+    public IEnumerable<RewardEntry> GetUnvalidatedRewards() => [RewardEntry.CreateItem(ItemKeyParser.ParseItemInfo(SetIDLevel), Quantity)];
 }
 
-public class SupplyBoosterReward : IReward
+public class DailySupplyBoosterReward : IReward
 {
     public int ID;
     public int Quantity = 1;
 
-    public IEnumerable<RewardEntry> GetUnvalidatedEntries() => [RewardEntry.CreateBooster(ID, Quantity)];
+    public IEnumerable<RewardEntry> GetUnvalidatedRewards() => [RewardEntry.CreateBooster(ID, Quantity)];
 }
 
-public class SupplyCollectableReward : IReward
+public class DailySupplyCollectableReward : IReward
 {
     public int ID;
     public int Quantity = 1;
 
-    public IEnumerable<RewardEntry> GetUnvalidatedEntries() => [RewardEntry.CreateCurrency(ID, Quantity)];
+    public IEnumerable<RewardEntry> GetUnvalidatedRewards() => [RewardEntry.CreateCurrency(ID, Quantity)];
 }

@@ -1,12 +1,12 @@
 namespace RibbonRoom;
 
-public sealed class DailySupplySlot(DailySuppliesItemConfig config, SlotStock stock) : ConfiguredShelfSlot(config, stock)
+public sealed class DailySupplySlot(DailySuppliesItemConfig config, ShelfSlotStock stock) : ConfiguredShelfSlot(config, stock)
 {
-    private readonly RewardEntry _configuredReward = config.GetUnvalidatedEntries().First();
+    private readonly RewardEntry _configuredReward = config.GetUnvalidatedRewards().First();
 
-    public override RewardEntry RewardOnSale => _configuredReward.ConvertForBoard();
+    public override RewardEntry OfferedReward => _configuredReward.AdaptToBoard();
 
-    public override string ReasonForReports => "daily_supply";
+    public override string PurchaseReasonInReports => "daily_supply";
 
     public override Action? ShowInfoAction
     {
@@ -19,7 +19,7 @@ public sealed class DailySupplySlot(DailySuppliesItemConfig config, SlotStock st
         }
     }
 
-    public ItemInfo? Item => RewardOnSale.Kind == GameRewardType.Item ? new(RewardOnSale.Id, RewardOnSale.Level) : null;
+    public ItemInfo? Item => OfferedReward.Kind == GameRewardType.Item ? new(OfferedReward.Id, OfferedReward.Level) : null;
 
     /// <summary>
     /// False for an item of a feature that is not running. The player would only get its placeholder item, which is not worth buying.
@@ -36,16 +36,16 @@ public sealed class DailySupplySlot(DailySuppliesItemConfig config, SlotStock st
         }
     }
 
-    public override void ReportRewardShown() => EventBus<ReportEvents.DailySupplyShown>.Raise(new(this));
+    public override void ReportRewardShown() => EventBus<AnalyticsEvents.DailySupplyShown>.Raise(new(this));
 
-    protected override void ReportSale() => EventBus<ReportEvents.DailySupplyClaimed>.Raise(new(this));
+    protected override void ReportSale() => EventBus<AnalyticsEvents.DailySupplyClaimed>.Raise(new(this));
 
     protected override void GrantReward()
     {
         if (PriceType == ShelfSlotPriceType.Free && TutorialController.Instance.ActiveTutorialStepId == TutorialStepId.FreeSupply)
             Tutorials.NotifyStepDone(TutorialStepId.FreeSupply);
         // Grants the reward without updating the counters on the screen. The flying rewards update them when they arrive.
-        RewardOnSale.GrantReward($"{ReasonForReports}_{PriceType}".ToLowerInvariant());
+        OfferedReward.GrantReward($"{PurchaseReasonInReports}_{PriceType}".ToLowerInvariant());
         ReduceStock();
     }
 }

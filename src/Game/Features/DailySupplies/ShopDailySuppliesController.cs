@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>The shop section of the daily supplies. It also starts the tutorial for the free item.</summary>
 public sealed class ShopDailySuppliesController : ShelfSection
 {
-    private const int TutorialPlayerLevel = 3;
+    private const int MinPlayerLevelForTutorial = 3;
 
     private ShelfCard? FreeSupplyCard => Cards.Find(card => card.Slot.PriceType == ShelfSlotPriceType.Free);
 
@@ -25,7 +25,7 @@ public sealed class ShopDailySuppliesController : ShelfSection
 
     private void StartOrSkipFreeSupplyTutorial()
     {
-        if (CurrentGame.PlayerLevel != TutorialPlayerLevel)
+        if (CurrentGame.PlayerLevel != MinPlayerLevelForTutorial)
             return;
         var isFreeItemInStock = FreeSupplyCard?.Slot.IsInStock() == true;
         if (!isFreeItemInStock)

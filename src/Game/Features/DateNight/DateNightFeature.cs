@@ -2,9 +2,9 @@ namespace RibbonRoom;
 
 public class DateNightFeature() : RecurringEventFeature<RecurringEventConfigItem>(FeatureIDs.DateNight, "orlans_date_night_config")
 {
-    protected override RecurringEventHandlerBase CreateHandler(
+    protected override RecurringEventHandlerBase CreateEventHandler(
         BoardEntity boardEntity,
-        RecurringEventConfigItem remote,
+        RecurringEventConfigItem remoteConfig,
         RecurringEventConfigItem mainConfig
     ) => new DateNightHandler(boardEntity, mainConfig);
 }

@@ -4,8 +4,8 @@ namespace RibbonRoom;
 public class DateNightHandler(BoardEntity boardEntity, RecurringEventConfigItem config)
     : BoardCurrencyEventHandler<RecurringEventContentBase>(boardEntity, config)
 {
-    protected override void ShowClaimedStepRewards(RecurringRewardData step, GrantedRewards payment) =>
-        payment.ShowThenFly(
+    protected override void ShowClaimedStepRewards(RecurringEventStepData step, GrantedRewards grantedRewards) =>
+        grantedRewards.ShowThenFly(
             new() { RibbonColor = RibbonColor.Red, BackgroundSpriteName = "events/date/show" },
             onAllLanded: OnRewardsLanded
         );

@@ -6,7 +6,7 @@ internal static class EndlessTreasureCheats
     public static void ResetTrail()
     {
         var player = CurrentGame.Player!;
-        var packages = IAPController.GetPackagesConfig().GetEndlessPackages();
+        var packages = IAPController.GetPackagesConfig().GetEndlessTreasurePackages();
         player.Meta.PurchasedItemEntities?.RemoveAll(purchase => packages.Exists(package => package.ID == purchase.ID));
         player.User.EndlessTreasureIndex = 0;
         player.User.EndlessTreasureFashionIndex = 0;
@@ -14,6 +14,6 @@ internal static class EndlessTreasureCheats
         player.User.EndlessTreasureGifts = [];
         player.User.EndlessTreasureBought = 0;
         EndlessTreasureHandler.Current?.StartNewCycleIfDue();
-        EventBusRaiser.SaveBoard();
+        EventBusRaiser.SavePlayerData();
     }
 }

@@ -9,19 +9,19 @@ public class EndlessTreasureConfig : RemoteConfig<EndlessTreasureConfig>
     public int StartLevel;
     public long StartTimeMs;
     public long DurationMs;
-    public List<EndlessTreasureOfferData>? EndlessOfferDataList;
+    public List<RewardBundleData>? EndlessOfferDataList;
 
     [JsonProperty("DaduvOfferDataList")]
-    public List<EndlessTreasureOfferData>? FashionOfferDataList;
+    public List<RewardBundleData>? FashionOfferDataList;
 }
 
 /// <summary>One step of the trail, or one reward of the season pass.</summary>
-public class EndlessTreasureOfferData : IReward
+public class RewardBundleData : IReward
 {
     public int Id;
-    public List<EndlessTreasureItem> Items = [];
-    public List<EndlessTreasureBooster> Boosters = [];
-    public EndlessTreasureUnlimitedEnergy? UnlimitedEnergy;
+    public List<EndlessTreasureItemReward> Items = [];
+    public List<EndlessTreasureBoosterReward> Boosters = [];
+    public EndlessTreasureUnlimitedEnergyReward? UnlimitedEnergy;
 
     /// <summary>"FREE", or the id of a store package.</summary>
     public string ProductId = "";
@@ -30,7 +30,7 @@ public class EndlessTreasureOfferData : IReward
     public int ChestSpriteIndex = -1;
 
     /// <summary>Returns the rewards inside the chest as a single entry.</summary>
-    public IEnumerable<RewardEntry> GetUnvalidatedEntries()
+    public IEnumerable<RewardEntry> GetUnvalidatedRewards()
     {
         foreach (var item in (Items ?? []).Where(item => !item.Chest))
             yield return item.ToRewardEntry();
@@ -52,7 +52,7 @@ public class EndlessTreasureOfferData : IReward
 }
 
 /// <summary>An item or a currency as the reward of a step.</summary>
-public class EndlessTreasureItem
+public class EndlessTreasureItemReward
 {
     public int SetId;
     public int Level;
@@ -71,7 +71,7 @@ public class EndlessTreasureItem
     }
 }
 
-public class EndlessTreasureBooster
+public class EndlessTreasureBoosterReward
 {
     public int Id;
     public int Quantity = 1;
@@ -82,7 +82,7 @@ public class EndlessTreasureBooster
 }
 
 /// <summary>Unlimited energy as the reward of a step. The level selects the duration.</summary>
-public class EndlessTreasureUnlimitedEnergy
+public class EndlessTreasureUnlimitedEnergyReward
 {
     public int Sorting;
     public int Level;

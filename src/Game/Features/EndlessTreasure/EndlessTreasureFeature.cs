@@ -7,13 +7,13 @@ public sealed class EndlessTreasureFeature : GameFeature
 {
     public static readonly RemoteFeature<EndlessTreasureConfig> Config = new("endless_config")
     {
-        PrecedingFeature = PrizeWheelFeature.Config,
+        FeatureActivatedBefore = PrizeWheelFeature.Config,
     };
 
     public override IEnumerable<RemoteFeature> RemoteConfigs => [Config];
 
-    public override ShopBasePackage? CreatePackage(string kind) => kind == "Endless" ? new ShopEndlessPackage() : null;
+    public override ShopBasePackage? CreateShopPackage(string packageKind) =>
+        packageKind == "Endless" ? new ShopEndlessTreasurePackage() : null;
 
-    public override void StartHandlers(MasterFeatureHandler features, BoardEntity player) =>
-        features.StartHandler(new EndlessTreasureHandler());
+    public override void StartHandlers(FeatureManager features, BoardEntity player) => features.StartHandler(new EndlessTreasureHandler());
 }

@@ -1,18 +1,18 @@
 namespace RibbonRoom;
 
 /// <summary>Manages the player's position on the trail. A new trail starts in each cycle, and two layouts alternate.</summary>
-public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureIconHandler, IPopupHandler, IEventRunHandler
+public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureWithIcons, IPopupHandler, IEventRunHandler
 {
     /// <summary>Saved as the step of a purchase if the open step does not sell the purchased package.</summary>
-    internal const int NoOpenStepIndex = -1;
+    internal const int IndexWithoutOpenStep = -1;
 
     /// <summary>
     /// The steps of the current trail. They are created at each start of the game and in each cycle, but not after each step.
     /// </summary>
-    private List<EndlessTreasureOfferData>? _trailSteps;
+    private List<RewardBundleData>? _trailSteps;
 
     /// <summary>A step that was paid for while the popup was closed.</summary>
-    private EndlessTreasureOfferData? _stepBoughtWhileClosed;
+    private RewardBundleData? _stepBoughtWhilePopupClosed;
 
     public EndlessTreasureHandler() => ID = FeatureIDs.EndlessTreasure;
 
@@ -27,11 +27,11 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureIconHan
         && IAPController.CanTakePayments
         && (CurrentGame.PlayerLevel >= Config.StartLevel || User.EndlessTreasureShownCycle > 0)
         && IsCycleInProgress
-        && GetStepAhead(0) != null
+        && GetStepAfterOpenStep(0) != null
         && !EventRun.IsEndPopupDue;
 
     /// <summary>A player who has bought a step also owns the free steps after it, and gets their rewards when the cycle ends.</summary>
-    public EventRun EventRun => new(User.EndlessTreasureGiftsEnd, IsJoined: PendingFreeSteps.Count > 0, IsEndPopupShown: false);
+    public EventRun EventRun => new(User.EndlessTreasureGiftsEnd, HasPlayerJoined: UnclaimedFreeSteps.Count > 0, WasEndPopupShown: false);
 
     /// <summary>The index of the first step that the player has not claimed.</summary>
     public int OpenStepIndex
@@ -52,17 +52,18 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureIconHan
     public string ReportName => IsFashionTrail ? "fashion_treasure" : "endless_treasure";
 
     private bool IsCycleInProgress =>
-        FeatureCalendarResolver.IsEventRunActiveForPlayer(User.EndlessTreasureCycleStart, CycleEndMs, isEndPopupPending: false, NowMs);
+        FeatureCalendar.IsEventRunActiveForPlayer(User.EndlessTreasureCycleStart, CycleEndMs, isEndPopupPending: false, NowMs);
 
     private static EndlessTreasureConfig Config => EndlessTreasureFeature.Config.Value;
     private static UserEntity User => CurrentGame.Player!.User;
     private static long NowMs => DateUtils.GetCurrentUnixMilliseconds();
-    private static List<EndlessTreasureOfferData> PendingFreeSteps => User.EndlessTreasureGifts ?? [];
-    private static List<int> PackageIdsOnSale => IAPController.GetPackagesConfig().GetEndlessPackages().ConvertAll(package => package.ID);
+    private static List<RewardBundleData> UnclaimedFreeSteps => User.EndlessTreasureGifts ?? [];
+    private static List<int> PackageIdsOnSale =>
+        IAPController.GetPackagesConfig().GetEndlessTreasurePackages().ConvertAll(package => package.ID);
     private static IEnumerable<int> BoughtPackageIds =>
         (CurrentGame.Player!.Meta.PurchasedItemEntities?.Select(purchase => purchase.ID) ?? []).Append(User.EndlessTreasureBought);
 
-    private List<EndlessTreasureOfferData> TrailSteps => _trailSteps ??= CreateTrailSteps();
+    private List<RewardBundleData> TrailSteps => _trailSteps ??= CreateTrailSteps();
 
     private EndlessTreasureLayout TrailLayout =>
         IsFashionTrail
@@ -85,14 +86,14 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureIconHan
         if (!IsInitialized)
             return;
         if (User.EndlessTreasureCycleStart == 0)
-            RestoreCycleStart();
+            RestoreMissingCycleStart();
         // Older saves do not contain the last bought package, which is needed for purchases that are confirmed late.
         if (User.EndlessTreasureBought == 0)
             User.EndlessTreasureBought = BoughtPackageIds.LastOrDefault(PackageIdsOnSale.Contains);
         if (User.EndlessTreasureGifts is null)
-            RestoreFreeSteps();
+            RestoreMissingFreeSteps();
         // If the store no longer sells a saved step, the player could never get past it. So the saved trail is dropped.
-        var hasUnsellableStep = User.EndlessTreasureSteps?.Exists(step => !IsFreeStep(step) && !IsPackageOnSale(step)) == true;
+        var hasUnsellableStep = User.EndlessTreasureSteps?.Exists(step => !IsFreeStep(step) && !IsStepPackageOnSale(step)) == true;
         if (hasUnsellableStep)
             User.EndlessTreasureSteps = null;
         if (!EventRun.IsEndPopupDue)
@@ -119,29 +120,32 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureIconHan
     {
         if (!IsActive)
             return null;
-        if (_stepBoughtWhileClosed != null)
-            return PopupRequest.Create<EndlessTreasurePopup>(PopupPriority.RequestedByPlayer, ShowBoughtStep, PopupViewName);
+        if (_stepBoughtWhilePopupClosed != null)
+            return PopupRequest.Create<EndlessTreasurePopup>(PopupPriority.RequestedByPlayer, ShowBoughtStepInPopup, PopupViewName);
         var wasCycleShown = User.EndlessTreasureShownCycle == CycleEndMs;
         if (wasCycleShown || PopupManager.WasOpenedToday<EndlessTreasurePopup>() || !IsOpenStepFree())
             return null;
-        return PopupRequest.Create<EndlessTreasurePopup>(PopupPriority.Offer, ShowNewCycle, PopupViewName) with { OrderWithinPriority = 2 };
+        return PopupRequest.Create<EndlessTreasurePopup>(PopupPriority.Offer, ShowNewCycleInPopup, PopupViewName) with
+        {
+            OrderWithinPriority = 2,
+        };
     }
 
-    public bool IsOpenStepFree() => IsFreeStep(GetStepAhead(0));
+    public bool IsOpenStepFree() => IsFreeStep(GetStepAfterOpenStep(0));
 
     /// <summary>Returns the first package that the player has not bought, or the most expensive one if there is none.</summary>
     public static ShopBasePackage? GetNextPackageToBuy()
     {
-        var packages = IAPController.GetPackagesConfig().GetEndlessPackages();
+        var packages = IAPController.GetPackagesConfig().GetEndlessTreasurePackages();
         return packages.Find(package => !BoughtPackageIds.Contains(package.ID)) ?? packages.LastOrDefault();
     }
 
     /// <summary>Returns null beyond the end of a trail that does not repeat.</summary>
     /// <param name="stepsAhead">The number of steps after the open one.</param>
-    public EndlessTreasureOfferData? GetStepAhead(int stepsAhead)
+    public RewardBundleData? GetStepAfterOpenStep(int stepsAhead)
     {
-        if (stepsAhead < PendingFreeSteps.Count)
-            return PendingFreeSteps[stepsAhead];
+        if (stepsAhead < UnclaimedFreeSteps.Count)
+            return UnclaimedFreeSteps[stepsAhead];
         int index = OpenStepIndex + stepsAhead;
         bool isBeyondEnd = index >= TrailLayout.Steps.Count && TrailLayout.AreRepeatedStepsFree(Config.ResetStepAtInit);
         return isBeyondEnd ? null : TrailLayout.GetStepAt(TrailSteps, index, Config.ResetStepAtInit);
@@ -150,60 +154,60 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureIconHan
     /// <summary>Claims the open step, if it is free.</summary>
     public GrantedRewards ClaimFreeStep()
     {
-        var step = GetStepAhead(0);
-        if (PendingFreeSteps.Count > 0)
-            PendingFreeSteps.RemoveAt(0);
+        var step = GetStepAfterOpenStep(0);
+        if (UnclaimedFreeSteps.Count > 0)
+            UnclaimedFreeSteps.RemoveAt(0);
         else if (!IsFreeStep(step))
             return new([]);
         MoveToNextStep();
-        EventBus<ReportEvents.EndlessOfferClaimed>.Raise(new(OpenStepIndex, FreeFlag: 1, ReportName, CurrentGame.Player!));
+        EventBus<AnalyticsEvents.EndlessOfferClaimed>.Raise(new(OpenStepIndex, FreeStepFlag: 1, ReportName, CurrentGame.Player!));
         return step.GrantReward(ReportName);
     }
 
     public GrantedRewards ClaimRemainingRewards()
     {
         List<GrantedRewards> claimedRewards = [];
-        while (PendingFreeSteps.Count > 0)
+        while (UnclaimedFreeSteps.Count > 0)
             claimedRewards.Add(ClaimFreeStep());
         StartNewCycleIfDue();
-        return GrantedRewards.Combine(claimedRewards);
+        return GrantedRewards.CombineGrantedRewards(claimedRewards);
     }
 
     /// <summary>
     /// Returns the step that a package pays for: the open step if it sells the package, or else the first such step on the trail or in the
     /// config.
     /// </summary>
-    public EndlessTreasureOfferData? FindStepOfPackage(int packageId) =>
-        new[] { GetStepAhead(0) }
+    public RewardBundleData? FindStepOfPackage(int packageId) =>
+        new[] { GetStepAfterOpenStep(0) }
             .Concat(TrailSteps)
             .Concat(Config.EndlessOfferDataList!)
             .Concat(Config.FashionOfferDataList!)
             .FirstOrDefault(step => step?.ProductId == $"{packageId}");
 
     /// <summary>Returns the free steps after the open one, up to the next paid step.</summary>
-    internal IEnumerable<EndlessTreasureOfferData> GetFreeStepsAfterOpenStep() =>
-        Enumerable.Range(1, TrailLayout.Steps.Count).Select(GetStepAhead).OfType<EndlessTreasureOfferData>().TakeWhile(IsFreeStep);
+    internal IEnumerable<RewardBundleData> GetFreeStepsAfterOpenStep() =>
+        Enumerable.Range(1, TrailLayout.Steps.Count).Select(GetStepAfterOpenStep).OfType<RewardBundleData>().TakeWhile(IsFreeStep);
 
     /// <summary>True if the open step sells this package.</summary>
-    internal bool IsOfferedByOpenStep(int packageId) => GetStepAhead(0)?.ProductId == $"{packageId}";
+    internal bool DoesOpenStepSellPackage(int packageId) => GetStepAfterOpenStep(0)?.ProductId == $"{packageId}";
 
     /// <summary>
     /// True if the purchase pays for the open step. False if it is confirmed late, when the player has already moved on or is on another
     /// trail.
     /// </summary>
-    internal bool IsForOpenStep(PendingPurchase purchase) =>
-        purchase.Turn == CycleEndMs && purchase.Step == OpenStepIndex && IsOfferedByOpenStep(purchase.PackageID);
+    internal bool DoesPurchasePayOpenStep(PendingPurchase purchase) =>
+        purchase.Turn == CycleEndMs && purchase.Step == OpenStepIndex && DoesOpenStepSellPackage(purchase.PackageID);
 
-    internal void CompletePurchase(int packageId)
+    internal void CompletePackagePurchase(int packageId)
     {
-        var boughtStep = GetStepAhead(0);
+        var boughtStep = GetStepAfterOpenStep(0);
         User.EndlessTreasureGifts = [.. GetFreeStepsAfterOpenStep()];
         User.EndlessTreasureGiftsEnd = CycleEndMs;
         User.EndlessTreasureBought = packageId;
         MoveToNextStep();
         if (!PopupManager.IsPopupActive<EndlessTreasurePopup>())
-            _stepBoughtWhileClosed = boughtStep;
-        EventBus<ReportEvents.EndlessOfferClaimed>.Raise(new(OpenStepIndex, FreeFlag: 0, ReportName, CurrentGame.Player!));
+            _stepBoughtWhilePopupClosed = boughtStep;
+        EventBus<AnalyticsEvents.EndlessOfferClaimed>.Raise(new(OpenStepIndex, FreeStepFlag: 0, ReportName, CurrentGame.Player!));
     }
 
     /// <summary>
@@ -225,7 +229,7 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureIconHan
     {
         // Free steps that the player owns are kept for the next cycle, so they count as passed in this cycle. Each cycle uses only one of
         // the two indexes; the other is 0.
-        int passedStepCount = PendingFreeSteps.Count + User.EndlessTreasureIndex + User.EndlessTreasureFashionIndex;
+        int passedStepCount = UnclaimedFreeSteps.Count + User.EndlessTreasureIndex + User.EndlessTreasureFashionIndex;
         long previousCycleEndMs = CycleEndMs;
         User.EndlessTreasureLeft[previousCycleEndMs] = passedStepCount;
         // There is no cycle before the configured start.
@@ -236,13 +240,13 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureIconHan
         User.EndlessTreasureFashionIndex = 0;
         User.EndlessTreasureSteps = null;
         int stepsPassedEarlier = User.EndlessTreasureLeft.GetValueOrDefault(endMs);
-        OpenStepIndex = stepsPassedEarlier - PendingFreeSteps.Count;
-        ShopHelper.RemoveOldPeriods(User.EndlessTreasureLeft, endMs);
-        SaveBoard();
+        OpenStepIndex = stepsPassedEarlier - UnclaimedFreeSteps.Count;
+        ShopHelper.RemoveOldStockPeriods(User.EndlessTreasureLeft, endMs);
+        SavePlayerData();
     }
 
     /// <summary>Older saves contain only the end of the cycle.</summary>
-    private void RestoreCycleStart()
+    private void RestoreMissingCycleStart()
     {
         User.EndlessTreasureCycleStart = CycleEndMs - Config.DurationMs;
         var hasLeftFirstStep = User.EndlessTreasureIndex > 0 || User.EndlessTreasureFashionIndex > 0;
@@ -255,43 +259,46 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureIconHan
     /// <summary>
     /// Older saves contain only the player's position. The package that the player has bought may no longer be sold since the update.
     /// </summary>
-    private void RestoreFreeSteps()
+    private void RestoreMissingFreeSteps()
     {
         // Until the end of this method, the trail may contain the bought package, even if it is no longer sold.
         if (!Config.ResetStepAtInit)
-            _trailSteps = TrailLayout.GetStepsForPlayer(OpenStepIndex, [.. PackageIdsOnSale, User.EndlessTreasureBought], BoughtPackageIds);
+            _trailSteps = TrailLayout.GetStepsOfferedToPlayer(
+                OpenStepIndex,
+                [.. PackageIdsOnSale, User.EndlessTreasureBought],
+                BoughtPackageIds
+            );
         var hasBoughtStep = TrailSteps.Take(OpenStepIndex).Any(step => !IsFreeStep(step));
         var ownsOpenStep = hasBoughtStep && IsOpenStepFree();
-        User.EndlessTreasureGifts = ownsOpenStep ? [GetStepAhead(0)!, .. GetFreeStepsAfterOpenStep()] : [];
+        User.EndlessTreasureGifts = ownsOpenStep ? [GetStepAfterOpenStep(0)!, .. GetFreeStepsAfterOpenStep()] : [];
         User.EndlessTreasureGiftsEnd = CycleEndMs;
         _trailSteps = null;
     }
 
-    private void ShowNewCycle(EndlessTreasurePopup popup)
+    private void ShowNewCycleInPopup(EndlessTreasurePopup popup)
     {
         User.EndlessTreasureShownCycle = CycleEndMs;
         popup.Initialize();
     }
 
     /// <summary>Shows the bought step first, so that the player sees how it is claimed.</summary>
-    private void ShowBoughtStep(EndlessTreasurePopup popup)
+    private void ShowBoughtStepInPopup(EndlessTreasurePopup popup)
     {
-        var boughtStep = _stepBoughtWhileClosed;
-        _stepBoughtWhileClosed = null;
+        var boughtStep = _stepBoughtWhilePopupClosed;
+        _stepBoughtWhilePopupClosed = null;
         popup.Initialize(boughtStep);
     }
 
-    private List<EndlessTreasureOfferData> CreateTrailSteps()
+    private List<RewardBundleData> CreateTrailSteps()
     {
         if (Config.ResetStepAtInit)
             return [.. TrailLayout.Steps];
-        return TrailLayout.GetStepsForPlayer(OpenStepIndex, PackageIdsOnSale, BoughtPackageIds);
+        return TrailLayout.GetStepsOfferedToPlayer(OpenStepIndex, PackageIdsOnSale, BoughtPackageIds);
     }
 
-    private static bool IsPackageOnSale(EndlessTreasureOfferData step) =>
-        PackageIdsOnSale.Exists(package => $"{package}" == step.ProductId);
+    private static bool IsStepPackageOnSale(RewardBundleData step) => PackageIdsOnSale.Exists(package => $"{package}" == step.ProductId);
 
-    private static bool IsFreeStep(EndlessTreasureOfferData? step) => step?.ProductId == EndlessTreasureLayout.FreePackageID;
+    private static bool IsFreeStep(RewardBundleData? step) => step?.ProductId == EndlessTreasureLayout.FreePackageID;
 
     private void MoveToNextStep()
     {

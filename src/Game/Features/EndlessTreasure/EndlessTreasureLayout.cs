@@ -4,35 +4,35 @@ namespace RibbonRoom;
 /// One of the two layouts of the trail. The trail starts with three single steps. Blocks of steps follow, and each block starts with a paid
 /// step. The last block repeats forever.
 /// </summary>
-public sealed record EndlessTreasureLayout(IReadOnlyList<EndlessTreasureOfferData> Steps, int StepsPerBlock)
+public sealed record EndlessTreasureLayout(IReadOnlyList<RewardBundleData> Steps, int StepsPerRepeatedBlock)
 {
     public const string FreePackageID = "FREE";
 
-    private const int StepCountBeforeBlocks = 3,
-        StandardStepsPerBlock = 3,
-        FashionStepsPerBlock = 6;
+    private const int StepCountBeforeRepeatedBlocks = 3,
+        StepsPerStandardBlock = 3,
+        StepsPerFashionBlock = 6;
 
     /// <param name="begun">The saved steps, if the player has already started the trail.</param>
-    public static EndlessTreasureLayout CreateStandard(EndlessTreasureConfig config, List<EndlessTreasureOfferData>? begun = null) =>
-        Create(begun ?? config.EndlessOfferDataList, StandardStepsPerBlock);
+    public static EndlessTreasureLayout CreateStandard(EndlessTreasureConfig config, List<RewardBundleData>? begun = null) =>
+        Create(begun ?? config.EndlessOfferDataList, StepsPerStandardBlock);
 
     /// <inheritdoc cref="CreateStandard"/>
-    public static EndlessTreasureLayout CreateFashion(EndlessTreasureConfig config, List<EndlessTreasureOfferData>? begun = null) =>
-        Create(begun ?? config.FashionOfferDataList, FashionStepsPerBlock);
+    public static EndlessTreasureLayout CreateFashion(EndlessTreasureConfig config, List<RewardBundleData>? begun = null) =>
+        Create(begun ?? config.FashionOfferDataList, StepsPerFashionBlock);
 
     /// <summary>
     /// True if the player does not have to pay for any step in the repeated part. Such a trail does not repeat, but ends with its last
     /// step.
     /// </summary>
     public bool AreRepeatedStepsFree(bool startsOver) =>
-        (startsOver ? Steps : Steps.TakeLast(StepsPerBlock)).All(step => step.ProductId == FreePackageID);
+        (startsOver ? Steps : Steps.TakeLast(StepsPerRepeatedBlock)).All(step => step.ProductId == FreePackageID);
 
     /// <summary>
     /// Returns the steps as the player gets them. The next paid step sells the package after the one that the player has bought last.
     /// </summary>
     /// <param name="packages">The packages of the trail, the most expensive last.</param>
     /// <param name="history">All purchases, the latest last.</param>
-    public List<EndlessTreasureOfferData> GetStepsForPlayer(int index, IReadOnlyList<int> packages, IEnumerable<int> history)
+    public List<RewardBundleData> GetStepsOfferedToPlayer(int index, IReadOnlyList<int> packages, IEnumerable<int> history)
     {
         int boughtPackageId = FindLastBoughtPackageId(packages, history);
         int boughtStepIndex = FindStepIndexOfPackage(boughtPackageId);
@@ -40,23 +40,23 @@ public sealed record EndlessTreasureLayout(IReadOnlyList<EndlessTreasureOfferDat
         if (!hasBoughtStep)
             return [.. Steps];
 
-        bool isBeforeFirstBlock = index < StepCountBeforeBlocks;
-        int currentBlockStart = isBeforeFirstBlock ? StepCountBeforeBlocks : index - GetStepIndexInBlock(index);
-        List<EndlessTreasureOfferData> trail = [.. Steps.Take(currentBlockStart)];
+        bool isBeforeFirstBlock = index < StepCountBeforeRepeatedBlocks;
+        int currentBlockStart = isBeforeFirstBlock ? StepCountBeforeRepeatedBlocks : index - GetStepIndexInBlock(index);
+        List<RewardBundleData> trail = [.. Steps.Take(currentBlockStart)];
         bool isInsideBoughtBlock = index > currentBlockStart;
         if (isInsideBoughtBlock)
         {
-            var boughtBlock = Steps.Skip(boughtStepIndex).Take(StepsPerBlock);
+            var boughtBlock = Steps.Skip(boughtStepIndex).Take(StepsPerRepeatedBlock);
             trail.AddRange(boughtBlock);
         }
         trail.AddRange(GetStepsFromNextPackage(packages, boughtPackageId));
-        var lastBlock = Steps.TakeLast(StepsPerBlock);
+        var lastBlock = Steps.TakeLast(StepsPerRepeatedBlock);
         while (trail.Count < Steps.Count)
             trail.AddRange(lastBlock);
         return trail;
     }
 
-    private IEnumerable<EndlessTreasureOfferData> GetStepsFromNextPackage(IReadOnlyList<int> packages, int lastBought)
+    private IEnumerable<RewardBundleData> GetStepsFromNextPackage(IReadOnlyList<int> packages, int lastBought)
     {
         var dearerPackages = packages.SkipWhile(id => id != lastBought).Skip(1);
         int nextPackageIndex = dearerPackages.Select(FindStepIndexOfPackage).FirstOrDefault(stepIndex => stepIndex >= 0, -1);
@@ -71,29 +71,29 @@ public sealed record EndlessTreasureLayout(IReadOnlyList<EndlessTreasureOfferDat
             return nextIndex;
         if (startsOver)
             return nextIndex % Steps.Count;
-        bool isNextStepInBlock = nextIndex >= StepCountBeforeBlocks;
+        bool isNextStepInBlock = nextIndex >= StepCountBeforeRepeatedBlocks;
         bool mustRepeatLastBlock = isNextStepInBlock && FindLastBoughtPackageId(packages, history) == packages[^1];
         if (!mustRepeatLastBlock)
             return nextIndex;
-        int lastBlockStart = Steps.Count - StepsPerBlock;
+        int lastBlockStart = Steps.Count - StepsPerRepeatedBlock;
         return lastBlockStart + GetStepIndexInBlock(nextIndex);
     }
 
     /// <summary>Returns the step at an index, which may be beyond the end of the list.</summary>
-    public EndlessTreasureOfferData GetStepAt(IReadOnlyList<EndlessTreasureOfferData> trail, int place, bool startsOver)
+    public RewardBundleData GetStepAt(IReadOnlyList<RewardBundleData> trail, int place, bool startsOver)
     {
         while (place >= trail.Count)
-            place -= startsOver ? trail.Count : StepsPerBlock;
+            place -= startsOver ? trail.Count : StepsPerRepeatedBlock;
         return trail[place];
     }
 
-    private static EndlessTreasureLayout Create(List<EndlessTreasureOfferData>? steps, int block) =>
+    private static EndlessTreasureLayout Create(List<RewardBundleData>? steps, int block) =>
         new(steps ?? [], Math.Min(block, steps?.Count ?? 0));
 
     private static int FindLastBoughtPackageId(IReadOnlyList<int> packages, IEnumerable<int> history) =>
         history.LastOrDefault(packages.Contains);
 
-    private int GetStepIndexInBlock(int index) => (index - StepCountBeforeBlocks) % StepsPerBlock;
+    private int GetStepIndexInBlock(int index) => (index - StepCountBeforeRepeatedBlocks) % StepsPerRepeatedBlock;
 
     private int FindStepIndexOfPackage(int package)
     {

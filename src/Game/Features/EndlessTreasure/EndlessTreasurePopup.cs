@@ -26,7 +26,7 @@ public sealed class EndlessTreasurePopup : BasePopup
     /// </summary>
     private long _shownCycleEndMs;
     private string _reportName = "";
-    private bool _isMoving;
+    private bool _isStepChangeAnimating;
 
     private static EndlessTreasureHandler TrailHandler => EndlessTreasureHandler.Current!;
 
@@ -37,23 +37,23 @@ public sealed class EndlessTreasurePopup : BasePopup
     /// <param name="boughtStep">
     /// A step that was paid for while the popup was closed. It is shown first, and claimed while the player watches.
     /// </param>
-    public void Initialize(EndlessTreasureOfferData? boughtStep = null)
+    public void Initialize(RewardBundleData? boughtStep = null)
     {
         ReportedDetail = EndlessTreasureHandler.GetNextPackageToBuy()?.GetProductId() ?? "";
         _shownCycleEndMs = TrailHandler.CycleEndMs;
         _reportName = TrailHandler.IsFashionTrail ? "endless_daduv" : "endless";
         _shownStepIndex = boughtStep == null ? TrailHandler.OpenStepIndex : IndexBeforeOpenStep;
-        List<EndlessTreasureOfferData> steps =
+        List<RewardBundleData> steps =
         [
-            .. Enumerable.Range(0, CardSlots.Count).Select(TrailHandler.GetStepAhead).OfType<EndlessTreasureOfferData>(),
+            .. Enumerable.Range(0, CardSlots.Count).Select(TrailHandler.GetStepAfterOpenStep).OfType<RewardBundleData>(),
         ];
         if (boughtStep != null)
             steps.Insert(0, boughtStep);
         foreach (var (step, slot) in steps.Zip(CardSlots))
             _cards.Add(CreateCard(step, isLocked: _cards.Count > 0, slot));
-        Countdown.SetRemainingTime(Math.Max(0, TrailHandler.CycleEndMs - DateUtils.GetCurrentUnixMilliseconds()));
+        Countdown.UpdateCountdownText(Math.Max(0, TrailHandler.CycleEndMs - DateUtils.GetCurrentUnixMilliseconds()));
         if (!TrailHandler.IsFashionTrail)
-            PlayEntrance().FireAndForget();
+            PlayCardEntranceAnimation().FireAndForget();
     }
 
     /// <summary>The claimed rewards fly after the popup has closed, because it covers the counters.</summary>
@@ -61,18 +61,18 @@ public sealed class EndlessTreasurePopup : BasePopup
     {
         base.OnPopupClosed();
         if (_claimedRewards.Count > 0)
-            GrantedRewards.Combine(_claimedRewards).FlyToCounters();
+            GrantedRewards.CombineGrantedRewards(_claimedRewards).FlyToCounters();
     }
 
     public override void OnCloseClicked()
     {
-        if (!_isMoving)
+        if (!_isStepChangeAnimating)
             Close();
     }
 
     internal void ClaimOrBuyStep(EndlessTreasureStepCard card)
     {
-        if (_isMoving || card != _cards[0] || TrailHandler.CycleEndMs != _shownCycleEndMs)
+        if (_isStepChangeAnimating || card != _cards[0] || TrailHandler.CycleEndMs != _shownCycleEndMs)
             return;
         if (card.Package != null)
             BuyStep(card, card.Package.GetProductId());
@@ -86,13 +86,13 @@ public sealed class EndlessTreasurePopup : BasePopup
     {
         bool isShownCycleCurrent = TrailHandler.CycleEndMs == _shownCycleEndMs;
         long remainingMs = isShownCycleCurrent ? _shownCycleEndMs - DateUtils.GetCurrentUnixMilliseconds() : 0;
-        Countdown.SetRemainingTime(Math.Max(0, remainingMs));
-        if (_isMoving || !IsOpeningAnimationFinished || PopupManager.FindTopLayerPopup<BasePopup>() != this)
+        Countdown.UpdateCountdownText(Math.Max(0, remainingMs));
+        if (_isStepChangeAnimating || !IsOpeningAnimationFinished || PopupManager.FindTopLayerPopup<BasePopup>() != this)
             return;
         if (remainingMs < 1)
             OnCloseClicked();
         else if (TrailHandler.OpenStepIndex != _shownStepIndex)
-            PlayStepChange().FireAndForget();
+            PlayStepChangeAnimation().FireAndForget();
         else if (!TrailHandler.IsActive)
             OnCloseClicked();
     }
@@ -100,22 +100,22 @@ public sealed class EndlessTreasurePopup : BasePopup
     private static void BuyStep(EndlessTreasureStepCard card, string productId)
     {
         var store = IAPController.Instance!;
-        var isPurchasable = store.CheckPurchasableOrShowWarning(productId, card.PurchaseButton.Node);
+        var isPurchasable = store.CanPurchaseOrShowWarning(productId, card.PurchaseButton.Node);
         if (isPurchasable)
             store.StartPurchase(new(productId, IsOnHomeScreen: true, IsFromEndlessOffer: true));
     }
 
-    private EndlessTreasureStepCard CreateCard(EndlessTreasureOfferData step, bool isLocked, Node place)
+    private EndlessTreasureStepCard CreateCard(RewardBundleData step, bool isLocked, Node cardSlot)
     {
-        var card = ViewFactory.Create<EndlessTreasureStepCard>(CardViewName, place);
+        var card = ViewFactory.Create<EndlessTreasureStepCard>(CardViewName, cardSlot);
         card.Initialize(step, isLocked, this);
         return card;
     }
 
     /// <summary>On the standard trail, the cards come in from the side.</summary>
-    private async Task PlayEntrance()
+    private async Task PlayCardEntranceAnimation()
     {
-        _isMoving = true;
+        _isStepChangeAnimating = true;
         _cards.ForEach(card => card.Node.SetActive(false));
         await WaitUntilOpeningAnimationFinished();
         foreach (var card in _cards)
@@ -126,18 +126,18 @@ public sealed class EndlessTreasurePopup : BasePopup
             await Async.Delay(CardIntervalSeconds, DestroyToken);
         }
         await Async.Delay(CardSlideSeconds, DestroyToken);
-        _isMoving = false;
+        _isStepChangeAnimating = false;
     }
 
     /// <summary>Removes the claimed card, moves the others up, and adds a new one at the end.</summary>
-    private async Task PlayStepChange()
+    private async Task PlayStepChangeAnimation()
     {
         using var hold = ScreenInput.Block(this);
-        _isMoving = true;
+        _isStepChangeAnimating = true;
         _shownStepIndex = TrailHandler.OpenStepIndex;
         var claimedCard = _cards[0];
         _cards.RemoveAt(0);
-        await claimedCard.PlayRewardsLeavingCard(CardSlots[0].Parent!);
+        await claimedCard.PlayRewardsLeaveCardAnimation(CardSlots[0].Parent!);
         await claimedCard.PlayDisappearAnimation().WaitForEnd(DestroyToken);
         claimedCard.Node.Destroy();
 
@@ -149,13 +149,13 @@ public sealed class EndlessTreasurePopup : BasePopup
 
         await Async.Delay(CardSlideSeconds, DestroyToken);
         _cards.FirstOrDefault()?.Unlock();
-        var newStep = TrailHandler.GetStepAhead(CardSlots.Count - 1);
+        var newStep = TrailHandler.GetStepAfterOpenStep(CardSlots.Count - 1);
         if (newStep != null)
         {
             var newCard = CreateCard(newStep, isLocked: true, CardSlots[^1]);
             _cards.Add(newCard);
             await AnimationLoop.GetByName("Arrive").StartAnimation(newCard.Node).WaitForEnd(DestroyToken);
         }
-        _isMoving = false;
+        _isStepChangeAnimating = false;
     }
 }

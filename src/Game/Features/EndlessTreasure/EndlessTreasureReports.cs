@@ -1,14 +1,14 @@
-using static RibbonRoom.ReportEvents;
+using static RibbonRoom.AnalyticsEvents;
 
 namespace RibbonRoom;
 
-internal sealed class EndlessTreasureReports : ReportTable
+internal sealed class EndlessTreasureReports : AnalyticsReportGroup
 {
     public EndlessTreasureReports() =>
         AddReport<EndlessOfferClaimed>("endless_claim")
-            .SetPlayer(e => e.BoardEntity)
-            .AddWholeNumber("gift_rank", e => e.OfferID)
-            .AddWholeNumber("is_free", e => e.FreeFlag)
+            .TakePlayerFromEvent(e => e.BoardEntity)
+            .AddWholeNumber("gift_rank", e => e.StepIndex)
+            .AddWholeNumber("is_free", e => e.FreeStepFlag)
             .AddText("name", e => e.Reason)
             .AddPlayerValues(
                 "level level_balance meta_task_max coin_balance gem_balance booster_balance item_task_max meta_level is_tester"

@@ -26,22 +26,22 @@ public sealed class EndlessTreasureStepCard : Component
     public Figure LockFigure = null!;
     public List<Sprite> ChestSpriteList = [];
 
-    private const int MaxRewardsShownFromChest = 4;
+    private const int MaxRewardPresentationnFromChest = 4;
 
     private List<RewardEntry> _rewards = [];
     private bool _isLocked;
     private EndlessTreasurePopup _popup = null!;
 
     /// <summary>Null for a free step, and for a step that this version of the game cannot sell.</summary>
-    public ShopEndlessPackage? Package { get; private set; }
+    public ShopEndlessTreasurePackage? Package { get; private set; }
 
     public bool IsFree { get; private set; }
 
-    public void Initialize(EndlessTreasureOfferData step, bool isLocked, EndlessTreasurePopup popup)
+    public void Initialize(RewardBundleData step, bool isLocked, EndlessTreasurePopup popup)
     {
         _isLocked = isLocked;
         _popup = popup;
-        Package = IAPController.GetPackagesConfig().GetEndlessPackages().Find(package => $"{package.ID}" == step.ProductId);
+        Package = IAPController.GetPackagesConfig().GetEndlessTreasurePackages().Find(package => $"{package.ID}" == step.ProductId);
         IsFree = step.ProductId == EndlessTreasureLayout.FreePackageID;
         Background.Sprite = IsFree ? FreeBackground : PaidBackground;
         if (Package != null)
@@ -63,7 +63,7 @@ public sealed class EndlessTreasureStepCard : Component
     {
         _isLocked = false;
         UpdateButton();
-        PlayLockOpening().FireAndForget();
+        PlayLockOpeningAnimation().FireAndForget();
         OpenStepGlow.SetActive(true);
         SoundEffects.Play(SoundController.Sounds.EndlessLockAnimation);
         AnimationLoop.GetByName("Punch").StartAnimation(Node);
@@ -71,7 +71,7 @@ public sealed class EndlessTreasureStepCard : Component
 
     /// <summary>Moves the rewards out of the card, one after the other.</summary>
     /// <param name="overlay">A node above all cards.</param>
-    public async Task PlayRewardsLeavingCard(Node overlay)
+    public async Task PlayRewardsLeaveCardAnimation(Node overlay)
     {
         PurchaseButton.Node.SetActive(false);
         OpenStepGlow.SetActive(false);
@@ -79,7 +79,7 @@ public sealed class EndlessTreasureStepCard : Component
         _ = AnimationLoop.GetByName("Arrive").StartAnimation(CheckMark);
         List<Node> tiles = [];
         foreach (var (tile, reward) in RewardRow.Children.Zip(_rewards))
-            tiles.AddRange(CreateLeapingNodes(tile, reward));
+            tiles.AddRange(CreateLeapingRewardNodes(tile, reward));
         tiles.ForEach(tile => tile.SetParent(overlay));
         foreach (var tile in tiles)
         {
@@ -99,14 +99,14 @@ public sealed class EndlessTreasureStepCard : Component
     /// <summary>
     /// Returns the nodes to animate. If the rewards are in a chest, the chest stays hidden, and its contents are animated.
     /// </summary>
-    private List<Node> CreateLeapingNodes(Node tile, RewardEntry reward)
+    private List<Node> CreateLeapingRewardNodes(Node tile, RewardEntry reward)
     {
-        var isFilledChest = reward.Kind == GameRewardType.RangeBasedChest && reward.Contents is { Count: > 0 };
+        var isFilledChest = reward.Kind == GameRewardType.RangeBasedChest && reward.ChestContents is { Count: > 0 };
         if (!isFilledChest)
             return [tile];
         tile.SetActive(false);
         List<Node> contentNodes = [];
-        foreach (var content in reward.Contents!.Take(MaxRewardsShownFromChest))
+        foreach (var content in reward.ChestContents!.Take(MaxRewardPresentationnFromChest))
         {
             var view = ViewFactory.Create<RewardView>(RewardTileViewName, Node);
             view.ShowReward(content);
@@ -135,7 +135,7 @@ public sealed class EndlessTreasureStepCard : Component
         PurchaseButton.Node.GetComponentInChildren<Label>()!.Outline = textOutline;
     }
 
-    private async Task PlayLockOpening()
+    private async Task PlayLockOpeningAnimation()
     {
         await LockFigure.PlayClipToEnd("open");
         LockFigure.Node.SetActive(false);
@@ -147,12 +147,12 @@ public sealed class EndlessTreasureStepCard : Component
             _popup.ClaimOrBuyStep(this);
         else
         {
-            AnimationLoop.PlayLockedShake(LockFigure.Node);
+            AnimationLoop.ShakeLockedNode(LockFigure.Node);
             ShopHelper.ShowWarningAtNode(PurchaseButton.Node, "key_endlessfortune_warning");
         }
     }
 
-    private Sprite GetChestSprite(EndlessTreasureOfferData step)
+    private Sprite GetChestSprite(RewardBundleData step)
     {
         int chestNumber = Math.Clamp(step.ChestSpriteIndex, 1, ChestSpriteList.Count);
         return ChestSpriteList[chestNumber - 1];
@@ -161,21 +161,21 @@ public sealed class EndlessTreasureStepCard : Component
     /// <summary>Adds the contents of a box from the board to the tooltip.</summary>
     private static RewardEntry AddBoxContentsToTooltip(RewardEntry reward)
     {
-        var item = CurrentGame.MainBoardData.GetBoardItemData(reward.Id, reward.Level, skipWarning: true);
-        if (item is not BoardItemChestSpawner { IsBackupChest: false } box)
+        var item = CurrentGame.MainBoardData.GetItemInCurrentGeneration(reward.Id, reward.Level, skipWarning: true);
+        if (item is not ChestBoardItem { IsBackupChest: false } box)
             return reward;
-        var countsByItem = box.GetSpawnedItems()!.Select(spawned => spawned.itemData).OfType<BoardItemData>().CountBy(item => item);
+        var countsByItem = box.GetSpawnableItems()!.Select(spawned => spawned.Item).OfType<BoardItemData>().CountBy(item => item);
         return reward with
         {
-            Caption = "",
-            Contents = [.. countsByItem.Select(entry => RewardEntry.CreateItem(entry.Key.SetID, entry.Key.Level, entry.Value))],
+            AmountText = "",
+            ChestContents = [.. countsByItem.Select(entry => RewardEntry.CreateItem(entry.Key.SetID, entry.Key.Level, entry.Value))],
         };
     }
 
     /// <summary>Shows the rewards. The contents of a chest are only in its tooltip.</summary>
-    private void ShowRewards(EndlessTreasureOfferData step)
+    private void ShowRewards(RewardBundleData step)
     {
-        _rewards = step.GetValidEntries();
+        _rewards = step.GetValidRewards();
         foreach (var reward in _rewards)
         {
             var shownReward = reward.Kind switch

@@ -10,10 +10,10 @@ public partial class UserEntity
     public bool IsEndlessTreasureFashion;
 
     /// <summary>The steps of the current cycle, as they were when the player started the trail.</summary>
-    public List<EndlessTreasureOfferData>? EndlessTreasureSteps;
+    public List<RewardBundleData>? EndlessTreasureSteps;
 
     /// <summary>The free steps after the last bought step that the player has not claimed yet. Null in older saves.</summary>
-    public List<EndlessTreasureOfferData>? EndlessTreasureGifts;
+    public List<RewardBundleData>? EndlessTreasureGifts;
 
     /// <summary>
     /// The end of the cycle to which the free steps in <see cref="EndlessTreasureGifts"/> belong. After it, the player gets their rewards

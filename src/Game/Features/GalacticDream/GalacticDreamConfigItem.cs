@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-public class GalacticDreamConfigItem : RecurringEventWithExtras
+public class GalacticDreamConfigItem : RecurringEventConfigWithExtras
 {
     public GalacticDreamExtraConfig ExtraConfig = new();
 }

@@ -6,13 +6,13 @@ public class GalacticDreamContent : RecurringEventContentBase
     /// The pieces of the sky, from the bottom up. The middle piece is repeated until there is room for all stations. If it carries no
     /// stations, it is left out.
     /// </summary>
-    public DreamSkyPiece StationBottom = new(),
+    public GalacticDreamSkyPiece StationBottom = new(),
         StationMid = new(),
         StationTop = new();
 }
 
 /// <summary>A piece of the sky, as wide as the screen.</summary>
-public class DreamSkyPiece
+public class GalacticDreamSkyPiece
 {
     public Sprite? Picture;
 

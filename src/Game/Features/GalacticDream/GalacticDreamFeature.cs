@@ -2,9 +2,9 @@ namespace RibbonRoom;
 
 public class GalacticDreamFeature() : RecurringEventFeature<GalacticDreamConfigItem>(FeatureIDs.GalacticDream, "galactic_dream_config")
 {
-    protected override RecurringEventHandlerBase CreateHandler(
+    protected override RecurringEventHandlerBase CreateEventHandler(
         BoardEntity boardEntity,
-        GalacticDreamConfigItem remote,
+        GalacticDreamConfigItem remoteConfig,
         RecurringEventConfigItem mainConfig
-    ) => new GalacticDreamHandler(boardEntity, mainConfig, remote.ExtraConfig ?? new());
+    ) => new GalacticDreamHandler(boardEntity, mainConfig, remoteConfig.ExtraConfig ?? new());
 }

@@ -1,18 +1,18 @@
 namespace RibbonRoom;
 
 // Counts taps on the event's spawners until one of them gives a star.
-public sealed partial class GalacticDreamHandler : ISpawnedCurrencyHandler
+public sealed partial class GalacticDreamHandler : IEventWithSpawnedCurrency
 {
-    public List<int> EligibleSpawnerSetIds { get; } = extraConfig.SpawnerList ?? [];
+    public List<int> CountedSpawnerSetIds { get; } = extraConfig.SpawnerList ?? [];
 
     /// <summary>False after the end of the event. Otherwise, a star that is still waiting would make all further taps free.</summary>
-    public bool IsCurrencyReadyForSpawn() => IsActive && ExtraEntity.IsCurrencyReadyForSpawn;
+    public bool IsCurrencyReadyForSpawn() => IsActive && SavedDream.IsCurrencyReadyForSpawn;
 
-    public void SetCurrencyReadyForSpawn(bool isReady) => ExtraEntity.IsCurrencyReadyForSpawn = isReady;
+    public void SetCurrencyReadyForSpawn(bool isReady) => SavedDream.IsCurrencyReadyForSpawn = isReady;
 
-    public int GetLevelOfSpawnedCurrencyItem() => ExtraEntity.CurrencySpawnLevel;
+    public int GetLevelOfSpawnedCurrencyItem() => SavedDream.CurrencySpawnLevel;
 
-    public void SetCurrencySpawnLevel(int level) => ExtraEntity.CurrencySpawnLevel = Math.Max(1, level);
+    public void SetLevelOfSpawnedCurrencyItem(int level) => SavedDream.CurrencySpawnLevel = Math.Max(1, level);
 
     /// <summary>
     /// The chance of a star depends on the number of taps, although the config's name suggests otherwise. After the last row of chances,
@@ -26,33 +26,33 @@ public sealed partial class GalacticDreamHandler : ISpawnedCurrencyHandler
         if (chances == null || chances.Count == 0)
             return;
         SetCurrencyReadyForSpawn(false);
-        SetCurrencySpawnLevel(1);
-        ExtraEntity.SpawnerEnergyConsumeAmount += tap.EnergyCost;
-        ExtraEntity.SpawnerTapCount++;
-        var tapCount = ExtraEntity.SpawnerTapCount;
+        SetLevelOfSpawnedCurrencyItem(1);
+        SavedDream.SpawnerEnergyConsumeAmount += tap.EnergyCost;
+        SavedDream.SpawnerTapCount++;
+        var tapCount = SavedDream.SpawnerTapCount;
         if (tapCount < GetTapNumber(chances[0]))
             return;
         var chance = chances.Find(row => GetTapNumber(row) == tapCount);
         if (chance == null)
         {
-            ResetTapCount();
+            ResetSpawnerTapCount();
             return;
         }
         if (Rng.NextFloat > chance.Probability)
             return;
 
-        var energyPerTap = (float)ExtraEntity.SpawnerEnergyConsumeAmount / tapCount;
-        SetCurrencySpawnLevel(PickStarLevel(energyPerTap));
+        var energyPerTap = (float)SavedDream.SpawnerEnergyConsumeAmount / tapCount;
+        SetLevelOfSpawnedCurrencyItem(PickStarLevel(energyPerTap));
         SetCurrencyReadyForSpawn(true);
-        ResetTapCount();
+        ResetSpawnerTapCount();
 
         static int GetTapNumber(EnergyDropChance chance) => chance.EnergyConsumeAmount;
     }
 
-    private void ResetTapCount()
+    private void ResetSpawnerTapCount()
     {
-        ExtraEntity.SpawnerEnergyConsumeAmount = 0;
-        ExtraEntity.SpawnerTapCount = 0;
+        SavedDream.SpawnerEnergyConsumeAmount = 0;
+        SavedDream.SpawnerTapCount = 0;
     }
 
     /// <summary>
@@ -67,7 +67,7 @@ public sealed partial class GalacticDreamHandler : ISpawnedCurrencyHandler
         var isLowerCloser = exactLevel - lowerLevel < upperLevel - exactLevel;
         var closerLevel = isLowerCloser ? lowerLevel : upperLevel;
         var fartherLevel = isLowerCloser ? upperLevel : lowerLevel;
-        var chanceOfCloserLevel = GetMasterFeatureHandler().EnergyMultiplierHandler.GetCurrencyClosestLevelProbability();
+        var chanceOfCloserLevel = GetFeatureManager().EnergyMultiplierHandler.GetCurrencyClosestLevelProbability();
         return Rng.NextFloat <= chanceOfCloserLevel ? closerLevel : fartherLevel;
     }
 }

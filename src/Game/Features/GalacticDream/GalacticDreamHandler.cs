@@ -11,25 +11,25 @@ public sealed partial class GalacticDreamHandler(
 ) : BoardItemEventHandler<GalacticDreamContent>(boardEntity, config)
 {
     /// <summary>Not stored in a field, because each run of the event creates a new entity in the save.</summary>
-    private GalacticDreamExtraEntity ExtraEntity =>
+    private GalacticDreamExtraEntity SavedDream =>
         boardEntity.FeatureEntity!.GalacticDreamExtraEntity ??= new() { FirstSessionCycle = true };
 
     /// <summary>
     /// True if the player has not seen yet how the heroine falls asleep. False if there already is progress to show, because the
     /// introduction is then skipped.
     /// </summary>
-    public bool ShouldPlayIntroduction => ExtraEntity.FirstSessionCycle && !this.HasUnseenProgress();
+    public bool ShouldPlayIntroduction => SavedDream.FirstSessionCycle && !this.HasUnseenProgress();
 
-    public void MarkIntroductionSeen()
+    public void MarkIntroductionAsSeen()
     {
-        ExtraEntity.FirstSessionCycle = false;
-        SaveBoard();
+        SavedDream.FirstSessionCycle = false;
+        SavePlayerData();
     }
 
     public override void OnTutorialPlayClicked()
     {
         base.OnTutorialPlayClicked();
-        MarkIntroductionSeen();
+        MarkIntroductionAsSeen();
     }
 
     protected override void OnInitialized()

@@ -9,7 +9,7 @@ public sealed partial class GalacticDreamMainPopup
         DreamBubbleGrowSeconds = 1.4f,
         HeroineDescentSeconds = 3.2f,
         /// <summary>The distance from the top of the screen down to the end of the sky while the dream bubble shows it.</summary>
-        SkyEndOffset = 470;
+        SkyTopOffset = 470;
 
     /// <summary>Shows the bedroom at night, with a dream bubble over the bed. In the bubble is the gown at the end of the galaxy.</summary>
     private void ShowBedroom()
@@ -27,7 +27,7 @@ public sealed partial class GalacticDreamMainPopup
     /// <summary>
     /// Grows the bubble until the dream fills the screen, and then moves down past all stations to the roofs, where the heroine starts.
     /// </summary>
-    private async Task PlayIntroduction()
+    private async Task PlayIntroductionAnimation()
     {
         using (ScreenInput.Block(this))
         {
@@ -44,21 +44,21 @@ public sealed partial class GalacticDreamMainPopup
             Sky.SleepingHeroine.DreamBubble.SetActive(true);
             Sky.SleepingHeroine.DreamBubble.SetScale(1.7f);
             _ = Sky.SleepingHeroine.DreamBubble.ScaleTo(1, 0.6f).SetEase(Ease.OutBack);
-            await PlayDescent(bubbleCenter, Sky.HeroineStartPosition);
+            await PlayHeroineDescentAnimation(bubbleCenter, Sky.HeroineStartPosition);
             Sky.StationsParent.MoveToFront();
             SkyScrollView.Enabled = true;
         }
-        _isIntroduction = false;
+        _isIntroductionPlaying = false;
         UpdatePlayButtonText();
-        InformationText.Text = Handler.GetText("key_main_popup_sentence");
+        InformationText.Text = Handler.GetEventText("key_main_popup_sentence");
         SpeechBubble.SetActive(true);
         SpeechBubble.SetScale(0);
         _ = SpeechBubble.ScaleTo(1, 0.3f).SetEase(Ease.OutBack);
         if (!IsTutorial)
-            GalacticDreamHandler.MarkIntroductionSeen();
+            GalacticDreamHandler.MarkIntroductionAsSeen();
     }
 
-    private Task PlayDescent(Vector2 heroineStart, Vector2 heroineEnd)
+    private Task PlayHeroineDescentAnimation(Vector2 heroineStart, Vector2 heroineEnd)
     {
         return Tween.AnimateValue(0, 1, HeroineDescentSeconds, Descend, Node).SetEase(Ease.InOutSine).WaitForEnd(DestroyToken);
 
@@ -69,24 +69,24 @@ public sealed partial class GalacticDreamMainPopup
         }
     }
 
-    protected override Task PlayJourneyAnimation(Journey flight) =>
+    protected override Task PlayJourneyAnimation(TravelEventJourney flight) =>
         Sky.FlyHeroine(GalacticDreamHandler, flight, () => SkyScrollView.JumpToItem(Sky.SleepingHeroine.Node));
 
     /// <summary>Stars that the player has not tapped yet count as well.</summary>
-    protected override Journey GetJourneyAtEventEnd() => GalacticDreamHandler.CollectRemainingStarsAndFly();
+    protected override TravelEventJourney GetJourneyAtEventEnd() => GalacticDreamHandler.CollectRemainingStarsAndFly();
 
     protected override void ShowEndText(string text)
     {
         InformationText.Text = text;
         if (Handler.AreAllRewardsClaimed())
-            Sky.SleepingHeroine.PlayGownWon();
+            Sky.SleepingHeroine.PlayGownWonAnimation();
         _ = AnimationLoop.GetByName("Punch").StartAnimation(SpeechBubble);
     }
 
     /// <param name="height">0 at the roofs, 1 at the end of the galaxy.</param>
     private void ScrollSkyTo(float height)
     {
-        var maxOffset = Sky.Node.Size.Y - Node.Size.Y + SkyEndOffset;
+        var maxOffset = Sky.Node.Size.Y - Node.Size.Y + SkyTopOffset;
         Sky.SkyPieces.AnchoredPosition = new(0, -height * maxOffset);
         Sky.StationsParent.AnchoredPosition = Sky.SkyPieces.AnchoredPosition;
         MoveBackdrop(height);

@@ -4,7 +4,7 @@ namespace RibbonRoom;
 /// The main popup of the event. At first, it shows the heroine where the player last saw her. Then she flies on, and the player gets the
 /// rewards of the stations that she passes.
 /// </summary>
-public sealed partial class GalacticDreamMainPopup : TravelPopup
+public sealed partial class GalacticDreamMainPopup : TravelEventPopup
 {
     /// <summary>The visible part of the sky: first a bubble over the bed, later the whole screen.</summary>
     public Node DreamBubble = null!;
@@ -20,7 +20,7 @@ public sealed partial class GalacticDreamMainPopup : TravelPopup
     public Node SpeechBubble = null!;
     public Label InformationText = null!;
 
-    private bool _isIntroduction;
+    private bool _isIntroductionPlaying;
 
     private GalacticDreamHandler GalacticDreamHandler => (GalacticDreamHandler)Handler;
 
@@ -35,7 +35,7 @@ public sealed partial class GalacticDreamMainPopup : TravelPopup
         {
             TutorialStepId.FeaturePurpose => SpeechBubble,
             TutorialStepId.FeaturePopupPart => PlayButton.Node,
-            _ when _isIntroduction => null,
+            _ when _isIntroductionPlaying => null,
             TutorialStepId.FeaturePlayButton => PlayButton.Node,
             _ => base.FindTutorialTarget(step),
         };
@@ -48,42 +48,43 @@ public sealed partial class GalacticDreamMainPopup : TravelPopup
     public override void OnPopupClosed()
     {
         base.OnPopupClosed();
-        if (IsTutorial && !_isIntroduction)
-            GalacticDreamHandler.MarkIntroductionSeen();
+        if (IsTutorial && !_isIntroductionPlaying)
+            GalacticDreamHandler.MarkIntroductionAsSeen();
     }
 
     protected override void ShowContentForState()
     {
         // The introduction is skipped if there is already progress to show.
-        _isIntroduction = ShownEventState == EventState.Active && GalacticDreamHandler.ShouldPlayIntroduction;
+        _isIntroductionPlaying = ShownEventState == EventState.Active && GalacticDreamHandler.ShouldPlayIntroduction;
         var informationTextKey = GetInformationTextKey();
         var canFly = ShownEventState == EventState.Active && !IsTutorial;
-        var flight = canFly ? GalacticDreamHandler.FlyAndGrantRewards() : GalacticDreamHandler.CreateEmptyJourney();
+        var flight = canFly ? GalacticDreamHandler.FlyHeroineAndGrantRewards() : GalacticDreamHandler.CreateEmptyJourney();
         SkyScrollView.Scrolled += place => MoveBackdrop(place.Y);
-        Sky.Show(GalacticDreamHandler, flight.From);
+        Sky.ShowStationsAndHeroine(GalacticDreamHandler, flight.From);
         SkyScrollView.JumpToItem(Sky.SleepingHeroine.Node);
         MoveBackdrop(SkyScrollView.VerticalPosition);
-        InformationText.Text = Handler.GetText(informationTextKey);
+        InformationText.Text = Handler.GetEventText(informationTextKey);
         if (ShownEventState == EventState.Finished)
         {
-            ChangeToEndPopup();
+            ShowEndPopupContent();
             return;
         }
         UpdatePlayButtonText();
-        if (_isIntroduction)
+        if (_isIntroductionPlaying)
         {
             ShowBedroom();
             // In the tutorial, the player starts the introduction with the play button.
             if (!IsTutorial)
-                PlayIntroduction().FireAndForget();
+                PlayIntroductionAnimation().FireAndForget();
         }
-        else if (flight.ChangesPosition)
-            ShowJourney(flight, new() { RibbonColor = RibbonColor.Red, TitleKey = "key_galactic_dream_presents" }).FireAndForget();
+        else if (flight.HasChangedPosition)
+            ShowJourneyAndRewards(flight, new() { RibbonColor = RibbonColor.Red, TitleKey = "key_galactic_dream_presents" })
+                .FireAndForget();
     }
 
     private string GetInformationTextKey()
     {
-        if (_isIntroduction)
+        if (_isIntroductionPlaying)
             return "key_good_night";
         var isTimeOver = Handler.EventState == EventState.Finished && !Handler.CanClaimAllRemainingSteps();
         return isTimeOver ? "key_finish_timeout" : "key_main_popup_sentence";
@@ -92,8 +93,8 @@ public sealed partial class GalacticDreamMainPopup : TravelPopup
     protected override void OnPlayClickedDuringEvent()
     {
         Tutorials.NotifyStepDone(TutorialStepId.FeaturePopupPart);
-        if (_isIntroduction)
-            PlayIntroduction().FireAndForget();
+        if (_isIntroductionPlaying)
+            PlayIntroductionAnimation().FireAndForget();
         else
             base.OnPlayClickedDuringEvent();
     }
@@ -101,11 +102,11 @@ public sealed partial class GalacticDreamMainPopup : TravelPopup
     /// <summary>
     /// During the introduction, the play button continues the introduction, even if another event wants to open its popup.
     /// </summary>
-    protected override bool WillAnotherEventPopupOpen() => !_isIntroduction && base.WillAnotherEventPopupOpen();
+    protected override bool WillAnotherEventPopupOpen() => !_isIntroductionPlaying && base.WillAnotherEventPopupOpen();
 
     private void UpdatePlayButtonText() =>
-        PlayText.Text = Localizer.GetText(
-            _isIntroduction ? "key_continue"
+        PlayButtonText.Text = Localizer.GetText(
+            _isIntroductionPlaying ? "key_continue"
             : WillAnotherEventPopupOpen() ? "key_ok"
             : "key_play"
         );

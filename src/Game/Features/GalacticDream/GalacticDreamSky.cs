@@ -35,59 +35,65 @@ public sealed class GalacticDreamSky : Component
 
     public Vector2 HeroineStartPosition => new(HeroineX, HeroineStartHeight);
 
-    public void Show(GalacticDreamHandler dream, TravelPosition place)
+    public void ShowStationsAndHeroine(GalacticDreamHandler dream, TravelEventPosition position)
     {
         CreateSkyPieces(dream);
         var starSprite = dream.GetCurrencyItemSet().Items[0].Image;
-        foreach (var (index, step) in dream.Rewards.Index())
+        foreach (var (index, step) in dream.Steps.Index())
         {
             var number = index + 1;
             var station = ViewFactory.Create<GalacticDreamStation>(StationViewName, StationsParent);
             station.Node.AnchoredPosition = new(0, GetStationHeight(number));
-            station.Show(step, number, dream.GetText($"key_station_{number}"), starSprite, GetStationState(number, place.Step));
+            station.ShowStation(
+                step,
+                number,
+                dream.GetEventText($"key_station_{number}"),
+                starSprite,
+                GetStationState(number, position.Step)
+            );
             _stations.Add(station);
         }
-        MoveHeroineTo(GetProgress(dream, place));
+        MoveHeroineToProgress(GetPassedStationCount(dream, position));
     }
 
-    private static GalacticDreamStation.StationState GetStationState(int number, int currentNumber)
+    private static GalacticDreamStation.StationState GetStationState(int stationNumber, int currentNumber)
     {
-        if (number < currentNumber)
+        if (stationNumber < currentNumber)
             return GalacticDreamStation.StationState.Done;
-        return number == currentNumber ? GalacticDreamStation.StationState.Current : GalacticDreamStation.StationState.Default;
+        return stationNumber == currentNumber ? GalacticDreamStation.StationState.Current : GalacticDreamStation.StationState.Default;
     }
 
     /// <summary>Flies the heroine past any number of stations in a single animation. She presses their buttons on the way.</summary>
     /// <param name="onMoved">Called after each movement.</param>
-    public async Task FlyHeroine(GalacticDreamHandler dream, Journey flight, Action onMoved)
+    public async Task FlyHeroine(GalacticDreamHandler dream, TravelEventJourney journey, Action onMoved)
     {
-        var startProgress = GetProgress(dream, flight.From);
-        var endProgress = GetProgress(dream, flight.To);
+        var startProgress = GetPassedStationCount(dream, journey.From);
+        var endProgress = GetPassedStationCount(dream, journey.To);
         var seconds = Math.Min(MaxFlightSeconds, MinFlightSeconds + SecondsPerStation * (endProgress - startProgress));
-        var nextStation = flight.From.Step;
-        SleepingHeroine.PlayFlying();
+        var nextStation = journey.From.Step;
+        SleepingHeroine.PlayFlyingAnimation();
         SoundEffects.Play(SoundController.Sounds.MetaSlide);
         await Tween.AnimateValue(startProgress, endProgress, seconds, MoveTo, Node).SetEase(Ease.InOutSine).WaitForEnd(DestroyToken);
-        SleepingHeroine.PlayIdle();
+        SleepingHeroine.PlayIdleAnimation();
 
         void MoveTo(float progress)
         {
-            while (nextStation < flight.To.Step && progress >= nextStation - ButtonPressDistance)
+            while (nextStation < journey.To.Step && progress >= nextStation - ButtonPressDistance)
                 CompleteNextStation();
-            MoveHeroineTo(progress);
+            MoveHeroineToProgress(progress);
             onMoved();
         }
 
         void CompleteNextStation()
         {
-            SleepingHeroine.PlayButtonPress();
-            _stations[nextStation - 1].PlayCompletion().FireAndForget();
+            SleepingHeroine.PlayButtonPressAnimation();
+            _stations[nextStation - 1].PlayStationCompletedAnimation().FireAndForget();
             nextStation++;
         }
     }
 
     /// <summary>Moves the heroine. The whole part of the progress is the number of passed stations.</summary>
-    private void MoveHeroineTo(float progress)
+    private void MoveHeroineToProgress(float progress)
     {
         var passedStations = (int)progress;
         var fraction = progress - passedStations;
@@ -98,18 +104,18 @@ public sealed class GalacticDreamSky : Component
             Maths.Lerp(lowerHeight, upperHeight, fraction)
         );
         if (passedStations < _stations.Count)
-            _stations[passedStations].SetProgress(fraction);
+            _stations[passedStations].ShowProgressToStation(fraction);
     }
 
     private float GetStationHeight(int station) => station == 0 ? HeroineStartHeight : FirstStationHeight + (station - 1) * StationDistance;
 
     /// <summary>Returns the number of passed stations, plus the fraction of the way to the next one.</summary>
-    private static float GetProgress(GalacticDreamHandler dream, TravelPosition place)
+    private static float GetPassedStationCount(GalacticDreamHandler dream, TravelEventPosition position)
     {
-        if (place.Step > dream.Rewards.Count)
-            return dream.Rewards.Count;
-        var fraction = (float)place.PointsIntoStep / dream.Rewards[place.Step - 1].NeededPoint;
-        return place.Step - 1 + Math.Min(MaxFractionToNextStation, fraction);
+        if (position.Step > dream.Steps.Count)
+            return dream.Steps.Count;
+        var fraction = (float)position.PointsInStep / dream.Steps[position.Step - 1].NeededPoint;
+        return position.Step - 1 + Math.Min(MaxFractionToNextStation, fraction);
     }
 
     private void CreateSkyPieces(GalacticDreamHandler dream)
@@ -123,7 +129,7 @@ public sealed class GalacticDreamSky : Component
         AddPiece(content.StationTop);
         Node.Size = Node.Size.WithY(height);
 
-        void AddPiece(DreamSkyPiece piece)
+        void AddPiece(GalacticDreamSkyPiece piece)
         {
             var picture = ViewFactory.Create<Picture>("GalacticDreamSkyPiece", SkyPieces);
             picture.Sprite = piece.Picture;
@@ -138,7 +144,7 @@ public sealed class GalacticDreamSky : Component
         var content = dream.Content;
         if (content.StationMid.Stations <= 0)
             return 0;
-        var stationsInMiddle = dream.Rewards.Count - content.StationBottom.Stations - content.StationTop.Stations;
+        var stationsInMiddle = dream.Steps.Count - content.StationBottom.Stations - content.StationTop.Stations;
         return Math.Max(0, stationsInMiddle / content.StationMid.Stations);
     }
 }
@@ -151,14 +157,14 @@ public sealed class GalacticDreamHeroine : Component
     public Particles TrailParticles = null!;
     public Node DreamBubble = null!;
 
-    public void PlayIdle()
+    public void PlayIdleAnimation()
     {
         TrailParticles.Loop = false;
         HeroineFigure.PlayClip("IDLE", loop: true);
         CloudFigure.PlayClip("IDLE", loop: true);
     }
 
-    public void PlayFlying()
+    public void PlayFlyingAnimation()
     {
         TrailParticles.Loop = true;
         TrailParticles.Play();
@@ -167,14 +173,14 @@ public sealed class GalacticDreamHeroine : Component
     }
 
     /// <summary>Reaches out for a button without waking up.</summary>
-    public void PlayButtonPress()
+    public void PlayButtonPressAnimation()
     {
         HeroineFigure.PlayClip("TAB");
         HeroineFigure.QueueClip("FLY", loop: true);
     }
 
     /// <summary>Shows the heroine in the gown that she wins at the end of the galaxy.</summary>
-    public void PlayGownWon()
+    public void PlayGownWonAnimation()
     {
         HeroineFigure.SetSkins("dream-won");
         VisualEffects.Play("DreamBurst", Node.WorldPosition, Node);
@@ -183,6 +189,6 @@ public sealed class GalacticDreamHeroine : Component
     protected override void OnCreate()
     {
         base.OnCreate();
-        PlayIdle();
+        PlayIdleAnimation();
     }
 }

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>A station: a button that the heroine presses, and a capsule with a reward.</summary>
 public sealed class GalacticDreamStation : Component
 {
-    private const string PressClip = "animation";
+    private const string ButtonPressClipName = "animation";
 
     public Figure ButtonFigure = null!;
     public Label StationNumberText = null!;
@@ -32,14 +32,14 @@ public sealed class GalacticDreamStation : Component
         Done,
     }
 
-    public void Show(RecurringRewardData step, int number, string name, Sprite? currency, StationState state)
+    public void ShowStation(RecurringEventStepData step, int number, string name, Sprite? currency, StationState state)
     {
         _neededPoints = step.NeededPoint;
         _isCompleted = state == StationState.Done;
         StationNumberText.Text = $"{number}";
         NameText.Text = name;
         CurrencyImage.Sprite = currency;
-        step.GetValidEntries().CreateRewardViews(RewardRow.Node);
+        step.GetValidRewards().CreateRewardViews(RewardRow.Node);
         ProgressBar.Initialize(_neededPoints, 0);
         ProgressBar.UpdateProgressText(0, _neededPoints);
         ProgressArea.SetActive(state == StationState.Current);
@@ -47,33 +47,33 @@ public sealed class GalacticDreamStation : Component
         RewardRow.Node.SetActive(!_isCompleted);
         CheckMark.SetActive(_isCompleted);
         if (_isCompleted)
-            ShowButtonPressed();
+            ShowButtonAsPressed();
     }
 
-    private void ShowButtonPressed()
+    private void ShowButtonAsPressed()
     {
-        var playback = ButtonFigure.PlayClip(PressClip);
+        var playback = ButtonFigure.PlayClip(ButtonPressClipName);
         playback.Speed = 0;
-        playback.PlayedSeconds = playback.Duration;
+        playback.PlayedSeconds = playback.ClipDuration;
     }
 
     /// <summary>Shows the progress while the heroine is on her way to this station.</summary>
-    public void SetProgress(float fraction)
+    public void ShowProgressToStation(float fraction)
     {
         if (_isCompleted)
             return;
         if (!ProgressArea.Active)
-            PopIn(ProgressArea);
+            PlayPopInAnimation(ProgressArea);
         var points = (int)MathF.Round(fraction * _neededPoints);
         ProgressBar.Initialize(_neededPoints, points);
         ProgressBar.UpdateProgressText(points, _neededPoints);
     }
 
     /// <summary>Presses the button, lights up the capsule, and marks its reward as received.</summary>
-    public async Task PlayCompletion()
+    public async Task PlayStationCompletedAnimation()
     {
         _isCompleted = true;
-        ButtonFigure.PlayClip(PressClip);
+        ButtonFigure.PlayClip(ButtonPressClipName);
         SoundEffects.Play(SoundController.Sounds.BoardItemBubblePop);
         await Async.Delay(ButtonAnimationDelaySeconds, DestroyToken);
         VisualEffects.Play("DreamBurst", Capsule.WorldPosition, Node);
@@ -84,10 +84,10 @@ public sealed class GalacticDreamStation : Component
         await Tween.AnimateValue(0, 1, 0.25f, alpha => LitCapsulePicture.Alpha = alpha, Node).WaitForEnd(DestroyToken);
         await RewardRow.Node.ScaleTo(0, 0.22f).SetEase(Ease.InBack).WaitForEnd(DestroyToken);
         RewardRow.Node.SetActive(false);
-        PopIn(CheckMark);
+        PlayPopInAnimation(CheckMark);
     }
 
-    private static void PopIn(Node part)
+    private static void PlayPopInAnimation(Node part)
     {
         part.SetActive(true);
         part.SetScale(0);

@@ -6,11 +6,11 @@ internal static class GuessWhoCheats
     public static void SetWall(int wall = 1)
     {
         var handler = GetHandler();
-        if (wall < 1 || wall > handler.Rewards.Count)
-            throw new CheatRefusedException($"There are walls 1 to {handler.Rewards.Count}");
+        if (wall < 1 || wall > handler.Steps.Count)
+            throw new CheatRefusedException($"There are walls 1 to {handler.Steps.Count}");
         handler.GuessWhoExtraEntity.TileAreaEntity = new();
-        handler.RecurringEventEntity.Step = wall;
-        EventBusRaiser.SaveBoard();
+        handler.SavedEvent.Step = wall;
+        EventBusRaiser.SavePlayerData();
     }
 
     [Cheat("Sets the player's hammers")]

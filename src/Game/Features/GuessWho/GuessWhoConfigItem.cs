@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-public class GuessWhoConfigItem : RecurringEventWithExtras
+public class GuessWhoConfigItem : RecurringEventConfigWithExtras
 {
     public GuessWhoExtraConfigItem? GuessWho;
 }
@@ -16,7 +16,7 @@ public class GuessWhoExtraConfigItem
     public EnergyDropChance[] HammerProbability = [];
 
     [RequiredContent("players get nothing for the event currency that is left at the end")]
-    public RecurringConversionData? ConversionData;
+    public RemainingCurrencyConversionData? ConversionData;
 }
 
 /// <summary>A wall: its number of columns and rows, and the items behind it.</summary>

@@ -1,8 +1,8 @@
 public sealed partial class DebugOptions
 {
-    private const string GuessWhoGroup = "51-RE_GuessWho";
+    private const string GuessWhoMenuGroup = "51-RE_GuessWho";
 
-    [Option(GuessWhoGroup, Max = 150)]
+    [Option(GuessWhoMenuGroup, Max = 150)]
     public int GuessWhoHammerCount
     {
         get => CurrentGame.Features?.GetHandler<GuessWhoHandler>()?.GetEventCurrencyAmount() ?? 0;
@@ -10,13 +10,13 @@ public sealed partial class DebugOptions
     }
 
     /// <summary>The current wall. Changing it restarts the game with an unbroken wall.</summary>
-    [Option(GuessWhoGroup, Min = 1, Max = 12)]
+    [Option(GuessWhoMenuGroup, Min = 1, Max = 12)]
     public int GuessWhoHStep
     {
         get => CurrentGame.Player?.FeatureEntity.RecurringEventEntities?.Find(record => record.ID == FeatureIDs.GuessWho)?.Step ?? 1;
         set => RunCheatAndRestartApp(() => GuessWhoCheats.SetWall(value));
     }
 
-    [Option(GuessWhoGroup)]
+    [Option(GuessWhoMenuGroup)]
     public void GuessWhoResetEntity() => RunCheatAndRestartApp(() => RecurringEventCheats.ForgetEvent(FeatureIDs.GuessWho));
 }

@@ -9,8 +9,8 @@ public sealed class GuessWhoEndScreen : Component
 
     public void OpenScreen(RecurringEventHandlerBase handler)
     {
-        EndHeaderText.Text = handler.GetText("key_end_screen_info_header");
-        EndText.Text = handler.GetText("key_end_screen_info");
+        EndHeaderText.Text = handler.GetEventText("key_end_screen_info_header");
+        EndText.Text = handler.GetEventText("key_end_screen_info");
         Node.SetActive(true);
         FadeGroup.Alpha = 0;
         FadeGroup.Fade(1, 0.6f).SetEase(Ease.OutCubic);

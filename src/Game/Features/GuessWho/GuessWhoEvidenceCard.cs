@@ -10,15 +10,15 @@ public sealed class GuessWhoEvidenceCard : Component
 
     public int WallNumber { get; private set; }
 
-    public void Initialize(int step, Sprite? evidence, bool isFound)
+    public void Initialize(int wallNumber, Sprite? evidence, bool isFound)
     {
-        WallNumber = step;
+        WallNumber = wallNumber;
         EvidencePicture.Sprite = evidence;
-        WallNumberText.Text = $"{step}";
+        WallNumberText.Text = $"{wallNumber}";
         UpdateCard(isFound);
     }
 
-    public async Task PlayEvidenceFound()
+    public async Task PlayEvidenceFoundAnimation()
     {
         await Node.ScaleTo(new Vector2(0, 1.15f), 0.18f).SetEase(Ease.InQuad).WaitForEnd(DestroyToken);
         UpdateCard(isFound: true);

@@ -2,15 +2,15 @@ namespace RibbonRoom;
 
 public class GuessWhoFeature() : RecurringEventFeature<GuessWhoConfigItem>(FeatureIDs.GuessWho, "guess_who_config")
 {
-    public override void OnChapterPlanned(int chapter)
+    public override void OnStoryChapterPlanned(int chapter)
     {
         if (chapter > 0)
             RemoteConfig.GuessWho?.UseChapter = chapter;
     }
 
-    protected override RecurringEventHandlerBase CreateHandler(
+    protected override RecurringEventHandlerBase CreateEventHandler(
         BoardEntity boardEntity,
-        GuessWhoConfigItem remote,
+        GuessWhoConfigItem remoteConfig,
         RecurringEventConfigItem mainConfig
-    ) => new GuessWhoHandler(boardEntity, mainConfig, remote.GuessWho ?? new());
+    ) => new GuessWhoHandler(boardEntity, mainConfig, remoteConfig.GuessWho ?? new());
 }

@@ -16,11 +16,11 @@ public partial class GuessWhoHandler
     public GuessWhoTileArea TileArea => _tileArea ?? CreateTileArea();
 
     /// <summary>The rewards for the current wall.</summary>
-    public List<RewardEntry> CurrentWallRewards => GetRewardsWithEventCurrency(CurrentRewardData, CurrentRewardData?.EventCurrencyReward);
+    public List<RewardEntry> CurrentWallRewards => GetRewardsWithEventCurrency(CurrentStepData, CurrentStepData?.EventCurrencyReward);
 
     /// <summary>Returns the hammers among the rewards of a wall. They are added at once, without flying to a counter.</summary>
     public List<RewardEntry> GetHammersInWallRewards(int step) =>
-        GetRewardsWithEventCurrency(chest: null, Rewards[step - 1].EventCurrencyReward);
+        GetRewardsWithEventCurrency(chest: null, Steps[step - 1].EventCurrencyReward);
 
     private GuessWhoTileAreaConfigItem CurrentWallConfig
     {
@@ -32,7 +32,7 @@ public partial class GuessWhoHandler
             var walls = extraConfig.BoardSteps;
             if (walls == null || walls.Length == 0)
                 return new();
-            return walls[Math.Clamp(Step, 1, walls.Length) - 1];
+            return walls[Math.Clamp(CurrentStepNumber, 1, walls.Length) - 1];
         }
     }
 
@@ -59,21 +59,23 @@ public partial class GuessWhoHandler
         GuessWhoExtraEntity.TileAreaEntity.Wall ??= CurrentWallConfig;
         GuessWhoExtraEntity.TileAreaEntity.DestroyedTilePositions.Add(cell.Position);
         var foundItem = cell.Item is { IsFound: true } ? cell.Item : null;
-        EventBus<ReportEvents.EventItemPicked>.Raise(new(ID, cell.GetReportedTileResult(), GetReportedPosition(TileArea, cell.Position)));
+        EventBus<AnalyticsEvents.EventItemPicked>.Raise(
+            new(ID, cell.GetTileResultForReport(), FormatTilePositionForReport(TileArea, cell.Position))
+        );
         var isWallCompleted = foundItem != null && TileArea.AreAllItemsFound();
         var wallRewards = isWallCompleted ? CompleteWall() : null;
-        SaveBoard();
+        SavePlayerData();
         return new(foundItem, wallRewards);
     }
 
     /// <summary>Grants the rewards of the wall. The last wall ends the event.</summary>
     private GrantedRewards CompleteWall()
     {
-        var payment = CurrentRewardData.GrantReward(GetStepRewardReason());
-        GrantEventCurrency(CurrentRewardData!.EventCurrencyReward, GetStepRewardReason());
+        var payment = CurrentStepData.GrantReward(GetStepRewardReportReason());
+        GrantEventCurrency(CurrentStepData!.EventCurrencyReward, GetStepRewardReportReason());
         GuessWhoExtraEntity.TileAreaEntity = new();
         var wasLast = IsCurrentStepLast();
-        AdvanceSteps(1);
+        AdvanceByCompletedSteps(1);
         if (wasLast)
             FinishEvent(FeatureEndType.MaxReached);
         return payment;

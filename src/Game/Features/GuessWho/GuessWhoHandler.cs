@@ -17,24 +17,27 @@ public partial class GuessWhoHandler(BoardEntity boardEntity, RecurringEventConf
     /// <summary>Returns the picture of the clue for a wall.</summary>
     public Sprite? GetEvidenceSprite(int step) => Content.GetEvidenceSprite(extraConfig.UseChapter, step);
 
-    public override string GetReportedProgress(int gainedPoints)
+    public override string GetProgressForReports(int gainedPoints)
     {
         var found = TileArea.GetFoundItemCount();
-        return string.Join("_", Content.CodeName, GetEventCurrencyAmount(), found, TileArea.Items.Count - found, Step);
+        return string.Join("_", Content.CodeName, GetEventCurrencyAmount(), found, TileArea.Items.Count - found, CurrentStepNumber);
     }
 
-    protected override void OnSpawnerEnergySpent(SpawnerTap spent)
+    protected override void OnSpawnerEnergySpent(SpawnerTap tap)
     {
         var hammers = (extraConfig.HammerProbability ?? []).RollDropCount(
-            spent.EnergyCost,
+            tap.EnergyCost,
             ref GuessWhoExtraEntity.SpawnerEnergyConsumeAmount
         );
         if (hammers < 1)
             return;
-        AddEventCurrency(hammers, GrantedBySpawnerReason);
-        (TaskStripIcon as GuessWhoIcon)?.ShowHammers(hammers, spent.SpawnerCoordinate);
+        AddEventCurrency(hammers, SpawnerGrantReason);
+        (TaskStripIcon as GuessWhoIcon)?.FlyHammersFromSpawner(hammers, tap.SpawnerCoordinate);
     }
 
-    private static string GetReportedPosition(GuessWhoTileArea area, Coordinate at) =>
-        string.Create(CultureInfo.InvariantCulture, $$"""{"X":"{{at.x}}/{{area.ColumnCount}}","Y":"{{at.y}}/{{area.RowCount}}"}""");
+    private static string FormatTilePositionForReport(GuessWhoTileArea area, Coordinate tilePosition) =>
+        string.Create(
+            CultureInfo.InvariantCulture,
+            $$"""{"X":"{{tilePosition.x}}/{{area.ColumnCount}}","Y":"{{tilePosition.y}}/{{area.RowCount}}"}"""
+        );
 }

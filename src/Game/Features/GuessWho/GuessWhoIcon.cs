@@ -5,6 +5,6 @@ namespace RibbonRoom;
 /// </summary>
 public sealed class GuessWhoIcon : EnergyEventIcon
 {
-    public void ShowHammers(int amount, Coordinate spawner) =>
-        ShowGainedCurrency(amount, CurrentGame.ShownBoard!.GetWorldPosition(spawner), riseHeight: 1.1f, onLanded: null);
+    public void FlyHammersFromSpawner(int amount, Coordinate spawner) =>
+        FlyGainedCurrencyToIcon(amount, CurrentGame.ShownBoard!.GetWorldPosition(spawner), riseHeight: 1.1f, onLanded: null);
 }

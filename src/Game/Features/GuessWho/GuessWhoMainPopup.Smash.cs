@@ -4,11 +4,11 @@ namespace RibbonRoom;
 // the tile.
 public sealed partial class GuessWhoMainPopup
 {
-    private const string SmashClip = "SMASH";
+    private const string HammerSmashClipName = "SMASH";
     private const float FoundItemFlightSeconds = 0.45f;
 
     /// <summary>The time from the start of the clip until the hammer hits the tile.</summary>
-    private const float SecondsToImpact = 0.24f,
+    private const float SecondsUntilHammerHitsTile = 0.24f,
         /// <summary>
         /// The time between the use of the last hammer and the offer for more hammers. The player needs it to see what was behind the tile.
         /// </summary>
@@ -22,7 +22,7 @@ public sealed partial class GuessWhoMainPopup
 
     private void OnTileClicked(GuessWhoTileView tile)
     {
-        if (tile.Cell.IsDestroyed || _tilesToBreak.Contains(tile) || tile.Wall != _wall)
+        if (tile.Cell.IsDestroyed || _tilesToBreak.Contains(tile) || tile.Wall != _wallView)
             return;
         // The hammer for the tile that is being broken is already spent.
         var waitingTileCount = Math.Max(0, _tilesToBreak.Count - 1);
@@ -56,14 +56,14 @@ public sealed partial class GuessWhoMainPopup
             if (foundItem != null)
                 _flyingItemCount++;
             var wasLastHammer = !GuessWhoHandler.HasEventCurrency();
-            await PlayHammerSmash(tile);
-            _wall.UpdateTilesAround(tile);
+            await PlayHammerSmashAnimation(tile);
+            _wallView.UpdateTilesAround(tile);
             if (foundItem != null)
             {
                 // The player may have tapped the waiting tiles only to find this item. They stay unbroken, and no hammers are spent for
                 // them.
                 _tilesToBreak.Clear();
-                FlyFoundItemToList(foundItem, wallRewards).FireAndForget();
+                FlyItemToSearchedItems(foundItem, wallRewards).FireAndForget();
                 return;
             }
             _tilesToBreak.Remove(tile);
@@ -83,24 +83,24 @@ public sealed partial class GuessWhoMainPopup
         Handler.OpenSpecialOfferIfDue(SpecialOfferOccasion.NoCurrencyTriggerAuto);
     }
 
-    private async Task PlayHammerSmash(GuessWhoTileView tile)
+    private async Task PlayHammerSmashAnimation(GuessWhoTileView tile)
     {
         HammerFigure.Node.SetActive(true);
         HammerFigure.Node.WorldPosition = tile.Node.WorldPosition;
         // The hammer's head points to the middle of the screen, because it would otherwise leave the screen.
         HammerFigure.Node.Flipped = tile.Node.WorldPosition.X > Node.WorldPosition.X;
-        HammerFigure.PlayClip(SmashClip);
-        await Async.Delay(SecondsToImpact / HammerFigure.Speed, DestroyToken);
+        HammerFigure.PlayClip(HammerSmashClipName);
+        await Async.Delay(SecondsUntilHammerHitsTile / HammerFigure.Speed, DestroyToken);
         VisualEffects.Play("TileBurst", tile.Node.WorldPosition, Node);
         SoundEffects.Play(SoundController.Sounds.BoardItemRemoveJelly);
     }
 
     /// <summary>Flies a found item to its place in the list. If it was the last one, the wall is completed.</summary>
-    private async Task FlyFoundItemToList(GuessWhoTileArea.Item foundItem, GrantedRewards? wallRewards)
+    private async Task FlyItemToSearchedItems(GuessWhoTileArea.Item foundItem, GrantedRewards? wallRewards)
     {
         try
         {
-            var itemNode = _wall.MoveItemNodeToParent(foundItem, Node);
+            var itemNode = _wallView.MoveItemNodeToParent(foundItem, Node);
             SoundEffects.Play(SoundController.Sounds.TaskGoReady);
             VisualEffects.Play("CollectSparks", itemNode.WorldPosition);
             var target = SearchedItemRow
@@ -116,7 +116,7 @@ public sealed partial class GuessWhoMainPopup
                 .WaitForEnd(DestroyToken);
             itemNode.Destroy();
             VisualEffects.Play("HitBurst", target.Node.WorldPosition);
-            target.AddFoundItem();
+            target.IncreaseFoundCount();
         }
         finally
         {
@@ -126,6 +126,6 @@ public sealed partial class GuessWhoMainPopup
         ProgressBar.UpdateProgressText(foundItemCount, ProgressBar.Max);
         await ProgressBar.AnimateToValueAndWait(foundItemCount, new ProgressBarBase.Options());
         if (wallRewards != null)
-            await PlayWallCompletion(wallRewards);
+            await PlayWallCompletedAnimation(wallRewards);
     }
 }

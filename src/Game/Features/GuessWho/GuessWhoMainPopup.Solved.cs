@@ -5,16 +5,16 @@ public sealed partial class GuessWhoMainPopup
 {
     private const float WallEntranceDistance = 2400;
 
-    private async Task PlayWallCompletion(GrantedRewards wallRewards)
+    private async Task PlayWallCompletedAnimation(GrantedRewards wallRewards)
     {
         BlockInput();
         var isCaseSolved = Handler.AreAllRewardsClaimed();
         // In the save, the event is already at the next wall.
-        var completedWall = Handler.Step - 1;
-        await _wall.BreakAllTiles();
+        var completedWall = Handler.CurrentStepNumber - 1;
+        await _wallView.BreakAllTiles();
         _hasCompletedWall = true;
 
-        var showOptions = new GuessWhoRewardsShowOptions(() => PrepareNextWall(isCaseSolved))
+        var showOptions = new GuessWhoRewardPresentationOptions(() => PrepareNextWall(isCaseSolved))
         {
             ChestFigureName = "evidence-chest",
             ChestStartPosition = ChestIcon.Node.WorldPosition,
@@ -22,7 +22,7 @@ public sealed partial class GuessWhoMainPopup
             DisplayOnlyRewards =
             [
                 .. GuessWhoHandler.GetHammersInWallRewards(completedWall),
-                RewardEntry.CreateDisplayOnly(GuessWhoHandler.GetEvidenceSprite(completedWall)),
+                RewardEntry.CreateForDisplayOnly(GuessWhoHandler.GetEvidenceSprite(completedWall)),
             ],
         };
         ChestIcon.Node.SetActive(false);
@@ -33,11 +33,11 @@ public sealed partial class GuessWhoMainPopup
         ChestIcon.Node.SetActive(true);
         await Async.Delay(0.4f, DestroyToken);
         var evidenceCards = EvidenceRow.Node.GetComponentsInChildren<GuessWhoEvidenceCard>();
-        await evidenceCards.First(card => card.WallNumber == completedWall).PlayEvidenceFound();
+        await evidenceCards.First(card => card.WallNumber == completedWall).PlayEvidenceFoundAnimation();
         if (isCaseSolved)
             EndScreen.OpenScreen(Handler);
         else
-            await PlayNextWallEntrance();
+            await PlayNextWallEntranceAnimation();
         UnblockInput();
     }
 
@@ -47,15 +47,15 @@ public sealed partial class GuessWhoMainPopup
         if (isCaseSolved || IsDestroyed)
             return;
         WallParent.DestroyChildren();
-        _wall = CreateWall();
-        _wall.Node.AnchoredPosition = new(0, WallEntranceDistance);
+        _wallView = CreateWallView();
+        _wallView.Node.AnchoredPosition = new(0, WallEntranceDistance);
         UpdateSearchedItems();
         SearchedItemRow.Node.SetActive(false);
     }
 
-    private async Task PlayNextWallEntrance()
+    private async Task PlayNextWallEntranceAnimation()
     {
-        await _wall.Node.MoveAnchored(Vector2.Zero, 0.7f).SetEase(Ease.OutBack, 0.7f).WaitForEnd(DestroyToken);
+        await _wallView.Node.MoveAnchored(Vector2.Zero, 0.7f).SetEase(Ease.OutBack, 0.7f).WaitForEnd(DestroyToken);
         SearchedItemRow.Node.SetActive(true);
         foreach (var (i, target) in SearchedItemRow.Node.Children.Index())
         {

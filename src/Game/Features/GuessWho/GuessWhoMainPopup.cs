@@ -24,7 +24,7 @@ public sealed partial class GuessWhoMainPopup : EnergyEventMainPopup
     private const float MaxFullSizeItemsInRow = 5;
 
     private Vector2 _searchedItemRowSize;
-    private GuessWhoWallView _wall = null!;
+    private GuessWhoWallView _wallView = null!;
     private bool _hasCompletedWall,
         _isWaitingForFlyingItems;
 
@@ -37,12 +37,12 @@ public sealed partial class GuessWhoMainPopup : EnergyEventMainPopup
         return step switch
         {
             TutorialStepId.FeaturePurpose => WallParent,
-            TutorialStepId.FeatureOpenOne => _wall.TutorialTile,
+            TutorialStepId.FeatureOpenOne => _wallView.TutorialTile,
             _ => base.FindTutorialTarget(step),
         };
     }
 
-    public void OnChestClicked() => ChestPanel.Toggle(ChestIcon.Node.Parent!);
+    public void OnChestClicked() => ChestPanel.OpenOrClose(ChestIcon.Node.Parent!);
 
     public override void OnInfoClicked() => RunAfterItemsLanded(base.OnInfoClicked);
 
@@ -50,17 +50,17 @@ public sealed partial class GuessWhoMainPopup : EnergyEventMainPopup
     {
         base.ShowContentForState();
         _searchedItemRowSize = SearchedItemRow.Node.SizeDelta;
-        CollectEvidenceText.Text = Handler.GetText("key_collect_evidence");
-        for (var step = 1; step <= Handler.Rewards.Count; step++)
+        CollectEvidenceText.Text = Handler.GetEventText("key_collect_evidence");
+        for (var step = 1; step <= Handler.Steps.Count; step++)
             ViewFactory
                 .Create<GuessWhoEvidenceCard>(nameof(GuessWhoEvidenceCard), EvidenceRow.Node)
-                .Initialize(step, GuessWhoHandler.GetEvidenceSprite(step), isFound: step < Handler.Step);
+                .Initialize(step, GuessWhoHandler.GetEvidenceSprite(step), isFound: step < Handler.CurrentStepNumber);
         ScaleRowToFit(EvidenceRow, EvidenceRow.Node.SizeDelta);
-        _wall = CreateWall();
+        _wallView = CreateWallView();
         UpdateSearchedItems();
     }
 
-    protected override void ClosePopupOfActiveEvent() => RunAfterItemsLanded(CloseAndShowOffer);
+    protected override void ClosePopupOfActiveEvent() => RunAfterItemsLanded(ClosePopupAndShowOffer);
 
     /// <summary>Runs an action after the found items have landed in the list, for example closing the popup.</summary>
     private void RunAfterItemsLanded(Action action)
@@ -82,7 +82,7 @@ public sealed partial class GuessWhoMainPopup : EnergyEventMainPopup
         }
     }
 
-    private void CloseAndShowOffer()
+    private void ClosePopupAndShowOffer()
     {
         Handler.OpenSpecialOfferIfDue(SpecialOfferOccasion.MainPopupClose);
         Close();
@@ -105,7 +105,7 @@ public sealed partial class GuessWhoMainPopup : EnergyEventMainPopup
             SceneController.Instance?.ScreenNavigator.OpenMetaScreen();
     }
 
-    private GuessWhoWallView CreateWall()
+    private GuessWhoWallView CreateWallView()
     {
         var wall = ViewFactory.Create<GuessWhoWallView>(nameof(GuessWhoWallView), WallParent);
         wall.Initialize(GuessWhoHandler.CreateTileArea(), WallParent.Size, OnTileClicked);
@@ -122,7 +122,7 @@ public sealed partial class GuessWhoMainPopup : EnergyEventMainPopup
         ScaleRowToFit(SearchedItemRow, _searchedItemRowSize);
         ProgressBar.Initialize(area.Items.Count, area.GetFoundItemCount());
         ProgressBar.UpdateProgressText();
-        WallNumberText.Text = $"{Math.Min(Handler.Step, Handler.Rewards.Count)}";
+        WallNumberText.Text = $"{Math.Min(Handler.CurrentStepNumber, Handler.Steps.Count)}";
         ChestRewards.Node.DestroyChildren();
         GuessWhoHandler.CurrentWallRewards.CreateRewardViews(ChestRewards.Node);
     }

@@ -3,8 +3,8 @@ namespace RibbonRoom;
 /// <summary>The popups of the event besides the main popup.</summary>
 public sealed class GuessWhoPopup : EnergyEventPopup
 {
-    protected override string GetLockedText() => Handler.GetText("key_unlocksatlevel");
+    protected override string GetLockedText() => Handler.GetEventText("key_unlocksatlevel");
 
-    protected override (string Heading, string Won, string Over) EndTextKeys =>
+    protected override (string Heading, string Won, string Over) EndPopupTextKeys =>
         ("key_event_finishedreward", "key_finish_completed_sentence", "key_finish_sentence");
 }

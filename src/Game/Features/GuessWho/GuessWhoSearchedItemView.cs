@@ -22,7 +22,7 @@ public sealed class GuessWhoSearchedItemView : Component
         UpdateCount();
     }
 
-    public void AddFoundItem()
+    public void IncreaseFoundCount()
     {
         FoundCount++;
         UpdateCount();

@@ -40,14 +40,14 @@ public sealed class GuessWhoTileArea
     public IEnumerable<Cell> Cells => _cells.Cast<Cell>();
 
     /// <summary>Returns the errors that make items of a wall impossible to find.</summary>
-    public static IEnumerable<string> FindErrors(GuessWhoTileAreaConfigItem wall, IReadOnlyList<GuessWhoHiddenItem> things)
+    public static IEnumerable<string> FindWallConfigErrors(GuessWhoTileAreaConfigItem wall, IReadOnlyList<GuessWhoHiddenItem> hiddenItems)
     {
         if (wall.BoardDimension is not [> 0, > 0])
             yield return "BoardDimension must be two numbers above 0: columns and rows";
         if (wall.Items is not { Length: > 0 })
             yield return "no items are hidden behind the wall, so players cannot complete it: fill Items";
-        var area = new GuessWhoTileArea(new() { BoardDimension = wall.BoardDimension }, things, []);
-        foreach (var item in wall.Items.Select(hidden => new Item(hidden, things)))
+        var area = new GuessWhoTileArea(new() { BoardDimension = wall.BoardDimension }, hiddenItems, []);
+        foreach (var item in wall.Items.Select(hidden => new Item(hidden, hiddenItems)))
         {
             var error = area.FindItemPlacementError(item);
             if (error != null)
@@ -62,7 +62,7 @@ public sealed class GuessWhoTileArea
     public bool AreAllItemsFound() => Items.TrueForAll(item => item.IsFound);
 
     /// <summary>False for positions outside the wall.</summary>
-    public bool IsDestroyed(int x, int y) => IsInsideWall(x, y) && _cells[x, y].IsDestroyed;
+    public bool IsTileDestroyed(int x, int y) => IsInsideWall(x, y) && _cells[x, y].IsDestroyed;
 
     private static (int Columns, int Rows) GetWallSize(GuessWhoTileAreaConfigItem wall) =>
         wall.BoardDimension is [> 0 and var columns, > 0 and var rows] ? (columns, rows) : (1, 1);
@@ -99,7 +99,7 @@ public sealed class GuessWhoTileArea
         public Item? Item { get; set; }
 
         /// <summary>Returns the result of breaking the tile, as reports name it.</summary>
-        public string GetReportedTileResult() =>
+        public string GetTileResultForReport() =>
             Item == null ? "empty"
             : Item.IsFound ? "all_item"
             : "partial_item";

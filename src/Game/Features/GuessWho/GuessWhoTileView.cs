@@ -7,7 +7,7 @@ namespace RibbonRoom;
 public sealed class GuessWhoTileView : Component
 {
     /// <summary>The order is upper left, upper right, lower left, lower right.</summary>
-    public List<Picture> QuarterPictures = [];
+    public List<Picture> TileQuarterPictures = [];
     public Button ClickButton = null!;
 
     private Action<GuessWhoTileView>? _onClicked;
@@ -31,9 +31,9 @@ public sealed class GuessWhoTileView : Component
         // The positions of the neighbours that touch this quarter.
         var neighborX = isLeftQuarter ? x - 1 : x + 1;
         var neighborY = isUpperQuarter ? y - 1 : y + 1;
-        var isSideWhole = !area.IsDestroyed(neighborX, y);
-        var isTopOrBottomWhole = !area.IsDestroyed(x, neighborY);
-        var isDiagonalWhole = !area.IsDestroyed(neighborX, neighborY);
+        var isSideWhole = !area.IsTileDestroyed(neighborX, y);
+        var isTopOrBottomWhole = !area.IsTileDestroyed(x, neighborY);
+        var isDiagonalWhole = !area.IsTileDestroyed(neighborX, neighborY);
         return (isSideWhole, isTopOrBottomWhole, isDiagonalWhole) switch
         {
             (false, false, false) => null,
@@ -55,9 +55,9 @@ public sealed class GuessWhoTileView : Component
 
     public void OnClicked() => _onClicked?.Invoke(this);
 
-    public void UpdatePictures(GuessWhoTileArea area)
+    public void UpdateTilePictures(GuessWhoTileArea area)
     {
-        foreach (var (i, quarter) in QuarterPictures.Index())
+        foreach (var (i, quarter) in TileQuarterPictures.Index())
         {
             var picture = GetQuarterPictureName(area, Cell, i);
             quarter.Node.SetActive(picture != null);

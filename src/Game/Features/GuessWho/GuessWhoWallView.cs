@@ -42,14 +42,14 @@ public sealed class GuessWhoWallView : Component
         _tileViews = new GuessWhoTileView[area.ColumnCount, area.RowCount];
         foreach (var cell in area.Cells)
         {
-            PlaceInCell(ViewFactory.Create("GuessWhoCavity", HoleParent), cell);
+            MoveNodeToCell(ViewFactory.Create("GuessWhoCavity", HoleParent), cell);
             var tile = ViewFactory.Create<GuessWhoTileView>(nameof(GuessWhoTileView), TileParent);
-            PlaceInCell(tile.Node, cell);
+            MoveNodeToCell(tile.Node, cell);
             tile.Initialize(this, cell, onTileClicked);
             _tileViews[cell.Position.x, cell.Position.y] = tile;
         }
         foreach (var tile in _tileViews)
-            tile.UpdatePictures(_tileArea);
+            tile.UpdateTilePictures(_tileArea);
     }
 
     /// <summary>Updates the tile and its neighbours, whose edges are visible in the hole.</summary>
@@ -58,7 +58,7 @@ public sealed class GuessWhoWallView : Component
         var at = tile.Cell.Position;
         for (var x = Math.Max(0, at.x - 1); x <= Math.Min(_tileArea.ColumnCount - 1, at.x + 1); x++)
         for (var y = Math.Max(0, at.y - 1); y <= Math.Min(_tileArea.RowCount - 1, at.y + 1); y++)
-            _tileViews[x, y].UpdatePictures(_tileArea);
+            _tileViews[x, y].UpdateTilePictures(_tileArea);
     }
 
     /// <summary>Moves the node of a found item to a new parent, without changing its place on the screen.</summary>
@@ -96,7 +96,7 @@ public sealed class GuessWhoWallView : Component
         return itemNode;
     }
 
-    private void PlaceInCell(Node node, GuessWhoTileArea.Cell cell)
+    private void MoveNodeToCell(Node node, GuessWhoTileArea.Cell cell)
     {
         node.SizeDelta = new(_tileSize);
         node.AnchoredPosition = GetTilePosition(cell.Position.x, cell.Position.y);

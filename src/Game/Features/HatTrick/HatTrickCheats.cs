@@ -8,16 +8,16 @@ internal static class HatTrickCheats
         var trick = (HatTrickHandler)RecurringEventCheats.FindEventHandlerWithSave(FeatureIDs.HatTrick);
         if (level < 1 || level > trick.GetTotalLevelCount())
             throw new CheatRefusedException($"There are levels 1 to {trick.GetTotalLevelCount()}");
-        trick.HatTrickExtraEntity.ClearPickedHats();
-        trick.HatTrickExtraEntity.CycleCount = round - 1;
-        trick.RecurringEventEntity.Step = level;
-        EventBusRaiser.SaveBoard();
+        trick.SavedHatTrick.ClearPickedHats();
+        trick.SavedHatTrick.CycleCount = round - 1;
+        trick.SavedEvent.Step = level;
+        EventBusRaiser.SavePlayerData();
     }
 
     [Cheat("Restarts Hat Trick, without sticks and opened hats", NeedsRestart = true)]
     public static void ResetHatTrick()
     {
-        ChangeEventEntity(record =>
+        ChangeSavedEvent(record =>
         {
             record.EventCurrency = 0;
             record.Progress = 0;
@@ -27,15 +27,15 @@ internal static class HatTrickCheats
     }
 
     /// <summary>If the level changes, the opened hats are reset, because they belong to the old level.</summary>
-    internal static void ChangeEventEntity(Action<RecurringEventEntity> change)
+    internal static void ChangeSavedEvent(Action<RecurringEventEntity> change)
     {
         var trick = CurrentGame.Features?.GetHandlerEvenIfUninitialized<HatTrickHandler>(FeatureIDs.HatTrick);
         if (trick is not { IsInitialized: true })
             throw new CheatRefusedException("Hat Trick is not active now");
-        var level = trick.Step;
-        change(trick.RecurringEventEntity);
-        if (trick.Step != level)
-            trick.HatTrickExtraEntity.ClearPickedHats();
-        EventBusRaiser.SaveBoard();
+        var level = trick.CurrentStepNumber;
+        change(trick.SavedEvent);
+        if (trick.CurrentStepNumber != level)
+            trick.SavedHatTrick.ClearPickedHats();
+        EventBusRaiser.SavePlayerData();
     }
 }

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-public class HatTrickConfigItem : RecurringEventWithExtras
+public class HatTrickConfigItem : RecurringEventConfigWithExtras
 {
     public HatTrickExtraConfig ExtraConfig = new();
 }
@@ -19,10 +19,10 @@ public class HatTrickExtraConfig
     public List<HatTrickRewardProbabilityConfig> RewardProbabilityConfigList = [];
 
     [RequiredContent("there is no grand prize")]
-    public RecurringRewardData? GrandRewardData;
+    public RecurringEventStepData? GrandRewardData;
 
     [RequiredContent("players get nothing for the event currency that is left at the end")]
-    public RecurringConversionData? ConversionData;
+    public RemainingCurrencyConversionData? ConversionData;
     public bool DisableProgressText;
 }
 

@@ -19,7 +19,7 @@ public class HatTrickExtraEntity
     public List<int> PickedSideRewards = [];
 
     /// <summary>The grand prize, as it was when the player joined the event.</summary>
-    public RecurringRewardData? GrandReward;
+    public RecurringEventStepData? GrandReward;
 
     public void ClearPickedHats()
     {

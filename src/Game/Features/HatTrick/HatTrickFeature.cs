@@ -2,9 +2,9 @@ namespace RibbonRoom;
 
 public class HatTrickFeature() : RecurringEventFeature<HatTrickConfigItem>(FeatureIDs.HatTrick, "hat_trick_config")
 {
-    protected override RecurringEventHandlerBase CreateHandler(
+    protected override RecurringEventHandlerBase CreateEventHandler(
         BoardEntity boardEntity,
-        HatTrickConfigItem remote,
+        HatTrickConfigItem remoteConfig,
         RecurringEventConfigItem mainConfig
-    ) => new HatTrickHandler(boardEntity, mainConfig, remote.ExtraConfig);
+    ) => new HatTrickHandler(boardEntity, mainConfig, remoteConfig.ExtraConfig);
 }

@@ -9,19 +9,19 @@ public partial class HatTrickHandler
     public int GetSticksForFilledBar(int fillIndex) => FindBarFillConfig(fillIndex)?.StickAmount ?? 0;
 
     /// <summary>Adds the spent energy. One tap can fill the bar only once; the rest of the energy stays in the bar.</summary>
-    protected override void OnSpawnerEnergySpent(SpawnerTap spent)
+    protected override void OnSpawnerEnergySpent(SpawnerTap tap)
     {
-        AddProgress(spent.EnergyCost);
-        var fill = FindBarFillConfig(HatTrickExtraEntity.RewardIndex);
+        AddEventPoints(tap.EnergyCost);
+        var fill = FindBarFillConfig(SavedHatTrick.RewardIndex);
         if (fill == null)
             return;
-        if (Progress >= fill.EnergyConsume)
+        if (PointsInCurrentStep >= fill.EnergyConsume)
         {
-            HatTrickExtraEntity.RewardIndex++;
-            RecurringEventEntity.Progress = Math.Max(0, Progress - fill.EnergyConsume);
-            AddEventCurrency(fill.StickAmount, GrantedBySpawnerReason);
+            SavedHatTrick.RewardIndex++;
+            SavedEvent.Progress = Math.Max(0, PointsInCurrentStep - fill.EnergyConsume);
+            AddEventCurrency(fill.StickAmount, SpawnerGrantReason);
         }
-        (TaskStripIcon as HatTrickIcon)?.AddUnshownEnergy(spent.EnergyCost);
+        (TaskStripIcon as HatTrickIcon)?.AddUnshownEnergy(tap.EnergyCost);
     }
 
     private HatTrickEnergyStickConfig? FindBarFillConfig(int fillIndex)

@@ -14,23 +14,23 @@ public readonly record struct HatTrickHatContents(HatTrickRewardType RewardType,
 // The player spends a stick to open a hat, which contains the bunny, a side reward or nothing.
 public partial class HatTrickHandler
 {
-    private const string HatReason = "hatreward";
+    private const string HatRewardReason = "hatreward";
 
     private HatTrickRewardType _lastHatRewardType = HatTrickRewardType.Empty;
 
-    private RecurringRewardData CurrentLevelReward => Rewards[Math.Min(Step, Rewards.Count) - 1];
+    private RecurringEventStepData CurrentLevelReward => Steps[Math.Min(CurrentStepNumber, Steps.Count) - 1];
 
-    public int GetCurrentLevel() => Math.Min(Step, Rewards.Count);
+    public int GetCurrentLevel() => Math.Min(CurrentStepNumber, Steps.Count);
 
-    public int GetTotalLevelCount() => Rewards.Count;
+    public int GetTotalLevelCount() => Steps.Count;
 
-    public int GetHatCountOfCurrentLevel() => Content.GetHats(GetCurrentLevel()).Count;
+    public int GetHatCountOfCurrentLevel() => Content.GetHatsOfLevel(GetCurrentLevel()).Count;
 
-    public bool IsHatOpened(int index) => HatTrickExtraEntity.PickedHats.Contains(index);
+    public bool IsHatOpened(int index) => SavedHatTrick.PickedHats.Contains(index);
 
     public List<RewardEntry> LevelRewards => GetRewardsWithEventCurrency(CurrentLevelReward, CurrentLevelReward.EventCurrencyReward);
 
-    public List<RewardEntry> GrandRewards => GetRewardsWithEventCurrency(TopReward, TopReward?.EventCurrencyReward);
+    public List<RewardEntry> GrandPrizeRewards => GetRewardsWithEventCurrency(TopReward, TopReward?.EventCurrencyReward);
 
     /// <summary>
     /// Spends a stick, picks the contents of the hat and grants them, all in one save. If the hat contains the bunny, the next level starts
@@ -40,32 +40,33 @@ public partial class HatTrickHandler
     {
         SpendOneEventCurrency();
         if (!IsHatOpened(index))
-            HatTrickExtraEntity.PickedHats.Add(index);
+            SavedHatTrick.PickedHats.Add(index);
         _lastHatRewardType = PickHatRewardType();
         var sideReward = _lastHatRewardType == HatTrickRewardType.SideReward ? PickSideReward() : null;
-        EventBus<ReportEvents.EventItemPicked>.Raise(new(ID, $"{_lastHatRewardType}", ""));
+        EventBus<AnalyticsEvents.EventItemPicked>.Raise(new(ID, $"{_lastHatRewardType}", ""));
         List<RewardEntry> shownRewards = [];
         if (_lastHatRewardType == HatTrickRewardType.BigReward)
         {
             shownRewards = LevelRewards;
-            AddWonRewards(CurrentLevelReward.GrantReward(GetStepRewardReason()), CurrentLevelReward.EventCurrencyReward);
+            AddWonRewards(CurrentLevelReward.GrantReward(GetStepRewardReportReason()), CurrentLevelReward.EventCurrencyReward);
             CompleteLevel();
         }
         else if (sideReward != null)
         {
             shownRewards = GetRewardsWithEventCurrency(sideReward, sideReward.EventCurrencyReward);
-            AddWonRewards(sideReward.GrantReward(GetSmallRewardReason(smallRewardNumber: 0)), sideReward.EventCurrencyReward);
+            AddWonRewards(sideReward.GrantReward(GetSmallRewardReportReason(smallRewardNumber: 0)), sideReward.EventCurrencyReward);
         }
-        SaveBoard();
+        SavePlayerData();
         return new(_lastHatRewardType, shownRewards);
     }
 
     /// <summary>Picks the contents of the hat that was just opened. If no other hat contained the bunny, the last one does.</summary>
     private HatTrickRewardType PickHatRewardType()
     {
-        var openedCount = HatTrickExtraEntity.PickedHats.Count;
+        var openedCount = SavedHatTrick.PickedHats.Count;
         // A player who started with another config may be at a level for which there are no chances. Then the closest level is used.
-        var chances = extraConfig.RewardProbabilityConfigList.MinBy(level => Math.Abs(level.Level - Step))?.RewardProbabilities ?? [];
+        var chances = extraConfig.RewardProbabilityConfigList.MinBy(level => Math.Abs(level.Level - CurrentStepNumber))?.RewardProbabilities
+            ?? [];
         var isLastHat = openedCount >= GetHatCountOfCurrentLevel();
         var isLastRowOfChances = chances.Count > 0 && openedCount >= chances.Count;
         if (isLastHat || isLastRowOfChances)
@@ -84,10 +85,10 @@ public partial class HatTrickHandler
     }
 
     /// <summary>Picks a side reward. No side reward is repeated until the player has found all of them.</summary>
-    private SupReward PickSideReward()
+    private SmallEventReward PickSideReward()
     {
         var sideRewards = CurrentLevelReward.SupRewards;
-        var pickedIndexes = HatTrickExtraEntity.PickedSideRewards;
+        var pickedIndexes = SavedHatTrick.PickedSideRewards;
         var allIndexes = Enumerable.Range(0, sideRewards.Count).ToList();
         var unpickedIndexes = allIndexes.Except(pickedIndexes).ToList();
         var index = Rng.PickElement(unpickedIndexes.Count > 0 ? unpickedIndexes : allIndexes);
@@ -96,9 +97,9 @@ public partial class HatTrickHandler
         return sideRewards[index];
     }
 
-    private void AddWonRewards(GrantedRewards payment, EventCurrencyReward? sticks)
+    private void AddWonRewards(GrantedRewards grantedRewards, EventCurrencyReward? sticks)
     {
-        _wonRewards.AddRange(payment.Rewards);
-        GrantEventCurrency(sticks, HatReason);
+        _wonRewards.AddRange(grantedRewards.Rewards);
+        GrantEventCurrency(sticks, HatRewardReason);
     }
 }

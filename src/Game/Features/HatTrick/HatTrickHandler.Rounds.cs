@@ -6,7 +6,7 @@ public partial class HatTrickHandler
     /// <summary>True if the grand prize was won, and the popup has not shown its rewards yet.</summary>
     public bool IsCycleCompleted { get; private set; }
 
-    public int GetCompletedCycleCount() => HatTrickExtraEntity.CycleCount;
+    public int GetCompletedCycleCount() => SavedHatTrick.CycleCount;
 
     public bool IsFirstCycle() => GetCompletedCycleCount() < 1;
 
@@ -17,8 +17,8 @@ public partial class HatTrickHandler
 
     private void CompleteLevel()
     {
-        AdvanceSteps(1);
-        HatTrickExtraEntity.ClearPickedHats();
+        AdvanceByCompletedSteps(1);
+        SavedHatTrick.ClearPickedHats();
         if (AreAllRewardsClaimed())
             CompleteCycle();
     }
@@ -28,12 +28,12 @@ public partial class HatTrickHandler
         IsCycleCompleted = true;
         var grandPrize = TopReward;
         if (grandPrize != null)
-            AddWonRewards(grandPrize.GrantReward(GetStepRewardReason()), grandPrize.EventCurrencyReward);
-        HatTrickExtraEntity.MoveToNextCycle();
+            AddWonRewards(grandPrize.GrantReward(GetStepRewardReportReason()), grandPrize.EventCurrencyReward);
+        SavedHatTrick.MoveToNextCycle();
         if (HasNextCycle())
         {
-            RecurringEventEntity.Progress = 0;
-            RecurringEventEntity.Step = 1;
+            SavedEvent.Progress = 0;
+            SavedEvent.Step = 1;
             StartNextEventRunOfWeek();
         }
         else if (EventState != EventState.Finished)

@@ -6,7 +6,7 @@ public partial class HatTrickHandler
     private readonly List<RewardEntry> _wonRewards = [];
 
     /// <summary>The won rewards. Equal rewards are added up. Sticks are not included, because they have their own counter.</summary>
-    public List<RewardEntry> WonRewards => _wonRewards.GetValidEntries().MergeEqualEntries();
+    public List<RewardEntry> WonRewards => _wonRewards.GetValidRewards().CombineEqualRewards();
 
     /// <param name="opensHomeAfterwards">
     /// True to open the home screen when the last reward has landed, or at once if there is none. The next round or the end popup starts
@@ -29,7 +29,7 @@ public partial class HatTrickHandler
         void ContinueAfterRewards()
         {
             if (isCycleCompleted)
-                IsPopupRequestedByPlayer = true;
+                DidPlayerRequestPopup = true;
             if (opensHomeAfterwards)
                 SceneController.Instance?.ScreenNavigator.OpenMetaScreen();
         }

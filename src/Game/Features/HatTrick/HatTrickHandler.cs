@@ -8,15 +8,15 @@ public partial class HatTrickHandler(BoardEntity boardEntity, RecurringEventConf
     : EnergyEventHandler<HatTrickContent>(boardEntity, config, extraConfig.SpawnerList, extraConfig.ConversionData)
 {
     /// <summary>In reports, the levels of all rounds are numbered consecutively. Each round counts as this many levels.</summary>
-    private const int ReportedLevelsPerCycle = 6;
+    private const int LevelsPerCycleInReports = 6;
 
     public HatTrickExtraConfig ExtraConfig => extraConfig;
 
     /// <summary>Read from the save each time, because each new run of the event replaces this entity.</summary>
-    public HatTrickExtraEntity HatTrickExtraEntity => boardEntity.FeatureEntity!.HatTrickExtraEntity ??= new();
+    public HatTrickExtraEntity SavedHatTrick => boardEntity.FeatureEntity!.HatTrickExtraEntity ??= new();
 
     /// <summary>The grand prize of a round.</summary>
-    public override RecurringRewardData? TopReward => HatTrickExtraEntity.GrandReward ?? extraConfig.GrandRewardData;
+    public override RecurringEventStepData? TopReward => SavedHatTrick.GrandReward ?? extraConfig.GrandRewardData;
 
     public override Sprite? GetEventCurrencySprite() => Content.StickSprite;
 
@@ -27,23 +27,31 @@ public partial class HatTrickHandler(BoardEntity boardEntity, RecurringEventConf
             base.ReportTaskStripIconShown();
     }
 
-    public override string GetStepRewardReason() => $"{Content.CodeName}_{ReportedLevel}_{$"{_lastHatRewardType}".ToLowerInvariant()}";
+    public override string GetStepRewardReportReason() =>
+        $"{Content.CodeName}_{LevelNumberForReports}_{$"{_lastHatRewardType}".ToLowerInvariant()}";
 
-    public override string GetSmallRewardReason(int smallRewardNumber) => GetStepRewardReason();
+    public override string GetSmallRewardReportReason(int smallRewardNumber) => GetStepRewardReportReason();
 
-    public override string GetReportedProgress(int gainedPoints)
+    public override string GetProgressForReports(int gainedPoints)
     {
-        var opened = HatTrickExtraEntity.PickedHats.Count;
-        return string.Join("_", Content.CodeName, GetEventCurrencyAmount(), opened, GetHatCountOfCurrentLevel() - opened, ReportedLevel);
+        var opened = SavedHatTrick.PickedHats.Count;
+        return string.Join(
+            "_",
+            Content.CodeName,
+            GetEventCurrencyAmount(),
+            opened,
+            GetHatCountOfCurrentLevel() - opened,
+            LevelNumberForReports
+        );
     }
 
-    protected override void OnEventStarted() => HatTrickExtraEntity.GrandReward ??= extraConfig.GrandRewardData;
+    protected override void OnEventStarted() => SavedHatTrick.GrandReward ??= extraConfig.GrandRewardData;
 
     protected override void OnInitialized()
     {
-        if (IsStarted)
+        if (HasEventStarted)
             OnEventStarted();
     }
 
-    private int ReportedLevel => Step + ReportedLevelsPerCycle * HatTrickExtraEntity.CycleCount;
+    private int LevelNumberForReports => CurrentStepNumber + LevelsPerCycleInReports * SavedHatTrick.CycleCount;
 }

@@ -20,12 +20,12 @@ public sealed class HatTrickHatView : Component
 
     public Vector2 CenterPosition => ClickButton.Node.WorldPosition;
 
-    public void Initialize(int index, HatTrickHatSkin hatName, bool isOpened, Action<HatTrickHatView> onHatClicked)
+    public void Initialize(int index, HatTrickHatSkin skin, bool isOpened, Action<HatTrickHatView> onHatClicked)
     {
         Index = index;
         IsOpened = isOpened;
         _onHatClicked = onHatClicked;
-        HatFigure.SetSkins($"{hatName}");
+        HatFigure.SetSkins($"{skin}");
         HatFigure.Node.SetActive(false);
         HatStandPicture.Node.SetActive(isOpened);
         ClickButton.Node.SetActive(!isOpened);
@@ -33,7 +33,7 @@ public sealed class HatTrickHatView : Component
 
     public void OnClicked() => _onHatClicked?.Invoke(this);
 
-    public async Task PlayArrival(float delay)
+    public async Task PlayArrivalAnimation(float delay)
     {
         await Async.Delay(delay, DestroyToken);
         HatFigure.Node.SetActive(true);
@@ -42,7 +42,7 @@ public sealed class HatTrickHatView : Component
 
     public void PlayHatIdleAnimation() => HatFigure.PlayClip("IDLE");
 
-    public void PlayOpening()
+    public void PlayOpeningAnimation()
     {
         HatFigure.PlayClip("OPEN");
         ClickButton.Node.SetActive(false);
@@ -50,7 +50,7 @@ public sealed class HatTrickHatView : Component
         AnimationLoop.GetByName("PopIn").StartAnimation(HatStandPicture.Node);
     }
 
-    public async Task PlayDisappearance(float delay)
+    public async Task PlayDisappearAnimation(float delay)
     {
         await Async.Delay(delay, DestroyToken);
         if (IsOpened)

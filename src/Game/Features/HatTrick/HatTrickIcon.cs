@@ -17,38 +17,38 @@ public sealed class HatTrickIcon : EnergyEventIcon
     public Label AddedEnergyText = null!;
 
     private float _secondsSinceLastTap;
-    private int _shownFillIndex,
+    private int _shownBarFillIndex,
         _unshownEnergy;
-    private bool _isAnimationDue,
+    private bool _shouldAnimateUnshownEnergy,
         _isAnimating;
 
     private HatTrickHandler HatTrickHandler => (HatTrickHandler)Handler;
 
     /// <summary>The sticks of all full bars that were not animated yet.</summary>
-    protected override int HiddenCurrencyAmount
+    protected override int CurrencyAmountNotYetShown
     {
         get
         {
             var sticks = 0;
-            for (var fill = _shownFillIndex; fill < HatTrickHandler.HatTrickExtraEntity.RewardIndex; fill++)
+            for (var fill = _shownBarFillIndex; fill < HatTrickHandler.SavedHatTrick.RewardIndex; fill++)
                 sticks += HatTrickHandler.GetSticksForFilledBar(fill);
             return sticks;
         }
     }
 
-    public override void UpdateUI()
+    public override void UpdateEventIcon()
     {
-        if (_isAnimating || _isAnimationDue)
+        if (_isAnimating || _shouldAnimateUnshownEnergy)
             return;
-        _shownFillIndex = HatTrickHandler.HatTrickExtraEntity.RewardIndex;
-        ShowEnergyInBar(Handler.Progress);
-        base.UpdateUI();
+        _shownBarFillIndex = HatTrickHandler.SavedHatTrick.RewardIndex;
+        ShowEnergyInBar(Handler.PointsInCurrentStep);
+        base.UpdateEventIcon();
     }
 
     /// <summary>Called when the player has spent energy. The save already contains it.</summary>
     public void AddUnshownEnergy(int energy)
     {
-        _isAnimationDue = true;
+        _shouldAnimateUnshownEnergy = true;
         _secondsSinceLastTap = 0;
         _unshownEnergy += energy;
     }
@@ -56,19 +56,19 @@ public sealed class HatTrickIcon : EnergyEventIcon
     protected override void UpdateEveryFrame()
     {
         base.UpdateEveryFrame();
-        if (!_isAnimationDue || _isAnimating)
+        if (!_shouldAnimateUnshownEnergy || _isAnimating)
             return;
         // Under a popup, the player would not see the animation.
         if (PopupManager.IsAnyPopupActive())
         {
-            _isAnimationDue = false;
+            _shouldAnimateUnshownEnergy = false;
             ShowSavedProgress();
             return;
         }
         _secondsSinceLastTap += Time.DeltaSeconds;
         if (_secondsSinceLastTap < IdleSecondsBeforeAnimation)
             return;
-        _isAnimationDue = false;
+        _shouldAnimateUnshownEnergy = false;
         AnimateUnshownEnergy().FireAndForget();
     }
 
@@ -77,30 +77,30 @@ public sealed class HatTrickIcon : EnergyEventIcon
         _isAnimating = true;
         try
         {
-            await PlayEnergyIncrease();
+            await PlayEnergyIncreaseAnimation();
             while (HasUnshownFullBar() && !PopupManager.IsAnyPopupActive())
             {
-                await PlayBarFill();
+                await PlayBarFilledAnimation();
                 CancelAnimationOfNewTaps();
             }
             // Energy that was spent during this animation is left for the next one.
             if (!PopupManager.IsAnyPopupActive())
-                await FillBarTo(Math.Min(Handler.Progress - _unshownEnergy, ProgressBar.Max));
+                await FillBarTo(Math.Min(Handler.PointsInCurrentStep - _unshownEnergy, ProgressBar.Max));
         }
         finally
         {
             _isAnimating = false;
         }
-        if (!_isAnimationDue)
+        if (!_shouldAnimateUnshownEnergy)
             ShowSavedProgress();
 
-        bool HasUnshownFullBar() => _shownFillIndex < HatTrickHandler.HatTrickExtraEntity.RewardIndex;
+        bool HasUnshownFullBar() => _shownBarFillIndex < HatTrickHandler.SavedHatTrick.RewardIndex;
 
         // After a full bar, the bar is filled up to the saved progress. This already includes taps during the animation.
         void CancelAnimationOfNewTaps()
         {
             _unshownEnergy = 0;
-            _isAnimationDue = false;
+            _shouldAnimateUnshownEnergy = false;
         }
     }
 
@@ -108,20 +108,20 @@ public sealed class HatTrickIcon : EnergyEventIcon
     private void ShowSavedProgress()
     {
         _unshownEnergy = 0;
-        UpdateUI();
+        UpdateEventIcon();
     }
 
     /// <summary>
     /// Fills the bar, and flies the sticks to their counter. Meanwhile the task strip keeps the icon visible and ignores taps.
     /// </summary>
-    private async Task PlayBarFill()
+    private async Task PlayBarFilledAnimation()
     {
         var strip = Node.GetComponentInParents<TaskStripController>();
         strip?.StartTemporaryFocus(Node);
         try
         {
             await FillBarTo(ProgressBar.Max);
-            await FlyEarnedSticks(HatTrickHandler.GetSticksForFilledBar(_shownFillIndex));
+            await FlyEarnedSticks(HatTrickHandler.GetSticksForFilledBar(_shownBarFillIndex));
         }
         finally
         {
@@ -130,7 +130,7 @@ public sealed class HatTrickIcon : EnergyEventIcon
         ShowEnergyInBar(0);
     }
 
-    private async Task PlayEnergyIncrease()
+    private async Task PlayEnergyIncreaseAnimation()
     {
         AddedEnergyText.Text = $"+{_unshownEnergy}";
         _unshownEnergy = 0;
@@ -152,9 +152,9 @@ public sealed class HatTrickIcon : EnergyEventIcon
     {
         var isLanded = false;
         RewardStickIcon.SetScale(0);
-        ShowGainedCurrency(amount, RewardStickIcon.WorldPosition, riseHeight: -1.6f, () =>
+        FlyGainedCurrencyToIcon(amount, RewardStickIcon.WorldPosition, riseHeight: -1.6f, () =>
         {
-            _shownFillIndex++;
+            _shownBarFillIndex++;
             isLanded = true;
         });
         await Async.WaitUntil(() => isLanded, DestroyToken);
@@ -163,10 +163,10 @@ public sealed class HatTrickIcon : EnergyEventIcon
 
     private void ShowEnergyInBar(int energy)
     {
-        var needed = HatTrickHandler.GetEnergyToFillBar(_shownFillIndex);
+        var needed = HatTrickHandler.GetEnergyToFillBar(_shownBarFillIndex);
         ProgressBar.Initialize(needed, Math.Min(energy, needed));
         ProgressBar.UpdateProgressText(energy, needed);
         ProgressBar.ProgressText?.Node.SetActive(!HatTrickHandler.ExtraConfig.DisableProgressText);
-        RewardStickCountText.Text = $"+{HatTrickHandler.GetSticksForFilledBar(_shownFillIndex)}";
+        RewardStickCountText.Text = $"+{HatTrickHandler.GetSticksForFilledBar(_shownBarFillIndex)}";
     }
 }

@@ -21,14 +21,14 @@ public sealed class HatTrickLevelBar : Component
     public void Initialize(HatTrickHandler handler)
     {
         _handler = handler;
-        LevelInfoText.Text = handler.GetText("key_main_popup_bar_info");
-        GrandPrizeText.Text = handler.GetText("key_main_popup_bar_prize");
-        handler.GrandRewards.CreateRewardViews(GrandPrizeRewards.Node);
+        LevelInfoText.Text = handler.GetEventText("key_main_popup_bar_info");
+        GrandPrizeText.Text = handler.GetEventText("key_main_popup_bar_prize");
+        handler.GrandPrizeRewards.CreateRewardViews(GrandPrizeRewards.Node);
         LevelProgressBar.Initialize(handler.GetTotalLevelCount(), CompletedLevelCount);
         LevelProgressBar.UpdateProgressText();
     }
 
-    public void OnChestClicked() => GrandPrizePanel.Toggle(ChestIcon.Node.Parent!);
+    public void OnChestClicked() => GrandPrizePanel.OpenOrClose(ChestIcon.Node.Parent!);
 
     public async Task AnimateToNewProgress(HatTrickAnimationData timing)
     {

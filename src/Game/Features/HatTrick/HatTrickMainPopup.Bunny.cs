@@ -7,39 +7,39 @@ public sealed partial class HatTrickMainPopup
     {
         SoundEffects.Play(SoundController.Sounds.CardSuccess);
         LevelRewardPanel.OpenWithHiddenRewards(rewards);
-        await PlayJump(BunnyIcon.Node, hat.CenterPosition, LevelRewardPanel.RewardLandingSpot);
-        await WaitForContinue(LevelRewardPanel);
+        await PlayJumpAnimation(BunnyIcon.Node, hat.CenterPosition, LevelRewardPanel.RewardLandingSpot);
+        await WaitForContinueClick(LevelRewardPanel);
 
         var images = LevelRewardPanel.MoveRewardImagesToParent(Node);
         LevelRewardPanel.Close();
         await FlyRewardsToTargets(images, AnimationTiming.BigRewardPanelEachItemMoveDelay, AnimationTiming.SideItemRewardTargetScale);
-        await FlyBackToBar(BunnyIcon.Node, LevelBar.BunnyIcon.Node);
-        await Task.WhenAll(LevelBar.AnimateToNewProgress(AnimationTiming), PlayHatsDisappearance());
+        await FlyNodeToLevelBar(BunnyIcon.Node, LevelBar.BunnyIcon.Node);
+        await Task.WhenAll(LevelBar.AnimateToNewProgress(AnimationTiming), PlayHatsDisappearAnimation());
         if (HatTrickHandler.IsCycleCompleted)
             await ShowGrandPrize();
         else
-            await CreateLevel(isOpening: false);
+            await ShowCurrentLevel(isPopupOpening: false);
     }
 
     private async Task ShowGrandPrize()
     {
-        GrandPrizePanel.OpenWithHiddenRewards(HatTrickHandler.GrandRewards);
-        await PlayJump(ChestIcon.Node, LevelBar.ChestIcon.Node.WorldPosition, GrandPrizePanel.RewardLandingSpot);
+        GrandPrizePanel.OpenWithHiddenRewards(HatTrickHandler.GrandPrizeRewards);
+        await PlayJumpAnimation(ChestIcon.Node, LevelBar.ChestIcon.Node.WorldPosition, GrandPrizePanel.RewardLandingSpot);
         SoundEffects.Play(SoundController.Sounds.PrizeScreen);
         VisualEffects.Play("Confetti", GrandPrizePanel.RewardLandingSpot.WorldPosition, Node);
-        await WaitForContinue(GrandPrizePanel);
+        await WaitForContinueClick(GrandPrizePanel);
         OnCloseClicked();
     }
 
     /// <summary>Shows the rewards until the player continues.</summary>
-    private async Task WaitForContinue(HatTrickRewardPanel panel)
+    private async Task WaitForContinueClick(HatTrickRewardPanel panel)
     {
         UnblockInput();
-        await panel.ShowRewardsAndWait();
+        await panel.ShowRewardsUntilContinueClicked();
         BlockInput();
     }
 
-    private async Task PlayJump(Node node, Vector2 from, Node to)
+    private async Task PlayJumpAnimation(Node node, Vector2 from, Node to)
     {
         node.KillTweens();
         node.SetActive(true);
@@ -52,7 +52,7 @@ public sealed partial class HatTrickMainPopup
         _ = AnimationLoop.GetByName("Bob").StartAnimation(node);
     }
 
-    private async Task FlyBackToBar(Node node, Node to)
+    private async Task FlyNodeToLevelBar(Node node, Node to)
     {
         node.KillTweens();
         _ = node.ScaleTo(0.3f, 0.5f).SetEase(Ease.InQuad);

@@ -23,31 +23,31 @@ public sealed partial class HatTrickMainPopup
 
     private Node? TutorialHat => _hats.Skip(TutorialHatIndex).FirstOrDefault(hat => !hat.IsOpened)?.Node;
 
-    private async Task CreateLevel(bool isOpening)
+    private async Task ShowCurrentLevel(bool isPopupOpening)
     {
         BlockInput();
         _isLevelReady = false;
         BunnyRewards.Node.DestroyChildren();
         var rewardViews = HatTrickHandler.LevelRewards.CreateRewardViews(BunnyRewards.Node);
-        if (!isOpening)
-            PlayRewardsEntrance(rewardViews);
+        if (!isPopupOpening)
+            PlayRewardsEntranceAnimation(rewardViews);
         CreateHats();
         var closedHats = _hats.FindAll(hat => !hat.IsOpened);
         foreach (var (i, hat) in closedHats.Index())
         {
             var arrivalDelay = AnimationTiming.HatBornTimeMaxRange * i / Math.Max(1, closedHats.Count - 1);
-            hat.PlayArrival(arrivalDelay).FireAndForget();
+            hat.PlayArrivalAnimation(arrivalDelay).FireAndForget();
         }
         await Async.Delay(AnimationTiming.HatBornTimeMaxRange + LevelReadyDelaySeconds, DestroyToken);
         _isLevelReady = true;
         UnblockInput();
-        if (isOpening)
+        if (isPopupOpening)
             PlayHatIdleAnimations().FireAndForget();
         else
-            OfferSticksIfNoneIsLeft();
+            OfferSticksIfNoneLeft();
     }
 
-    private static void PlayRewardsEntrance(List<RewardView> rewardViews)
+    private static void PlayRewardsEntranceAnimation(List<RewardView> rewardViews)
     {
         foreach (var (i, view) in rewardViews.Index())
         {
@@ -60,7 +60,7 @@ public sealed partial class HatTrickMainPopup
     {
         ShelvesParent.DestroyChildren();
         _hats.Clear();
-        var shelves = HatTrickHandler.Content.GetShelves(HatTrickHandler.GetCurrentLevel());
+        var shelves = HatTrickHandler.Content.GetHatsByShelf(HatTrickHandler.GetCurrentLevel());
         var rowCount = Math.Max(MinShelfCount, shelves.Count);
         var columnCount = Math.Max(MinShelfCount, shelves.Max(shelf => shelf.Count));
         var cell = new Vector2(ShelvesParent.Size.X / columnCount, ShelvesParent.Size.Y / rowCount);
@@ -100,11 +100,11 @@ public sealed partial class HatTrickMainPopup
         }
     }
 
-    private async Task PlayHatsDisappearance()
+    private async Task PlayHatsDisappearAnimation()
     {
         var spread = AnimationTiming.LevelProceedHatDisappearMaxDuration;
         foreach (var (i, hat) in _hats.Index())
-            hat.PlayDisappearance(spread * i / Math.Max(1, _hats.Count - 1)).FireAndForget();
+            hat.PlayDisappearAnimation(spread * i / Math.Max(1, _hats.Count - 1)).FireAndForget();
         await Async.Delay(spread + AnimationTiming.LevelProceedHatDisappearAfterDelay, DestroyToken);
     }
 }

@@ -4,9 +4,9 @@ namespace RibbonRoom;
 public sealed partial class HatTrickMainPopup
 {
     /// <summary>The frame of the clip in which the cane touches the hat.</summary>
-    private const int HatTouchClipFrame = 18;
+    private const int HatTouchFrame = 18;
 
-    private const string WandTapClip = "Animation";
+    private const string WandTapClipName = "Animation";
 
     private void OnHatClicked(HatTrickHatView hat)
     {
@@ -31,7 +31,7 @@ public sealed partial class HatTrickMainPopup
         hat.IsOpened = true;
         var contents = HatTrickHandler.OpenHat(hat.Index);
         await TapWithWand(hat);
-        hat.PlayOpening();
+        hat.PlayOpeningAnimation();
         VisualEffects.Play("HatPuff", hat.CenterPosition, Node);
         SoundEffects.Play(SoundController.Sounds.HatTrickOpenHat);
         if (contents.RewardType == HatTrickRewardType.BigReward)
@@ -51,7 +51,7 @@ public sealed partial class HatTrickMainPopup
         }
         _isLevelReady = true;
         UnblockInput();
-        OfferSticksIfNoneIsLeft();
+        OfferSticksIfNoneLeft();
     }
 
     private async Task TapWithWand(HatTrickHatView hat)
@@ -60,8 +60,8 @@ public sealed partial class HatTrickMainPopup
         WandFigure.Node.WorldPosition = hat.CenterPosition;
         WandFigure.Node.AnchoredPosition += new Vector2(AnimationTiming.StickHatPosXOffset, AnimationTiming.StickHatPosYOffset);
         WandFigure.Speed = AnimationTiming.StickTimeScale;
-        WandFigure.PlayClip(WandTapClip);
-        await Async.Delay(HatTouchClipFrame / FigureData.FramesPerSecond / AnimationTiming.StickTimeScale, DestroyToken);
+        WandFigure.PlayClip(WandTapClipName);
+        await Async.Delay(HatTouchFrame / FigureData.FramesPerSecond / AnimationTiming.StickTimeScale, DestroyToken);
     }
 
     /// <summary>Moves the rewards out of the hat into a row, and then to their targets.</summary>

@@ -50,15 +50,15 @@ public sealed partial class HatTrickMainPopup : EnergyEventMainPopup
         ResizeInventoryPanel(wonRewards.Count);
         InventoryRewards.Node.DestroyChildren();
         wonRewards.CreateRewardViews(InventoryRewards.Node);
-        InventoryPanel.Toggle(InventoryButton.Node);
+        InventoryPanel.OpenOrClose(InventoryButton.Node);
     }
 
     protected override void ShowContentForState()
     {
         base.ShowContentForState();
-        BunnyInfoText.Text = Handler.GetText("key_main_popup_bunny_reward");
+        BunnyInfoText.Text = Handler.GetEventText("key_main_popup_bunny_reward");
         LevelBar.Initialize(HatTrickHandler);
-        CreateLevel(isOpening: true).FireAndForget();
+        ShowCurrentLevel(isPopupOpening: true).FireAndForget();
     }
 
     /// <summary>
@@ -85,7 +85,7 @@ public sealed partial class HatTrickMainPopup : EnergyEventMainPopup
         InventoryPanel.Node.SizeDelta = new(MinWidth + addedColumns * ItemSize, MinHeight + addedRows * ItemSize);
     }
 
-    private void OfferSticksIfNoneIsLeft()
+    private void OfferSticksIfNoneLeft()
     {
         if (!HatTrickHandler.HasEventCurrency())
             Handler.OpenSpecialOfferIfDue(SpecialOfferOccasion.NoCurrencyTriggerAuto);

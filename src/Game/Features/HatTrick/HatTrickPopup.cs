@@ -3,16 +3,16 @@ namespace RibbonRoom;
 /// <summary>The popups of the event besides the main popup. Each round after the first has its own start popup.</summary>
 public sealed class HatTrickPopup : EnergyEventPopup
 {
-    private bool IsStartOfLaterCycle => ShownEventState == EventState.StartTime && !((HatTrickHandler)Handler).IsFirstCycle();
+    private bool IsStartAfterFirstCycle => ShownEventState == EventState.StartTime && !((HatTrickHandler)Handler).IsFirstCycle();
 
-    protected override string StateReportName => IsStartOfLaterCycle ? "start_cycle" : base.StateReportName;
+    protected override string ReportNameOfShownState => IsStartAfterFirstCycle ? "start_cycle" : base.ReportNameOfShownState;
 
     protected override void ShowStartContent()
     {
         base.ShowStartContent();
-        if (!IsStartOfLaterCycle)
+        if (!IsStartAfterFirstCycle)
             return;
-        TitleText?.Text = Handler.GetText("key_start_sentence_loop");
-        ShowInformation(Handler.GetText("key_start_sentence_loop_info"));
+        TitleText?.Text = Handler.GetEventText("key_start_sentence_loop");
+        ShowInformationText(Handler.GetEventText("key_start_sentence_loop_info"));
     }
 }

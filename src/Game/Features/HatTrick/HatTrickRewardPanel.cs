@@ -23,9 +23,9 @@ public sealed class HatTrickRewardPanel : Component
     public void OpenWithHiddenRewards(IReadOnlyList<RewardEntry> rewards)
     {
         var handler = Node.GetComponentInParents<RecurringEventPopupBase>()!.Handler;
-        RibbonText.Text = handler.GetText(TextKeyPrefix + "completed");
-        InfoText.Text = handler.GetText(TextKeyPrefix + "info");
-        RewardText.Text = handler.GetText(TextKeyPrefix + "prize");
+        RibbonText.Text = handler.GetEventText(TextKeyPrefix + "completed");
+        InfoText.Text = handler.GetEventText(TextKeyPrefix + "info");
+        RewardText.Text = handler.GetEventText(TextKeyPrefix + "prize");
         RewardRow.Node.DestroyChildren();
         _rewardImages = rewards.CreateRewardViews(RewardRow.Node);
         _rewardImages.ForEach(image => image.Node.SetScale(0));
@@ -36,7 +36,7 @@ public sealed class HatTrickRewardPanel : Component
         FadeGroup.Fade(1, 0.3f);
     }
 
-    public async Task ShowRewardsAndWait()
+    public async Task ShowRewardsUntilContinueClicked()
     {
         foreach (var (i, image) in _rewardImages.Index())
             _ = AnimationLoop.GetByName("PopIn").StartAnimation(image.Node).SetDelay(i * 0.12f);

@@ -23,8 +23,8 @@ public abstract class HotSalesValuesByItem<T>
         ValuesBySetId.TryAdd(setID, items.ToDictionary(item => ItemKeyParser.ParseItemInfo(item.SetIDLevel).Level, item => item.Value));
 
     private Dictionary<int, T>? FindValuesByLevel(int setID) =>
-        ValuesBySetId.GetValueOrDefault(ItemChainManager.GetSetIDFromArchivedID(setID))
-        ?? ValuesBySetId.GetValueOrDefault(ItemChainManager.GetDefaultSetIDFromArchivedID(setID));
+        ValuesBySetId.GetValueOrDefault(ItemChainManager.GetUnarchivedSetId(setID))
+        ?? ValuesBySetId.GetValueOrDefault(ItemChainManager.GetFirstGenerationSetId(setID));
 }
 
 /// <summary>The items that can be on sale, and their prices.</summary>
@@ -52,7 +52,7 @@ public sealed class HotSalesCatalogue : HotSalesValuesByItem<HotSalesProduct>
         List<(int, List<HotSalesProduct>)> itemSets = [];
         foreach (var (setID, productsByLevel) in ValuesBySetId)
         {
-            int activeSetID = CurrentGame.ItemChains.GetActiveLinkSetID(setID);
+            int activeSetID = CurrentGame.ItemChains.GetSetIdInCurrentGeneration(setID);
             bool isReplaced = activeSetID != setID;
             bool hasReplacementOwnRows = isReplaced && ValuesBySetId.ContainsKey(activeSetID);
             if (hasReplacementOwnRows)
@@ -74,7 +74,7 @@ public sealed class HotSalesItemRanks : HotSalesValuesByItem<int>
     }
 
     /// <summary>Returns the items that have a rank, the highest first.</summary>
-    public IEnumerable<ItemInfo> SortByRankValue(IEnumerable<ItemInfo> items)
+    public IEnumerable<ItemInfo> GetRankedItemsHighestFirst(IEnumerable<ItemInfo> items)
     {
         List<(ItemInfo Item, int Rank)> rankedItems = [];
         foreach (var item in items)

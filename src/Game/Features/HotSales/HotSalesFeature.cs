@@ -5,11 +5,11 @@ public sealed class HotSalesFeature : GameFeature
 {
     public static readonly RemoteFeature<HotSalesConfig> Config = new("hot_sales_config")
     {
-        PrecedingFeature = ItemCollectionFeature.Config,
+        FeatureActivatedBefore = ItemCollectionFeature.Config,
     };
 
     public override IEnumerable<RemoteFeature> RemoteConfigs => [Config];
 
-    public override void StartHandlers(MasterFeatureHandler features, BoardEntity player) =>
+    public override void StartHandlers(FeatureManager features, BoardEntity player) =>
         features.StartHandler(new HotSalesHandler(Config.Value, player), Config.Value.Disable);
 }

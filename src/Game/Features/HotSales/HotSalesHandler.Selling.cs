@@ -3,11 +3,11 @@ namespace RibbonRoom;
 // The player can pay for new items on sale. If the payment fails, nothing changes.
 public sealed partial class HotSalesHandler
 {
-    public const string ShopReason = "hotsales_shop",
-        ItemTreeReason = "hotsales_itemTree",
-        RefreshReason = "hotsales_refresh";
+    public const string ShopSaleReason = "hotsales_shop",
+        ItemTreeSaleReason = "hotsales_itemTree",
+        StockRefreshReason = "hotsales_refresh";
 
-    public enum GemRefreshResult
+    public enum GemStockRefreshResult
     {
         Success,
         Fail,
@@ -16,36 +16,36 @@ public sealed partial class HotSalesHandler
     }
 
     /// <summary>True if the player can get new items for an ad: a few times in each period, and up to a player level.</summary>
-    public bool CanRefreshForAd =>
+    public bool CanRefreshStockForAd =>
         AdController.HasRewardedAds
         && _player.User.Level < _config.RewardedUpperLevelBoundary
-        && _entity.RewardedRefreshCount < _config.RewardedRefreshCap;
+        && _savedSale.RewardedRefreshCount < _config.RewardedRefreshCap;
 
-    public int GetRefreshGemCost() => _config.RefreshGemPrice;
+    public int GetStockRefreshGemCost() => _config.RefreshGemPrice;
 
-    public bool IsGemRefreshLimitReached() => _entity.GemRefreshCount >= _config.GemRefreshCap;
+    public bool IsGemRefreshLimitReached() => _savedSale.GemRefreshCount >= _config.GemRefreshCap;
 
-    public GemRefreshResult TryRefreshWithGems()
+    public GemStockRefreshResult TryRefreshStockWithGems()
     {
         if (IsGemRefreshLimitReached())
-            return GemRefreshResult.FailCapOverflow;
-        if (!Wallet.TrySpend(CollectableType.Gem, GetRefreshGemCost(), RefreshReason))
-            return GemRefreshResult.FailNotEnoughGem;
-        _entity.GemRefreshCount++;
-        CompletePaidRefresh();
-        return GemRefreshResult.Success;
+            return GemStockRefreshResult.FailCapOverflow;
+        if (!Wallet.TrySpend(CollectableType.Gem, GetStockRefreshGemCost(), StockRefreshReason))
+            return GemStockRefreshResult.FailNotEnoughGem;
+        _savedSale.GemRefreshCount++;
+        CompletePaidStockRefresh();
+        return GemStockRefreshResult.Success;
     }
 
     /// <summary>Called after the player has watched the ad.</summary>
-    public void RefreshForWatchedAd()
+    public void RefreshStockAfterAd()
     {
-        _entity.RewardedRefreshCount++;
-        CompletePaidRefresh();
+        _savedSale.RewardedRefreshCount++;
+        CompletePaidStockRefresh();
     }
 
-    private void CompletePaidRefresh()
+    private void CompletePaidStockRefresh()
     {
-        Restock();
+        RestockSlots();
         Slots.ForEach(slot => slot.ReportRewardShown());
         EventBus<ShelfEvents.ShelfRestocked>.Raise(new(this));
     }

@@ -5,23 +5,23 @@ namespace RibbonRoom;
 /// <summary>
 /// The sale of items that the next tasks will require. The items change at fixed times, or sooner if the player pays for it.
 /// </summary>
-public sealed partial class HotSalesHandler : FeatureHandlerBase, IEventBoardUpdateHandler, IShelf
+public sealed partial class HotSalesHandler : FeatureHandlerBase, IUpdatedOnEventBoard, IShelf
 {
     private const int DefaultStockPerSlot = 5;
 
     private readonly HotSalesConfig _config;
     private readonly BoardEntity _player;
-    private readonly HotSalesEntity _entity;
-    private HotSalesCatalogue _catalogue = null!;
-    private HotSalesItemPicker _picker = null!;
-    private bool _isActive;
+    private readonly HotSalesEntity _savedSale;
+    private HotSalesCatalogue _productCatalogue = null!;
+    private HotSalesItemPicker _itemPicker = null!;
+    private bool _isSaleActive;
 
     public HotSalesHandler(HotSalesConfig config, BoardEntity boardEntity)
     {
         ID = FeatureIDs.HotSales;
         _config = config;
         _player = boardEntity;
-        _entity = boardEntity.FeatureEntity.HotSalesEntity ?? boardEntity.FeatureEntity.CreateHotSales();
+        _savedSale = boardEntity.FeatureEntity.HotSalesEntity ?? boardEntity.FeatureEntity.CreateHotSalesEntity();
     }
 
     public static HotSalesHandler? Current => CurrentGame.Features?.GetHandler<HotSalesHandler>();
@@ -29,35 +29,35 @@ public sealed partial class HotSalesHandler : FeatureHandlerBase, IEventBoardUpd
     /// <summary>The slots in the order of the shop.</summary>
     public List<HotSalesSlot> Slots { get; } = [];
 
-    public override bool IsActive => _isActive;
+    public override bool IsActive => _isSaleActive;
     public int UnlockLevel => _config.UnlockedLevel;
     IEnumerable<ShelfSlot> IShelf.Slots => Slots;
-    long IShelf.RemainingMs => MsUntilRefresh;
-    public long MsUntilRefresh => _entity.RefreshFinishTimeMs - DateUtils.GetCurrentUnixMilliseconds();
+    long IShelf.RemainingMs => MsUntilStockRefresh;
+    public long MsUntilStockRefresh => _savedSale.RefreshFinishTimeMs - DateUtils.GetCurrentUnixMilliseconds();
 
     private bool CanStartSale =>
         _config.HasItemsToSell && _player.User.Level >= UnlockLevel && _config.InitialStartTimeMs < DateUtils.GetCurrentUnixMilliseconds();
 
     public override void Initialize()
     {
-        _catalogue = new(_config.CatalogueConfig);
-        _picker = new(_config, _player, _catalogue);
-        _isActive = CanStartSale;
-        if (_isActive)
-            RestoreOrPickSlots();
-        _entity.Version = _config.Version;
-        if (_entity.RefreshStartTimeMs == 0)
-            _entity.RefreshStartTimeMs = _entity.RefreshFinishTimeMs - _config.RefreshDurationMs;
-        SaveBoard();
+        _productCatalogue = new(_config.CatalogueConfig);
+        _itemPicker = new(_config, _player, _productCatalogue);
+        _isSaleActive = CanStartSale;
+        if (_isSaleActive)
+            RestoreOrPickSlotItems();
+        _savedSale.Version = _config.Version;
+        if (_savedSale.RefreshStartTimeMs == 0)
+            _savedSale.RefreshStartTimeMs = _savedSale.RefreshFinishTimeMs - _config.RefreshDurationMs;
+        SavePlayerData();
         IsInitialized = true;
     }
 
     public override void OnDisabledByConfig()
     {
-        _entity.Slots = null;
-        _entity.GemRefreshCount = 0;
-        _entity.RewardedRefreshCount = 0;
-        _entity.RefreshFinishTimeMs = 0;
+        _savedSale.Slots = null;
+        _savedSale.GemRefreshCount = 0;
+        _savedSale.RewardedRefreshCount = 0;
+        _savedSale.RefreshFinishTimeMs = 0;
         IsInitialized = false;
     }
 
@@ -65,99 +65,99 @@ public sealed partial class HotSalesHandler : FeatureHandlerBase, IEventBoardUpd
     {
         if (!CanStartSale)
             return;
-        if (!_isActive)
+        if (!_isSaleActive)
             StartSale();
-        else if (MsUntilRefresh < 1)
+        else if (MsUntilStockRefresh < 1)
             StartNewSalePeriod();
-        else if (DateUtils.GetCurrentUnixMilliseconds() < _entity.RefreshStartTimeMs)
-            UpdateRefreshTimes();
+        else if (DateUtils.GetCurrentUnixMilliseconds() < _savedSale.RefreshStartTimeMs)
+            UpdateStockRefreshTimes();
     }
 
     public void UpdateOnEventBoard() => UpdateFeature();
 
     public override void OnLevelUp()
     {
-        if (!_isActive && CanStartSale)
+        if (!_isSaleActive && CanStartSale)
             StartSale();
     }
 
     /// <summary>Starts a new period: picks new items, and lets the player use all paid refreshes again.</summary>
     public void StartNewSalePeriod()
     {
-        if (!_isActive)
+        if (!_isSaleActive)
             return;
-        ResetPaidRefreshCounts();
-        Restock();
+        ResetPaidStockRefreshCounts();
+        RestockSlots();
         EventBus<ShelfEvents.ShelfRestocked>.Raise(new(this));
     }
 
     /// <summary>Lets the player use all paid refreshes again.</summary>
-    public void ResetPaidRefreshCounts()
+    public void ResetPaidStockRefreshCounts()
     {
-        _entity.GemRefreshCount = 0;
-        _entity.RewardedRefreshCount = 0;
-        SaveBoard();
+        _savedSale.GemRefreshCount = 0;
+        _savedSale.RewardedRefreshCount = 0;
+        SavePlayerData();
     }
 
-    public bool TryFindSlot(ItemInfo itemInfo, [NotNullWhen(true)] out HotSalesSlot? slot)
+    public bool TryFindSlotWithItem(ItemInfo itemInfo, [NotNullWhen(true)] out HotSalesSlot? slot)
     {
         slot = Slots.Find(candidate => candidate.ItemInfo == itemInfo);
         return slot != null;
     }
 
-    public bool IsOnSale(ItemInfo itemInfo) => TryFindSlot(itemInfo, out _);
+    public bool IsOnSale(ItemInfo itemInfo) => TryFindSlotWithItem(itemInfo, out _);
 
     private void StartSale()
     {
-        ResetPaidRefreshCounts();
-        Restock();
-        _isActive = true;
+        ResetPaidStockRefreshCounts();
+        RestockSlots();
+        _isSaleActive = true;
         EventBus<ShelfEvents.ShelfOpenedOrClosed>.Raise(new());
     }
 
-    private void Restock()
+    private void RestockSlots()
     {
-        PickAndSaveSlots();
-        UpdateRefreshTimes();
+        PickAndSaveSlotItems();
+        UpdateStockRefreshTimes();
     }
 
-    private void UpdateRefreshTimes()
+    private void UpdateStockRefreshTimes()
     {
-        _entity.RefreshStartTimeMs = DateUtils.GetCurrentUnixMilliseconds();
-        _entity.RefreshFinishTimeMs = ShopHelper.GetNextPeriodStart(
+        _savedSale.RefreshStartTimeMs = DateUtils.GetCurrentUnixMilliseconds();
+        _savedSale.RefreshFinishTimeMs = ShopHelper.GetNextStockPeriodStart(
             _config.InitialStartTimeMs,
             _config.RefreshDurationMs,
-            _entity.RefreshStartTimeMs
+            _savedSale.RefreshStartTimeMs
         );
-        SaveBoard();
+        SavePlayerData();
     }
 
-    private void RestoreOrPickSlots()
+    private void RestoreOrPickSlotItems()
     {
-        var areSavedSlotsValid = _entity.Slots != null && _entity.Version == _config.Version;
+        var areSavedSlotsValid = _savedSale.Slots != null && _savedSale.Version == _config.Version;
         if (areSavedSlotsValid)
-            SetSlots(_entity.Slots!.Where(saved => _config.Slots.Exists(slot => slot.Properties.SlotID == saved.ID)));
+            CreateSortedSlots(_savedSale.Slots!.Where(saved => _config.Slots.Exists(slot => slot.Properties.SlotID == saved.ID)));
         else
-            PickAndSaveSlots();
+            PickAndSaveSlotItems();
     }
 
-    private void PickAndSaveSlots()
+    private void PickAndSaveSlotItems()
     {
-        _entity.Slots = _picker.PickSlots();
-        SetSlots(_entity.Slots);
+        _savedSale.Slots = _itemPicker.PickItemsForSlots();
+        CreateSortedSlots(_savedSale.Slots);
         foreach (var slot in Slots)
         {
             int stock = slot.ShelfIndex < _config.InitialStocks.Count ? _config.InitialStocks[slot.ShelfIndex] : DefaultStockPerSlot;
-            slot.SlotEntity.InitialStock = stock;
-            slot.SlotEntity.RemainingCount = stock;
+            slot.SavedSlot.InitialStock = stock;
+            slot.SavedSlot.RemainingCount = stock;
         }
-        _picker.TesterLog?.LogSummary(Slots);
+        _itemPicker.TesterLog?.LogSlotSummary(Slots);
     }
 
     /// <summary>Sorts the slots: those that cost an ad first, and within each kind the cheapest.</summary>
-    private void SetSlots(IEnumerable<HotSalesEntity.SlotEntity> entities)
+    private void CreateSortedSlots(IEnumerable<HotSalesEntity.HotSaleItemEntity> savedSlots)
     {
-        var slots = entities.Select(entity => new HotSalesSlot(entity));
+        var slots = savedSlots.Select(entity => new HotSalesSlot(entity));
         Slots.Clear();
         Slots.AddRange(slots.OrderByDescending(slot => slot.IsPaidByAd()).ThenBy(GetGemValue).ThenBy(slot => slot.ID));
         foreach (var (index, slot) in Slots.Index())
@@ -166,8 +166,8 @@ public sealed partial class HotSalesHandler : FeatureHandlerBase, IEventBoardUpd
         int GetGemValue(HotSalesSlot slot)
         {
             if (!slot.IsPaidByAd())
-                return slot.GemCost;
-            return _catalogue.TryGetValue(slot.ItemInfo, out var product) ? product.GemCost : int.MaxValue;
+                return slot.GemPrice;
+            return _productCatalogue.TryGetValue(slot.ItemInfo, out var product) ? product.GemCost : int.MaxValue;
         }
     }
 }

@@ -16,22 +16,22 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, BoardEntity player
     /// Picks the products for all slots, without setting their stock. Slots that cost gems come first. Slots without a product are left
     /// out.
     /// </summary>
-    public List<HotSalesEntity.SlotEntity> PickSlots()
+    public List<HotSalesEntity.HotSaleItemEntity> PickItemsForSlots()
     {
         _requestedItemsWithOffer.Clear();
         _itemsOnSale.Clear();
         TesterLog?.StartNewLog();
         bool hasGeneratedTasks = player.BoardTask.DynamicTaskEnabled;
-        var activeTasks = player.BoardTask.GetActiveTasksInStripPlaces();
+        var activeTasks = player.BoardTask.GetTasksCountedTowardsLimit();
         int maxTaskCount = config.Slots.Select(slot => slot.ItemPicker.TaskMax + 1).DefaultIfEmpty().Max();
         var upcomingTasks = hasGeneratedTasks ? [] : GetUpcomingTasks().Take(maxTaskCount).ToList();
         var maxLevelsByItemSetId = new AvailableItemSetCalculator(player, CurrentGame.MainBoardData).GetMaxLevelsByItemSetId(null);
-        List<HotSalesEntity.SlotEntity> pickedSlots = [];
+        List<HotSalesEntity.HotSaleItemEntity> pickedSlots = [];
         var slotsWithAdSlotsLast = config.Slots.OrderBy(slot => slot.Properties.RewardedSlot).ThenBy(slot => slot.Properties.SlotID);
         foreach (var slot in slotsWithAdSlotsLast)
         {
             TesterLog?.StartSlotLog(slot.Properties.SlotID);
-            var tasks = hasGeneratedTasks ? activeTasks : GetTasksOfSlot(slot, upcomingTasks);
+            var tasks = hasGeneratedTasks ? activeTasks : GetTasksConsideredForSlot(slot, upcomingTasks);
             bool mustSlotStayEmpty = tasks.Count == 0 && !hasGeneratedTasks;
             if (mustSlotStayEmpty)
             {
@@ -39,7 +39,7 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, BoardEntity player
                 continue;
             }
             if (tasks.Count > 0)
-                TesterLog?.LogPickerStep("1S", $"[{tasks[0].TaskNo}, {tasks[^1].TaskNo}]{TesterLog.RemovedTasksText}");
+                TesterLog?.LogPickerStep("1S", $"[{tasks[0].TaskNo}, {tasks[^1].TaskNo}]{TesterLog.ExcludedTasksText}");
 
             var product = PickProductForTasks(slot, tasks)
                 ?? PickFallbackProduct(slot.Properties.RewardedSlot, maxLevelsByItemSetId.ContainsKey);
@@ -52,7 +52,10 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, BoardEntity player
         return pickedSlots;
     }
 
-    private static HotSalesEntity.SlotEntity CreateSlotEntity(HotSalesSlotConfig.SlotPropertiesConfig slot, HotSalesProduct product) =>
+    private static HotSalesEntity.HotSaleItemEntity CreateSlotEntity(
+        HotSalesSlotConfig.SlotPropertiesConfig slot,
+        HotSalesProduct product
+    ) =>
         new()
         {
             ID = slot.SlotID,
@@ -61,24 +64,24 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, BoardEntity player
             Type = (int)(slot.RewardedSlot ? HotSalesSlot.Type.Rewarded : HotSalesSlot.Type.Gem),
         };
 
-    private static List<BoardTaskItem> GetTasksOfSlot(HotSalesSlotConfig slot, List<BoardTaskItem> upcomingTasks) =>
+    private static List<CustomerTask> GetTasksConsideredForSlot(HotSalesSlotConfig slot, List<CustomerTask> upcomingTasks) =>
         [.. upcomingTasks.Take(slot.ItemPicker.TaskMax + 1).Skip(slot.ItemPicker.TaskMin)];
 
     /// <summary>
     /// Returns the predefined tasks from the first open one on, without those that are completed or can be completed now.
     /// </summary>
-    private IEnumerable<BoardTaskItem> GetUpcomingTasks()
+    private IEnumerable<CustomerTask> GetUpcomingTasks()
     {
-        var taskDefinitions = CurrentGame.Balance.BalanceBoardTaskConfig.BoardTaskData;
+        var taskDefinitions = CurrentGame.Balance.BoardTasksConfig.BoardTaskData;
         var completableNumbers = player.BoardTask.GetCompletableTaskNumbers(player);
         int number = GetFirstOpenTaskNumber();
         while (true)
         {
             var task = taskDefinitions.GetTaskDefinition(number);
             if (player.BoardTask.IsTaskCompleted(number))
-                TesterLog?.LogRemovedTask("1R1", task);
+                TesterLog?.LogExcludedTask("1R1", task);
             else if (completableNumbers.Contains(number))
-                TesterLog?.LogRemovedTask("1R2", task);
+                TesterLog?.LogExcludedTask("1R2", task);
             else if (task == null)
                 yield break;
             else
@@ -96,7 +99,7 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, BoardEntity player
         return player.BoardTask.GetMaxCompletedTaskNo() + 1;
     }
 
-    private HotSalesProduct? PickProductForTasks(HotSalesSlotConfig slot, List<BoardTaskItem> tasks)
+    private HotSalesProduct? PickProductForTasks(HotSalesSlotConfig slot, List<CustomerTask> tasks)
     {
         foreach (var requestedItem in GetRequestedItemsByRank(tasks))
         {
@@ -108,30 +111,33 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, BoardEntity player
             var product = Rng.PickElement(products);
             TesterLog?.LogPickerStep(
                 "5S",
-                $"{HotSalesTesterLog.FormatList(products.Select((other, index) => $"({other.ItemInfo}, {index})"))}\nRandomizerIndex: {products.IndexOf(product)}"
+                $"{HotSalesTesterLog.FormatExclusions(products.Select((other, index) => $"({other.ItemInfo}, {index})"))}\nRandomizerIndex: {products.IndexOf(product)}"
             );
             return product;
         }
         return null;
     }
 
-    private List<ItemInfo> GetRequestedItemsByRank(List<BoardTaskItem> tasks)
+    private List<ItemInfo> GetRequestedItemsByRank(List<CustomerTask> tasks)
     {
         // Archived items are no longer sold.
         var requestedItems = tasks
             .SelectMany(task => task.GetRequiredItems())
-            .Where(item => !ItemChainManager.IsItemArchived(item.SetID))
+            .Where(item => !ItemChainManager.IsItemSetArchived(item.SetID))
             .Distinct()
             .Where(CanOfferForRequestedItem);
-        var rankedItems = _itemRanks.SortByRankValue(requestedItems).ToList();
+        var rankedItems = _itemRanks.GetRankedItemsHighestFirst(requestedItems).ToList();
         if (rankedItems.Count > 0)
-            TesterLog?.LogPickerStep("2S", HotSalesTesterLog.FormatList(rankedItems.Select(DescribeRank)) + TesterLog.RemovedItemsText);
+            TesterLog?.LogPickerStep(
+                "2S",
+                HotSalesTesterLog.FormatExclusions(rankedItems.Select(DescribeRankOfItem)) + TesterLog.ExcludedItemsText
+            );
         return rankedItems;
     }
 
     private List<HotSalesProduct> FindProductsForRequest(HotSalesSlotConfig slot, ItemInfo requestedItem)
     {
-        var itemSet = CurrentGame.MainBoardData.GetBoardItemSet(requestedItem.SetID);
+        var itemSet = CurrentGame.MainBoardData.GetItemSetInCurrentGeneration(requestedItem.SetID);
         if (itemSet is not { Items.Count: > 0 })
             return [];
         bool isPaidByAd = slot.Properties.RewardedSlot;
@@ -147,28 +153,28 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, BoardEntity player
                 products.Add(product);
         }
         if (products.Count == 0)
-            TesterLog?.LogPickerStep("4E1", $"TargetLevels: [{minLevel}, {maxLevel}]\nCatalogue Empty!{TesterLog.RemovedItemsText}");
+            TesterLog?.LogPickerStep("4E1", $"TargetLevels: [{minLevel}, {maxLevel}]\nCatalogue Empty!{TesterLog.ExcludedItemsText}");
         else
             TesterLog?.LogPickerStep(
                 "4S",
-                $"TargetLevels: [{minLevel}, {maxLevel}]\n{HotSalesTesterLog.FormatList(products.Select(product => $"({product.ItemInfo})"))}{TesterLog.RemovedItemsText}"
+                $"TargetLevels: [{minLevel}, {maxLevel}]\n{HotSalesTesterLog.FormatExclusions(products.Select(product => $"({product.ItemInfo})"))}{TesterLog.ExcludedItemsText}"
             );
         return products;
     }
 
-    private string DescribeRank(ItemInfo requestedItem) =>
+    private string DescribeRankOfItem(ItemInfo requestedItem) =>
         $"({requestedItem}, {(_itemRanks.TryGetValue(requestedItem, out int rank) ? rank : 0)})";
 
     private bool CanOfferForRequestedItem(ItemInfo requestedItem)
     {
         if (_requestedItemsWithOffer.Contains(requestedItem))
-            TesterLog?.LogRemovedItem("2R1", requestedItem);
+            TesterLog?.LogExcludedItem("2R1", requestedItem);
         else if (IsItemSetLimitReached(_requestedItemsWithOffer, requestedItem.SetID))
-            TesterLog?.LogRemovedItem("2R2", requestedItem);
+            TesterLog?.LogExcludedItem("2R2", requestedItem);
         else if (!_itemRanks.TryGetValue(requestedItem, out _))
-            TesterLog?.LogRemovedItem("2R3", requestedItem);
+            TesterLog?.LogExcludedItem("2R3", requestedItem);
         else if (!catalogue.ContainsItemSet(requestedItem.SetID))
-            TesterLog?.LogRemovedItem("2R4", requestedItem);
+            TesterLog?.LogExcludedItem("2R4", requestedItem);
         else
             return true;
         return false;
@@ -177,25 +183,25 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, BoardEntity player
     private HotSalesProduct? FindSellableProduct(ItemInfo item, int minLevel, int maxLevel, bool isPaidByAd)
     {
         if (item.Level < minLevel || item.Level > maxLevel)
-            TesterLog?.LogRemovedItem("4R5", item);
+            TesterLog?.LogExcludedItem("4R5", item);
         else if (!catalogue.TryGetValue(item, out var product))
-            TesterLog?.LogRemovedItem("4R1", item);
+            TesterLog?.LogExcludedItem("4R1", item);
         else if (_itemsOnSale.Contains(item))
-            TesterLog?.LogRemovedItem("4R2", item);
+            TesterLog?.LogExcludedItem("4R2", item);
         else if (IsUndiscovered(item))
-            TesterLog?.LogRemovedItem("4R3", item);
+            TesterLog?.LogExcludedItem("4R3", item);
         else if (isPaidByAd && !product.IsAvailableForAd)
-            TesterLog?.LogRemovedItem("4R4", item);
+            TesterLog?.LogExcludedItem("4R4", item);
         else
             return product;
         return null;
     }
 
-    private HotSalesProduct? PickFallbackProduct(bool isPaidByAd, Predicate<int> isAvailable)
+    private HotSalesProduct? PickFallbackProduct(bool isPaidByAd, Predicate<int> isItemSetAvailable)
     {
-        var product = PickRandomProduct(isPaidByAd, isAvailable)
+        var product = PickRandomProduct(isPaidByAd, isItemSetAvailable)
             ?? PickRandomProduct(isPaidByAd, _ => true)
-            ?? FindCheapestProduct(isPaidByAd, isAvailable);
+            ?? FindCheapestProduct(isPaidByAd, isItemSetAvailable);
         if (product is null)
             TesterLog?.LogPickerStep("3E2", "No Random Item Close Slot!");
         else
@@ -204,13 +210,13 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, BoardEntity player
     }
 
     /// <summary>Returns the last product that can be sold, after walking through the sets in random order.</summary>
-    private HotSalesProduct? PickRandomProduct(bool isPaidByAd, Predicate<int> isAllowed)
+    private HotSalesProduct? PickRandomProduct(bool isPaidByAd, Predicate<int> isItemSetAllowed)
     {
         HotSalesProduct? lastSellableProduct = null;
         int rejections = 0;
         foreach (var (setID, products) in catalogue.GetProductsByItemSet().ToShuffledList())
         {
-            if (!isAllowed(setID) || IsItemSetLimitReached(_itemsOnSale, setID))
+            if (!isItemSetAllowed(setID) || IsItemSetLimitReached(_itemsOnSale, setID))
             {
                 rejections++;
                 continue;
@@ -220,7 +226,7 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, BoardEntity player
             {
                 if (rejections > MaxRejectedCandidates)
                     return lastSellableProduct;
-                if (CanBeSold(product.ItemInfo, product, isPaidByAd))
+                if (CanSellItemInSlot(product.ItemInfo, product, isPaidByAd))
                     lastSellableProduct = product;
                 else
                     rejections++;
@@ -233,23 +239,23 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, BoardEntity player
     /// <summary>
     /// The last resort before a slot stays empty: also allows items that the player can make, but has not discovered yet.
     /// </summary>
-    private HotSalesProduct? FindCheapestProduct(bool isPaidByAd, Predicate<int> isAllowed) =>
+    private HotSalesProduct? FindCheapestProduct(bool isPaidByAd, Predicate<int> isItemSetAllowed) =>
         catalogue
             .GetProductsByItemSet()
             .ToShuffledList()
-            .Where(set => isAllowed(set.SetID) && !IsItemSetLimitReached(_itemsOnSale, set.SetID))
+            .Where(set => isItemSetAllowed(set.SetID) && !IsItemSetLimitReached(_itemsOnSale, set.SetID))
             .SelectMany(set => set.Items)
-            .Where(product => CanFillSlot(product.ItemInfo, product, isPaidByAd))
+            .Where(product => CanOfferProductInSlot(product.ItemInfo, product, isPaidByAd))
             .MinBy(product => product.GemCost);
 
-    private bool IsItemSetLimitReached(IEnumerable<ItemInfo> chosen, int setID) =>
-        chosen.Count(item => item.SetID == setID) >= config.SameItemSetMax;
+    private bool IsItemSetLimitReached(IEnumerable<ItemInfo> chosenItems, int setID) =>
+        chosenItems.Count(item => item.SetID == setID) >= config.SameItemSetMax;
 
-    private bool CanFillSlot(ItemInfo item, HotSalesProduct product, bool isPaidByAd) =>
+    private bool CanOfferProductInSlot(ItemInfo item, HotSalesProduct product, bool isPaidByAd) =>
         !_itemsOnSale.Contains(item) && (!isPaidByAd || product.IsAvailableForAd);
 
-    private bool CanBeSold(ItemInfo item, HotSalesProduct product, bool isPaidByAd) =>
-        CanFillSlot(item, product, isPaidByAd) && !IsUndiscovered(item);
+    private bool CanSellItemInSlot(ItemInfo item, HotSalesProduct product, bool isPaidByAd) =>
+        CanOfferProductInSlot(item, product, isPaidByAd) && !IsUndiscovered(item);
 
     /// <summary>True if the player has not had the item yet.</summary>
     private static bool IsUndiscovered(ItemInfo item) => ItemCollectionHandler.Current?.IsUndiscovered(item) == true;

@@ -3,7 +3,8 @@ namespace RibbonRoom;
 /// <summary>
 /// A slot of the sale, based on its saved data. Its item is sold in the shop and in the item tree, and reports distinguish the two places.
 /// </summary>
-public sealed class HotSalesSlot(HotSalesEntity.SlotEntity entity, HotSalesSlot.SalePlace place = HotSalesSlot.SalePlace.Shop) : ShelfSlot
+public sealed class HotSalesSlot(HotSalesEntity.HotSaleItemEntity entity, HotSalesSlot.SaleLocation place = HotSalesSlot.SaleLocation.Shop)
+    : ShelfSlot
 {
     public enum Type
     {
@@ -11,14 +12,14 @@ public sealed class HotSalesSlot(HotSalesEntity.SlotEntity entity, HotSalesSlot.
         Gem,
     }
 
-    public enum SalePlace
+    public enum SaleLocation
     {
         Shop,
         ItemTree,
         TaskArea,
     }
 
-    public HotSalesEntity.SlotEntity SlotEntity => entity;
+    public HotSalesEntity.HotSaleItemEntity SavedSlot => entity;
 
     /// <summary>The position in the shop, counted from 0.</summary>
     public int ShelfIndex { get; set; }
@@ -28,25 +29,25 @@ public sealed class HotSalesSlot(HotSalesEntity.SlotEntity entity, HotSalesSlot.
     /// <summary>The item, under the set id that is now in use.</summary>
     public ItemInfo ItemInfo => entity.ItemInfo.ToGrantedItemInfo();
 
-    public override RewardEntry RewardOnSale => RewardEntry.CreateItem(ItemInfo, 1);
+    public override RewardEntry OfferedReward => RewardEntry.CreateItem(ItemInfo, 1);
     public override ShelfSlotPriceType PriceType => IsPaidByAd() ? ShelfSlotPriceType.Rewarded : ShelfSlotPriceType.Gem;
-    public override int GemCost => entity.GemPrice;
+    public override int GemPrice => entity.GemPrice;
     public override int InitialStock => entity.InitialStock;
     public override int RemainingStock => entity.RemainingCount;
-    public override string ReasonForReports => place == SalePlace.ItemTree ? "hotsales_item_itemtree" : "hotsales_item_shop";
+    public override string PurchaseReasonInReports => place == SaleLocation.ItemTree ? "hotsales_item_itemtree" : "hotsales_item_shop";
     public override Action ShowInfoAction => () => ShopHelper.ShowItemInfo(ItemInfo);
 
     /// <summary>Returns a copy of the slot that is sold in another place.</summary>
-    public HotSalesSlot CopyForSalePlace(SalePlace other) => new(entity, other) { ShelfIndex = ShelfIndex };
+    public HotSalesSlot CopyForSaleLocation(SaleLocation saleLocation) => new(entity, saleLocation) { ShelfIndex = ShelfIndex };
 
     public bool IsPaidByAd() => entity.Type == (int)Type.Rewarded;
 
-    public override void ReportRewardShown() => EventBus<ReportEvents.HotSalesItemShown>.Raise(new(this, place));
+    public override void ReportRewardShown() => EventBus<AnalyticsEvents.HotSalesItemShown>.Raise(new(this, place));
 
     public override string ToString() =>
-        $"(Slot: (ID: {ID}), (Order: {ShelfIndex}), (Item: {ItemInfo}), (Rewarded: {IsPaidByAd()}), (Stock: {RemainingStock}), (GemCost: {GemCost}))";
+        $"(Slot: (ID: {ID}), (Order: {ShelfIndex}), (Item: {ItemInfo}), (Rewarded: {IsPaidByAd()}), (Stock: {RemainingStock}), (GemCost: {GemPrice}))";
 
-    protected override void ReportSale() => EventBus<ReportEvents.HotSalesItemBought>.Raise(new(this, place));
+    protected override void ReportSale() => EventBus<AnalyticsEvents.HotSalesItemBought>.Raise(new(this, place));
 
     protected override void GrantReward()
     {

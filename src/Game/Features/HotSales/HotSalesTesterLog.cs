@@ -6,8 +6,8 @@ namespace RibbonRoom;
 /// </summary>
 public sealed class HotSalesTesterLog : ITesterPageProvider
 {
-    private const int EntriesPerLine = 4,
-        NoSlot = -1;
+    private const int ExclusionsPerLine = 4,
+        NoSlotId = -1;
 
     private static readonly string[] PickerStepNames =
     [
@@ -22,52 +22,52 @@ public sealed class HotSalesTesterLog : ITesterPageProvider
     private static HotSalesTesterLog? _instance;
 
     private readonly List<TesterLogEntry> _entries = [];
-    private readonly List<string> _removedTasks = [],
-        _removedItems = [];
-    private int _slotId = NoSlot;
+    private readonly List<string> _excludedTasks = [],
+        _excludedItems = [];
+    private int _slotId = NoSlotId;
 
     public static HotSalesTesterLog Instance => _instance ??= new();
 
     /// <summary>The tasks that no slot considers.</summary>
-    public string RemovedTasksText => $"\nRemove Tasks: \n{FormatList(_removedTasks)}";
+    public string ExcludedTasksText => $"\nRemove Tasks: \n{FormatExclusions(_excludedTasks)}";
 
     /// <summary>The items that were removed in the current step.</summary>
-    public string RemovedItemsText => $"\nRemove Items: \n{FormatList(_removedItems)}";
+    public string ExcludedItemsText => $"\nRemove Items: \n{FormatExclusions(_excludedItems)}";
 
-    public static string FormatList(IEnumerable<string> entries) =>
-        $"{{ {string.Join(",", entries.Select((entry, index) => index > 0 && index % EntriesPerLine == 0 ? "\n" + entry : entry))} }}";
+    public static string FormatExclusions(IEnumerable<string> entries) =>
+        $"{{ {string.Join(",", entries.Select((entry, index) => index > 0 && index % ExclusionsPerLine == 0 ? "\n" + entry : entry))} }}";
 
     public IReadOnlyList<TesterLogEntry> GetLogEntries() => _entries;
 
     /// <summary>The page needs no updates, because the entries never change with time.</summary>
-    public long GetSecondsUntilBotsMove() => 0;
+    public long GetSecondsUntilUpdate() => 0;
 
     public void StartNewLog()
     {
         _entries.Clear();
-        _removedTasks.Clear();
-        _slotId = NoSlot;
+        _excludedTasks.Clear();
+        _slotId = NoSlotId;
     }
 
-    public void StartSlotLog(int slot)
+    public void StartSlotLog(int slotId)
     {
-        _slotId = slot;
-        _removedItems.Clear();
+        _slotId = slotId;
+        _excludedItems.Clear();
     }
 
-    public void LogRemovedTask(string code, BoardTaskItem? task) => _removedTasks.Add($"({task?.TaskNo}, {code})");
+    public void LogExcludedTask(string reasonCode, CustomerTask? task) => _excludedTasks.Add($"({task?.TaskNo}, {reasonCode})");
 
-    public void LogRemovedItem(string code, ItemInfo item) => _removedItems.Add($"({item}, {code})");
+    public void LogExcludedItem(string reasonCode, ItemInfo item) => _excludedItems.Add($"({item}, {reasonCode})");
 
     public void LogSelectedRequest(ItemInfo requestedItem)
     {
         LogPickerStep("3S", $"Selected Item: ({requestedItem})");
-        _removedItems.Clear();
+        _excludedItems.Clear();
     }
 
-    public void LogPickerStep(string code, string text) =>
-        _entries.Add(new($"SlotID: {_slotId}\n[{code}]{PickerStepNames[code[0] - '1']}", text));
+    public void LogPickerStep(string stepCode, string text) =>
+        _entries.Add(new($"SlotID: {_slotId}\n[{stepCode}]{PickerStepNames[stepCode[0] - '1']}", text));
 
-    public void LogSummary(IEnumerable<HotSalesSlot> shelf) =>
-        _entries.Add(new("Summary", string.Concat(shelf.Select(slot => $"{slot}\n"))));
+    public void LogSlotSummary(IEnumerable<HotSalesSlot> slots) =>
+        _entries.Add(new("Summary", string.Concat(slots.Select(slot => $"{slot}\n"))));
 }

@@ -15,25 +15,29 @@ public sealed class ShopHotSalesView : ShelfSection
 
     public void OnGemRefreshClicked()
     {
-        var result = HotSalesHandler.TryRefreshWithGems();
-        if (result == HotSalesHandler.GemRefreshResult.Success)
+        var result = HotSalesHandler.TryRefreshStockWithGems();
+        if (result == HotSalesHandler.GemStockRefreshResult.Success)
             ShopUIController.BlockInputBriefly();
         else
             LogManager.Log($"HOT SALES: GemRefreshButtonClick RefreshGemResult.{result}");
-        if (result == HotSalesHandler.GemRefreshResult.FailNotEnoughGem)
+        if (result == HotSalesHandler.GemStockRefreshResult.FailNotEnoughGem)
             OnNotEnoughGems(GemRefreshButton.Node);
     }
 
     public void OnAdRefreshClicked()
     {
-        if (HotSalesHandler.CanRefreshForAd)
-            AdController.ShowRewardedAdOrWarning(AdRefreshButton.Node, HotSalesHandler.RefreshReason, HotSalesHandler.RefreshForWatchedAd);
+        if (HotSalesHandler.CanRefreshStockForAd)
+            AdController.ShowRewardedAdOrWarning(
+                AdRefreshButton.Node,
+                HotSalesHandler.StockRefreshReason,
+                HotSalesHandler.RefreshStockAfterAd
+            );
     }
 
     /// <summary>Gems that the player buys now are reported as bought for the hot sales.</summary>
     public override void OnNotEnoughGems(Node node)
     {
-        PopupManager.FindActivePopup<ShopPopup>()?.SetPurchaseReason(HotSalesHandler.ShopReason);
+        PopupManager.FindActivePopup<ShopPopup>()?.SetPurchaseReason(HotSalesHandler.ShopSaleReason);
         base.OnNotEnoughGems(node);
     }
 
@@ -49,8 +53,8 @@ public sealed class ShopHotSalesView : ShelfSection
     protected override void CreateCards()
     {
         base.CreateCards();
-        RefreshPriceText.Text = HotSalesHandler.GetRefreshGemCost().ToString();
-        AdRefreshButton.Node.SetActive(HotSalesHandler.CanRefreshForAd);
+        RefreshPriceText.Text = HotSalesHandler.GetStockRefreshGemCost().ToString();
+        AdRefreshButton.Node.SetActive(HotSalesHandler.CanRefreshStockForAd);
         GemRefreshButton.Node.SetActive(!HotSalesHandler.IsGemRefreshLimitReached());
         // If no item could be picked, a refresh would not help.
         RefreshButtonsParent.SetActive(Cards.Count > 0 && (AdRefreshButton.Node.Active || GemRefreshButton.Node.Active));

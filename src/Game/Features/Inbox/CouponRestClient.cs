@@ -5,12 +5,12 @@ public sealed class CouponRestClient : ICouponRestClient
 {
     private static LeaderboardEntity SignedInPlayer => MasterController.Instance.LeaderboardController.LeaderboardEntity;
 
-    public Task<CouponGetResponseDTO?> RequestCoupons(string userId) =>
-        MasterApiController.SendAndReadResponse<CouponGetResponseDTO>(ApiConfig.GetCouponEndpoint(userId), SignedInPlayer, body: null);
+    public Task<CouponsResponseDTO?> RequestCoupons(string userId) =>
+        BackendClient.SendAndParseResponse<CouponsResponseDTO>(BackendApiConfig.GetCouponListEndpoint(userId), SignedInPlayer, body: null);
 
-    public Task<CouponUsedPostResponseDTO?> ReportUsedCoupons(CouponUsedPostRequestDTO request) =>
-        MasterApiController.SendAndReadResponse<CouponUsedPostResponseDTO>(
-            ApiConfig.GetUsedCouponEndpoint(request.user_id),
+    public Task<UsedCouponsResponseDTO?> ReportUsedCoupons(UsedCouponsRequestDTO request) =>
+        BackendClient.SendAndParseResponse<UsedCouponsResponseDTO>(
+            BackendApiConfig.GetMarkCouponsUsedEndpoint(request.user_id),
             SignedInPlayer,
             request
         );

@@ -16,7 +16,7 @@ internal static class InboxCheats
         string lessons = ""
     )
     {
-        if (MasterApiController.Backend is not LocalBackend town)
+        if (BackendClient.CurrentBackend is not LocalBackend town)
             throw new CheatRefusedException("Mail comes from a real server, so none can be sent here");
         var now = DateUtils.GetCurrentUnixMilliseconds();
         DeliverMail(
@@ -31,9 +31,9 @@ internal static class InboxCheats
                         .. CreateCurrencyRewards(CollectableType.Gem, gem),
                         .. CreateCurrencyRewards(CollectableType.Coin, coin),
                     ],
-                    items = [.. SplitWords(items).Select(ItemKeyParser.ParseItemInfo).Select(CreateItemReward)],
-                    boosters = [.. ParseNumbers(boosters).Select(id => new BoosterDTO { id = id, quantity = 1 })],
-                    tutorial_steps = [.. ParseNumbers(lessons).Select(index => new TutorialStepDTO { index = index })],
+                    items = [.. SplitIntoWords(items).Select(ItemKeyParser.ParseItemInfo).Select(CreateItemReward)],
+                    boosters = [.. ParseNumbers(boosters).Select(id => new CouponBoosterDTO { id = id, quantity = 1 })],
+                    tutorial_steps = [.. ParseNumbers(lessons).Select(index => new CouponTutorialStepDTO { index = index })],
                     created_at = now,
                     updated_at = now,
                     is_active = true,
@@ -48,15 +48,15 @@ internal static class InboxCheats
     private static async Task DeliverMail(LocalBackend localServer, CouponDTO mail)
     {
         var leaderboard = MasterController.Instance.LeaderboardController;
-        await leaderboard.Initialize();
+        await leaderboard.SignInAndRefreshLeaderboards();
         localServer.AddCoupon(leaderboard.LeaderboardEntity.corvane_id, mail);
-        await leaderboard.Initialize();
+        await leaderboard.SignInAndRefreshLeaderboards();
     }
 
-    private static IEnumerable<CurrencyDTO> CreateCurrencyRewards(CollectableType type, int quantity) =>
+    private static IEnumerable<CouponCurrencyDTO> CreateCurrencyRewards(CollectableType type, int quantity) =>
         quantity > 0 ? [new() { id = (int)type, quantity = quantity }] : [];
 
-    private static ItemDTO CreateItemReward(ItemInfo item) =>
+    private static CouponItemDTO CreateItemReward(ItemInfo item) =>
         new()
         {
             set_id = item.SetID,
@@ -64,7 +64,7 @@ internal static class InboxCheats
             quantity = 1,
         };
 
-    private static string[] SplitWords(string text) => text.Split([' ', ','], StringSplitOptions.RemoveEmptyEntries);
+    private static string[] SplitIntoWords(string text) => text.Split([' ', ','], StringSplitOptions.RemoveEmptyEntries);
 
-    private static IEnumerable<int> ParseNumbers(string text) => SplitWords(text).Select(int.Parse);
+    private static IEnumerable<int> ParseNumbers(string text) => SplitIntoWords(text).Select(int.Parse);
 }

@@ -5,9 +5,9 @@ public sealed class InboxMail(CouponModel coupon)
 {
     public CouponModel Coupon => coupon;
 
-    public string GetMailTitleText() => GetTextOrDefault(coupon.CustomDescription?.Header, "key_inbox_mail_title");
+    public string GetMailTitleText() => GetCustomOrDefaultText(coupon.CustomDescription?.Header, "key_inbox_mail_title");
 
-    public string GetMailDescriptionText() => GetTextOrDefault(coupon.CustomDescription?.Text, "key_inbox_mail_text");
+    public string GetMailDescriptionText() => GetCustomOrDefaultText(coupon.CustomDescription?.Text, "key_inbox_mail_text");
 
     public string GetMailDateText() => TimeTexts.GetDateText(coupon.CreatedAt);
 
@@ -15,10 +15,10 @@ public sealed class InboxMail(CouponModel coupon)
 
     public bool IsMailOpened() => InboxService.FindSavedCoupon(coupon)?.IsOpened == true;
 
-    public void MarkOpened() => InboxService.MarkMailOpened(coupon);
+    public void MarkAsOpened() => InboxService.MarkMailAsOpened(coupon);
 
     public override string ToString() => $"Coupon: {coupon}";
 
-    private static string GetTextOrDefault(string? customText, string defaultKey) =>
+    private static string GetCustomOrDefaultText(string? customText, string defaultKey) =>
         string.IsNullOrWhiteSpace(customText) ? Localizer.GetText(defaultKey) : customText;
 }

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>Shows an opened mail: a letter that rises from its envelope, and the rewards.</summary>
 public sealed class InboxMailPopup : BasePopup
 {
-    private const float HiddenPaperOffset = 760;
+    private const float MailPaperStartOffset = 760;
 
     public Node MailPaper = null!;
     public Node CloseButton = null!;
@@ -23,9 +23,9 @@ public sealed class InboxMailPopup : BasePopup
         MailTitleText.Text = mail.GetMailTitleText();
         MailDescriptionText.Text = mail.GetMailDescriptionText();
         MailDateText.Text = mail.GetMailDateText();
-        mail.Coupon.GetValidEntries().CreateRewardViews(RewardGridLayout, opensTooltip: true);
+        mail.Coupon.GetValidRewards().CreateRewardViews(RewardGridLayout, opensTooltip: true);
         ReportedDetail = $"{InboxService.GetMailCount()}";
-        SlidePaperUp().FireAndForget();
+        SlideMailPaperUp().FireAndForget();
     }
 
     public override void OnCloseClicked()
@@ -34,12 +34,12 @@ public sealed class InboxMailPopup : BasePopup
         PopupManager.Open<InboxPopup>(popup => popup.Initialize());
     }
 
-    public void OnClaimButtonClicked() => ClaimReward().FireAndForget();
+    public void OnClaimButtonClicked() => ClaimMailReward().FireAndForget();
 
-    private async Task SlidePaperUp()
+    private async Task SlideMailPaperUp()
     {
         var place = MailPaper.AnchoredPosition;
-        MailPaper.AnchoredPosition -= new Vector2(0, HiddenPaperOffset);
+        MailPaper.AnchoredPosition -= new Vector2(0, MailPaperStartOffset);
         CloseButton.SetScale(0);
         await WaitUntilOpeningAnimationFinished();
         SoundEffects.Play(SoundController.Sounds.CardCollectionPageTurn);
@@ -47,10 +47,10 @@ public sealed class InboxMailPopup : BasePopup
         _ = CloseButton.ScaleTo(1, 0.2f).SetEase(Ease.OutBack);
     }
 
-    private async Task ClaimReward()
+    private async Task ClaimMailReward()
     {
         using var hold = ScreenInput.Block();
-        var payment = await BackendWaitIndicator.ShowSpinnerDuringRequest(InboxService.ClaimCouponReward(_mail.Coupon));
+        var payment = await BackendRequestRunner.ShowSpinnerDuringRequest(InboxService.ClaimCouponReward(_mail.Coupon));
         if (payment == null)
         {
             if (!IsDestroyed)

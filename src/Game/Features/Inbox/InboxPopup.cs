@@ -25,7 +25,7 @@ public sealed class InboxPopup : BasePopup
 
     private void OnInboxMailClicked(InboxMail mail)
     {
-        mail.MarkOpened();
+        mail.MarkAsOpened();
         Close();
         PopupManager.Open<InboxMailPopup>(popup => popup.Initialize(mail));
     }

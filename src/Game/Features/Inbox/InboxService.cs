@@ -8,7 +8,7 @@ public static class InboxService
     private static CouponHandler? _couponHandler;
     private static BoardEntity _boardEntity = null!;
 
-    private static List<CouponItem> SavedCoupons => _boardEntity.CouponEntity!.CouponItems;
+    private static List<SavedCoupon> SavedCoupons => _boardEntity.CouponEntity!.CouponItems;
 
     private static List<string> GrantedCouponIds => _boardEntity.CouponEntity!.PaidIDs;
 
@@ -40,25 +40,25 @@ public static class InboxService
         // If the game was restarted during the request, the response belongs to the old handler.
         if (!isFetched || handler != _couponHandler)
             return;
-        var newCoupons = handler.GetRewardCoupons().FindAll(IsNewAndClaimable);
+        var newCoupons = handler.GetCouponsWithRewards().FindAll(IsCouponNewAndClaimable);
         Mails.AddRange(newCoupons.Select(coupon => new InboxMail(coupon)));
         SavedCoupons.RemoveAll(item => FindMail(item.CouponID) == null);
         NotifyOfMailCount();
         SkipCouponTutorials(handler);
     }
 
-    private static bool IsNewAndClaimable(CouponModel coupon)
+    private static bool IsCouponNewAndClaimable(CouponModel coupon)
     {
         var isKnown = FindMail(coupon.CouponId) != null || GrantedCouponIds.Contains(coupon.CouponId);
-        return !isKnown && HasOnlyKnownItems(coupon) && coupon.GetValidEntries().Count > 0;
+        return !isKnown && AreAllCouponItemsKnown(coupon) && coupon.GetValidRewards().Count > 0;
     }
 
-    public static CouponItem? FindSavedCoupon(CouponModel coupon) => SavedCoupons.Find(item => item.CouponID == coupon.CouponId);
+    public static SavedCoupon? FindSavedCoupon(CouponModel coupon) => SavedCoupons.Find(item => item.CouponID == coupon.CouponId);
 
-    public static void MarkMailOpened(CouponModel coupon)
+    public static void MarkMailAsOpened(CouponModel coupon)
     {
         GetOrAddSavedCoupon(coupon).IsOpened = true;
-        EventBusRaiser.SaveBoard();
+        EventBusRaiser.SavePlayerData();
     }
 
     /// <summary>
@@ -98,7 +98,7 @@ public static class InboxService
             return;
         Mails.Clear();
         SavedCoupons.Clear();
-        EventBusRaiser.SaveBoard();
+        EventBusRaiser.SavePlayerData();
         NotifyOfMailCount();
     }
 
@@ -106,14 +106,14 @@ public static class InboxService
     /// False if the coupon contains an item that this version of the game does not know. The backend lists the coupon again, so a later
     /// version can show it.
     /// </summary>
-    private static bool HasOnlyKnownItems(CouponModel coupon) =>
+    private static bool AreAllCouponItemsKnown(CouponModel coupon) =>
         !coupon
-            .GetUnvalidatedEntries()
-            .Any(part => part is { Kind: GameRewardType.Item, Amount: > 0 } && part.ConvertForBoard().FindError() != null);
+            .GetUnvalidatedRewards()
+            .Any(part => part is { Kind: GameRewardType.Item, Amount: > 0 } && part.AdaptToBoard().FindError() != null);
 
-    private static InboxMail? FindMail(string id) => Mails.Find(mail => mail.Coupon.CouponId == id);
+    private static InboxMail? FindMail(string couponId) => Mails.Find(mail => mail.Coupon.CouponId == couponId);
 
-    private static CouponItem GetOrAddSavedCoupon(CouponModel coupon)
+    private static SavedCoupon GetOrAddSavedCoupon(CouponModel coupon)
     {
         var item = FindSavedCoupon(coupon);
         if (item == null)
@@ -133,7 +133,7 @@ public static class InboxService
     // A coupon that also contains rewards is reported as used when the player claims them.
     private static void SkipCouponTutorials(CouponHandler handler)
     {
-        foreach (var coupon in handler.GetTutorialCoupons())
+        foreach (var coupon in handler.GetCouponsSkippingTutorials())
         {
             var steps = coupon.TutorialSteps.ConvertAll(step => (TutorialStepId)step.Index);
             steps.RemoveAll(step => step == 0 || !Enum.IsDefined(step));

@@ -1,4 +1,4 @@
-using State = RibbonRoom.ItemCollectionElement.Type;
+using State = RibbonRoom.DiscoverableItem.Type;
 
 namespace RibbonRoom;
 
@@ -17,7 +17,7 @@ internal static class ItemCollectionCheats
     [Cheat("Sets whether all items are discovered")]
     public static void SetAllDiscovered(State state = State.Discovered)
     {
-        foreach (var element in CollectionHandler.Elements.ToList())
+        foreach (var element in CollectionHandler.DiscoverableItems.ToList())
             CollectionHandler.SetDiscoveryState(element, state);
         // The saved lists may contain items that are no longer in the collection. The loop above does not reach them, so the lists are
         // cleared as well.
@@ -28,15 +28,15 @@ internal static class ItemCollectionCheats
             player.RewardClaimableItemList.Clear();
         if (state != State.SeenElseWhere)
             player.SeenElseWhereItemList.Clear();
-        EventBusRaiser.SaveBoard();
+        EventBusRaiser.SavePlayerData();
     }
 
     private static void SetDiscoveryStates(IEnumerable<BoardItemData> items, State state)
     {
-        var elements = items.Select(item => CollectionHandler.FindElement(item.ToItemInfo())).ToList();
+        var elements = items.Select(item => CollectionHandler.FindDiscoverableItem(item.ToItemInfo())).ToList();
         if (elements.Count == 0 || elements.Contains(null))
             throw new CheatRefusedException("The item is not in the collection");
         elements.ForEach(element => CollectionHandler.SetDiscoveryState(element!, state));
-        EventBusRaiser.SaveBoard();
+        EventBusRaiser.SavePlayerData();
     }
 }

@@ -7,7 +7,7 @@ public sealed class ItemCollectionData
     public float AutoScrollTabChangeDelay;
     public float AutoScrollPixelSpeed = 1000;
     public float AutoScrollDelayAfterCollect;
-    public List<BoardItemCollectionData> ItemCollectionTabList = [];
+    public List<ItemCollectionTabData> ItemCollectionTabList = [];
 
     /// <summary>Items that the player knows from the start. They must not be on a tab.</summary>
     public List<ItemInfo> AlwaysDiscoveryItems = [];
@@ -16,7 +16,7 @@ public sealed class ItemCollectionData
 }
 
 /// <summary>A tab of the item collection.</summary>
-public sealed class BoardItemCollectionData
+public sealed class ItemCollectionTabData
 {
     [ContentReference(ContentReferenceKind.Text)]
     public string TitleKey = "";

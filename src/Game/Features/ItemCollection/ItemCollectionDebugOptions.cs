@@ -1,23 +1,23 @@
 public sealed partial class DebugOptions
 {
-    private const string ItemCollectionGroup = "53 - Item Collection";
+    private const string ItemCollectionMenuGroup = "53 - Item Collection";
 
-    [Option(ItemCollectionGroup)]
+    [Option(ItemCollectionMenuGroup)]
     public int ItemCollectionSetID { get; set; }
 
-    [Option(ItemCollectionGroup)]
+    [Option(ItemCollectionMenuGroup)]
     public int ItemCollectionLevel { get; set; }
 
-    [Option(ItemCollectionGroup)]
-    public ItemCollectionElement.Type DiscoverType { get; set; }
+    [Option(ItemCollectionMenuGroup)]
+    public DiscoverableItem.Type DiscoverType { get; set; }
 
-    [Option(ItemCollectionGroup)]
+    [Option(ItemCollectionMenuGroup)]
     public bool ApplyAllItemsInSet { get; set; }
 
-    [Option(ItemCollectionGroup)]
+    [Option(ItemCollectionMenuGroup)]
     public void SetItem() =>
         ItemCollectionCheats.SetDiscovered(ItemCollectionSetID, ApplyAllItemsInSet ? 0 : ItemCollectionLevel, DiscoverType);
 
-    [Option(ItemCollectionGroup)]
+    [Option(ItemCollectionMenuGroup)]
     public void SetAllItems() => ItemCollectionCheats.SetAllDiscovered(DiscoverType);
 }

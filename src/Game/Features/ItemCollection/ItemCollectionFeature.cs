@@ -13,11 +13,11 @@ public sealed class ItemCollectionFeature : GameFeature
         }
     )
     {
-        PrecedingFeature = SpecialOffersFeature.Config,
+        FeatureActivatedBefore = SpecialOffersFeature.Config,
     };
 
     public override IEnumerable<RemoteFeature> RemoteConfigs => [Config];
 
-    public override void StartHandlers(MasterFeatureHandler features, BoardEntity player) =>
+    public override void StartHandlers(FeatureManager features, BoardEntity player) =>
         features.StartHandler(new ItemCollectionHandler(Config.Value, CurrentGame.MainBoardData, player, ItemCollectionData.Load()));
 }

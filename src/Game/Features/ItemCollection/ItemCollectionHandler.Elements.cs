@@ -1,4 +1,4 @@
-using State = RibbonRoom.ItemCollectionElement.Type;
+using State = RibbonRoom.DiscoverableItem.Type;
 
 namespace RibbonRoom;
 
@@ -13,29 +13,30 @@ public sealed partial class ItemCollectionHandler
     public void AddItems(IEnumerable<BoardItemData> items)
     {
         foreach (var item in items)
-            GetOrCreateElement(item);
+            GetOrCreateDiscoverableItem(item);
     }
 
     /// <summary>Removes saved items that the game no longer has. Items of board weeks are kept until their event starts again.</summary>
     public void RemoveObsoleteItems() =>
-        RemoveFromSavedLists(item =>
-            BoardData.GetExactItemData(item, skipWarning: true) == null
-            && !FeatureIDs.IsBoardWeek(ItemChainManager.GetDefaultSetIDFromArchivedID(item.SetID))
+        RemoveFromSavedItemLists(item =>
+            BoardData.GetItemDataWithoutReplacement(item, skipWarning: true) == null
+            && !FeatureIDs.IsBoardWeek(ItemChainManager.GetFirstGenerationSetId(item.SetID))
         );
 
     /// <summary>Forgets the event's own items when its board starts again.</summary>
     public void RemoveEventBoardItemsFromSavedLists(BoardData eventBoardData) =>
-        RemoveFromSavedLists(item =>
-            eventBoardData.GetBoardItemData(item, skipWarning: true) != null && BoardData.GetBoardItemData(item, skipWarning: true) == null
+        RemoveFromSavedItemLists(item =>
+            eventBoardData.GetItemInCurrentGeneration(item, skipWarning: true) != null
+            && BoardData.GetItemInCurrentGeneration(item, skipWarning: true) == null
         );
 
     private static void Log(string message) => LogManager.Log("ITEM COLLECTION: " + message);
 
-    private void RemoveFromSavedLists(Predicate<ItemInfo> shouldRemove)
+    private void RemoveFromSavedItemLists(Predicate<ItemInfo> shouldRemove)
     {
         foreach (var state in SavedDiscoveryStates)
             GetSavedItemsInState(state)!.RemoveAll(shouldRemove);
-        SaveBoard();
+        SavePlayerData();
     }
 
     private void DiscoverClaimableItemsIfGemsDisabled()
@@ -46,41 +47,41 @@ public sealed partial class ItemCollectionHandler
         _player.RewardClaimableItemList.Clear();
     }
 
-    private void CreateElements()
+    private void CreateDiscoverableItems()
     {
-        _elements.Clear();
+        _discoverableItemsByInfo.Clear();
         foreach (var itemInfo in Data.AlwaysDiscoveryItems)
         {
-            var item = BoardData.GetBoardItemData(itemInfo);
+            var item = BoardData.GetItemInCurrentGeneration(itemInfo);
             if (item == null)
                 continue;
             if (!_player.SeenItemList.Contains(itemInfo))
                 _player.SeenItemList.Add(itemInfo);
-            GetOrCreateElement(item, State.Discovered);
+            GetOrCreateDiscoverableItem(item, State.Discovered);
         }
 
         foreach (int setID in Data.ItemCollectionTabList.SelectMany(tab => tab.SerializedItemSetList))
         {
-            var set = BoardData.GetExactItemSet(setID);
+            var set = BoardData.GetItemSetWithoutReplacement(setID);
             if (set == null)
             {
                 Log($"Wrong SetID {setID}");
                 continue;
             }
             foreach (var item in set.Items)
-                GetOrCreateElement(item).IsVisibleInCollection = true;
+                GetOrCreateDiscoverableItem(item).IsVisibleInCollection = true;
         }
 
         AddItems(BoardData.GetAllItemSets());
     }
 
-    private ItemCollectionElement GetOrCreateElement(BoardItemData item, State? state = null)
+    private DiscoverableItem GetOrCreateDiscoverableItem(BoardItemData item, State? state = null)
     {
         var key = item.ToItemInfo();
-        if (!_elements.TryGetValue(key, out var element))
+        if (!_discoverableItemsByInfo.TryGetValue(key, out var element))
         {
             element = new(state ?? GetSavedDiscoveryState(key), item);
-            _elements[key] = element;
+            _discoverableItemsByInfo[key] = element;
         }
         return element;
     }

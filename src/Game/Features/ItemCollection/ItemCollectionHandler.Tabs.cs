@@ -3,14 +3,13 @@ namespace RibbonRoom;
 // Finds the tabs and item sets with unclaimed gems.
 public sealed partial class ItemCollectionHandler
 {
-    private const int TabCountIfChainsHaveOneLink = 2;
+    private const int MinTabCount = 2;
 
     /// <summary>
     /// Returns the number of visible tabs. The last tabs show the second and further links of item chains, so they are hidden if the config
     /// has no such links.
     /// </summary>
-    public int GetTabCount() =>
-        CurrentGame.ItemChains.GetItemChain(0)?.Links.Count == 1 ? TabCountIfChainsHaveOneLink : Data.ItemCollectionTabList.Count;
+    public int GetTabCount() => CurrentGame.ItemChains.GetItemChain(0)?.Links.Count == 1 ? MinTabCount : Data.ItemCollectionTabList.Count;
 
     public List<int> GetItemSetIdsOfTab(int tabIndex) => Data.ItemCollectionTabList[tabIndex].SerializedItemSetList;
 

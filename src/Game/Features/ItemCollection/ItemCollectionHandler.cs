@@ -1,15 +1,15 @@
-using State = RibbonRoom.ItemCollectionElement.Type;
+using State = RibbonRoom.DiscoverableItem.Type;
 
 namespace RibbonRoom;
 
 /// <summary>Manages which items the player has discovered or only seen, and grants a gem for each discovery.</summary>
 public sealed partial class ItemCollectionHandler : FeatureHandlerBase
 {
-    private const int GemsPerItem = 1;
+    private const int GemsPerDiscoveredItem = 1;
 
     private readonly ItemCollectionConfig _config;
     private readonly BoardEntity _player;
-    private readonly Dictionary<ItemInfo, ItemCollectionElement> _elements = [];
+    private readonly Dictionary<ItemInfo, DiscoverableItem> _discoverableItemsByInfo = [];
 
     public ItemCollectionHandler(ItemCollectionConfig remote, BoardData boardData, BoardEntity player, ItemCollectionData data)
     {
@@ -42,24 +42,24 @@ public sealed partial class ItemCollectionHandler : FeatureHandlerBase
     public override void Initialize()
     {
         DiscoverClaimableItemsIfGemsDisabled();
-        CreateElements();
+        CreateDiscoverableItems();
         UnlockIfLevelReached();
     }
 
     public override void OnLevelUp() => UnlockIfLevelReached();
 
     /// <summary>The items of the main board, and those that events and features have added.</summary>
-    internal IEnumerable<ItemCollectionElement> Elements => _elements.Values;
+    internal IEnumerable<DiscoverableItem> DiscoverableItems => _discoverableItemsByInfo.Values;
 
     /// <summary>Items of archived chains are found under their original set id.</summary>
-    public ItemCollectionElement? FindElement(ItemInfo item) =>
-        _elements.GetValueOrDefault(new(ItemChainManager.GetSetIDFromArchivedID(item.SetID), item.Level));
+    public DiscoverableItem? FindDiscoverableItem(ItemInfo item) =>
+        _discoverableItemsByInfo.GetValueOrDefault(new(ItemChainManager.GetUnarchivedSetId(item.SetID), item.Level));
 
-    public bool IsInCollection(ItemInfo item) => FindElement(item) is { IsVisibleInCollection: true };
+    public bool IsInCollection(ItemInfo item) => FindDiscoverableItem(item) is { IsVisibleInCollection: true };
 
-    public bool IsUndiscovered(ItemInfo item) => FindElement(item) is { DiscoveryState: State.SeenElseWhere or State.Unknown };
+    public bool IsUndiscovered(ItemInfo item) => FindDiscoverableItem(item) is { DiscoveryState: State.SeenElseWhere or State.Unknown };
 
-    public State GetDiscoveryState(ItemInfo item) => FindElement(item)?.DiscoveryState ?? State.Unknown;
+    public State GetDiscoveryState(ItemInfo item) => FindDiscoverableItem(item)?.DiscoveryState ?? State.Unknown;
 
     public bool TryMarkFound(ItemInfo item) => AreGemsEnabled ? TryMarkGemClaimable(item) : TryMarkDiscovered(item);
 
@@ -75,7 +75,7 @@ public sealed partial class ItemCollectionHandler : FeatureHandlerBase
     /// </summary>
     private bool TryAdvanceDiscoveryState(ItemInfo item, State state)
     {
-        var element = FindElement(item);
+        var element = FindDiscoverableItem(item);
         if (element == null || element.DiscoveryState <= state)
             return false;
         SetDiscoveryState(element, state);
@@ -91,7 +91,7 @@ public sealed partial class ItemCollectionHandler : FeatureHandlerBase
             _ => null,
         };
 
-    public void SetDiscoveryState(ItemCollectionElement element, State state)
+    public void SetDiscoveryState(DiscoverableItem element, State state)
     {
         var previousState = element.DiscoveryState;
         if (state == previousState)
@@ -102,16 +102,16 @@ public sealed partial class ItemCollectionHandler : FeatureHandlerBase
         var isNewlyFound = state == (AreGemsEnabled ? State.RewardCollectable : State.Discovered);
         var isGemClaimed = AreGemsEnabled && state == State.Discovered;
         if (isNewlyFound)
-            EventBus<ReportEvents.ItemCollectionItemUnlocked>.Raise(new(element));
+            EventBus<AnalyticsEvents.ItemCollectionItemUnlocked>.Raise(new(element));
         else if (isGemClaimed)
-            GrantGem(element);
+            GrantGemForItem(element);
         EventBus<ItemCollectionEvents.DiscoveryStatesChanged>.Raise(new());
-        SaveBoard();
+        SavePlayerData();
     }
 
     /// <summary>The counter on the screen is updated later, when the flying gem arrives.</summary>
-    private static void GrantGem(ItemCollectionElement element) =>
-        Wallet.Add(CollectableType.Gem, GemsPerItem, $"item_collection_{element.ItemInfo}");
+    private static void GrantGemForItem(DiscoverableItem element) =>
+        Wallet.Add(CollectableType.Gem, GemsPerDiscoveredItem, $"item_collection_{element.ItemInfo}");
 
     private void UnlockIfLevelReached()
     {

@@ -40,24 +40,24 @@ public sealed partial class ItemCollectionPopup
 
     private bool IsClaimableGemVisible()
     {
-        var view = ActivePage.Node.WorldRect.Expand(-MinVisibleCellFraction);
-        return ActivePage
-            .Node.GetComponentsInChildren<ItemCollectionElementView>(activeOnly: true)
+        var view = ActiveTabPage.Node.WorldRect.Expand(-MinVisibleCellFraction);
+        return ActiveTabPage
+            .Node.GetComponentsInChildren<ItemCollectionStickerView>(activeOnly: true)
             .Exists(sticker => sticker.CollectRewardButton.Node.Active && sticker.Node.WorldRect.Overlaps(view));
     }
 
     private void ScrollToNextGem()
     {
         StopAutoScroll();
-        var list = ActivePage;
+        var list = ActiveTabPage;
         var itemSetIds = CollectionHandler.GetItemSetIdsWithClaimableGem(ActiveTabIndex);
         if (list.ScrollView.IsDragging || itemSetIds.Count == 0)
             return;
         int row = FindRowOfItemSet(list, itemSetIds[0]);
         if (row < 0)
             return;
-        float from = list.GetNormalizedPosition();
-        float to = list.Scroller.GetTargetNormalizedPosition(row);
+        float from = list.GetNormalizedScrollPosition();
+        float to = list.Scroller.GetNormalizedPositionOfRow(row);
         float distance = MathF.Abs(to - from) * list.MaxScrollOffset;
         if (distance < 1)
             return;
@@ -65,23 +65,23 @@ public sealed partial class ItemCollectionPopup
         float speed = row * ExtraScrollSpeedPerRow + CollectionHandler.Data.AutoScrollPixelSpeed;
         float seconds = distance / speed;
         _autoScrollTween = Tween
-            .AnimateValue(from, to, seconds, list.Scroller.SetNormalizedPosition, Node)
+            .AnimateValue(from, to, seconds, list.Scroller.SetNormalizedScrollPosition, Node)
             .SetEase(Ease.InOutSine)
             .OnComplete(StopAutoScroll);
     }
 
     /// <summary>Returns -1 if no row shows the set.</summary>
-    private static int FindRowOfItemSet(MultiRecyclingController list, int setID)
+    private static int FindRowOfItemSet(MultiTemplateRecyclingList list, int setID)
     {
         for (int row = 0; row < list.RowCount; row++)
-            if (list.FindRowModel(row) is ItemCollectionRowModel model && IsSameItemSet(model.ItemSet.SetID, setID))
+            if (list.FindRow(row) is ItemCollectionRowModel model && IsSameItemSet(model.ItemSet.SetID, setID))
                 return row;
         return -1;
     }
 
     // The sets of archived chains have another id than in the collection's own list.
-    private static bool IsSameItemSet(int shownSetID, int listedSetID) =>
-        ItemChainManager.GetSetIDFromArchivedID(shownSetID) == ItemChainManager.GetSetIDFromArchivedID(listedSetID);
+    private static bool IsSameItemSet(int shownSetID, int rowSetID) =>
+        ItemChainManager.GetUnarchivedSetId(shownSetID) == ItemChainManager.GetUnarchivedSetId(rowSetID);
 
     private void StopAutoScroll()
     {

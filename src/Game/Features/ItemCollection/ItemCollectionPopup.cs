@@ -3,9 +3,9 @@ namespace RibbonRoom;
 /// <summary>
 /// The popup of the item collection. Each tab has a page of item sets, and each new item is a sticker that the player removes for a gem.
 /// </summary>
-public sealed partial class ItemCollectionPopup : BasePopup, IParentRecycleScrollModel
+public sealed partial class ItemCollectionPopup : BasePopup, IRecyclingListOwner
 {
-    private const string StickerPoolName = "item";
+    private const string StickerObjectPoolName = "item";
 
     public Node UnlockedView = null!;
     public Node LockedView = null!;
@@ -13,17 +13,17 @@ public sealed partial class ItemCollectionPopup : BasePopup, IParentRecycleScrol
 
     /// <summary>Texts and pictures that announce a gem for each new item.</summary>
     public List<Node> GemRewardHints = [];
-    public ScrollSnapBehaviour Pager = null!;
+    public PagedScroller TabPager = null!;
     public TabBar TabBar = null!;
-    public ObjectPooler StickerObjectPool = null!;
+    public ViewPoolWithTags StickerObjectPool = null!;
 
-    private readonly List<MultiRecyclingController> _pages = [];
+    private readonly List<MultiTemplateRecyclingList> _tabPages = [];
 
     public ItemCollectionHandler CollectionHandler { get; private set; } = null!;
 
     public int ActiveTabIndex { get; private set; }
 
-    public MultiRecyclingController ActivePage => _pages[ActiveTabIndex];
+    public MultiTemplateRecyclingList ActiveTabPage => _tabPages[ActiveTabIndex];
 
     public override string GetReportedName() => "item_collection_popup";
 
@@ -38,7 +38,7 @@ public sealed partial class ItemCollectionPopup : BasePopup, IParentRecycleScrol
             return;
         }
         CollectionHandler = collection;
-        ShowGemCounterAboveDim();
+        ShowGemCounterAboveBackground();
         UnlockedView.SetActive(collection.IsUnlocked);
         LockedView.SetActive(!collection.IsUnlocked);
         GemRewardHints.ForEach(hint => hint.SetActive(collection.AreGemsEnabled));
@@ -48,22 +48,22 @@ public sealed partial class ItemCollectionPopup : BasePopup, IParentRecycleScrol
             UnlockLevelText.Text = Localizer.GetText("key_reach_item_collection", collection.UnlockLevel);
     }
 
-    public ItemCollectionElementView TakeStickerFromPool(Node parent)
+    public ItemCollectionStickerView TakeStickerFromPool(Node parent)
     {
-        var sticker = StickerObjectPool.TakeCopy<ItemCollectionElementView>(StickerPoolName, parent)!;
+        var sticker = StickerObjectPool.TakeViewCopy<ItemCollectionStickerView>(StickerObjectPoolName, parent)!;
         sticker.Node.MoveToFront();
         return sticker;
     }
 
-    public void ReturnStickerToPool(ItemCollectionElementView sticker) => StickerObjectPool.ReturnCopy(sticker.Node);
+    public void ReturnStickerToPool(ItemCollectionStickerView sticker) => StickerObjectPool.ReturnViewCopy(sticker.Node);
 
-    public void ClaimGem(ItemCollectionElementView sticker)
+    public void ClaimGem(ItemCollectionStickerView sticker)
     {
         var user = CurrentGame.Player!.User;
         int gemsBefore = user.Gem;
-        CollectionHandler.SetDiscoveryState(sticker.Element, ItemCollectionElement.Type.Discovered);
+        CollectionHandler.SetDiscoveryState(sticker.ShownItem, DiscoverableItem.Type.Discovered);
         SoundEffects.Play(SoundController.Sounds.CardOpen);
-        sticker.PlayStickerPeel();
+        sticker.PlayStickerPeelAnimation();
         MasterController.Instance.RewardFlights.FlyCurrencyPieces(
             CollectableType.Gem,
             RewardPiece.SplitAmount(user.Gem - gemsBefore, count: 1),
@@ -74,14 +74,14 @@ public sealed partial class ItemCollectionPopup : BasePopup, IParentRecycleScrol
 
     private void InitializeTabs()
     {
-        StickerObjectPool.Initialize([new(nameof(ItemCollectionElementView), StickerPoolName)]);
+        StickerObjectPool.Initialize([new(nameof(ItemCollectionStickerView), StickerObjectPoolName)]);
         for (int tab = 0; tab < CollectionHandler.GetTabCount(); tab++)
             AddTab(tab);
         ActiveTabIndex = Math.Max(0, CollectionHandler.GetFirstTabWithClaimableGem());
         TabBar.startingPage = ActiveTabIndex;
-        Pager.startingPage = ActiveTabIndex;
-        Pager.ScrollView.CanDragFromButtons = true;
-        Pager.ScrollEnded += (page, _) => SwitchToTab(page);
+        TabPager.startingPage = ActiveTabIndex;
+        TabPager.ScrollView.CanDragFromButtons = true;
+        TabPager.ScrollEnded += (page, _) => SwitchToTab(page);
         ScheduleAutoScroll(CollectionHandler.Data.AutoScrollInitialWait);
     }
 
@@ -89,24 +89,24 @@ public sealed partial class ItemCollectionPopup : BasePopup, IParentRecycleScrol
     {
         var tab = ViewFactory.Create<ItemCollectionTabView>(nameof(ItemCollectionTabView), TabBar.Node);
         tab.Initialize(CollectionHandler, index);
-        tab.Tab.Button.Clicked += () => OnTabClicked(index);
-        TabBar.buttons.Add(tab.Tab);
+        tab.TabBarItem.Button.Clicked += () => OnTabClicked(index);
+        TabBar.buttons.Add(tab.TabBarItem);
 
-        var page = ViewFactory.Create<MultiRecyclingController>("ItemCollectionPage", Pager.ScrollView.Content);
+        var page = ViewFactory.Create<MultiTemplateRecyclingList>("ItemCollectionPage", TabPager.ScrollView.Content);
         // Uses the exact sets of the list. An archived set keeps its own stickers, even if another set has replaced it on the board.
         var sets = CollectionHandler
             .GetItemSetIdsOfTab(index)
-            .Select(id => CollectionHandler.BoardData.GetExactItemSet(id))
+            .Select(id => CollectionHandler.BoardData.GetItemSetWithoutReplacement(id))
             .OfType<BoardItemSetData>();
         page.Initialize([.. sets.Select(set => new ItemCollectionRowModel(set))], this);
-        _pages.Add(page);
+        _tabPages.Add(page);
     }
 
     private void OnTabClicked(int index)
     {
         if (index != ActiveTabIndex)
         {
-            _pages[index].ReloadFromFirstRow();
+            _tabPages[index].ReloadFromFirstRow();
             SwitchToTab(index);
         }
         else if (CollectionHandler.HasClaimableGem(index))
@@ -114,7 +114,7 @@ public sealed partial class ItemCollectionPopup : BasePopup, IParentRecycleScrol
         else
         {
             StopAutoScroll();
-            ActivePage.ReloadFromFirstRow();
+            ActiveTabPage.ReloadFromFirstRow();
         }
     }
 

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>A row of the collection, with one item set. There are templates for four, eight, twelve and sixteen stickers.</summary>
-public sealed class ItemCollectionRowModel : BaseRecycleScrollModel
+public sealed class ItemCollectionRowModel : RecyclingListRow
 {
     public const int ColumnCount = 4;
     private const int MaxStickerRows = 4;

@@ -8,19 +8,19 @@ public sealed class ItemCollectionTabView : GameComponent, IEventReceiver<ItemCo
     private ItemCollectionHandler _collectionHandler = null!;
     private int _tabIndex;
 
-    public TabBarItem Tab => Node.GetComponent<TabBarItem>()!;
+    public TabBarItem TabBarItem => Node.GetComponent<TabBarItem>()!;
 
     public void Initialize(ItemCollectionHandler collectionHandler, int tabIndex)
     {
         _collectionHandler = collectionHandler;
         _tabIndex = tabIndex;
         var data = collectionHandler.Data.ItemCollectionTabList[tabIndex];
-        Tab.title.Key = data.TitleKey;
-        Tab.icon.GetComponent<Picture>()!.Sprite = Sprite.Get(data.Picture);
+        TabBarItem.title.TextKey = data.TitleKey;
+        TabBarItem.icon.GetComponent<Picture>()!.Sprite = Sprite.Get(data.Picture);
         UpdateBadge();
     }
 
     public void OnEvent(ItemCollectionEvents.DiscoveryStatesChanged e) => UpdateBadge();
 
-    private void UpdateBadge() => GemBadge.SetNotificationState(_collectionHandler.HasClaimableGem(_tabIndex), isText: false);
+    private void UpdateBadge() => GemBadge.ShowTextOrExclamationMark(_collectionHandler.HasClaimableGem(_tabIndex), isText: false);
 }

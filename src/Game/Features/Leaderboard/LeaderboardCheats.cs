@@ -5,7 +5,7 @@ internal static class LeaderboardCheats
     [Cheat("Simulates this number of days for the bots of the leaderboard")]
     public static void AgeTown(int days = 30)
     {
-        if (MasterApiController.Backend is not LocalBackend town)
+        if (BackendClient.CurrentBackend is not LocalBackend town)
             throw new CheatRefusedException("The leaderboard comes from a real server, so it cannot be changed here");
         var leaderboard = MasterController.Instance.LeaderboardController;
         town.MakeAccountOlder(leaderboard.LeaderboardEntity.corvane_id, days);

@@ -3,12 +3,11 @@ namespace RibbonRoom;
 /// <summary>The leaderboard of the player's town, with the player's own rank.</summary>
 public sealed class LeaderboardFeature : GameFeature
 {
-    public override void StartHandlers(MasterFeatureHandler features, BoardEntity player) =>
-        features.StartHandler(new LeaderboardHandler());
+    public override void StartHandlers(FeatureManager features, BoardEntity player) => features.StartHandler(new LeaderboardHandler());
 }
 
 /// <summary>Signs the player in at every start and reports each new level.</summary>
-public sealed class LeaderboardHandler : FeatureHandlerBase, ISplashClosedHandler, IEventReceiver<TaskEvents.LevelUpClosed>
+public sealed class LeaderboardHandler : FeatureHandlerBase, ISplashScreenClosedHandler, IEventReceiver<TaskEvents.LevelUpClosed>
 {
     private static LeaderboardController Leaderboard => MasterController.Instance.LeaderboardController;
 
@@ -21,11 +20,11 @@ public sealed class LeaderboardHandler : FeatureHandlerBase, ISplashClosedHandle
     }
 
     /// <summary>Does not delay the start of the game, because nothing on the first screen needs the leaderboard.</summary>
-    public void OnSplashClosed() => Leaderboard.Initialize().FireAndForget();
+    public void OnSplashScreenClosed() => Leaderboard.SignInAndRefreshLeaderboards().FireAndForget();
 
     public void OnEvent(TaskEvents.LevelUpClosed e)
     {
         if (!e.IsEventBoard)
-            Leaderboard.SubmitScore().FireAndForget();
+            Leaderboard.ReportPlayerLevel().FireAndForget();
     }
 }

@@ -26,7 +26,7 @@ public sealed class LeaderboardHomeIcon : GameComponent
         if (ShouldShowBadge == _isBadgeShown)
             return;
         _isBadgeShown = !_isBadgeShown;
-        NotificationBadge.ShowDot(_isBadgeShown);
+        NotificationBadge.SetDotShown(_isBadgeShown);
     }
 
     private void OpenLeaderboard()
@@ -34,7 +34,7 @@ public sealed class LeaderboardHomeIcon : GameComponent
         if (CurrentGame.Player?.User is { SeenLeaderBoardBefore: false } user && user.Level >= MinPlayerLevel)
         {
             user.SeenLeaderBoardBefore = true;
-            EventBusRaiser.SaveBoard();
+            EventBusRaiser.SavePlayerData();
         }
         PopupManager.Open<LeaderboardPopup>();
     }

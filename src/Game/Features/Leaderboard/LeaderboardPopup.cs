@@ -5,10 +5,10 @@ namespace RibbonRoom;
 /// </summary>
 public sealed partial class LeaderboardPopup : BasePopup
 {
-    private const float SecondsBetweenRetries = 3;
+    private const float SecondsBetweenLoadingRetries = 3;
 
-    public SingleRecyclingController PlayerList = null!;
-    public LeaderboardRow OwnRow = null!;
+    public SingleTemplateRecyclingList PlayerList = null!;
+    public LeaderboardRow CurrentPlayerRow = null!;
     public Node TabsPanel = null!;
     public Node StatusPanel = null!;
     public Label LeaderboardStatusText = null!;
@@ -21,24 +21,26 @@ public sealed partial class LeaderboardPopup : BasePopup
 
     private static LeaderboardController Leaderboard => MasterController.Instance.LeaderboardController;
 
-    private static LeaderboardEntity LeaderboardData => Leaderboard.LeaderboardEntity;
+    private static LeaderboardEntity SavedLeaderboard => Leaderboard.LeaderboardEntity;
 
-    private int OwnRank => LeaderboardData.GetRank(_isCountryTabOpen);
+    private int CurrentPlayerRank => SavedLeaderboard.GetRank(_isCountryTabOpen);
 
     public override string GetReportedName() => "leaderboard_popup";
 
-    public void OnWorldTabClicked() => SelectTab(false);
+    public void OnWorldTabClicked() => SelectCountryOrWorldTab(false);
 
-    public void OnCountryTabClicked() => SelectTab(true);
+    public void OnCountryTabClicked() => SelectCountryOrWorldTab(true);
 
     protected override void OnStart()
     {
         base.OnStart();
-        WorldTabLabels.ForEach(caption => caption.Text = Localizer.GetText(ApiConfig.IsBackendConfigured ? "key_world" : "key_town"));
-        CountryTabLabels.ForEach(caption =>
-            caption.Text = Localizer.GetText(ApiConfig.IsBackendConfigured ? "key_mycountry" : "key_mystreet")
+        WorldTabLabels.ForEach(caption =>
+            caption.Text = Localizer.GetText(BackendApiConfig.IsBackendConfigured ? "key_world" : "key_town")
         );
-        Leaderboard.DataUpdated += OnLeaderboardUpdated;
+        CountryTabLabels.ForEach(caption =>
+            caption.Text = Localizer.GetText(BackendApiConfig.IsBackendConfigured ? "key_mycountry" : "key_mystreet")
+        );
+        Leaderboard.AccountOrLeaderboardsChanged += OnLeaderboardUpdated;
         UpdatePlayerList(scrollToTop: true);
         if (!Leaderboard.AreLeaderboardsUpToDate)
             RetryUntilLoaded().FireAndForget();
@@ -48,14 +50,16 @@ public sealed partial class LeaderboardPopup : BasePopup
     protected override void OnDestroy()
     {
         if (MasterController.Instance is { } master)
-            master.LeaderboardController.DataUpdated -= OnLeaderboardUpdated;
+            master.LeaderboardController.AccountOrLeaderboardsChanged -= OnLeaderboardUpdated;
         base.OnDestroy();
     }
 
     protected override void UpdateEveryFrame() =>
-        OwnRow.Node.SetActive(TabsPanel.Active && OwnRank > 0 && OwnRank - 1 >= PlayerList.GetLastVisibleRow());
+        CurrentPlayerRow.Node.SetActive(
+            TabsPanel.Active && CurrentPlayerRank > 0 && CurrentPlayerRank - 1 >= PlayerList.GetLastVisibleRowIndex()
+        );
 
-    private void SelectTab(bool isCountry)
+    private void SelectCountryOrWorldTab(bool isCountry)
     {
         SoundEffects.PlayButtonPress();
         _isCountryTabOpen = isCountry;
@@ -66,42 +70,42 @@ public sealed partial class LeaderboardPopup : BasePopup
 
     private void UpdatePlayerList(bool scrollToTop)
     {
-        var players = _isCountryTabOpen ? LeaderboardData.country_leaderboard_items : LeaderboardData.leaderboard_items;
-        TabsPanel.SetActive(LeaderboardData.HasLeaderboards);
-        StatusPanel.SetActive(!LeaderboardData.HasLeaderboards);
+        var players = _isCountryTabOpen ? SavedLeaderboard.country_leaderboard_items : SavedLeaderboard.leaderboard_items;
+        TabsPanel.SetActive(SavedLeaderboard.HasLeaderboards);
+        StatusPanel.SetActive(!SavedLeaderboard.HasLeaderboards);
         LeaderboardStatusText.Text = Localizer.GetText(GetStatusTextKey());
         var openTabIndex = _isCountryTabOpen ? 1 : 0;
         foreach (var (index, image) in SelectedTabImages.Index())
             image.SetActive(index == openTabIndex);
-        if (!LeaderboardData.HasLeaderboards)
+        if (!SavedLeaderboard.HasLeaderboards)
             return;
 
-        var position = PlayerList.GetNormalizedPosition();
-        PlayerList.Initialize(LeaderboardRowModel.CreateRows(LeaderboardData, players!));
+        var position = PlayerList.GetNormalizedScrollPosition();
+        PlayerList.Initialize(LeaderboardRowModel.CreateRows(SavedLeaderboard, players!));
         if (!scrollToTop)
-            PlayerList.SetNormalizedPosition(position);
-        OwnRow.ShowOwnRow(OwnRank, LeaderboardData.display_name, CurrentGame.PlayerLevel);
+            PlayerList.SetNormalizedScrollPosition(position);
+        CurrentPlayerRow.ShowCurrentPlayer(CurrentPlayerRank, SavedLeaderboard.display_name, CurrentGame.PlayerLevel);
     }
 
     private string GetStatusTextKey()
     {
-        if (MasterApiController.IsAccountDeleted)
+        if (BackendClient.IsAccountDeleted)
             return "key_town_movedout";
-        if (!MasterApiController.IsConnected)
+        if (!BackendClient.IsConnected)
             return "key_no_internet";
         return _hasLoadingFailed ? "key_checkyourinternet" : "key_loading";
     }
 
     private async Task RetryUntilLoaded()
     {
-        var isLoaded = await Leaderboard.Initialize();
+        var isLoaded = await Leaderboard.SignInAndRefreshLeaderboards();
         while (!isLoaded)
         {
             _hasLoadingFailed = true;
             OnLeaderboardUpdated();
-            await Async.Delay(SecondsBetweenRetries, DestroyToken);
-            await Async.WaitUntil(() => MasterApiController.IsConnected, DestroyToken);
-            isLoaded = await Leaderboard.Initialize();
+            await Async.Delay(SecondsBetweenLoadingRetries, DestroyToken);
+            await Async.WaitUntil(() => BackendClient.IsConnected, DestroyToken);
+            isLoaded = await Leaderboard.SignInAndRefreshLeaderboards();
         }
     }
 
@@ -110,8 +114,8 @@ public sealed partial class LeaderboardPopup : BasePopup
     /// </summary>
     private async Task OpenChangeNamePopupIfNeeded()
     {
-        await Async.WaitUntil(() => !IsOpening && Leaderboard.HasAuthToken, DestroyToken);
-        if (Leaderboard.CanAskForName && !LeaderboardData.is_display_name_changed)
+        await Async.WaitUntil(() => !IsOpening && Leaderboard.HasUsableToken, DestroyToken);
+        if (Leaderboard.CanAskForName && !SavedLeaderboard.is_display_name_changed)
             PopupManager.Open<ChangeNamePopup>(popup => popup.Initialize(Leaderboard), isAutomatic: true);
     }
 }

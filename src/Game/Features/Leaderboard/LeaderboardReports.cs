@@ -1,13 +1,13 @@
-using static RibbonRoom.ReportEvents;
+using static RibbonRoom.AnalyticsEvents;
 
 namespace RibbonRoom;
 
 /// <summary>Reports that the player has chosen a name.</summary>
-internal sealed class LeaderboardReports : ReportTable
+internal sealed class LeaderboardReports : AnalyticsReportGroup
 {
     public LeaderboardReports() =>
         AddReport<LeaderboardJoined>("leaderboard_signup")
             .AddCommonPlayerValues()
-            .AddText("leaderboard_name", e => e.LeaderboardName)
+            .AddText("leaderboard_name", e => e.ChosenPlayerName)
             .AddSeasonValues();
 }

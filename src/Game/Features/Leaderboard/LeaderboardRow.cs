@@ -1,14 +1,14 @@
 namespace RibbonRoom;
 
 /// <summary>Draws one row of the leaderboard: rank, house, name and level.</summary>
-public sealed class LeaderboardRow : BaseRecycleScrollItem
+public sealed class LeaderboardRow : RecyclingListCell
 {
-    private const int LastRankWithMedal = 3,
+    private const int LowestRankWithMedal = 3,
         HouseSpriteCount = 6;
 
     public Node RowContent = null!;
     public Node Background = null!;
-    public Node OwnRowBackground = null!;
+    public Node CurrentPlayerRowBackground = null!;
     public Picture MedalPicture = null!;
     public Label RankText = null!;
     public Label MedalRankText = null!;
@@ -16,33 +16,33 @@ public sealed class LeaderboardRow : BaseRecycleScrollItem
     public Label PlayerNameText = null!;
     public Label LevelText = null!;
 
-    public override void OnRowShown(int index, BaseRecycleScrollModel model)
+    public override void OnRowShown(int index, RecyclingListRow model)
     {
         var row = (LeaderboardRowModel)model;
         RowContent.SetActive(row.RankedPlayer != null);
         if (row.RankedPlayer is { } player)
-            ShowPlayer(row.Rank, player.display_name, player.level, row.IsOwnRow);
+            ShowPlayer(row.Rank, player.display_name, player.level, row.IsCurrentPlayer);
     }
 
-    public void ShowOwnRow(int rank, string name, int level) => ShowPlayer(rank, name, level, isOwnRow: true);
+    public void ShowCurrentPlayer(int rank, string name, int level) => ShowPlayer(rank, name, level, isCurrentPlayer: true);
 
-    private void ShowPlayer(int rank, string name, int level, bool isOwnRow)
+    private void ShowPlayer(int rank, string name, int level, bool isCurrentPlayer)
     {
-        var hasMedal = rank is > 0 and <= LastRankWithMedal;
-        Background.SetActive(!isOwnRow);
-        OwnRowBackground.SetActive(isOwnRow);
+        var hasMedal = rank is > 0 and <= LowestRankWithMedal;
+        Background.SetActive(!isCurrentPlayer);
+        CurrentPlayerRowBackground.SetActive(isCurrentPlayer);
         MedalPicture.Node.SetActive(hasMedal);
         RankText.Node.SetActive(!hasMedal);
         if (hasMedal)
             MedalPicture.Sprite = Sprite.Get($"town/medal-{rank}");
         RankText.Text = $"{rank}";
         MedalRankText.Text = $"{rank}";
-        HousePicture.Sprite = Sprite.Get($"town/house-{GetHouseSpriteNumber(name)}");
-        PlayerNameText.Text = name == "" && isOwnRow ? Localizer.GetText("key_town_you") : name;
+        HousePicture.Sprite = Sprite.Get($"town/house-{PickHouseSpriteNumber(name)}");
+        PlayerNameText.Text = name == "" && isCurrentPlayer ? Localizer.GetText("key_town_you") : name;
         LevelText.Text = $"{Localizer.GetText("key_level")} {level}";
     }
 
-    private static int GetHouseSpriteNumber(string playerName)
+    private static int PickHouseSpriteNumber(string playerName)
     {
         var hash = 0;
         foreach (var letter in playerName)

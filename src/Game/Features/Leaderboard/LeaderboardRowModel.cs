@@ -1,18 +1,20 @@
-using static RibbonRoom.ApiModels;
+using static RibbonRoom.BackendApiModels;
 
 namespace RibbonRoom;
 
 /// <summary>A row of the leaderboard. The last row has no player: it leaves room for the player's pinned row.</summary>
-public sealed class LeaderboardRowModel(int rank, bool isOwnRow, LeaderboardItem? player) : BaseRecycleScrollModel
+public sealed class LeaderboardRowModel(int rank, bool isOwnRow, LeaderboardPlayer? player) : RecyclingListRow
 {
     /// <summary>The rank, from 1.</summary>
     public int Rank => rank;
-    public bool IsOwnRow => isOwnRow;
-    public LeaderboardItem? RankedPlayer => player;
+    public bool IsCurrentPlayer => isOwnRow;
+    public LeaderboardPlayer? RankedPlayer => player;
 
-    public static List<BaseRecycleScrollModel> CreateRows(LeaderboardEntity account, List<LeaderboardItem> rankedPlayers) =>
+    public static List<RecyclingListRow> CreateRows(LeaderboardEntity savedLeaderboard, List<LeaderboardPlayer> rankedPlayers) =>
         [
-            .. rankedPlayers.Select((player, index) => new LeaderboardRowModel(index + 1, account.IsOwnRow(player.id), player)),
+            .. rankedPlayers.Select(
+                (player, index) => new LeaderboardRowModel(index + 1, savedLeaderboard.IsCurrentPlayerRow(player.id), player)
+            ),
             new LeaderboardRowModel(rankedPlayers.Count + 1, isOwnRow: false, player: null),
         ];
 }

@@ -1,28 +1,28 @@
 // Changes the players, mail and accounts of the local server.
 public sealed partial class DebugOptions
 {
-    private const string LocalServerGroup = "81 - Town";
+    private const string LocalServerMenuGroup = "81 - Town";
 
     /// <summary>The user id that is used when an account is linked in the settings.</summary>
     [Option("23-SocialLogin")]
     public string SetSocialLoginPlatformUserID
     {
-        get => Settings.Get(AccountController.DeveloperIdSetting);
-        set => Settings.OverriddenValues[AccountController.DeveloperIdSetting] = value;
+        get => AppSettings.Get(AccountController.DeveloperIdSettingName);
+        set => AppSettings.OverridingValues[AccountController.DeveloperIdSettingName] = value;
     }
 
-    [Option(LocalServerGroup)]
+    [Option(LocalServerMenuGroup)]
     public int TownDays { get; set; } = 30;
 
-    [Option(LocalServerGroup)]
+    [Option(LocalServerMenuGroup)]
     public int DoneTasks { get; set; } = 13;
 
-    [Option(LocalServerGroup)]
+    [Option(LocalServerMenuGroup)]
     public void AgeTown() => LeaderboardCheats.AgeTown(TownDays);
 
-    [Option(LocalServerGroup)]
+    [Option(LocalServerMenuGroup)]
     public void PostLetter() => InboxCheats.PostLetter();
 
-    [Option(LocalServerGroup)]
+    [Option(LocalServerMenuGroup)]
     public void SetDoneTasks() => RatingCheats.SetDoneTasks(DoneTasks);
 }

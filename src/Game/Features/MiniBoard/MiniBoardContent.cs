@@ -15,7 +15,7 @@ public class MiniBoardContent : RecurringEventContentBase
     /// <summary>One theme for each room. Further rooms use the last theme.</summary>
     public List<MiniBoardRoomTheme> Rooms = [];
 
-    public MiniBoardRoomTheme GetRoomTheme(int boardIndex) => Rooms[Math.Clamp(boardIndex, 0, Rooms.Count - 1)];
+    public MiniBoardRoomTheme GetRoomTheme(int roomIndex) => Rooms[Math.Clamp(roomIndex, 0, Rooms.Count - 1)];
 }
 
 /// <summary>The pictures of one room and of the door that leads out of it.</summary>

@@ -3,23 +3,23 @@ namespace RibbonRoom;
 // Grants what is left on the board when the event ends: presents, currencies and the contents of crates.
 public abstract partial class MiniBoardHandlerBase
 {
-    public override string GrantedRewardsReportName => $"feature_unclaimed_rewards_{Content.CodeName}";
+    public override string GrantedRewardsPopupReportName => $"feature_unclaimed_rewards_{Content.CodeName}";
 
-    public override string GrantedRewardsExplanation => string.Join(' ', _rewardOriginTextKeys.Select(GetText));
+    public override string GrantedRewardsPopupText => string.Join(' ', _rewardOriginTextKeys.Select(GetEventText));
 
     /// <summary>The text keys that explain to the player where the granted rewards come from.</summary>
     private readonly List<string> _rewardOriginTextKeys = [];
 
     /// <summary>Returns the currency for which the items in the reward bubble are exchanged, or null if they are worth nothing.</summary>
-    protected abstract GameCollectableReward? GetRemainingItemsReward();
+    protected abstract GameCollectableReward? GetCurrencyForRemainingItems();
 
     /// <summary>Picks the next item of a crate. remainingCapacity is the number of items left after this one.</summary>
-    public SpawnOutput? PickCrateItem(int crateSetID, int remainingCapacity)
+    public SpawnableItemConfig? PickCrateItem(int crateSetID, int remainingCapacity)
     {
-        var rules = MiniBoardEntity.PerishableSpawnerEntityList.Find(crate => crate.SetID == crateSetID);
+        var rules = SavedMiniBoard.PerishableSpawnerEntityList.Find(crate => crate.SetID == crateSetID);
         if (rules == null)
             return null;
-        SpawnOutput? picked;
+        SpawnableItemConfig? picked;
         if (rules.UseIndexedSpawn)
             picked = rules.PickItemByUseCount(remainingCapacity);
         else if (rules.NonProbabilistic)
@@ -29,13 +29,14 @@ public abstract partial class MiniBoardHandlerBase
         var canUsePicked = picked != null && IsKnownItem(picked);
         return canUsePicked ? picked : rules.SpawnedItems.Find(IsKnownItem);
 
-        bool IsKnownItem(SpawnOutput output) => MiniBoardData.GetBoardItemData(ItemKeyParser.ParseItemInfo(output.SetIDLevel)) != null;
+        bool IsKnownItem(SpawnableItemConfig output) =>
+            MiniBoardData.GetBoardItemData(ItemKeyParser.ParseItemInfo(output.SetIDLevel)) != null;
     }
 
     /// <summary>Returns the rewards that the remaining items are worth outside the board.</summary>
     public IEnumerable<IReward> GetUnclaimedRewards()
     {
-        var savedBoard = MiniBoardEntity;
+        var savedBoard = SavedMiniBoard;
         var rewardsWaitingForRoom = savedBoard.MergedRewardsQueue.SelectMany(waiting => waiting.MergedRewards);
         foreach (var reward in savedBoard.ActiveRewards.Concat(rewardsWaitingForRoom))
         foreach (var unclaimed in GetRewardsForItem(reward.ToItemInfo(), reward.GameMainReward, reward.ItemEntity))
@@ -50,26 +51,27 @@ public abstract partial class MiniBoardHandlerBase
         }
     }
 
-    private IEnumerable<IReward> GetRewardsForItem(ItemInfo kind, GameMainReward? present, MiniBoardItemEntity? item)
+    private IEnumerable<IReward> GetRewardsForItem(ItemInfo itemInfo, CombinedReward? present, MiniBoardItemEntity? item)
     {
         if (present != null)
             return [present];
-        var currencyReward = FindCurrencyReward(kind);
+        var currencyReward = FindCurrencyReward(itemInfo);
         if (currencyReward != null)
             return [currencyReward];
-        var isCrate = MiniBoardData.GetExactItemData(kind.SetID, kind.Level, skipWarning: true) is BoardItemPerishableSpawner;
-        return isCrate && item != null ? PickRemainingCrateRewards(kind.SetID, item.CurrentCapacity) : [];
+        var isCrate =
+            MiniBoardData.GetItemDataWithoutReplacement(itemInfo.SetID, itemInfo.Level, skipWarning: true) is PerishableSpawnerBoardItem;
+        return isCrate && item != null ? PickRewardsLeftInCrate(itemInfo.SetID, item.CurrentCapacity) : [];
     }
 
-    private GameCollectableReward? FindCurrencyReward(ItemInfo kind)
+    private GameCollectableReward? FindCurrencyReward(ItemInfo itemInfo)
     {
-        if (!MiniBoardData.IsCurrencyItemSet(kind.SetID))
+        if (!MiniBoardData.IsCurrencyItemSet(itemInfo.SetID))
             return null;
-        var data = MiniBoardData.GetExactItemData(kind.SetID, kind.Level, skipWarning: true);
-        return data is BoardItemCollectable currency ? new() { Id = kind.SetID, Quantity = currency.GetRewardAmount() } : null;
+        var data = MiniBoardData.GetItemDataWithoutReplacement(itemInfo.SetID, itemInfo.Level, skipWarning: true);
+        return data is CollectableBoardItem currency ? new() { Id = itemInfo.SetID, Quantity = currency.GetRewardAmount() } : null;
     }
 
-    private IEnumerable<IReward> PickRemainingCrateRewards(int crateSetID, float capacity)
+    private IEnumerable<IReward> PickRewardsLeftInCrate(int crateSetID, float capacity)
     {
         while (capacity > 0)
         {
@@ -88,9 +90,9 @@ public abstract partial class MiniBoardHandlerBase
     protected override GrantedRewards GrantRemainingRewards()
     {
         // The contents of crates are random, so the list is created only once, and exactly this list is granted and shown.
-        var unclaimed = GetUnclaimedRewards().GetValidEntries().MergeEqualEntries();
-        var coins = GetRemainingItemsReward();
-        var savedBoard = MiniBoardEntity;
+        var unclaimed = GetUnclaimedRewards().GetValidRewards().CombineEqualRewards();
+        var coins = GetCurrencyForRemainingItems();
+        var savedBoard = SavedMiniBoard;
         savedBoard.ActiveRewards = [];
         savedBoard.MergedRewardsQueue = new();
         savedBoard.MiniBoardAreaEntity.Positions.ForEach(position => position.Item = null);
@@ -101,7 +103,7 @@ public abstract partial class MiniBoardHandlerBase
         if (coins != null)
             _rewardOriginTextKeys.Add("key_currency_conversion_text");
 
-        return GrantedRewards.Combine([
+        return GrantedRewards.CombineGrantedRewards([
             unclaimed.GrantReward(Content.CodeName + "_unclaimedrewards"),
             coins.GrantReward(RecurringEventCurrencyConversionPopup.GetRewardReason(this)),
         ]);

@@ -8,19 +8,19 @@ namespace RibbonRoom;
 public abstract partial class MiniBoardHandlerBase(BoardEntity boardEntity, RecurringEventConfigItem config)
     : RecurringEventHandler<MiniBoardContent>(boardEntity, config),
         ISpawnerTapHandler,
-        ITaskEventPointsHandler,
-        IItemSetHandler,
-        IPurchasedItemHandler
+        IEventWithTaskPoints,
+        IFeatureWithItemSets,
+        IFeatureWithPurchasedItems
 {
     private MiniBoardData? _miniBoardData;
 
     /// <summary>The items that can be on the board.</summary>
     public MiniBoardData MiniBoardData => _miniBoardData ??= new(Content.BoardItemDictionary);
 
-    public abstract List<int> EligibleSpawnerSetIds { get; }
+    public abstract List<int> CountedSpawnerSetIds { get; }
 
     /// <summary>The saved board. Don't cache it: each event run creates a new one.</summary>
-    public abstract MiniBoardEntity MiniBoardEntity { get; }
+    public abstract MiniBoardEntity SavedMiniBoard { get; }
 
     /// <summary>The initial layout of the current room.</summary>
     public abstract MiniBoardInitialLayout InitialLayout { get; }
@@ -28,12 +28,12 @@ public abstract partial class MiniBoardHandlerBase(BoardEntity boardEntity, Recu
     public abstract void OnSpawnerTapped(SpawnerTap tap);
 
     /// <summary>The reason with which rewards on the board are reported.</summary>
-    public string RewardReason => $"{Content.CodeName}_{MiniBoardEntity.MiniBoardAreaEntity.BoardIndex + 1}";
+    public string RewardReason => $"{Content.CodeName}_{SavedMiniBoard.MiniBoardAreaEntity.BoardIndex + 1}";
 
     public virtual bool GrantsPointsForTasks => true;
 
     /// <summary>Returns the number of items that a task grants, by its coin reward.</summary>
-    public abstract int GetPointsOfTask(int boardTaskCoinReward);
+    public abstract int GetEventPointsOfTask(int boardTaskCoinReward);
 
     /// <summary>Returns the number of items that a task with this coin reward grants.</summary>
     public abstract List<MiniBoardItemReward> GetItemMergeRewards(ItemInfo merged);
@@ -41,7 +41,7 @@ public abstract partial class MiniBoardHandlerBase(BoardEntity boardEntity, Recu
     /// <summary>Returns the item that replaces an empty crate, or a default value if nothing replaces it.</summary>
     public abstract ItemInfo GetItemReplacingEmptyCrate(int crateSetID);
 
-    public SerializableDictionary<int, BoardItemSetData> GetItemSetsById() => Content.BoardItemDictionary;
+    public InsertionOrderDictionary<int, BoardItemSetData> GetItemSetsById() => Content.BoardItemDictionary;
 
     /// <summary>Always false, because the event's items never go to the main board.</summary>
     public bool AddsItemsToTaskRewards() => false;
@@ -52,25 +52,25 @@ public abstract partial class MiniBoardHandlerBase(BoardEntity boardEntity, Recu
 
     public void OnPointsLanded(RewardPiece piece) => TaskStripIcon?.OnPieceArrived(piece.Amount);
 
-    public bool IsEventItemSet(int setID) => Content.BoardItemDictionary.ContainsKey(setID);
+    public bool IsItemSetOfFeature(int setID) => Content.BoardItemDictionary.ContainsKey(setID);
 
     public void AddPurchasedItem(int setID, int level, string reason)
     {
-        MiniBoardEntity.AddItemsToRewardBubble(new(setID, level));
+        SavedMiniBoard.AddItemsToRewardBubble(new(setID, level));
         ReportGainedPoints(1, reason);
         NotifyOfWaitingRewards();
     }
 
-    public int GetWaitingItemCount() => MiniBoardEntity.ActiveRewards.Count;
+    public int GetWaitingItemCount() => SavedMiniBoard.ActiveRewards.Count;
 
     public override int GetClaimableStepCount() => IsActive ? GetWaitingItemCount() : 0;
 
     public override bool AreAllRewardsClaimed() => false;
 
-    public override bool IsRewardClaimable(RecurringRewardData? step) => false;
+    public override bool IsRewardClaimable(RecurringEventStepData? step) => false;
 
     public override void ReportTaskStripIconShown() =>
-        EventBusRaiser.ReportElementShown(ReportEvents.ScreenElement.CreateMiniBoardOfferIcon(GetReportName()));
+        EventBusRaiser.ReportElementShown(AnalyticsEvents.ScreenElement.CreateMiniBoardOfferIcon(GetFeatureNameForReports()));
 
     /// <summary>Announces that the items in the reward bubble have changed.</summary>
     /// <param name="flyingCount">The number of new items that are still flying to the event's icon.</param>
@@ -81,15 +81,15 @@ public abstract partial class MiniBoardHandlerBase(BoardEntity boardEntity, Recu
     }
 
     /// <summary>Returns how many items of level 1 were merged into an item of this level.</summary>
-    protected static int GetValueInFirstLevelItems(int level) => level < 1 ? 0 : 1 << (level - 1);
+    protected static int GetFirstLevelItemCount(int level) => level < 1 ? 0 : 1 << (level - 1);
 
     protected override void OnContentLoaded()
     {
         CurrentGame.SoundController?.AddFeatureSounds(
-            Content.Sounds.Select(kind => new SFXData
+            Content.Sounds.Select(kind => new FeatureSoundConfig
             {
                 SoundType = kind,
-                SFXItem = new() { Clip = SFXConfig.GetClipName(kind) },
+                SFXItem = new() { Clip = SoundConfig.GetClipName(kind) },
             })
         );
         base.OnContentLoaded();

@@ -13,19 +13,19 @@ public sealed class MiniBoardIcon : RecurringEventIcon
     public float MaxFlightSeconds = 5;
 
     private int _flyingItemCount;
-    private float _secondsSinceTakeOff;
+    private float _secondsSinceLastFlightStart;
 
     private MiniBoardHandlerBase MiniBoardHandler => (MiniBoardHandlerBase)Handler;
 
     /// <summary>Hides the count when the event has ended, because items can no longer be placed.</summary>
-    public override void UpdateUI() =>
+    public override void UpdateEventIcon() =>
         WaitingItemsBadge.ShowCount(IsEventFinished ? 0 : MiniBoardHandler.GetWaitingItemCount() - _flyingItemCount);
 
     /// <summary>Excludes new items from the badge until they arrive.</summary>
     public void IncreaseFlyingItemCount(int amount)
     {
         _flyingItemCount += amount;
-        _secondsSinceTakeOff = 0;
+        _secondsSinceLastFlightStart = 0;
     }
 
     /// <summary>Shows items that a spawner on the main board has dropped, and flies them to the icon.</summary>
@@ -45,11 +45,11 @@ public sealed class MiniBoardIcon : RecurringEventIcon
         base.UpdateEveryFrame();
         if (_flyingItemCount > 0)
         {
-            _secondsSinceTakeOff += Time.DeltaSeconds;
-            if (_secondsSinceTakeOff > MaxFlightSeconds)
+            _secondsSinceLastFlightStart += Time.DeltaSeconds;
+            if (_secondsSinceLastFlightStart > MaxFlightSeconds)
                 DecreaseFlyingItemCount(_flyingItemCount);
         }
-        UpdateUI();
+        UpdateEventIcon();
     }
 
     public override void OnPieceArrived(int amount = 0)

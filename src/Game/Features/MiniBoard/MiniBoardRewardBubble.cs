@@ -6,7 +6,7 @@ namespace RibbonRoom;
 public sealed class MiniBoardRewardBubble
     : GameComponent,
         IEventReceiver<MiniBoardRewardEvents.WaitingRewardsChanged>,
-        IEventReceiver<ItemRewardConvertEvents.UpdateRewardImages>
+        IEventReceiver<ItemRewardConversionEvents.UpdateRewardImages>
 {
     /// <summary>The whole bubble, hidden while no item waits.</summary>
     public Node BubbleNode = null!;
@@ -20,35 +20,35 @@ public sealed class MiniBoardRewardBubble
     /// <summary>The picture of the newest item, or null while no item waits.</summary>
     public Node? VisibleRewardNode => BubbleNode.Active ? RewardPicture.Node : null;
 
-    private List<MiniBoardRewardEntity> WaitingRewards => _board.Handler.MiniBoardEntity.ActiveRewards;
+    private List<MiniBoardRewardEntity> WaitingRewards => _board.MiniBoardHandler.SavedMiniBoard.ActiveRewards;
 
     public void Initialize(BaseMiniBoardController board)
     {
         _board = board;
         foreach (var reward in WaitingRewards)
         {
-            var kind = board.Handler.MiniBoardData.GetItemOrReplacement(reward.ToItemInfo());
+            var kind = board.MiniBoardHandler.MiniBoardData.GetItemOrReplacement(reward.ToItemInfo());
             reward.SetID = kind.SetID;
             reward.Level = kind.Level;
         }
         board.HintManager.FindRewardBubble = () => VisibleRewardNode;
-        UpdateUI();
+        UpdateRewardBubble();
     }
 
     /// <summary>Ignored while the player changes rooms, because the new items are shown in the next room.</summary>
     public void OnEvent(MiniBoardRewardEvents.WaitingRewardsChanged e)
     {
-        if (e.EventID == _board.Handler.ID && !_board.AreMovesBlocked)
-            UpdateUI();
+        if (e.EventID == _board.MiniBoardHandler.ID && !_board.AreItemMovesBlocked)
+            UpdateRewardBubble();
     }
 
-    public void OnEvent(ItemRewardConvertEvents.UpdateRewardImages e)
+    public void OnEvent(ItemRewardConversionEvents.UpdateRewardImages e)
     {
-        if (_board is { AreMovesBlocked: false })
-            UpdateUI();
+        if (_board is { AreItemMovesBlocked: false })
+            UpdateRewardBubble();
     }
 
-    public void UpdateUI()
+    public void UpdateRewardBubble()
     {
         var top = WaitingRewards.LastOrDefault();
         var wasShown = BubbleNode.Active;
@@ -56,7 +56,7 @@ public sealed class MiniBoardRewardBubble
         _pulseTween?.Kill();
         if (top == null)
             return;
-        RewardPicture.Sprite = FindRewardSprite(_board.Handler, top);
+        RewardPicture.Sprite = FindRewardSprite(_board.MiniBoardHandler, top);
         RewardCountText.Text = $"{WaitingRewards.Count}";
         BubbleNode.SetScale(1);
         if (!wasShown)
@@ -68,17 +68,17 @@ public sealed class MiniBoardRewardBubble
     public static Sprite? FindRewardSprite(MiniBoardHandlerBase handler, MiniBoardRewardEntity reward)
     {
         var present = reward.GameMainReward;
-        var contentsSprite = present == null ? null : MiniBoardItemControllerRewardIcon.FindRewardSprite(present);
+        var contentsSprite = present == null ? null : MiniBoardItemRewardIcon.FindPresentSprite(present);
         return contentsSprite ?? handler.MiniBoardData.GetBoardItemData(reward.ToItemInfo())?.Image;
     }
 
     public void OnClicked()
     {
-        if (_board.AreMovesBlocked || WaitingRewards.Count == 0)
+        if (_board.AreItemMovesBlocked || WaitingRewards.Count == 0)
             return;
         var reward = WaitingRewards[^1];
-        var data = _board.Handler.MiniBoardData.GetBoardItemData(reward.ToItemInfo());
-        if (data?.IsSpawnableFromRewardArea() != true)
+        var data = _board.MiniBoardHandler.MiniBoardData.GetBoardItemData(reward.ToItemInfo());
+        if (data?.CanMoveFromRewardsToBoard() != true)
             return;
         if (_board.GetFreePositionsNear(default).Count == 0)
         {
@@ -89,10 +89,10 @@ public sealed class MiniBoardRewardBubble
 
         // The item is removed from the bubble and put on the board in one save.
         WaitingRewards.Remove(reward);
-        UpdateUI();
+        UpdateRewardBubble();
         SoundEffects.Play(SoundController.Sounds.ItemMovedToBoard);
         _board.HintManager.OnBoardTouched();
         _board.TrySpawnItemAtRandomPosition(reward.ToItemEntity(), RewardPicture.Node);
-        _board.Handler.NotifyOfWaitingRewards();
+        _board.MiniBoardHandler.NotifyOfWaitingRewards();
     }
 }

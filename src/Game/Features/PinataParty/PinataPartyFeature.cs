@@ -2,9 +2,9 @@ namespace RibbonRoom;
 
 public class PinataPartyFeature() : RecurringEventFeature<RecurringEventConfigItem>(FeatureIDs.PinataParty, "orlans_pinata_party_config")
 {
-    protected override RecurringEventHandlerBase CreateHandler(
+    protected override RecurringEventHandlerBase CreateEventHandler(
         BoardEntity boardEntity,
-        RecurringEventConfigItem remote,
+        RecurringEventConfigItem remoteConfig,
         RecurringEventConfigItem mainConfig
     ) => new PinataPartyHandler(boardEntity, mainConfig);
 }

@@ -9,7 +9,7 @@ public class PinataPartyHandler(BoardEntity boardEntity, RecurringEventConfigIte
 {
     public string GetIconFigureName() => Content.Pinata;
 
-    public string GetIconSkinName() => GetSkinName(CurrentRewardData!);
+    public string GetIconSkinName() => GetPinataSkinName(CurrentStepData!);
 
     public Sprite? FindStepSprite(int rewardId) => Content.StepImages.ElementAtOrDefault(rewardId - 1);
 
@@ -22,14 +22,14 @@ public class PinataPartyHandler(BoardEntity boardEntity, RecurringEventConfigIte
 
     public string GetClaimableEffectName() => Content.ClaimableParticle;
 
-    protected override void ShowClaimedStepRewards(RecurringRewardData step, GrantedRewards payment)
+    protected override void ShowClaimedStepRewards(RecurringEventStepData step, GrantedRewards grantedRewards)
     {
         var reward = new UniqueReward(
             FigureName: Content.Pinata,
-            SkinName: GetSkinName(step),
+            SkinName: GetPinataSkinName(step),
             BurstEffectName: Content.Bursts.ElementAtOrDefault(step.Id - 1) ?? Content.Bursts[^1],
-            ButtonText: GetText("key_reward_get"),
-            ShowRewards: () => payment.ShowThenFly(new() { RibbonColor = RibbonColor.Pink }, onAllLanded: OnRewardsLanded)
+            ButtonText: GetEventText("key_reward_get"),
+            ShowRewards: () => grantedRewards.ShowThenFly(new() { RibbonColor = RibbonColor.Pink }, onAllLanded: OnRewardsLanded)
         );
         PopupManager.Open<RecurringEventUniqueRewardPopup>(
             popup => popup.Initialize(reward),
@@ -37,7 +37,7 @@ public class PinataPartyHandler(BoardEntity boardEntity, RecurringEventConfigIte
         );
     }
 
-    private static string GetSkinName(RecurringRewardData step) => $"{step.Id}";
+    private static string GetPinataSkinName(RecurringEventStepData step) => $"{step.Id}";
 }
 
 public class PinataPartyContent : RecurringEventContentBase

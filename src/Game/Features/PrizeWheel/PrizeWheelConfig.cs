@@ -20,7 +20,7 @@ public class PrizeWheelConfig : RemoteConfig<PrizeWheelConfig>
     /// <summary>The rewards on one wheel.</summary>
     public class PrizeWheelSpinConfig
     {
-        public List<PrizeWheelItemData> ItemDataList = [];
+        public List<PrizeWheelSliceData> ItemDataList = [];
     }
 
     /// <summary>The contents of a jackpot.</summary>
@@ -33,7 +33,7 @@ public class PrizeWheelConfig : RemoteConfig<PrizeWheelConfig>
         public List<LevelBoosterReward> BoosterRewards = [];
         public List<DailyRewardItem> ItemRewards = [];
 
-        public IEnumerable<RewardEntry> GetUnvalidatedEntries()
+        public IEnumerable<RewardEntry> GetUnvalidatedRewards()
         {
             if (GemReward > 0)
                 yield return RewardEntry.CreateCurrency((int)CollectableType.Gem, GemReward);
@@ -48,7 +48,7 @@ public class PrizeWheelConfig : RemoteConfig<PrizeWheelConfig>
 }
 
 /// <summary>One reward on a wheel. Only one kind of reward is set.</summary>
-public class PrizeWheelItemData : IReward
+public class PrizeWheelSliceData : IReward
 {
     public int BoosterID;
     public int JackpotLevel;
@@ -63,7 +63,7 @@ public class PrizeWheelItemData : IReward
     /// <summary>
     /// Returns the reward, without the contents of a jackpot, which are in <see cref="PrizeWheelConfig.JackpotHitLevels"/>.
     /// </summary>
-    public IEnumerable<RewardEntry> GetUnvalidatedEntries()
+    public IEnumerable<RewardEntry> GetUnvalidatedRewards()
     {
         if (GemAmount > 0)
             yield return RewardEntry.CreateCurrency((int)CollectableType.Gem, GemAmount);
@@ -76,7 +76,7 @@ public class PrizeWheelItemData : IReward
     }
 
     /// <summary>True if the slice is a jackpot. Any other reward on the slice takes precedence.</summary>
-    public bool IsJackpot() => JackpotLevel > 0 && !GetUnvalidatedEntries().Any();
+    public bool IsJackpot() => JackpotLevel > 0 && !GetUnvalidatedRewards().Any();
 
     public string GetReportName() =>
         this switch

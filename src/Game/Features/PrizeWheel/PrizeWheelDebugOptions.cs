@@ -1,20 +1,20 @@
 public sealed partial class DebugOptions
 {
-    private const string PrizeWheelGroup = "17-DailyJackpotRewards";
+    private const string PrizeWheelMenuGroup = "17-DailyJackpotRewards";
 
     /// <summary>The number of the spin within its day, from 0.</summary>
-    [Option(PrizeWheelGroup)]
+    [Option(PrizeWheelMenuGroup)]
     public int SpinLevel { get; set; }
 
-    [Option(PrizeWheelGroup)]
+    [Option(PrizeWheelMenuGroup)]
     public int RewardIndex { get; set; }
 
-    [Option(PrizeWheelGroup)]
+    [Option(PrizeWheelMenuGroup)]
     public void SetDailyJackpotRewards() => PrizeWheelCheats.ArrangeSpin(SpinLevel, RewardIndex);
 
-    [Option(PrizeWheelGroup)]
+    [Option(PrizeWheelMenuGroup)]
     public void LogDailyJackpotRewards() => PrizeWheelCheats.LogPrizes();
 
-    [Option(PrizeWheelGroup)]
+    [Option(PrizeWheelMenuGroup)]
     public void ResetDailyJackpotCount() => PrizeWheelCheats.ResetSpins();
 }

@@ -4,18 +4,19 @@ public sealed class PrizeWheelFeature : GameFeature
 {
     public static readonly RemoteFeature<PrizeWheelConfig> Config = new("jackpot_config")
     {
-        PrecedingFeature = RemoteFeatures.BalanceGroup,
+        FeatureActivatedBefore = RemoteFeatures.BalanceGroup,
     };
 
     public override IEnumerable<RemoteFeature> RemoteConfigs => [Config];
 
-    public override ShopBasePackage? CreatePackage(string kind) => kind == "DailyJackpot" ? new ShopPrizeWheelPackage() : null;
+    public override ShopBasePackage? CreateShopPackage(string packageKind) =>
+        packageKind == "DailyJackpot" ? new ShopPrizeWheelPackage() : null;
 
-    public override TutorialStepBase? CreateTutorialStep(TutorialStepId index) =>
-        index switch
+    public override TutorialStepBase? CreateTutorialStep(TutorialStepId stepId) =>
+        stepId switch
         {
-            TutorialStepId.PrizeWheelIcon => new PrizeWheelIconStep { CompletesWithoutBeingShown = true },
-            TutorialStepId.PrizeWheelStop => new PrizeWheelStopStep { PausesGame = false, CompletesWithoutBeingShown = true },
+            TutorialStepId.PrizeWheelIcon => new PrizeWheelIconTutorialStep { CompletesWithoutBeingShown = true },
+            TutorialStepId.PrizeWheelStop => new PrizeWheelStopTutorialStep { PausesGame = false, CompletesWithoutBeingShown = true },
             _ => null,
         };
 
@@ -25,6 +26,6 @@ public sealed class PrizeWheelFeature : GameFeature
             user.SeenDailyJackpotBefore = isCompleted;
     }
 
-    public override void StartHandlers(MasterFeatureHandler features, BoardEntity player) =>
+    public override void StartHandlers(FeatureManager features, BoardEntity player) =>
         features.StartHandler(new PrizeWheelHandler(Config.Value));
 }

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 // Resets the spins each day.
-public sealed partial class PrizeWheelHandler : IFeatureIconHandler, IHomeTutorialHandler
+public sealed partial class PrizeWheelHandler : IFeatureWithIcons, IFeatureWithHomeTutorial
 {
     public TutorialStepId HomeTutorialStep => TutorialStepId.PrizeWheelIcon;
 

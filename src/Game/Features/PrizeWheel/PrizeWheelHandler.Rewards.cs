@@ -6,23 +6,23 @@ public sealed partial class PrizeWheelHandler
     public const string RewardReason = "daily_jackpot";
 
     /// <summary>Returns the reward of a slice, or all contents of a jackpot.</summary>
-    public List<RewardEntry> GetSliceRewards(PrizeWheelItemData slice) =>
+    public List<RewardEntry> GetSliceRewards(PrizeWheelSliceData slice) =>
         slice.IsJackpot()
-            ? WheelConfig.JackpotHitLevels.Find(hit => hit.Level == slice.JackpotLevel).GetValidEntries()
-            : [.. slice.GetValidEntries().Take(1)];
+            ? WheelConfig.JackpotHitLevels.Find(hit => hit.Level == slice.JackpotLevel).GetValidRewards()
+            : [.. slice.GetValidRewards().Take(1)];
 
     /// <summary>Saves that the player has watched an ad for this spin.</summary>
     public void AddSpinPaidByAd(NextSpin spin)
     {
         User.PaidSpins.Add(new(spin.SpinIndex, DateUtils.GetCurrentUnixMilliseconds()));
-        SaveBoard();
+        SavePlayerData();
     }
 
     /// <summary>Saves that the player has bought the golden spin.</summary>
-    public static void AddPurchasedGoldenSpin(long time) => User.PaidSpins.Add(new(GoldenSpinIndex, time, IsGolden: true));
+    public static void AddPurchasedGoldenSpin(long purchaseTime) => User.PaidSpins.Add(new(GoldenSpinIndex, purchaseTime, IsGolden: true));
 
     /// <param name="hasStartedYesterday">True if the spin began before midnight. It then does not count as a spin of the new day.</param>
-    public GrantedRewards CompleteSpinAndGrantReward(NextSpin spin, PrizeWheelItemData slice, bool hasStartedYesterday)
+    public GrantedRewards CompleteSpinAndGrantReward(NextSpin spin, PrizeWheelSliceData slice, bool hasStartedYesterday)
     {
         var paidSpin = User.PaidSpins.Find(paid => FindWheelIndex(paid) == spin.SpinIndex);
         if (paidSpin != null)
@@ -38,7 +38,7 @@ public sealed partial class PrizeWheelHandler
                 User.AllDailyJackpotCompleted = true;
         }
         // Raised before the reward is granted, because the report contains the player's balances without the reward.
-        EventBus<ReportEvents.PrizeWheelSpun>.Raise(new(slice.GetReportName(), spin.SpinIndex, CurrentGame.Player!));
+        EventBus<AnalyticsEvents.PrizeWheelSpun>.Raise(new(slice.GetReportName(), spin.SpinIndex, CurrentGame.Player!));
         var rewardReason = slice.IsJackpot() ? $"{RewardReason}_jackpot_{slice.JackpotLevel}" : RewardReason;
         var grantedRewards = GetSliceRewards(slice).GrantReward(rewardReason);
         CurrentGame.Features!.NotifyFeatures<IPlayerActionHandler>(nameof(IPlayerActionHandler.OnJackpotSpun), feature =>

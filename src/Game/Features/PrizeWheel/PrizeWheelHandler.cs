@@ -32,12 +32,12 @@ public sealed partial class PrizeWheelHandler : FeatureHandlerBase
     public int NextSpinIndex => User.DailyJackpotSpinLevel;
 
     /// <summary>The index of the spin that follows the ad spins.</summary>
-    private static int GoldenSpinIndex => CurrentGame.Balance.BalanceRewardedAdConfig.JackpotSpinAdCap;
+    private static int GoldenSpinIndex => CurrentGame.Balance.RewardedAdsConfig.JackpotSpinAdCap;
 
     private static UserEntity User => CurrentGame.Player!.User;
 
     /// <summary>Picks a slice by its probability. If the probabilities add up to less than the roll, the last slice is used.</summary>
-    public static int PickSliceIndex(List<PrizeWheelItemData> slices, float roll)
+    public static int PickSliceIndex(List<PrizeWheelSliceData> slices, float roll)
     {
         float probabilitySum = 0;
         int lastIndex = Math.Min(slices.Count, SliceCount) - 1;
@@ -85,7 +85,7 @@ public sealed partial class PrizeWheelHandler : FeatureHandlerBase
     }
 
     private NextSpin? GetSpinIfWheelHasRewards(int spinIndex, SpinPaymentKind paymentKind) =>
-        HasWheelRewards(spinIndex) ? new(spinIndex, paymentKind, IsGolden: spinIndex >= GoldenSpinIndex) : null;
+        DoesWheelHaveRewards(spinIndex) ? new(spinIndex, paymentKind, IsGolden: spinIndex >= GoldenSpinIndex) : null;
 
     public override void Initialize()
     {
@@ -98,7 +98,7 @@ public sealed partial class PrizeWheelHandler : FeatureHandlerBase
             return;
         User.SeenDailyJackpotBefore = true;
         User.FirstDailyJackpotOpeningMs = DateUtils.GetCurrentUnixMilliseconds();
-        EventBusRaiser.SaveBoard();
+        EventBusRaiser.SavePlayerData();
     }
 
     /// <summary>
@@ -107,23 +107,23 @@ public sealed partial class PrizeWheelHandler : FeatureHandlerBase
     private int? FindWheelIndex(PaidSpin spin)
     {
         int wantedIndex = spin.IsGolden ? GoldenSpinIndex : spin.Level;
-        var wheelsWithRewards = Enumerable.Range(0, WheelConfig.SpinDataList.Count).Where(HasWheelRewards).ToList();
+        var wheelsWithRewards = Enumerable.Range(0, WheelConfig.SpinDataList.Count).Where(DoesWheelHaveRewards).ToList();
         if (wheelsWithRewards.Count == 0)
             return null;
         return wheelsWithRewards.MinBy(wheelIndex => Math.Abs(wheelIndex - wantedIndex));
     }
 
     /// <summary>Returns the slices of a wheel. Slices without a valid reward are replaced by repeating the others.</summary>
-    public List<PrizeWheelItemData> GetWheelSlices(int spinIndex)
+    public List<PrizeWheelSliceData> GetWheelSlices(int spinIndex)
     {
-        var slices = WheelConfig.SpinDataList[spinIndex].ItemDataList.FindAll(HasSliceReward);
+        var slices = WheelConfig.SpinDataList[spinIndex].ItemDataList.FindAll(DoesSliceHaveReward);
         return [.. Enumerable.Range(0, SliceCount).Select(slot => slices[slot % slices.Count])];
     }
 
-    private bool HasWheelRewards(int spinIndex) =>
-        WheelConfig.SpinDataList.ElementAtOrDefault(spinIndex)?.ItemDataList.Exists(HasSliceReward) == true;
+    private bool DoesWheelHaveRewards(int spinIndex) =>
+        WheelConfig.SpinDataList.ElementAtOrDefault(spinIndex)?.ItemDataList.Exists(DoesSliceHaveReward) == true;
 
-    private bool HasSliceReward(PrizeWheelItemData slice) =>
+    private bool DoesSliceHaveReward(PrizeWheelSliceData slice) =>
         slice.IsJackpot() ? WheelConfig.JackpotHitLevels.Find(hit => hit.Level == slice.JackpotLevel).HasAnyReward() : slice.HasAnyReward();
 
     /// <summary>True if the next spin needs neither an ad nor a purchase. On most days even the first spin needs an ad.</summary>
@@ -133,7 +133,7 @@ public sealed partial class PrizeWheelHandler : FeatureHandlerBase
         {
             if (NextSpinIndex != 0)
                 return false;
-            bool isFirstDay = !User.SeenDailyJackpotBefore || DateUtils.GetDaysSince(User.FirstDailyJackpotOpeningMs) == 0;
+            bool isFirstDay = !User.SeenDailyJackpotBefore || DateUtils.GetFullDaysSince(User.FirstDailyJackpotOpeningMs) == 0;
             if (isFirstDay || Tutorials.IsStepPending(TutorialStepId.PrizeWheelStop))
                 return true;
             return WheelConfig.FreeSpinWithoutAds && !AdController.HasRewardedAds;

@@ -14,12 +14,12 @@ public sealed partial class PrizeWheelPopup
 
     private readonly List<RewardView> _rewardImagesBySlice = [];
 
-    private static RewardEntry? GetDisplayedReward(PrizeWheelItemData slice)
+    private static RewardEntry? GetDisplayedReward(PrizeWheelSliceData slice)
     {
         if (slice.IsJackpot())
         {
-            var chest = RewardEntry.CreateDisplayOnly(Sprite.Get("chest-open"));
-            return chest with { Caption = Localizer.GetText("key_jackpot_prize") };
+            var chest = RewardEntry.CreateForDisplayOnly(Sprite.Get("chest-open"));
+            return chest with { AmountText = Localizer.GetText("key_jackpot_prize") };
         }
         if (slice.GemSpriteDouble && slice.GemAmount > 0)
         {
@@ -31,11 +31,11 @@ public sealed partial class PrizeWheelPopup
 
     private void ShowWheelRewards()
     {
-        if (_spin.IsGolden)
+        if (_currentSpin.IsGolden)
         {
             WheelPicture.Sprite = Sprite.Get("daily/wheel-golden");
             WheelRimPicture.Sprite = Sprite.Get("daily/wheel-rim-golden");
-            TitleText!.Key = "key_jackpot_title_golden";
+            TitleText!.TextKey = "key_jackpot_title_golden";
         }
 
         foreach (var (index, slice) in WheelSlices.Index())
@@ -52,7 +52,7 @@ public sealed partial class PrizeWheelPopup
         StopButton.Node.SetActive(paymentKind == SpinPaymentKind.Nothing);
         SpinAdButton.SetActive(paymentKind == SpinPaymentKind.Ad);
         PurchaseButton.Node.SetActive(paymentKind == SpinPaymentKind.Purchase);
-        HintText.Key = paymentKind switch
+        HintText.TextKey = paymentKind switch
         {
             SpinPaymentKind.Ad => "key_jackpot_hint_ad",
             SpinPaymentKind.Purchase => "key_jackpot_hint_golden",

@@ -8,7 +8,7 @@ public sealed partial class PrizeWheelPopup
 {
     private const float CelebrationSeconds = 0.7f;
 
-    private NextSpin _spin;
+    private NextSpin _currentSpin;
     private int _winningSliceIndex;
     private bool _hasDayChanged,
         _isTutorialActive;
@@ -17,9 +17,9 @@ public sealed partial class PrizeWheelPopup
 
     public bool IsStopPressed { get; private set; }
 
-    public List<PrizeWheelItemData> WheelSlices => WheelHandler.GetWheelSlices(_spin.SpinIndex);
+    public List<PrizeWheelSliceData> WheelSlices => WheelHandler.GetWheelSlices(_currentSpin.SpinIndex);
 
-    public PrizeWheelItemData WinningSlice => WheelSlices[_winningSliceIndex];
+    public PrizeWheelSliceData WinningSlice => WheelSlices[_winningSliceIndex];
 
     private static PrizeWheelHandler WheelHandler => PrizeWheelHandler.Current!;
 
@@ -34,7 +34,7 @@ public sealed partial class PrizeWheelPopup
             Close();
             return;
         }
-        _spin = offer;
+        _currentSpin = offer;
         _winningSliceIndex = PrizeWheelHandler.PickSliceIndex(WheelSlices, Rng.NextFloat);
         WheelHandler.MarkWheelAsSeen();
         ShowWheelRewards();
@@ -57,11 +57,11 @@ public sealed partial class PrizeWheelPopup
     }
 
     /// <summary>Sets the spin and its result, for testers.</summary>
-    public void SetSpinResult(int spinLevel, int rewardIndex)
+    public void SetSpinResult(int spinIndex, int winningSliceIndex)
     {
-        CurrentGame.Player!.User.DailyJackpotSpinLevel = spinLevel;
-        _spin = _spin with { SpinIndex = spinLevel };
-        _winningSliceIndex = rewardIndex;
+        CurrentGame.Player!.User.DailyJackpotSpinLevel = spinIndex;
+        _currentSpin = _currentSpin with { SpinIndex = spinIndex };
+        _winningSliceIndex = winningSliceIndex;
         ShowWheelRewards();
     }
 
@@ -92,7 +92,7 @@ public sealed partial class PrizeWheelPopup
 
     public void OnSpinAdButtonClick() => AdController.ShowRewardedAdOrWarning(SpinAdButton, PrizeWheelHandler.RewardReason, () =>
         {
-            WheelHandler.AddSpinPaidByAd(_spin);
+            WheelHandler.AddSpinPaidByAd(_currentSpin);
             StartSpinning(canClose: false);
         });
 
@@ -106,14 +106,14 @@ public sealed partial class PrizeWheelPopup
         HintText.Fade(0, 0.2f);
         if (_isTutorialActive)
             Tutorials.NotifyStepDone(TutorialStepId.PrizeWheelStop);
-        var grantedRewards = WheelHandler.CompleteSpinAndGrantReward(_spin, WinningSlice, _hasDayChanged);
+        var grantedRewards = WheelHandler.CompleteSpinAndGrantReward(_currentSpin, WinningSlice, _hasDayChanged);
         StopWheelAndShowReward(grantedRewards).FireAndForget();
     }
 
     public void OnEvent(PurchaseEvents.PurchaseFinished e)
     {
         var isGoldenSpinBought = e.IsSuccess && IAPController.IsPrizeWheelPackage(e.PurchasedPackageID);
-        if (isGoldenSpinBought && _spin.IsGolden && !IsSpinning)
+        if (isGoldenSpinBought && _currentSpin.IsGolden && !IsSpinning)
             StartSpinning(canClose: false);
     }
 
@@ -132,14 +132,14 @@ public sealed partial class PrizeWheelPopup
         Spinner.StartSpinning();
     }
 
-    private async Task StopWheelAndShowReward(GrantedRewards prize)
+    private async Task StopWheelAndShowReward(GrantedRewards grantedRewards)
     {
         await Spinner.StopAtSlice(_winningSliceIndex);
         PlayRewardCelebration();
         await Async.Delay(CelebrationSeconds, DestroyToken);
         // The reward screen opens while the wheel shrinks, so that the popup is never empty.
         _ = AnimationLoop.GetByName("PopOut").StartAnimation(WheelPanel).SetDelay(0.1f);
-        prize.ShowThenFly(onClosed: CloseAndOpenNextSpin);
+        grantedRewards.ShowThenFly(onClosed: CloseAndOpenNextSpin);
     }
 
     private void CloseAndOpenNextSpin()

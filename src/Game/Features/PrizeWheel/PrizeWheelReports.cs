@@ -1,12 +1,12 @@
-using static RibbonRoom.ReportEvents;
+using static RibbonRoom.AnalyticsEvents;
 
 namespace RibbonRoom;
 
-internal sealed class PrizeWheelReports : ReportTable
+internal sealed class PrizeWheelReports : AnalyticsReportGroup
 {
     public PrizeWheelReports() =>
         AddReport<PrizeWheelSpun>("jackpot_enter")
-            .SetPlayer(e => e.BoardEntity)
+            .TakePlayerFromEvent(e => e.BoardEntity)
             .AddWholeNumber("sort", e => e.SpinIndex)
             .AddText("reward", e => e.RewardName)
             .AddCommonPlayerValues()

@@ -23,7 +23,7 @@ public sealed class PrizeWheelSpinner : Component
         _degreesPerSecond;
     private Tween? _accelerationTween;
 
-    private int PassedPegCount => (int)(_wheelDegrees / SliceDegrees + 0.5f);
+    private int PassedWheelPegCount => (int)(_wheelDegrees / SliceDegrees + 0.5f);
 
     public void StartSpinning() =>
         _accelerationTween = Tween
@@ -31,13 +31,13 @@ public sealed class PrizeWheelSpinner : Component
             .SetEase(Ease.OutQuad);
 
     /// <summary>Slows the wheel down from its top speed to the given slice.</summary>
-    public Task StopAtSlice(int slice)
+    public Task StopAtSlice(int sliceIndex)
     {
         _accelerationTween?.Kill();
         _degreesPerSecond = 0;
         float earliestEnd = _wheelDegrees + MinStoppingDegrees;
-        float degreesToSlice = 360 - (earliestEnd + slice * SliceDegrees) % 360;
-        float offsetInSlice = Rng.PickCosmeticInRange(-0.2f, 0.2f) * SliceDegrees;
+        float degreesToSlice = 360 - (earliestEnd + sliceIndex * SliceDegrees) % 360;
+        float offsetInSlice = Rng.PickInRangeForEffects(-0.2f, 0.2f) * SliceDegrees;
         float end = earliestEnd + degreesToSlice + offsetInSlice;
         // With this duration, the wheel starts to slow down from exactly its top speed.
         float seconds = StoppingEasePower * (end - _wheelDegrees) / MaxDegreesPerSecond;
@@ -59,10 +59,10 @@ public sealed class PrizeWheelSpinner : Component
 
     private void SetWheelDegrees(float degrees)
     {
-        int previousPegCount = PassedPegCount;
+        int previousPegCount = PassedWheelPegCount;
         _wheelDegrees = degrees;
         WheelNode.Rotation = -degrees % 360;
-        if (PassedPegCount == previousPegCount)
+        if (PassedWheelPegCount == previousPegCount)
             return;
         StopperNode.Rotation = StopperFlickDegrees;
         SoundEffects.Play(SoundController.Sounds.DailyJackpotCollision);

@@ -1,19 +1,19 @@
 namespace RibbonRoom;
 
 /// <summary>A tutorial step that opens the prize wheel from its icon on the home screen.</summary>
-public sealed class PrizeWheelIconStep() : ButtonStep(() => Icon?.ButtonNode, PointerKind.ArrowFromTheSide)
+public sealed class PrizeWheelIconTutorialStep() : ButtonTutorialStep(() => Icon?.ButtonNode, TutorialPointerKind.ArrowFromTheSide)
 {
     private static HomeUIController Home => SceneController.Instance!.HomeScreenService!.HomeUIController;
     private static BaseHomeIcon? Icon => Home.GetHomeIcons<PrizeWheelIcon>().FirstOrDefault();
 
     public override void OnOpened() => Home.ScrollToHomeIcon(Icon!);
 
-    protected override bool HasTarget() =>
+    protected override bool HasTargetOnScreen() =>
         TargetButton is { IsActiveInTree: true } && PrizeWheelHandler.Current?.GetNextSpin() is { PaymentKind: SpinPaymentKind.Nothing };
 }
 
 /// <summary>A tutorial step that stops the wheel. The hand appears only if the player has not pressed stop for a while.</summary>
-public sealed class PrizeWheelStopStep() : AssignedButtonStep(PointerKind.Hand)
+public sealed class PrizeWheelStopTutorialStep() : AssignedButtonTutorialStep(TutorialPointerKind.Hand)
 {
     private const float HintDelaySeconds = 5;
 

@@ -5,7 +5,7 @@ public sealed class ShopPrizeWheelPackage : ShopBasePackage
 {
     public override string GetPurchaseReason(PurchaseClick click, string boardPrefix) => PrizeWheelHandler.RewardReason;
 
-    public override void OnGranted(BoardEntity player, PendingPurchase pendingPurchase, PackageContents grantedContents) =>
+    public override void OnPurchaseGranted(BoardEntity player, PendingPurchase pendingPurchase, PackageContents grantedContents) =>
         PrizeWheelHandler.AddPurchasedGoldenSpin(pendingPurchase.Time);
 }
 

@@ -6,32 +6,32 @@ public sealed partial class Race
 {
     private const int MaxBotMoveIntervalsPerUpdate = 100;
 
-    public long MsUntilBotsMove => SavedRace.IntervalStartMs + _config.UpdateIntervalMs - DateUtils.GetCurrentUnixMilliseconds();
+    public long MsUntilBotsMove => SavedRace.IntervalStartMs + _botConfig.UpdateIntervalMs - DateUtils.GetCurrentUnixMilliseconds();
 
     /// <summary>
     /// Moves the rivals and returns true if an interval has passed. If the event ended while the player was away, the rivals still make all
     /// moves up to its end.
     /// </summary>
-    public bool TryMoveBots()
+    public bool TryMoveBotsIfDue()
     {
-        if (!IsActive || _config.UpdateIntervalMs <= 0)
+        if (!IsActive || _botConfig.UpdateIntervalMs <= 0)
             return false;
         var now = Math.Min(DateUtils.GetCurrentUnixMilliseconds(), _handler.Config.EndTime);
         if (SavedRace.IntervalStartMs > now)
-            MoveTimestampsBackTo(now);
-        var passedIntervalCount = (now - SavedRace.IntervalStartMs) / _config.UpdateIntervalMs;
+            MoveFutureTimestampsBackTo(now);
+        var passedIntervalCount = (now - SavedRace.IntervalStartMs) / _botConfig.UpdateIntervalMs;
         if (passedIntervalCount <= 0)
             return false;
         var calculatedIntervalCount = Math.Min(passedIntervalCount, MaxBotMoveIntervalsPerUpdate);
         for (var i = 0; i < calculatedIntervalCount; i++)
-            MoveBotsForInterval(SavedRace.IntervalStartMs + i * _config.UpdateIntervalMs);
-        SavedRace.IntervalStartMs += passedIntervalCount * _config.UpdateIntervalMs;
+            MoveBotsForInterval(SavedRace.IntervalStartMs + i * _botConfig.UpdateIntervalMs);
+        SavedRace.IntervalStartMs += passedIntervalCount * _botConfig.UpdateIntervalMs;
         ReportPlayerRankIfChanged();
         return true;
     }
 
     /// <summary>Gives chests to the racers who have reached the goal.</summary>
-    public void GrantChestsToFinishers()
+    public void AssignChestsToFinishers()
     {
         if (GoalPoints <= 0)
             return;
@@ -50,7 +50,7 @@ public sealed partial class Race
         }
 
         var nextChestRank = wonChestCount + 1;
-        var winners = SortedRacers.Intersect(finishers).Take(chestsLeft).ToList();
+        var winners = RacersByRank.Intersect(finishers).Take(chestsLeft).ToList();
         foreach (var (i, winner) in winners.Index())
             winner.FinishWithChest(nextChestRank + i, GoalPoints);
     }
@@ -59,10 +59,10 @@ public sealed partial class Race
     {
         RemoveCoinLogsBefore(intervalStartMs);
         var coinsInInterval = Player
-            .SavedRacer.CoinLogs.Where(log => log.LogTime < intervalStartMs + _config.UpdateIntervalMs)
+            .SavedRacer.CoinLogs.Where(log => log.LogTime < intervalStartMs + _botConfig.UpdateIntervalMs)
             .Sum(log => log.CountAmount);
-        Bots.ForEach(bot => bot.AdvanceByInterval(coinsInInterval, _config.LinearAddition, GoalPoints));
-        GrantChestsToFinishers();
+        Bots.ForEach(bot => bot.AdvanceByInterval(coinsInInterval, _botConfig.LinearAddition, GoalPoints));
+        AssignChestsToFinishers();
     }
 
     private void RemoveCoinLogsBefore(long intervalStartMs)
@@ -70,15 +70,15 @@ public sealed partial class Race
         var logs = Player.SavedRacer.CoinLogs;
         if (logs.Count == 0 || logs[0].LogTime >= intervalStartMs)
             return;
-        RaceTesterLog.AddEntry(0, "Before Remove Coin Logs", DescribeLogs);
+        RaceTesterLog.AddLogEntry(0, "Before Remove Coin Logs", DescribeLogs);
         logs.RemoveAll(log => log.LogTime < intervalStartMs);
-        RaceTesterLog.AddEntry(0, "After Remove Coin Logs", DescribeLogs);
+        RaceTesterLog.AddLogEntry(0, "After Remove Coin Logs", DescribeLogs);
 
         IEnumerable<string> DescribeLogs() => [$"Total Count: {logs.Count}", "Coin Logs", .. RaceTesterLog.FormatCoinLogs(logs)];
     }
 
     /// <summary>Corrects saved times that are in the future, because the system clock was ahead.</summary>
-    private void MoveTimestampsBackTo(long now)
+    private void MoveFutureTimestampsBackTo(long now)
     {
         SavedRace.IntervalStartMs = now;
         Player.SavedRacer.CoinLogs.ForEach(log => log.LogTime = Math.Min(log.LogTime, now));

@@ -13,7 +13,7 @@ public sealed partial class Race
     private const int MinBotNameCount = 20;
 
     private readonly RaceHandler _handler;
-    private readonly RaceBotConfig _config;
+    private readonly RaceBotConfig _botConfig;
 
     /// <summary>The player's rank that was last reported to the icons.</summary>
     private int _reportedPlayerRank;
@@ -31,8 +31,8 @@ public sealed partial class Race
     public Race(RaceHandler handler, RaceBotConfig config)
     {
         _handler = handler;
-        _config = config;
-        Player = new(handler.RecurringEventEntity, SavedRace.RaceUserEntity);
+        _botConfig = config;
+        Player = new(handler.SavedEvent, SavedRace.RaceUserEntity);
         var savedBots = SavedRace.BotEntity.Bots;
         var areBotsLost = savedBots.Count != BotCount;
         if (areBotsLost)
@@ -43,8 +43,8 @@ public sealed partial class Race
         }
         Bots = [.. savedBots.Select((bot, i) => new BotRacer(bot, config.RaceBotConfigItem[i]))];
         if (areBotsLost)
-            ResetBots(playersLastRank: 0, rankFactor: 1, sprintFactor: 1);
-        GrantChestsToFinishers();
+            ResetBots(previousPlayerRank: 0, rankFactor: 1, sprintFactor: 1);
+        AssignChestsToFinishers();
     }
 
     public PlayerRacer Player { get; }
@@ -57,7 +57,7 @@ public sealed partial class Race
     /// <summary>
     /// All racers, the leader first. Racers with a chest come first. If the player and a rival are level, the player is ahead.
     /// </summary>
-    public List<IRacer> SortedRacers =>
+    public List<IRacer> RacersByRank =>
         [
             .. Racers
                 .OrderBy(racer => racer.WonChestRank > 0 ? racer.WonChestRank : int.MaxValue)
@@ -65,12 +65,12 @@ public sealed partial class Race
                 .ThenBy(racer => racer.ID),
         ];
 
-    public int PlayerRank => SortedRacers.IndexOf(Player) + 1;
+    public int PlayerRank => RacersByRank.IndexOf(Player) + 1;
 
-    public bool ShouldAnnounceNewSprint => SavedRace.ShowNewRace;
+    public bool ShouldShowNewSprintPopup => SavedRace.ShowNewRace;
 
     /// <summary>True if a racer has moved since the player last looked.</summary>
-    public bool HasUnseenMoves => Racers.Any(racer => racer.LastSeenProgress != racer.Progress);
+    public bool HasUnseenRacerMoves => Racers.Any(racer => racer.LastSeenProgress != racer.Progress);
 
     /// <summary>
     /// True while the rivals move and coins count. After a break, the rivals do not make up for the time in which the race was inactive.
@@ -89,9 +89,9 @@ public sealed partial class Race
         }
     }
 
-    private RaceEntity SavedRace => _handler.RaceEntity;
+    private RaceEntity SavedRace => _handler.SavedRace;
 
-    private int GoalPoints => _handler.CurrentRewardData?.NeededPoint ?? 0;
+    private int GoalPoints => _handler.CurrentStepData?.NeededPoint ?? 0;
 
     /// <summary>Continues the race, because the player has opened it.</summary>
     public void ResumeRace()
@@ -107,7 +107,7 @@ public sealed partial class Race
     }
 
     /// <summary>Saves all ranks and deactivates the race.</summary>
-    public void EndSprint()
+    public void EndCurrentSprint()
     {
         Player.SavedRacer.HistoryRank.Add(Player.WonChestRank);
         Bots.ForEach(bot => bot.SavedRacer.HistoryRank.Add(bot.WonChestRank));
@@ -132,16 +132,16 @@ public sealed partial class Race
     {
         var playersLastRank = Player.SavedRacer.HistoryRank.LastOrDefault();
         var hasWonChest = playersLastRank is >= 1 and <= ChestCount;
-        var rankFactor = hasWonChest ? _config.RankedBasedValues[playersLastRank - 1] : 1;
-        ResetBots(playersLastRank, rankFactor, _config.Amplifier);
+        var rankFactor = hasWonChest ? _botConfig.RankedBasedValues[playersLastRank - 1] : 1;
+        ResetBots(playersLastRank, rankFactor, _botConfig.Amplifier);
     }
 
     /// <summary>Counts coins that the player has gained.</summary>
     public void AddPlayerCoins(int coins)
     {
         Player.SavedRacer.CoinLogs.Add(new() { CountAmount = coins, LogTime = DateUtils.GetCurrentUnixMilliseconds() });
-        RaceTesterLog.AddEntry(0, "Update Coin log", () => [.. RaceTesterLog.FormatCoinLogs(Player.SavedRacer.CoinLogs.TakeLast(1))]);
-        GrantChestsToFinishers();
+        RaceTesterLog.AddLogEntry(0, "Update Coin log", () => [.. RaceTesterLog.FormatCoinLogs(Player.SavedRacer.CoinLogs.TakeLast(1))]);
+        AssignChestsToFinishers();
         ReportPlayerRankIfChanged();
     }
 
@@ -154,7 +154,7 @@ public sealed partial class Race
         EventBus<RecurringEvent.PlayerRankChanged>.Raise(new(_handler.ID, rank));
     }
 
-    private void ResetBots(int playersLastRank, float rankFactor, float sprintFactor)
+    private void ResetBots(int previousPlayerRank, float rankFactor, float sprintFactor)
     {
         var botAppearances = Enum.GetValues<RacerAppearance>().Where(appearance => appearance != RacerAppearance.User);
         var shuffledAppearances = botAppearances.OrderBy(_ => Rng.NextFloat).ToList();
@@ -162,7 +162,7 @@ public sealed partial class Race
         foreach (var (i, bot) in Bots.Index())
         {
             bot.ResetProgress();
-            bot.AdjustDifficulty(playersLastRank, rankFactor, sprintFactor);
+            bot.PickSpeedForNextSprint(previousPlayerRank, rankFactor, sprintFactor);
             bot.SetAppearance(shuffledAppearances[i]);
             if (i < botNames.Count)
                 bot.SavedRacer.NameText = botNames[i];

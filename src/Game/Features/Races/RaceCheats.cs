@@ -7,9 +7,9 @@ internal static class RaceCheats
     {
         var handler = FindRaceHandler(eventID);
         var passed = count * handler.BotConfig.UpdateIntervalMs;
-        handler.RaceEntity.IntervalStartMs -= passed;
-        handler.RaceEntity.RaceUserEntity.CoinLogs.ForEach(log => log.LogTime -= passed);
-        handler.Race!.TryMoveBots();
+        handler.SavedRace.IntervalStartMs -= passed;
+        handler.SavedRace.RaceUserEntity.CoinLogs.ForEach(log => log.LogTime -= passed);
+        handler.Race!.TryMoveBotsIfDue();
     }
 
     [Cheat("Sets the points of a racer; 0 is the player. Seen: the race shows the movement from this number of points on")]
@@ -19,15 +19,15 @@ internal static class RaceCheats
         if (racer is < 0 or > Race.BotCount)
             throw new CheatRefusedException($"There are racers 0 to {Race.BotCount}");
         if (racer == 0)
-            handler.RecurringEventEntity.Progress = Math.Min(points, handler.CurrentRewardData!.NeededPoint);
+            handler.SavedEvent.Progress = Math.Min(points, handler.CurrentStepData!.NeededPoint);
         else
             handler.Race!.Bots[racer - 1].SavedRacer.Progress = points;
         if (seen >= 0)
             handler.Race!.Racers.ElementAt(racer).LastSeenProgress = seen;
-        handler.Race!.GrantChestsToFinishers();
+        handler.Race!.AssignChestsToFinishers();
         handler.Race.ReportPlayerRankIfChanged();
         handler.UpdateIconProgress();
-        EventBusRaiser.SaveBoard();
+        EventBusRaiser.SavePlayerData();
     }
 
     private static RaceHandler FindRaceHandler(int eventID) =>

@@ -12,41 +12,41 @@ public sealed class RaceChest : Component
     public Node WinnerPosition = null!;
 
     /// <summary>Shown in place of a trophy that was taken.</summary>
-    public Node? TakenMarker;
+    public Node? ChestTakenMarker;
 
     /// <param name="reward">The contents of the chest.</param>
-    /// <param name="isTaken">True if a racer already had the chest when the player last opened the popup.</param>
-    public void Initialize(IReward? reward, bool isTaken)
+    /// <param name="isWon">True if a racer already had the chest when the player last opened the popup.</param>
+    public void Initialize(IReward? reward, bool isWon)
     {
-        ChestImage.Node.SetActive(!isTaken);
-        ChestButton.Interactable = !isTaken;
-        TakenMarker?.SetActive(isTaken);
-        reward.GetValidEntries().CreateRewardViews(RewardsLayout.Node);
+        ChestImage.Node.SetActive(!isWon);
+        ChestButton.Interactable = !isWon;
+        ChestTakenMarker?.SetActive(isWon);
+        reward.GetValidRewards().CreateRewardViews(RewardsLayout.Node);
     }
 
-    public void OnClicked() => RewardBubbleParent.Toggle(ChestButton.Node);
+    public void OnClicked() => RewardBubbleParent.OpenOrClose(ChestButton.Node);
 
     /// <summary>Fades the trophy as its winner approaches.</summary>
     public void FadeChestByFraction(float fraction)
     {
-        DisableAndCloseBubble();
+        DisableChestAndCloseTooltip();
         ChestImage.Alpha = 1 - fraction;
     }
 
     /// <summary>Shows the flag in place of the trophy, once the winner has arrived.</summary>
     public void ShowTakenMarker()
     {
-        if (TakenMarker == null)
+        if (ChestTakenMarker == null)
             return;
-        TakenMarker.SetActive(true);
-        AnimationLoop.GetByName("PopIn").StartAnimation(TakenMarker);
+        ChestTakenMarker.SetActive(true);
+        AnimationLoop.GetByName("PopIn").StartAnimation(ChestTakenMarker);
         SoundEffects.Play(SoundController.Sounds.ChestPlace);
     }
 
     /// <summary>Moves the chest onto its winner, where it stays.</summary>
     public void JumpOntoWinner(Node winner, float height)
     {
-        DisableAndCloseBubble();
+        DisableChestAndCloseTooltip();
         var chest = ChestImage.Node;
         chest.SetParent(winner);
         _ = chest.ScaleTo(0.62f, 0.45f);
@@ -55,7 +55,7 @@ public sealed class RaceChest : Component
     }
 
     /// <summary>Disables the button of a chest that is gone, and closes its tooltip.</summary>
-    private void DisableAndCloseBubble()
+    private void DisableChestAndCloseTooltip()
     {
         ChestButton.Interactable = false;
         RewardBubbleParent.Close();

@@ -1,13 +1,13 @@
 namespace RibbonRoom;
 
 /// <summary>The configuration that all races have in common.</summary>
-public abstract class RaceConfigItem : RecurringEventWithExtras
+public abstract class RaceConfigItem : RecurringEventConfigWithExtras
 {
     public RaceBotConfig? BotConfig;
 
     /// <summary>Returns the configuration errors that prevent the race from starting.</summary>
     /// <param name="sprints">The steps of the event.</param>
-    public IEnumerable<string> FindConfigErrors(IEnumerable<RecurringRewardData> sprints)
+    public IEnumerable<string> FindConfigErrors(IEnumerable<RecurringEventStepData> sprints)
     {
         if (BotConfig is not { UpdateIntervalMs: > 0, RankedBasedValues.Length: >= 3, RaceBotConfigItem: { Count: >= 4 } rivals })
             yield return "BotConfig needs an UpdateIntervalMs, at least 3 RankedBasedValues and at least 4 rivals";

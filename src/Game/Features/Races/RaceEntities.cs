@@ -27,25 +27,25 @@ public class RaceEntity
     /// <summary>True if the next sprint has yet to be announced.</summary>
     public bool ShowNewRace;
     public long IntervalStartMs;
-    public RaceUserEntity RaceUserEntity = new();
+    public RacePlayerEntity RaceUserEntity = new();
     public RaceBotEntity BotEntity = new();
 }
 
 /// <summary>The player's state in the race.</summary>
-public class RaceUserEntity
+public class RacePlayerEntity
 {
     /// <summary>The rank of the chest that the player has reached, 1 to 3, or 0 before the goal.</summary>
     public int SavedRank;
     public int LastSeenProgress;
 
     /// <summary>The player's latest gains, oldest first. The rivals' speed depends on them.</summary>
-    public List<RaceCoinGainLog> CoinLogs = [];
+    public List<RaceCoinGainEntity> CoinLogs = [];
 
     /// <summary>The player's rank in each finished sprint.</summary>
     public List<int> HistoryRank = [];
 }
 
-public class RaceCoinGainLog
+public class RaceCoinGainEntity
 {
     public int CountAmount;
     public long LogTime;

@@ -6,14 +6,15 @@ namespace RibbonRoom;
 public abstract class RaceFeature<T>(int eventID, string configuration) : RecurringEventFeature<T>(eventID, configuration)
     where T : RaceConfigItem, new()
 {
-    protected sealed override IEnumerable<string> FindConfigErrors(T remote, RecurringEventConfigItem mainConfig) =>
-        HasPlayerStartedRace() ? [] : remote.FindConfigErrors(mainConfig.Rewards);
+    protected sealed override IEnumerable<string> FindConfigErrors(T remoteConfig, RecurringEventConfigItem mainConfig) =>
+        HasPlayerStartedRace() ? [] : remoteConfig.FindConfigErrors(mainConfig.Rewards);
 
-    protected sealed override RecurringEventHandlerBase CreateHandler(
+    protected sealed override RecurringEventHandlerBase CreateEventHandler(
         BoardEntity boardEntity,
-        T remote,
+        T remoteConfig,
         RecurringEventConfigItem mainConfig
-    ) => CreateRaceHandler(boardEntity, mainConfig, remote.FindConfigErrors(mainConfig.Rewards).Any() ? null : remote.BotConfig);
+    ) =>
+        CreateRaceHandler(boardEntity, mainConfig, remoteConfig.FindConfigErrors(mainConfig.Rewards).Any() ? null : remoteConfig.BotConfig);
 
     /// <param name="botConfig">The settings for a new race, or null if no new race may begin.</param>
     protected abstract RaceHandler CreateRaceHandler(BoardEntity player, RecurringEventConfigItem config, RaceBotConfig? botConfig);

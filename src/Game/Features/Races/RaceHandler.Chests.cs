@@ -6,11 +6,11 @@ public abstract partial class RaceHandler
     /// <summary>True if the player has reached a chest and not opened it yet.</summary>
     public bool CanOpenChest => Race != null && IsCurrentRewardClaimable();
 
-    public IReward? GetRewardByRank(int rank) =>
+    public IReward? GetChestRewardForRank(int rank) =>
         rank switch
         {
-            1 => CurrentRewardData,
-            2 or 3 => CurrentRewardData?.SupRewards?.ElementAtOrDefault(rank - 2),
+            1 => CurrentStepData,
+            2 or 3 => CurrentStepData?.SupRewards?.ElementAtOrDefault(rank - 2),
             _ => null,
         };
 
@@ -18,35 +18,35 @@ public abstract partial class RaceHandler
     public GrantedRewards ClaimChestAndStartNextSprint()
     {
         var rank = Race!.PlayerRank;
-        var sprint = Step;
-        var chest = GetRewardByRank(rank);
+        var sprint = CurrentStepNumber;
+        var chest = GetChestRewardForRank(rank);
         // Deactivates the race, so that coins from the chest don't count for it.
-        Race.EndSprint();
+        Race.EndCurrentSprint();
         // Raised before the next sprint starts, because the report contains the state of the completed sprint.
-        EventBus<ReportEvents.RaceSprintCompleted>.Raise(new(ID, rank, sprint));
-        AdvanceSteps(1);
-        RecurringEventEntity.Progress = 0;
+        EventBus<AnalyticsEvents.RaceSprintCompleted>.Raise(new(ID, rank, sprint));
+        AdvanceByCompletedSteps(1);
+        SavedEvent.Progress = 0;
         Race.StartSprint();
-        ExtraEntity.FirstMainPopupOfSprint = true;
-        ExtraEntity.ShowLastMainPopup = false;
+        SavedRaceEvent.FirstMainPopupOfSprint = true;
+        SavedRaceEvent.ShowLastMainPopup = false;
         var grantedRewards = chest.GrantReward($"{Content.CodeName}_{sprint}_{rank}");
         if (AreAllRewardsClaimed() && IsActive)
             FinishEvent(FeatureEndType.MaxReached);
-        SaveBoard();
+        SavePlayerData();
         return grantedRewards;
     }
 
-    public override (int Step, int Progress) GetStepProgress() => (Step, Progress);
+    public override (int Step, int Progress) GetStepProgress() => (CurrentStepNumber, PointsInCurrentStep);
 
     /// <summary>Returns the tenth of the sprint that the player is in, the points within it, and the points missing to the goal.</summary>
     public override (int RewardNumber, int PointsIntoReward, int MissingPoints) GetSmallRewardProgress()
     {
-        var goal = CurrentRewardData?.NeededPoint ?? 0;
-        var missingPoints = goal - Progress;
+        var goal = CurrentStepData?.NeededPoint ?? 0;
+        var missingPoints = goal - PointsInCurrentStep;
         var tenth = goal / RaceSnapshot.PlatformCountBeforeChests;
         if (tenth == 0)
-            return (0, Progress, missingPoints);
-        var progressInTenth = Progress == goal ? Progress : Progress % tenth;
-        return (Progress / tenth, progressInTenth, missingPoints);
+            return (0, PointsInCurrentStep, missingPoints);
+        var progressInTenth = PointsInCurrentStep == goal ? PointsInCurrentStep : PointsInCurrentStep % tenth;
+        return (PointsInCurrentStep / tenth, progressInTenth, missingPoints);
     }
 }

@@ -4,29 +4,29 @@ namespace RibbonRoom;
 public abstract partial class RaceHandler
 {
     /// <summary>The reward of the current sprint.</summary>
-    public override RecurringRewardData? TopReward => CurrentRewardData;
+    public override RecurringEventStepData? TopReward => CurrentStepData;
 
     /// <summary>
     /// True if there are moves or a chest that the player has not seen. The end popup opens after the player has seen them.
     /// </summary>
     protected override bool HasFinalResultToShow =>
-        IsStarted && Race != null && (ExtraEntity.ShowLastMainPopup || CanOpenChest || Race.HasUnseenMoves);
+        HasEventStarted && Race != null && (SavedRaceEvent.ShowLastMainPopup || CanOpenChest || Race.HasUnseenRacerMoves);
 
     /// <summary>Opens the race, which shows the last moves and then grants the chest.</summary>
-    public override void ClaimCurrentReward() => OpenPopup();
+    public override void ClaimCurrentReward() => OpenEventPopup();
 
     public void OnMainPopupOpened()
     {
-        ExtraEntity.ShowLastMainPopup = false;
-        ExtraEntity.FirstMainPopupOfSprint = false;
+        SavedRaceEvent.ShowLastMainPopup = false;
+        SavedRaceEvent.FirstMainPopupOfSprint = false;
         if (IsActive)
             Race!.ResumeRace();
-        SaveBoard();
+        SavePlayerData();
     }
 
-    public void MarkFinalResultAsSeen() => ExtraEntity.ShowLastMainPopup = false;
+    public void MarkFinalResultAsSeen() => SavedRaceEvent.ShowLastMainPopup = false;
 
-    public void RequestNextSprintPopup() => IsPopupRequestedByPlayer = true;
+    public void RequestNextSprintPopup() => DidPlayerRequestPopup = true;
 
     /// <summary>
     /// Returns the popup that announces the next sprint, if this is due. It may open on any screen, because the player has just won a
@@ -34,7 +34,7 @@ public abstract partial class RaceHandler
     /// </summary>
     public override PopupRequest? GetDuePopupRequest()
     {
-        if (!IsActive || Race is not { ShouldAnnounceNewSprint: true })
+        if (!IsActive || Race is not { ShouldShowNewSprintPopup: true })
             return base.GetDuePopupRequest();
         var request = PopupRequest.Create<RaceNextSprintPopup>(
             PopupPriority.RequestedByPlayer,

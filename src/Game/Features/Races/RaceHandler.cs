@@ -9,14 +9,14 @@ public abstract partial class RaceHandler(BoardEntity boardEntity, RecurringEven
     public Race? Race { get; private set; }
 
     /// <summary>The settings of the rivals, as they were when the race began.</summary>
-    public RaceBotConfig BotConfig => ExtraEntity.Rivals ??= rivals!;
+    public RaceBotConfig BotConfig => SavedRaceEvent.Rivals ??= rivals!;
 
-    public RaceEntity RaceEntity => ExtraEntity.RaceEntity;
+    public RaceEntity SavedRace => SavedRaceEvent.RaceEntity;
 
     /// <summary>True until the main popup has been opened in this sprint.</summary>
-    public bool IsCurrentSprintUnseen => ExtraEntity.FirstMainPopupOfSprint;
+    public bool IsCurrentSprintUnseen => SavedRaceEvent.FirstMainPopupOfSprint;
 
-    private RaceExtraEntity ExtraEntity => boardEntity.FeatureEntity!.GetRaceExtraEntity(ID) ??= new();
+    private RaceExtraEntity SavedRaceEvent => boardEntity.FeatureEntity!.GetRaceExtraEntity(ID) ??= new();
 
     /// <summary>
     /// Counts all coins that the player gains. Coins beyond the goal don't move the player, but still make the rivals faster.
@@ -25,7 +25,7 @@ public abstract partial class RaceHandler(BoardEntity boardEntity, RecurringEven
     {
         if (!IsActive || Race is not { IsActive: true })
             return;
-        AddProgress(amount);
+        AddEventPoints(amount);
         ReportGainedPoints(amount, reason);
         Race.AddPlayerCoins(amount);
         UpdateIconProgress();
@@ -34,13 +34,13 @@ public abstract partial class RaceHandler(BoardEntity boardEntity, RecurringEven
     public void UpdateIconProgress()
     {
         if (IsActive)
-            TaskStripIcon?.PlayHitAndPointsAnimation(Progress);
+            TaskStripIcon?.PlayHitAndPointsAnimation(PointsInCurrentStep);
     }
 
     /// <summary>Starts the race, because the tutorial shows the race's popup.</summary>
     public override void OnTutorialStarted() => StartRace(isInTutorial: true);
 
-    protected override bool IsProgressLimitedToStep() => true;
+    protected override bool ArePointsBeyondStepLost() => true;
 
     protected override bool CanStartNextEventRun => base.CanStartNextEventRun && rivals != null;
 
@@ -48,14 +48,14 @@ public abstract partial class RaceHandler(BoardEntity boardEntity, RecurringEven
 
     protected override void OnInitialized()
     {
-        Race = IsStarted ? new(this, BotConfig) : null;
+        Race = HasEventStarted ? new(this, BotConfig) : null;
         if (Race == null)
             return;
         // The race is inactive only between two sprints.
-        if (IsActive && !Race.ShouldAnnounceNewSprint)
+        if (IsActive && !Race.ShouldShowNewSprintPopup)
             Race.ResumeRace();
         else if (EventState == EventState.Finished)
-            Race.TryMoveBots();
+            Race.TryMoveBotsIfDue();
     }
 
     protected override void OnEventStarted()
@@ -67,17 +67,17 @@ public abstract partial class RaceHandler(BoardEntity boardEntity, RecurringEven
 
     protected override void UpdateActiveEventOnBoard()
     {
-        var haveBotsMoved = Race?.TryMoveBots() == true;
+        var haveBotsMoved = Race?.TryMoveBotsIfDue() == true;
         if (haveBotsMoved)
-            SaveBoard();
+            SavePlayerData();
     }
 
     protected override void OnEventFinished(FeatureEndType featureEndType) =>
-        ExtraEntity.ShowLastMainPopup = IsStarted && featureEndType == FeatureEndType.TimeOut;
+        SavedRaceEvent.ShowLastMainPopup = HasEventStarted && featureEndType == FeatureEndType.TimeOut;
 
-    protected override void OnFinishedCompletely()
+    protected override void MarkEventAsFinishedCompletely()
     {
-        base.OnFinishedCompletely();
+        base.MarkEventAsFinishedCompletely();
         RaceTesterLog.ClearLog();
     }
 

@@ -6,7 +6,7 @@ public sealed class RaceIcon : CoinEventIcon, IEventReceiver<RecurringEvent.Race
     public void OnEvent(RecurringEvent.RaceStatusChanged e)
     {
         if (e.EventId == Handler.ID)
-            UpdateUI();
+            UpdateEventIcon();
     }
 }
 

@@ -7,7 +7,7 @@ namespace RibbonRoom;
 public abstract class RaceMainPopup : RecurringEventGamePopup
 {
     public Button PlayButton = null!;
-    public Label PlayText = null!;
+    public Label PlayButtonText = null!;
 
     /// <summary>The points needed to reach the goal.</summary>
     public Label GoalPointsText = null!;
@@ -40,24 +40,24 @@ public abstract class RaceMainPopup : RecurringEventGamePopup
         if (isRaceMissingForTutorial)
             RaceHandler.OnTutorialStarted();
         var race = RaceHandler.Race!;
-        race.GrantChestsToFinishers();
-        RaceSnapshot = new(race, Handler.CurrentRewardData!.NeededPoint);
-        ShowSprintNumber(Math.Clamp(Handler.Step, 1, Handler.Rewards.Count));
-        GoalPointsText.Text = $"{Handler.CurrentRewardData.NeededPoint}";
+        race.AssignChestsToFinishers();
+        RaceSnapshot = new(race, Handler.CurrentStepData!.NeededPoint);
+        ShowSprintNumber(Math.Clamp(Handler.CurrentStepNumber, 1, Handler.Steps.Count));
+        GoalPointsText.Text = $"{Handler.CurrentStepData.NeededPoint}";
         foreach (var (i, chest) in Chests.Index())
         {
             var chestPlatform = RaceSnapshot.GoldChestPlatformIndex - i;
             var isTaken = RaceSnapshot.Racers.Any(racer => racer.InitialPlatformIndex == chestPlatform);
-            chest.Initialize(RaceHandler.GetRewardByRank(i + 1), isTaken);
+            chest.Initialize(RaceHandler.GetChestRewardForRank(i + 1), isTaken);
         }
         PlaceRacers();
         // Must be read before OnMainPopupOpened, which marks the sprint as seen.
         var isFirstShowing = RaceHandler.IsCurrentSprintUnseen;
-        if (Handler.IsStarted)
+        if (Handler.HasEventStarted)
             RaceHandler.OnMainPopupOpened();
-        var isEventOver = Handler.IsStarted && !Handler.IsActive;
+        var isEventOver = Handler.HasEventStarted && !Handler.IsActive;
         var leadsToBoard = !WillAnotherEventPopupOpen() && !isEventOver;
-        PlayText.Text = Localizer.GetText(leadsToBoard ? "key_play" : "key_ok");
+        PlayButtonText.Text = Localizer.GetText(leadsToBoard ? "key_play" : "key_ok");
         PlayRaceAnimation(isFirstShowing).FireAndForget();
     }
 
@@ -66,11 +66,11 @@ public abstract class RaceMainPopup : RecurringEventGamePopup
     protected abstract void PlaceRacers();
 
     /// <summary>Moves all racers to their current positions and waits until the last one has arrived.</summary>
-    protected abstract Task MoveRacers();
+    protected abstract Task PlayRacerMoveAnimations();
 
     /// <summary>Keeps the popup open while there are moves to show.</summary>
-    protected override bool ClosesWhenEventEnds(FeatureEndType featureEndType) =>
-        !RaceSnapshot.HasUnseenMoves && base.ClosesWhenEventEnds(featureEndType);
+    protected override bool ShouldCloseWhenEventEnds(FeatureEndType featureEndType) =>
+        !RaceSnapshot.HasUnseenMoves && base.ShouldCloseWhenEventEnds(featureEndType);
 
     protected override void OnPlayClickedDuringEvent()
     {
@@ -87,7 +87,7 @@ public abstract class RaceMainPopup : RecurringEventGamePopup
         base.ClosePopupOfActiveEvent();
     }
 
-    private async Task PlayRaceAnimation(bool isFirstShowing)
+    private async Task PlayRaceAnimation(bool isPopupOpening)
     {
         var isChestDue = RaceHandler.CanOpenChest;
         if (isChestDue)
@@ -95,12 +95,12 @@ public abstract class RaceMainPopup : RecurringEventGamePopup
         else
             RaceHandler.Race!.MarkProgressAsSeen();
         await Async.Delay(RaceContent.InitialDelay, DestroyToken);
-        var showsGoldChestContents = isFirstShowing && !isChestDue && Handler.IsActive;
+        var showsGoldChestContents = isPopupOpening && !isChestDue && Handler.IsActive;
         if (showsGoldChestContents)
             Chests[0].OnClicked();
         if (RaceSnapshot.HasUnseenMoves)
         {
-            await MoveRacers();
+            await PlayRacerMoveAnimations();
             await Async.Delay(RaceContent.AfterJumpAnimationsDelay, DestroyToken);
         }
         if (isChestDue)

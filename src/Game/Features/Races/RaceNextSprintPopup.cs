@@ -3,14 +3,14 @@ namespace RibbonRoom;
 /// <summary>Announces the next sprint. Every button leads to the start of that sprint.</summary>
 public sealed class RaceNextSprintPopup : RecurringEventPopup
 {
-    protected override string StateReportName => "next_race";
+    protected override string ReportNameOfShownState => "next_race";
 
     protected override string TopRewardTitleKey => "key_race_prize";
 
     protected override void ShowMainContent()
     {
         InfoButton.Node.SetActive(false);
-        ShowInformation(Handler.GetText("key_next_race_sentence"));
+        ShowInformationText(Handler.GetEventText("key_next_race_sentence"));
         ShowTopReward();
         SetPlayButtonText("key_play");
     }
@@ -20,7 +20,7 @@ public sealed class RaceNextSprintPopup : RecurringEventPopup
     protected override void ClosePopupOfActiveEvent()
     {
         Close();
-        Handler.OpenPopup(isAutomatic: true);
+        Handler.OpenEventPopup(isAutomatic: true);
     }
 }
 
@@ -34,9 +34,9 @@ public sealed class RaceInfoPopup : RecurringEventPopup
 
     protected override string TopRewardTitleKey => "key_race_prize";
 
-    protected override string GetLockedText() => Handler.GetText("key_unlocksatlevel");
+    protected override string GetLockedText() => Handler.GetEventText("key_unlocksatlevel");
 
-    protected override (string Heading, string Won, string Over) EndTextKeys =>
+    protected override (string Heading, string Won, string Over) EndPopupTextKeys =>
         ("key_event_finishedreward", "key_finish_completed_sentence", "key_finish_sentence");
 
     protected override void ShowEndContent()
@@ -59,7 +59,7 @@ public sealed class RaceInfoPopup : RecurringEventPopup
     }
 
     /// <summary>Shows nothing, because a race has badges instead of steps.</summary>
-    protected override void ShowSteps() { }
+    protected override void ShowStepTrack() { }
 
-    protected override bool ClosesWhenEventEnds(FeatureEndType featureEndType) => ShownEventState == EventState.StartTime;
+    protected override bool ShouldCloseWhenEventEnds(FeatureEndType featureEndType) => ShownEventState == EventState.StartTime;
 }

@@ -40,7 +40,7 @@ public sealed class RaceSnapshot
 
     public RaceSnapshot(Race race, int goal)
     {
-        Racers = [.. race.SortedRacers.Select((racer, i) => CreateRacerSnapshot(racer, rank: i + 1, goal)).OrderBy(racer => racer.ID)];
+        Racers = [.. race.RacersByRank.Select((racer, i) => CreateRacerSnapshot(racer, rank: i + 1, goal)).OrderBy(racer => racer.ID)];
         for (var platform = 0; platform <= GoldChestPlatformIndex; platform++)
             AssignSlotsOnPlatform(platform);
     }
@@ -54,22 +54,22 @@ public sealed class RaceSnapshot
     public IEnumerable<RacerSnapshot> RacersInMoveOrder =>
         Racers.OrderByDescending(racer => racer.EndPlatformIndex).ThenByDescending(racer => racer.Progress);
 
-    public static int GetPlatformIndex(int progress, int rank, int goal)
+    public static int GetPlatformIndex(int progress, int rank, int goalPoints)
     {
-        if (progress >= goal && rank is >= 1 and <= Race.ChestCount)
+        if (progress >= goalPoints && rank is >= 1 and <= Race.ChestCount)
             return GoldChestPlatformIndex + 1 - rank;
-        var tenth = goal / PlatformCountBeforeChests;
+        var tenth = goalPoints / PlatformCountBeforeChests;
         return tenth == 0 ? 0 : Math.Min(PlatformCountBeforeChests - 1, progress / tenth);
     }
 
     /// <summary>Returns the index of the chest on a platform behind the goal, from 0 for gold to 2 for bronze.</summary>
-    public static int GetChestIndex(int platform) => GoldChestPlatformIndex - platform;
+    public static int GetChestIndexOfPlatform(int platform) => GoldChestPlatformIndex - platform;
 
-    private static RacerSnapshot CreateRacerSnapshot(IRacer racer, int rank, int goal) =>
+    private static RacerSnapshot CreateRacerSnapshot(IRacer racer, int rank, int goalPoints) =>
         new(racer.ID, racer.Appearance, racer.DisplayName, racer.Progress, racer.LastSeenProgress, rank)
         {
-            InitialPlatformIndex = GetPlatformIndex(racer.LastSeenProgress, racer.WonChestRank, goal),
-            EndPlatformIndex = GetPlatformIndex(racer.Progress, racer.WonChestRank, goal),
+            InitialPlatformIndex = GetPlatformIndex(racer.LastSeenProgress, racer.WonChestRank, goalPoints),
+            EndPlatformIndex = GetPlatformIndex(racer.Progress, racer.WonChestRank, goalPoints),
         };
 
     /// <summary>

@@ -18,9 +18,9 @@ public sealed class RaceTesterLog : ITesterPageProvider
     public bool IsCopiedToMainLog { get; set; }
 
     /// <summary>The entries, oldest first.</summary>
-    public IReadOnlyList<RaceLogEntry> Entries => _entries;
+    public IReadOnlyList<RaceLogEntry> LogEntries => _entries;
 
-    public long GetSecondsUntilBotsMove() => CurrentGame.Features?.GetHandler<PoolRaceHandler>()?.Race?.MsUntilBotsMove / 1000 ?? 0;
+    public long GetSecondsUntilUpdate() => CurrentGame.Features?.GetHandler<PoolRaceHandler>()?.Race?.MsUntilBotsMove / 1000 ?? 0;
 
     /// <summary>Deletes all entries, because the race is over.</summary>
     internal static void ClearLog() => _instance = null;
@@ -29,7 +29,7 @@ public sealed class RaceTesterLog : ITesterPageProvider
     /// Creates the lines of the entry. Called only for testers, to save time for players: after a long absence, hundreds of moves are
     /// calculated at once.
     /// </param>
-    internal static void AddEntry(int racerId, string title, Func<IEnumerable<string>> lines)
+    internal static void AddLogEntry(int racerId, string title, Func<IEnumerable<string>> lines)
     {
         if (!ConfigClient.IsTester())
             return;
@@ -41,6 +41,6 @@ public sealed class RaceTesterLog : ITesterPageProvider
             LogManager.Log((racerId == 0 ? "Race: " : "Pool Race: ") + log);
     }
 
-    internal static IEnumerable<string> FormatCoinLogs(IEnumerable<RaceCoinGainLog> coins) =>
+    internal static IEnumerable<string> FormatCoinLogs(IEnumerable<RaceCoinGainEntity> coins) =>
         coins.Select(coin => $"Coin Log Time: {coin.LogTime} Amount: {coin.CountAmount}");
 }

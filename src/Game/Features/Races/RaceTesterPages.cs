@@ -3,20 +3,20 @@ using System.Reflection;
 namespace RibbonRoom;
 
 /// <summary>The log entries of the racers, newest first.</summary>
-public sealed class PoolRaceLogPage : TesterLogPage
+public sealed class RaceTesterLogPage : TesterLogPage
 {
-    private const int AllRacersFilter = Race.BotCount + 1;
+    private const int AllRacersFilterId = Race.BotCount + 1;
 
     public Label RacerFilterText = null!;
 
-    private int _racerFilter;
+    private int _racerIdFilter;
 
     protected override IEnumerable<TesterLogEntry> LogEntries
     {
         get
         {
             var entries = RaceTesterLog
-                .Instance.Entries.Where(entry => _racerFilter == AllRacersFilter || entry.RacerId == _racerFilter)
+                .Instance.LogEntries.Where(entry => _racerIdFilter == AllRacersFilterId || entry.RacerId == _racerIdFilter)
                 .Reverse();
             return entries.Select(
                 (entry, index) =>
@@ -28,19 +28,19 @@ public sealed class PoolRaceLogPage : TesterLogPage
         }
     }
 
-    public void ShowNextRacer()
+    public void ShowLogOfNextRacer()
     {
-        _racerFilter = (_racerFilter + 1) % (AllRacersFilter + 1);
+        _racerIdFilter = (_racerIdFilter + 1) % (AllRacersFilterId + 1);
         RacerFilterText.Text =
-            _racerFilter == 0 ? "User"
-            : _racerFilter == AllRacersFilter ? "All"
-            : $"Bot{_racerFilter}";
+            _racerIdFilter == 0 ? "User"
+            : _racerIdFilter == AllRacersFilterId ? "All"
+            : $"Bot{_racerIdFilter}";
         UpdateRows();
     }
 }
 
 /// <summary>The current state of all racers.</summary>
-public sealed class RacersPage : TesterPage
+public sealed class RaceTesterRacersPage : TesterPage
 {
     protected override IEnumerable<TesterLogEntry> LogEntries
     {
@@ -66,7 +66,7 @@ public sealed class RacersPage : TesterPage
 }
 
 /// <summary>The player's latest coins, on which the rivals' speed depends.</summary>
-public sealed class RaceCoinLogPage : TesterPage
+public sealed class RaceTesterCoinLogPage : TesterPage
 {
     protected override IEnumerable<TesterLogEntry> LogEntries =>
         (CurrentGame.Player?.FeatureEntity.PoolRaceExtraEntity?.RaceEntity.RaceUserEntity.CoinLogs ?? [])
@@ -75,7 +75,7 @@ public sealed class RaceCoinLogPage : TesterPage
 }
 
 /// <summary>All fields of an event's save.</summary>
-public sealed class RecurringEventSavePage : TesterPage
+public sealed class RecurringEventTesterSavePage : TesterPage
 {
     public int ID;
 
@@ -93,7 +93,7 @@ public sealed class RecurringEventSavePage : TesterPage
 }
 
 /// <summary>Tools that change the race.</summary>
-public sealed class RaceToolsPage : Component
+public sealed class RaceTesterToolsPage : Component
 {
     public Label LogToggleText = null!;
 
@@ -102,7 +102,7 @@ public sealed class RaceToolsPage : Component
     public void ResetBots()
     {
         Race?.PrepareBotsForSprint();
-        EventBusRaiser.SaveBoard();
+        EventBusRaiser.SavePlayerData();
     }
 
     public void ResetBot1() => ResetBot(1);
@@ -113,7 +113,7 @@ public sealed class RaceToolsPage : Component
 
     public void ResetBot4() => ResetBot(4);
 
-    public void ToggleLog()
+    public void ToggleCopyToMainLog()
     {
         RaceTesterLog.Instance.IsCopiedToMainLog = !RaceTesterLog.Instance.IsCopiedToMainLog;
         LogToggleText.Text = $"Log {(RaceTesterLog.Instance.IsCopiedToMainLog ? "on" : "off")}";

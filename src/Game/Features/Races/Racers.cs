@@ -17,9 +17,9 @@ public interface IRacer
 }
 
 /// <summary>The player, who moves by earning coins.</summary>
-public sealed class PlayerRacer(RecurringEventEntity eventEntity, RaceUserEntity saved) : IRacer
+public sealed class PlayerRacer(RecurringEventEntity eventEntity, RacePlayerEntity saved) : IRacer
 {
-    public RaceUserEntity SavedRacer => saved;
+    public RacePlayerEntity SavedRacer => saved;
     public int ID => 0;
     public int Progress => eventEntity.Progress;
     public int LastSeenProgress
@@ -60,10 +60,10 @@ public sealed class BotRacer(RaceBotEntityItem saved, RaceBotConfigItem config) 
     }
 
     /// <summary>Picks how far and how fast the rival goes in the next sprint.</summary>
-    /// <param name="playersLastRank">The player's rank in the previous sprint.</param>
+    /// <param name="previousPlayerRank">The player's rank in the previous sprint.</param>
     /// <param name="rankFactor">The change of speed for the player's rank. Above 1 the rival gets faster.</param>
     /// <param name="sprintFactor">The change of speed with every sprint.</param>
-    public void AdjustDifficulty(int playersLastRank, float rankFactor, float sprintFactor)
+    public void PickSpeedForNextSprint(int previousPlayerRank, float rankFactor, float sprintFactor)
     {
         var limits = config.BotLimitMultiplierRange;
         var oldMin = saved.Randomizer[0];
@@ -72,11 +72,11 @@ public sealed class BotRacer(RaceBotEntityItem saved, RaceBotConfigItem config) 
         var newMin = MathF.Round(rankFactor * sprintFactor * oldMin, 3);
         var newMax = MathF.Round(rankFactor * sprintFactor * oldMax, 3);
         saved.Randomizer = [newMin, newMax];
-        RaceTesterLog.AddEntry(ID, "Adjust Difficulty", () =>
+        RaceTesterLog.AddLogEntry(ID, "Adjust Difficulty", () =>
             [
                 $"-Bot Limit Range: [{limits[0]}][{limits[1]}]",
                 $"-Saved Bot Limit: {saved.SavedBotLimitPercentageForSprint}",
-                $"-r: {rankFactor}, User Latest Rank: {playersLastRank}",
+                $"-r: {rankFactor}, User Latest Rank: {previousPlayerRank}",
                 "-Min Range: r x k x old_randomizer_min => new_randomizer_min",
                 $"-Min Range: {rankFactor} x {sprintFactor} x {oldMin} => {newMin}",
                 $"-Min Range: {rankFactor * sprintFactor * oldMin} => {newMin}",
@@ -90,7 +90,7 @@ public sealed class BotRacer(RaceBotEntityItem saved, RaceBotConfigItem config) 
 
     public void SetAppearance(Race.RacerAppearance appearance)
     {
-        RaceTesterLog.AddEntry(ID, "Change Visual", () => [$"{saved.VisualName} => {appearance}"]);
+        RaceTesterLog.AddLogEntry(ID, "Change Visual", () => [$"{saved.VisualName} => {appearance}"]);
         saved.VisualName = appearance;
     }
 
@@ -100,7 +100,7 @@ public sealed class BotRacer(RaceBotEntityItem saved, RaceBotConfigItem config) 
         var limit = GetMaxProgress(goalPoints);
         if (saved.RankSaved || saved.Progress >= limit)
         {
-            RaceTesterLog.AddEntry(ID, "Update Bot ReachedLimit", () => ["-Reach Limit Pass"]);
+            RaceTesterLog.AddLogEntry(ID, "Update Bot ReachedLimit", () => ["-Reach Limit Pass"]);
             return;
         }
         var before = saved.Progress;
@@ -109,7 +109,7 @@ public sealed class BotRacer(RaceBotEntityItem saved, RaceBotConfigItem config) 
         var uncappedProgress = before + step;
         saved.Progress = Math.Min(limit, uncappedProgress);
         if (uncappedProgress >= limit)
-            RaceTesterLog.AddEntry(ID, "Update Bot On Limit", () =>
+            RaceTesterLog.AddLogEntry(ID, "Update Bot On Limit", () =>
                 [
                     "-(old_progress >= bot_limit) => result",
                     $"-({uncappedProgress} >= {limit}) => true",
@@ -118,7 +118,7 @@ public sealed class BotRacer(RaceBotEntityItem saved, RaceBotConfigItem config) 
                 ]
             );
         else
-            RaceTesterLog.AddEntry(ID, "Update Bot Normal", () =>
+            RaceTesterLog.AddLogEntry(ID, "Update Bot Normal", () =>
                 [
                     "-(old_progress >= bot_limit) => result",
                     $"-({before} >= {limit}) => false",
@@ -145,7 +145,7 @@ public sealed class BotRacer(RaceBotEntityItem saved, RaceBotConfigItem config) 
         saved.SavedBotLimitPercentageForSprint = Rng.PickInRange(0.85f, 0.95f);
         saved.Progress = GetMaxProgress(goalPoints);
         saved.LastSeenProgress = Math.Min(saved.LastSeenProgress, saved.Progress);
-        RaceTesterLog.AddEntry(ID, "Update Bot On Fail", () =>
+        RaceTesterLog.AddLogEntry(ID, "Update Bot On Fail", () =>
             [
                 $"-old_bot_Limit => {oldLimit}",
                 $"-new_bot_limit => {saved.Progress}",
@@ -168,7 +168,7 @@ public sealed class BotRacer(RaceBotEntityItem saved, RaceBotConfigItem config) 
         var roll = Rng.NextFloat;
         var isZero = roll < randomizerConfig.BecomeZeroPossibility;
         var speedFactor = isZero ? 0 : pickedFactor;
-        RaceTesterLog.AddEntry(ID, "Get Randomizer Value", () =>
+        RaceTesterLog.AddLogEntry(ID, "Get Randomizer Value", () =>
             [
                 $"-Threshold in range: [{randomizerConfig.ThresholdRange[0]}][{randomizerConfig.ThresholdRange[1]}]",
                 $"-Random Randomizer: {pickedFactor} in range [{slowest}][{fastest}]",

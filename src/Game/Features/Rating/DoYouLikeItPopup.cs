@@ -4,7 +4,7 @@ namespace RibbonRoom;
 public sealed class DoYouLikeItPopup : BasePopup
 {
     private int _completedTaskCount,
-        _answer = -1;
+        _selectedAnswer = -1;
 
     public override string GetReportedName() => "rate_us";
 
@@ -21,15 +21,15 @@ public sealed class DoYouLikeItPopup : BasePopup
     public override void OnCloseClicked()
     {
         CurrentGame.Player!.ReviewPrePopupShownCount++;
-        EventBusRaiser.SaveBoard();
-        EventBus<ReportEvents.RateUsPrePopupShown>.Raise(new(_completedTaskCount, _answer));
+        EventBusRaiser.SavePlayerData();
+        EventBus<AnalyticsEvents.DoYouLikeItPopupClosed>.Raise(new(_completedTaskCount, _selectedAnswer));
         Close();
     }
 
     private void SubmitAnswer(int answer)
     {
-        _answer = answer;
+        _selectedAnswer = answer;
         OnCloseClicked();
-        RatingHandler.Current?.SaveAnswerAndContinue(_completedTaskCount, answer);
+        RatingHandler.Current?.SaveLikeAnswerAndContinue(_completedTaskCount, answer);
     }
 }

@@ -6,16 +6,16 @@ namespace RibbonRoom;
 /// </summary>
 public sealed class RatingHandler
     : FeatureHandlerBase,
-        IEventReceiver<RewardsShowEvents.RewardsShowOpened>,
-        IEventReceiver<CanvasEvents.TutorialScreenChanged>
+        IEventReceiver<RewardPresentationEvents.RewardPresentationOpened>,
+        IEventReceiver<ScreenEvents.TutorialScreenChanged>
 {
     private const int MaxReviewRequests = 3,
-        TasksBeforeFirstQuestion = 13,
-        TasksBeforeFirstReview = 60,
-        TasksBeforeSecondReview = 100,
-        TasksBetweenLaterReviews = 100;
+        TasksBeforeLikeQuestion = 13,
+        TasksBeforeFirstReviewRequest = 60,
+        TasksBeforeSecondReviewRequest = 100,
+        TasksBetweenLaterReviewRequests = 100;
 
-    private enum RatingQuestion
+    private enum RatingPromptKind
     {
         None,
 
@@ -44,11 +44,11 @@ public sealed class RatingHandler
         if (!Device.IsOnline || TutorialController.Instance.HasActiveStep())
             return;
         var completedTaskCount = Player.BoardTask.GetTotalCompletedTaskCount();
-        var question = GetDueQuestion(Player, completedTaskCount);
-        if (question == RatingQuestion.DoYouLikeIt)
+        var question = GetDueRatingPrompt(Player, completedTaskCount);
+        if (question == RatingPromptKind.DoYouLikeIt)
             AskWhetherPlayerLikesGame(completedTaskCount, waitsForOtherPopups);
         // Without a review page nobody would see the stars, so the player is not asked for them.
-        if (question == RatingQuestion.HowManyStars && BuildConfig.Instance.ReviewUrl != "")
+        if (question == RatingPromptKind.HowManyStars && BuildConfig.Instance.ReviewUrl != "")
             AskForStarRating(completedTaskCount, isAfterYesAnswer);
     }
 
@@ -65,57 +65,58 @@ public sealed class RatingHandler
 
     private static void AskForStarRating(int completedTaskCount, bool isAfterYesAnswer)
     {
-        EventBus<ReportEvents.RateUsPopupShown>.Raise(new(completedTaskCount));
+        EventBus<AnalyticsEvents.RateUsPopupShown>.Raise(new(completedTaskCount));
         // Opens without a delay if the player has just answered that they like the game.
         var delaySeconds = isAfterYesAnswer ? 0 : RatingPopupOpener.PopupDelaySeconds;
         RatingPopupOpener.OpenPopupWhenIdle<ReviewPopup>(popup => popup.Initialize(completedTaskCount), delaySeconds).FireAndForget();
     }
 
     /// <param name="answer">1 if the player likes the game, otherwise -1.</param>
-    public void SaveAnswerAndContinue(int completedTaskCount, int answer)
+    public void SaveLikeAnswerAndContinue(int completedTaskCount, int answer)
     {
         Player.ReviewPrePopupAnswer = answer;
-        SaveBoard();
+        SavePlayerData();
         OpenRatingPopupIfDue(isAfterYesAnswer: true);
         // The analytics report counts the answer as a further popup.
-        EventBus<ReportEvents.RateUsPopupShown>.Raise(new(completedTaskCount));
+        EventBus<AnalyticsEvents.RateUsPopupShown>.Raise(new(completedTaskCount));
     }
 
-    public void OnEvent(RewardsShowEvents.RewardsShowOpened e) => CloseRatingPopup();
+    public void OnEvent(RewardPresentationEvents.RewardPresentationOpened e) => CloseOpenRatingPopup();
 
-    public void OnEvent(CanvasEvents.TutorialScreenChanged e)
+    public void OnEvent(ScreenEvents.TutorialScreenChanged e)
     {
         if (e.IsTutorialActive)
-            CloseRatingPopup();
+            CloseOpenRatingPopup();
     }
 
     /// <summary>Closes the question when rewards or a tutorial appear. The player is asked again after the next task.</summary>
-    private static void CloseRatingPopup() => PopupManager.Close<DoYouLikeItPopup>();
+    private static void CloseOpenRatingPopup() => PopupManager.Close<DoYouLikeItPopup>();
 
-    private static RatingQuestion GetDueQuestion(BoardEntity player, int completedTaskCount)
+    private static RatingPromptKind GetDueRatingPrompt(BoardEntity player, int completedTaskCount)
     {
-        if (completedTaskCount < TasksBeforeFirstQuestion || player.ReviewRequestCount >= MaxReviewRequests)
-            return RatingQuestion.None;
+        if (completedTaskCount < TasksBeforeLikeQuestion || player.ReviewRequestCount >= MaxReviewRequests)
+            return RatingPromptKind.None;
 
-        if (completedTaskCount < TasksBeforeFirstReview)
-            return GetQuestionForNewPlayer(player);
+        if (completedTaskCount < TasksBeforeFirstReviewRequest)
+            return GetNewPlayerRatingPrompt(player);
         var lastReviewAt = player.LastReviewShownTaskNo;
-        var reviewMilestone = completedTaskCount < TasksBeforeSecondReview ? TasksBeforeFirstReview : TasksBeforeSecondReview;
+        var reviewMilestone =
+            completedTaskCount < TasksBeforeSecondReviewRequest ? TasksBeforeFirstReviewRequest : TasksBeforeSecondReviewRequest;
         var wasAskedSinceMilestone = lastReviewAt >= reviewMilestone;
         if (!wasAskedSinceMilestone)
-            return RatingQuestion.HowManyStars;
-        var isWaitOver = completedTaskCount >= lastReviewAt + TasksBetweenLaterReviews;
-        return isWaitOver ? RatingQuestion.HowManyStars : RatingQuestion.None;
+            return RatingPromptKind.HowManyStars;
+        var isWaitOver = completedTaskCount >= lastReviewAt + TasksBetweenLaterReviewRequests;
+        return isWaitOver ? RatingPromptKind.HowManyStars : RatingPromptKind.None;
     }
 
-    private static RatingQuestion GetQuestionForNewPlayer(BoardEntity player)
+    private static RatingPromptKind GetNewPlayerRatingPrompt(BoardEntity player)
     {
         var wasAskedForStars = player.LastReviewShownTaskNo > 0;
         if (wasAskedForStars)
-            return RatingQuestion.None;
+            return RatingPromptKind.None;
         if (player.ReviewPrePopupShownCount == 0)
-            return RatingQuestion.DoYouLikeIt;
+            return RatingPromptKind.DoYouLikeIt;
         var likesGame = player.ReviewPrePopupAnswer == 1;
-        return likesGame ? RatingQuestion.HowManyStars : RatingQuestion.None;
+        return likesGame ? RatingPromptKind.HowManyStars : RatingPromptKind.None;
     }
 }

@@ -1,17 +1,20 @@
-using static RibbonRoom.ReportEvents;
+using static RibbonRoom.AnalyticsEvents;
 
 namespace RibbonRoom;
 
 /// <summary>Reports when players are asked for a rating, and whether they like the game.</summary>
-internal sealed class RatingReports : ReportTable
+internal sealed class RatingReports : AnalyticsReportGroup
 {
     public RatingReports()
     {
-        AddReport<RateUsPrePopupShown>("rate_us_prepopup_shown")
+        AddReport<DoYouLikeItPopupClosed>("rate_us_prepopup_shown")
             .AddWholeNumber("answer", e => e.Answer)
-            .AddWholeNumber("task_no", e => e.TaskNo)
+            .AddWholeNumber("task_no", e => e.CompletedTaskCount)
             .AddCommonPlayerValues()
             .AddSeasonValues();
-        AddReport<RateUsPopupShown>("rate_us_shown").AddWholeNumber("task_no", e => e.TaskNo).AddCommonPlayerValues().AddSeasonValues();
+        AddReport<RateUsPopupShown>("rate_us_shown")
+            .AddWholeNumber("task_no", e => e.CompletedTaskCount)
+            .AddCommonPlayerValues()
+            .AddSeasonValues();
     }
 }

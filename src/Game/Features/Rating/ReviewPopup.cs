@@ -38,7 +38,7 @@ public sealed class ReviewPopup : BasePopup
     private void SelectStars(int starCount)
     {
         CurrentGame.Player!.ReviewStars = starCount;
-        EventBusRaiser.SaveBoard();
+        EventBusRaiser.SavePlayerData();
         ThanksText.Text = Localizer.GetText($"key_review_thanks_{starCount}");
         DoneButton.SetActive(true);
         StoreButton.SetActive(BuildConfig.Instance.ReviewUrl != "");

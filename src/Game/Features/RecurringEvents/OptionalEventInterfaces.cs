@@ -71,8 +71,8 @@ public enum SpecialOfferOccasion
 
 public interface IRecurringEventOfferHandler
 {
-    void OpenSpecialOfferIfDue(RecurringEventHandlerBase recurringEvent, SpecialOfferOccasion occasion);
+    void OpenEventOfferIfDue(RecurringEventHandlerBase recurringEvent, SpecialOfferOccasion occasion);
 
     /// <summary>True if an offer is available that the event's popup may show a button for.</summary>
-    bool HasSpecialOffer(RecurringEventHandlerBase recurringEvent) => false;
+    bool HasOfferForEvent(RecurringEventHandlerBase recurringEvent) => false;
 }

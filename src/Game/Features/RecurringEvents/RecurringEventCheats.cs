@@ -16,8 +16,8 @@ public static class RecurringEventCheats
     [Cheat("Moves the current run of an event in time, or starts its next run")]
     public static void SetEventTime(int eventID, EventPhase moment)
     {
-        const long Minute = FeatureCalendarResolver.MsPerMinute,
-            Week = FeatureCalendarResolver.MsPerWeek;
+        const long Minute = FeatureCalendar.MsPerMinute,
+            Week = FeatureCalendar.MsPerWeek;
         var keepsStart = moment is EventPhase.LastMinute or EventPhase.End;
         var handler = keepsStart ? FindEventHandlerWithSave(eventID) : FindEventHandler(eventID);
         var config = handler.Config;
@@ -35,11 +35,11 @@ public static class RecurringEventCheats
         if (keepsStart)
         {
             // The save has its own copy of the end time, which is shown to the player.
-            handler.RecurringEventEntity.EndUnix = end;
+            handler.SavedEvent.EndUnix = end;
             handler.UpdateFeature();
         }
         else
-            handler.Reinitialize();
+            handler.ReinitializeAfterEventTimesChanged();
     }
 
     [Cheat("Adds points to an active event")]
@@ -48,18 +48,18 @@ public static class RecurringEventCheats
         var handler = FindEventHandler(eventID);
         if (!handler.IsActive)
             throw new CheatRefusedException($"Event {eventID} is not active now");
-        handler.AddProgress(points);
-        handler.TaskStripIcon?.PlayHitAndPointsAnimation(handler.Progress);
+        handler.AddEventPoints(points);
+        handler.TaskStripIcon?.PlayHitAndPointsAnimation(handler.PointsInCurrentStep);
     }
 
     [Cheat("Replays the journey on the map of an event from this number of points, and grants its rewards again")]
     public static void SetSeenProgress(int eventID, int points = 0)
     {
         var handler = FindEventHandlerWithSave(eventID);
-        if (handler is not ITravelHandler traveller)
+        if (handler is not ITravelEventHandler traveller)
             throw new CheatRefusedException($"Event {eventID} has no journey to replay");
-        if (points < 0 || points > handler.Progress)
-            throw new CheatRefusedException($"The current step has only {handler.Progress} points");
+        if (points < 0 || points > handler.PointsInCurrentStep)
+            throw new CheatRefusedException($"The current step has only {handler.PointsInCurrentStep} points");
         traveller.LastSeenProgress = points;
     }
 
@@ -80,9 +80,9 @@ public static class RecurringEventCheats
         var handler = FindEventHandlerWithSave(eventID);
         if (step < 1)
             throw new CheatRefusedException($"There is no step {step}");
-        handler.RecurringEventEntity.Step = Math.Min(step, handler.Rewards.Count);
-        handler.RecurringEventEntity.Progress = 0;
-        EventBusRaiser.SaveBoard();
+        handler.SavedEvent.Step = Math.Min(step, handler.Steps.Count);
+        handler.SavedEvent.Progress = 0;
+        EventBusRaiser.SavePlayerData();
     }
 
     [Cheat("Deletes all saved data of an event, with its tutorials and items", NeedsRestart = true)]
@@ -101,7 +101,7 @@ public static class RecurringEventCheats
             foreach (var set in GetItemSetIds(handler))
                 player.RemoveAllItemsOfSet(set);
         }
-        EventBusRaiser.SaveBoard();
+        EventBusRaiser.SavePlayerData();
     }
 
     /// <summary>Returns the item set whose items are worth points, or else the first of the event's own sets.</summary>
@@ -111,14 +111,14 @@ public static class RecurringEventCheats
     private static IEnumerable<int> GetItemSetIds(RecurringEventHandlerBase handler) =>
         handler switch
         {
-            IItemCurrencyHandler currency => [currency.GetCurrencyItemSetId()],
-            IItemSetHandler items => items.GetItemSetsById().Keys.ToList(),
+            IEventWithCurrencyItems currency => [currency.GetCurrencyItemSetId()],
+            IFeatureWithItemSets items => items.GetItemSetsById().Keys.ToList(),
             _ => [],
         };
 
     /// <summary>Returns an event that has a save.</summary>
     internal static RecurringEventHandlerBase FindEventHandlerWithSave(int eventID) =>
-        FindEventHandler(eventID) is { RecurringEventEntity: not null } handler
+        FindEventHandler(eventID) is { SavedEvent: not null } handler
             ? handler
             : throw new CheatRefusedException($"Event {eventID} has not started: start it with SetEventTime");
 

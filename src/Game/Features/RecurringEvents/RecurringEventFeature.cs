@@ -8,10 +8,10 @@ public abstract class RecurringEventFeature(int eventID) : GameFeature
     /// <summary>The configuration that all events have in common. The calendar writes the times of the next event run into it.</summary>
     public abstract RecurringEventConfigItem? MainConfig { get; }
 
-    public override IEnumerable<BoardItemSetData> ReadItemSets() => RecurringEventContentReader.ReadItemSets(EventID).Values;
+    public override IEnumerable<BoardItemSetData> ReadBuiltInItemSets() => RecurringEventContentReader.ReadItemSetsOfEvent(EventID).Values;
 
     /// <summary>Called when the calendar has planned the next event run, which tells the given chapter of the event's story.</summary>
-    public virtual void OnChapterPlanned(int chapter) { }
+    public virtual void OnStoryChapterPlanned(int chapter) { }
 }
 
 /// <typeparam name="T">
@@ -22,7 +22,7 @@ public abstract class RecurringEventFeature(int eventID) : GameFeature
 public abstract class RecurringEventFeature<T>(int eventID, string configuration) : RecurringEventFeature(eventID)
     where T : class, new()
 {
-    private readonly RemoteFeature<T> _remoteConfig = new(configuration) { PrecedingFeature = RemoteFeatures.EventBoards };
+    private readonly RemoteFeature<T> _remoteConfig = new(configuration) { FeatureActivatedBefore = RemoteFeatures.EventBoards };
 
     public override IEnumerable<RemoteFeature> RemoteConfigs => [_remoteConfig];
 
@@ -44,7 +44,7 @@ public abstract class RecurringEventFeature<T>(int eventID, string configuration
         }
     }
 
-    public override void StartHandlers(MasterFeatureHandler features, BoardEntity player)
+    public override void StartHandlers(FeatureManager features, BoardEntity player)
     {
         if (MainConfig is not { } config)
             return;
@@ -54,7 +54,7 @@ public abstract class RecurringEventFeature<T>(int eventID, string configuration
             // end popup.
             var isEndPopupStillDue = config.EndTime < DateUtils.GetCurrentUnixMilliseconds();
             if (isEndPopupStillDue)
-                features.StartHandler(CreateHandler(player, _remoteConfig.Value, config));
+                features.StartHandler(CreateEventHandler(player, _remoteConfig.Value, config));
             return;
         }
 
@@ -62,13 +62,17 @@ public abstract class RecurringEventFeature<T>(int eventID, string configuration
         if (configError != null)
             LogManager.LogWarningAlways($"The feature {_remoteConfig.Key} is not played: {configError}");
         else
-            features.StartHandler(CreateHandler(player, _remoteConfig.Value, config));
+            features.StartHandler(CreateEventHandler(player, _remoteConfig.Value, config));
     }
 
     /// <summary>Returns the errors in the configuration that prevent the event from starting.</summary>
-    protected virtual IEnumerable<string> FindConfigErrors(T remote, RecurringEventConfigItem mainConfig) => [];
+    protected virtual IEnumerable<string> FindConfigErrors(T remoteConfig, RecurringEventConfigItem mainConfig) => [];
 
-    protected abstract RecurringEventHandlerBase CreateHandler(BoardEntity boardEntity, T remote, RecurringEventConfigItem mainConfig);
+    protected abstract RecurringEventHandlerBase CreateEventHandler(
+        BoardEntity boardEntity,
+        T remoteConfig,
+        RecurringEventConfigItem mainConfig
+    );
 
     protected T RemoteConfig => _remoteConfig.Value;
 
@@ -76,5 +80,5 @@ public abstract class RecurringEventFeature<T>(int eventID, string configuration
         config.EndTime == 0 && RemoteFeatures.FeatureCalendar.Value.WeeklyRotation == null;
 
     private static RecurringEventConfigItem? FindMainConfig(T config) =>
-        config as RecurringEventConfigItem ?? (config as RecurringEventWithExtras)?.MainConfig;
+        config as RecurringEventConfigItem ?? (config as RecurringEventConfigWithExtras)?.MainConfig;
 }

@@ -1,23 +1,23 @@
-using static RibbonRoom.ReportEvents;
+using static RibbonRoom.AnalyticsEvents;
 
 namespace RibbonRoom;
 
 /// <summary>Reports what the player opens in an event, and the results of races.</summary>
-internal sealed class RecurringEventReports : ReportTable
+internal sealed class RecurringEventReports : AnalyticsReportGroup
 {
     public RecurringEventReports()
     {
         AddReport<EventItemPicked>("feature_pick")
-            .AddPlayerValues(PlayerReportValues.CommonFeatureValueNames)
-            .AddText("scrollable_feature_params", e => GetReportedFeatureProgress(e.EventId))
-            .AddText("pick_type", e => e.PickType.ToLowerInvariant())
-            .AddText("pick_coordinates", e => e.PickCoordinates)
+            .AddPlayerValues(PlayerReportValues.FeatureReportValueNames)
+            .AddText("scrollable_feature_params", e => GetFeatureProgressText(e.EventId))
+            .AddText("pick_type", e => e.PickResult.ToLowerInvariant())
+            .AddText("pick_coordinates", e => e.PickedCoordinatesText)
             .AddSeasonValues();
         AddReport<RaceSprintCompleted>("race_complete")
-            .AddPlayerValues(PlayerReportValues.CommonFeatureValueNames)
+            .AddPlayerValues(PlayerReportValues.FeatureReportValueNames)
             .AddWholeNumber("ranking", e => e.Rank)
             .AddWholeNumber("race_stage", e => e.SprintNumber)
-            .AddText("scrollable_feature_params", e => GetReportedFeatureProgress(e.EventId))
+            .AddText("scrollable_feature_params", e => GetFeatureProgressText(e.EventId))
             .AddSeasonValues();
     }
 }

@@ -5,7 +5,7 @@ public class RushContent : RecurringEventContentBase
     public Sprite? BoardTaskSprite;
 
     /// <summary>The animation of miles that burst out of a completed task.</summary>
-    public RewardBurst AnimationParameters = new();
+    public TaskRewardBurst AnimationParameters = new();
 
     /// <summary>The points of the road on the map, horizontally from its middle and vertically from its bottom edge.</summary>
     public List<int[]> Road = [];

@@ -2,9 +2,9 @@ namespace RibbonRoom;
 
 public class RushFeature() : RecurringEventFeature<RecurringEventConfigItem>(FeatureIDs.Rush, "orlans_rush_config")
 {
-    protected override RecurringEventHandlerBase CreateHandler(
+    protected override RecurringEventHandlerBase CreateEventHandler(
         BoardEntity boardEntity,
-        RecurringEventConfigItem remote,
+        RecurringEventConfigItem remoteConfig,
         RecurringEventConfigItem mainConfig
     ) => new RushHandler(boardEntity, mainConfig);
 }

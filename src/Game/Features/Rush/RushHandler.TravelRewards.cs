@@ -1,25 +1,25 @@
 namespace RibbonRoom;
 
 // The van moves only when the map opens. The rewards that the van passes are granted at the same time.
-public partial class RushHandler : ITravelHandler
+public partial class RushHandler : ITravelEventHandler
 {
     /// <summary>Caches the number of rewards on the way that the van has yet to travel.</summary>
-    private (TravelPosition From, TravelPosition To, int RewardCount) _claimableRewardCountCache;
+    private (TravelEventPosition From, TravelEventPosition To, int RewardCount) _claimableRewardCountCache;
 
     /// <summary>Created on each access, because the steps change with the event run.</summary>
-    public RushRoad Road => new(Rewards, Content);
+    public RushRoad Road => new(Steps, Content);
 
-    private RushExtraEntity RushSave => boardEntity.FeatureEntity!.RushExtraEntity ??= new();
+    private RushExtraEntity SavedRush => boardEntity.FeatureEntity!.RushExtraEntity ??= new();
 
     public int LastSeenProgress
     {
-        get => RushSave.LastSeenProgress;
-        set => RushSave.LastSeenProgress = value;
+        get => SavedRush.LastSeenProgress;
+        set => SavedRush.LastSeenProgress = value;
     }
 
     /// <summary>Moves the van and grants the rewards that it passes.</summary>
-    public Journey TravelAndGrantRewards() =>
-        this.TravelToCurrentProgress(
+    public TravelEventJourney TravelAndGrantRewards() =>
+        this.TravelAndGrantRewards(
             (from, to) => Road.GetRewardsBetween(from, to).Select(reward => reward.Reward.GrantReward(GetRewardReason(reward)))
         );
 
@@ -28,7 +28,7 @@ public partial class RushHandler : ITravelHandler
     protected override bool WillNextClaimEndEvent => CanClaimAllRemainingSteps();
 
     /// <summary>Opens the map, which grants the rewards.</summary>
-    public override void ClaimCurrentRewardImmediately() => OpenPopup(isAutomatic: true);
+    public override void ClaimCurrentRewardImmediately() => OpenEventPopup(isAutomatic: true);
 
     /// <summary>
     /// Returns the number of rewards on the van's way, including small ones. It is cached, because it is called in every frame and creating
@@ -38,8 +38,8 @@ public partial class RushHandler : ITravelHandler
     {
         if (!this.HasUnseenProgress())
             return 0;
-        var from = new TravelPosition(Step, LastSeenProgress);
-        var to = new TravelPosition(Step, Progress);
+        var from = new TravelEventPosition(CurrentStepNumber, LastSeenProgress);
+        var to = new TravelEventPosition(CurrentStepNumber, PointsInCurrentStep);
         var isCacheValid = _claimableRewardCountCache.From == from && _claimableRewardCountCache.To == to;
         if (!isCacheValid)
         {
@@ -56,11 +56,11 @@ public partial class RushHandler : ITravelHandler
     /// </summary>
     public override (int RewardNumber, int PointsIntoReward, int MissingPoints) GetSmallRewardProgress()
     {
-        var smallRewards = CurrentRewardData?.SupRewards ?? [];
+        var smallRewards = CurrentStepData?.SupRewards ?? [];
         if (smallRewards.Count == 0)
             return default;
         var passedCount = 0;
-        var milesSinceLast = Progress;
+        var milesSinceLast = PointsInCurrentStep;
         while (passedCount < smallRewards.Count && smallRewards[passedCount].NeededPoint < milesSinceLast)
         {
             milesSinceLast -= smallRewards[passedCount].NeededPoint;
@@ -73,7 +73,7 @@ public partial class RushHandler : ITravelHandler
 
     protected override bool HasFinalResultToShow => this.HasUnseenProgress();
 
-    private string GetRewardReason(RoadReward reward) =>
+    private string GetRewardReason(RushRoadReward reward) =>
         reward.SmallReward == null
             ? $"{Content.CodeName}_{reward.Step.Id}"
             : $"{Content.CodeName}_{reward.Step.Id}_{reward.SmallRewardNumber}";

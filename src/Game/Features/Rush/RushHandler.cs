@@ -6,27 +6,27 @@ namespace RibbonRoom;
 /// </summary>
 public partial class RushHandler(BoardEntity boardEntity, RecurringEventConfigItem config)
     : RecurringEventHandler<RushContent>(boardEntity, config),
-        ITaskEventPointsHandler
+        IEventWithTaskPoints
 {
     public Sprite? GetPointsSprite() => Content.BoardTaskSprite;
 
     public Node? GetPointsFlightTarget() => TaskStripIcon?.GetFlightTarget();
 
-    public RewardBurst GetPointsBurst() => Content.AnimationParameters;
+    public TaskRewardBurst GetPointsLandingEffect() => Content.AnimationParameters;
 
     /// <summary>Shows the new miles when the first piece arrives.</summary>
     public void OnPointsLanded(RewardPiece piece)
     {
         if (piece.IsFirst)
-            TaskStripIcon?.PlayHitAndPointsAnimation(Progress);
+            TaskStripIcon?.PlayHitAndPointsAnimation(PointsInCurrentStep);
         TaskStripIcon?.OnPieceArrived();
     }
 
-    public override void OnBoardTaskDoneClicked(BoardTaskItem boardTaskItem)
+    public override void OnBoardTaskDoneClicked(CustomerTask boardTaskItem)
     {
-        if (!AcceptsTaskPoints || boardTaskItem.FeatureExtraTaskInfo?.TryGetPoints(ID, out var miles) != true)
+        if (!AcceptsTaskPoints || boardTaskItem.FeatureExtraTaskInfo?.TryGetPointCount(ID, out var miles) != true)
             return;
-        AddProgress(miles);
+        AddEventPoints(miles);
         ReportGainedPoints(miles, GetTaskReportReason(boardTaskItem));
     }
 

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>The event's icon on the task strip, a van.</summary>
-public sealed class RushIcon : SelfUpdatingEventIcon, ICameraChangeAnimated
+public sealed class RushIcon : SelfUpdatingEventIcon, IAnimatedOnCameraChange
 {
     public Figure VanFigure = null!;
 

@@ -13,7 +13,7 @@ public sealed partial class RushMapPopup
         SpeechBubbleSeconds = 2.8f;
 
     /// <summary>Scrolls in the tutorial from the end of the road down to its start.</summary>
-    private async Task ScrollThroughMap()
+    private async Task ScrollMapToRoadStart()
     {
         const float top = 1,
             bottom = 0;
@@ -29,14 +29,14 @@ public sealed partial class RushMapPopup
         _isAutoScrollFinished = true;
     }
 
-    private async Task DriveVanAndShowPraise(Journey journey)
+    private async Task DriveVanAndShowPraise(TravelEventJourney journey)
     {
-        await ShowJourney(journey, new() { RibbonColor = RibbonColor.Turquoise, TitleKey = "key_rush_prizes" });
+        await ShowJourneyAndRewards(journey, new() { RibbonColor = RibbonColor.Turquoise, TitleKey = "key_rush_prizes" });
         if (ShownEventState != EventState.Finished)
             await ShowSpeechBubble(PickRandomText("key_main_popup_bubble_reward_", PraiseTextCount));
     }
 
-    protected override async Task PlayJourneyAnimation(Journey drive)
+    protected override async Task PlayJourneyAnimation(TravelEventJourney drive)
     {
         await RoadMap.DriveVanTo(drive.To, () => MapScrollView.JumpToItem(RoadMap.Van.Node));
         ShowStepProgress(drive.To);
@@ -73,7 +73,7 @@ public sealed partial class RushMapPopup
 
     private string PickRandomText(string keyPrefix, int count)
     {
-        var textIndex = Math.Min(count - 1, (int)Rng.PickCosmeticInRange(0, count));
-        return Handler.GetText($"{keyPrefix}{textIndex}");
+        var textIndex = Math.Min(count - 1, (int)Rng.PickInRangeForEffects(0, count));
+        return Handler.GetEventText($"{keyPrefix}{textIndex}");
     }
 }

@@ -4,7 +4,7 @@ namespace RibbonRoom;
 /// The map of the rush event. It first shows the van where the player last saw it. Then the van drives on, and the rewards that it passes
 /// are granted.
 /// </summary>
-public sealed partial class RushMapPopup : TravelPopup
+public sealed partial class RushMapPopup : TravelEventPopup
 {
     public ScrollView MapScrollView = null!;
     public RushRoadMap RoadMap = null!;
@@ -42,12 +42,12 @@ public sealed partial class RushMapPopup : TravelPopup
         RoadMap.ShowRoad(RushHandler.Road, journey.From);
         ShowStepProgress(journey.From);
         MapScrollView.JumpToItem(RoadMap.Van.Node);
-        PlayText.Text = Localizer.GetText(WillAnotherEventPopupOpen() ? "key_ok" : "key_play");
+        PlayButtonText.Text = Localizer.GetText(WillAnotherEventPopupOpen() ? "key_ok" : "key_play");
         if (ShownEventState == EventState.Finished)
-            ChangeToEndPopup();
+            ShowEndPopupContent();
         else if (IsTutorial)
-            ScrollThroughMap().FireAndForget();
-        else if (journey.ChangesPosition)
+            ScrollMapToRoadStart().FireAndForget();
+        else if (journey.HasChangedPosition)
             DriveVanAndShowPraise(journey).FireAndForget();
         else
             ShowGreeting().FireAndForget();
@@ -57,15 +57,15 @@ public sealed partial class RushMapPopup : TravelPopup
     /// When the event ends, the popup closes only if it shows the tutorial. Otherwise the map stays open, and turns into the end popup when
     /// the van has arrived.
     /// </summary>
-    protected override bool ClosesWhenEventEnds(FeatureEndType featureEndType) => IsTutorial;
+    protected override bool ShouldCloseWhenEventEnds(FeatureEndType featureEndType) => IsTutorial;
 
-    private void ShowStepProgress(TravelPosition position)
+    private void ShowStepProgress(TravelEventPosition position)
     {
-        var step = Handler.GetStepReward(position.Step)!;
-        var miles = position.Step > Handler.Rewards.Count ? step.NeededPoint : Math.Min(position.PointsIntoStep, step.NeededPoint);
+        var step = Handler.GetStepData(position.Step)!;
+        var miles = position.Step > Handler.Steps.Count ? step.NeededPoint : Math.Min(position.PointsInStep, step.NeededPoint);
         StepProgressRing.SetRange(step.NeededPoint);
         StepProgressRing.SetValue(miles);
         StepRewardsLayout.Node.DestroyChildren();
-        step.GetValidEntries().CreateRewardViews(StepRewardsLayout.Node, opensTooltip: true);
+        step.GetValidRewards().CreateRewardViews(StepRewardsLayout.Node, opensTooltip: true);
     }
 }

@@ -3,10 +3,10 @@ namespace RibbonRoom;
 /// <summary>A reward along the road, granted when the van reaches it.</summary>
 /// <param name="SmallReward">The small reward, or null for the reward at the end of a step.</param>
 /// <param name="SmallRewardNumber">The number of the small reward within its step, from 1.</param>
-public sealed record RoadReward(
-    TravelPosition RoadPosition,
-    RecurringRewardData Step,
-    SupReward? SmallReward = null,
+public sealed record RushRoadReward(
+    TravelEventPosition RoadPosition,
+    RecurringEventStepData Step,
+    SmallEventReward? SmallReward = null,
     int SmallRewardNumber = 0
 )
 {
@@ -14,27 +14,27 @@ public sealed record RoadReward(
 }
 
 /// <summary>All steps of the event as one road, with the rewards along it.</summary>
-public sealed class RushRoad(List<RecurringRewardData> steps, RushContent content)
+public sealed class RushRoad(List<RecurringEventStepData> steps, RushContent content)
 {
     public Spline RoadCurve { get; } = new([.. content.Road.Select(knot => new Vector2(knot[0], knot[1]))]);
 
     /// <summary>The rewards, in the order in which the van reaches them.</summary>
-    public IReadOnlyList<RoadReward> RoadRewards { get; } =
+    public IReadOnlyList<RushRoadReward> RoadRewards { get; } =
     [.. steps.Index().SelectMany(step => CreateStepRewards(step.Index + 1, step.Item))];
 
     /// <summary>Returns the rewards after the first position, up to and including the second one.</summary>
-    public IEnumerable<RoadReward> GetRewardsBetween(TravelPosition from, TravelPosition to) =>
+    public IEnumerable<RushRoadReward> GetRewardsBetween(TravelEventPosition from, TravelEventPosition to) =>
         RoadRewards.Where(reward => reward.RoadPosition.CompareTo(from) > 0 && reward.RoadPosition.CompareTo(to) <= 0);
 
     /// <summary>
     /// Returns a position as a fraction of the road's length. After the last step this is the end of that step, even if there are miles
     /// left.
     /// </summary>
-    public float GetRoadFraction(TravelPosition position)
+    public float GetRoadFractionAtPosition(TravelEventPosition position)
     {
         if (position.Step > steps.Count)
             return GetRoadFractionAtStepEnd(steps.Count);
-        var part = (float)position.PointsIntoStep / steps[position.Step - 1].NeededPoint;
+        var part = (float)position.PointsInStep / steps[position.Step - 1].NeededPoint;
         return Maths.Lerp(GetRoadFractionAtStepEnd(position.Step - 1), GetRoadFractionAtStepEnd(position.Step), Math.Clamp(part, 0, 1));
     }
 
@@ -42,14 +42,14 @@ public sealed class RushRoad(List<RecurringRewardData> steps, RushContent conten
     private float GetRoadFractionAtStepEnd(int stepNumber) =>
         content.ChestPositionPercentages[Math.Min(stepNumber, content.ChestPositionPercentages.Count - 1)];
 
-    private static IEnumerable<RoadReward> CreateStepRewards(int number, RecurringRewardData step)
+    private static IEnumerable<RushRoadReward> CreateStepRewards(int stepNumber, RecurringEventStepData step)
     {
         var miles = 0;
         foreach (var (i, smallReward) in (step.SupRewards ?? []).Index())
         {
             miles += smallReward.NeededPoint;
-            yield return new(new(number, miles), step, smallReward, i + 1);
+            yield return new(new(stepNumber, miles), step, smallReward, i + 1);
         }
-        yield return new(new(number, step.NeededPoint), step);
+        yield return new(new(stepNumber, step.NeededPoint), step);
     }
 }

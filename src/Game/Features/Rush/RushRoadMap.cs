@@ -8,49 +8,49 @@ public sealed class RushRoadMap : Component
     /// <summary>The parent of collected rewards, in front of the van.</summary>
     public Node CollectedRewardsParent = null!;
     public RushVan Van = null!;
-    public string RewardViewName = "RushMapReward";
+    public string RewardViewName = "RushMapRewardView";
 
-    private readonly List<(RoadReward Reward, float RoadFraction, RushMapReward View)> _uncollectedRewards = [];
+    private readonly List<(RushRoadReward Reward, float RoadFraction, RushMapRewardView View)> _uncollectedRewards = [];
 
-    private RushRoad _road = null!;
+    private RushRoad _shownRoad = null!;
 
-    public void ShowRoad(RushRoad road, TravelPosition position)
+    public void ShowRoad(RushRoad road, TravelEventPosition position)
     {
-        _road = road;
+        _shownRoad = road;
         foreach (var reward in road.RoadRewards.Where(reward => reward.RoadPosition.CompareTo(position) > 0))
         {
-            var roadFraction = road.GetRoadFraction(reward.RoadPosition);
-            var view = ViewFactory.Create<RushMapReward>(RewardViewName, RewardsParent);
-            view.Node.Position = road.RoadCurve.GetPosition(roadFraction);
+            var roadFraction = road.GetRoadFractionAtPosition(reward.RoadPosition);
+            var view = ViewFactory.Create<RushMapRewardView>(RewardViewName, RewardsParent);
+            view.Node.Position = road.RoadCurve.GetPositionAtShare(roadFraction);
             view.ShowReward(reward, isLast: reward == road.RoadRewards[^1]);
             _uncollectedRewards.Add((reward, roadFraction, view));
         }
-        Van.PlaceOnRoad(road.RoadCurve, road.GetRoadFraction(position));
+        Van.PlaceOnRoad(road.RoadCurve, road.GetRoadFractionAtPosition(position));
     }
 
-    public Task DriveVanTo(TravelPosition target, Action onMoved)
+    public Task DriveVanTo(TravelEventPosition target, Action onMoved)
     {
-        return Van.DriveToRoadFraction(_road.GetRoadFraction(target), () =>
+        return Van.DriveToRoadFraction(_shownRoad.GetRoadFractionAtPosition(target), () =>
         {
-            CollectPassedRewards(target);
+            CollectRewardsPassedByVan(target);
             onMoved();
         });
     }
 
-    private void CollectPassedRewards(TravelPosition target)
+    private void CollectRewardsPassedByVan(TravelEventPosition target)
     {
         foreach (var (reward, roadFraction, view) in _uncollectedRewards)
         {
             var isPassed = roadFraction <= Van.RoadFraction;
             var isWithinJourney = reward.RoadPosition.CompareTo(target) <= 0;
             if (isPassed && isWithinJourney)
-                view.Collect(CollectedRewardsParent);
+                view.CollectReward(CollectedRewardsParent);
         }
     }
 }
 
 /// <summary>A reward on the map. It pops when the van reaches it.</summary>
-public sealed class RushMapReward : Component
+public sealed class RushMapRewardView : Component
 {
     /// <summary>Shows a small reward, which floats.</summary>
     public Node SmallRewardNode = null!;
@@ -66,20 +66,20 @@ public sealed class RushMapReward : Component
 
     private bool _isCollected;
 
-    public void ShowReward(RoadReward reward, bool isLast)
+    public void ShowReward(RushRoadReward reward, bool isLast)
     {
         StepEndCasePicture.Node.SetActive(reward.SmallReward == null);
         if (isLast)
             StepEndCasePicture.Sprite = CaseSpriteAtRoadEnd ?? StepEndCasePicture.Sprite;
-        if (reward.SmallReward.GetValidEntries() is [var first, ..])
+        if (reward.SmallReward.GetValidRewards() is [var first, ..])
         {
-            new[] { first with { Caption = "" } }.CreateRewardViews(SmallRewardNode);
+            new[] { first with { AmountText = "" } }.CreateRewardViews(SmallRewardNode);
             AmountText.Text = $"+{first.Amount}";
         }
         _ = AnimationLoop.GetByName("BubbleFloat").StartAnimation(SmallRewardNode);
     }
 
-    public void Collect(Node collectedParent)
+    public void CollectReward(Node collectedParent)
     {
         if (_isCollected)
             return;
@@ -94,11 +94,13 @@ public sealed class RushMapReward : Component
     private async Task PlayCollectAnimation()
     {
         _ = Node.ScaleTo(1.35f, 0.18f).SetEase(Ease.OutBack);
-        await Node.Move(Node.WorldPosition + new Vector2(0, RiseDistance), 0.4f).SetEase(Ease.OutCubic).WaitForEnd(DestroyToken);
+        await Node.Move(Node.WorldPosition + new Vector2(0, CollectedRewardRiseDistance), 0.4f)
+            .SetEase(Ease.OutCubic)
+            .WaitForEnd(DestroyToken);
         await Async.Delay(AmountDisplaySeconds, DestroyToken);
         await Node.ScaleTo(0, 0.25f).SetEase(Ease.InBack).WaitForEnd(DestroyToken);
         Node.SetActive(false);
     }
 
-    private float RiseDistance => 150 * Node.WorldScale.Y;
+    private float CollectedRewardRiseDistance => 150 * Node.WorldScale.Y;
 }

@@ -24,7 +24,7 @@ public sealed class RushVan : Component
     public void PlaceOnRoad(Spline road, float roadFraction)
     {
         _road = road;
-        _isFacingLeft = road.GetDirection(roadFraction).X < 0;
+        _isFacingLeft = road.GetDirectionAtShare(roadFraction).X < 0;
         MoveToRoadFraction(roadFraction, isSmooth: false);
         VanFigure.PlayClip($"STOP_{FacingSideSuffix}", loop: true);
     }
@@ -49,8 +49,8 @@ public sealed class RushVan : Component
     private void MoveToRoadFraction(float roadFraction, bool isSmooth)
     {
         RoadFraction = roadFraction;
-        Node.Position = _road.GetPosition(roadFraction);
-        var direction = _road.GetDirection(roadFraction);
+        Node.Position = _road.GetPositionAtShare(roadFraction);
+        var direction = _road.GetDirectionAtShare(roadFraction);
         var hasRoadTurned = _isFacingLeft ? direction.X > MinDirectionXToTurnAround : direction.X < -MinDirectionXToTurnAround;
         if (hasRoadTurned)
             TurnAround();
@@ -64,8 +64,8 @@ public sealed class RushVan : Component
     {
         _isFacingLeft = !_isFacingLeft;
         var turn = $"TURN_{FacingSideSuffix}";
-        VanFigure.PlayClip(turn).MixDuration = 0;
-        VanFigure.QueueClip($"MOVE_{FacingSideSuffix}", loop: true).MixDuration = 0;
+        VanFigure.PlayClip(turn).PoseBlendSeconds = 0;
+        VanFigure.QueueClip($"MOVE_{FacingSideSuffix}", loop: true).PoseBlendSeconds = 0;
         _turnEndTime = Time.GameSeconds + VanFigure.GetClipDuration(turn);
     }
 }

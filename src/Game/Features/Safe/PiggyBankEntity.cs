@@ -14,11 +14,11 @@ public partial class PiggyBankEntity
 
     public long GetRemainingOfferMs() => FullPiggyBankPopupEndTime - DateUtils.GetCurrentUnixMilliseconds();
 
-    public bool IsFull(SafeData config) => PiggyBankLevel == FullState || PiggyBankTotalGemCount >= config.GetMaxGems(this);
+    public bool IsSafeFull(SafeData config) => PiggyBankLevel == FullState || PiggyBankTotalGemCount >= config.GetMaxGems(this);
 
     /// <summary>Adds gems to the safe. When the player returns to the home screen, the gems fly to the safe's icon.</summary>
     /// <param name="keepsOverflow">True if gems that don't fit into the full safe are kept until its offer has ended.</param>
-    public void AddGems(SafeData config, int gems, bool keepsOverflow)
+    public void AddGemsToSafe(SafeData config, int gems, bool keepsOverflow)
     {
         if (PiggyBankLastTaskId > MaxTaskIndexBeforeReset)
             PiggyBankLastTaskId = 0;
@@ -38,9 +38,9 @@ public partial class PiggyBankEntity
         WaitingPiggyBankGems += gems;
         PiggyBankTotalGemCount += gems;
         if (PiggyBankLevel == FillingState && PiggyBankTotalGemCount >= config.GetMinGemsBeforePurchase(this))
-            SetFillState(BuyableState);
+            SetSafeFillState(BuyableState);
         else if (PiggyBankLevel == BuyableState && PiggyBankTotalGemCount >= config.GetMaxGems(this))
-            SetFillState(FullState);
+            SetSafeFillState(FullState);
         PiggyBankLastTaskId++;
     }
 
@@ -51,11 +51,11 @@ public partial class PiggyBankEntity
         PiggyBankLevel = FullState;
     }
 
-    private void SetFillState(int fillState)
+    private void SetSafeFillState(int fillState)
     {
         PiggyBankLevel = fillState;
         ShowPiggyOnStart = true;
-        EventBus<ReportEvents.SafeFilled>.Raise(new(CurrentGame.Player!));
+        EventBus<AnalyticsEvents.SafeFilled>.Raise(new(CurrentGame.Player!));
     }
 
     /// <summary>Empties the safe. Its size stays the same, and gems that didn't fit are kept.</summary>

@@ -14,18 +14,18 @@ internal static class SafeCheats
     [Cheat("Adds gems to the safe, as if they came from completed tasks")]
     public static void FillSafe(int gems = 10)
     {
-        SafeHandler.PlayerSafe.AddGems(SafeHandler.SafeData, gems, Safe.DoesFullSafeExpire);
-        EventBusRaiser.SaveBoard();
+        SafeHandler.SavedSafe.AddGemsToSafe(SafeHandler.SafeData, gems, Safe.DoesFullSafeExpire);
+        EventBusRaiser.SavePlayerData();
     }
 
     [Cheat("Ends the offer of a full safe, as if its time was over")]
-    public static void EndSafeOffer() => Safe.ResetSafe();
+    public static void EndSafeOffer() => Safe.StartNewSafe();
 
     [Cheat("Empties the safe and resets its size")]
     public static void EmptySafe()
     {
-        SafeHandler.PlayerSafe.EmptySafe();
-        SafeHandler.PlayerSafe.PiggyBankMainLevel = 0;
-        EventBusRaiser.SaveBoard();
+        SafeHandler.SavedSafe.EmptySafe();
+        SafeHandler.SavedSafe.PiggyBankMainLevel = 0;
+        EventBusRaiser.SavePlayerData();
     }
 }

@@ -1,11 +1,11 @@
 public sealed partial class DebugOptions
 {
-    private const string SafeGroup = "14-AddPiggyBankGemAmount";
+    private const string SafeMenuGroup = "14-AddPiggyBankGemAmount";
 
-    [Option(SafeGroup)]
+    [Option(SafeMenuGroup)]
     public int GemAmount { get; set; }
 
-    [Option(SafeGroup)]
+    [Option(SafeMenuGroup)]
     public void AddPiggyBankGemAmount() => SafeCheats.FillSafe(GemAmount);
 
     [Option("03-Reset")]

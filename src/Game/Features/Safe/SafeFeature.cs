@@ -3,21 +3,27 @@ namespace RibbonRoom;
 /// <summary>The safe: completed tasks fill it with gems, and the player pays money to open it.</summary>
 public sealed class SafeFeature : GameFeature
 {
-    public static readonly RemoteFeature<SafeConfig> Config = new("orlans_safe_config") { PrecedingFeature = RemoteFeatures.ItemSets };
+    public static readonly RemoteFeature<SafeConfig> Config = new("orlans_safe_config")
+    {
+        FeatureActivatedBefore = RemoteFeatures.ItemSets,
+    };
 
     /// <summary>If not 0, the offer to open a full safe ends after a day.</summary>
-    public static readonly RemoteFeature<int> Version = new("orlen_safe_version") { PrecedingFeature = RemoteFeatures.EnergyPerRewardedAd };
+    public static readonly RemoteFeature<int> Version = new("orlen_safe_version")
+    {
+        FeatureActivatedBefore = RemoteFeatures.EnergyPerRewardedAd,
+    };
 
     public override IEnumerable<RemoteFeature> RemoteConfigs => [Config, Version];
 
-    public override ShopBasePackage? CreatePackage(string kind) => kind == "Safe" ? new SafePackage() : null;
+    public override ShopBasePackage? CreateShopPackage(string packageKind) => packageKind == "Safe" ? new SafePackage() : null;
 
-    public override TutorialStepBase? CreateTutorialStep(TutorialStepId index) =>
-        index == TutorialStepId.SafeInfo
-            ? new AssignedButtonStep(PointerKind.ArrowFromAbove)
+    public override TutorialStepBase? CreateTutorialStep(TutorialStepId stepId) =>
+        stepId == TutorialStepId.SafeInfo
+            ? new AssignedButtonTutorialStep(TutorialPointerKind.ArrowFromAbove)
             {
                 PausesGame = false,
-                FindRelatedNode = () => PopupManager.FindTopLayerPopup<SafePopup>()!.SliderArea,
+                FindNodeRaisedWithButton = () => PopupManager.FindTopLayerPopup<SafePopup>()!.SliderArea,
             }
             : null;
 
@@ -27,5 +33,5 @@ public sealed class SafeFeature : GameFeature
             user.PiggyBankEntity.SeenPiggyBankInfoPopupBefore = isCompleted;
     }
 
-    public override void StartHandlers(MasterFeatureHandler features, BoardEntity player) => features.StartHandler(new SafeHandler());
+    public override void StartHandlers(FeatureManager features, BoardEntity player) => features.StartHandler(new SafeHandler());
 }

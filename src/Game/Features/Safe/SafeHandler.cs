@@ -5,16 +5,16 @@ namespace RibbonRoom;
 /// </summary>
 public sealed class SafeHandler
     : FeatureHandlerBase,
-        IFeatureIconHandler,
+        IFeatureWithIcons,
         IPopupHandler,
-        IMissingGemsHandler,
-        IEventReceiver<TaskEvents.TaskServed>
+        IMissingGemsOfferHandler,
+        IEventReceiver<TaskEvents.BoardTaskCompleted>
 {
     public SafeHandler() => ID = FeatureIDs.Safe;
 
     public static SafeHandler? Current => CurrentGame.Features?.GetHandler<SafeHandler>();
 
-    public static PiggyBankEntity PlayerSafe => CurrentGame.Player!.User.PiggyBankEntity;
+    public static PiggyBankEntity SavedSafe => CurrentGame.Player!.User.PiggyBankEntity;
 
     public static SafeData SafeData => SafeFeature.Config.Value.SafeData;
 
@@ -24,7 +24,7 @@ public sealed class SafeHandler
         get
         {
             var packages = IAPController.GetPackagesConfig().GetSafePackages();
-            return packages.ElementAtOrDefault(Math.Min(PlayerSafe.PiggyBankMainLevel, packages.Count - 1));
+            return packages.ElementAtOrDefault(Math.Min(SavedSafe.PiggyBankMainLevel, packages.Count - 1));
         }
     }
 
@@ -35,12 +35,12 @@ public sealed class SafeHandler
     public override bool IsActive =>
         IsInitialized
         && IAPController.CanTakePayments
-        && (CurrentGame.PlayerLevel >= SafeData.NecessaryLevel || PlayerSafe.SeenPiggyBankInfoPopupBefore);
+        && (CurrentGame.PlayerLevel >= SafeData.NecessaryLevel || SavedSafe.SeenPiggyBankInfoPopupBefore);
 
     /// <summary>
     /// True if a purchase of the safe may be pending, or if the payment store can't tell. While this is true, the offer doesn't end.
     /// </summary>
-    private static bool CanPurchaseBePending =>
+    private static bool CanSafePurchaseBePending =>
         IAPController.Instance is not { } store
         || !store.IsConnectedToStore()
         || (CurrentPackage is { } package && store.IsPurchaseInProgress(package.GetProductId()));
@@ -52,8 +52,8 @@ public sealed class SafeHandler
         if (!IsInitialized)
             return;
         // The safe is full, but its offer hasn't started: the popup must open to start it.
-        if (DoesFullSafeExpire && !PlayerSafe.IsOfferCountdownStarted() && PlayerSafe.IsFull(SafeData))
-            PlayerSafe.ShowPiggyOnStart = true;
+        if (DoesFullSafeExpire && !SavedSafe.IsOfferCountdownStarted() && SavedSafe.IsSafeFull(SafeData))
+            SavedSafe.ShowPiggyOnStart = true;
         IsWaitingForInitializedBoard = true;
     }
 
@@ -61,16 +61,16 @@ public sealed class SafeHandler
     public override void OnBoardInitialized()
     {
         // A new player is not set as CurrentGame.Player until the first board is built.
-        if (CurrentGame.Player != null && PlayerSafe.SeenPiggyBankInfoPopupBefore && Tutorials.IsStepPending(TutorialStepId.SafeInfo))
+        if (CurrentGame.Player != null && SavedSafe.SeenPiggyBankInfoPopupBefore && Tutorials.IsStepPending(TutorialStepId.SafeInfo))
             Tutorials.MarkStepCompleted(TutorialStepId.SafeInfo);
     }
 
     public override void UpdateFeature()
     {
-        if (!IsActive || !DoesFullSafeExpire || !PlayerSafe.IsOfferCountdownStarted())
+        if (!IsActive || !DoesFullSafeExpire || !SavedSafe.IsOfferCountdownStarted())
             return;
-        if (PlayerSafe.GetRemainingOfferMs() < 1 && !CanPurchaseBePending)
-            ResetSafe();
+        if (SavedSafe.GetRemainingOfferMs() < 1 && !CanSafePurchaseBePending)
+            StartNewSafe();
     }
 
     public string? GetIconViewName(FeatureIconPosition position) =>
@@ -81,7 +81,7 @@ public sealed class SafeHandler
     {
         if (!IsActive)
             return null;
-        var isPopupDue = !PlayerSafe.SeenPiggyBankInfoPopupBefore || PlayerSafe.ShowPiggyOnStart;
+        var isPopupDue = !SavedSafe.SeenPiggyBankInfoPopupBefore || SavedSafe.ShowPiggyOnStart;
         if (!isPopupDue)
             return null;
         var request = PopupRequest.Create<SafePopup>(PopupPriority.Offer, popup => popup.Initialize());
@@ -89,24 +89,24 @@ public sealed class SafeHandler
     }
 
     /// <summary>Adds gems for tasks on the main board. Tasks on event boards don't fill the safe.</summary>
-    public void OnEvent(TaskEvents.TaskServed e)
+    public void OnEvent(TaskEvents.BoardTaskCompleted e)
     {
         if (IsActive && CurrentGame.ShownBoard is not { IsEventBoard: true })
-            PlayerSafe.AddGems(SafeData, SafeData.GetTaskGemReward(PlayerSafe.PiggyBankLastTaskId), DoesFullSafeExpire);
+            SavedSafe.AddGemsToSafe(SafeData, SafeData.GetTaskGemReward(SavedSafe.PiggyBankLastTaskId), DoesFullSafeExpire);
     }
 
     /// <summary>Plays an animation on the home screen after a makeover, to remind the player of the safe.</summary>
     public void ShowReminderAnimation()
     {
         if (IsActive && CurrentGame.IsHomeScreenSelected)
-            SafeReminderAnimation.FlyTo(MasterController.Instance.RewardFlights.Targets.HomePlayButton!);
+            SafeReminderAnimation.FlyTo(MasterController.Instance.RewardFlights.FlightTargets.HomePlayButton!);
     }
 
     /// <summary>Offers a full safe if it contains enough gems for what the player wants to buy.</summary>
-    public bool TryOfferGems(int gemsRequired)
+    public bool TryOfferGemsForPurchase(int gemsRequired)
     {
-        int maxGems = SafeData.GetMaxGems(PlayerSafe);
-        bool isFull = PlayerSafe.PiggyBankTotalGemCount == maxGems;
+        int maxGems = SafeData.GetMaxGems(SavedSafe);
+        bool isFull = SavedSafe.PiggyBankTotalGemCount == maxGems;
         if (!IsActive || !isFull)
             return false;
         bool canAffordWithSafe = CurrentGame.Player!.User.Gem + maxGems >= gemsRequired;
@@ -121,18 +121,18 @@ public sealed class SafeHandler
 
     private void SkipFlightOfWaitingGems()
     {
-        PlayerSafe.WaitingPiggyBankGems = 0;
-        SaveBoard();
+        SavedSafe.WaitingPiggyBankGems = 0;
+        SavePlayerData();
     }
 
     /// <summary>Empties the safe after its offer has ended. Gems that didn't fit go into the next safe.</summary>
-    internal void ResetSafe()
+    internal void StartNewSafe()
     {
-        int overflow = PlayerSafe.NextLevelPiggyBankGems;
-        PlayerSafe.EmptySafe();
+        int overflow = SavedSafe.NextLevelPiggyBankGems;
+        SavedSafe.EmptySafe();
         if (overflow > 0)
-            PlayerSafe.AddGems(SafeData, overflow, DoesFullSafeExpire);
-        PlayerSafe.NextLevelPiggyBankGems = 0;
-        SaveBoard();
+            SavedSafe.AddGemsToSafe(SafeData, overflow, DoesFullSafeExpire);
+        SavedSafe.NextLevelPiggyBankGems = 0;
+        SavePlayerData();
     }
 }

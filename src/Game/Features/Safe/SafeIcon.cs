@@ -9,13 +9,13 @@ public sealed class SafeIcon : BaseHomeIcon, IAnimatedHomeIcon
     // The state that the text shows. The text is only created again if the state changes.
     private (bool IsFull, long? Value)? _shownState;
 
-    public override HomeIconAnimationOrder AnimationOrder => HomeIconAnimationOrder.SAFE;
+    public override AnimatedHomeIconType AnimatedIconType => AnimatedHomeIconType.SAFE;
 
-    private static PiggyBankEntity PlayerSafe => SafeHandler.PlayerSafe;
+    private static PiggyBankEntity SavedSafe => SafeHandler.SavedSafe;
 
-    public bool ShouldPlayAnimation() => PlayerSafe.HasWaitingGems() && IsVisible();
+    public bool ShouldPlayLevelBadgeAnimation() => SavedSafe.HasWaitingGems() && IsVisible();
 
-    public void PlayAnimation(Action onFinished)
+    public void PlayLevelBadgeAnimation(Action onFinished)
     {
         if (IconColumns is { } grid)
             grid.ScrollToIconAnimated(this, () => FlyWaitingGemsIntoSafe(onFinished));
@@ -31,11 +31,11 @@ public sealed class SafeIcon : BaseHomeIcon, IAnimatedHomeIcon
 
     protected override void UpdateEveryFrame()
     {
-        int gems = Math.Max(0, PlayerSafe.PiggyBankTotalGemCount - PlayerSafe.WaitingPiggyBankGems);
-        bool isFull = gems >= SafeHandler.SafeData.GetMaxGems(PlayerSafe);
+        int gems = Math.Max(0, SavedSafe.PiggyBankTotalGemCount - SavedSafe.WaitingPiggyBankGems);
+        bool isFull = gems >= SafeHandler.SafeData.GetMaxGems(SavedSafe);
         // If the one-day limit of offers was switched off, an offer that started with this limit no longer ends.
-        bool hasCountdown = isFull && SafeHandler.Current is { DoesFullSafeExpire: true } && PlayerSafe.IsOfferCountdownStarted();
-        long? remainingMs = hasCountdown ? Math.Max(0, PlayerSafe.GetRemainingOfferMs()) : null;
+        bool hasCountdown = isFull && SafeHandler.Current is { DoesFullSafeExpire: true } && SavedSafe.IsOfferCountdownStarted();
+        long? remainingMs = hasCountdown ? Math.Max(0, SavedSafe.GetRemainingOfferMs()) : null;
         long? shownNumber = isFull ? remainingMs / 1000 : gems;
         var state = (isFull, shownNumber);
         if (state == _shownState)
@@ -48,14 +48,14 @@ public sealed class SafeIcon : BaseHomeIcon, IAnimatedHomeIcon
         else
             StateText.Text = Localizer.GetText("key_orlanssafe_full");
         GemIcon.SetActive(!isFull);
-        NotificationBadge?.ShowDot(isFull);
+        NotificationBadge?.SetDotShown(isFull);
     }
 
     private void FlyWaitingGemsIntoSafe(Action callback) =>
-        FlyingHomeBadge.FlyToIcon("AnimatedSafeGems", ButtonNode, $"+{PlayerSafe.WaitingPiggyBankGems}", () =>
+        FlyingHomeBadge.FlyToIcon("AnimatedSafeGems", ButtonNode, $"+{SavedSafe.WaitingPiggyBankGems}", () =>
         {
-            PlayerSafe.WaitingPiggyBankGems = 0;
-            EventBusRaiser.SaveBoard();
+            SavedSafe.WaitingPiggyBankGems = 0;
+            EventBusRaiser.SavePlayerData();
             callback();
         });
 }

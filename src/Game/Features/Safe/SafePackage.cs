@@ -8,22 +8,22 @@ public sealed class SafePackage : ShopBasePackage
     public override bool IsKnown => !Contents.IsEmpty;
 
     public override string GemTrigger =>
-        $"{ReportEvents.ReasonPrefix.Safe.Value}_t{CurrentGame.Player!.User.PiggyBankEntity.PiggyBankMainLevel}";
+        $"{AnalyticsEvents.ReportReasonPrefix.Safe.Value}_t{CurrentGame.Player!.User.PiggyBankEntity.PiggyBankMainLevel}";
 
     public override string GetPurchaseReason(PurchaseClick click, string boardPrefix) =>
-        boardPrefix + (click.IsOnHomeScreen ? ReportEvents.ReasonPrefix.Meta : ReportEvents.ReasonPrefix.Board).Value;
+        boardPrefix + (click.IsOnHomeScreen ? AnalyticsEvents.ReportReasonPrefix.Meta : AnalyticsEvents.ReportReasonPrefix.Board).Value;
 
-    public override void FillPendingPurchase(PendingPurchase pendingPurchase, PurchaseClick click)
+    public override void AddOfferDetailsToPurchase(PendingPurchase pendingPurchase, PurchaseClick click)
     {
-        base.FillPendingPurchase(pendingPurchase, click);
-        pendingPurchase.Turn = SafeHandler.PlayerSafe.TimesEmptied;
+        base.AddOfferDetailsToPurchase(pendingPurchase, click);
+        pendingPurchase.Turn = SafeHandler.SavedSafe.TimesEmptied;
     }
 
     /// <summary>Gems that the safe has gained since the purchase was started go into the next safe.</summary>
-    public override void OnGranted(BoardEntity player, PendingPurchase pendingPurchase, PackageContents grantedContents)
+    public override void OnPurchaseGranted(BoardEntity player, PendingPurchase pendingPurchase, PackageContents grantedContents)
     {
         var safe = player.User.PiggyBankEntity;
-        EventBus<ReportEvents.SafeOpened>.Raise(new(player, grantedContents.Gems, safe.PiggyBankLastTaskId));
+        EventBus<AnalyticsEvents.SafeOpened>.Raise(new(player, grantedContents.Gems, safe.PiggyBankLastTaskId));
         // The granted gems are no longer in the safe if it was emptied before the purchase was confirmed. This happens if the offer has
         // ended or the safe was bought twice. Older pending purchases don't contain the number of the safe.
         bool wasEmptiedSincePurchase = safe.TimesEmptied != pendingPurchase.Turn;
@@ -33,7 +33,7 @@ public sealed class SafePackage : ShopBasePackage
         safe.EmptyAndEnlargeSafe(SafeHandler.SafeData.MinMaxGems.Count);
         player.RunOut?.Safe = null;
         if (gainedSincePurchase > 0)
-            safe.AddGems(SafeHandler.SafeData, gainedSincePurchase, keepsOverflow: false);
+            safe.AddGemsToSafe(SafeHandler.SafeData, gainedSincePurchase, keepsOverflow: false);
         PopupManager.RemoveFromQueue<IReopensAfterShop>();
     }
 }

@@ -15,7 +15,7 @@ public sealed class SafePopup : BasePopup
     public Node InfoButton = null!,
         SliderArea = null!,
         DiscountBadge = null!;
-    public ProgressBar Slider = null!;
+    public ProgressBar GemSlider = null!;
     public Label GemCounterText = null!,
         MinGemsText = null!,
         MaxGemsText = null!,
@@ -30,7 +30,7 @@ public sealed class SafePopup : BasePopup
     private (int Total, int Level)? _shownState;
     private SafePackage? _package;
 
-    private static PiggyBankEntity PlayerSafe => SafeHandler.PlayerSafe;
+    private static PiggyBankEntity SavedSafe => SafeHandler.SavedSafe;
     private static SafeData SafeData => SafeHandler.SafeData;
 
     public override string GetReportedName() => "piggybank_main";
@@ -57,12 +57,12 @@ public sealed class SafePopup : BasePopup
         _package = package;
         ReportedDetail = package.GetProductId();
         PurchaseButton.SetPackage(OnPurchaseClicked, package, skipStoreCheck: true);
-        PlayerSafe.SeenPiggyBankInfoPopupBefore = true;
-        PlayerSafe.ShowPiggyOnStart = false;
-        PlayerSafe.PiggyBankMainLevelLateUpdated = PlayerSafe.PiggyBankMainLevel;
+        SavedSafe.SeenPiggyBankInfoPopupBefore = true;
+        SavedSafe.ShowPiggyOnStart = false;
+        SavedSafe.PiggyBankMainLevelLateUpdated = SavedSafe.PiggyBankMainLevel;
         UpdateOfferEndTime();
         UpdateUI(isOpening: true);
-        EventBusRaiser.SaveBoard();
+        EventBusRaiser.SavePlayerData();
     }
 
     public void OnInfoButtonClicked() => PopupManager.Open<SafeInfoPopup>(popup => popup.Initialize());
@@ -76,33 +76,33 @@ public sealed class SafePopup : BasePopup
 
     protected override void UpdateEveryFrame()
     {
-        if (PlayerSafe.IsOfferCountdownStarted())
-            Countdown.SetRemainingTime(Math.Max(0, PlayerSafe.GetRemainingOfferMs()));
+        if (SavedSafe.IsOfferCountdownStarted())
+            Countdown.UpdateCountdownText(Math.Max(0, SavedSafe.GetRemainingOfferMs()));
         UpdateUI(isOpening: false);
     }
 
     /// <summary>When the player first sees the offer of a full safe, starts the day after which this offer ends.</summary>
     private static void UpdateOfferEndTime()
     {
-        bool isFull = PlayerSafe.PiggyBankTotalGemCount >= SafeData.GetMaxGems(PlayerSafe);
+        bool isFull = SavedSafe.PiggyBankTotalGemCount >= SafeData.GetMaxGems(SavedSafe);
         bool isOfferLimited = SafeHandler.Current is { DoesFullSafeExpire: true } && isFull;
         if (!isOfferLimited)
-            PlayerSafe.FullPiggyBankPopupEndTime = 0;
-        else if (!PlayerSafe.IsOfferCountdownStarted())
-            PlayerSafe.FullPiggyBankPopupEndTime = DateUtils.GetCurrentUnixMilliseconds() + DateUtils.OneDayInMilliSeconds;
+            SavedSafe.FullPiggyBankPopupEndTime = 0;
+        else if (!SavedSafe.IsOfferCountdownStarted())
+            SavedSafe.FullPiggyBankPopupEndTime = DateUtils.GetCurrentUnixMilliseconds() + DateUtils.OneDayInMilliSeconds;
     }
 
     private void OnPurchaseClicked(ShopBasePackage package)
     {
-        int min = SafeData.GetMinGemsBeforePurchase(PlayerSafe);
-        if (PlayerSafe.PiggyBankTotalGemCount < min)
+        int min = SafeData.GetMinGemsBeforePurchase(SavedSafe);
+        if (SavedSafe.PiggyBankTotalGemCount < min)
         {
             MasterController.Instance.CommonFactoryService.WarningTextFactory.Show(
                 PurchaseButton.Node.WorldPosition,
                 Localizer.GetText("key_feature_orlanssafe_purchasetip", min)
             );
         }
-        else if (IAPController.Instance!.CheckPurchasableOrShowWarning(package.GetProductId(), PurchaseButton.Node))
+        else if (IAPController.Instance!.CanPurchaseOrShowWarning(package.GetProductId(), PurchaseButton.Node))
             PurchaseButton.StartPurchase(package);
     }
 
@@ -117,13 +117,13 @@ public sealed class SafePopup : BasePopup
     private void UpdateUI(bool isOpening)
     {
         // Updated even if the number of gems is the same, because the kept gems may fill the safe again right after an offer has ended.
-        Countdown.Node.SetActive(PlayerSafe.IsOfferCountdownStarted());
-        int total = PlayerSafe.PiggyBankTotalGemCount;
-        if (_shownState == (total, PlayerSafe.PiggyBankMainLevel))
+        Countdown.Node.SetActive(SavedSafe.IsOfferCountdownStarted());
+        int total = SavedSafe.PiggyBankTotalGemCount;
+        if (_shownState == (total, SavedSafe.PiggyBankMainLevel))
             return;
-        _shownState = (total, PlayerSafe.PiggyBankMainLevel);
-        int min = SafeData.GetMinGemsBeforePurchase(PlayerSafe);
-        int max = SafeData.GetMaxGems(PlayerSafe);
+        _shownState = (total, SavedSafe.PiggyBankMainLevel);
+        int min = SafeData.GetMinGemsBeforePurchase(SavedSafe);
+        int max = SafeData.GetMaxGems(SavedSafe);
         int fillState = GetFillState(total, min, max);
         foreach (var (index, scene) in ScenesByFillState.Index())
             scene.SetActive(index == fillState);
@@ -136,30 +136,32 @@ public sealed class SafePopup : BasePopup
         UpdateSlider(total, min, max, isOpening);
     }
 
-    private static int GetFillState(int total, int min, int max)
+    private static int GetFillState(int gemCount, int minGems, int maxGems)
     {
-        if (total >= max)
+        if (gemCount >= maxGems)
             return PiggyBankEntity.FullState;
-        return total >= min ? PiggyBankEntity.BuyableState : PiggyBankEntity.FillingState;
+        return gemCount >= minGems ? PiggyBankEntity.BuyableState : PiggyBankEntity.FillingState;
     }
 
-    private void UpdatePurchaseButton(int total, bool isBuyable)
+    private void UpdatePurchaseButton(int gemCount, bool isBuyable)
     {
-        int extraPercent = _package is null ? 0 : IAPController.GetPackagesConfig().GetExtraGemPercent(total, _package.GetPriceInCents());
+        int extraPercent = _package is null
+            ? 0
+            : IAPController.GetPackagesConfig().GetGemPercentAboveGemPacks(gemCount, _package.GetPriceInCents());
         DiscountBadge.SetActive(isBuyable && extraPercent > 0);
         DiscountText.Text = Localizer.GetText("key_orlanssafe_badge", extraPercent);
         PurchaseButtonPicture.Sprite = isBuyable ? ActiveButtonSprite : InactiveButtonSprite;
-        PurchaseButton.Button.SetContentDisabled(!isBuyable);
+        PurchaseButton.Button.ShowContentAsDisabled(!isBuyable);
     }
 
-    private void UpdateSlider(int total, int min, int max, bool isOpening)
+    private void UpdateSlider(int gemCount, int minGems, int maxGems, bool isOpening)
     {
-        int lastShownTotal = PlayerSafe.PiggyBankSliderLastValue;
-        Slider.Initialize(SliderStepCount, GetSliderSteps(isOpening ? lastShownTotal : total));
-        if (isOpening && total > lastShownTotal)
-            OpeningFinished += () => Slider.AnimateToValueAndWait(GetSliderSteps(total), duration: SliderFillSeconds).FireAndForget();
-        PlayerSafe.PiggyBankSliderLastValue = total;
+        int lastShownTotal = SavedSafe.PiggyBankSliderLastValue;
+        GemSlider.Initialize(SliderStepCount, GetSliderSteps(isOpening ? lastShownTotal : gemCount));
+        if (isOpening && gemCount > lastShownTotal)
+            OpeningFinished += () => GemSlider.AnimateToValueAndWait(GetSliderSteps(gemCount), duration: SliderFillSeconds).FireAndForget();
+        SavedSafe.PiggyBankSliderLastValue = gemCount;
 
-        int GetSliderSteps(int gems) => (int)(GetSliderPosition(gems, min, max) * SliderStepCount);
+        int GetSliderSteps(int gems) => (int)(GetSliderPosition(gems, minGems, maxGems) * SliderStepCount);
     }
 }

@@ -33,7 +33,7 @@ public sealed class SafeReminderAnimation : Component
             .SetEase(Ease.OutQuad)
             .OnComplete(() => target.ScaleTo(1, TargetPressSeconds));
         EventBusRaiser.RaiseUpdateRewardsArea();
-        EventBusRaiser.SaveBoard();
+        EventBusRaiser.SavePlayerData();
         Node.Destroy();
     }
 }

@@ -1,26 +1,26 @@
-using static RibbonRoom.ReportEvents;
+using static RibbonRoom.AnalyticsEvents;
 
 namespace RibbonRoom;
 
 /// <summary>Reports when the safe reaches a new state, and when it is opened.</summary>
-internal sealed class SafeReports : ReportTable
+internal sealed class SafeReports : AnalyticsReportGroup
 {
-    private const string PlayerColumns =
+    private const string PlayerReportColumns =
         "level level_balance meta_task_max coin_balance gem_balance booster_balance item_task_max meta_level";
 
     public SafeReports()
     {
         AddReport<SafeOpened>("safe_open")
-            .SetPlayer(e => e.BoardEntity)
+            .TakePlayerFromEvent(e => e.BoardEntity)
             .AddWholeNumber("gem_amount", e => e.GemAmount)
             .AddWholeNumber("item_task_index", e => e.LastTaskId)
-            .AddPlayerValues(PlayerColumns)
+            .AddPlayerValues(PlayerReportColumns)
             .AddSeasonValues();
         AddReport<SafeFilled>("safe_info")
-            .SetPlayer(e => e.BoardEntity)
+            .TakePlayerFromEvent(e => e.BoardEntity)
             .AddWholeNumber("gem_amount", e => e.BoardEntity.User.PiggyBankEntity.PiggyBankTotalGemCount)
             .AddWholeNumber("item_task_index", e => e.BoardEntity.User.PiggyBankEntity.PiggyBankLastTaskId)
-            .AddPlayerValues(PlayerColumns + " is_tester")
+            .AddPlayerValues(PlayerReportColumns + " is_tester")
             .AddSeasonValues();
     }
 }

@@ -7,27 +7,27 @@ internal static class SeasonPassCheats
     [Cheat("Adds season points, as if they came from tasks")]
     public static void AddSeasonPoints(int amount = 30)
     {
-        CurrentSeason.AddPoints(amount);
-        EventBusRaiser.SaveBoard();
+        CurrentSeason.AddSeasonPoints(amount);
+        EventBusRaiser.SavePlayerData();
     }
 
     [Cheat("Resets all seasons: no points, no passes, nothing claimed")]
     public static void ResetSeasonPass()
     {
         var player = CurrentGame.Player!;
-        player.User.SeasonPassEntity.Seasons.ForEach(season => season.ResetProgress());
+        player.User.SeasonPassEntity.Seasons.ForEach(season => season.ResetSeasonProgress());
         var packages = IAPController.Instance?.IAPPackagesConfig.GetSeasonPassPackages() ?? [];
         player.Meta.PurchasedItemEntities?.RemoveAll(purchase => packages.Exists(package => package.ID == purchase.ID));
         EventBus<MetaEvents.ActiveSeasonChanged>.Raise(new());
-        EventBusRaiser.SaveBoard();
+        EventBusRaiser.SavePlayerData();
     }
 
     [Cheat("Makes the rewards of a phase claimable again; 0 is the free phase")]
     public static void UnclaimSeasonPhase(int phase = 1)
     {
-        var savedProgress = CurrentSeason.SavedProgress;
+        var savedProgress = CurrentSeason.SavedSeasonProgress;
         savedProgress.ClaimedPaidPhases?.Remove(phase);
         savedProgress.ClaimedRegularPhases?.Remove(phase);
-        EventBusRaiser.SaveBoard();
+        EventBusRaiser.SavePlayerData();
     }
 }

@@ -5,12 +5,13 @@ public sealed partial class SeasonPassFeature : GameFeature
 {
     public static readonly RemoteFeature<SeasonPassConfig> Config = new("season_pass_config")
     {
-        PrecedingFeature = RemoteFeatures.CalendarSwitch,
+        FeatureActivatedBefore = RemoteFeatures.CalendarSwitch,
     };
 
     public override IEnumerable<RemoteFeature> RemoteConfigs => [Config];
 
-    public override ShopBasePackage? CreatePackage(string kind) => kind == "SeasonPass" ? new ShopSeasonPassPackage() : null;
+    public override ShopBasePackage? CreateShopPackage(string packageKind) =>
+        packageKind == "SeasonPass" ? new ShopSeasonPassPackage() : null;
 
-    public override void StartHandlers(MasterFeatureHandler features, BoardEntity player) => features.StartHandler(new SeasonPassHandler());
+    public override void StartHandlers(FeatureManager features, BoardEntity player) => features.StartHandler(new SeasonPassHandler());
 }

@@ -1,30 +1,30 @@
-using static RibbonRoom.ReportEvents;
+using static RibbonRoom.AnalyticsEvents;
 
 namespace RibbonRoom;
 
-internal sealed class SeasonPassReports : ReportTable
+internal sealed class SeasonPassReports : AnalyticsReportGroup
 {
     public SeasonPassReports()
     {
         AddReport<SeasonPointsGained>("season_point_get")
-            .SetPlayer(e => e.BoardEntity)
-            .SendOnlyIf(e => e.BoardTaskItem is not null)
+            .TakePlayerFromEvent(e => e.BoardEntity)
+            .SendOnlyIf(e => e.CustomerTask is not null)
             .AddWholeNumber("amount", e => e.Amount)
             .AddText("trigger", e => e.Reason)
             .AddPlayerValues("coin_balance")
-            .AddWholeNumber("coin_reward", e => e.BoardTaskItem!.CoinReward)
+            .AddWholeNumber("coin_reward", e => e.CustomerTask!.CoinReward)
             .AddPlayerValues("energy_balance gem_balance")
-            .AddWholeNumber("item_task_index", e => e.BoardTaskItem!.TaskNo)
+            .AddWholeNumber("item_task_index", e => e.CustomerTask!.TaskNo)
             .AddPlayerValues("item_task_max level meta_level level_balance meta_task_max total_level_balance is_tester")
             .AddWholeNumber("badge_reward", e =>
-                CurrentGame.Season is { CanGainPoints: true } ? e.BoardTaskItem!.GetMultipliedSeasonPoints() : 0
+                CurrentGame.Season is { CanGainPoints: true } ? e.CustomerTask!.GetSeasonPointsWithMultiplier() : 0
             )
             .AddSeasonValues();
 
         AddReport<SeasonPassRewardClaimed>("pass_claim")
-            .AddFlag("is_afterseason", e => e.IsAfterSeason)
+            .AddZeroOrOne("is_afterseason", e => e.IsAfterSeason)
             .AddWholeNumber("pass_rank", e => e.PhaseNumber)
-            .AddFlag("is_paid", e => e.IsPaid)
+            .AddZeroOrOne("is_paid", e => e.IsPaid)
             .AddPlayerValues(
                 "level level_balance coin_balance gem_balance booster_balance energy_balance item_task_max meta_level meta_task_max"
             )

@@ -9,20 +9,20 @@ public static class CalendarOfferScheduler
     private const string MiniBoardFeatureId = "10";
 
     /// <summary>Sets the times of the calendar's offer, and switches off all other offers with a schedule.</summary>
-    public static void ScheduleSpecialOffer(SpecialOffersConfig? offers, FeatureCalendarConfig? calendar, PopupOffersEntity? savedOffers)
+    public static void ScheduleCalendarOffer(SpecialOffersConfig? offers, FeatureCalendarConfig? calendar, PopupOffersEntity? savedOffers)
     {
         if (offers?.SpecialOffers == null)
             return;
-        if (FeatureCalendarResolver.ResolveOffer(calendar, DateUtils.GetCurrentUnixMilliseconds(), savedOffers) is not { } planned)
+        if (FeatureCalendar.FindScheduledOffer(calendar, DateUtils.GetCurrentUnixMilliseconds(), savedOffers) is not { } planned)
             return;
         foreach (var offer in offers.SpecialOffers)
         {
             if (offer.OfferID == planned.OfferID)
             {
-                TryScheduleOffer(offer, planned.StartMs, planned.EndMs);
+                TrySetOfferDates(offer, planned.StartMs, planned.EndMs);
                 continue;
             }
-            var isSwitchedOff = TryScheduleOffer(offer, start: 0, end: 0);
+            var isSwitchedOff = TrySetOfferDates(offer, start: 0, end: 0);
             if (isSwitchedOff)
                 offer.UseFeatureTime = false;
         }
@@ -34,9 +34,9 @@ public static class CalendarOfferScheduler
         if (offers?.FeatureOffers is not { } list || calendar?.WeeklyRotation == null)
             return;
         var now = DateUtils.GetCurrentUnixMilliseconds();
-        AdjustDateNightOffers(list, FeatureCalendarResolver.FindScheduledRecurringEvent(calendar, FeatureIDs.DateNight, now));
+        AdjustDateNightOffersToVariant(list, FeatureCalendar.FindScheduledRecurringEvent(calendar, FeatureIDs.DateNight, now));
 
-        var otherVariantLabel = GetOfferVariant(CustomAttributes.MiniBoardVariant) switch
+        var otherVariantLabel = GetVariantFromAttribute(CustomUserAttributes.MiniBoardVariant) switch
         {
             1 => "game",
             2 => "bird",
@@ -48,7 +48,7 @@ public static class CalendarOfferScheduler
     }
 
     // With the card collection the offers have their own schedule. Without it they follow the event's times.
-    private static void AdjustDateNightOffers(List<SpecialOfferConfig> offers, ScheduledRecurringEvent? eventRun)
+    private static void AdjustDateNightOffersToVariant(List<SpecialOfferConfig> offers, ScheduledRecurringEvent? eventRun)
     {
         var eventLabel = eventRun?.ContentLabel;
         var isOtherVariant = !string.IsNullOrEmpty(eventLabel) && !eventLabel.Contains("_cc");
@@ -58,7 +58,7 @@ public static class CalendarOfferScheduler
             return;
         }
 
-        var hasCardCollection = GetOfferVariant(CustomAttributes.DateNightVariant) is 2 or 3;
+        var hasCardCollection = GetVariantFromAttribute(CustomUserAttributes.DateNightVariant) is 2 or 3;
         if (!hasCardCollection)
         {
             offers.RemoveAll(offer => offer.FeatureID == DateNightFeatureId && !offer.UseFeatureTime);
@@ -70,11 +70,11 @@ public static class CalendarOfferScheduler
         {
             offer.Active = true;
             if (eventRun is { } run)
-                TryScheduleOffer(offer, run.StartMs, run.EndMs);
+                TrySetOfferDates(offer, run.StartMs, run.EndMs);
         }
     }
 
-    private static bool TryScheduleOffer(SpecialOfferConfig offer, long start, long end)
+    private static bool TrySetOfferDates(SpecialOfferConfig offer, long start, long end)
     {
         var window = offer.OfferSchedule?.ActiveDates?.FirstOrDefault();
         if (window == null)
@@ -85,5 +85,5 @@ public static class CalendarOfferScheduler
         return true;
     }
 
-    private static int GetOfferVariant(string attribute) => (int?)UserAttributes.GetAttribute(attribute) ?? 0;
+    private static int GetVariantFromAttribute(string attribute) => (int?)UserAttributes.GetAttribute(attribute) ?? 0;
 }

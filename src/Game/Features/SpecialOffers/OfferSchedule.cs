@@ -3,13 +3,13 @@ namespace RibbonRoom;
 /// <summary>The time windows in which an offer is available.</summary>
 public sealed class OfferSchedule
 {
-    public List<OfferTimeWindow> ActiveDates = [];
+    public List<OfferTimeWindowConfig> ActiveDates = [];
 
-    public OfferTimeWindow? FindActiveTimeWindow(bool alwaysUsesFirstWindow, bool useServerTime)
+    public OfferTimeWindowConfig? FindActiveTimeWindow(bool alwaysUsesFirstWindow, bool useServerTime)
     {
         if (alwaysUsesFirstWindow && ActiveDates.Count > 0)
             return ActiveDates[0];
-        return ActiveDates.Find(item => item.IsOpenAt(OfferTimeWindow.GetCurrentScheduleTime(useServerTime)));
+        return ActiveDates.Find(item => item.IncludesTime(OfferTimeWindowConfig.GetCurrentLocalOrServerTime(useServerTime)));
     }
 }
 
@@ -17,7 +17,7 @@ public sealed class OfferSchedule
 /// One time window: either between two Unix times, or every week between two times in the form "H:M:S", where the hours are counted from
 /// Monday 00:00.
 /// </summary>
-public sealed class OfferTimeWindow
+public sealed class OfferTimeWindowConfig
 {
     public int Cap;
 
@@ -28,21 +28,22 @@ public sealed class OfferTimeWindow
     public bool UseWeeklySchedule;
 
     public long GetEndTime(bool useServerTime) =>
-        ParseTimestamp(TimeEnd, GetCurrentScheduleTime(useServerTime), DateUtils.GetCurrentUnixMilliseconds());
+        ParseStartOrEndTime(TimeEnd, GetCurrentLocalOrServerTime(useServerTime), DateUtils.GetCurrentUnixMilliseconds());
 
-    internal bool IsOpenAt(long time) => ParseTimestamp(TimeStart, time, time) <= time && time < ParseTimestamp(TimeEnd, time, time);
+    internal bool IncludesTime(long time) =>
+        ParseStartOrEndTime(TimeStart, time, time) <= time && time < ParseStartOrEndTime(TimeEnd, time, time);
 
-    internal static long GetCurrentScheduleTime(bool useServerTime) =>
+    internal static long GetCurrentLocalOrServerTime(bool useServerTime) =>
         useServerTime && SDKController.Instance is { } sdk ? sdk.GetLastServerTimeMs() : DateUtils.GetCurrentUnixMilliseconds();
 
-    private long ParseTimestamp(string? text, long time, long now)
+    private long ParseStartOrEndTime(string? text, long time, long now)
     {
         if (UseWeeklySchedule)
-            return now + GetMsUntilWeekTime(text, DateUtils.FromUnixMilliseconds(time));
+            return now + GetMsUntilTimeOfWeek(text, DateUtils.FromUnixMilliseconds(time));
         return long.TryParse(text, out var instant) ? instant : 0;
     }
 
-    private static long GetMsUntilWeekTime(string? weekTime, DateTime now) =>
+    private static long GetMsUntilTimeOfWeek(string? weekTime, DateTime now) =>
         (ParseSecondsSinceMonday(weekTime) - GetSecondsSinceMonday(now)) * 1000L;
 
     /// <summary>Returns the seconds since Monday 00:00, or -1 if the text is invalid.</summary>

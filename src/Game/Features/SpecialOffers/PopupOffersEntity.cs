@@ -5,13 +5,13 @@ public partial class PopupOffersEntity
 {
     public List<SpecialOfferEntity> Offers = [];
     public SpecialOfferPackage? LastClickedOfferPackage;
-    public List<SpecialOfferInterval> SpecialOfferIntervals = [];
+    public List<SpecialOfferPauseEntity> SpecialOfferIntervals = [];
     public Dictionary<string, int>? YearlyOfferShowCounts;
     public int YearlyOfferCountYear;
 }
 
 /// <summary>The time until which a feature shows no new offer.</summary>
-public class SpecialOfferInterval
+public class SpecialOfferPauseEntity
 {
     public string? FeatureID;
     public long RefreshTime;

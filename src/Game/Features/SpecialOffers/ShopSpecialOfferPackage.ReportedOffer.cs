@@ -2,11 +2,12 @@ namespace RibbonRoom;
 
 public sealed partial class ShopSpecialOfferPackage
 {
-    public override ReportedOffer? ReportedOffer => OfferWithPackageIndex is var (offer, index) ? CreateReportedOffer(offer, index) : null;
+    public override OfferReportValues? ReportedOffer =>
+        OfferWithPackageIndex is var (offer, index) ? CreateReportedOffer(offer, index) : null;
 
     public override string FindAdditionalSaleReportName(string productId) => $"purchase_{productId}";
 
-    private static ReportedOffer CreateReportedOffer(SpecialOfferConfig offer, int index)
+    private static OfferReportValues CreateReportedOffer(SpecialOfferConfig offer, int index)
     {
         var rewards = offer.Packages[index].Rewards;
         bool isChoice = offer.Packages.Count(package => !package.IsFree) > 1;
@@ -16,7 +17,7 @@ public sealed partial class ShopSpecialOfferPackage
             Coin = 0,
             Gem = rewards.GemAmount ?? 0,
             Energy = rewards.EnergyAmount ?? 0,
-            Boosters = GetValuesByNumber(rewards.BoosterCountById ?? []),
+            Boosters = GetValuesByPosition(rewards.BoosterCountById ?? []),
         };
         var items = (rewards.BundleItemsExtra ?? [])
             .GroupBy(item => $"{item.SetID}_{item.LevelID}")
@@ -26,13 +27,13 @@ public sealed partial class ShopSpecialOfferPackage
             Coating: offer.FeatureName,
             Content: JsonConvert.SerializeObject(content),
             OtherContent: JsonConvert.SerializeObject(new { items }),
-            AllPrices: isChoice ? JsonConvert.SerializeObject(GetValuesByNumber(offer.Packages.Select(GetOfferPriceCents))) : null
+            AllPrices: isChoice ? JsonConvert.SerializeObject(GetValuesByPosition(offer.Packages.Select(GetOfferPriceCents))) : null
         );
     }
 
     private static int GetOfferPriceCents(SpecialOfferPackage package) =>
         package.IsFree ? 0 : package.FindShopPackage()?.GetPriceInCents() ?? 0;
 
-    private static Dictionary<string, string> GetValuesByNumber(IEnumerable<int> values) =>
+    private static Dictionary<string, string> GetValuesByPosition(IEnumerable<int> values) =>
         values.Index().ToDictionary(entry => $"{entry.Index + 1}", entry => $"{entry.Item}");
 }

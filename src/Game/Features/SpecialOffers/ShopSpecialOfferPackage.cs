@@ -23,9 +23,9 @@ public sealed partial class ShopSpecialOfferPackage : ShopBasePackage
     /// Grants the currency of the offer's event, or saves it until the event is active again. Event items were already granted, so this
     /// method only notifies the icon of them.
     /// </summary>
-    public static void GrantEventContents(PackageContents contents, string reason)
+    public static void GrantOrPostponeEventCurrency(PackageContents contents, string reason)
     {
-        if (contents.PostponedContents is { } postponedContents)
+        if (contents.PostponedEventContents is { } postponedContents)
             CurrentGame.Player!.GetPopupOffersEntity().WaitingForEvents.Add(new() { Contents = postponedContents, Trigger = reason });
         if (contents.FindRecurringEvent() is not { IsActive: true } recurringEvent)
             return;
@@ -37,43 +37,43 @@ public sealed partial class ShopSpecialOfferPackage : ShopBasePackage
             currency.AddEventCurrency(contents.EventCurrency, reason);
             return;
         }
-        if (recurringEvent is IPurchasedItemHandler itemHandler)
-            AnnounceGrantedItems(contents, recurringEvent.ID, itemHandler);
+        if (recurringEvent is IFeatureWithPurchasedItems itemHandler)
+            NotifyOfGrantedEventItems(contents, recurringEvent.ID, itemHandler);
     }
 
-    private static void AnnounceGrantedItems(PackageContents contents, int eventID, IPurchasedItemHandler itemHandler)
+    private static void NotifyOfGrantedEventItems(PackageContents contents, int eventID, IFeatureWithPurchasedItems itemHandler)
     {
-        var eventItem = contents.Items.FirstOrDefault(item => itemHandler.IsEventItemSet(item.SetID));
+        var eventItem = contents.Items.FirstOrDefault(item => itemHandler.IsItemSetOfFeature(item.SetID));
         if (eventItem == null)
             return;
-        var itemData = CurrentGame.MainBoardData.GetBoardItemData(eventItem.SetID, eventItem.LevelID, skipWarning: true);
+        var itemData = CurrentGame.MainBoardData.GetItemInCurrentGeneration(eventItem.SetID, eventItem.LevelID, skipWarning: true);
         EventBus<RecurringEvent.EventItemsBought>.Raise(new(eventID, eventItem.Amount, itemData?.Image));
     }
 
     public override bool IsKnown => OfferWithPackageIndex != null || LastClickedPackage != null;
 
-    public override bool IsOfferUnchanged(PendingPurchase pendingPurchase) => SpecialOfferHandler.IsOfferOpenForPurchase(pendingPurchase);
+    public override bool IsOfferUnchanged(PendingPurchase pendingPurchase) => SpecialOfferHandler.IsOfferOfPurchaseOpen(pendingPurchase);
 
-    public override void FillPendingPurchase(PendingPurchase pendingPurchase, PurchaseClick click)
+    public override void AddOfferDetailsToPurchase(PendingPurchase pendingPurchase, PurchaseClick click)
     {
         var clickedPackage = click.SpecialOfferPackage ?? LastClickedPackage;
         var offerWithPackageIndex = SpecialOfferHandler.FindOfferWithPackage(clickedPackage) ?? OfferWithPackageIndex;
         if (offerWithPackageIndex == null)
         {
-            pendingPurchase.Contents = clickedPackage?.Rewards.ConfiguredContents.ResolveRandomAmounts() ?? new();
+            pendingPurchase.Contents = clickedPackage?.Rewards.ConfiguredContents.PickRandomAmounts() ?? new();
             return;
         }
 
         var (offer, index) = offerWithPackageIndex.Value;
-        pendingPurchase.Contents = GetPackageContents(offer, index).ResolveRandomAmounts();
+        pendingPurchase.Contents = GetPackageContents(offer, index).PickRandomAmounts();
         pendingPurchase.Offer = CreateReportedOffer(offer, index);
-        pendingPurchase.OfferTrigger = offer.GetPurchaseReason(index);
+        pendingPurchase.OfferTrigger = offer.GetReportedPurchaseReason(index);
         pendingPurchase.OfferID = offer.OfferID;
         pendingPurchase.Step = index;
         pendingPurchase.Turn = SpecialOfferHandler.FindSavedOffer(offer.OfferID)?.FirstSeenTime ?? 0;
-        pendingPurchase.Gifts = offer.GetGiftsUnlockedBy(index);
+        pendingPurchase.Gifts = offer.GetGiftsUnlockedByPackage(index);
     }
 
-    public override void OnGranted(BoardEntity player, PendingPurchase pendingPurchase, PackageContents grantedContents) =>
+    public override void OnPurchaseGranted(BoardEntity player, PendingPurchase pendingPurchase, PackageContents grantedContents) =>
         SpecialOfferHandler.Current!.CompletePurchase(pendingPurchase);
 }

@@ -15,10 +15,10 @@ internal static class SpecialOfferCheats
     {
         if (SpecialOfferHandler.FindOfferConfig(id) is not { OfferSchedule.ActiveDates: [var window, ..] } offer)
             throw new CheatRefusedException($"There is no offer called '{id}'");
-        long now = SpecialOfferConfig.GetOfferClockTime(offer.UseFeatureTime);
+        long now = SpecialOfferConfig.GetCurrentOfferTime(offer.UseFeatureTime);
         window.TimeStart = now.ToString(CultureInfo.InvariantCulture);
         window.TimeEnd = (now + 3 * DateUtils.OneDayInMilliSeconds).ToString(CultureInfo.InvariantCulture);
-        offers.ReplaceAllOffersWith(offer);
+        offers.ReplaceAllOffersWithOne(offer);
         if (offers.FindOfferById(id) is not { } startedOffer)
             throw new CheatRefusedException("The player's level is too low, or the event of the offer is not active");
         SpecialOfferPopup.Open(startedOffer, SpecialOfferOpenReason.MetaIconClick);

@@ -5,7 +5,7 @@ public partial class SpecialOfferConfig
 {
     private const long MsPerMinute = 60_000;
 
-    public bool IsTiedToEvent() => int.TryParse(FeatureID, out _);
+    public bool IsForRecurringEvent() => int.TryParse(FeatureID, out _);
 
     /// <summary>Returns the event that the offer is tied to, in whatever state it is.</summary>
     public RecurringEventHandlerBase? FindEventHandler() =>
@@ -17,16 +17,16 @@ public partial class SpecialOfferConfig
     /// <summary>
     /// Returns the time that an offer uses: the system time for offers that follow an event, and otherwise the server's time.
     /// </summary>
-    public static long GetOfferClockTime(bool useFeatureTime) => useFeatureTime ? DateUtils.GetCurrentUnixMilliseconds() : ServerTime;
+    public static long GetCurrentOfferTime(bool useFeatureTime) => useFeatureTime ? DateUtils.GetCurrentUnixMilliseconds() : ServerTime;
 
-    public OfferTimeWindow? FindActiveTimeWindow() => OfferSchedule?.FindActiveTimeWindow(UseFeatureTime, !UseFeatureTime);
+    public OfferTimeWindowConfig? FindActiveTimeWindow() => OfferSchedule?.FindActiveTimeWindow(UseFeatureTime, !UseFeatureTime);
 
-    public long GetEndTime(OfferTimeWindow window) =>
+    public long GetEndTime(OfferTimeWindowConfig window) =>
         UseFeatureTime ? FindEventHandler()?.Config.EndTime ?? 0 : window.GetEndTime(useServerTime: true);
 
     /// <summary>Returns the end of the offer if the player sees it for the first time now, or null outside its time windows.</summary>
     public long? GetEndTimeIfShownNow() =>
-        FindActiveTimeWindow() is { } window ? GetOfferClockTime(UseFeatureTime) + window.Duration * MsPerMinute : null;
+        FindActiveTimeWindow() is { } window ? GetCurrentOfferTime(UseFeatureTime) + window.Duration * MsPerMinute : null;
 
     /// <summary>True if the player gets gifts after buying the first package.</summary>
     public bool HasGifts() => Type is "1+1" or "1+2";
@@ -38,20 +38,20 @@ public partial class SpecialOfferConfig
     /// Returns the gifts that buying a package unlocks, up to the next package with a price. The list has an entry for each package after
     /// the first, which is empty if that package is not unlocked.
     /// </summary>
-    public List<PackageContents> GetGiftsUnlockedBy(int packageIndex)
+    public List<PackageContents> GetGiftsUnlockedByPackage(int packageIndex)
     {
         var unlockedCount = Packages.Skip(packageIndex + 1).TakeWhile(package => package.IsFree).Count();
         List<PackageContents> gifts = [];
         for (var giftIndex = 1; giftIndex <= GetGiftCount(); giftIndex++)
         {
             var isUnlocked = giftIndex > packageIndex && giftIndex <= packageIndex + unlockedCount;
-            gifts.Add(isUnlocked ? ShopSpecialOfferPackage.GetPackageContents(this, giftIndex).ResolveRandomAmounts() : new());
+            gifts.Add(isUnlocked ? ShopSpecialOfferPackage.GetPackageContents(this, giftIndex).PickRandomAmounts() : new());
         }
         return gifts;
     }
 
     /// <summary>Returns the type for display, such as "1 +1", or an empty text for an offer without gifts.</summary>
-    public string GetOfferTypeText() => HasGifts() ? Type.Replace("+", " +") : "";
+    public string GetPackageAndGiftCountText() => HasGifts() ? Type.Replace("+", " +") : "";
 
     /// <summary>Returns the name of the popup's view: the short version if it is configured and exists.</summary>
     public string GetPopupViewName()
@@ -61,12 +61,13 @@ public partial class SpecialOfferConfig
     }
 
     /// <summary>Returns the key of the title, for offers without a title in the configuration.</summary>
-    public string GetTitleKey() => $"key_offer_{OfferID}";
+    public string GetTitleTextKey() => $"key_offer_{OfferID}";
 
-    public string GetDescriptionKey() => $"{GetTitleKey()}_desc";
+    public string GetDescriptionTextKey() => $"{GetTitleTextKey()}_desc";
 
     /// <summary>True if this version of the game has the views that the offer needs.</summary>
-    public bool HasRequiredViews() => ViewFactory.Exists(GetPopupViewName()) && (!IsSpecial || ViewFactory.Exists($"{ContentLabel}Icon"));
+    public bool HasPopupAndIconViews() =>
+        ViewFactory.Exists(GetPopupViewName()) && (!IsSpecial || ViewFactory.Exists($"{ContentLabel}Icon"));
 
     public int GetPackageCount() =>
         Type switch
@@ -80,7 +81,7 @@ public partial class SpecialOfferConfig
     private bool HasSeveralPaidPackages => Packages.Count(each => !each.IsFree) > 1;
 
     /// <summary>Returns the reason with which the purchase of a package is reported.</summary>
-    public string GetPurchaseReason(int packageIndex) =>
+    public string GetReportedPurchaseReason(int packageIndex) =>
         HasSeveralPaidPackages
             ? $"_{Type}{packageIndex + 1}_{FeatureName}_{packageIndex + 1}"
             : $"_{Type}_{FeatureName}_{packageIndex + 1}";
@@ -89,8 +90,8 @@ public partial class SpecialOfferConfig
     /// Returns the reason with which a gift is reported. It contains the package that unlocks the gift or, in an offer with several paid
     /// packages, the gift's own package.
     /// </summary>
-    public string GetGiftReason(int packageIndex) =>
+    public string GetReportedGiftReason(int packageIndex) =>
         HasSeveralPaidPackages
             ? $"purchase_{Packages[packageIndex].PackageID}_{Type}{packageIndex + 1}_{FeatureName}"
-            : $"purchase_{Packages[0].PackageID}{GetPurchaseReason(packageIndex)}";
+            : $"purchase_{Packages[0].PackageID}{GetReportedPurchaseReason(packageIndex)}";
 }

@@ -10,24 +10,24 @@ public partial class SpecialOfferEntity
 
     public SpecialOfferEntity() { }
 
-    public SpecialOfferEntity(SpecialOfferConfig offer, OfferTimeWindow window, long end)
+    public SpecialOfferEntity(SpecialOfferConfig offer, OfferTimeWindowConfig window, long end)
     {
         OfferID = offer.OfferID;
         FeatureID = offer.FeatureID;
         IsSpecialOffer = offer.IsSpecial;
         UseFeatureTime = offer.UseFeatureTime;
         UsesNonWeeklySchedule = !window.UseWeeklySchedule && !offer.UseFeatureTime;
-        WeekOfYear = GetCurrentWeek();
+        WeekOfYear = GetCurrentWeekOfYear();
         CalculatedEndTimeMillis = end;
-        SetOfferType(offer);
+        SetTypeAndResetPackages(offer);
         SetTimeWindow(window);
     }
 
-    public long GetOfferClockTime() => SpecialOfferConfig.GetOfferClockTime(UseFeatureTime);
+    public long GetCurrentOfferTime() => SpecialOfferConfig.GetCurrentOfferTime(UseFeatureTime);
 
-    public int GetCurrentWeek() => DateUtils.GetWeekOfYear(DateUtils.FromUnixMilliseconds(GetOfferClockTime()));
+    public int GetCurrentWeekOfYear() => DateUtils.GetWeekOfYear(DateUtils.FromUnixMilliseconds(GetCurrentOfferTime()));
 
-    public long GetRemainingMs() => Math.Max(0, CalculatedEndTimeMillis - GetOfferClockTime());
+    public long GetRemainingMs() => Math.Max(0, CalculatedEndTimeMillis - GetCurrentOfferTime());
 
     /// <summary>
     /// True if the player can still claim a package. In offers with gifts this is any unclaimed package; in all others the player chooses
@@ -35,13 +35,13 @@ public partial class SpecialOfferEntity
     /// </summary>
     public bool HasClaimablePackage() => HasGifts() ? PackageClaimed.Contains(false) : !PackageClaimed.Contains(true);
 
-    public bool CanBeShownAgain() => ShownCount < Cap;
+    public bool CanOpenAutomaticallyAgain() => ShownCount < Cap;
 
     public bool IsRunning()
     {
         if (Ended)
             return false;
-        var now = GetOfferClockTime();
+        var now = GetCurrentOfferTime();
         return FirstSeenTime <= now && now <= CalculatedEndTimeMillis;
     }
 
@@ -58,28 +58,28 @@ public partial class SpecialOfferEntity
         if (!HasGifts() || packageIndex < 1)
             return false;
         var isNext = PackageClaimed[packageIndex - 1] && !PackageClaimed[packageIndex];
-        return isNext && (Gifts is null || FindPromisedGift(packageIndex) != null);
+        return isNext && (Gifts is null || FindSavedGift(packageIndex) != null);
     }
 
     public PackageContents GetPackageContents(SpecialOfferConfig offer, int packageIndex) =>
-        FindPromisedGift(packageIndex) ?? ShopSpecialOfferPackage.GetPackageContents(offer, packageIndex);
+        FindSavedGift(packageIndex) ?? ShopSpecialOfferPackage.GetPackageContents(offer, packageIndex);
 
-    public PackageContents? FindPromisedGift(int packageIndex) =>
+    public PackageContents? FindSavedGift(int packageIndex) =>
         packageIndex > 0 && Gifts?.ElementAtOrDefault(packageIndex - 1) is { IsEmpty: false } gift ? gift : null;
 
     /// <summary>Adds the gifts of a purchase to those of earlier purchases in the same offer.</summary>
-    public void AddPromisedGifts(List<PackageContents> gifts) =>
+    public void SaveGiftsOfPurchase(List<PackageContents> gifts) =>
         Gifts = Gifts is null ? gifts : [.. Gifts.Zip(gifts, (earlier, gift) => gift.IsEmpty ? earlier : gift)];
 
     /// <summary>Sets the type and resets the packages. Must not be called after a purchase.</summary>
-    public void SetOfferType(SpecialOfferConfig offer)
+    public void SetTypeAndResetPackages(SpecialOfferConfig offer)
     {
         Type = offer.Type;
         PackageClaimed = [.. Enumerable.Repeat(false, offer.GetPackageCount())];
     }
 
     /// <summary>Updates the time window. The end that was shown to the player stays the same.</summary>
-    public void SetTimeWindow(OfferTimeWindow window)
+    public void SetTimeWindow(OfferTimeWindowConfig window)
     {
         TimeStart = window.TimeStart;
         TimeEnd = window.TimeEnd;
@@ -89,22 +89,22 @@ public partial class SpecialOfferEntity
     }
 
     /// <summary>Saves when the player first saw the offer, and makes sure that the offer ends no later than at the given time.</summary>
-    public void SaveFirstSeenTime(long endTime)
+    public void SaveFirstSeenAndEndTime(long latestEndTime)
     {
         if (FirstSeenTime > 0)
             return;
-        FirstSeenTime = GetOfferClockTime();
-        CalculatedEndTimeMillis = Math.Min(CalculatedEndTimeMillis, endTime);
-        EventBusRaiser.SaveBoard();
+        FirstSeenTime = GetCurrentOfferTime();
+        CalculatedEndTimeMillis = Math.Min(CalculatedEndTimeMillis, latestEndTime);
+        EventBusRaiser.SavePlayerData();
     }
 
     /// <summary>Called when the player has closed an offer that was opened automatically. Counts how often this has happened.</summary>
-    public void IncreaseAutomaticShowingCount()
+    public void CountAutomaticShowing()
     {
         ShownCount++;
         if (ShownCount >= Cap)
             LogManager.Log($"Special Offer with offer ID {OfferID} will be prevented because of cap: {Cap}");
-        EventBusRaiser.SaveBoard();
+        EventBusRaiser.SavePlayerData();
     }
 
     /// <summary>Marks a package as bought or taken.</summary>

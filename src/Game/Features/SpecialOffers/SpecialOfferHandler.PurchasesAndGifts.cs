@@ -19,7 +19,7 @@ public sealed partial class SpecialOfferHandler
     /// True if the offer of a purchase is still active and the package was not bought yet. The player can then claim the gifts in the
     /// offer's popup.
     /// </summary>
-    public static bool IsOfferOpenForPurchase(PendingPurchase pendingPurchase)
+    public static bool IsOfferOfPurchaseOpen(PendingPurchase pendingPurchase)
     {
         if (Current == null || FindOfferConfig(pendingPurchase.OfferID) is not { } offer)
             return false;
@@ -36,13 +36,13 @@ public sealed partial class SpecialOfferHandler
         if (savedOffer.PackageClaimed[pendingPurchase.Step])
             return false;
         // Right after the start of the game, the server's time may not be known yet. The offer then counts as open.
-        var isTimeUnknown = savedOffer.GetOfferClockTime() == 0;
+        var isTimeUnknown = savedOffer.GetCurrentOfferTime() == 0;
         return isTimeUnknown || savedOffer.IsRunning();
     }
 
     internal void CompletePurchase(PendingPurchase pendingPurchase)
     {
-        FindSavedOffer(pendingPurchase.OfferID)!.AddPromisedGifts(pendingPurchase.Gifts);
+        FindSavedOffer(pendingPurchase.OfferID)!.SaveGiftsOfPurchase(pendingPurchase.Gifts);
         ClaimPackage(FindOfferConfig(pendingPurchase.OfferID)!, pendingPurchase.Step);
     }
 
@@ -71,26 +71,29 @@ public sealed partial class SpecialOfferHandler
             if (!savedOffer.IsGiftClaimable(package))
                 continue;
             savedOffer.PackageClaimed[package] = true;
-            var gift = offer is null ? savedOffer.FindPromisedGift(package) : savedOffer.GetPackageContents(offer, package);
+            var gift = offer is null ? savedOffer.FindSavedGift(package) : savedOffer.GetPackageContents(offer, package);
             if (gift == null)
                 continue;
-            var reason = offer?.GetGiftReason(package) ?? $"purchase_{savedOffer.OfferID}";
+            var reason = offer?.GetReportedGiftReason(package) ?? $"purchase_{savedOffer.OfferID}";
             grantedGifts.Add(GrantGift(gift, reason));
         }
 
-        GrantedRewards.Combine(grantedGifts).ShowWhenPlayerIsIdle(new() { TitleKey = "key_offer_gifts_arrive" }).FireAndForget();
+        GrantedRewards
+            .CombineGrantedRewards(grantedGifts)
+            .ShowWhenPlayerIsIdle(new() { TitleKey = "key_offer_gifts_arrive" })
+            .FireAndForget();
     }
 
     internal static GrantedRewards GrantGift(PackageContents gift, string reason)
     {
-        var contents = gift.ResolveRandomAmounts().PostponeEventItems();
+        var contents = gift.PickRandomAmounts().PostponeEventItems();
         var grantedRewards = (contents with { EventCurrency = 0 }).GrantReward(reason);
-        ShopSpecialOfferPackage.GrantEventContents(contents, reason);
+        ShopSpecialOfferPackage.GrantOrPostponeEventCurrency(contents, reason);
         return grantedRewards;
     }
 
     /// <summary>Grants purchased event items whose event is active again.</summary>
-    private void GrantWaitingEventItems()
+    private void GrantPostponedEventItems()
     {
         var grantablePurchases = SavedOffers.WaitingForEvents.FindAll(purchase =>
             purchase.Contents.FindRecurringEvent() is { IsActive: true, IsInitialized: true }
@@ -98,9 +101,9 @@ public sealed partial class SpecialOfferHandler
         foreach (var purchase in grantablePurchases)
         {
             SavedOffers.WaitingForEvents.Remove(purchase);
-            new PackageContents { Items = purchase.Contents.GetInterleavedItems() }.GrantReward(purchase.Trigger);
-            ShopSpecialOfferPackage.GrantEventContents(purchase.Contents, purchase.Trigger);
-            SaveBoard();
+            new PackageContents { Items = purchase.Contents.GetAlternatingSingleItems() }.GrantReward(purchase.Trigger);
+            ShopSpecialOfferPackage.GrantOrPostponeEventCurrency(purchase.Contents, purchase.Trigger);
+            SavePlayerData();
         }
     }
 }

@@ -3,17 +3,17 @@ namespace RibbonRoom;
 // Special offers for recurring events, which sell more of an event's currency at configured moments.
 public sealed partial class SpecialOfferHandler : IRecurringEventOfferHandler
 {
-    public bool HasSpecialOffer(RecurringEventHandlerBase recurringEvent) =>
+    public bool HasOfferForEvent(RecurringEventHandlerBase recurringEvent) =>
         FindOfferForEvent(recurringEvent) is { Config.ShowButtonOnFeature: true };
 
-    public void OpenSpecialOfferIfDue(RecurringEventHandlerBase recurringEvent, SpecialOfferOccasion occasion)
+    public void OpenEventOfferIfDue(RecurringEventHandlerBase recurringEvent, SpecialOfferOccasion occasion)
     {
         if (!recurringEvent.IsTutorialCompleted || FindOfferForEvent(recurringEvent) is not { } offer)
             return;
         switch (occasion)
         {
-            case SpecialOfferOccasion.MainPopupClose when IsDueAtCurrentStep(offer, recurringEvent):
-                OpenPopupLater(offer.Config, PopupPriority.Offer, SpecialOfferOpenReason.PopupDismiss);
+            case SpecialOfferOccasion.MainPopupClose when IsOfferDueAtEventStep(offer, recurringEvent):
+                QueueOfferPopup(offer.Config, PopupPriority.Offer, SpecialOfferOpenReason.PopupDismiss);
                 break;
             case SpecialOfferOccasion.EventCurrencyButton when offer.Config.ShowButtonOnFeature:
                 SpecialOfferPopup.Open(offer, SpecialOfferOpenReason.PopupIconClick);
@@ -30,10 +30,10 @@ public sealed partial class SpecialOfferHandler : IRecurringEventOfferHandler
     }
 
     /// <summary>True if the player has reached a step at which the offer is due, and has not seen it there.</summary>
-    private static bool IsDueAtCurrentStep(SpecialOffer offer, RecurringEventHandlerBase recurringEvent)
+    private static bool IsOfferDueAtEventStep(SpecialOffer offer, RecurringEventHandlerBase recurringEvent)
     {
-        var latestOfferStep = offer.Config.StepTrigger.TakeWhile(step => step <= recurringEvent.Step).LastOrDefault();
-        return latestOfferStep > 0 && !recurringEvent.RecurringEventEntity.WasOfferShownAtStep(latestOfferStep);
+        var latestOfferStep = offer.Config.StepTrigger.TakeWhile(step => step <= recurringEvent.CurrentStepNumber).LastOrDefault();
+        return latestOfferStep > 0 && !recurringEvent.SavedEvent.WasOfferShownAtStep(latestOfferStep);
     }
 
     /// <summary>Returns the event's offer. If there are several, one that also opens automatically comes first.</summary>

@@ -8,33 +8,33 @@ public sealed partial class SpecialOfferHandler
     private long _lastCalendarRefreshTime;
 
     /// <summary>Starts an offer and removes all others.</summary>
-    internal void ReplaceAllOffersWith(SpecialOfferConfig offer)
+    internal void ReplaceAllOffersWithOne(SpecialOfferConfig offer)
     {
         _lastCalendarRefreshTime = SpecialOfferConfig.ServerTime;
         SavedOffers.Offers.Clear();
         TryUpdateSavedOffer(offer);
     }
 
-    private void UpdateOffers()
+    private void StartAndEndOffers()
     {
-        RefreshCalendarOffers();
+        RescheduleCalendarOfferIfDue();
         bool hasChanged = RemoveExpiredOffers();
         foreach (var offer in ConfiguredOffers)
             hasChanged |= TryUpdateSavedOffer(offer);
         if (!hasChanged)
             return;
         LogManager.Log("Special Offer entity board saved.");
-        SaveBoard();
+        SavePlayerData();
     }
 
     /// <summary>Updates the calendar's offer regularly, because its times differ from those of the events.</summary>
-    private void RefreshCalendarOffers()
+    private void RescheduleCalendarOfferIfDue()
     {
         long now = SpecialOfferConfig.ServerTime;
         if (Math.Abs(now - _lastCalendarRefreshTime) < CalendarRefreshIntervalMs)
             return;
         _lastCalendarRefreshTime = now;
-        MasterController.Instance.RescheduleCalendarOffer();
+        MasterController.Instance.ScheduleNextCalendarOffer();
     }
 
     /// <summary>
@@ -56,8 +56,8 @@ public sealed partial class SpecialOfferHandler
         if (savedOffer.UseFeatureTime)
             return offer.FindEventHandler() is null or { IsInitialized: true, IsActive: false };
         if (savedOffer.UsesNonWeeklySchedule)
-            return savedOffer.GetOfferClockTime() >= savedOffer.TimeEndNonWeekly;
-        return savedOffer.GetCurrentWeek() != savedOffer.WeekOfYear;
+            return savedOffer.GetCurrentOfferTime() >= savedOffer.TimeEndNonWeekly;
+        return savedOffer.GetCurrentWeekOfYear() != savedOffer.WeekOfYear;
     }
 
     /// <returns>True if the save has changed.</returns>
@@ -74,7 +74,7 @@ public sealed partial class SpecialOfferHandler
         return window != null && TryStartOffer(offer, window);
     }
 
-    private static bool TryUpdateStartedOffer(SpecialOfferEntity savedOffer, SpecialOfferConfig offer, OfferTimeWindow? window)
+    private static bool TryUpdateStartedOffer(SpecialOfferEntity savedOffer, SpecialOfferConfig offer, OfferTimeWindowConfig? window)
     {
         if (savedOffer.Type != offer.Type)
         {
@@ -83,7 +83,7 @@ public sealed partial class SpecialOfferHandler
             if (wasAnythingClaimed)
                 EndOffer(savedOffer);
             else
-                savedOffer.SetOfferType(offer);
+                savedOffer.SetTypeAndResetPackages(offer);
             return true;
         }
 
@@ -117,10 +117,10 @@ public sealed partial class SpecialOfferHandler
         return true;
     }
 
-    private bool TryStartOffer(SpecialOfferConfig offer, OfferTimeWindow window)
+    private bool TryStartOffer(SpecialOfferConfig offer, OfferTimeWindowConfig window)
     {
         long end = offer.GetEndTime(window);
-        if (end <= SpecialOfferConfig.GetOfferClockTime(offer.UseFeatureTime))
+        if (end <= SpecialOfferConfig.GetCurrentOfferTime(offer.UseFeatureTime))
             return false;
         bool isPaused = ShortenAndCheckPauseBetweenOffers(offer);
         if (isPaused)
@@ -129,7 +129,7 @@ public sealed partial class SpecialOfferHandler
         if (!hasRoom)
             return false;
         SavedOffers.Offers.Add(new(offer, window, end));
-        _shownOfferIds.Remove(offer.OfferID);
+        _offerIdsShownThisSession.Remove(offer.OfferID);
         LogManager.Log($"Special Offer Activated and Added to Auto Popups: Offer ID {offer.OfferID}");
         return true;
     }

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>
 /// Finds the active offers: at most one from the calendar, and those of active events. Their icons are on the home screen.
 /// </summary>
-public sealed partial class SpecialOfferHandler : FeatureHandlerBase, IFeatureIconHandler, IPopupHandler
+public sealed partial class SpecialOfferHandler : FeatureHandlerBase, IFeatureWithIcons, IPopupHandler
 {
     private const float UpdateIntervalSeconds = 0.5f;
     private const int MinPlayerLevel = 2;
@@ -11,7 +11,7 @@ public sealed partial class SpecialOfferHandler : FeatureHandlerBase, IFeatureIc
     /// <summary>
     /// The offers that were shown since the start of the game. Each one opens automatically only once, unless it starts again.
     /// </summary>
-    private readonly HashSet<string> _shownOfferIds = [];
+    private readonly HashSet<string> _offerIdsShownThisSession = [];
 
     private float _secondsSinceUpdate = UpdateIntervalSeconds;
 
@@ -21,7 +21,7 @@ public sealed partial class SpecialOfferHandler : FeatureHandlerBase, IFeatureIc
 
     public override bool IsActive => GetActiveOffers().Count > 0;
 
-    public SpecialOffer? ActiveCalendarOffer => FindOffer(offer => !offer.Config.IsTiedToEvent());
+    public SpecialOffer? ActiveCalendarOffer => FindOffer(offer => !offer.Config.IsForRecurringEvent());
 
     private static IEnumerable<SpecialOfferConfig> ConfiguredOffers =>
         MasterController.Instance?.SpecialOffersConfig is { } planned
@@ -42,8 +42,8 @@ public sealed partial class SpecialOfferHandler : FeatureHandlerBase, IFeatureIc
         if (isUsingFallbackConfig || SpecialOfferConfig.ServerTime == 0)
             return;
         _secondsSinceUpdate = 0;
-        GrantWaitingEventItems();
-        UpdateOffers();
+        GrantPostponedEventItems();
+        StartAndEndOffers();
     }
 
     public PopupRequest? GetDuePopupRequest()
@@ -63,7 +63,9 @@ public sealed partial class SpecialOfferHandler : FeatureHandlerBase, IFeatureIc
         };
 
         bool IsUnshownSpecialOffer(SpecialOffer offer) =>
-            offer.Config.IsSpecial && offer.SavedOffer.CanBeShownAgain() && !_shownOfferIds.Contains(offer.Config.OfferID);
+            offer.Config.IsSpecial
+            && offer.SavedOffer.CanOpenAutomaticallyAgain()
+            && !_offerIdsShownThisSession.Contains(offer.Config.OfferID);
     }
 
     /// <summary>
@@ -83,9 +85,9 @@ public sealed partial class SpecialOfferHandler : FeatureHandlerBase, IFeatureIc
             var offer = FindOfferConfig(savedOffer.OfferID);
             if (offer == null || offer.Type != savedOffer.Type)
                 continue;
-            if (player.User.Level < Math.Max(lowestLevel, offer.UnlockLevel) || !offer.HasRequiredViews())
+            if (player.User.Level < Math.Max(lowestLevel, offer.UnlockLevel) || !offer.HasPopupAndIconViews())
                 continue;
-            if (offer.IsTiedToEvent() && offer.FindEventHandler() is not { IsActive: true })
+            if (offer.IsForRecurringEvent() && offer.FindEventHandler() is not { IsActive: true })
                 continue;
             if (HasEmptyPackage(offer, savedOffer) || activeOffers.Exists(other => IsCompetingOffer(other, offer, savedOffer)))
                 continue;
@@ -104,8 +106,8 @@ public sealed partial class SpecialOfferHandler : FeatureHandlerBase, IFeatureIc
 
     private static bool IsCompetingOffer(SpecialOffer other, SpecialOfferConfig offer, SpecialOfferEntity savedOffer)
     {
-        if (!offer.IsTiedToEvent())
-            return !other.Config.IsTiedToEvent();
+        if (!offer.IsForRecurringEvent())
+            return !other.Config.IsForRecurringEvent();
         return other.SavedOffer.FeatureID == savedOffer.FeatureID && other.SavedOffer.IsSpecialOffer == savedOffer.IsSpecialOffer;
     }
 
@@ -130,7 +132,7 @@ public sealed partial class SpecialOfferHandler : FeatureHandlerBase, IFeatureIc
         var isSideOfEvents = position == FeatureIconPosition.HomeLeft;
         var offersOnThisSide = GetActiveOffers()
             .FindAll(offer =>
-                offer.Config.IsSpecial && offer.SavedOffer.FirstSeenTime > 0 && offer.Config.IsTiedToEvent() == isSideOfEvents
+                offer.Config.IsSpecial && offer.SavedOffer.FirstSeenTime > 0 && offer.Config.IsForRecurringEvent() == isSideOfEvents
             );
         return number < offersOnThisSide.Count ? offersOnThisSide[number].Config.ContentLabel + "Icon" : null;
     }
@@ -144,14 +146,14 @@ public sealed partial class SpecialOfferHandler : FeatureHandlerBase, IFeatureIc
         if (isOfferOver)
             EndOffer(savedOffer);
         else if (savedOffer.HasGifts() && savedOffer.HasClaimablePackage())
-            OpenPopupLater(offer, PopupPriority.RequestedByPlayer, SpecialOfferOpenReason.None);
-        SaveBoard();
+            QueueOfferPopup(offer, PopupPriority.RequestedByPlayer, SpecialOfferOpenReason.None);
+        SavePlayerData();
     }
 
-    internal void MarkOfferAsShown(SpecialOfferConfig offer) => _shownOfferIds.Add(offer.OfferID);
+    internal void MarkOfferAsShown(SpecialOfferConfig offer) => _offerIdsShownThisSession.Add(offer.OfferID);
 
     /// <summary>Opens the offer when no other popup is open.</summary>
-    private void OpenPopupLater(SpecialOfferConfig offer, PopupPriority priority, SpecialOfferOpenReason openReason)
+    private void QueueOfferPopup(SpecialOfferConfig offer, PopupPriority priority, SpecialOfferOpenReason openReason)
     {
         var screen = offer.IsSpecial || CurrentGame.IsHomeScreenSelected ? ScreenType.Meta : ScreenType.Gameplay;
         PopupManager.OpenWhenIdle(new(priority, Open) { PopupKey = typeof(SpecialOfferPopup), RequiredScreen = screen });

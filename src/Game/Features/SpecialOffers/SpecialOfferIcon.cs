@@ -25,7 +25,7 @@ public sealed class SpecialOfferIcon : BaseHomeIcon
     {
         if (DisplayedOffer is not var (config, savedOffer))
             return;
-        OfferTypeText?.Text = config.GetOfferTypeText();
+        OfferTypeText?.Text = config.GetPackageAndGiftCountText();
         CountdownText.ShowTimeLeft(savedOffer.GetRemainingMs());
         SetExclamationMarkVisible(savedOffer.HasClaimableGift());
     }

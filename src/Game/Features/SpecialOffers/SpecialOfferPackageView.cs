@@ -38,7 +38,7 @@ public sealed class SpecialOfferPackageView : Component
         CheckMark.SetActive(packageClaimed[index]);
         PurchaseButton.Node.SetActive(!packageClaimed[index]);
         DiscountBadge?.SetActive(package.BadgeDiscount > 0);
-        DiscountBadgeText?.Text = NumberFormatter.FormatPercent(package.BadgeDiscount);
+        DiscountBadgeText?.Text = NumberAndDateFormatter.FormatPercent(package.BadgeDiscount);
         DiscountCaptionText?.Text = Localizer.GetText(package.UseOffInsteadOfMore ? "key_off_badge" : "key_more_badge");
         if (isGift)
             InitializeGiftButton();
@@ -48,7 +48,7 @@ public sealed class SpecialOfferPackageView : Component
 
     private void ShowRewards(PackageContents contents, List<SpecialOfferRewardKind> order)
     {
-        foreach (var reward in contents.GetValidEntries().OrderBy(reward => GetRewardSortOrder(reward, order)))
+        foreach (var reward in contents.GetValidRewards().OrderBy(reward => GetRewardSortOrder(reward, order)))
         {
             var tile = ViewFactory.Create<RewardView>(RewardViewName, RewardsParent);
             PackageView.ShowReward(tile, reward);

@@ -5,7 +5,7 @@ public sealed class SpecialOfferPopup : BasePopup
 {
     public FeatureCountdownView Countdown = null!;
     public Label DescriptionText = null!;
-    public Label? PacksLeftText,
+    public Label? RemainingPacksText,
         OfferTypeText,
         BuyAllText;
     public List<SpecialOfferPackageView> PackageViews = [];
@@ -33,10 +33,10 @@ public sealed class SpecialOfferPopup : BasePopup
         _openReason = openReason;
         SpecialOfferHandler.Current!.MarkOfferAsShown(_offerConfig);
         if (_offerConfig.GetEndTimeIfShownNow() is { } end)
-            _savedOffer.SaveFirstSeenTime(end);
-        if (_offerConfig.FindEventHandler() is { RecurringEventEntity: { } savedEvent })
+            _savedOffer.SaveFirstSeenAndEndTime(end);
+        if (_offerConfig.FindEventHandler() is { SavedEvent: { } savedEvent })
             savedEvent.MarkOfferAsShownAtStep(savedEvent.Step);
-        ShowTexts();
+        ShowOfferTexts();
         foreach (var (index, packageView) in PackageViews.Index())
         {
             packageView.Node.SetActive(index < _offerConfig.GetPackageCount());
@@ -45,15 +45,16 @@ public sealed class SpecialOfferPopup : BasePopup
         }
     }
 
-    private void ShowTexts()
+    private void ShowOfferTexts()
     {
-        TitleText!.Text = _offerConfig.Title?.GetLocalizedString() ?? Localizer.GetText(_offerConfig.GetTitleKey());
-        DescriptionText.Text = _offerConfig.Description?.GetLocalizedString() ?? Localizer.GetText(_offerConfig.GetDescriptionKey());
+        TitleText!.Text = _offerConfig.Title?.GetTextInCurrentLanguage() ?? Localizer.GetText(_offerConfig.GetTitleTextKey());
+        DescriptionText.Text = _offerConfig.Description?.GetTextInCurrentLanguage()
+            ?? Localizer.GetText(_offerConfig.GetDescriptionTextKey());
         Countdown.Node.SetActive(_offerConfig.ShowTimeLeft || _offerConfig.GetPackageCount() > 1);
-        OfferTypeText?.Text = _offerConfig.GetOfferTypeText();
+        OfferTypeText?.Text = _offerConfig.GetPackageAndGiftCountText();
         BuyAllText?.Text = _offerConfig.GetPackageCount() == PackageViews.Count ? Localizer.GetText("key_buyall") : "";
-        PacksLeftText?.Node.SetActive(_offerConfig.ShowPacksLeft);
-        PacksLeftText?.Text = Localizer.GetText("key_offer_packs_left", _offerConfig.ClaimLimit - _savedOffer.OfferClaimCount);
+        RemainingPacksText?.Node.SetActive(_offerConfig.ShowPacksLeft);
+        RemainingPacksText?.Text = Localizer.GetText("key_offer_packs_left", _offerConfig.ClaimLimit - _savedOffer.OfferClaimCount);
     }
 
     public override void OnCloseClicked()
@@ -75,7 +76,7 @@ public sealed class SpecialOfferPopup : BasePopup
     {
         base.OnPopupClosed();
         if (_openReason is SpecialOfferOpenReason.AutoPopup or SpecialOfferOpenReason.None)
-            _savedOffer.IncreaseAutomaticShowingCount();
+            _savedOffer.CountAutomaticShowing();
     }
 
     internal void BuyPackage(SpecialOfferPackage package) =>
@@ -84,7 +85,7 @@ public sealed class SpecialOfferPopup : BasePopup
                 package.PackageID,
                 IsOnHomeScreen: CurrentGame.IsHomeScreenSelected,
                 SpecialOfferPackage: package,
-                PurchaseReason: GetPurchaseReason()
+                PurchaseReason: GetReportedPurchaseReason()
             )
         );
 
@@ -94,7 +95,7 @@ public sealed class SpecialOfferPopup : BasePopup
         SpecialOfferHandler.Current!.ClaimPackage(_offerConfig, packageIndex);
         var grantedRewards = SpecialOfferHandler.GrantGift(
             _savedOffer.GetPackageContents(_offerConfig, packageIndex),
-            _offerConfig.GetGiftReason(packageIndex)
+            _offerConfig.GetReportedGiftReason(packageIndex)
         );
         Close();
         grantedRewards.FlyToCounters();
@@ -102,13 +103,13 @@ public sealed class SpecialOfferPopup : BasePopup
 
     protected override void UpdateEveryFrame()
     {
-        Countdown.SetRemainingTime(_savedOffer.GetRemainingMs());
+        Countdown.UpdateCountdownText(_savedOffer.GetRemainingMs());
         if (!_savedOffer.IsRunning())
             Close();
     }
 
     /// <summary>Returns the reason with which a purchase is reported. It contains how the offer was opened.</summary>
-    private string GetPurchaseReason()
+    private string GetReportedPurchaseReason()
     {
         string opened = _openReason switch
         {
@@ -117,7 +118,7 @@ public sealed class SpecialOfferPopup : BasePopup
             SpecialOfferOpenReason.PopupIconClick => "RE_currency_icon_click",
             SpecialOfferOpenReason.OutOfCurrencyAuto => "RE_currency_last_spend",
             SpecialOfferOpenReason.OutOfCurrencyTap => "RE_currency_spend_attempt",
-            SpecialOfferOpenReason.PopupDismiss => $"RE_progress_step_{_offerConfig.FindEventHandler()?.Step}",
+            SpecialOfferOpenReason.PopupDismiss => $"RE_progress_step_{_offerConfig.FindEventHandler()?.CurrentStepNumber}",
             _ => "",
         };
         string screen = CurrentGame.IsHomeScreenSelected ? "meta" : "gameplay";

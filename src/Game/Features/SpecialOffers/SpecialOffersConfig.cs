@@ -21,8 +21,8 @@ public partial class SpecialOfferConfig
 
     [JsonProperty("AddressableLabel")]
     public string ContentLabel = "";
-    public TranslatedText? Title;
-    public TranslatedText? Description;
+    public ConfigTextInAllLanguages? Title;
+    public ConfigTextInAllLanguages? Description;
 
     /// <summary>One of "1+0", "1+1", "1+2", "pickone" and "pickonebuyall".</summary>
     [ContentReference(ContentReferenceKind.OfferKind)]
@@ -49,7 +49,7 @@ public class SpecialOfferPackage
     public int BadgeDiscount;
     public bool UseOffInsteadOfMore;
     public bool IsFree;
-    public PackageEntry Rewards = new();
+    public PackageConfig Rewards = new();
     public List<SpecialOfferRewardKind> RewardTypeOrder = [];
 
     /// <summary>The product id in the payment store of this platform.</summary>

@@ -1,4 +1,4 @@
-using Box = RibbonRoom.BalanceLevelRewardConfigModel.DiscoveryBoxConfigModel.DiscoveryRewardItemModel;
+using DiscoveryBoxConfig = RibbonRoom.LevelRewardsConfig.DiscoveryBoxesConfig.DiscoveryBoxConfig;
 
 namespace RibbonRoom;
 
@@ -6,47 +6,47 @@ namespace RibbonRoom;
 /// The home icon of discovery boxes, each of which contains a new item chain. It shows the progress to the next box and grants the boxes.
 /// </summary>
 public sealed class DiscoveryBoxHomeIcon
-    : HomeIconSlot,
+    : HideableHomeIcon,
         IAnimatedHomeIcon,
         IEventReceiver<BoardEvents.BoardInitialized>,
-        IEventReceiver<EntityUpdateEvents.LevelIncreased>
+        IEventReceiver<PlayerDataEvents.LevelIncreased>
 {
-    private const string RewardReason = "level_up";
+    private const string ReportedRewardReason = "level_up";
 
     public Label ProgressText = null!;
 
     private BoardEntity? _boardEntity;
 
-    public override HomeIconAnimationOrder AnimationOrder => HomeIconAnimationOrder.CROWN;
+    public override AnimatedHomeIconType AnimatedIconType => AnimatedHomeIconType.CROWN;
 
-    private static int MinPlayerLevel => DiscoveryStage.Config.StartLevel;
+    private static int MinPlayerLevel => DiscoveryBoxStage.BoxesConfig.StartLevel;
 
-    private static List<Box> BoxConfigs => DiscoveryStage.Config.AvailableDiscoveryRewards;
+    private static List<DiscoveryBoxConfig> DiscoveryBoxConfigs => DiscoveryBoxStage.BoxesConfig.AvailableBoxConfigs;
 
     private UserEntity User => _boardEntity!.User;
 
     private List<int> ClaimedBoxSetIds => User.NewItemBoxEntity.ClaimedNewItemBoxSetIds;
 
-    public bool ShouldPlayAnimation() =>
-        _boardEntity != null && User.Level > MinPlayerLevel && DiscoveryStage.FindStageReachedByLevel(User.Level) != null;
+    public bool ShouldPlayLevelBadgeAnimation() =>
+        _boardEntity != null && User.Level > MinPlayerLevel && DiscoveryBoxStage.FindStageOfPreviousLevel(User.Level) != null;
 
-    public void PlayAnimation(Action onFinished) =>
+    public void PlayLevelBadgeAnimation(Action onFinished) =>
         IconColumns!.ScrollToIconAnimated(this, () => FlyingHomeBadge.FlyToIcon(nameof(FlyingHomeBadge), ButtonNode, $"{User.Level}", () =>
             {
-                UpdateProgressText(DiscoveryStage.FindStageReachedByLevel(User.Level), User.Level);
+                UpdateProgressText(DiscoveryBoxStage.FindStageOfPreviousLevel(User.Level), User.Level);
                 onFinished();
             }));
 
     public void OnEvent(BoardEvents.BoardInitialized e)
     {
         _boardEntity = e.BoardEntity;
-        UpdateIcon(User.Level);
+        UpdateIconForLevel(User.Level);
     }
 
-    public void OnEvent(EntityUpdateEvents.LevelIncreased e)
+    public void OnEvent(PlayerDataEvents.LevelIncreased e)
     {
         if (e.EventEntity == null && !IsVisible())
-            UpdateIcon(e.NewLevel);
+            UpdateIconForLevel(e.NewLevel);
     }
 
     /// <summary>Grants the boxes of earlier levels that the player never received and still needs.</summary>
@@ -54,9 +54,9 @@ public sealed class DiscoveryBoxHomeIcon
     {
         var missed = MarkMissedBoxesAsClaimed();
         foreach (var box in missed)
-            User.AddWonItem(box.SetID, box.Level, RewardReason);
+            User.AddWonItem(box.SetID, box.Level, ReportedRewardReason);
         if (missed.Count > 0)
-            EventBusRaiser.SaveBoard();
+            EventBusRaiser.SavePlayerData();
         return missed;
     }
 
@@ -66,36 +66,36 @@ public sealed class DiscoveryBoxHomeIcon
     {
         if (_boardEntity == null)
             return false;
-        var boxOfLevel = BoxConfigs.Find(box => box.RewardLevel == User.Level);
+        var boxOfLevel = DiscoveryBoxConfigs.Find(box => box.RewardLevel == User.Level);
         if (boxOfLevel != null && !ClaimedBoxSetIds.Contains(boxOfLevel.ItemSetID))
         {
             GrantBoxAndOpenPopup(boxOfLevel);
             return true;
         }
         var isIntroductionDue = User.Level == MinPlayerLevel + 1 && !User.NewItemBoxEntity.FirstShow;
-        if (isIntroductionDue && DiscoveryStage.FindStageAfterLevel(User.Level) != null)
+        if (isIntroductionDue && DiscoveryBoxStage.FindStageOfPlayerLevel(User.Level) != null)
         {
             OpenIntroductionPopup();
             return true;
         }
         if (openAutoPopups)
-            UpdateIcon(User.Level);
+            UpdateIconForLevel(User.Level);
         return false;
     }
 
-    private void GrantBoxAndOpenPopup(Box box)
+    private void GrantBoxAndOpenPopup(DiscoveryBoxConfig box)
     {
-        User.AddWonItem(box.ItemSetID, box.ItemLevel, RewardReason);
+        User.AddWonItem(box.ItemSetID, box.ItemLevel, ReportedRewardReason);
         ClaimedBoxSetIds.Add(box.ItemSetID);
         PopupManager.Open<DiscoveryBoxPopup>(popup => popup.Initialize(isBoxEarned: true), isAutomatic: true);
-        EventBusRaiser.SaveBoard();
+        EventBusRaiser.SavePlayerData();
     }
 
     private void OpenIntroductionPopup()
     {
         User.NewItemBoxEntity.FirstShow = true;
         PopupManager.Open<DiscoveryBoxPopup>(popup => popup.Initialize(isIntroduction: true), isAutomatic: true);
-        EventBusRaiser.SaveBoard();
+        EventBusRaiser.SavePlayerData();
     }
 
     protected override void OnCreate()
@@ -113,14 +113,14 @@ public sealed class DiscoveryBoxHomeIcon
         List<ItemInfo> missedBoxes = [];
         if (_boardEntity == null)
             return missedBoxes;
-        foreach (var entry in BoxConfigs)
+        foreach (var entry in DiscoveryBoxConfigs)
         {
             if (entry.RewardLevel >= User.Level || ClaimedBoxSetIds.Contains(entry.ItemSetID))
                 continue;
-            if (CurrentGame.MainBoardData.GetExactItemData(entry.ItemSetID, 1) is not BoardItemPerishableSpawner box)
+            if (CurrentGame.MainBoardData.GetItemDataWithoutReplacement(entry.ItemSetID, 1) is not PerishableSpawnerBoardItem box)
                 continue;
             ClaimedBoxSetIds.Add(entry.ItemSetID);
-            var isStillNeeded = box.GetSpawnedItems().Exists(content => !OwnsSpawnerOfSet(content.itemData.SetID));
+            var isStillNeeded = box.GetSpawnableItems().Exists(content => !OwnsSpawnerOfSet(content.Item.SetID));
             if (isStillNeeded)
                 missedBoxes.Add(new(entry.ItemSetID, 1));
         }
@@ -135,20 +135,20 @@ public sealed class DiscoveryBoxHomeIcon
             .Concat(_boardEntity.Inventory.GetShelvedSpawners())
             .OfType<ItemEntity>();
         return ownedItems
-            .Select(item => CurrentGame.MainBoardData.GetExactItemData(item.ToItemInfo(), skipWarning: true))
-            .Any(data => data != null && data.SetID == setID && data.CanSpawn());
+            .Select(item => CurrentGame.MainBoardData.GetItemDataWithoutReplacement(item.ToItemInfo(), skipWarning: true))
+            .Any(data => data != null && data.SetID == setID && data.CanSpawnItems());
     }
 
-    private void UpdateIcon(int level)
+    private void UpdateIconForLevel(int level)
     {
-        var stage = level >= MinPlayerLevel ? DiscoveryStage.FindStageAfterLevel(level) : null;
+        var stage = level >= MinPlayerLevel ? DiscoveryBoxStage.FindStageOfPlayerLevel(level) : null;
         UpdateProgressText(stage, level);
         SetVisible(stage != null);
     }
 
-    private void UpdateProgressText(DiscoveryStage? stage, int level)
+    private void UpdateProgressText(DiscoveryBoxStage? stage, int level)
     {
         if (stage != null)
-            ProgressText.Text = $"{level - stage.PlayerLevelAtStart}/{stage.LevelCount}";
+            ProgressText.Text = $"{level - stage.PlayerLevelAtStart}/{stage.LevelCountUntilBox}";
     }
 }

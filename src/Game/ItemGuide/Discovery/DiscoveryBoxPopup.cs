@@ -4,12 +4,12 @@ namespace RibbonRoom;
 public sealed class DiscoveryBoxPopup : BasePopup
 {
     public ProgressBar ProgressBar = null!;
-    public Label PlayText = null!,
+    public Label PlayButtonText = null!,
         DescriptionText = null!;
     public Picture UnlockedSpawnerImage = null!,
         BoxImage = null!;
 
-    private DiscoveryStage _stage = null!;
+    private DiscoveryBoxStage _discoveryBoxStage = null!;
     private bool _isBoxEarned,
         _isOpenedByPlayer;
 
@@ -20,24 +20,24 @@ public sealed class DiscoveryBoxPopup : BasePopup
         _isBoxEarned = isBoxEarned;
         _isOpenedByPlayer = !isBoxEarned && !isIntroduction;
         var level = CurrentGame.Player!.User.Level;
-        var stage = isBoxEarned ? DiscoveryStage.FindStageReachedByLevel(level) : DiscoveryStage.FindStageAfterLevel(level);
+        var stage = isBoxEarned ? DiscoveryBoxStage.FindStageOfPreviousLevel(level) : DiscoveryBoxStage.FindStageOfPlayerLevel(level);
         if (stage == null)
         {
             Close();
             return;
         }
 
-        _stage = stage;
+        _discoveryBoxStage = stage;
         var completedLevels = level - stage.PlayerLevelAtStart;
-        PlayText.Text = Localizer.GetText(_isOpenedByPlayer ? "key_play" : "key_continue");
-        DescriptionText.Text = GetDescription(remainingLevels: stage.LevelCount - completedLevels);
+        PlayButtonText.Text = Localizer.GetText(_isOpenedByPlayer ? "key_play" : "key_continue");
+        DescriptionText.Text = GetDescription(remainingLevels: stage.LevelCountUntilBox - completedLevels);
         UnlockedSpawnerImage.Sprite = stage.FindUnlockedSpawner()?.Image ?? UnlockedSpawnerImage.Sprite;
-        BoxImage.Sprite = CurrentGame.MainBoardData.GetExactItemData(stage.Box)?.Image ?? BoxImage.Sprite;
+        BoxImage.Sprite = CurrentGame.MainBoardData.GetItemDataWithoutReplacement(stage.BoxItem)?.Image ?? BoxImage.Sprite;
 
         // If the popup opens automatically, the bar starts one level lower and then fills up to the current level.
         var firstShownLevel = _isOpenedByPlayer ? completedLevels : Math.Max(0, completedLevels - 1);
-        ProgressBar.Initialize(stage.LevelCount, firstShownLevel);
-        ProgressBar.UpdateProgressText(completedLevels, stage.LevelCount);
+        ProgressBar.Initialize(stage.LevelCountUntilBox, firstShownLevel);
+        ProgressBar.UpdateProgressText(completedLevels, stage.LevelCountUntilBox);
         if (!_isOpenedByPlayer)
             PlayProgressAnimation(completedLevels).FireAndForget();
     }
@@ -45,7 +45,7 @@ public sealed class DiscoveryBoxPopup : BasePopup
     private string GetDescription(int remainingLevels)
     {
         if (_isBoxEarned)
-            return Localizer.GetText("key_feature_discoverybox_earned", _stage.LevelCount);
+            return Localizer.GetText("key_feature_discoverybox_earned", _discoveryBoxStage.LevelCountUntilBox);
         var key = remainingLevels == 1 ? "key_feature_discoverybox_description_single" : "key_feature_discoverybox_description";
         return Localizer.GetText(key, remainingLevels);
     }
@@ -55,7 +55,7 @@ public sealed class DiscoveryBoxPopup : BasePopup
     {
         Close();
         if (_isBoxEarned)
-            new GrantedRewards(RewardEntry.CreateItem(_stage.Box, 1)).FlyToCounters(
+            new GrantedRewards(RewardEntry.CreateItem(_discoveryBoxStage.BoxItem, 1)).FlyToCounters(
                 SceneController.Instance!.ScreenNavigator.StartLevelUpRewardFlights,
                 allowsPlayerInput: true
             );

@@ -3,34 +3,34 @@ namespace RibbonRoom;
 /// <summary>The button on a cell of the item information that buys an item on sale.</summary>
 public sealed class ItemTreeBuyButton : Component
 {
-    public PriceTag PriceTag = null!;
+    public PriceButtonContent PriceButtonContent = null!;
 
-    private HotSalesSlot _slot = null!;
+    private HotSalesSlot _hotSalesSlot = null!;
 
     public void Initialize(HotSalesSlot slot)
     {
-        _slot = slot;
-        PriceTag.ShowPrice(slot);
+        _hotSalesSlot = slot;
+        PriceButtonContent.ShowPrice(slot);
     }
 
     public void OnClicked()
     {
-        if (!_slot.IsInStock())
+        if (!_hotSalesSlot.IsInStock())
             ShopHelper.ShowWarningAtNode(Node, "key_out_of_stock");
         else
-            _slot.BuyReward(Node, OnItemBought, OpenShop);
+            _hotSalesSlot.BuyReward(Node, OnItemBought, OpenShop);
     }
 
     private void OpenShop()
     {
         PopupManager.Close<ItemTreePopup>();
-        EventBus<PurchaseEvents.OpenShopForMissingGems>.Raise(new(_slot.GemCost, _slot.ReasonForReports));
+        EventBus<PurchaseEvents.OpenShopForMissingGems>.Raise(new(_hotSalesSlot.GemPrice, _hotSalesSlot.PurchaseReasonInReports));
     }
 
     private void OnItemBought()
     {
-        Initialize(_slot);
-        RewardsShowOpener.OpenRewardsShow(_slot);
+        Initialize(_hotSalesSlot);
+        RewardPresentationOpener.OpenRewardPresentation(_hotSalesSlot);
         EventBusRaiser.RaiseUpdateRewardsArea();
     }
 }

@@ -12,13 +12,13 @@ public sealed class ItemTreeCell : Component
         DetailsButton = null!;
     public Picture ItemImage = null!,
         EnergyImage = null!;
-    public Label ChanceText = null!;
+    public Label SpawnChanceText = null!;
 
-    private ItemCollectionElement.Type _discoveryState;
+    private DiscoverableItem.Type _itemDiscoveryState;
 
     public BoardItemData Item { get; private set; } = null!;
 
-    private bool IsDiscovered => _discoveryState is ItemCollectionElement.Type.Discovered or ItemCollectionElement.Type.RewardCollectable;
+    private bool IsDiscovered => _itemDiscoveryState is DiscoverableItem.Type.Discovered or DiscoverableItem.Type.RewardCollectable;
 
     public void SetItem(BoardItemData item)
     {
@@ -28,13 +28,13 @@ public sealed class ItemTreeCell : Component
         var isEventItem = board.IsEventBoard() && board.BoardItemDictionary.ContainsKey(item.SetID);
         if (isEventItem && board.EnergyTopUI != null)
             EnergyImage.Sprite = board.EnergyTopUI;
-        _discoveryState = ItemCollectionHandler.Current?.GetDiscoveryState(item.ToItemInfo()) ?? default;
+        _itemDiscoveryState = ItemCollectionHandler.Current?.GetDiscoveryState(item.ToItemInfo()) ?? default;
     }
 
     public void ShowInMergeChain(bool isSelected, bool hasArrow)
     {
-        var isHidden = _discoveryState == ItemCollectionElement.Type.Unknown;
-        UpdateAppearance(IsDiscovered, IsDiscovered);
+        var isHidden = _itemDiscoveryState == DiscoverableItem.Type.Unknown;
+        UpdateAlphaAndBackground(IsDiscovered, IsDiscovered);
         ItemImage.Node.Active = !isHidden;
         QuestionMark.Active = isHidden;
         ArrowToNextItem.Active = hasArrow;
@@ -43,23 +43,23 @@ public sealed class ItemTreeCell : Component
         DetailsButton.Active = isSelected && IsDiscovered && Item.IsAutoSpawner();
     }
 
-    public void ShowWithChance(string chance)
+    public void ShowWithSpawnChance(string chance)
     {
-        UpdateAppearance(isOpaque: true, hasLightBackground: true);
-        ChanceText.Text = chance;
-        ChanceText.Node.Active = true;
+        UpdateAlphaAndBackground(isOpaque: true, hasLightBackground: true);
+        SpawnChanceText.Text = chance;
+        SpawnChanceText.Node.Active = true;
     }
 
-    public void ShowAsProductOrSource() => UpdateAppearance(IsDiscovered, hasLightBackground: false);
+    public void ShowAsProductOrSource() => UpdateAlphaAndBackground(IsDiscovered, hasLightBackground: false);
 
-    public void ShowAsNextLevelProduct() => UpdateAppearance(isOpaque: true, hasLightBackground: false);
+    public void ShowAsNextLevelProduct() => UpdateAlphaAndBackground(isOpaque: true, hasLightBackground: false);
 
     public void OnDetailsClicked() => PopupManager.Open<AutoSpawnerInfoPopup>(popup => popup.Initialize(Item));
 
-    private void UpdateAppearance(bool isOpaque, bool hasLightBackground)
+    private void UpdateAlphaAndBackground(bool isOpaque, bool hasLightBackground)
     {
         LightBackground.Active = hasLightBackground;
         ItemImage.Alpha = EnergyImage.Alpha = isOpaque ? 1 : UndiscoveredAlpha;
-        EnergyImage.Node.Active = Item is BoardItemTapSpawner || Item is BoardItemPerishableSpawner { Config.UsesEnergy: true };
+        EnergyImage.Node.Active = Item is TapSpawnerBoardItem || Item is PerishableSpawnerBoardItem { Config.UsesEnergy: true };
     }
 }

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>A panel with a title and a number of item cells.</summary>
 public sealed class ItemTreeCellPanel : ItemTreePanel
 {
-    public enum PanelContent
+    public enum CellsContentType
     {
         Set = 0,
         Creation = 2,
@@ -11,22 +11,22 @@ public sealed class ItemTreeCellPanel : ItemTreePanel
     }
 
     public Label TitleText = null!;
-    public Layout Cells = null!;
+    public Layout CellsLayout = null!;
 
-    public PanelContent Content { get; private set; }
+    public CellsContentType Content { get; private set; }
 
     public override int GetPanelOrder() => (int)Content;
 
-    public void Initialize(PanelContent content, string title)
+    public void Initialize(CellsContentType content, string title)
     {
         Content = content;
         TitleText.Text = title;
-        Cells.Align = content == PanelContent.Set ? Align.TopLeft : Align.Top;
+        CellsLayout.Align = content == CellsContentType.Set ? Align.TopLeft : Align.Top;
     }
 
     public ItemTreeCell AddCell(BoardItemData item)
     {
-        var cell = ViewFactory.Create<ItemTreeCell>(nameof(ItemTreeCell), Cells.Node);
+        var cell = ViewFactory.Create<ItemTreeCell>(nameof(ItemTreeCell), CellsLayout.Node);
         cell.SetItem(item);
         return cell;
     }

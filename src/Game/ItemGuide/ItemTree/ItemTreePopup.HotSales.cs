@@ -3,30 +3,30 @@ namespace RibbonRoom;
 // Lets the player buy items of the chain that are on sale, unless the popup was opened from the shop.
 public sealed partial class ItemTreePopup
 {
-    private HotSalesHandler? HotSalesHandler => _context.IsFromShop ? null : HotSalesHandler.Current;
+    private HotSalesHandler? HotSalesHandler => _options.IsOpenedFromShop ? null : HotSalesHandler.Current;
 
     /// <summary>Reports a separate reason if the popup was opened from a task's goal that is on sale.</summary>
     public override void SetOpenReason(bool isOpenedByPlayer, bool isBoardShown)
     {
         base.SetOpenReason(isOpenedByPlayer, isBoardShown);
-        if (_context.Goal is { } goal && HotSalesHandler.Current?.IsOnSale(goal.ToSavedItemInfo()) == true)
+        if (_options.TaskGoal is { } goal && HotSalesHandler.Current?.IsOnSale(goal.ToSavedItemInfo()) == true)
             SetOpenReason("hotsales_task_area_icon");
     }
 
     private void AddHotSalesButton(ItemTreeCell cell)
     {
-        if (HotSalesHandler is not { } sales || !sales.TryFindSlot(cell.Item.ToItemInfo(), out var onShelf))
+        if (HotSalesHandler is not { } sales || !sales.TryFindSlotWithItem(cell.Item.ToItemInfo(), out var onShelf))
             return;
-        var slot = onShelf.CopyForSalePlace(HotSalesSlot.SalePlace.ItemTree);
+        var slot = onShelf.CopyForSaleLocation(HotSalesSlot.SaleLocation.ItemTree);
         slot.ReportRewardShown();
         ViewFactory.Create<ItemTreeBuyButton>("ItemTreeSaleButton", cell.Node).Initialize(slot);
     }
 
     private void AddShopButton()
     {
-        if (HotSalesHandler?.Slots.Exists(slot => slot.ItemInfo.SetID == _item.SetID) != true)
+        if (HotSalesHandler?.Slots.Exists(slot => slot.ItemInfo.SetID == _shownItem.SetID) != true)
             return;
-        ShowGemCounterAboveDim();
+        ShowGemCounterAboveBackground();
         AddPanel<ItemTreeShopPanel>().ShopButton.Clicked += () =>
         {
             Close();

@@ -1,12 +1,12 @@
-using static RibbonRoom.RelatedItemsFinder;
+using static RibbonRoom.ProductsOrSourcesFinder;
 
 namespace RibbonRoom;
 
 /// <summary>The item to explain, and where the popup was opened.</summary>
 /// <param name="ItemEntity">The player's own item, if the popup was opened for one.</param>
-/// <param name="Goal">The goal that the player has clicked on a task card.</param>
-/// <param name="IsFromShop">True if the shop is open below the popup.</param>
-public sealed record ItemTreePopupContext(ItemInfo ItemInfo, ItemEntity? ItemEntity, BoardTaskGoal? Goal, bool IsFromShop);
+/// <param name="TaskGoal">The goal that the player has clicked on a task card.</param>
+/// <param name="IsOpenedFromShop">True if the shop is open below the popup.</param>
+public sealed record ItemTreePopupOptions(ItemInfo ItemInfo, ItemEntity? ItemEntity, BoardTaskGoal? TaskGoal, bool IsOpenedFromShop);
 
 /// <summary>
 /// The item information. It shows an item's merge chain, what it gives or where it comes from, and what its next level adds.
@@ -22,54 +22,54 @@ public sealed partial class ItemTreePopup : BasePopup, IReopensAfterShop
     public Layout PanelsLayout = null!;
 
     private readonly List<ItemTreePanel> _panels = [];
-    private readonly List<BoardItemData> _relatedItems = [];
-    private ItemTreePopupContext _context = null!;
-    private BoardItemSetData _itemSet = null!;
-    private BoardItemData _item = null!;
-    private bool _showsChances;
+    private readonly List<BoardItemData> _productsOrSources = [];
+    private ItemTreePopupOptions _options = null!;
+    private BoardItemSetData _shownItemSet = null!;
+    private BoardItemData _shownItem = null!;
+    private bool _showsSpawnChances;
 
-    private static ItemCollectionHandler? ItemCollection => ItemCollectionHandler.Current;
+    private static ItemCollectionHandler? ItemCollectionHandler => ItemCollectionHandler.Current;
 
     public override string GetReportedName() => "info";
 
-    /// <inheritdoc cref="ItemTreePopupContext"/>
+    /// <inheritdoc cref="ItemTreePopupOptions"/>
     public static void Open(ItemInfo item, ItemEntity? entity = null, BoardTaskGoal? goal = null, bool isFromShop = false) =>
         PopupManager.Open<ItemTreePopup>(popup => popup.Initialize(new(item, entity, goal, isFromShop)));
 
-    public void ReopenAfterShop() => PopupManager.OpenWhenIdle<ItemTreePopup>(popup => popup.Initialize(_context));
+    public void ReopenAfterShop() => PopupManager.OpenWhenIdle<ItemTreePopup>(popup => popup.Initialize(_options));
 
-    public void Initialize(ItemTreePopupContext context)
+    public void Initialize(ItemTreePopupOptions context)
     {
-        _context = context;
+        _options = context;
         var info = context.ItemInfo;
         LogManager.Log($"Item Popup Opened: {info}");
         var board = CurrentGame.ShownBoard!;
-        var isOnShownBoard = board.BoardData.GetExactItemData(info, skipWarning: true) != null;
+        var isOnShownBoard = board.BoardData.GetItemDataWithoutReplacement(info, skipWarning: true) != null;
         var boardData = isOnShownBoard ? board.BoardData : CurrentGame.MainBoardData;
-        var item = boardData.GetExactItemData(info);
+        var item = boardData.GetItemDataWithoutReplacement(info);
         if (item == null)
         {
             Close();
             return;
         }
 
-        _item = item;
-        _itemSet = boardData.GetExactItemSet(item.SetID)!;
-        TitleText!.Text = Localizer.Instance.GetItemSetName(_itemSet);
-        var boxConfig = (item as BoardItemPerishableSpawner)?.Config;
-        _showsChances = boxConfig?.ShowItemPercentages == true;
-        if (_showsChances)
+        _shownItem = item;
+        _shownItemSet = boardData.GetItemSetWithoutReplacement(item.SetID)!;
+        TitleText!.Text = Localizer.Instance.GetItemSetName(_shownItemSet);
+        var boxConfig = (item as PerishableSpawnerBoardItem)?.Config;
+        _showsSpawnChances = boxConfig?.ShowItemPercentages == true;
+        if (_showsSpawnChances)
             AddPanel<ItemTreeChestContentsPanel>().ShowItemCount(boxConfig!.Capacity);
         else
             AddMergeChainPanel();
         AddTipPanel();
         var isDiscoveryBox = board.GetDiscoveryBoxSetIds().Contains(item.SetID);
-        if (isDiscoveryBox || NeedsDescription(_item, _itemSet))
-            AddPanel<ItemTreeDescriptionPanel>().DescriptionText.Text = Localizer.Instance.GetItemSetDescription(_itemSet);
-        var isTwoLevelEventMachine = board.IsEventBoard && item is BoardItemProgressive && _itemSet.Items.Count == 2;
+        if (isDiscoveryBox || NeedsDescriptionPanel(_shownItem, _shownItemSet))
+            AddPanel<ItemTreeDescriptionPanel>().DescriptionText.Text = Localizer.Instance.GetItemSetDescription(_shownItemSet);
+        var isTwoLevelEventMachine = board.IsEventBoard && item is MachineBoardItem && _shownItemSet.Items.Count == 2;
         if (!isDiscoveryBox && !isTwoLevelEventMachine && !IsUnfinishedMachine(item))
         {
-            AddRelatedItemsPanel(new RelatedItemsFinder(board).FindProductsOrSources(info));
+            AddProductsOrSourcesPanel(new ProductsOrSourcesFinder(board).FindProductsOrSources(info));
             AddNextLevelProductsPanel();
         }
         AddShopButton();
@@ -92,7 +92,7 @@ public sealed partial class ItemTreePopup : BasePopup, IReopensAfterShop
         return group;
     }
 
-    private ItemTreeCellPanel AddCellPanel(ItemTreeCellPanel.PanelContent content, string title)
+    private ItemTreeCellPanel AddCellPanel(ItemTreeCellPanel.CellsContentType content, string title)
     {
         var group = AddPanel<ItemTreeCellPanel>();
         group.Initialize(content, title);
@@ -100,96 +100,96 @@ public sealed partial class ItemTreePopup : BasePopup, IReopensAfterShop
     }
 
     /// <summary>Returns true if the item needs an explaining text in addition to the pictures.</summary>
-    internal static bool NeedsDescription(BoardItemData item, BoardItemSetData set) =>
+    internal static bool NeedsDescriptionPanel(BoardItemData item, BoardItemSetData set) =>
         IsUnfinishedMachine(item)
-        || item is BoardItemPickBox or BoardItemTaskSupportChest or BoardItemDailyChallengePickBox
+        || item is PickBoxBoardItem or TaskSupportChestBoardItem or DailyChallengePickBoxBoardItem
         || (
-            ItemChainManager.GetDefaultSetIDFromArchivedID(item.SetID) == ItemSetIDs.CoffeeMachine
+            ItemChainManager.GetFirstGenerationSetId(item.SetID) == ItemSetIDs.CoffeeMachine
             && set.Items[^1].IsAutoSpawner()
             && item.Level >= FirstCoffeeMachineLevel
         );
 
     private void AddTipPanel()
     {
-        if (_itemSet.HasTip)
-            AddPanel<ItemTreeTapTipPanel>().ShowTipItems(_itemSet);
-        if (_itemSet.HasTip || _item is BoardItemPerishableSpawner)
+        if (_shownItemSet.HasTip)
+            AddPanel<ItemTreeTapTipPanel>().ShowTipItems(_shownItemSet);
+        if (_shownItemSet.HasTip || _shownItem is PerishableSpawnerBoardItem)
             return;
-        if (_itemSet.HasSplitTip)
-            AddPanel<ItemTreeCombineTipPanel>().ShowTipItems(_itemSet);
-        else if (_itemSet.HasShortTip)
-            AddPanel<ItemTreeNextItemTipPanel>().ShowTipItems(_itemSet);
+        if (_shownItemSet.HasSplitTip)
+            AddPanel<ItemTreeCombineTipPanel>().ShowTipItems(_shownItemSet);
+        else if (_shownItemSet.HasShortTip)
+            AddPanel<ItemTreeNextItemTipPanel>().ShowTipItems(_shownItemSet);
     }
 
     private void AddMergeChainPanel()
     {
-        var panel = AddCellPanel(ItemTreeCellPanel.PanelContent.Set, $"{Localizer.GetText("key_level")} {_item.Level}");
-        if (_itemSet.Items.Count < CellsPerRow)
-            panel.Cells.Align = Align.Top;
-        foreach (var item in _itemSet.Items)
+        var panel = AddCellPanel(ItemTreeCellPanel.CellsContentType.Set, $"{Localizer.GetText("key_level")} {_shownItem.Level}");
+        if (_shownItemSet.Items.Count < CellsPerRow)
+            panel.CellsLayout.Align = Align.Top;
+        foreach (var item in _shownItemSet.Items)
         {
             var isLastInRow = item.Level % CellsPerRow == 0;
-            var isLastLevel = item.Level >= _itemSet.Items.Count;
+            var isLastLevel = item.Level >= _shownItemSet.Items.Count;
             var cell = panel.AddCell(item);
-            cell.ShowInMergeChain(isSelected: item == _item, hasArrow: !isLastLevel && !isLastInRow);
+            cell.ShowInMergeChain(isSelected: item == _shownItem, hasArrow: !isLastLevel && !isLastInRow);
             AddHotSalesButton(cell);
         }
     }
 
-    private void AddRelatedItemsPanel(List<BoardItemData> related)
+    private void AddProductsOrSourcesPanel(List<BoardItemData> related)
     {
-        var spawnedItems = _item.GetSpawnedItems();
+        var spawnedItems = _shownItem.GetSpawnableItems();
         var isSpawner = spawnedItems != null;
 
         // Undiscovered sources are left out unless there is only one. A spawner shows everything that it gives.
         var showsUndiscoveredItems = isSpawner || related.Count == 1;
-        _relatedItems.AddRange(
-            related.Distinct().Where(other => showsUndiscoveredItems || ItemCollection?.IsUndiscovered(other.ToItemInfo()) != true)
+        _productsOrSources.AddRange(
+            related.Distinct().Where(other => showsUndiscoveredItems || ItemCollectionHandler?.IsUndiscovered(other.ToItemInfo()) != true)
         );
-        if (_relatedItems.Count == 0)
+        if (_productsOrSources.Count == 0)
             return;
 
         var title = Localizer.GetText(isSpawner ? "key_info_creates" : "key_info_createdby");
-        var panel = AddCellPanel(ItemTreeCellPanel.PanelContent.Creation, title);
-        foreach (var other in _relatedItems)
+        var panel = AddCellPanel(ItemTreeCellPanel.CellsContentType.Creation, title);
+        foreach (var other in _productsOrSources)
         {
             var cell = panel.AddCell(other);
-            if (_showsChances)
-                cell.ShowWithChance(GetChanceText(other, spawnedItems!));
+            if (_showsSpawnChances)
+                cell.ShowWithSpawnChance(GetSpawnChanceText(other, spawnedItems!));
             else
                 cell.ShowAsProductOrSource();
         }
     }
 
-    private static string GetChanceText(BoardItemData product, List<SpawnedItem> spawnedItems)
+    private static string GetSpawnChanceText(BoardItemData product, List<SpawnableItem> spawnedItems)
     {
-        var probability = spawnedItems.Where(spawned => spawned.itemData == product).Sum(spawned => spawned.Probability);
-        return NumberFormatter.FormatPercent((decimal)(probability * 100));
+        var probability = spawnedItems.Where(spawned => spawned.Item == product).Sum(spawned => spawned.Probability);
+        return NumberAndDateFormatter.FormatPercent((decimal)(probability * 100));
     }
 
     private void AddNextLevelProductsPanel()
     {
-        var isMergeable = _context.ItemEntity != null && _item.IsMergeable(_context.ItemEntity);
-        if (_item is BoardItemChestSpawner && !isMergeable)
+        var isMergeable = _options.ItemEntity != null && _shownItem.IsMergeable(_options.ItemEntity);
+        if (_shownItem is ChestBoardItem && !isMergeable)
             return;
-        var nextLevelItem = _itemSet.Items.ElementAtOrDefault(_item.Level);
+        var nextLevelItem = _shownItemSet.Items.ElementAtOrDefault(_shownItem.Level);
         if (nextLevelItem == null)
             return;
-        if (!_item.CanSpawn() && !nextLevelItem.CanSpawn())
+        if (!_shownItem.CanSpawnItems() && !nextLevelItem.CanSpawnItems())
             return;
-        var products = (nextLevelItem.GetSpawnedItems() ?? [])
-            .Select(spawned => spawned.itemData)
+        var products = (nextLevelItem.GetSpawnableItems() ?? [])
+            .Select(spawned => spawned.Item)
             .Where(product => product != null && !IsNeverShownAsSource(product))
-            .Except(_relatedItems)
+            .Except(_productsOrSources)
             .ToList();
         if (products.Count == 0)
             return;
 
-        var title = Localizer.GetText(_item.CanSpawn() ? "key_next_level_also_generates" : "key_next_level_generates");
-        var panel = AddCellPanel(ItemTreeCellPanel.PanelContent.NextLevel, title);
+        var title = Localizer.GetText(_shownItem.CanSpawnItems() ? "key_next_level_also_generates" : "key_next_level_generates");
+        var panel = AddCellPanel(ItemTreeCellPanel.CellsContentType.NextLevel, title);
         foreach (var product in products)
         {
-            ItemCollection?.TryMarkSeenElsewhere(product.ToItemInfo());
+            ItemCollectionHandler?.TryMarkSeenElsewhere(product.ToItemInfo());
             panel.AddCell(product).ShowAsNextLevelProduct();
         }
     }

@@ -12,7 +12,7 @@ public sealed class CharacterFigureController : Component
 
     private string? _currentPosture;
 
-    public MetaCharacterData CharacterData { get; set; } = null!;
+    public CharacterVisuals CharacterData { get; set; } = null!;
 
     /// <summary>Set when the character becomes happy, and reset by the code that reports it.</summary>
     public bool HasJustBecomeHappy { get; set; }
@@ -24,7 +24,7 @@ public sealed class CharacterFigureController : Component
 
     public void ShowOutfit(Outfit outfit, bool hasShadow)
     {
-        var skins = outfit.GetSkinsOf(CharacterData);
+        var skins = outfit.GetSkinsForCharacter(CharacterData);
         foreach (var skin in skins.Where(skin => !Figure.Data!.HasSkin(skin)))
             LogManager.LogWarning("ERROR! WRONG SKIN NAME: " + skin);
         Figure.SetSkins(skins);
@@ -37,18 +37,18 @@ public sealed class CharacterFigureController : Component
             return;
         HasJustBecomeHappy |= posture == Postures.Happy && !isImmediate;
         _currentPosture = posture;
-        Figure.PlayClip(CharacterData.GetPostureAnimation(posture), loop: true).MixDuration = isImmediate ? 0 : MoodTransitionSeconds;
+        Figure.PlayClip(CharacterData.GetPostureClipName(posture), loop: true).PoseBlendSeconds = isImmediate ? 0 : MoodTransitionSeconds;
     }
 
     /// <summary>Plays a pose on top of the character's mood and gestures, or ends it if the clip is null.</summary>
     public void SetPoseClip(string? clipName)
     {
         if (clipName != null)
-            Figure.PlayClip(clipName, track: PoseAnimationTrackIndex, loop: true).MixDuration = MoodTransitionSeconds;
+            Figure.PlayClip(clipName, track: PoseAnimationTrackIndex, loop: true).PoseBlendSeconds = MoodTransitionSeconds;
         else
-            Figure.ClearTrack(PoseAnimationTrackIndex);
+            Figure.StopClipsOnTrack(PoseAnimationTrackIndex);
     }
 
     /// <summary>Plays a gesture on top of the character's mood, and then returns to the mood.</summary>
-    public void PlayGesture(string clipName) => Figure.PlayClip(clipName, track: 1).RoundCompleted += _ => Figure.ClearTrack(1);
+    public void PlayGesture(string clipName) => Figure.PlayClip(clipName, track: 1).RoundCompleted += _ => Figure.StopClipsOnTrack(1);
 }

@@ -5,7 +5,7 @@ public sealed class CharacterVisitScreen : GameComponent, IEventReceiver<CameraE
 {
     private const float LoadingScreenDelaySeconds = 0.25f;
 
-    public CharacterStage CharacterStage = null!;
+    public CharacterMakeoverController CharacterMakeoverController = null!;
     public Figure CharacterRoom = null!;
 
     /// <summary>Shown for characters without their own room.</summary>
@@ -20,11 +20,11 @@ public sealed class CharacterVisitScreen : GameComponent, IEventReceiver<CameraE
     private bool _isInitialized,
         _isHomeClicked;
 
-    public async Task Initialize(BoardEntity boardEntity, MetaData metaData, int characterLevel)
+    public async Task Initialize(BoardEntity boardEntity, MakeoverData metaData, int characterLevel)
     {
         SetUpRoom(metaData.FindCharacter(characterLevel)!, metaData.FindCharacterVisuals(characterLevel)!);
-        CharacterStage.Initialize(boardEntity.Meta, metaData, characterLevel, isVisit: true);
-        EventBus<ReportEvents.CharacterEditClicked>.Raise(new(boardEntity, "home"));
+        CharacterMakeoverController.Initialize(boardEntity.Meta, metaData, characterLevel, isVisit: true);
+        EventBus<AnalyticsEvents.CharacterEditClicked>.Raise(new(boardEntity, "home"));
 
         await Async.Delay(LoadingScreenDelaySeconds, DestroyToken);
         await MasterController.Instance.LoadingScreenController.UncoverScreen(() =>
@@ -44,8 +44,8 @@ public sealed class CharacterVisitScreen : GameComponent, IEventReceiver<CameraE
     /// <summary>If the options are open, the back key closes them. Otherwise it ends the visit.</summary>
     public void OnBackPressed()
     {
-        if (CharacterStage.OptionPanel.IsActiveInTree)
-            CharacterStage.OnCancelOptionClicked();
+        if (CharacterMakeoverController.OptionPanel.IsActiveInTree)
+            CharacterMakeoverController.OnCancelOptionClicked();
         else
             OnHomeClicked();
     }
@@ -61,11 +61,11 @@ public sealed class CharacterVisitScreen : GameComponent, IEventReceiver<CameraE
         home.CloseCharacterVisit(Node);
     }
 
-    private void SetUpRoom(MetaVisitData character, MetaCharacterData characterData)
+    private void SetUpRoom(CharacterProfile character, CharacterVisuals characterData)
     {
         characterData.ShowRoomOnFigure(CharacterRoom);
         DefaultRoom.SetActive(!characterData.HasRoom);
         Wall.Color = Rug.Color = PhotoBackground.Color = character.CardColor;
-        character.PictureBeforeMakeover.ShowOnFigure(PhotoBeforeMakeover);
+        character.AppearanceBeforeMakeover.ShowOnFigure(PhotoBeforeMakeover);
     }
 }

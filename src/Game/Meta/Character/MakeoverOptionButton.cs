@@ -10,7 +10,7 @@ public sealed class MakeoverOptionButton : Component
 
     public int OptionIndex { get; private set; }
 
-    public void Initialize(CharacterPicture preview, MetaTaskItemData task, int optionIndex, bool isSelected, Action onSelected)
+    public void Initialize(CharacterAppearance preview, MakeoverTaskVisuals task, int optionIndex, bool isSelected, Action onSelected)
     {
         OptionIndex = optionIndex;
         _onSelected = onSelected;

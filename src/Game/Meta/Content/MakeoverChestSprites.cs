@@ -11,5 +11,5 @@ public sealed class MakeoverChestSprites
 public sealed class DefaultAvatarPortraits
 {
     public int PortraitSizePixels = 360;
-    public OrderedDictionary<string, CharacterPicture> DefaultPortraitsById = [];
+    public OrderedDictionary<string, CharacterAppearance> DefaultPortraitsById = [];
 }

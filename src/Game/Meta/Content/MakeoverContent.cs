@@ -7,7 +7,7 @@ public sealed class MakeoverContent
 
     public Dictionary<string, Step> Steps = [];
     public OrderedDictionary<string, string> Avatars = [];
-    public List<AuthoredCharacter> Characters = [];
+    public List<CharacterDescription> Characters = [];
     public List<string> GuestNames = [],
         GuestFaces = [];
     public List<GuestTheme> GuestThemes = [];
@@ -16,15 +16,15 @@ public sealed class MakeoverContent
 
     public static MakeoverContent Parse(string json) => JsonConvert.DeserializeObject<MakeoverContent>(json)!;
 
-    public MetaData CreateMetaData(MetaTaskPlan plan)
+    public MakeoverData CreateMakeoverData(MetaTaskPlan plan)
     {
-        var data = new MetaData();
+        var data = new MakeoverData();
         foreach (var (id, skins) in Avatars)
             data.DefaultAvatarPortraits.DefaultPortraitsById[id] = new(SplitWords(skins), "smile");
         for (var level = 1; level <= plan.Characters; level++)
         {
             var character = level <= Characters.Count ? Characters[level - 1] : CreateGuest(level - Characters.Count - 1);
-            AddCharacter(data, level, character, plan.GetTaskOrder(level));
+            AddCharacter(data, level, character, plan.GetTaskNamesInOrder(level));
         }
         return data;
     }
@@ -33,12 +33,12 @@ public sealed class MakeoverContent
 
     private static T GetElementWithWraparound<T>(List<T> list, int index) => list[index % list.Count];
 
-    private void AddCharacter(MetaData metaData, int level, AuthoredCharacter character, List<string> taskNames)
+    private void AddCharacter(MakeoverData metaData, int level, CharacterDescription character, List<string> taskNames)
     {
         var isIntroducedByTutorial = level == 1;
-        var template = new MetaCharacterData
+        var template = new CharacterVisuals
         {
-            Level = level,
+            CharacterLevel = level,
             Name = character.Name,
             DefaultSkins = ["plain", .. SplitWords(character.Face), .. character.Before.Values.SelectMany(SplitWords)],
             RoomFigureName = character.Room is { } room ? $"room-{room}" : null,
@@ -50,15 +50,15 @@ public sealed class MakeoverContent
         metaData.Characters.Add(
             new()
             {
-                Level = level,
+                CharacterLevel = level,
                 Name = character.Name,
-                NameLevel = GetFirstLevelWithSameCharacterName(level),
+                FirstLevelWithSameName = GetFirstLevelWithSameCharacterName(level),
                 StoryKeySuffix = story,
                 IntroTextKeys = isIntroducedByTutorial ? [] : [$"key_char_intro_{story}"],
                 NewRoomTextKeys = isIntroducedByTutorial ? [] : [$"key_char_newroom_{story}"],
                 CardColor = Color.Parse(character.Color),
                 CharacterVisuals = template,
-                Tasks = tasks,
+                TaskVisuals = tasks,
             }
         );
     }
@@ -72,7 +72,7 @@ public sealed class MakeoverContent
         return firstGuestLevel + (level - firstGuestLevel) % GuestNames.Count;
     }
 
-    private MetaTaskItemData CreateTaskVisuals(AuthoredCharacter character, string taskName, int level, int taskNo)
+    private MakeoverTaskVisuals CreateTaskVisuals(CharacterDescription character, string taskName, int level, int taskNo)
     {
         var step = Steps[taskName];
         var options = character.Options.GetValueOrDefault(taskName, []).ConvertAll(SplitWords);
@@ -80,12 +80,12 @@ public sealed class MakeoverContent
         var hasOptions = options.Count > 0;
         return new()
         {
-            Level = level,
+            CharacterLevel = level,
             TaskNo = taskNo,
             TaskImage = Sprite.Get(step.Picture),
             HasOptions = hasOptions,
-            IsClothes = step.IsClothes,
-            Animation = step.Animation,
+            IsClothesTask = step.IsClothes,
+            TaskAnimationName = step.Animation,
             SkinChangeDelayMs = step.ChangeMs,
             RemovedSkins = hasOptions ? [] : before,
             SkinsRemovedByAnyOption = hasOptions ? before : [],
@@ -99,12 +99,12 @@ public sealed class MakeoverContent
     /// <summary>
     /// Creates a guest. Each list of outfits is repeated at a different interval, so that every guest gets a new combination.
     /// </summary>
-    private AuthoredCharacter CreateGuest(int guestIndex)
+    private CharacterDescription CreateGuest(int guestIndex)
     {
         var theme = GetElementWithWraparound(GuestThemes, guestIndex);
         var themeRound = guestIndex / GuestThemes.Count;
         var firstColorIndex = guestIndex + themeRound;
-        var guest = new AuthoredCharacter
+        var guest = new CharacterDescription
         {
             Name = GetElementWithWraparound(GuestNames, guestIndex),
             Story = theme.Story,
@@ -115,7 +115,7 @@ public sealed class MakeoverContent
         foreach (var (rackIndex, (name, step)) in Steps.Where(step => step.Value.Before.Count > 0).Index())
             guest.Before[name] = GetElementWithWraparound(step.Before, GetStartIndex(rackIndex));
         foreach (var (rackIndex, (name, step)) in Steps.Where(step => step.Value.Rack.Count > 0).Index())
-            guest.Options[name] = GetGuestOptions(step, GetStartIndex(rackIndex), theme, firstColorIndex);
+            guest.Options[name] = GetGuestOutfitOptions(step, GetStartIndex(rackIndex), theme, firstColorIndex);
         return guest;
 
         int GetStartIndex(int rackIndex)
@@ -126,7 +126,7 @@ public sealed class MakeoverContent
         }
     }
 
-    private static List<string> GetGuestOptions(Step step, int startIndex, GuestTheme theme, int firstColorIndex)
+    private static List<string> GetGuestOutfitOptions(Step step, int startIndex, GuestTheme theme, int firstColorIndex)
     {
         List<string> options = [];
         for (var option = 0; option < OptionsPerGuestTask; option++)
@@ -154,7 +154,7 @@ public sealed class MakeoverContent
     }
 
     /// <summary>A character's face, what each task removes, and the options that each task offers.</summary>
-    public sealed class AuthoredCharacter
+    public sealed class CharacterDescription
     {
         public string Name = "",
             Color = "",

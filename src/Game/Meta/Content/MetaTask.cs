@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>The table of makeover tasks in the balance config.</summary>
-public class MetaTaskData
+public class MetaTaskTable
 {
     public List<MetaTask> MetaTasks = [];
 }
@@ -24,18 +24,18 @@ public class MetaTask
     public int CoinAmount;
 
     [JsonIgnore]
-    public MetaTaskItemData? Visuals { get; set; }
+    public MakeoverTaskVisuals? Visuals { get; set; }
 
     public bool HasOptions() => Visuals?.HasOptions == true;
 
     public string GetTitleKey() => "key_taskitem_" + TaskName.Replace(" ", "").Replace("-", "").ToLowerInvariant();
 
     /// <summary>Returns the reason under which analytics report the task's price and rewards.</summary>
-    public string GetReportReason() => "meta_task_" + GetReportId();
+    public string GetReportedReason() => "meta_task_" + GetReportedTaskId();
 
-    public string GetReportId() => $"{Level}_{TaskNo}";
+    public string GetReportedTaskId() => $"{Level}_{TaskNo}";
 
-    public CameraController.CameraFraming GetCameraFraming(GameConfig gameConfig)
+    public CameraController.MakeoverCameraSettings GetCameraFraming(GameConfig gameConfig)
     {
         var name = Camera is "Makeup" or "Face" ? Camera : "Clothes";
         return gameConfig.CameraTypes.Find(type => type.Name == name);

@@ -26,14 +26,14 @@ public sealed class MetaTaskPlan
 
     public static MetaTaskPlan Load() => BuiltInConfigFiles.Load<MetaTaskPlan>("default_meta_task_config") ?? new();
 
-    public List<string> GetTaskOrder(int characterLevel) => Orders[(characterLevel - 1) % Orders.Count];
+    public List<string> GetTaskNamesInOrder(int characterLevel) => Orders[(characterLevel - 1) % Orders.Count];
 
-    public BalanceMetaTaskConfigModel CreateTaskConfig()
+    public MetaTasksConfig CreateTaskConfig()
     {
-        var config = new BalanceMetaTaskConfigModel();
+        var config = new MetaTasksConfig();
         for (var level = 1; level <= Characters; level++)
         {
-            foreach (var (taskIndex, name) in GetTaskOrder(level).Index())
+            foreach (var (taskIndex, name) in GetTaskNamesInOrder(level).Index())
             {
                 var taskNo = taskIndex + 1;
                 config.MainMetaTaskData.MetaTasks.Add(
@@ -81,7 +81,7 @@ public sealed class MetaTaskPlan
             Gems;
         public List<int> Boosters = [];
 
-        public GameMainReward CreateReward(int characterLevel)
+        public CombinedReward CreateReward(int characterLevel)
         {
             List<GameCollectableReward> currencies = [];
             AddCurrency(CollectableType.Energy, Energy);

@@ -6,20 +6,20 @@ public sealed record Outfit(HashSet<string> AddedSkins, HashSet<string> RemovedS
     public static Outfit BeforeMakeover => new([], []);
 
     /// <summary>Creates the outfit after these tasks, with the same option in each.</summary>
-    public static Outfit CreateAfterTasks(List<MetaTaskItemData> tasks, int option) =>
+    public static Outfit CreateAfterTasks(List<MakeoverTaskVisuals> tasks, int option) =>
         new([.. tasks.SelectMany(task => task.GetAddedSkins(option))], [.. tasks.SelectMany(task => task.AllRemovedSkins)]);
 
-    public Outfit WithChanges(IEnumerable<string> added, IEnumerable<string> removed) =>
+    public Outfit WithSkinChanges(IEnumerable<string> added, IEnumerable<string> removed) =>
         new([.. AddedSkins, .. added], [.. RemovedSkins, .. removed]);
 
     /// <summary>Selects this option and removes the skins of the task's other options, except those that this option also uses.</summary>
-    public Outfit WithOption(MetaTaskItemData task, int option)
+    public Outfit WithTaskOption(MakeoverTaskVisuals task, int option)
     {
         var chosen = task.GetOptionSkins(option);
-        return WithChanges(chosen, task.GetSkinsOfOtherOptions(option).Except(chosen).Concat(task.SkinsRemovedByAnyOption));
+        return WithSkinChanges(chosen, task.GetSkinsOfOtherOptions(option).Except(chosen).Concat(task.SkinsRemovedByAnyOption));
     }
 
-    public List<string> GetSkinsOf(MetaCharacterData character) =>
+    public List<string> GetSkinsForCharacter(CharacterVisuals character) =>
         [.. character.DefaultSkins.Union(AddedSkins).Where(skin => skin != "" && !RemovedSkins.Contains(skin))];
 }
 

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>A character's card: finished and open to visits, in progress, or still locked. Its back tells the character's story.</summary>
-public sealed class CharacterCard : BaseRecycleScrollItem
+public sealed class CharacterCard : RecyclingListCell
 {
     private static readonly Color LockedBackgroundColor = Color.Parse("#D9C6D6");
 
@@ -23,19 +23,19 @@ public sealed class CharacterCard : BaseRecycleScrollItem
 
     private int _characterLevel;
 
-    public override void OnRowShown(int index, BaseRecycleScrollModel model)
+    public override void OnRowShown(int index, RecyclingListRow model)
     {
-        var character = ((CharacterCardModel)model).Character;
+        var character = ((CharacterCardListEntry)model).Character;
         CharacterPanel.SetActive(character != null);
         ComingSoonPanel.SetActive(character == null);
-        _characterLevel = character?.Level ?? 0;
+        _characterLevel = character?.CharacterLevel ?? 0;
         Node.Name = $"Card{_characterLevel}";
         if (character == null)
             return;
 
         var meta = CurrentGame.Player!.Meta;
         var data = MasterController.Instance.MainBoardData.MetaData;
-        var (done, total) = data.GetCompletedAndTotalTasks(meta, _characterLevel);
+        var (done, total) = data.GetCompletedAndTotalTaskCounts(meta, _characterLevel);
         var isFinished = _characterLevel < meta.MetaLevel;
         var isLocked = _characterLevel > meta.MetaLevel;
         EpisodeText.Text = character.GetEpisodeTitle();
@@ -51,8 +51,8 @@ public sealed class CharacterCard : BaseRecycleScrollItem
 
         var visuals = data.FindCharacterVisuals(_characterLevel)!;
         var picture = isLocked
-            ? character.PictureBeforeMakeover
-            : visuals.GetPicture(data.GetOutfit(meta, _characterLevel), data.FindPosture(meta, _characterLevel));
+            ? character.AppearanceBeforeMakeover
+            : visuals.GetAppearance(data.GetOutfit(meta, _characterLevel), data.FindPosture(meta, _characterLevel));
         picture.ShowOnFigure(CharacterFigure);
         CharacterFigure.Saturation = isLocked ? 0.15f : 1;
         Background.Color = isLocked ? LockedBackgroundColor : character.CardColor;
@@ -63,7 +63,7 @@ public sealed class CharacterCard : BaseRecycleScrollItem
 
     public void OnVisitClicked()
     {
-        if (ContentDownloader.CanShowCharacter(_characterLevel))
+        if (ContentDownloader.IsCharacterContentAvailable(_characterLevel))
             VisitCharacter(_characterLevel);
         else
             PopupManager.Open<DownloadCharacterPopup>(popup => popup.Initialize(_characterLevel, isVisit: true));

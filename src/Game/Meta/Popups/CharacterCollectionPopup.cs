@@ -8,15 +8,15 @@ public sealed class CharacterCollectionPopup : BasePopup, IEventReceiver<MetaEve
     private const int STORY_TAB_INDEX = 0,
         EVENT_TAB_INDEX = 1;
 
-    public SingleRecyclingController CardList = null!;
+    public SingleTemplateRecyclingList CharacterCardList = null!;
 
     /// <summary>The mark of each tab that is shown while the tab is selected.</summary>
-    public List<Node> SelectedTabMarks = [];
+    public List<Node> SelectedTabHighlights = [];
 
     /// <summary>Shown on a page that has no cards yet.</summary>
     public Node EmptyPagePicture = null!;
 
-    private List<CharacterCardModel> _storyCards = [];
+    private List<CharacterCardListEntry> _storyCards = [];
     private int _selectedTabIndex,
         _currentCharacterLevel;
 
@@ -24,7 +24,10 @@ public sealed class CharacterCollectionPopup : BasePopup, IEventReceiver<MetaEve
 
     public void Initialize()
     {
-        _storyCards = [.. CurrentGame.MainBoardData.MetaData.Characters.Select(character => new CharacterCardModel(character)).Reverse()];
+        _storyCards =
+        [
+            .. CurrentGame.MainBoardData.MetaData.Characters.Select(character => new CharacterCardListEntry(character)).Reverse(),
+        ];
         _currentCharacterLevel = CurrentGame.Player!.Meta.MetaLevel;
         ShowTab(STORY_TAB_INDEX);
     }
@@ -33,7 +36,7 @@ public sealed class CharacterCollectionPopup : BasePopup, IEventReceiver<MetaEve
 
     public void OnEventTabClicked() => SelectTab(EVENT_TAB_INDEX);
 
-    public void OnEvent(MetaEvents.MetaLevelChanged e) => CardList.ReloadCells();
+    public void OnEvent(MetaEvents.MetaLevelChanged e) => CharacterCardList.ReloadCells();
 
     private void SelectTab(int tabIndex)
     {
@@ -46,18 +49,18 @@ public sealed class CharacterCollectionPopup : BasePopup, IEventReceiver<MetaEve
     private void ShowTab(int tabIndex)
     {
         _selectedTabIndex = tabIndex;
-        foreach (var (index, mark) in SelectedTabMarks.Index())
+        foreach (var (index, mark) in SelectedTabHighlights.Index())
             mark.SetActive(index == tabIndex);
-        CardList.Initialize([new CharacterCardModel(null), .. tabIndex == STORY_TAB_INDEX ? _storyCards : []]);
-        CardList.ReloadFromFirstRow();
+        CharacterCardList.Initialize([new CharacterCardListEntry(null), .. tabIndex == STORY_TAB_INDEX ? _storyCards : []]);
+        CharacterCardList.ReloadFromFirstRow();
         EmptyPagePicture.SetActive(tabIndex == EVENT_TAB_INDEX);
         if (tabIndex == STORY_TAB_INDEX)
-            CardList.Scroller.ScrollToRow(CardList.RowCount - _currentCharacterLevel, -1, isCenter: true);
+            CharacterCardList.Scroller.ScrollToRow(CharacterCardList.RowCount - _currentCharacterLevel, -1, centersRow: true);
     }
 }
 
 /// <summary>A card of the collection. If it has no character, it announces more to come.</summary>
-public sealed class CharacterCardModel(MetaVisitData? character) : BaseRecycleScrollModel
+public sealed class CharacterCardListEntry(CharacterProfile? character) : RecyclingListRow
 {
-    public MetaVisitData? Character => character;
+    public CharacterProfile? Character => character;
 }

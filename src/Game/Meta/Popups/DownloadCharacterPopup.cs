@@ -28,7 +28,7 @@ public sealed class DownloadCharacterPopup
     public ProgressBar ProgressBar = null!;
 
     private bool _isOnSplashScreen,
-        _isVisit,
+        _isVisitingCharacter,
         _isDownloadStarted;
     private int _characterLevel;
 
@@ -41,7 +41,7 @@ public sealed class DownloadCharacterPopup
     public void Initialize(int characterLevel, bool isVisit)
     {
         _characterLevel = characterLevel;
-        _isVisit = isVisit;
+        _isVisitingCharacter = isVisit;
         UpdateUI();
     }
 
@@ -54,7 +54,7 @@ public sealed class DownloadCharacterPopup
         UpdateUI();
         ClickBlocker.SetActive(!helpButton.IsShown);
         if (helpButton.IsSupportPopupShown)
-            SetHiddenBySupportPopup(true);
+            HideWhileSupportIsOpen(true);
         PopupPanel.SetScale(0.7f);
         PopupPanel.ScaleTo(1, 0.38f).SetEase(Ease.OutBack);
         ReportOpened();
@@ -82,14 +82,14 @@ public sealed class DownloadCharacterPopup
 
     public void OnCloseButtonClicked() => Close();
 
-    public void OnEvent(SplashScreenEvents.SupportPopupOpened e) => SetHiddenBySupportPopup(true);
+    public void OnEvent(SplashScreenEvents.SupportPopupOpened e) => HideWhileSupportIsOpen(true);
 
-    public void OnEvent(SplashScreenEvents.SupportPopupClosed e) => SetHiddenBySupportPopup(false);
+    public void OnEvent(SplashScreenEvents.SupportPopupClosed e) => HideWhileSupportIsOpen(false);
 
     /// <summary>Hides the click blocker while the help button is shown, because it would cover the button.</summary>
     public void OnEvent(SplashScreenEvents.HelpButtonToggled e) => ClickBlocker.SetActive(_isOnSplashScreen && !e.IsShown);
 
-    private void SetHiddenBySupportPopup(bool isSupportOpen)
+    private void HideWhileSupportIsOpen(bool isSupportOpen)
     {
         PopupPanel.SetActive(!isSupportOpen);
         ClickBlocker.SetActive(_isOnSplashScreen && !isSupportOpen);
@@ -101,7 +101,7 @@ public sealed class DownloadCharacterPopup
         var position = PopupPanel.WorldPosition + new Vector2(0, WarningOffsetY);
         var text = Localizer.GetText(NoConnectionTextKey);
         if (_isOnSplashScreen)
-            warnings.ShowOnLoadingScreen(position, text, Node, WarningText.Options.Large with { SortingData = new("TopLayer", 30_015) });
+            warnings.ShowOnLoadingScreen(position, text, Node, WarningText.Options.Large with { LayerAndOrder = new("TopLayer", 30_015) });
         else
             warnings.ShowWithOptions(position, text, WarningText.Options.Large);
     }
@@ -115,10 +115,10 @@ public sealed class DownloadCharacterPopup
         ClickBlocker.SetActive(_isOnSplashScreen);
         SplashScreenNotice.SetActive(_isOnSplashScreen);
         NewCharacterBackground.SetActive(!_isOnSplashScreen);
-        NewCharacterText.Node.SetActive(!_isVisit && !_isOnSplashScreen);
-        TitleText!.Text = Localizer.GetText(_isOnSplashScreen || _isVisit ? "key_update" : "key_newcharacter");
-        PictureCaption.Text = Localizer.GetText(_isVisit ? "key_downloadrequired_2" : "key_newcharacter");
-        PictureCaption.Node.SetActive(_isVisit);
+        NewCharacterText.Node.SetActive(!_isVisitingCharacter && !_isOnSplashScreen);
+        TitleText!.Text = Localizer.GetText(_isOnSplashScreen || _isVisitingCharacter ? "key_update" : "key_newcharacter");
+        PictureCaption.Text = Localizer.GetText(_isVisitingCharacter ? "key_downloadrequired_2" : "key_newcharacter");
+        PictureCaption.Node.SetActive(_isVisitingCharacter);
     }
 
     private async Task DownloadCharacter()
@@ -136,7 +136,7 @@ public sealed class DownloadCharacterPopup
             ProgressPanel.SetActive(false);
             ShowConnectionWarning();
         }
-        else if (_isVisit)
+        else if (_isVisitingCharacter)
         {
             Close();
             CharacterCard.VisitCharacter(_characterLevel);
@@ -150,7 +150,7 @@ public sealed class DownloadCharacterPopup
         if (IsDestroyed)
             return;
         var percentage = (int)(100 * progress);
-        ProgressText.Text = NumberFormatter.FormatPercent(percentage);
+        ProgressText.Text = NumberAndDateFormatter.FormatPercent(percentage);
         ProgressBar.Initialize(100, percentage);
     }
 }

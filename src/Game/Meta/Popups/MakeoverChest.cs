@@ -6,7 +6,7 @@ namespace RibbonRoom;
 /// </summary>
 public sealed class MakeoverChest : Component
 {
-    private const float JumpSoundLeadSeconds = 0.2f;
+    private const float JumpSoundSecondsBeforeJump = 0.2f;
 
     private enum State
     {
@@ -51,8 +51,8 @@ public sealed class MakeoverChest : Component
         ConfettiView.PlayConfetti();
         var entry = ChestFigure.PlayClip("UP");
         entry.ClipEventRaised += _ => SoundEffects.Play(SoundController.Sounds.ChestPlace);
-        PlayIdleUntilTapped(entry.Duration).FireAndForget();
-        return entry.Duration;
+        HopUntilTapped(entry.ClipDuration).FireAndForget();
+        return entry.ClipDuration;
     }
 
     public void OnChestClicked()
@@ -71,7 +71,7 @@ public sealed class MakeoverChest : Component
             CurrentGame.SoundController?.StopJingle();
     }
 
-    private async Task PlayIdleUntilTapped(float arrivalSeconds)
+    private async Task HopUntilTapped(float arrivalSeconds)
     {
         var inputBlock = ScreenInput.Block(this);
         await Async.Delay(arrivalSeconds, DestroyToken);
@@ -87,10 +87,10 @@ public sealed class MakeoverChest : Component
 
         while (_state == State.Idle)
         {
-            await Async.Delay(ChestFigure.PlayClip("IDLE").Duration - JumpSoundLeadSeconds, DestroyToken);
+            await Async.Delay(ChestFigure.PlayClip("IDLE").ClipDuration - JumpSoundSecondsBeforeJump, DestroyToken);
             if (_state == State.Idle)
                 SoundEffects.Play(SoundController.Sounds.ChestJump);
-            await Async.Delay(JumpSoundLeadSeconds, DestroyToken);
+            await Async.Delay(JumpSoundSecondsBeforeJump, DestroyToken);
         }
     }
 

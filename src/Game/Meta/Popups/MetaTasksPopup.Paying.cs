@@ -13,13 +13,13 @@ public sealed partial class MetaTasksPopup
     public void OnPayClicked()
     {
         var scene = SceneController.Instance!;
-        var stage = scene.HomeScreenService!.HomeUIController.CharacterStage;
+        var stage = scene.HomeScreenService!.HomeUIController.CharacterMakeoverController;
         if (CurrentGame.IsBoardShown)
         {
             stage.SetTaskCompletionReason("board");
             scene.ScreenNavigator.GoHome(openNextMakeoverStep: true);
         }
-        else if (_playerCoins < _task.CoinAmount)
+        else if (_playerCoins < _shownTask.CoinAmount)
         {
             Close();
             EarnCoinsPopup.Open(hasTooFewCoins: true);
@@ -27,19 +27,19 @@ public sealed partial class MetaTasksPopup
         else
         {
             stage.SetTaskCompletionReason("meta");
-            stage.IsPriceRemovedFromCounter = true;
+            stage.HasPriceLeftCoinCounter = true;
             PlayPaymentAndStartTask(scene.HomeScreenService.CoinCounter).FireAndForget();
         }
     }
 
     private async Task PlayPaymentAndStartTask(Node coinCounter)
     {
-        var count = Math.Clamp(_task.CoinAmount, 1, MaxFlyingCoins);
+        var count = Math.Clamp(_shownTask.CoinAmount, 1, MaxFlyingCoins);
         TutorialController.Instance.OnStepActionDone(TutorialStepId.FirstMakeover);
         TutorialController.Instance.MarkStepsCompleted(TutorialStepId.FirstMakeover);
         using var hold = ScreenInput.Block();
         List<Task> coinFlights = [];
-        foreach (var coin in RewardPiece.SplitAmount(_task.CoinAmount, count, interval: SecondsBetweenCoins))
+        foreach (var coin in RewardPiece.SplitAmount(_shownTask.CoinAmount, count, interval: SecondsBetweenCoins))
         {
             var flyingCoin = ViewFactory.Create<FlyingPriceCoin>("MetaTaskCoin", Node);
             coinFlights.Add(flyingCoin.FlyToButton(coin, coinCounter.WorldPosition, PriceCoinImage));
@@ -50,7 +50,7 @@ public sealed partial class MetaTasksPopup
         ShowCheckMark();
         await Async.Delay(CheckMarkScaleSeconds * 1.5f, DestroyToken);
         Close(isSilent: true);
-        CurrentGame.HomeUI?.StartMakeoverTask(_task);
+        CurrentGame.HomeUI?.StartMakeoverTask(_shownTask);
     }
 
     private void ShowCheckMark()

@@ -25,8 +25,8 @@ public sealed partial class MetaTasksPopup : BasePopup, IEventReceiver<CameraEve
 
     private BoardEntity _boardEntity = null!;
     private MetaEntity _metaEntity = null!;
-    private MetaData _metaData = null!;
-    private MetaTask _task = null!;
+    private MakeoverData _makeoverData = null!;
+    private MetaTask _shownTask = null!;
     private int _playerCoins;
     private bool _opensMakeoverChest,
         _isClosingBlocked;
@@ -44,19 +44,19 @@ public sealed partial class MetaTasksPopup : BasePopup, IEventReceiver<CameraEve
             return;
         if (meta.WaitingNewCharacter && !opensMakeoverChest)
             NewCharacterPopup.Open();
-        else if (!PopupManager.IsPopupActive<MetaTasksPopup>() && CurrentGame.MainBoardData.MetaData.FindActiveOrLastTask(meta) != null)
+        else if (!PopupManager.IsPopupActive<MetaTasksPopup>() && CurrentGame.MainBoardData.MetaData.FindOpenOrLastTask(meta) != null)
             PopupManager.Open<MetaTasksPopup>(popup => popup.Initialize(opensMakeoverChest), isAutomatic: isAutomatic);
     }
 
     public void Initialize(bool opensMakeoverChest)
     {
         _boardEntity = CurrentGame.Player!;
-        _metaData = CurrentGame.MainBoardData.MetaData;
+        _makeoverData = CurrentGame.MainBoardData.MetaData;
         _playerCoins = _boardEntity.User.Coin;
         _metaEntity = _boardEntity.Meta;
         _opensMakeoverChest = opensMakeoverChest;
         _isClosingBlocked = opensMakeoverChest;
-        _task = _metaData.FindActiveOrLastTask(_metaEntity)!;
+        _shownTask = _makeoverData.FindOpenOrLastTask(_metaEntity)!;
         var isSecondMakeoverStepActive = TutorialController.Instance.ActiveTutorialStepId == TutorialStepId.SecondMakeover;
         if (isSecondMakeoverStepActive && IsLevelTwoTutorialPending(TutorialStepId.SecondMakeover))
             Tutorials.NotifyStepDone(TutorialStepId.SecondMakeover);
@@ -66,7 +66,7 @@ public sealed partial class MetaTasksPopup : BasePopup, IEventReceiver<CameraEve
         EventBus<MetaEvents.SetCoinCounterAbovePopups>.Raise(new(IsAbovePopups: true));
         TutorialController.Instance.OnMakeoverListOpened();
         if (opensMakeoverChest)
-            CompleteProgressAndOpenChest().FireAndForget();
+            FillProgressBarAndOpenChest().FireAndForget();
     }
 
     /// <summary>Starts the tutorial of the first makeover. The player can't close the popup before paying.</summary>
@@ -96,9 +96,9 @@ public sealed partial class MetaTasksPopup : BasePopup, IEventReceiver<CameraEve
     {
         if (_metaEntity != null)
         {
-            var activeTasks = _metaEntity.WaitingNewCharacter ? [] : _metaData.GetActiveTasks(_metaEntity);
+            var activeTasks = _metaEntity.WaitingNewCharacter ? [] : _makeoverData.GetOpenTasksOfStage(_metaEntity);
             _metaEntity.LastActiveTaskItems = activeTasks.ConvertAll(task => new MetaTaskItemEntity(task, 0));
-            EventBusRaiser.SaveBoard();
+            EventBusRaiser.SavePlayerData();
             EventBus<MetaEvents.SetCoinCounterAbovePopups>.Raise(new(IsAbovePopups: false));
         }
         base.OnDestroy();
@@ -108,57 +108,57 @@ public sealed partial class MetaTasksPopup : BasePopup, IEventReceiver<CameraEve
 
     private void CloseAndContinueTutorial(bool isSilent = false)
     {
-        if (!PopupManager.WillPopupOpen() && IsLevelTwoTutorialPending(TutorialStepId.PlayLevelTwo))
+        if (!PopupManager.WillDuePopupOpen() && IsLevelTwoTutorialPending(TutorialStepId.PlayLevelTwo))
             Tutorials.RequestStep(TutorialStepId.PlayLevelTwo);
         Close(isSilent);
-        TutorialController.Instance.OpenBackToBoardStepIfDue();
+        TutorialController.Instance.OpenReturnToBoardStepIfDue();
     }
 
     private void UpdateUI()
     {
         var level = _metaEntity.MetaLevel;
-        var (done, total) = _metaData.GetCompletedAndTotalTasks(_metaEntity, level);
+        var (done, total) = _makeoverData.GetCompletedAndTotalTaskCounts(_metaEntity, level);
         ProgressBar.Initialize(total, _opensMakeoverChest ? done - 1 : done);
         ProgressBar.UpdateProgressText(done, total);
 
         if (WasTaskCompletedSinceLastOpening())
             CurrentGame.HomeUI?.MakeoverButton.UpdateUI();
 
-        EditButtonPanel.SetActive(!_opensMakeoverChest && !CurrentGame.IsBoardShown && _metaData.HasEditableTasks(_metaEntity, level));
+        EditButtonPanel.SetActive(!_opensMakeoverChest && !CurrentGame.IsBoardShown && _makeoverData.HasEditableTasks(_metaEntity, level));
         CharacterImage.Sprite = MasterController.Instance.AvatarPortraitController.GetPortrait(level).Sprite;
-        var character = _metaData.FindCharacter(level);
+        var character = _makeoverData.FindCharacter(level);
         TitleText!.Text = character?.GetCharacterName() ?? "";
         EpisodeText.Text = character?.GetEpisodeTitle() ?? "";
-        TaskImage.Sprite = _task.Visuals?.TaskImage;
-        TaskNameText.Text = Localizer.GetText(_task.GetTitleKey());
-        PriceText.Text = _task.CoinAmount.ToString();
+        TaskImage.Sprite = _shownTask.Visuals?.TaskImage;
+        TaskNameText.Text = Localizer.GetText(_shownTask.GetTitleKey());
+        PriceText.Text = _shownTask.CoinAmount.ToString();
         PayButton.Node.SetActive(!_opensMakeoverChest);
         ShowRewards();
     }
 
     private bool WasTaskCompletedSinceLastOpening()
     {
-        var activeTasks = _metaData.GetActiveTasks(_metaEntity);
+        var activeTasks = _makeoverData.GetOpenTasksOfStage(_metaEntity);
         var lastActiveTasks = _metaEntity.LastActiveTaskItems.FindAll(last => last.Level == _metaEntity.MetaLevel);
         return lastActiveTasks.Exists(last => !activeTasks.Exists(task => task.TaskNo == last.TaskNo));
     }
 
     private void ShowRewards()
     {
-        var rewards = MakeoverRewards.GetDisplayedRewards(_task.Level, _task.TaskNo);
+        var rewards = MakeoverRewards.GetTaskRewardsForDisplay(_shownTask.Level, _shownTask.TaskNo);
         rewards.CreateRewardViews(RewardsRow, opensTooltip: true);
         RewardsRow.Size = RewardsRow.Size with { X = MathF.Min(RewardsRow.Size.X, rewards.Count * RewardsRow.Size.Y) };
         RewardsPanel.SetActive(rewards.Count > 0);
         if (rewards.Count == 0)
             PopupPanel.Size = PopupPanel.Size.WithY(MIN_POPUP_HEIGHT);
-        var chest = MakeoverRewards.FindLastTaskChest(_task.Level);
+        var chest = MakeoverRewards.FindChestOfLastTask(_shownTask.Level);
         LastTaskChest.Node.SetActive(chest != null);
         LastTaskChest.ShowReward(chest, opensTooltip: true);
         // Opens the tooltip below the chest, because above the chest it would cover the popup's close button.
         LastTaskChest.TooltipController.PrefersSpaceBelow = true;
     }
 
-    private async Task CompleteProgressAndOpenChest()
+    private async Task FillProgressBarAndOpenChest()
     {
         using var hold = ScreenInput.Block();
         ProgressBar.AnimateToMax();
@@ -184,7 +184,7 @@ public sealed partial class MetaTasksPopup : BasePopup, IEventReceiver<CameraEve
         {
             _isClosingBlocked = false;
             CloseIfAllowed();
-            SceneController.Instance?.HomeScreenService?.ShowNextCharacterAfterReveal();
+            SceneController.Instance?.HomeScreenService?.OpenNextCharacterPopupWhenIdle();
         }
     }
 }

@@ -25,19 +25,19 @@ public sealed class NewCharacterPopup : BasePopup
         var character = CurrentGame.MainBoardData.MetaData.FindCharacter(level);
         if (character == null)
             PopupManager.Open<MoreCharactersPopup>();
-        else if (ContentDownloader.CanShowCharacter(level))
+        else if (ContentDownloader.IsCharacterContentAvailable(level))
             PopupManager.Open<NewCharacterPopup>(popup => popup.Initialize(character));
         else
             PopupManager.Open<DownloadCharacterPopup>(popup => popup.Initialize(level, isVisit: false));
     }
 
-    public void Initialize(MetaVisitData character)
+    public void Initialize(CharacterProfile character)
     {
         NameText.Text = character.GetCharacterName();
         StoryText.Text = character.GetStoryText();
         _introTextKeys = character.IntroTextKeys;
         Background.Color = character.CardColor;
-        character.PictureBeforeMakeover.ShowOnFigure(CharacterFigure);
+        character.AppearanceBeforeMakeover.ShowOnFigure(CharacterFigure);
         CharacterFigure.IsFrozen = false;
         CharacterFigure.GetPlayback()!.IsLooping = true;
     }

@@ -14,16 +14,16 @@ public sealed class AvatarIcon : GameComponent, IEventReceiver<MetaEvents.Avatar
     private string _portraitId = "";
     private bool _isLocked;
 
-    public record struct AvatarIconInfo(string PortraitId, Sprite AvatarSprite, bool IsSelected, bool IsLocked);
+    public record struct AvatarIconOptions(string PortraitId, Sprite AvatarSprite, bool IsSelected, bool IsLocked);
 
-    public void Initialize(AvatarIconInfo info)
+    public void Initialize(AvatarIconOptions options)
     {
-        Node.Name = info.PortraitId;
-        _portraitId = info.PortraitId;
-        _isLocked = info.IsLocked;
-        AvatarImage.Sprite = info.AvatarSprite;
-        SelectedFrame.SetActive(info.IsSelected);
-        LockedOverlay.SetActive(info.IsLocked);
+        Node.Name = options.PortraitId;
+        _portraitId = options.PortraitId;
+        _isLocked = options.IsLocked;
+        AvatarImage.Sprite = options.AvatarSprite;
+        SelectedFrame.SetActive(options.IsSelected);
+        LockedOverlay.SetActive(options.IsLocked);
     }
 
     public void OnClicked() => EventBus<MetaEvents.AvatarIconSelected>.Raise(new(_portraitId, _isLocked));
@@ -41,7 +41,7 @@ public sealed class AvatarIcon : GameComponent, IEventReceiver<MetaEvents.Avatar
     {
         _isLocked = false;
         await LockIcon.ShakeRotation(18, LockShakeSeconds).WaitForEnd(DestroyToken);
-        VisualEffects.Attach("TryOnPuff", Node);
+        VisualEffects.PlayAttachedTo("TryOnPuff", Node);
         SoundEffects.Play(SoundController.Sounds.EndlessLockAnimation);
         LockedOverlay.SetActive(false);
         await Node.PunchScale(new Vector2(0.15f), PopAnimationSeconds, 4).WaitForEnd(DestroyToken);

@@ -11,7 +11,7 @@ public sealed partial class AvatarPopup
 
     private void CreateAvatarIcons(int firstNewLevel, int characterLevel)
     {
-        foreach (var id in _metaData.DefaultAvatarPortraits.DefaultPortraitsById.Keys)
+        foreach (var id in _makeoverData.DefaultAvatarPortraits.DefaultPortraitsById.Keys)
             AddAvatarIcon(id, isLocked: false);
         for (var level = 1; level < Math.Min(firstNewLevel, characterLevel); level++)
             AddAvatarIcon(AvatarPortraitController.GetPortraitId(level), isLocked: false);
@@ -49,10 +49,10 @@ public sealed partial class AvatarPopup
 
     private AvatarIcon? AddNextCharacterIcon(int characterLevel)
     {
-        var character = _metaData.FindCharacter(characterLevel);
+        var character = _makeoverData.FindCharacter(characterLevel);
         if (character == null)
             return null;
-        var portrait = character.PictureAfterMakeover.GetPortrait(_metaData.DefaultAvatarPortraits.PortraitSizePixels);
+        var portrait = character.AppearanceAfterMakeover.GetPortrait(_makeoverData.DefaultAvatarPortraits.PortraitSizePixels);
         return AddAvatarIcon(AvatarPortraitController.GetPortraitId(characterLevel), isLocked: true, portrait);
     }
 

@@ -7,12 +7,12 @@ public sealed partial class AvatarPopup : BasePopup, IEventReceiver<MetaEvents.A
     public Picture AvatarImage = null!;
     public NicknameField NicknameField = null!;
     public Label UserIDText = null!,
-        LevelText = null!;
-    public ProgressBar LevelProgressBar = null!;
+        PlayerLevelText = null!;
+    public ProgressBar PlayerLevelProgressBar = null!;
     public RewardView LevelUpChestView = null!;
 
     private AvatarEntity _avatarEntity = null!;
-    private MetaData _metaData = null!;
+    private MakeoverData _makeoverData = null!;
     private string _selectedPortraitId = "",
         _userID = "";
 
@@ -23,22 +23,22 @@ public sealed partial class AvatarPopup : BasePopup, IEventReceiver<MetaEvents.A
     public void Initialize()
     {
         var boardEntity = CurrentGame.Player!;
-        _metaData = CurrentGame.MainBoardData.MetaData;
+        _makeoverData = CurrentGame.MainBoardData.MetaData;
         _avatarEntity = boardEntity.User.AvatarEntity!;
         NicknameField.Initialize();
         SelectAvatar(_avatarEntity.SelectedAvatarIconID);
-        _userID = SDKController.Instance?.AnalyticsEntity?.IdentifierEntity?.DeviceID ?? "";
+        _userID = SDKController.Instance?.AnalyticsSaveData?.IdentifierEntity?.DeviceID ?? "";
         UserIDText.Text = _userID.Insert(_userID.Length / 2, "\n");
-        ShowLevel(boardEntity.User);
+        ShowPlayerLevel(boardEntity.User);
         // A character counts as finished when the next one has moved in. No character follows the last one, so one level is added after her
         // makeover.
         var meta = boardEntity.Meta;
-        var isLastCharacterFinished = meta.WaitingNewCharacter && meta.MetaLevel == _metaData.Characters.Count;
+        var isLastCharacterFinished = meta.WaitingNewCharacter && meta.MetaLevel == _makeoverData.Characters.Count;
         var level = isLastCharacterFinished ? meta.MetaLevel + 1 : meta.MetaLevel;
         CreateAvatarIcons(_avatarEntity.LastShownAvatarIconLevel, level);
         ShrinkToFitList(AvatarGrid);
         _avatarEntity.LastShownAvatarIconLevel = level;
-        EventBusRaiser.SaveBoard();
+        EventBusRaiser.SavePlayerData();
     }
 
     public void OnEvent(MetaEvents.AvatarIconSelected e)
@@ -49,10 +49,10 @@ public sealed partial class AvatarPopup : BasePopup, IEventReceiver<MetaEvents.A
             return;
         }
 
-        Nickname.ShowToast("key_avatar_locked_icon_warning", WarningTextPosition);
+        NicknameValidator.ShowToast("key_avatar_locked_icon_warning", WarningTextPosition);
     }
 
-    public void OnSaveClicked() => SaveProfile().FireAndForget();
+    public void OnSaveClicked() => SaveAvatarAndNickname().FireAndForget();
 
     public void OnCopyUserIdClicked()
     {
@@ -60,25 +60,25 @@ public sealed partial class AvatarPopup : BasePopup, IEventReceiver<MetaEvents.A
             return;
         Device.Clipboard = _userID;
         LogManager.Log("Copied to clipboard: " + _userID);
-        Nickname.ShowToast("key_avatar_copied", UserIDText.Node);
+        NicknameValidator.ShowToast("key_avatar_copied", UserIDText.Node);
     }
 
-    private async Task SaveProfile()
+    private async Task SaveAvatarAndNickname()
     {
         var hasNewPicture = _selectedPortraitId != _avatarEntity.SelectedAvatarIconID;
         if (hasNewPicture)
         {
             _avatarEntity.SelectedAvatarIconID = _selectedPortraitId;
-            EventBusRaiser.SaveBoard();
-            EventBus<EntityUpdateEvents.SelectedAvatarChanged>.Raise(new());
-            EventBus<ReportEvents.ProfilePictureChanged>.Raise(new(_selectedPortraitId));
+            EventBusRaiser.SavePlayerData();
+            EventBus<PlayerDataEvents.SelectedAvatarChanged>.Raise(new());
+            EventBus<AnalyticsEvents.ProfilePictureChanged>.Raise(new(_selectedPortraitId));
         }
         using var hold = ScreenInput.Block(this);
-        var isNameSaved = await BackendWaitIndicator.ShowSpinnerDuringRequest(NicknameField.SaveNameOrKeepEditing());
+        var isNameSaved = await BackendRequestRunner.ShowSpinnerDuringRequest(NicknameField.SaveNameOrKeepEditing());
         if (!isNameSaved || IsDestroyed)
             return;
         if (hasNewPicture)
-            Nickname.ShowToast("key_successfully_changed", Node);
+            NicknameValidator.ShowToast("key_successfully_changed", Node);
         OnCloseClicked();
     }
 
@@ -88,16 +88,16 @@ public sealed partial class AvatarPopup : BasePopup, IEventReceiver<MetaEvents.A
         AvatarImage.Sprite = AvatarPortraitController.GetPortrait(_selectedPortraitId).Sprite ?? AvatarImage.Sprite;
     }
 
-    private void ShowLevel(UserEntity user)
+    private void ShowPlayerLevel(UserEntity user)
     {
-        var config = CurrentGame.Balance.BalanceLevelRewardConfig;
-        var level = config.LevelData.GetCurrentLevelData(user);
-        LevelText.Text = user.Level.ToString();
-        LevelProgressBar.Initialize(level.TotalXP, user.LevelXP);
-        LevelProgressBar.ProgressText!.Text = config.XPShowConfig.ShowLevelProgressBar ? $"{user.LevelXP}/{level.TotalXP}" : "";
-        var chest = RewardEntry.CreateChest(0, level.LevelUpReward.GetValidEntries()) with
+        var config = CurrentGame.Balance.LevelRewardsConfig;
+        var level = config.LevelData.GetCurrentLevelRow(user);
+        PlayerLevelText.Text = user.Level.ToString();
+        PlayerLevelProgressBar.Initialize(level.TotalXP, user.LevelXP);
+        PlayerLevelProgressBar.ProgressText!.Text = config.XPShowConfig.ShowLevelProgressBar ? $"{user.LevelXP}/{level.TotalXP}" : "";
+        var chest = RewardEntry.CreateChest(0, level.LevelUpReward.GetValidRewards()) with
         {
-            Sprite = _metaData.ChestSprites.LevelUpChestSprite,
+            Sprite = _makeoverData.ChestSprites.LevelUpChestSprite,
         };
         LevelUpChestView.ShowReward(chest, opensTooltip: true);
     }

@@ -6,7 +6,7 @@ public sealed class AvatarPortraitController
         IEventReceiver<BoardEvents.BoardInitialized>,
         IEventReceiver<MetaEvents.MetaLevelChanged>
 {
-    public const string CHAR_NAME_PREFIX = "character_",
+    public const string CharacterPortraitIdPrefix = "character_",
         DefaultPortraitId = "character_orlan",
         PortraitDirectory = "Portraits";
 
@@ -16,20 +16,20 @@ public sealed class AvatarPortraitController
 
     public record struct CachedPortrait(bool IsDefault, Sprite? Sprite);
 
-    private static MetaData MetaData => MasterController.Instance.MainBoardData.MetaData;
+    private static MakeoverData MetaData => MasterController.Instance.MainBoardData.MetaData;
     private static MetaEntity MetaEntity => CurrentGame.Player!.Meta;
     private static AvatarEntity AvatarEntity => CurrentGame.Player!.User.AvatarEntity ??= new(MetaEntity.MetaLevel);
     private static int PortraitSizePixels => MetaData.DefaultAvatarPortraits.PortraitSizePixels;
 
-    public static string GetPortraitId(int characterLevel) => CHAR_NAME_PREFIX + characterLevel;
+    public static string GetPortraitId(int characterLevel) => CharacterPortraitIdPrefix + characterLevel;
 
     public void OnEvent(BoardEvents.BoardInitialized e)
     {
         if (!e.IsEventBoard)
-            TakePendingPortraits().FireAndForget();
+            RenderPendingPortraits().FireAndForget();
     }
 
-    public void OnEvent(MetaEvents.MetaLevelChanged e) => RetakePortrait(e.NewLevel, isVisit: false);
+    public void OnEvent(MetaEvents.MetaLevelChanged e) => RenderPortraitAgain(e.NewLevel, isVisit: false);
 
     public CachedPortrait GetPortrait(int characterLevel) => GetPortrait(GetPortraitId(characterLevel));
 
@@ -48,39 +48,41 @@ public sealed class AvatarPortraitController
             return defaultPortrait;
         }
 
-        var character = MetaData.Characters.Find(character => GetPortraitId(character.Level) == portraitID);
+        var character = MetaData.Characters.Find(character => GetPortraitId(character.CharacterLevel) == portraitID);
         if (character == null)
             return default;
-        var level = character.Level;
+        var level = character.CharacterLevel;
         if (level > MetaEntity.MetaLevel)
-            return new(IsDefault: true, character.PictureAfterMakeover.GetPortrait(PortraitSizePixels));
+            return new(IsDefault: true, character.AppearanceAfterMakeover.GetPortrait(PortraitSizePixels));
 
         var savedSprite = AvatarEntity.WaitingPortraitScreenShots.Contains(level) ? null : LoadPortrait(portraitID);
         LogManager.Log(
             $"Portrait {portraitID} {(savedSprite is null ? "not found on disk, generating new portrait" : "loaded from disk")}"
         );
-        var portrait = new CachedPortrait(IsDefault: false, savedSprite ?? TakeAndSavePortrait(level));
+        var portrait = new CachedPortrait(IsDefault: false, savedSprite ?? RenderAndSavePortrait(level));
         _portraitsById[portraitID] = portrait;
         return portrait;
     }
 
-    public Sprite? RetakePortrait(int characterLevel, bool isVisit)
+    public Sprite? RenderPortraitAgain(int characterLevel, bool isVisit)
     {
         var id = GetPortraitId(characterLevel);
         if (isVisit)
-            EventBus<ReportEvents.ProfilePictureUnlocked>.Raise(new(id));
-        var sprite = TakeAndSavePortrait(characterLevel);
+            EventBus<AnalyticsEvents.ProfilePictureUnlocked>.Raise(new(id));
+        var sprite = RenderAndSavePortrait(characterLevel);
         _portraitsById[id] = new(IsDefault: false, sprite);
         if (id == AvatarEntity.SelectedAvatarIconID)
-            EventBus<EntityUpdateEvents.SelectedAvatarChanged>.Raise(new());
+            EventBus<PlayerDataEvents.SelectedAvatarChanged>.Raise(new());
         return sprite;
     }
 
     /// <summary>Deletes all portrait files, because another save is about to be used, in which the characters wear other outfits.</summary>
     public static void DeletePortraits()
     {
-        foreach (var name in DataFiles.ListFileNames(PortraitDirectory))
-            DataFiles.TryAndLogError($"Failed to delete portrait {name}", () => DataFiles.Delete($"{PortraitDirectory}/{name}"));
+        foreach (var name in PlayerDataFiles.ListFileNames(PortraitDirectory))
+            PlayerDataFiles.TryAndLogError($"Failed to delete portrait {name}", () =>
+                PlayerDataFiles.Delete($"{PortraitDirectory}/{name}")
+            );
     }
 
     private static string GetFilePath(string portraitID) => $"{PortraitDirectory}/{portraitID}.png";
@@ -88,22 +90,22 @@ public sealed class AvatarPortraitController
     private static Sprite? LoadPortrait(string portraitID)
     {
         byte[]? bytes = null;
-        DataFiles.TryAndLogError($"Failed to load portrait {portraitID} from disk", () =>
-            bytes = DataFiles.ReadBytes(GetFilePath(portraitID))
+        PlayerDataFiles.TryAndLogError($"Failed to load portrait {portraitID} from disk", () =>
+            bytes = PlayerDataFiles.ReadBytes(GetFilePath(portraitID))
         );
         return bytes is { Length: > 0 } ? Sprite.CreateFromPng(bytes) : null;
     }
 
     /// <summary>The level stays in the save's list of waiting portraits until the portrait's file is written.</summary>
-    private static Sprite? TakeAndSavePortrait(int characterLevel)
+    private static Sprite? RenderAndSavePortrait(int characterLevel)
     {
         if (MetaData.FindCharacterVisuals(characterLevel) is not { } character)
             return null;
         var photo = character
-            .GetPicture(MetaData.GetOutfit(MetaEntity, characterLevel), MetaData.FindPosture(MetaEntity, characterLevel))
+            .GetAppearance(MetaData.GetOutfit(MetaEntity, characterLevel), MetaData.FindPosture(MetaEntity, characterLevel))
             .GetPortrait(PortraitSizePixels);
         AvatarEntity.WaitingPortraitScreenShots.Add(characterLevel);
-        var isSaved = DataFiles.TryAndLogError($"Failed to save portrait {GetPortraitId(characterLevel)}", () =>
+        var isSaved = PlayerDataFiles.TryAndLogError($"Failed to save portrait {GetPortraitId(characterLevel)}", () =>
             Save(GetFilePath(GetPortraitId(characterLevel)), photo.ToPng())
         );
         if (isSaved)
@@ -113,21 +115,21 @@ public sealed class AvatarPortraitController
         // Writes the file only if the portrait has changed, because the current character is rendered again at each start.
         static void Save(string file, byte[] png)
         {
-            if (DataFiles.ReadBytes(file)?.AsSpan().SequenceEqual(png) == true)
+            if (PlayerDataFiles.ReadBytes(file)?.AsSpan().SequenceEqual(png) == true)
                 return;
-            DataFiles.WriteBytes(file, png);
+            PlayerDataFiles.WriteBytes(file, png);
             LogManager.Log("Portrait saved to disk: " + file);
         }
     }
 
-    private async Task TakePendingPortraits()
+    private async Task RenderPendingPortraits()
     {
         LogManager.Log("Starting waiting portrait cache initialization...");
         // The current character is always rendered again, because after a crash her file may show a task that is missing in the save.
         foreach (var level in AvatarEntity.WaitingPortraitScreenShots.Union([MetaEntity.MetaLevel]).ToList())
         {
             await Async.Delay(SECONDS_BETWEEN_PORTRAITS, DestroyToken);
-            RetakePortrait(level, isVisit: false);
+            RenderPortraitAgain(level, isVisit: false);
         }
         LogManager.Log($"Waiting portrait cache initialized with {_portraitsById.Count} portraits");
     }

@@ -18,7 +18,7 @@ public sealed class ChangeNamePopup : BasePopup
     public void OnDoneClicked()
     {
         var name = NameField.Text.Trim();
-        var errorKey = Nickname.FindErrorKey(name);
+        var errorKey = NicknameValidator.FindErrorTextKey(name);
         if (errorKey != null)
             ShowNameError(errorKey).FireAndForget();
         else
@@ -35,7 +35,7 @@ public sealed class ChangeNamePopup : BasePopup
     private async Task SaveName(string name)
     {
         using var hold = ScreenInput.Block(this);
-        var result = await BackendWaitIndicator.ShowSpinnerDuringRequest(_leaderboardController.UpdateUserName(name));
+        var result = await BackendRequestRunner.ShowSpinnerDuringRequest(_leaderboardController.ChangePlayerName(name));
         if (IsDestroyed)
             return;
         if (result.ErrorTextKey != null)
@@ -43,13 +43,13 @@ public sealed class ChangeNamePopup : BasePopup
             await ShowNameError(result.ErrorTextKey);
             return;
         }
-        Nickname.ShowCenteredToast("key_successfully_changed");
+        NicknameValidator.ShowCenteredToast("key_successfully_changed");
         Close();
     }
 
     private async Task ShowNameError(string errorKey)
     {
-        Nickname.ShowErrorBelowField(errorKey, NameField);
+        NicknameValidator.ShowErrorBelowField(errorKey, NameField);
         // Waits for the next frame, because the Enter key that submitted the rejected name may still end an edit in this frame.
         await Async.WaitForNextFrame(DestroyToken);
         NameField.StartEdit();

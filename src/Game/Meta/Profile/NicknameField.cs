@@ -16,7 +16,7 @@ public sealed class NicknameField : Component
 
     public void Initialize()
     {
-        TextField.MaxLength = Nickname.MaxLength;
+        TextField.MaxLength = NicknameValidator.MaxLength;
         TextField.EditStarted += OnEditBegan;
         // Only Enter continues the edit after an error. A click on another button also ends the edit, but then the player wants to do
         // something else.
@@ -25,15 +25,15 @@ public sealed class NicknameField : Component
             if (Keyboard.WasPressed(Key.Enter, this))
                 SaveNameOrKeepEditing().FireAndForget();
             else
-                SubmitName().FireAndForget();
+                SubmitEnteredName().FireAndForget();
         };
         TextField.Text = CurrentNickname;
     }
 
-    /// <summary>Like <see cref="SubmitName"/>, but continues the edit if the name is rejected.</summary>
+    /// <summary>Like <see cref="SubmitEnteredName"/>, but continues the edit if the name is rejected.</summary>
     public async Task<bool> SaveNameOrKeepEditing()
     {
-        var isSaved = await SubmitName();
+        var isSaved = await SubmitEnteredName();
         if (!isSaved && !IsDestroyed)
             TextField.StartEdit();
         return isSaved;
@@ -43,14 +43,14 @@ public sealed class NicknameField : Component
     /// Saves the text in the field as the player's nickname. If that fails, the text stays in the field, and the reason is shown.
     /// </summary>
     /// <returns>True if the text is the player's nickname now.</returns>
-    private Task<bool> SubmitName()
+    private Task<bool> SubmitEnteredName()
     {
         if (TextField.Text == "" && LeaderboardController.HasTemporaryName)
             TextField.Text = CurrentNickname;
         var name = TextField.Text;
         if (name == CurrentNickname)
             return Task.FromResult(true);
-        var errorKey = Nickname.FindErrorKey(name);
+        var errorKey = NicknameValidator.FindErrorTextKey(name);
         if (errorKey != null)
         {
             ShowNameError(errorKey).FireAndForget();
@@ -71,14 +71,14 @@ public sealed class NicknameField : Component
 
     private async Task<bool> RequestRename(string name)
     {
-        var result = await LeaderboardController.UpdateUserName(name);
+        var result = await LeaderboardController.ChangePlayerName(name);
         if (result.ErrorTextKey != null)
             ShowNameError(result.ErrorTextKey).FireAndForget();
         else if (!IsDestroyed)
         {
             // Closes the error message of an earlier attempt, which may have failed because there was no connection.
             TextField.Node.GetComponentInChildren<TooltipPanel>()!.Close();
-            Nickname.ShowCenteredToast("key_successfully_changed");
+            NicknameValidator.ShowCenteredToast("key_successfully_changed");
         }
         return result.IsSuccess;
     }
@@ -86,10 +86,10 @@ public sealed class NicknameField : Component
     private async Task ShowNameError(string errorKey)
     {
         if (!IsDestroyed)
-            Nickname.ShowErrorBelowField(errorKey, TextField);
+            NicknameValidator.ShowErrorBelowField(errorKey, TextField);
         // The click that ended the edit may have closed the popup.
         await Async.WaitForNextFrame();
         if (IsDestroyed)
-            Nickname.ShowCenteredToast(errorKey);
+            NicknameValidator.ShowCenteredToast(errorKey);
     }
 }

@@ -5,9 +5,9 @@ public partial class MetaEntity
     private const int MaxPendingPurchases = 30;
 
     /// <summary>Saves a purchase and its extra package. The history keeps the names and prices at the time of the purchase.</summary>
-    public PurchaseItemEntity AddPurchase(ShopBasePackage package)
+    public CompletedPurchaseEntity AddPurchase(ShopBasePackage package)
     {
-        var purchase = new PurchaseItemEntity(package);
+        var purchase = new CompletedPurchaseEntity(package);
         PurchasedItemEntities ??= [];
         PurchasedItemEntities.Add(purchase);
         if (package.ExtraPackage is { } extra)
@@ -19,7 +19,7 @@ public partial class MetaEntity
     /// Stores the details of a pending purchase. Only the latest purchases keep their details. When a purchase loses them, the player's
     /// devices have long been synchronized.
     /// </summary>
-    public void StorePendingPurchase(PurchaseItemEntity purchase, PendingPurchase pendingPurchase, string account)
+    public void SavePendingPurchaseDetails(CompletedPurchaseEntity purchase, PendingPurchase pendingPurchase, string account)
     {
         purchase.Slip = pendingPurchase;
         purchase.Account = account;
@@ -28,29 +28,29 @@ public partial class MetaEntity
             purchasesWithDetails[0].Slip = null;
     }
 
-    public bool HasTransaction(string? transactionID) =>
+    public bool HasPurchaseWithTransaction(string? transactionID) =>
         !string.IsNullOrEmpty(transactionID) && PurchasedItemEntities?.Exists(purchase => purchase.TransactionID == transactionID) == true;
 
     public bool HasAnyPurchase() => PurchasedItemEntities is { Count: > 0 };
 
-    public PurchaseItemEntity? FindLargestPurchase() => PurchasedItemEntities?.MaxBy(purchase => purchase.PriceCent);
+    public CompletedPurchaseEntity? FindLargestPurchase() => PurchasedItemEntities?.MaxBy(purchase => purchase.PriceCent);
 
-    public PurchaseItemEntity? FindLatestPurchase() => PurchasedItemEntities?.LastOrDefault();
+    public CompletedPurchaseEntity? FindLatestPurchase() => PurchasedItemEntities?.LastOrDefault();
 
     /// <summary>Returns the latest purchase of an older version, which did not save its version number.</summary>
-    public PurchaseItemEntity? FindLatestPurchaseWithoutVersion() =>
+    public CompletedPurchaseEntity? FindLatestPurchaseWithoutAppVersion() =>
         PurchasedItemEntities?.FindLast(purchase => string.IsNullOrWhiteSpace(purchase.PurchaseVersion));
 
     /// <summary>Returns the total that the player has spent, in cents.</summary>
     public int GetTotalSpentCents() => PurchasedItemEntities?.Sum(purchase => purchase.PriceCent) ?? 0;
 
     /// <summary>Returns today's purchases in local time, newest first.</summary>
-    public List<PurchaseItemEntity> GetTodaysPurchases(bool usesCalendarDays)
+    public List<CompletedPurchaseEntity> GetTodaysPurchases(bool usesCalendarDays)
     {
         var today = PurchasedItemEntities?.FindAll(purchase => DaysSince(purchase.PurchaseTime) == 0) ?? [];
         today.Reverse();
         return today;
 
-        long DaysSince(long time) => usesCalendarDays ? DateUtils.GetCalendarDaysSince(time) : DateUtils.GetDaysSince(time);
+        long DaysSince(long time) => usesCalendarDays ? DateUtils.GetCalendarDaysSince(time) : DateUtils.GetFullDaysSince(time);
     }
 }

@@ -12,9 +12,9 @@ public partial class MetaEntity
     public int GetFirstDailyBundleTier()
     {
         bool isOldInstall =
-            SDKController.Instance?.AnalyticsEntity != null
-            && GeneralUtils.CompareAppVersions(ConfigClient.GetInstallVersion(), IAPController.LastVersionForOldShop) <= 0;
-        int lastPurchaseCents = isOldInstall ? FindLatestPurchaseWithoutVersion()?.PriceCent ?? 0 : 0;
+            SDKController.Instance?.AnalyticsSaveData != null
+            && GeneralUtils.CompareAppVersions(ConfigClient.GetInstallVersion(), IAPController.LastVersionWithOldShop) <= 0;
+        int lastPurchaseCents = isOldInstall ? FindLatestPurchaseWithoutAppVersion()?.PriceCent ?? 0 : 0;
         int extraTiers = lastPurchaseCents switch
         {
             < 800 => 0,
@@ -22,10 +22,10 @@ public partial class MetaEntity
             < 2500 => 2,
             _ => 3,
         };
-        return IAPController.DefaultDailyBundleTier + extraTiers;
+        return IAPController.DefaultDailyBundlePriceTier + extraTiers;
     }
 
-    public bool IsSpecialOfferBlocked(ShopBasePackage package)
+    public bool IsPackageOfferBlocked(ShopBasePackage package)
     {
         if (!package.IsOfferActiveNow())
             return true;
@@ -33,7 +33,7 @@ public partial class MetaEntity
             return false;
         var root = package.RootPackage ?? package;
         if (root.PurchaserTierPackages.Count > 0)
-            return root.FindVariantForPayer(this) is null || WasTieredPackagePurchasedThisCycle(root);
+            return root.FindNextVariantForPayer(this) is null || WasTieredPackagePurchasedThisCycle(root);
         return HasPurchasedPackage(root) || HasPurchasedPackage(root.PurchaserPackage) || HasPurchasedPackage(root.RootPackage);
     }
 

@@ -5,13 +5,13 @@ public partial class MetaEntity
 {
     public int MetaLevel;
     public bool WaitingNewCharacter;
-    public List<PurchaseItemEntity> PurchasedItemEntities = [];
+    public List<CompletedPurchaseEntity> PurchasedItemEntities = [];
     public List<MetaTaskItemEntity> CompletedMetaTaskItemEntities = [];
     public List<MetaTaskItemEntity> LastActiveTaskItems = [];
     public ShopEntity? ShopEntity;
 
     /// <summary>The rewards of the current makeover's tasks.</summary>
-    public List<MetaRewardConfig>? BegunRewards;
+    public List<MetaTaskRewardConfig>? BegunRewards;
 
     public MetaEntity() { }
 
@@ -27,7 +27,7 @@ public partial class MetaEntity
         CompletedMetaTaskItemEntities ??= [];
         if (FindCompletedTask(task) != null)
         {
-            LogManager.LogWarning($"Meta task {task.GetReportId()} is already completed.");
+            LogManager.LogWarning($"Meta task {task.GetReportedTaskId()} is already completed.");
             return null;
         }
 
@@ -54,7 +54,7 @@ public partial class MetaEntity
         entry.SelectedOptionIndex = selectedOptionIndex;
     }
 
-    public List<MetaTaskItemEntity> GetCompletedTasks(int characterLevel) =>
+    public List<MetaTaskItemEntity> GetCompletedMetaTasks(int characterLevel) =>
         CompletedMetaTaskItemEntities?.FindAll(entry => entry.Level == characterLevel) ?? [];
 
     public MetaTaskItemEntity? FindLastCompletedTaskOfCurrentCharacter() => FindLastCompletedTask(MetaLevel);
@@ -66,15 +66,16 @@ public partial class MetaEntity
     public MetaTaskItemEntity? FindCompletedTaskByNo(int characterLevel, int taskNo) =>
         CompletedMetaTaskItemEntities?.Find(entry => entry.Level == characterLevel && entry.TaskNo == taskNo);
 
-    public MetaTaskItemEntity? FindLastCompletedTask(int characterLevel) => GetCompletedTasks(characterLevel).MaxBy(entry => entry.TaskNo);
+    public MetaTaskItemEntity? FindLastCompletedTask(int characterLevel) =>
+        GetCompletedMetaTasks(characterLevel).MaxBy(entry => entry.TaskNo);
 
-    public int GetCompletedTaskCount() => CompletedMetaTaskItemEntities?.Count ?? 0;
+    public int GetCompletedMetaTaskCount() => CompletedMetaTaskItemEntities?.Count ?? 0;
 
-    public void ChangeMetaLevel(int newLevel)
+    public void SetCurrentCharacterLevel(int newLevel)
     {
         MetaLevel = newLevel;
         EventBus<MetaEvents.MetaLevelChanged>.Raise(new(newLevel));
-        EventBusRaiser.SaveBoard();
+        EventBusRaiser.SavePlayerData();
     }
 
     public void ResetMakeoverProgress()

@@ -1,28 +1,28 @@
 namespace RibbonRoom;
 
 /// <summary>The IDs by which services identify this device.</summary>
-public class IdentifierEntity
+public class DeviceIdsEntity
 {
     public string DeviceID = "";
     public string? AndroidFCMToken;
     public string? ADID;
     public string? IosFCMToken;
 
-    public IdentifierEntity() { }
+    public DeviceIdsEntity() { }
 
-    public IdentifierEntity(string deviceID) => DeviceID = deviceID;
+    public DeviceIdsEntity(string deviceID) => DeviceID = deviceID;
 
     public string? SetAdvertisingID(string? id) => ADID = id;
 }
 
 /// <summary>The player's country according to the server's last response.</summary>
-public class RemoteConfigEntity
+public class PlayerCountryEntity
 {
     public string? Country;
 }
 
 /// <summary>How smoothly the session ran.</summary>
-public class FpsEntity
+public class SessionFpsEntity
 {
     public float FpsMax,
         FpsMin,
@@ -37,7 +37,7 @@ public class FpsEntity
 }
 
 /// <summary>The advertisement that led the player to the game. Members are named as in the attribution service.</summary>
-public class AttributionEntity
+public class InstallAdAttributionEntity
 {
     public bool IsProcessed;
     public string? ad_id,

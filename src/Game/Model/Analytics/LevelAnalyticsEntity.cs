@@ -18,7 +18,7 @@ public class LevelAnalyticsEntity
         return level;
     }
 
-    public void SaveLevelAnalytics() => SaveWorker.Instance?.QueueSave(MasterController.LEVEL_ANALYTICS_LABEL, this, canWait: true);
+    public void SaveLevelAnalytics() => QueuedSaveWriter.Instance?.QueueSave(MasterController.LEVEL_ANALYTICS_LABEL, this, canWait: true);
 
     public void IncreaseSessionCount()
     {
@@ -40,7 +40,7 @@ public class LevelAnalyticsEntity
 
     public void ReportLevelAndReset()
     {
-        EventBus<ReportEvents.MainBoardLevelCompleted>.Raise(new(this));
+        EventBus<AnalyticsEvents.MainBoardLevelCompleted>.Raise(new(this));
         ResetLevelAnalytics();
     }
 

@@ -24,7 +24,7 @@ public class SessionSummary
         InterstitialShowNotReady,
         RewardedShowSuccess,
         RewardedShowNotReady;
-    public List<SlotFullCounter> SlotCounters = null!;
+    public List<FullBoardAndInventoryCounters> SlotCounters = null!;
 
     /// <summary>False in saves from versions without these reports, where the counters were never reset.</summary>
     public bool IsOfOneRun;
@@ -32,26 +32,32 @@ public class SessionSummary
     public static SessionSummary CreateSessionSummary()
     {
         var summary = new SessionSummary { IsOfOneRun = true };
-        AddMissingCounters(summary);
+        AddMissingFullBoardCounters(summary);
         return summary;
     }
 
-    public static void AddMissingCounters(SessionSummary? sessionSummary)
+    public static void AddMissingFullBoardCounters(SessionSummary? sessionSummary)
     {
         if (sessionSummary == null)
             return;
         var counters = sessionSummary.SlotCounters ??= [];
-        foreach (var type in Enum.GetValues<SlotFullCounter.BoardType>())
+        foreach (var type in Enum.GetValues<FullBoardAndInventoryCounters.CountedBoard>())
             if (!counters.Exists(counter => counter.BoardTypeTag == type))
-                counters.Add(new SlotFullCounter(type));
+                counters.Add(new FullBoardAndInventoryCounters(type));
     }
 
-    public void IncrementFullBoardOrInventoryCount(SlotFullCounter.BoardType boardType, SlotFull.SlotFullType slotFullType) =>
-        AddFullBoardOrInventoryCount(boardType, slotFullType, 1);
+    public void IncrementFullBoardOrInventoryCount(
+        FullBoardAndInventoryCounters.CountedBoard boardType,
+        FullSlotsCounter.FullSlotsKind slotFullType
+    ) => AddFullBoardOrInventoryCount(boardType, slotFullType, 1);
 
-    public void AddFullBoardOrInventoryCount(SlotFullCounter.BoardType boardType, SlotFull.SlotFullType slotFullType, int amount)
+    public void AddFullBoardOrInventoryCount(
+        FullBoardAndInventoryCounters.CountedBoard boardType,
+        FullSlotsCounter.FullSlotsKind slotFullType,
+        int amount
+    )
     {
-        AddMissingCounters(this);
+        AddMissingFullBoardCounters(this);
         if (SlotCounters.Find(counter => counter.BoardTypeTag == boardType)?.FindCounter(slotFullType) is { } slot)
             slot.Count += amount;
     }
@@ -70,38 +76,38 @@ public class SessionSummary
         $"{InterstitialShowSuccess},{InterstitialShowNotReady},{RewardedShowSuccess},{RewardedShowNotReady}";
 
     public string GetFullBoardAndInventoryCountsText() =>
-        $"boardfull{GetSlotCountsText(SlotFull.SlotFullType.Board)}_inventoryfull{GetSlotCountsText(SlotFull.SlotFullType.Inventory)}";
+        $"boardfull{GetFullSlotsCountsText(FullSlotsCounter.FullSlotsKind.Board)}_inventoryfull{GetFullSlotsCountsText(FullSlotsCounter.FullSlotsKind.Inventory)}";
 
-    private string GetSlotCountsText(SlotFull.SlotFullType type) =>
+    private string GetFullSlotsCountsText(FullSlotsCounter.FullSlotsKind type) =>
         string.Concat(SlotCounters?.Select(counter => $"_{counter.FindCounter(type)?.Count ?? 0}") ?? []);
 }
 
 /// <summary>Counts how often one board and its inventory were full.</summary>
-public class SlotFullCounter(SlotFullCounter.BoardType boardTypeTag)
+public class FullBoardAndInventoryCounters(FullBoardAndInventoryCounters.CountedBoard boardTypeTag)
 {
-    public BoardType BoardTypeTag = boardTypeTag;
-    public List<SlotFull> SlotFulls =
+    public CountedBoard BoardTypeTag = boardTypeTag;
+    public List<FullSlotsCounter> SlotFulls =
     [
-        new() { SlotFullTypes = SlotFull.SlotFullType.Board },
-        new() { SlotFullTypes = SlotFull.SlotFullType.Inventory },
+        new() { SlotFullTypes = FullSlotsCounter.FullSlotsKind.Board },
+        new() { SlotFullTypes = FullSlotsCounter.FullSlotsKind.Inventory },
     ];
 
-    public enum BoardType
+    public enum CountedBoard
     {
         Main,
         MFS,
     }
 
-    public SlotFull? FindCounter(SlotFull.SlotFullType type) => SlotFulls.Find(slot => slot.SlotFullTypes == type);
+    public FullSlotsCounter? FindCounter(FullSlotsCounter.FullSlotsKind type) => SlotFulls.Find(slot => slot.SlotFullTypes == type);
 }
 
 /// <summary>Counts how often a board or an inventory was full.</summary>
-public class SlotFull
+public class FullSlotsCounter
 {
-    public SlotFullType SlotFullTypes;
+    public FullSlotsKind SlotFullTypes;
     public int Count;
 
-    public enum SlotFullType
+    public enum FullSlotsKind
     {
         Board,
         Inventory,

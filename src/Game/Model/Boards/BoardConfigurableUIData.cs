@@ -86,5 +86,5 @@ public class BoardConfigurableUIData
         TickImage;
 
     /// <summary>The board's music, from the event's own folder.</summary>
-    public SFXItem? GameplaySound;
+    public SoundClipConfig? GameplaySound;
 }

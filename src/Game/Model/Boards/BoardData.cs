@@ -4,7 +4,7 @@ namespace RibbonRoom;
 public partial class BoardData
 {
     public BoardConfigurableUIData? BoardConfigurableUIData;
-    public EventData? EventData;
+    public BoardWeekThemeData? EventData;
     public float TaskCoinIncrementDelay;
     public float TaskGemIncrementDelay;
 
@@ -24,19 +24,19 @@ public partial class BoardData
     public Sprite? TreasureBoxLockNotif;
     public Sprite? TreasureBoxExclamation;
     public Sprite? SpawnerEnergySprite;
-    public BoardItemCollectable CoinCollectable = null!;
-    public BoardItemCollectable GemCollectable = null!;
-    public BoardItemCollectable XPCollectable = null!;
-    public List<BoosterItemData> BoosterItemList = [];
+    public CollectableBoardItem CoinCollectable = null!;
+    public CollectableBoardItem GemCollectable = null!;
+    public CollectableBoardItem XPCollectable = null!;
+    public List<BoosterData> BoosterItemList = [];
 
     [ContentReference(ContentReferenceKind.ItemSet)]
     public List<int> DiscoveryBoxIdList = [];
-    public SerializableDictionary<int, BoardItemSetData> BoardItemDictionary = new();
-    public SerializableDictionary<int, BoardItemSetData> BoardItemDictionaryVariant = new();
+    public InsertionOrderDictionary<int, BoardItemSetData> BoardItemDictionary = new();
+    public InsertionOrderDictionary<int, BoardItemSetData> BoardItemDictionaryVariant = new();
 
     /// <summary>The duration of the unlimited energy reward in milliseconds, for each of its levels.</summary>
-    public SerializableDictionary<int, long> UnlimitedEnergyDurationByLevel = new();
-    public List<BoardPositionData> InitialPositionData = [];
+    public InsertionOrderDictionary<int, long> UnlimitedEnergyDurationByLevel = new();
+    public List<InitialCellData> InitialPositionData = [];
     public Vector2 ItemDefaultScale = Vector2.One;
     public Vector2 ItemJellyScale = Vector2.One;
     public int MinimumBubbleGameplayLevel;
@@ -67,16 +67,16 @@ public partial class BoardData
     public Sprite? CoinCollectableSprite;
     public TimeLimitedTaskData TimeLimitedTaskData = null!;
 
-    private MetaData? _metaData;
+    private MakeoverData? _makeoverData;
 
     public virtual Sprite? EnergyShopSprite => EnergyCollectableSprite;
 
     public string Label => EventData?.EventTag ?? MasterController.MainBoardLabel;
 
-    public MetaData MetaData
+    public MakeoverData MetaData
     {
-        get => _metaData ?? CurrentGame.MainBoardData._metaData!;
-        set => _metaData = value;
+        get => _makeoverData ?? CurrentGame.MainBoardData._makeoverData!;
+        set => _makeoverData = value;
     }
 
     public bool IsEventBoard() => EventData != null;
@@ -89,9 +89,9 @@ public partial class BoardData
     /// <summary>Returns the milliseconds in which one unit of energy is refilled, always whole seconds.</summary>
     public long GetEnergyRefillIntervalMs() => MaxUserEnergy == 0 ? 0 : TotalEnergyFillTime / MaxUserEnergy * 1000L;
 
-    public Vector2 GetFirstCellPosition() => new((1 - ColumnCount) / 2f, (RowCount - 1) / 2f);
+    public Vector2 GetFirstCellLocalPosition() => new((1 - ColumnCount) / 2f, (RowCount - 1) / 2f);
 
-    public int GetPositionIndex(Coordinate coordinate) => coordinate.y + RowCount * coordinate.x;
+    public int GetCellIndex(Coordinate coordinate) => coordinate.y + RowCount * coordinate.x;
 
     public Sprite? GetCurrencySprite(CollectableType collectableType) =>
         collectableType switch
@@ -102,18 +102,18 @@ public partial class BoardData
             _ => EnergyCollectableSprite,
         };
 
-    public LevelData GetLevelData() => EventData?.Levels ?? CurrentGame.Balance.BalanceLevelRewardConfig.LevelData;
+    public LevelData GetLevelData() => EventData?.Levels ?? CurrentGame.Balance.LevelRewardsConfig.LevelData;
 
     /// <summary>Returns the initial contents of a cell. Cells that are missing in the list are free.</summary>
-    public BoardPositionData GetInitialPositionData(int index)
+    public InitialCellData GetInitialCellData(int index)
     {
         var cells = IsEventBoard()
             ? EventData!.InitialPositionData ?? InitialPositionData
-            : CurrentGame.Balance.BalanceInitialBoardConfig.InitialPositionData;
+            : CurrentGame.Balance.InitialBoardConfig.InitialPositionData;
         return cells.ElementAtOrDefault(index) ?? new();
     }
 
     public bool IsSpecialTaskItem(int setID) => !IsEventBoard() && StoryData?.IsSpecialTaskItem(setID) == true;
 
-    public BoosterItemData? GetBoosterItemData(int ID) => BoosterItemList.Find(booster => booster.ID == ID);
+    public BoosterData? GetBoosterData(int ID) => BoosterItemList.Find(booster => booster.ID == ID);
 }

@@ -5,8 +5,8 @@ namespace RibbonRoom;
 /// <summary>Reads the boards, their item sets and the chains from the content folder.</summary>
 public static class BoardDataLoader
 {
-    public const string BoardFile = "board/main-board.json";
-    public const string ItemChainsFile = "items/chains.json";
+    public const string MainBoardFilePath = "board/main-board.json";
+    public const string ItemChainsFilePath = "items/chains.json";
 
     private static BoardData? _mainBoard;
 
@@ -17,7 +17,7 @@ public static class BoardDataLoader
         var board = ReadBoard(Assets.ReadText);
         board.StoryData = StoryData.Load();
         board.TimeLimitedTaskData = TimeLimitedTaskData.Load();
-        board.MetaData = MakeoverContent.Load().CreateMetaData(MetaTaskPlan.Load());
+        board.MetaData = MakeoverContent.Load().CreateMakeoverData(MetaTaskPlan.Load());
         _mainBoard = board;
         return board;
     }
@@ -26,14 +26,14 @@ public static class BoardDataLoader
     public static void ClearCache() => _mainBoard = null;
 
     /// <param name="read">Returns the text of a file in the content folder.</param>
-    public static BoardData ReadBoard(Func<string, string> read) => ReadBoard<BoardData>(JObject.Parse(read(BoardFile)), read);
+    public static BoardData ReadBoard(Func<string, string> read) => ReadBoard<BoardData>(JObject.Parse(read(MainBoardFilePath)), read);
 
     /// <summary>Reads the item sets of a feature. The format is the same as for the board's own sets.</summary>
     /// <param name="file">The path in the content folder.</param>
     /// <param name="featureID">The feature to which the items belong.</param>
-    public static SerializableDictionary<int, BoardItemSetData> ReadItemSets(string file, int featureID)
+    public static InsertionOrderDictionary<int, BoardItemSetData> ReadItemSets(string file, int featureID)
     {
-        var sets = new SerializableDictionary<int, BoardItemSetData>();
+        var sets = new InsertionOrderDictionary<int, BoardItemSetData>();
         foreach (var (set, _) in ItemSetReader.ReadItemSets(Assets.ReadText(file)))
         {
             set.FeatureID = featureID;
@@ -44,7 +44,7 @@ public static class BoardDataLoader
     }
 
     /// <summary>Returns null if the event's theme or board is missing.</summary>
-    public static EventData? ReadEventData(int index)
+    public static BoardWeekThemeData? ReadBoardWeekThemeData(int index)
     {
         var eventText = Assets.ReadTextOrNull($"events/{index}/event.json");
         if (eventText == null)
@@ -52,22 +52,23 @@ public static class BoardDataLoader
         var boardText = Assets.ReadTextOrNull($"events/{index}/board.json");
         if (boardText == null)
             return null;
-        var data = ParseEventData(eventText);
+        var data = ParseBoardWeekThemeData(eventText);
         data.Index = index;
         var boardSkin = JObject.Parse(boardText)[nameof(BoardData.BoardConfigurableUIData)];
         data.BoardSkin = boardSkin?.ToObject<BoardConfigurableUIData>(ItemSetReader.Serializer);
         return data;
     }
 
-    public static EventData ParseEventData(string text) => JObject.Parse(text).ToObject<EventData>(ItemSetReader.Serializer)!;
+    public static BoardWeekThemeData ParseBoardWeekThemeData(string text) =>
+        JObject.Parse(text).ToObject<BoardWeekThemeData>(ItemSetReader.Serializer)!;
 
     /// <summary>Reads an event's board. Its file contains only the differences from the main board.</summary>
-    public static BoardWeekBoardData ReadEventBoard(int index) =>
-        ReadEventBoard(Assets.ReadText($"events/{index}/board.json"), Assets.ReadText);
+    public static BoardWeekBoardData ReadBoardWeekBoard(int index) =>
+        ReadBoardWeekBoard(Assets.ReadText($"events/{index}/board.json"), Assets.ReadText);
 
-    public static BoardWeekBoardData ReadEventBoard(string text, Func<string, string> read)
+    public static BoardWeekBoardData ReadBoardWeekBoard(string text, Func<string, string> read)
     {
-        var json = JObject.Parse(Assets.ReadText(BoardFile));
+        var json = JObject.Parse(Assets.ReadText(MainBoardFilePath));
         json.Merge(JObject.Parse(text), new() { MergeArrayHandling = MergeArrayHandling.Replace });
         return ReadBoard<BoardWeekBoardData>(json, read);
     }
@@ -75,8 +76,8 @@ public static class BoardDataLoader
     private static T ReadBoard<T>(JObject json, Func<string, string> read)
         where T : BoardData
     {
-        var files = ItemSetReader.RemoveProperty(json, "ItemFiles")!.Values<string>();
-        var boosters = ItemSetReader.RemoveProperty(json, nameof(BoardData.BoosterItemList))!;
+        var files = ItemSetReader.RemoveAndGetProperty(json, "ItemFiles")!.Values<string>();
+        var boosters = ItemSetReader.RemoveAndGetProperty(json, nameof(BoardData.BoosterItemList))!;
         var board = json.ToObject<T>(ItemSetReader.Serializer)!;
         board.BoosterItemList = [.. boosters.Select(ReadBooster)];
         foreach (string? file in files)
@@ -87,44 +88,44 @@ public static class BoardDataLoader
         board.XPCollectable = GetFirstCollectable(board.XPSetID);
         return board;
 
-        BoardItemCollectable GetFirstCollectable(int setID) => (BoardItemCollectable)board.BoardItemDictionary[setID].Items[0];
+        CollectableBoardItem GetFirstCollectable(int setID) => (CollectableBoardItem)board.BoardItemDictionary[setID].Items[0];
     }
 
-    private static BoosterItemData ReadBooster(JToken json)
+    private static BoosterData ReadBooster(JToken json)
     {
         var boosterType = (BoosterType)(int)json["ID"]!;
-        return (BoosterItemData)json.ToObject(BoosterItemData.GetDataType(boosterType), ItemSetReader.Serializer)!;
+        return (BoosterData)json.ToObject(BoosterData.GetDataTypeOfBooster(boosterType), ItemSetReader.Serializer)!;
     }
 
     /// <summary>Reads all chains with all their links, in the order of their indexes.</summary>
-    public static List<ItemChainModel> ReadItemChains(Func<string, string> read)
+    public static List<ItemChain> ReadItemChains(Func<string, string> read)
     {
-        var entries = JArray.Parse(read(ItemChainsFile)).ToObject<List<ChainEntry>>(ItemSetReader.Serializer)!;
-        List<ItemChainModel> chains = [.. entries.Select(CreateItemChain)];
+        var entries = JArray.Parse(read(ItemChainsFilePath)).ToObject<List<ChainEntry>>(ItemSetReader.Serializer)!;
+        List<ItemChain> chains = [.. entries.Select(CreateItemChain)];
         foreach (var (chain, entry) in chains.Zip(entries))
-            chain.Children = [.. entry.Children?.Select(index => chains[index]) ?? []];
+            chain.ChildChains = [.. entry.Children?.Select(index => chains[index]) ?? []];
         return chains;
     }
 
-    private static ItemChainModel CreateItemChain(ChainEntry entry, int chainIndex) =>
+    private static ItemChain CreateItemChain(ChainEntry entry, int chainIndex) =>
         new()
         {
             ChainIndex = chainIndex,
-            Links = [.. entry.Links.Select((link, linkIndex) => CreateItemLink(link, chainIndex, linkIndex))],
+            Links = [.. entry.Links.Select((link, linkIndex) => CreateChainLink(link, chainIndex, linkIndex))],
         };
 
-    private static ItemLinkModel CreateItemLink(LinkEntry entry, int chainIndex, int linkIndex) =>
+    private static ItemChainLink CreateChainLink(ChainLinkEntry entry, int chainIndex, int linkIndex) =>
         new()
         {
             ChainIndex = chainIndex,
             LinkIndex = linkIndex,
-            ExcludeFromInventory = entry.ExcludeFromInventory,
-            SpawnerArchiveRemovable = entry.SpawnerArchiveRemovable,
+            IsExcludedFromSpawnerShelf = entry.ExcludeFromInventory,
+            IsSpawnerRemovedWhenArchived = entry.SpawnerArchiveRemovable,
             SpawnerSetId = entry.Spawner,
-            ItemSetIdList = entry.Products ?? [],
+            ProductSetIds = entry.Products ?? [],
         };
 
-    private sealed record ChainEntry(List<LinkEntry> Links, List<int>? Children);
+    private sealed record ChainEntry(List<ChainLinkEntry> Links, List<int>? Children);
 
-    private sealed record LinkEntry(int Spawner, List<int>? Products, bool ExcludeFromInventory, bool SpawnerArchiveRemovable);
+    private sealed record ChainLinkEntry(int Spawner, List<int>? Products, bool ExcludeFromInventory, bool SpawnerArchiveRemovable);
 }

@@ -7,8 +7,8 @@ public partial class BoardItemSetData
     public string Name = "";
     public List<BoardItemData> Items = [];
     public BoardItemData? ItemSpawnedByLastLevel;
-    public PriceGroupData? PriceGroup;
-    public JellyGroupData? JellyGroupData;
+    public ItemSetSellPrices? PriceGroup;
+    public ItemSetJellyPrices? JellyGroupData;
     public bool HasTip;
     public bool HasSplitTip;
     public bool HasShortTip;
@@ -28,20 +28,21 @@ public partial class BoardItemSetData
         TipItemNames
             .ConvertAll(ItemKeyParser.ParseItemInfo)
             .ConvertAll(kind =>
-                CurrentGame.ShownBoardData.GetExactItemData(kind, skipWarning: true) ?? CurrentGame.MainBoardData.GetExactItemData(kind)
+                CurrentGame.ShownBoardData.GetItemDataWithoutReplacement(kind, skipWarning: true)
+                ?? CurrentGame.MainBoardData.GetItemDataWithoutReplacement(kind)
             );
 
     public bool BelongsToBoardWeek() => FeatureIDs.IsBoardWeek(FeatureID);
 }
 
 /// <summary>The price in coins at which each level of a set is sold.</summary>
-public class PriceGroupData
+public class ItemSetSellPrices
 {
     public List<int> ItemPriceList = [];
 }
 
 /// <summary>The price in gems for freeing each level of a set from jelly.</summary>
-public class JellyGroupData
+public class ItemSetJellyPrices
 {
     public List<int> JellyPriceList = [];
 }

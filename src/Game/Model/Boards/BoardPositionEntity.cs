@@ -4,16 +4,16 @@ namespace RibbonRoom;
 public partial class BoardPositionEntity
 {
     public Coordinate Index;
-    public CellEntity Cell = null!;
+    public BoardCellEntity Cell = null!;
     public ItemEntity? Item;
 
     public BoardPositionEntity() { }
 
     public BoardPositionEntity(Coordinate index) => Index = index;
 
-    public BoardPositionEntity(Coordinate index, CellEntity cell, ItemEntity? item) => (Index, Cell, Item) = (index, cell, item);
+    public BoardPositionEntity(Coordinate index, BoardCellEntity cell, ItemEntity? item) => (Index, Cell, Item) = (index, cell, item);
 
-    public void RemoveItemAndLockedItem()
+    public void RemoveItemAndItemUnderCloud()
     {
         Item = null;
         Cell.LockedItemLevel = Cell.LockedItemSetID = 0;

@@ -5,31 +5,34 @@ namespace RibbonRoom;
 /// </summary>
 public static class BoardPositionExtensions
 {
-    public static bool IsFree(this BoardPositionEntity position) =>
+    public static bool IsUnlockedAndEmpty(this BoardPositionEntity position) =>
         !position.Cell.IsLocked && position.Item is null or { Level: 0, SetID: 0 };
 
-    public static ItemEntity? GetActiveItem(this BoardPositionEntity position) =>
-        position.Cell.IsLocked || position.IsFree() || position.Item!.IsInJellyBubbleOrBox() ? null : position.Item;
+    public static ItemEntity? FindUncoveredItem(this BoardPositionEntity position) =>
+        position.Cell.IsLocked || position.IsUnlockedAndEmpty() || position.Item!.IsInJellyBubbleOrBox() ? null : position.Item;
 
-    public static int CountActiveItems(this List<BoardPositionEntity> positions, ItemInfo itemInfo)
+    public static int CountUncoveredItems(this List<BoardPositionEntity> positions, ItemInfo itemInfo)
     {
         int count = 0;
         foreach (var position in positions)
-            if (position.GetActiveItem() is { } item && item.ToItemInfo() == itemInfo)
+            if (position.FindUncoveredItem() is { } item && item.ToItemInfo() == itemInfo)
                 count++;
         return count;
     }
 
-    public static List<BoardPositionEntity> FindPositionsOfActiveItem(this List<BoardPositionEntity> positions, ItemInfo itemInfo) =>
-        positions.FindAll(position => position.GetActiveItem() is { } item && item.ToItemInfo() == itemInfo);
+    public static List<BoardPositionEntity> FindPositionsOfUncoveredItem(this List<BoardPositionEntity> positions, ItemInfo itemInfo) =>
+        positions.FindAll(position => position.FindUncoveredItem() is { } item && item.ToItemInfo() == itemInfo);
 
     /// <summary>Returns the first matching position for each goal that a task card shows. No item is used for two goals.</summary>
-    public static List<BoardPositionEntity> FindPositionsForGoals(this List<BoardPositionEntity> positions, List<BoardTaskGoal> goals)
+    public static List<BoardPositionEntity> FindPositionsOfRequiredItems(
+        this List<BoardPositionEntity> positions,
+        List<BoardTaskGoal> goals
+    )
     {
         List<BoardPositionEntity> matches = [];
         foreach (var goal in goals)
         {
-            var candidates = positions.FindPositionsOfActiveItem(goal.ToSavedItemInfo());
+            var candidates = positions.FindPositionsOfUncoveredItem(goal.ToSavedItemInfo());
             var match = candidates.Find(candidate => !matches.Contains(candidate));
             if (match != null)
                 matches.Add(match);

@@ -1,5 +1,5 @@
 using System.Diagnostics.CodeAnalysis;
-using SetDictionary = Groundwork.SerializableDictionary<int, RibbonRoom.BoardItemSetData>;
+using SetDictionary = Groundwork.InsertionOrderDictionary<int, RibbonRoom.BoardItemSetData>;
 
 namespace RibbonRoom;
 
@@ -8,8 +8,8 @@ namespace RibbonRoom;
 /// </summary>
 public class ItemSetLookup(SetDictionary? boardItemDictionary, SetDictionary? boardItemDictionaryVariant)
 {
-    public List<SetDictionary> FeatureItemSetDictionaries =>
-        CurrentGame.Features?.GetHandlers<IItemSetHandler>().ConvertAll(handler => handler.GetItemSetsById()) ?? [];
+    public List<SetDictionary> FeatureItemSetsById =>
+        CurrentGame.Features?.GetHandlers<IFeatureWithItemSets>().ConvertAll(handler => handler.GetItemSetsById()) ?? [];
 
     public List<BoardItemSetData> ItemSets
     {
@@ -18,7 +18,7 @@ public class ItemSetLookup(SetDictionary? boardItemDictionary, SetDictionary? bo
             var boardSets = GetActiveItemSetsById();
             // Features whose items never lie on this board are left out here, but TryGetItemSet finds their sets.
             var handlersWithBoardItems = CurrentGame
-                .Features?.GetHandlers<IItemSetHandler>()
+                .Features?.GetHandlers<IFeatureWithItemSets>()
                 .FindAll(handler => handler.AddsItemsToTaskRewards())
                 ?? [];
             return
@@ -32,7 +32,7 @@ public class ItemSetLookup(SetDictionary? boardItemDictionary, SetDictionary? bo
     /// <summary>Returns the dictionary that the balance config selects.</summary>
     private SetDictionary? GetActiveItemSetsById()
     {
-        var config = CurrentGame.Balance.BalanceItemSetConfig;
+        var config = CurrentGame.Balance.ShownBoardItemSetsConfig;
         if (config == null)
             LogManager.LogWarning("TryGetBalanceBoardItemDictionary BalanceItemSetConfig null");
         bool isVariant = config?.UseVariantItemDictionary ?? true;
@@ -42,19 +42,19 @@ public class ItemSetLookup(SetDictionary? boardItemDictionary, SetDictionary? bo
     public bool TryGetItemSet(int setID, [NotNullWhen(true)] out BoardItemSetData? setData)
     {
         var boardSets = GetActiveItemSetsById();
-        return TryGetFromDictionary(boardSets, setID, out setData) || TryGetFeatureItemSet(setID, out setData);
+        return TryGetItemSetFromDictionary(boardSets, setID, out setData) || TryGetFeatureItemSet(setID, out setData);
     }
 
     public bool TryGetFeatureItemSet(int setID, [NotNullWhen(true)] out BoardItemSetData? setData)
     {
-        foreach (var dictionary in FeatureItemSetDictionaries)
-            if (TryGetFromDictionary(dictionary, setID, out setData))
+        foreach (var dictionary in FeatureItemSetsById)
+            if (TryGetItemSetFromDictionary(dictionary, setID, out setData))
                 return true;
         setData = UnavailableFeatureItems.FindItemSet(setID);
         return setData != null;
     }
 
-    private static bool TryGetFromDictionary(SetDictionary? dictionary, int setID, [NotNullWhen(true)] out BoardItemSetData? set)
+    private static bool TryGetItemSetFromDictionary(SetDictionary? dictionary, int setID, [NotNullWhen(true)] out BoardItemSetData? set)
     {
         set = null;
         return dictionary != null && dictionary.TryGetValue(setID, out set);

@@ -27,19 +27,19 @@ internal static class ItemSetReader
     {
         foreach (var json in JArray.Parse(text).Cast<JObject>())
         {
-            var dictionary = (string?)RemoveProperty(json, "Dictionary");
+            var dictionary = (string?)RemoveAndGetProperty(json, "Dictionary");
             yield return (ReadItemSet(json), dictionary);
         }
     }
 
     /// <summary>Removes a property from the object and returns it, for values that need special treatment.</summary>
-    public static JToken? RemoveProperty(JObject json, string name) => json.Remove(name, out var value) ? value : null;
+    public static JToken? RemoveAndGetProperty(JObject json, string name) => json.Remove(name, out var value) ? value : null;
 
     private static BoardItemSetData ReadItemSet(JObject json)
     {
-        var levels = RemoveProperty(json, "Levels")!;
-        var prices = RemoveProperty(json, "Prices");
-        var jellyPrices = RemoveProperty(json, "JellyPrices");
+        var levels = RemoveAndGetProperty(json, "Levels")!;
+        var prices = RemoveAndGetProperty(json, "Prices");
+        var jellyPrices = RemoveAndGetProperty(json, "JellyPrices");
         var set = json.ToObject<BoardItemSetData>(Serializer)!;
         if (prices != null)
             set.PriceGroup = new() { ItemPriceList = [.. prices.Values<int>()] };
@@ -48,11 +48,12 @@ internal static class ItemSetReader
 
         foreach (var levelJson in levels.Cast<JObject>())
         {
-            var kind = (string?)RemoveProperty(levelJson, "Kind");
-            var count = (int?)RemoveProperty(levelJson, "Count") ?? 1;
+            var kind = (string?)RemoveAndGetProperty(levelJson, "Kind");
+            var count = (int?)RemoveAndGetProperty(levelJson, "Count") ?? 1;
             for (int i = 0; i < count; i++)
             {
-                var item = CreateItemData(kind) ?? throw new JsonException($"'{kind}' is not a valid Kind of item, in set {set.SetID}");
+                var item = CreateItemDataOfKind(kind)
+                    ?? throw new JsonException($"'{kind}' is not a valid Kind of item, in set {set.SetID}");
                 item.SetID = set.SetID;
                 item.Level = set.Items.Count + 1;
                 item.FeatureID = set.FeatureID;
@@ -65,27 +66,27 @@ internal static class ItemSetReader
         return set;
     }
 
-    private static BoardItemData? CreateItemData(string? kind) =>
+    private static BoardItemData? CreateItemDataOfKind(string? kind) =>
         kind switch
         {
-            "Plain" => new BoardItemPlain(),
-            "Spawner" => new BoardItemTapSpawner(),
-            "AutoSpawner" => new BoardItemAutoSpawner(),
-            "Perishable" => new BoardItemPerishableSpawner(),
-            "SurpriseBox" => new BoardItemSurpriseBox(),
-            "Chest" => new BoardItemChestSpawner(),
-            "LevelBasedChest" => new LevelBasedChestSpawner(),
-            "RewardHolder" => new BoardItemRewardHolder(),
-            "StaticInteractable" => new BoardItemFixture(),
-            "TaskSupportChest" => new BoardItemTaskSupportChest(),
-            "PickBox" => new BoardItemPickBox(),
-            "DailyChallengePickBox" => new BoardItemDailyChallengePickBox(),
-            "Progressive" => new BoardItemProgressive(),
-            "Collectable" => new BoardItemCollectable(),
-            "Chargeable" => new BoardItemChargeable(),
-            "Charge" => new BoardItemCharge(),
-            "EventCurrency" => new BoardItemEventCurrency(),
-            "CardPack" => new BoardItemCardPack(),
+            "Plain" => new PlainBoardItem(),
+            "Spawner" => new TapSpawnerBoardItem(),
+            "AutoSpawner" => new AutoSpawnerBoardItem(),
+            "Perishable" => new PerishableSpawnerBoardItem(),
+            "SurpriseBox" => new SurpriseBoxBoardItem(),
+            "Chest" => new ChestBoardItem(),
+            "LevelBasedChest" => new LevelBasedChestBoardItem(),
+            "RewardHolder" => new RewardDisplayBoardItem(),
+            "StaticInteractable" => new FixedBoardItem(),
+            "TaskSupportChest" => new TaskSupportChestBoardItem(),
+            "PickBox" => new PickBoxBoardItem(),
+            "DailyChallengePickBox" => new DailyChallengePickBoxBoardItem(),
+            "Progressive" => new MachineBoardItem(),
+            "Collectable" => new CollectableBoardItem(),
+            "Chargeable" => new ChargeableBoardItem(),
+            "Charge" => new ChargeGivingBoardItem(),
+            "EventCurrency" => new EventCurrencyBoardItem(),
+            "CardPack" => new CardPackBoardItem(),
             _ => null,
         };
 

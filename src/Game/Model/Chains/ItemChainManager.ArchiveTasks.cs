@@ -8,29 +8,29 @@ public partial class ItemChainManager
     public long GetArchiveTaskEndTime() => DateUtils.GetCurrentUnixSeconds() + (_config?.ArchiveTaskDurationSeconds ?? 0);
 
     /// <summary>The archived links that the player can trade in and has not been told about.</summary>
-    public IEnumerable<ItemLinkModel> LinksWithNewArchiveTask =>
+    public IEnumerable<ItemChainLink> LinksWithNewArchiveTask =>
         (SavedArchiveTasks ?? [])
             .Where(task => task.IsWaitingForActivation())
-            .Select(task => GetItemLink(task.LinkId))
-            .OfType<ItemLinkModel>();
+            .Select(task => GetChainLink(task.LinkId))
+            .OfType<ItemChainLink>();
 
     /// <summary>Returns false while a task that can't be replaced still requires the link's items.</summary>
-    public bool CanArchiveLink(ItemLinkModel link)
+    public bool CanArchiveLink(ItemChainLink link)
     {
         var tasks = Player!.BoardTask;
-        return !tasks.ActiveTasks.Exists(task => IsIrreplaceable(task) && task.RequiresItemFromLink(link));
+        return !tasks.ActiveTasks.Exists(task => IsIrreplaceable(task) && task.RequiresItemOfGeneration(link));
 
-        bool IsIrreplaceable(BoardTaskItem task) =>
+        bool IsIrreplaceable(CustomerTask task) =>
             task.IsSweeperTask
             || (task.BoardTaskType == BoardTaskType.TimeLimited && tasks.TimeLimitedTaskEntity?.IsExpired() == false)
             || (task.BoardTaskType == BoardTaskType.GemIndex && task.CreatedAtLevel > 0 && task.CreatedAtLevel < Player.User.Level);
     }
 
-    public void MarkArchiveTaskRemoved(ItemLinkID linkID)
+    public void MarkArchiveTaskRemoved(ItemChainLinkId linkID)
     {
-        if (SavedArchiveTasks?.Find(candidate => candidate.LinkId == linkID.Value) is { } task)
+        if (SavedArchiveTasks?.Find(candidate => candidate.LinkId == linkID.PackedChainAndLinkIndex) is { } task)
             task.Activated = task.Removed = true;
-        Player?.RunOut?.Trades.RemoveAll(trade => trade.LinkId == linkID.Value);
+        Player?.RunOut?.Trades.RemoveAll(trade => trade.LinkId == linkID.PackedChainAndLinkIndex);
     }
 
     public void MakeArchiveTasksReadyForRemoval()
@@ -60,6 +60,6 @@ public partial class ItemChainManager
         }
         var removedCount = tasks.RemoveAll(task => task.IsReadyForRemoval());
         if (removedCount > 0)
-            EventBusRaiser.SaveBoard();
+            EventBusRaiser.SavePlayerData();
     }
 }

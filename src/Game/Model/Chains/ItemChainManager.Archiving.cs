@@ -2,40 +2,40 @@ namespace RibbonRoom;
 
 public partial class ItemChainManager
 {
-    private readonly Dictionary<ItemLinkID, RewardEntry> _archiveRewardsByLink = [];
+    private readonly Dictionary<ItemChainLinkId, RewardEntry> _archiveRewardsByLink = [];
 
-    public List<ItemLinkModel> GetItemLinksAtArchiveLevel(int archiveLevel) => _links.FindAll(link => link.ArchiveLevel == archiveLevel);
+    public List<ItemChainLink> GetLinksWithArchiveLevel(int archiveLevel) => _links.FindAll(link => link.ArchiveLevel == archiveLevel);
 
-    public List<ItemLinkModel> GetArchivableLinks() => _links.FindAll(link => link.ArchiveLevel > 0);
+    public List<ItemChainLink> GetArchivableLinks() => _links.FindAll(link => link.ArchiveLevel > 0);
 
     /// <summary>Returns the links whose spawners have a place on the shelf.</summary>
-    public List<ItemLinkModel> GetShelfLinksSortedByArchiveLevel() =>
+    public List<ItemChainLink> GetSpawnerShelfLinks() =>
         IsSpawnerShelfEnabled()
-            ? [.. _links.Where(link => link.ArchiveLevel != 0 && !link.ExcludeFromInventory).OrderBy(link => link.ArchiveLevel)]
+            ? [.. _links.Where(link => link.ArchiveLevel != 0 && !link.IsExcludedFromSpawnerShelf).OrderBy(link => link.ArchiveLevel)]
             : [];
 
     /// <summary>
     /// Returns the reward for trading in a link: what an open trade promised, otherwise the configured reward. Without a reward, no trade
     /// is offered.
     /// </summary>
-    public RewardEntry? GetArchiveReward(ItemLinkID linkID)
+    public RewardEntry? GetArchiveReward(ItemChainLinkId linkID)
     {
-        var task = SavedArchiveTasks?.Find(task => task.LinkId == linkID.Value);
+        var task = SavedArchiveTasks?.Find(task => task.LinkId == linkID.PackedChainAndLinkIndex);
         var reward = task is { RewardSet: > 0 }
             ? RewardEntry.CreateItem(task.RewardSet, task.RewardLevel, 1)
             : _archiveRewardsByLink.GetValueOrDefault(linkID);
-        return reward.GetValidEntries().FirstOrDefault();
+        return reward.GetValidRewards().FirstOrDefault();
     }
 
     /// <summary>Archives the links that end at this player level, and offers a trade for them.</summary>
-    public void ArchiveLinksOfLevel(int level)
+    public void ArchiveLinksAtPlayerLevel(int level)
     {
-        var links = GetItemLinksAtArchiveLevel(level);
+        var links = GetLinksWithArchiveLevel(level);
         if (links.Count == 0)
             return;
-        var mainLink = links.Find(link => _chains[link.ChainIndex].Children.Count > 0) ?? links[0];
+        var mainLink = links.Find(link => _chains[link.ChainIndex].ChildChains.Count > 0) ?? links[0];
         var nextLinks = links.ConvertAll(link => GetItemChain(link.ChainIndex)!.FindLinkByIndex(link.LinkIndex + 1)!);
-        ArchiveOwnedItems(links, nextLinks);
+        ArchiveLinksAndOwnedItems(links, nextLinks);
 
         // Without a reward, the player need not be told about the trade.
         var reward = GetArchiveReward(mainLink.LinkID);
@@ -58,7 +58,7 @@ public partial class ItemChainManager
         var overdueLinks = GetArchivableLinks()
             .FindAll(link => link.ArchiveLevel <= player.User.Level && ownedSetIds.Any(link.ContainsItemSet));
         foreach (int level in overdueLinks.Select(link => link.ArchiveLevel).Distinct().Order())
-            ArchiveLinksOfLevel(level);
+            ArchiveLinksAtPlayerLevel(level);
     }
 
     private static HashSet<int> GetOwnedSetIds(BoardEntity boardEntity) =>
@@ -70,20 +70,20 @@ public partial class ItemChainManager
             .ToHashSet();
 
     /// <summary>Returns the link, and the link of the same generation in each child chain.</summary>
-    public List<ItemLinkModel> GetLinkWithChildLinks(ItemLinkModel link) =>
-        [link, .. _chains[link.ChainIndex].Children.Select(child => child.FindLinkByIndex(link.LinkIndex)).OfType<ItemLinkModel>()];
+    public List<ItemChainLink> GetLinkWithChildLinks(ItemChainLink link) =>
+        [link, .. _chains[link.ChainIndex].ChildChains.Select(child => child.FindLinkByIndex(link.LinkIndex)).OfType<ItemChainLink>()];
 
     /// <summary>True if an active task still requires items from this link.</summary>
-    private bool IsRequestedByTask(ItemLinkModel link)
+    private bool AreLinkItemsRequestedByTask(ItemChainLink link)
     {
         var links = GetLinkWithChildLinks(link);
-        return Player!.BoardTask.ActiveTasks.Exists(task => links.Exists(task.RequiresItemFromLink));
+        return Player!.BoardTask.ActiveTasks.Exists(task => links.Exists(task.RequiresItemOfGeneration));
     }
 
     /// <summary>
     /// Archives links: their chains move on to the next links, and all items that the player has of them get archived IDs.
     /// </summary>
-    public void ArchiveOwnedItems(List<ItemLinkModel> previousLinks, List<ItemLinkModel> newLinks)
+    public void ArchiveLinksAndOwnedItems(List<ItemChainLink> previousLinks, List<ItemChainLink> newLinks)
     {
         var player = Player!;
         player.BoardTask.ActiveTasks.ForEach(KeepShownGoals);
@@ -100,16 +100,16 @@ public partial class ItemChainManager
             ArchiveSetID(ref reward.SetID);
 
         if (hasArchivedItems)
-            EventBusRaiser.SaveBoard();
-        EventBus<ItemRewardConvertEvents.ResetRewardImages>.Raise(new());
+            EventBusRaiser.SavePlayerData();
+        EventBus<ItemRewardConversionEvents.ResetRewardImages>.Raise(new());
         EventBus<TaskEvents.UpdateTasksAfterChainChange>.Raise(new());
         HotSalesHandler.Current?.StartNewSalePeriod();
 
-        ItemLinkModel? FindPreviousLink(int setID) => previousLinks.Find(link => link.ContainsItemSet(setID));
+        ItemChainLink? FindPreviousLink(int setID) => previousLinks.Find(link => link.ContainsItemSet(setID));
 
         // Tasks name items of the first generation, and usually follow their chains to the next one. A task that outlives a link keeps the
         // items that its card shows now, because the player has collected those, and can't make the others any more.
-        void KeepShownGoals(BoardTaskItem task)
+        void KeepShownGoals(CustomerTask task)
         {
             var isOfEarlierLevel = task.CreatedAtLevel >= 1 && task.CreatedAtLevel < player.User.Level;
             var outlivesLink =
@@ -127,14 +127,15 @@ public partial class ItemChainManager
             task.KeepOldItem = true;
         }
 
-        int GetShownSetID(BoardTaskGoal goal) => FindPreviousLink(goal.ItemSet) != null ? goal.ItemSet : GetActiveLinkSetID(goal.ItemSet);
+        int GetShownSetID(BoardTaskGoal goal) =>
+            FindPreviousLink(goal.ItemSet) != null ? goal.ItemSet : GetSetIdInCurrentGeneration(goal.ItemSet);
 
         void ArchiveSetID(ref int setID)
         {
             var link = FindPreviousLink(setID);
             if (link == null)
                 return;
-            setID = GetArchivedSetIDInLink(setID, link);
+            setID = CalculateArchivedSetId(setID, link);
             hasArchivedItems = true;
         }
     }
@@ -144,7 +145,7 @@ public partial class ItemChainManager
     /// merge one of the top level. Spares in the inventory and among the won items are removed here; those on the board are returned, and
     /// the caller must clear them.
     /// </summary>
-    public List<BoardPosition> RemoveSpareSpawners(List<BoardPosition> boardPositions, int setID)
+    public List<BoardPosition> RemoveUnneededSpawners(List<BoardPosition> boardPositions, int setID)
     {
         var inventory = Player!.Inventory;
         var user = Player.User;
@@ -157,14 +158,15 @@ public partial class ItemChainManager
         foreach (var reward in user.ActiveRewards.Where(reward => reward.SetID == setID))
             spawners.Add((reward.Level, () => user.RemoveWonItem(reward)));
 
-        var link = FindLinkOfItemSet(GetSetIDFromArchivedID(setID));
-        var isShelved = link != null && inventory.SpawnerItems?.Exists(shelved => shelved.LinkID == link.LinkID.Value) == true;
+        var link = FindLinkOfItemSet(GetUnarchivedSetId(setID));
+        var isShelved =
+            link != null && inventory.SpawnerItems?.Exists(shelved => shelved.LinkID == link.LinkID.PackedChainAndLinkIndex) == true;
         var topLevel = CurrentGame.MainBoardData.FindItems(setID)?.Count ?? 1;
-        var pointsToKeep = isShelved ? 0 : GetValueInFirstLevelItems(topLevel);
+        var pointsToKeep = isShelved ? 0 : GetFirstLevelItemCount(topLevel);
         foreach (var (level, removeSpawner) in spawners.OrderByDescending(spawner => spawner.Level))
         {
             var isSpare = pointsToKeep <= 0;
-            pointsToKeep -= GetValueInFirstLevelItems(level);
+            pointsToKeep -= GetFirstLevelItemCount(level);
             if (isSpare)
                 removeSpawner();
         }

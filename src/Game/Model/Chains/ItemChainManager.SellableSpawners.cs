@@ -3,7 +3,7 @@ namespace RibbonRoom;
 public partial class ItemChainManager
 {
     /// <summary>Returns the guaranteed spawners, sorted by player level.</summary>
-    public List<SpawnerBackupItem> GetSpawnerGuarantees() => [.. _config?.SpawnerBackupItems?.Order().AsEnumerable() ?? []];
+    public List<GuaranteedSpawnersConfig> GetGuaranteedSpawnersConfigs() => [.. _config?.SpawnerBackupItems?.Order().AsEnumerable() ?? []];
 
     /// <summary>
     /// Returns the spawners that the player must always have, with their levels. When a generation is archived, the spawner of the next one
@@ -12,8 +12,8 @@ public partial class ItemChainManager
     public Dictionary<int, int> GetGuaranteedSpawnerLevelsBySetId()
     {
         Dictionary<int, int> guaranteed = [];
-        foreach (var spawner in GetReachedSpawnerGuarantees())
-            guaranteed[GetActiveLinkSetID(spawner.SetID)] = spawner.SpawnerLevel;
+        foreach (var spawner in GetSpawnersGuaranteedAtPlayerLevel())
+            guaranteed[GetSetIdInCurrentGeneration(spawner.SetID)] = spawner.SpawnerLevel;
         return guaranteed;
     }
 
@@ -21,38 +21,38 @@ public partial class ItemChainManager
     /// Returns false for the only spawner of the highest level, and if less than the guaranteed spawner would be left. Archived spawners
     /// can be sold as soon as no task requires their items.
     /// </summary>
-    public bool IsSpawnerSellable(int querySetID, int level)
+    public bool CanSellSpawner(int querySetID, int level)
     {
-        int setID = GetSetIDFromArchivedID(querySetID);
-        var archivedLink = IsItemArchived(setID) ? FindLinkOfItemSet(setID) : null;
-        if (archivedLink != null && !IsRequestedByTask(archivedLink))
+        int setID = GetUnarchivedSetId(querySetID);
+        var archivedLink = IsItemSetArchived(setID) ? FindLinkOfItemSet(setID) : null;
+        if (archivedLink != null && !AreLinkItemsRequestedByTask(archivedLink))
             return true;
         var shelf = Player!.Inventory.SpawnerItems ??= [];
-        if (shelf.Exists(shelved => shelved.ItemEntity != null && GetSetIDFromArchivedID(shelved.ItemEntity.SetID) == setID))
+        if (shelf.Exists(shelved => shelved.ItemEntity != null && GetUnarchivedSetId(shelved.ItemEntity.SetID) == setID))
             return true;
 
-        int points = GetValueInFirstLevelItems(level);
-        var ownedPoints = GetOwnedItemValuesInFirstLevelItems(setID);
+        int points = GetFirstLevelItemCount(level);
+        var ownedPoints = GetOwnedFirstLevelItemCounts(setID);
         var isBestSpawner = points == ownedPoints.DefaultIfEmpty().Max();
         var isOnlyOneOfLevel = ownedPoints.Count(owned => owned == points) < 2;
         if (isBestSpawner && isOnlyOneOfLevel)
             return false;
         // The highest guarantee that the player has reached applies. If a later one is lower, it only replaces lost spawners, and the
         // player can't sell down to it.
-        int guaranteedLevel = GetReachedSpawnerGuarantees()
-            .Where(spawner => GetActiveLinkSetID(spawner.SetID) == setID)
+        int guaranteedLevel = GetSpawnersGuaranteedAtPlayerLevel()
+            .Where(spawner => GetSetIdInCurrentGeneration(spawner.SetID) == setID)
             .Select(spawner => spawner.SpawnerLevel)
             .DefaultIfEmpty()
             .Max();
         var remainingPoints = ownedPoints.Sum() - points;
-        return guaranteedLevel == 0 || remainingPoints >= GetValueInFirstLevelItems(guaranteedLevel);
+        return guaranteedLevel == 0 || remainingPoints >= GetFirstLevelItemCount(guaranteedLevel);
     }
 
-    private IEnumerable<SpawnerBackupItem.BackupSpawnerModel> GetReachedSpawnerGuarantees() =>
-        GetSpawnerGuarantees().Where(rule => rule.Level <= Player!.User.Level).SelectMany(rule => rule.SpawnerList ?? []);
+    private IEnumerable<GuaranteedSpawnersConfig.GuaranteedSpawnerConfig> GetSpawnersGuaranteedAtPlayerLevel() =>
+        GetGuaranteedSpawnersConfigs().Where(rule => rule.Level <= Player!.User.Level).SelectMany(rule => rule.SpawnerList ?? []);
 
     /// <summary>Returns the merge points of each item of a set on the board, in the inventory and among the won items.</summary>
-    private List<int> GetOwnedItemValuesInFirstLevelItems(int setID)
+    private List<int> GetOwnedFirstLevelItemCounts(int setID)
     {
         var player = Player!;
         return
@@ -62,11 +62,11 @@ public partial class ItemChainManager
                 .Concat(player.Inventory.InventoryItems)
                 .Select(item => item.ToItemInfo())
                 .Concat(player.User.ActiveRewards.Select(won => won.ToItemInfo()))
-                .Where(held => GetSetIDFromArchivedID(held.SetID) == setID)
-                .Select(held => GetValueInFirstLevelItems(held.Level)),
+                .Where(held => GetUnarchivedSetId(held.SetID) == setID)
+                .Select(held => GetFirstLevelItemCount(held.Level)),
         ];
     }
 
     /// <summary>Returns the value of an item in items of level 1. Two items of a level are worth one of the next.</summary>
-    private static int GetValueInFirstLevelItems(int level) => level < 1 ? 0 : 1 << (level - 1);
+    private static int GetFirstLevelItemCount(int level) => level < 1 ? 0 : 1 << (level - 1);
 }

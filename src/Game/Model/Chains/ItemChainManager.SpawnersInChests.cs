@@ -5,9 +5,9 @@ namespace RibbonRoom;
 public partial class ItemChainManager
 {
     /// <summary>Returns the highest level of a spawner in the chests that the player has passed, or 0 if no chest contained it.</summary>
-    public int GetSpawnerLevelInPassedChests(int setID) =>
+    public int GetMaxSpawnerLevelInPastChests(int setID) =>
         CurrentGame
-            .Balance.BalanceLevelRewardConfig.LevelData.LevelItems.Where(row => row.Level < Player!.User.Level)
+            .Balance.LevelRewardsConfig.LevelData.LevelItems.Where(row => row.Level < Player!.User.Level)
             .SelectMany(row => row.LevelUpReward?.Rewards ?? [])
             .Where(reward => reward.ItemSet == setID)
             .Select(reward => reward.ItemLevel)
@@ -15,19 +15,20 @@ public partial class ItemChainManager
             .Max();
 
     /// <summary>Removes the part of a chest's spawners that the player already has.</summary>
-    public List<RegularReward> GetChestWithoutOwnedSpawners(List<RegularReward> chest) => [.. chest.SelectMany(GetMissingSpawners)];
+    public List<LevelItemReward> GetChestWithoutOwnedSpawners(List<LevelItemReward> chest) =>
+        [.. chest.SelectMany(GetSpawnersPlayerStillNeeds)];
 
-    private List<RegularReward> GetMissingSpawners(RegularReward reward)
+    private List<LevelItemReward> GetSpawnersPlayerStillNeeds(LevelItemReward reward)
     {
         var rewardLink = _links.Find(link => link.SpawnerSetId == reward.ItemSet);
         if (rewardLink is not { LinkIndex: > 0 })
             return [reward];
         var shelvedSpawners = Player!.Inventory.GetShelvedSpawners().FindAll(item => item.SetID == reward.ItemSet);
         var ownedPoints =
-            GetOwnedItemValuesInFirstLevelItems(reward.ItemSet).Sum() + shelvedSpawners.Sum(item => GetValueInFirstLevelItems(item.Level));
-        var rewardPoints = GetValueInFirstLevelItems(reward.ItemLevel) * Math.Max(1, reward.Amount);
+            GetOwnedFirstLevelItemCounts(reward.ItemSet).Sum() + shelvedSpawners.Sum(item => GetFirstLevelItemCount(item.Level));
+        var rewardPoints = GetFirstLevelItemCount(reward.ItemLevel) * Math.Max(1, reward.Amount);
         var missingPoints = rewardPoints - ownedPoints;
-        List<RegularReward> missingSpawners = [];
+        List<LevelItemReward> missingSpawners = [];
         while (missingPoints > 0)
         {
             var highestMissingLevel = int.Log2(missingPoints) + 1;
@@ -40,7 +41,7 @@ public partial class ItemChainManager
                     Amount = 1,
                 }
             );
-            missingPoints -= GetValueInFirstLevelItems(level);
+            missingPoints -= GetFirstLevelItemCount(level);
         }
         return missingSpawners;
     }

@@ -6,11 +6,11 @@ namespace RibbonRoom;
 public partial class ItemChainManager
 {
     private readonly ItemChainsConfig? _config;
-    private readonly List<ItemChainModel> _chains = [];
-    private readonly List<ItemLinkModel> _links = [];
-    private readonly Dictionary<int, ItemLinkModel> _activeLinksByChain = [];
-    private readonly Dictionary<int, int> _setIdToChainIndex = [];
-    private readonly Dictionary<int, int> _defaultSetIdToChainIndex = [];
+    private readonly List<ItemChain> _chains = [];
+    private readonly List<ItemChainLink> _links = [];
+    private readonly Dictionary<int, ItemChainLink> _activeLinksByChain = [];
+    private readonly Dictionary<int, int> _chainIndexesBySetId = [];
+    private readonly Dictionary<int, int> _chainIndexesByFirstGenerationSetId = [];
     private BoardEntity? _boardEntity;
 
     /// <summary>Creates a manager without chains, for the time before the config is loaded.</summary>
@@ -39,18 +39,18 @@ public partial class ItemChainManager
 
     public bool IsSpawnerShelfEnabled() => _config?.InventoryLogicActive == true;
 
-    public ItemChainModel? GetItemChain(int chainIndex) => _chains.ElementAtOrDefault(chainIndex);
+    public ItemChain? GetItemChain(int chainIndex) => _chains.ElementAtOrDefault(chainIndex);
 
-    public ItemLinkModel? GetItemLink(ItemLinkID linkID) => GetItemChain(linkID.ChainIndex)?.FindLinkByIndex(linkID.LinkIndex);
+    public ItemChainLink? GetChainLink(ItemChainLinkId linkID) => GetItemChain(linkID.ChainIndex)?.FindLinkByIndex(linkID.LinkIndex);
 
-    public ItemChainModel? FindChainOfItemSet(int setId) => _setIdToChainIndex.TryGetValue(setId, out int index) ? _chains[index] : null;
+    public ItemChain? FindChainOfItemSet(int setId) => _chainIndexesBySetId.TryGetValue(setId, out int index) ? _chains[index] : null;
 
-    public ItemLinkModel? FindActiveLinkBySetID(int setId) => FindActiveLink(FindChainOfItemSet(setId)?.ChainIndex);
+    public ItemChainLink? FindActiveLinkBySetID(int setId) => FindActiveLink(FindChainOfItemSet(setId)?.ChainIndex);
 
-    public ItemLinkModel? FindActiveLinkByDefaultSetID(int defaultSetId) =>
-        _defaultSetIdToChainIndex.TryGetValue(defaultSetId, out int index) ? FindActiveLink(index) : null;
+    public ItemChainLink? FindActiveLinkByFirstGenerationSetId(int defaultSetId) =>
+        _chainIndexesByFirstGenerationSetId.TryGetValue(defaultSetId, out int index) ? FindActiveLink(index) : null;
 
-    public ItemLinkModel? FindLinkOfItemSet(int itemSetId)
+    public ItemChainLink? FindLinkOfItemSet(int itemSetId)
     {
         foreach (var link in _links)
             if (link.ContainsItemSet(itemSetId))
@@ -58,27 +58,27 @@ public partial class ItemChainManager
         return null;
     }
 
-    public List<ItemLinkModel> GetAllLinksOrderedByUnlockLevel() => [.. _links.OrderBy(link => link.UnlockLevel)];
+    public List<ItemChainLink> GetAllLinksOrderedByUnlockLevel() => [.. _links.OrderBy(link => link.UnlockLevel)];
 
     /// <summary>Returns the active spawner of the parent chain, which makes the given spawner, or 0 if there is no parent chain.</summary>
     public int GetParentChainSpawnerSetId(int childSpawnerSetId) =>
         FindChainOfSpawner(childSpawnerSetId) is { } child
-            ? GetActiveSpawnerSetId(_chains.Find(chain => chain.Children.Contains(child)))
+            ? GetActiveSpawnerSetId(_chains.Find(chain => chain.ChildChains.Contains(child)))
             : 0;
 
     /// <summary>Returns the active spawner of the child chain, which the given spawner makes, or 0 if there is no child chain.</summary>
     public int GetChildChainSpawnerSetId(int parentSpawnerSetId) =>
-        GetActiveSpawnerSetId(FindChainOfSpawner(parentSpawnerSetId)?.Children.FirstOrDefault());
+        GetActiveSpawnerSetId(FindChainOfSpawner(parentSpawnerSetId)?.ChildChains.FirstOrDefault());
 
-    private ItemChainModel? FindChainOfSpawner(int setId) => _chains.Find(chain => chain.Links.Exists(link => link.SpawnerSetId == setId));
+    private ItemChain? FindChainOfSpawner(int setId) => _chains.Find(chain => chain.Links.Exists(link => link.SpawnerSetId == setId));
 
-    private int GetActiveSpawnerSetId(ItemChainModel? chain) =>
+    private int GetActiveSpawnerSetId(ItemChain? chain) =>
         (FindActiveLink(chain?.ChainIndex) ?? chain?.Links.FirstOrDefault())?.SpawnerSetId ?? 0;
 
-    private ItemLinkModel? FindActiveLink(int? chainIndex) => chainIndex is { } index ? _activeLinksByChain.GetValueOrDefault(index) : null;
+    private ItemChainLink? FindActiveLink(int? chainIndex) => chainIndex is { } index ? _activeLinksByChain.GetValueOrDefault(index) : null;
 
     /// <summary>Keeps only the links that the config lists. Their indexes don't change.</summary>
-    private void InitializeChain(ItemChainModel chain, int userLevel)
+    private void InitializeChain(ItemChain chain, int userLevel)
     {
         var remoteLinks = _config?.ItemChains?.Find(remote => remote.ChainIndex == chain.ChainIndex)?.Links ?? [];
         chain.Links.RemoveAll(link => !remoteLinks.Exists(remote => remote.LinkIndex == link.LinkIndex));
@@ -87,21 +87,21 @@ public partial class ItemChainManager
             var remote = remoteLinks.Find(candidate => candidate.LinkIndex == link.LinkIndex)!;
             link.UnlockLevel = remote.UnlockLevel;
             link.ArchiveLevel = remote.ArchiveLevel;
-            KeepReachedLinkUnlocked(chain, link, userLevel);
+            KeepLinkOfOwnedSpawnerUnlocked(chain, link, userLevel);
             if (remote.ArchiveReward is { } reward)
                 _archiveRewardsByLink[link.LinkID] = RewardEntry.CreateItem(reward.SetID, reward.Level, 1);
             _links.Add(link);
             ActivateLinkIfNewest(link, userLevel);
             foreach (int setId in link.AllItemSetIds)
             {
-                _setIdToChainIndex[setId] = chain.ChainIndex;
-                _defaultSetIdToChainIndex[GetDefaultSetIDFromArchivedID(setId)] = chain.ChainIndex;
+                _chainIndexesBySetId[setId] = chain.ChainIndex;
+                _chainIndexesByFirstGenerationSetId[GetFirstGenerationSetId(setId)] = chain.ChainIndex;
             }
         }
     }
 
     /// <summary>If a player has a link's spawner, the link stays unlocked, even if the config now unlocks it at a later level.</summary>
-    private void KeepReachedLinkUnlocked(ItemChainModel chain, ItemLinkModel link, int userLevel)
+    private void KeepLinkOfOwnedSpawnerUnlocked(ItemChain chain, ItemChainLink link, int userLevel)
     {
         if (link.UnlockLevel <= userLevel || _boardEntity == null)
             return;
@@ -115,7 +115,7 @@ public partial class ItemChainManager
         previousLink.ArchiveLevel = userLevel;
     }
 
-    private void ActivateLinkIfNewest(ItemLinkModel link, int userLevel)
+    private void ActivateLinkIfNewest(ItemChainLink link, int userLevel)
     {
         var activeUnlockLevel = FindActiveLink(link.ChainIndex)?.UnlockLevel ?? int.MinValue;
         if (link.UnlockLevel <= userLevel && link.UnlockLevel > activeUnlockLevel)

@@ -7,12 +7,12 @@ public class ItemChainsConfig : RemoteConfig<ItemChainsConfig>
 {
     public bool InventoryLogicActive;
     public int ArchiveTaskDurationSeconds;
-    public List<SpawnerBackupItem> SpawnerBackupItems = [];
+    public List<GuaranteedSpawnersConfig> SpawnerBackupItems = [];
 
     [RequiredContent("players never unlock new items")]
     public List<ItemChainConfig> ItemChains = [];
 
-    protected override string ConfigName => ItemChainConfigVariant.GetConfigName("default_new_spawner_config");
+    protected override string ConfigName => ItemChainConfigVariant.GetConfigNameForPlayer("default_new_spawner_config");
 
     protected override bool IsComplete => ItemChains.Count > 0;
 }
@@ -23,11 +23,11 @@ public class ItemChainConfig
     public int ChainIndex;
 
     [RequiredContent("no task asks for items of this chain")]
-    public List<ItemLinkConfig> Links = [];
+    public List<ItemChainLinkConfig> Links = [];
 }
 
 /// <summary>When a link is unlocked and archived, and the reward for trading it in.</summary>
-public class ItemLinkConfig
+public class ItemChainLinkConfig
 {
     public int LinkIndex;
 
@@ -48,15 +48,15 @@ public class ItemLinkConfig
 }
 
 /// <summary>The spawners that every player is guaranteed from one level on.</summary>
-public class SpawnerBackupItem : IComparable<SpawnerBackupItem>
+public class GuaranteedSpawnersConfig : IComparable<GuaranteedSpawnersConfig>
 {
     public int Level;
-    public List<BackupSpawnerModel> SpawnerList = [];
+    public List<GuaranteedSpawnerConfig> SpawnerList = [];
 
-    public int CompareTo(SpawnerBackupItem? other) => other == null ? 1 : Level.CompareTo(other.Level);
+    public int CompareTo(GuaranteedSpawnersConfig? other) => other == null ? 1 : Level.CompareTo(other.Level);
 
     /// <summary>A guaranteed spawner.</summary>
-    public class BackupSpawnerModel
+    public class GuaranteedSpawnerConfig
     {
         public int SetID;
         public int SpawnerLevel;

@@ -4,33 +4,33 @@ namespace RibbonRoom;
 public abstract partial class BoardItemData
 {
     /// <summary>Returns everything that the item can spawn, or null if it spawns nothing from a table.</summary>
-    public virtual List<SpawnedItem>? GetSpawnedItems() => null;
+    public virtual List<SpawnableItem>? GetSpawnableItems() => null;
 
     /// <summary>Returns the config of this kind of item, or an empty one if there is none.</summary>
-    protected T FindConfig<T>()
+    protected T FindItemConfig<T>()
         where T : class, new() => ItemConfigRegistry.Instance.FindConfig<T>(SetID, Level) ?? new();
 
     /// <summary>
     /// Creates the spawned items of a table. Entries with an invalid name are skipped, and the others share their probability.
     /// </summary>
-    protected List<SpawnedItem> CreateSpawnedItems(List<SpawnOutput>? table)
+    protected List<SpawnableItem> CreateSpawnableItems(List<SpawnableItemConfig>? table)
     {
-        List<SpawnedItem> items = [];
+        List<SpawnableItem> items = [];
         float totalProbability = 0,
             validProbability = 0;
         foreach (var output in table ?? [])
         {
             totalProbability += output.Probability;
-            var data = FindSpawnedItemData(output.SetIDLevel);
+            var data = FindSpawnableItemData(output.SetIDLevel);
             if (data == null)
                 continue;
             validProbability += output.Probability;
             items.Add(
                 new()
                 {
-                    itemData = data,
+                    Item = data,
                     Probability = output.Probability,
-                    IsLocked = output.IsLocked,
+                    IsInJelly = output.IsLocked,
                     Reward = output.Reward,
                 }
             );
@@ -41,25 +41,26 @@ public abstract partial class BoardItemData
     }
 
     /// <summary>Looks on the shown board first, because an event's items exist only there.</summary>
-    protected BoardItemData? FindSpawnedItemData(string name)
+    protected BoardItemData? FindSpawnableItemData(string name)
     {
         var kind = ItemKeyParser.ParseItemInfo(name);
         if (kind.SetID < 1)
             return null;
         kind = kind.ToItemInfoSpawnedBy(SetID);
-        return CurrentGame.ShownBoardData.GetExactItemData(kind, skipWarning: true) ?? CurrentGame.MainBoardData.GetExactItemData(kind);
+        return CurrentGame.ShownBoardData.GetItemDataWithoutReplacement(kind, skipWarning: true)
+            ?? CurrentGame.MainBoardData.GetItemDataWithoutReplacement(kind);
     }
 
     /// <summary>
     /// Returns the picked item, or an event's currency if one is due from this spawner. The caller always picks an item, so that the
     /// sequence of random numbers stays the same.
     /// </summary>
-    protected SpawnedItem? ReplaceByDueEventCurrency(SpawnedItem? pickedItem)
+    protected SpawnableItem? ReplaceWithDueEventCurrency(SpawnableItem? pickedItem)
     {
-        SpawnedItem? eventCurrency = null;
-        foreach (var handler in CurrentGame.Features?.GetHandlers<ISpawnedCurrencyHandler>() ?? [])
+        SpawnableItem? eventCurrency = null;
+        foreach (var handler in CurrentGame.Features?.GetHandlers<IEventWithSpawnedCurrency>() ?? [])
         {
-            var countsThisSpawner = handler.IsSpawnerEligible(ItemChainManager.GetDefaultSetIDFromArchivedID(SetID));
+            var countsThisSpawner = handler.IsSpawnerCounted(ItemChainManager.GetFirstGenerationSetId(SetID));
             if (!countsThisSpawner || !handler.IsCurrencyReadyForSpawn())
                 continue;
             eventCurrency ??= CreateEventCurrency(handler);
@@ -68,12 +69,12 @@ public abstract partial class BoardItemData
         return eventCurrency ?? pickedItem;
     }
 
-    private static SpawnedItem? CreateEventCurrency(ISpawnedCurrencyHandler handler)
+    private static SpawnableItem? CreateEventCurrency(IEventWithSpawnedCurrency handler)
     {
-        var levels = (handler as IItemCurrencyHandler)?.GetCurrencyItemSet().Items;
+        var levels = (handler as IEventWithCurrencyItems)?.GetCurrencyItemSet().Items;
         if (levels is not { Count: > 0 })
             return null;
         var level = Math.Clamp(handler.GetLevelOfSpawnedCurrencyItem(), 1, levels.Count);
-        return new() { itemData = levels[level - 1], Probability = 1 };
+        return new() { Item = levels[level - 1], Probability = 1 };
     }
 }

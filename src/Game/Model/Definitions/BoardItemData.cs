@@ -27,7 +27,7 @@ public abstract partial class BoardItemData
     }
 
     /// <summary>The position of a progress text on its item.</summary>
-    public struct ProgressTextData
+    public struct ProgressTextLayout
     {
         public Vector2 position;
         public float rotation;
@@ -46,7 +46,7 @@ public abstract partial class BoardItemData
 
     public virtual bool PreventsStoringInInventory(ItemEntityBase item) => false;
 
-    public virtual bool IsSpawnableFromRewardArea() => true;
+    public virtual bool CanMoveFromRewardsToBoard() => true;
 
     public virtual bool CanBeSpawnedOntoBoard() => true;
 
@@ -54,10 +54,10 @@ public abstract partial class BoardItemData
 
     public virtual bool IsClickable() => true;
 
-    public virtual bool ShowsBadgeAtMaxLevel() => true;
+    public virtual bool ShowsMaxLevelBadge() => true;
 
     /// <summary>Returns the key of the kind in the config: the default set and the level.</summary>
-    public string GetItemConfigKey() => $"{ItemChainManager.GetDefaultSetIDFromArchivedID(SetID)}_{Level}";
+    public string GetItemConfigKey() => $"{ItemChainManager.GetFirstGenerationSetId(SetID)}_{Level}";
 
     public bool BelongsToDailyChallenge() => FeatureIDs.IsDailyChallenge(FeatureID);
 
@@ -65,25 +65,25 @@ public abstract partial class BoardItemData
 
     public bool BelongsToMainBoard() => FeatureID != 0 && !BelongsToBoardWeek();
 
-    public bool CanSpawn() => IsSpawnerExceptChest() || this is BoardItemChestSpawner;
+    public bool CanSpawnItems() => IsSpawnerExceptChest() || this is ChestBoardItem;
 
-    public bool IsSpawnerExceptChest() => IsNormalAutoOrPerishableSpawner() || this is BoardItemPickBox;
+    public bool IsSpawnerExceptChest() => IsRechargingOrPerishableSpawner() || this is PickBoxBoardItem;
 
-    public bool IsNormalAutoOrPerishableSpawner() => this is BoardItemSpawnerData or BoardItemPerishableSpawner;
+    public bool IsRechargingOrPerishableSpawner() => this is RechargingSpawnerBoardItem or PerishableSpawnerBoardItem;
 
-    public bool KeepsRemainingTimeInInventory() => this is BoardItemSpawnerData or BoardItemChestSpawner;
+    public bool KeepsRemainingTimeInInventory() => this is RechargingSpawnerBoardItem or ChestBoardItem;
 
     public bool IsCollectableOrSpawner() =>
-        KeepsRemainingTimeInInventory() || this is BoardItemCollectable or BoardItemProgressive or BoardItemChargeable;
+        KeepsRemainingTimeInInventory() || this is CollectableBoardItem or MachineBoardItem or ChargeableBoardItem;
 
-    public bool IsAutoSpawner() => this is BoardItemAutoSpawner;
+    public bool IsAutoSpawner() => this is AutoSpawnerBoardItem;
 
     /// <summary>True if the item is a spawner, or can be merged into one.</summary>
-    public bool IsPartOfSpawnerSet() => CanSpawn() || FindTopItemOfSet()?.CanSpawn() == true;
+    public bool IsPartOfSpawnerSet() => CanSpawnItems() || FindMaxLevelItemOfSet()?.CanSpawnItems() == true;
 
-    public bool IsPartOfSpawnerSetExceptChest() => IsSpawnerExceptChest() || FindTopItemOfSet()?.IsSpawnerExceptChest() == true;
+    public bool IsPartOfSpawnerSetExceptChest() => IsSpawnerExceptChest() || FindMaxLevelItemOfSet()?.IsSpawnerExceptChest() == true;
 
     public override string ToString() => $"{SetID}_{Level}";
 
-    private BoardItemData? FindTopItemOfSet() => CurrentGame.MainBoardData.GetExactItemSet(SetID)?.Items.LastOrDefault();
+    private BoardItemData? FindMaxLevelItemOfSet() => CurrentGame.MainBoardData.GetItemSetWithoutReplacement(SetID)?.Items.LastOrDefault();
 }

@@ -1,16 +1,15 @@
 namespace RibbonRoom;
 
 /// <summary>An item that can only be merged.</summary>
-public class BoardItemPlain : BoardItemData;
+public class PlainBoardItem : BoardItemData;
 
 /// <summary>A machine that reaches its next level when the player gives it the items that it requires.</summary>
-public class BoardItemProgressive : BoardItemData
+public class MachineBoardItem : BoardItemData
 {
-    public BalanceProgressiveConfigModel Config =>
-        ItemConfigRegistry.Instance.FindConfig<BalanceProgressiveConfigModel>(SetID, level: 0) ?? new();
+    public MachineConfig Config => ItemConfigRegistry.Instance.FindConfig<MachineConfig>(SetID, level: 0) ?? new();
 
     /// <param name="taskIndex">The task's number, from 1.</param>
-    public ProgressiveItemGoalData GetGoal(int taskIndex)
+    public ProgressiveItemGoalData GetGoalOfTask(int taskIndex)
     {
         var goal = Config.ProgressiveItemGoals[taskIndex - 1];
         return new()
@@ -23,36 +22,36 @@ public class BoardItemProgressive : BoardItemData
 }
 
 /// <summary>An item that becomes a perishable spawner when it has received enough charges.</summary>
-public class BoardItemChargeable : BoardItemData
+public class ChargeableBoardItem : BoardItemData
 {
     public int ChargeSetID;
     public int ChargeCountToCovertPerishable;
     public bool HasProgressText;
-    public ProgressTextData ProgressTextDataValue;
+    public ProgressTextLayout ProgressTextDataValue;
 }
 
 /// <summary>An item that charges a chargeable one.</summary>
-public class BoardItemCharge : BoardItemData
+public class ChargeGivingBoardItem : BoardItemData
 {
-    public ChargeConfig Config => FindConfig<ChargeConfig>();
+    public ChargeItemConfig Config => FindItemConfig<ChargeItemConfig>();
 }
 
 /// <summary>An event's currency as an item on the board.</summary>
-public class BoardItemEventCurrency : BoardItemData;
+public class EventCurrencyBoardItem : BoardItemData;
 
 /// <summary>An item that is used directly from the won items, and never placed on the board.</summary>
-public abstract class BoardItemNonSpawnable : BoardItemData
+public abstract class NonSpawnableBoardItem : BoardItemData
 {
-    public override bool IsSpawnableFromRewardArea() => false;
+    public override bool CanMoveFromRewardsToBoard() => false;
 }
 
 /// <summary>
 /// A placeholder for an item that can't be created because its config is incomplete. It can be moved and stored, and its saved state does
 /// not change. The original item returns as soon as it can be created.
 /// </summary>
-public class BoardItemPlaceholder : BoardItemData
+public class PlaceholderBoardItem : BoardItemData
 {
-    public BoardItemPlaceholder(BoardItemData original)
+    public PlaceholderBoardItem(BoardItemData original)
     {
         SetID = original.SetID;
         Level = original.Level;
@@ -66,15 +65,15 @@ public class BoardItemPlaceholder : BoardItemData
 }
 
 /// <summary>An item that only shows a reward.</summary>
-public class BoardItemRewardHolder : BoardItemData
+public class RewardDisplayBoardItem : BoardItemData
 {
     public override bool IsMergeable(ItemEntityBase item) => false;
 
-    public override bool ShowsBadgeAtMaxLevel() => false;
+    public override bool ShowsMaxLevelBadge() => false;
 }
 
 /// <summary>A fixed part of a board, such as a gate. It can't be moved or tapped.</summary>
-public class BoardItemFixture : BoardItemNonSpawnable
+public class FixedBoardItem : NonSpawnableBoardItem
 {
     public override bool IsMergeable(ItemEntityBase item) => false;
 
@@ -84,11 +83,11 @@ public class BoardItemFixture : BoardItemNonSpawnable
 
     public override bool IsClickable() => false;
 
-    public override bool ShowsBadgeAtMaxLevel() => false;
+    public override bool ShowsMaxLevelBadge() => false;
 }
 
 /// <summary>A card pack or a joker of the card album.</summary>
-public class BoardItemCardPack : BoardItemNonSpawnable
+public class CardPackBoardItem : NonSpawnableBoardItem
 {
     public override bool IsCardAlbumItem() => true;
 

@@ -9,21 +9,21 @@ public partial class ItemEntity : ItemEntityBase
     public long NextRechargeAt;
     public int ChargeAmount;
     public SpawnerState SkippedState;
-    public TutorialState? TutorialState;
+    public SpawnerTutorialProgress? TutorialState;
     public long InventoryRemainingChargingTick;
     public long ShopRemainingChargingTick;
     public int CurrentTaskIndex;
-    public PickBoxSelectedEntity? PickBoxSelectedEntity;
+    public PickBoxOptionsEntity? PickBoxSelectedEntity;
 
     /// <summary>The fixed sequence of items in a box, as it was configured when the box was placed on the board.</summary>
     [JsonProperty(NullValueHandling = NullValueHandling.Ignore)]
-    public List<SpawnOutput>? Contents;
+    public List<SpawnableItemConfig>? Contents;
     public string? BubbleSpawnTrigger;
-    public RewardHistoryEntity? RewardHistoryEntity;
+    public ItemOriginHistoryEntity? RewardHistoryEntity;
 
     public ItemEntity() { }
 
-    public ItemEntity(RewardEntity rewardEntity) => (SetID, Level) = (rewardEntity.SetID, rewardEntity.Level);
+    public ItemEntity(WonItemEntity rewardEntity) => (SetID, Level) = (rewardEntity.SetID, rewardEntity.Level);
 
     public bool IsSpecialTaskItem(BoardData boardData) => boardData.IsSpecialTaskItem(SetID);
 
@@ -32,7 +32,7 @@ public partial class ItemEntity : ItemEntityBase
     public void StartSpawningTutorialItems()
     {
         if (!SpawnsTutorialItems())
-            TutorialState = new TutorialState(isTutorialActive: true);
+            TutorialState = new SpawnerTutorialProgress(isTutorialActive: true);
     }
 
     public void PutInBubble(long bubbleDeactivationTime, string? spawnReason)
@@ -44,8 +44,8 @@ public partial class ItemEntity : ItemEntityBase
 
     public void RemoveBubble() => IsBubbled = false;
 
-    public void AddRewardHistoryIfMissing() =>
-        RewardHistoryEntity ??= RewardHistoryEntity.CreateFromRecord(
-            RewardHistoryRecord.CreateForOneItem(new ItemInfo(SetID, Level), "update")
+    public void AddOriginHistoryIfMissing() =>
+        RewardHistoryEntity ??= ItemOriginHistoryEntity.CreateFromRecord(
+            ItemOriginRecord.CreateForOneItem(new ItemInfo(SetID, Level), "update")
         );
 }

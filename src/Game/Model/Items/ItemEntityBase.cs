@@ -26,15 +26,15 @@ public abstract class ItemEntityBase
 
     public bool IsInJellyBubbleOrBox() => IsJelly || IsBubbled || IsBoxed;
 
-    public bool IsBubbledOrBoxed() => IsBubbled || IsBoxed;
+    public bool IsInBubbleOrBox() => IsBubbled || IsBoxed;
 
-    public bool IsJellyOrBoxed() => IsJelly || IsBoxed;
+    public bool IsInJellyOrBox() => IsJelly || IsBoxed;
 
-    public bool IsJellyWithoutBox() => IsJelly && !IsBoxed;
+    public bool IsInJellyWithoutBox() => IsJelly && !IsBoxed;
 
-    public bool IsMovable() => !IsJellyOrBoxed();
+    public bool IsMovable() => !IsInJellyOrBox();
 
-    public bool HasNoSetAndLevel() => Level < 1 && SetID < 1;
+    public bool IsEmptyItem() => Level < 1 && SetID < 1;
 
     public bool HasSameLevelAndSet(ItemEntityBase item) => Level == item.Level && SetID == item.SetID;
 

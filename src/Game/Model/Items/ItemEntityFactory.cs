@@ -8,14 +8,19 @@ public static class ItemEntityFactory
     /// <param name="source">The source stored in the item's history: a spawner, a booster or a reason.</param>
     /// <param name="coordinate">Only for an item that already has a position.</param>
     public static ItemEntity Create(ItemInfo itemInfo, string source, Coordinate coordinate = default, bool isJelly = false) =>
-        Create(itemInfo, RewardHistoryEntity.CreateFromRecord(RewardHistoryRecord.CreateForOneItem(itemInfo, source)), coordinate, isJelly);
+        Create(
+            itemInfo,
+            ItemOriginHistoryEntity.CreateFromRecord(ItemOriginRecord.CreateForOneItem(itemInfo, source)),
+            coordinate,
+            isJelly
+        );
 
     /// <summary>Creates a won item, and keeps its history.</summary>
-    public static ItemEntity Create(ItemInfo itemInfo, RewardHistoryEntity? history) =>
-        Create(itemInfo, RewardHistoryEntity.Combine(history, history2: null), coordinate: default);
+    public static ItemEntity Create(ItemInfo itemInfo, ItemOriginHistoryEntity? history) =>
+        Create(itemInfo, ItemOriginHistoryEntity.CombineHistories(history, history2: null), coordinate: default);
 
     /// <summary>Creates the initial item of a new board's cell.</summary>
-    public static ItemEntity Create(BoardPositionData positionData, Coordinate coordinate)
+    public static ItemEntity Create(InitialCellData positionData, Coordinate coordinate)
     {
         var item = Create(new(positionData.SetID, positionData.LevelID), "initial", coordinate, positionData.IsItemLocked);
         item.IsBoxed = positionData.IsItemBoxed;
@@ -27,7 +32,7 @@ public static class ItemEntityFactory
     {
         var item = Create(itemInfo, source, coordinate);
         item.PutInBubble(
-            DateUtils.GetCurrentUnixMilliseconds() + CurrentGame.Balance.BalanceBubbleConfig.BubbleTimeSeconds * 1000L,
+            DateUtils.GetCurrentUnixMilliseconds() + CurrentGame.Balance.ShownBoardBubblesConfig.BubbleTimeSeconds * 1000L,
             source
         );
         return item;
@@ -35,14 +40,18 @@ public static class ItemEntityFactory
 
     /// <summary>Creates the item into which two others merge, at the position of the second.</summary>
     public static ItemEntity CreateMergedItem(ItemEntity dragged, ItemEntity target, ItemInfo itemInfo) =>
-        Create(itemInfo, RewardHistoryEntity.Combine(dragged.RewardHistoryEntity, target.RewardHistoryEntity), target.BoardIndex);
+        Create(
+            itemInfo,
+            ItemOriginHistoryEntity.CombineHistories(dragged.RewardHistoryEntity, target.RewardHistoryEntity),
+            target.BoardIndex
+        );
 
     /// <summary>Creates the replacement for a saved item whose kind no longer exists.</summary>
     public static ItemEntity CreateReplacementItem(ItemEntity replacedItem, ItemInfo itemInfo)
     {
         var item = Create(
             itemInfo,
-            RewardHistoryEntity.Combine(replacedItem.RewardHistoryEntity, history2: null),
+            ItemOriginHistoryEntity.CombineHistories(replacedItem.RewardHistoryEntity, history2: null),
             replacedItem.BoardIndex,
             replacedItem.IsJelly
         );
@@ -51,7 +60,7 @@ public static class ItemEntityFactory
         return item;
     }
 
-    private static ItemEntity Create(ItemInfo itemInfo, RewardHistoryEntity history, Coordinate coordinate, bool isJelly = false) =>
+    private static ItemEntity Create(ItemInfo itemInfo, ItemOriginHistoryEntity history, Coordinate coordinate, bool isJelly = false) =>
         new()
         {
             SetID = itemInfo.SetID,

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>
 /// Converts items between the generations of their chains. Each set of a chain has a successor in the next generation, and its items get
 /// another ID when they are archived. So callers choose whether they mean an existing item or one that is granted.
-/// <see cref="BoardTaskItem.AcceptsItem"/> determines which items a task accepts.
+/// <see cref="CustomerTask.RequiresItem"/> determines which items a task accepts.
 /// </summary>
 public static class ItemGenerationConversions
 {
@@ -11,11 +11,11 @@ public static class ItemGenerationConversions
     /// Returns the ID that existing items of exactly this set have on the board, in the inventory, among the won items and in saves.
     /// </summary>
     public static ItemInfo ToSavedItemInfo(this ItemInfo itemInfo) =>
-        new(CurrentGame.ItemChains.GetSetIdOrArchivedSetId(itemInfo.SetID), itemInfo.Level);
+        new(CurrentGame.ItemChains.GetSavedSetId(itemInfo.SetID), itemInfo.Level);
 
     /// <summary>Returns the set that defines an existing item. Archived items also keep their place in the collection.</summary>
     public static ItemInfo ToUnarchivedItemInfo(this ItemInfo itemInfo) =>
-        new(ItemChainManager.GetSetIDFromArchivedID(itemInfo.SetID), itemInfo.Level);
+        new(ItemChainManager.GetUnarchivedSetId(itemInfo.SetID), itemInfo.Level);
 
     /// <summary>Returns the existing item that meets a goal shown on a task card.</summary>
     public static ItemInfo ToSavedItemInfo(this BoardTaskGoal goal) => new ItemInfo(goal.ItemSet, goal.ItemLevel).ToSavedItemInfo();
@@ -31,7 +31,7 @@ public static class ItemGenerationConversions
     {
         var isSpawnerInChain = CurrentGame.ItemChains.FindLinkOfItemSet(spawnerSetID) != null;
         if (isSpawnerInChain)
-            return new(CurrentGame.ItemChains.GetSetIDInSameGeneration(itemInfo.SetID, spawnerSetID), itemInfo.Level);
+            return new(CurrentGame.ItemChains.GetSetIdInParentGeneration(itemInfo.SetID, spawnerSetID), itemInfo.Level);
         return CurrentGame.IsEventBoardScreenSelected ? itemInfo : itemInfo.ToGrantedItemInfo();
     }
 }

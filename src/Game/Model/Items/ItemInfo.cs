@@ -13,7 +13,7 @@ public struct ItemInfo(int setID, int level) : IEquatable<ItemInfo>
     public static bool operator !=(ItemInfo a, ItemInfo b) => !a.Equals(b);
 
     /// <summary>Returns the same item in the generation that its chain has reached.</summary>
-    public readonly ItemInfo GetItemInCurrentGeneration() => new(CurrentGame.ItemChains.GetActiveLinkSetID(SetID), Level);
+    public readonly ItemInfo GetItemInCurrentGeneration() => new(CurrentGame.ItemChains.GetSetIdInCurrentGeneration(SetID), Level);
 
     public readonly bool Equals(ItemInfo other) => SetID == other.SetID && Level == other.Level;
 

@@ -18,22 +18,22 @@ public enum ChestState
 }
 
 /// <summary>How many of its scripted items a spawner has given in a tutorial.</summary>
-public class TutorialState
+public class SpawnerTutorialProgress
 {
     public int TutorialItemIndex;
     public bool IsTutorialActive;
 
-    public TutorialState() { }
+    public SpawnerTutorialProgress() { }
 
-    public TutorialState(bool isTutorialActive) => IsTutorialActive = isTutorialActive;
+    public SpawnerTutorialProgress(bool isTutorialActive) => IsTutorialActive = isTutorialActive;
 }
 
 /// <summary>The options of a pick box, saved so that reopening the popup does not pick new ones.</summary>
-public class PickBoxSelectedEntity
+public class PickBoxOptionsEntity
 {
-    public List<RewardEntity> RewardEntities = null!;
+    public List<WonItemEntity> RewardEntities = null!;
 
-    public PickBoxSelectedEntity() { }
+    public PickBoxOptionsEntity() { }
 
-    public PickBoxSelectedEntity(List<RewardEntity> rewardEntities) => RewardEntities = rewardEntities;
+    public PickBoxOptionsEntity(List<WonItemEntity> rewardEntities) => RewardEntities = rewardEntities;
 }

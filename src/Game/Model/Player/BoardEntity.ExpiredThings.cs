@@ -5,7 +5,7 @@ namespace RibbonRoom;
 public partial class BoardEntity
 {
     private const long BackupMsBeforeExpiry = 2000;
-    public RunOutEntity? RunOut;
+    public ExpiredEntitiesBackup? RunOut;
 
     private IEnumerable<IExpiring> ActiveExpiringEntities =>
         new IExpiring?[]
@@ -57,28 +57,28 @@ public partial class BoardEntity
             return;
         var runOut = RunOut ?? new();
         if (User.UnlimitedEnergyEntity is { Active: true } energy && IsNearlyOver(energy))
-            runOut.UnlimitedEnergy = SaveSnapshot.Create(energy);
+            runOut.UnlimitedEnergy = SaveSnapshot.CreateSnapshot(energy);
         foreach (var trade in (Inventory?.ArchiveTaskItems ?? []).Where(trade => trade.IsActive() && IsNearlyOver(trade)))
         {
             runOut.Trades.RemoveAll(other => other.LinkId == trade.LinkId || IsGoneForGood(other));
-            runOut.Trades.Add(SaveSnapshot.Create(trade));
+            runOut.Trades.Add(SaveSnapshot.CreateSnapshot(trade));
         }
         if (BoardTask?.TimeLimitedTaskEntity is { } timeLimit && IsNearlyOver(timeLimit))
             BackUpTimeLimitedTask(runOut, timeLimit);
         if (User.PiggyBankEntity is { FullPiggyBankPopupEndTime: > 0 } safe && IsNearlyOver(safe))
-            runOut.Safe = SaveSnapshot.Create(safe);
+            runOut.Safe = SaveSnapshot.CreateSnapshot(safe);
         if (GetShopEntity()?.StarterPackEntity is { StarterPackDisabled: false } pack && IsNearlyOver(pack))
-            runOut.StarterPack = SaveSnapshot.Create(pack);
+            runOut.StarterPack = SaveSnapshot.CreateSnapshot(pack);
         RunOut = runOut.IsEmpty ? null : runOut;
     }
 
-    private void BackUpTimeLimitedTask(RunOutEntity runOut, TimeLimitedTaskEntity timeLimit)
+    private void BackUpTimeLimitedTask(ExpiredEntitiesBackup runOut, TimeLimitedTaskEntity timeLimit)
     {
         var task = BoardTask.ActiveTasks.Find(task => task.BoardTaskType == BoardTaskType.TimeLimited);
         if (task == null)
             return;
-        runOut.Customer = SaveSnapshot.Create(task);
-        runOut.Hurry = SaveSnapshot.Create(timeLimit);
+        runOut.Customer = SaveSnapshot.CreateSnapshot(task);
+        runOut.Hurry = SaveSnapshot.CreateSnapshot(timeLimit);
     }
 
     /// <summary>
@@ -128,7 +128,7 @@ public partial class BoardEntity
             current.Duration += backup.EndsAtMs - now;
     }
 
-    private void RestoreStarterPack(RunOutEntity runOut, StarterPackEntity backup)
+    private void RestoreStarterPack(ExpiredEntitiesBackup runOut, StarterPackEntity backup)
     {
         var starterPack = GetShopEntity()?.StarterPackEntity;
         if (starterPack == null)
@@ -146,7 +146,7 @@ public partial class BoardEntity
         entity.DoubtfulTime?.Since == backup.DoubtfulTime?.Since;
 
     /// <summary>Restores a task with a time limit. Only one such task exists at a time, so a newer one stays.</summary>
-    private void RestoreExpiredEntityUnlessReplaced(BoardTaskItem task, TimeLimitedTaskEntity timeLimit)
+    private void RestoreExpiredEntityUnlessReplaced(CustomerTask task, TimeLimitedTaskEntity timeLimit)
     {
         if (BoardTask.HasActiveTask(BoardTaskType.TimeLimited))
             return;
@@ -166,11 +166,11 @@ public partial class BoardEntity
 }
 
 /// <summary>Backups of what expired while the clock may have been ahead. They are restored if the clock is put right.</summary>
-public class RunOutEntity
+public class ExpiredEntitiesBackup
 {
     public UnlimitedEnergyEntity? UnlimitedEnergy;
     public List<InventoryEntity.ArchiveTaskEntity> Trades = [];
-    public BoardTaskItem? Customer;
+    public CustomerTask? Customer;
     public TimeLimitedTaskEntity? Hurry;
     public PiggyBankEntity? Safe;
     public StarterPackEntity? StarterPack;

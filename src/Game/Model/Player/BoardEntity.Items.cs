@@ -4,13 +4,14 @@ public partial class BoardEntity
 {
     public bool IsItemMissingOrEmpty(ItemEntity? item) => item is null or { Level: 0, SetID: 0 };
 
-    public int GetActiveBoardItemCount(int level, int setID) => Positions.CountActiveItems(new ItemInfo(setID, level).ToSavedItemInfo());
+    public int GetUncoveredBoardItemCount(int level, int setID) =>
+        Positions.CountUncoveredItems(new ItemInfo(setID, level).ToSavedItemInfo());
 
     /// <summary>Counts the items on the board, in the inventory and among the won items.</summary>
     public int GetOwnedItemCount(int level, int setID)
     {
         var kind = new ItemInfo(setID, level).ToSavedItemInfo();
-        int count = Positions.CountActiveItems(kind);
+        int count = Positions.CountUncoveredItems(kind);
         foreach (var item in Inventory.InventoryItems)
             count += item.ToItemInfo() == kind ? 1 : 0;
         foreach (var reward in User.ActiveRewards)
@@ -18,14 +19,14 @@ public partial class BoardEntity
         return count;
     }
 
-    public List<BoardPositionEntity> FindUnboxedPositions(int[] setIDs) =>
+    public List<BoardPositionEntity> FindPositionsOfUnboxedItems(int[] setIDs) =>
         Positions.FindAll(at => !IsItemMissingOrEmpty(at.Item) && !at.Item!.IsBoxed && setIDs.Contains(at.Item.SetID));
 
-    public string GetReportedFillRates() =>
+    public string GetReportedBoardAndInventoryFill() =>
         $"board_{Positions.Count(at => at.Item != null)}_{Positions.Count}_inv_{Inventory.InventoryItems.Count}_{Inventory.InventorySize}";
 
     /// <returns>The number of removed items.</returns>
-    public int RemoveItemsFromRewardsAndInventory(int setID)
+    public int RemoveItemsFromInventoryAndWonItems(int setID)
     {
         var removedRewardCount = User.ActiveRewards.RemoveAll(reward => reward.SetID == setID);
         var removedItemCount = Inventory.InventoryItems.RemoveAll(item => item.SetID == setID);
@@ -35,9 +36,9 @@ public partial class BoardEntity
     public void RemoveAllItemsOfSet(int setID)
     {
         var onBoard = Positions.FindAll(position => position.Item?.SetID == setID);
-        int count = RemoveItemsFromRewardsAndInventory(setID) + onBoard.Count;
-        onBoard.ForEach(position => position.RemoveItemAndLockedItem());
-        EventBusRaiser.SaveBoard();
+        int count = RemoveItemsFromInventoryAndWonItems(setID) + onBoard.Count;
+        onBoard.ForEach(position => position.RemoveItemAndItemUnderCloud());
+        EventBusRaiser.SavePlayerData();
         if (count > 0)
             LogManager.LogWarning($"Set {setID} is removed from game with count {count}");
     }

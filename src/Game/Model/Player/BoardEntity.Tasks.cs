@@ -3,7 +3,7 @@ namespace RibbonRoom;
 public partial class BoardEntity
 {
     /// <summary>Saves how much XP the configured tasks grant. Returns true if this has changed.</summary>
-    public bool SaveBoardTaskXPConfigIfChanged(BalanceBoardTaskConfigModel? config)
+    public bool SaveTaskXPFingerprintIfChanged(BoardTasksConfig? config)
     {
         if (config?.BoardTaskData is not { } data)
             return false;
@@ -19,7 +19,7 @@ public partial class BoardEntity
 
     /// <summary>Removes all tasks from the strip, except special tasks and those with a time limit.</summary>
     /// <returns>The numbers of the removed tasks.</returns>
-    public HashSet<int> RemoveOrdinaryActiveTasks()
+    public HashSet<int> RemoveTasksExceptSpecialAndTimed()
     {
         HashSet<int> numbers = [];
         foreach (var tasks in new[] { BoardTask.LeftoverActiveTasks, BoardTask.LeftoverDoubleTasks })
@@ -31,6 +31,6 @@ public partial class BoardEntity
         BoardTask.ActiveTasks.RemoveAll(IsOrdinary);
         return numbers;
 
-        static bool IsOrdinary(BoardTaskItem task) => task.BoardTaskType is not (BoardTaskType.Special or BoardTaskType.TimeLimited);
+        static bool IsOrdinary(CustomerTask task) => task.BoardTaskType is not (BoardTaskType.Special or BoardTaskType.TimeLimited);
     }
 }

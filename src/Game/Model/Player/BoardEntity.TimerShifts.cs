@@ -9,7 +9,7 @@ public partial class BoardEntity
             .Concat((BoardEventEntities ?? []).SelectMany(boardWeek => GetItems(boardWeek.Positions, boardWeek.Inventory)));
 
     /// <summary>Keeps all remaining times as they are when the clock is set by this amount.</summary>
-    public void ShiftAllTimers(long milliseconds)
+    public void ShiftAllTimersByClockChange(long milliseconds)
     {
         ShiftExpiryTimes(milliseconds);
         ShiftTimestamp(ref User.NextEnergyUpdatesAt, milliseconds);
@@ -23,7 +23,7 @@ public partial class BoardEntity
         foreach (var boardWeek in BoardEventEntities ?? [])
             ShiftTimestamp(ref boardWeek.NextEnergyUpdatesAt, milliseconds);
         var tasksOfAllBoards = (BoardEventEntities ?? []).Select(boardWeek => boardWeek.BoardTask).Append(BoardTask);
-        foreach (var tasks in tasksOfAllBoards.OfType<BoardTaskEntity>())
+        foreach (var tasks in tasksOfAllBoards.OfType<SavedTasksEntity>())
         {
             ShiftTimestamp(ref tasks.BackupRefillEndTime, milliseconds);
             ShiftTimestamp(ref tasks.BoardTimeTrackingStartMs, milliseconds);

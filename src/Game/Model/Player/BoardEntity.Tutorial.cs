@@ -9,7 +9,7 @@ public partial class BoardEntity
         if (CompletedTutorialSteps.Contains(stepNo))
             return;
         CompletedTutorialSteps.Add(stepNo);
-        EventBusRaiser.SaveBoard();
+        EventBusRaiser.SavePlayerData();
     }
 
     public void CompleteTutorialStep(TutorialStepId step) => CompleteTutorialStep((int)step);

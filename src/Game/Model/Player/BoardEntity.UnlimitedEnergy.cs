@@ -3,7 +3,7 @@ namespace RibbonRoom;
 public partial class BoardEntity
 {
     /// <param name="addedDuration">In milliseconds.</param>
-    public void AddUnlimitedEnergyDuration(long addedDuration)
+    public void ExtendUnlimitedEnergy(long addedDuration)
     {
         var unlimited = User.UnlimitedEnergyEntity;
         // The countdown starts when the reward's animation has ended.

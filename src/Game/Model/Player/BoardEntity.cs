@@ -13,10 +13,10 @@ public partial class BoardEntity
     public MetaEntity Meta = null!;
     public SettingsEntity Settings = null!;
     public InventoryEntity Inventory = null!;
-    public BoardTaskEntity BoardTask = null!;
+    public SavedTasksEntity BoardTask = null!;
 
     [JsonProperty("DpEntity")]
-    public TesterEntity? TesterEntity;
+    public TesterCountersEntity? TesterEntity;
 
     /// <summary>
     /// True while the main board exists. Otherwise nothing is saved, so that an incomplete board never replaces a complete one.
@@ -43,10 +43,10 @@ public partial class BoardEntity
     public string? Platform;
     public string? InstallVersion;
     public long InstallDate;
-    public List<EventEntity> BoardEventEntities = null!;
+    public List<BoardWeekEntity> BoardEventEntities = null!;
 
     [JsonProperty("AppsflyerEntity")]
-    public AttributionEntity? AttributionEntity;
+    public InstallAdAttributionEntity? AttributionEntity;
     public string? LastBoardTaskXPConfig;
     public int LastLegacyLevelXPRange;
     public int LastLegacyLevelXPRangeLevel;
@@ -60,7 +60,7 @@ public partial class BoardEntity
     /// <summary>The version of the game that wrote the save last.</summary>
     public string? LastSaveVersion;
     public bool IsNewUIPopupShown440;
-    public LastLessonEntity? LastLesson;
+    public LastTutorialEntity? LastLesson;
 
     public BoardEntity() { }
 
@@ -70,7 +70,7 @@ public partial class BoardEntity
         Meta = new MetaEntity(boardData);
         User = new UserEntity(boardData) { SeasonPassEntity = new SeasonPassEntity() };
         Inventory = new InventoryEntity(boardData);
-        BoardTask = new BoardTaskEntity(enableSpecialTask: true);
+        BoardTask = new SavedTasksEntity(enableSpecialTask: true);
         Positions = [];
         // Desktop computers don't vibrate, so reports must show the vibration as disabled.
         Settings = new SettingsEntity { IsVibrationDisabled = true };
@@ -81,7 +81,7 @@ public partial class BoardEntity
         BoardEventEntities = [];
     }
 
-    public void Initialize(BoardTaskData boardTaskData, BoardData boardData, LevelData levelData) =>
+    public void Initialize(DesignedTaskData boardTaskData, BoardData boardData, LevelData levelData) =>
         BoardTask.Initialize(boardTaskData, levelData, boardData, this, eventEntity: null);
 
     /// <summary>
@@ -103,25 +103,23 @@ public partial class BoardEntity
 
     public void FixNegativeBoosterCounts() => User.Boosters.ForEach(booster => booster.BoosterCount = Math.Max(0, booster.BoosterCount));
 
-    public void IncreaseReviewRequestCount(int reviewLastTaskDone)
+    public void IncreaseReviewRequestCount(int completedTaskNo)
     {
         if (ReviewRequestCount >= MaxReviewRequests)
             return;
-        LastReviewShownTaskNo = reviewLastTaskDone;
+        LastReviewShownTaskNo = completedTaskNo;
         ReviewRequestCount++;
-        LogManager.Log(
-            $"OpenRateUsPopup called sucessfully review request count: {ReviewRequestCount} last board task: {reviewLastTaskDone}"
-        );
-        EventBusRaiser.SaveBoard();
+        LogManager.Log($"OpenRateUsPopup called sucessfully review request count: {ReviewRequestCount} last board task: {completedTaskNo}");
+        EventBusRaiser.SavePlayerData();
     }
 
     public void ResetLevelCurrencyCounts()
     {
         LevelGemGet = LevelGemSpend = LevelCoinGet = LevelCoinSpend = 0;
-        EventBusRaiser.SaveBoard();
+        EventBusRaiser.SavePlayerData();
     }
 
-    public void AddOrReplaceEventEntity(EventEntity eventEntity)
+    public void AddOrReplaceBoardWeekEntity(BoardWeekEntity eventEntity)
     {
         BoardEventEntities ??= [];
         int index = BoardEventEntities.FindIndex(entry => entry?.Index == eventEntity.Index);
@@ -129,10 +127,10 @@ public partial class BoardEntity
             BoardEventEntities.Add(eventEntity);
         else
             BoardEventEntities[index] = eventEntity;
-        EventBusRaiser.SaveBoard();
+        EventBusRaiser.SavePlayerData();
     }
 
-    public EventEntity? GetEventEntity(int index)
+    public BoardWeekEntity? FindBoardWeekEntity(int index)
     {
         foreach (var entry in BoardEventEntities ??= [])
             if (entry?.Index == index)
@@ -144,16 +142,16 @@ public partial class BoardEntity
 
     public ShopEntity GetShopEntity() => Meta.ShopEntity ??= new ShopEntity(User.Level);
 
-    public string GetShopTierText() =>
+    public string GetReportedDailyBundleTier() =>
         Meta.ShopEntity?.DailyBundlesEntity is { } bundles ? $"v_{bundles.CurrentTierVersion}_tier_{bundles.CurrentActiveTier}" : "";
 
-    public TesterEntity GetTesterEntity()
+    public TesterCountersEntity GetTesterCountersEntity()
     {
         if (TesterEntity != null)
             return TesterEntity;
-        TesterEntity = new TesterEntity();
-        TesterEntity.InitializeSession();
-        EventBusRaiser.SaveBoard();
+        TesterEntity = new TesterCountersEntity();
+        TesterEntity.StartSessionCounters();
+        EventBusRaiser.SavePlayerData();
         return TesterEntity;
     }
 

@@ -10,18 +10,18 @@ public partial class InventoryEntity
         if (!itemData.IsSpawnerExceptChest())
             return false;
         var chains = CurrentGame.ItemChains;
-        var hasPlace = chains.GetShelfLinksSortedByArchiveLevel().Exists(link => link.ContainsItemSet(itemData.SetID));
-        if (!hasPlace || !ItemChainManager.IsItemArchived(itemData.SetID))
+        var hasPlace = chains.GetSpawnerShelfLinks().Exists(link => link.ContainsItemSet(itemData.SetID));
+        if (!hasPlace || !ItemChainManager.IsItemSetArchived(itemData.SetID))
             return false;
         int archivedID = chains.GetArchivedSetID(itemData.SetID);
         return !GetShelvedSpawners().Exists(shelved => shelved.SetID == archivedID);
     }
 
     /// <returns>True if there was a place for the spawner.</returns>
-    public bool TryAddToSpawnerShelf(ItemEntity entity, ItemLinkModel itemLink, ItemChainManager itemChainManager)
+    public bool TryAddToSpawnerShelf(ItemEntity entity, ItemChainLink itemLink, ItemChainManager itemChainManager)
     {
-        int setID = ItemChainManager.GetSetIDFromArchivedID(entity.SetID);
-        int shelfIndex = itemChainManager.GetShelfLinksSortedByArchiveLevel().FindLastIndex(link => link.ContainsItemSet(setID));
+        int setID = ItemChainManager.GetUnarchivedSetId(entity.SetID);
+        int shelfIndex = itemChainManager.GetSpawnerShelfLinks().FindLastIndex(link => link.ContainsItemSet(setID));
         bool hasPlaceOnShelf = shelfIndex >= 0;
         if (!hasPlaceOnShelf)
             return false;
@@ -29,7 +29,7 @@ public partial class InventoryEntity
         if (SpawnerItems.Exists(entry => entry.LinkID == itemLink.LinkID))
             return false;
         SpawnerItems.Add(
-            new InventorySpawnerEntity
+            new ShelvedSpawnerEntity
             {
                 Index = shelfIndex,
                 LinkID = itemLink.LinkID,
@@ -45,19 +45,19 @@ public partial class InventoryEntity
     /// <summary>Removes items from the shelf that are no longer spawners or no longer have a place after an update.</summary>
     public List<ItemEntity> RemoveInvalidShelvedSpawners()
     {
-        var shelfLinks = CurrentGame.ItemChains.GetShelfLinksSortedByArchiveLevel();
+        var shelfLinks = CurrentGame.ItemChains.GetSpawnerShelfLinks();
         var invalidEntries = (SpawnerItems ?? []).FindAll(entry => entry.ItemEntity != null && !(HasPlace(entry) && IsSpawner(entry)));
         SpawnerItems?.RemoveAll(invalidEntries.Contains);
         return [.. invalidEntries.Select(entry => entry.ItemEntity!).Reverse()];
 
-        bool HasPlace(InventorySpawnerEntity entry) => shelfLinks.Exists(link => link.LinkID == entry.LinkID);
+        bool HasPlace(ShelvedSpawnerEntity entry) => shelfLinks.Exists(link => link.LinkID == entry.LinkID);
 
-        static bool IsSpawner(InventorySpawnerEntity entry) =>
-            CurrentGame.MainBoardData.GetExactItemData(entry.ItemEntity.ToItemInfo())?.IsSpawnerExceptChest() == true;
+        static bool IsSpawner(ShelvedSpawnerEntity entry) =>
+            CurrentGame.MainBoardData.GetItemDataWithoutReplacement(entry.ItemEntity.ToItemInfo())?.IsSpawnerExceptChest() == true;
     }
 
     /// <summary>A spawner on the shelf.</summary>
-    public class InventorySpawnerEntity
+    public class ShelvedSpawnerEntity
     {
         /// <summary>
         /// The spawner's place when it was added: the position of its link among all archivable ones. Another config may have another

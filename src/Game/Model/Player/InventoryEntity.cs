@@ -4,7 +4,7 @@ namespace RibbonRoom;
 public partial class InventoryEntity
 {
     public List<ItemEntity> InventoryItems = null!;
-    public List<InventorySpawnerEntity> SpawnerItems = null!;
+    public List<ShelvedSpawnerEntity> SpawnerItems = null!;
     public List<ArchiveTaskEntity> ArchiveTaskItems = null!;
     public int InventorySize;
     public bool InventoryUnlocked;
@@ -64,18 +64,18 @@ public partial class InventoryEntity
     public void CountFullInventoryInSession() =>
         CurrentGame
             .Player?.GetSessionSummary()
-            .IncrementFullBoardOrInventoryCount(SlotFullCounter.BoardType.Main, SlotFull.SlotFullType.Inventory);
+            .IncrementFullBoardOrInventoryCount(FullBoardAndInventoryCounters.CountedBoard.Main, FullSlotsCounter.FullSlotsKind.Inventory);
 
     public void RaiseInventoryUpdated() => EventBusRaiser.SaveAndRaiseInventoryUpdated();
 
     private void ReportSpawnerShelfChange(ItemEntity entity, bool isRemoved)
     {
-        EventBus<ReportEvents.SpawnerInventoryChanged>.Raise(
+        EventBus<AnalyticsEvents.SpawnerMovedToOrFromInventory>.Raise(
             new()
             {
                 Item = entity,
                 BoardEntity = CurrentGame.Player!,
-                RemovedFromInventory = isRemoved,
+                WasRemovedFromInventory = isRemoved,
             }
         );
         RaiseInventoryUpdated();

@@ -3,10 +3,10 @@ namespace RibbonRoom;
 /// <summary>The table of levels. After its last row, it repeats from <see cref="LoopIndex"/>.</summary>
 public partial class LevelData
 {
-    public List<LevelItem> LevelItems = [];
+    public List<LevelTableRow> LevelItems = [];
     public int LoopIndex;
 
-    public int GetConfigLevelOfPlayerLevel(int userLevel)
+    public int GetTableLevelOfPlayerLevel(int userLevel)
     {
         int rowCount = LevelItems.Count;
         if (userLevel <= rowCount)
@@ -18,36 +18,36 @@ public partial class LevelData
     }
 
     /// <summary>Returns the current level, with the chest that it had when the player reached it.</summary>
-    public LevelItem GetCurrentLevelData(UserEntity user, bool skipRewardOverrides = false) =>
-        CreateLevelItem(user.Level, skipRewardOverrides, user.GetChestOfCurrentLevel(GetLevelRow(user.Level).LevelUpReward));
+    public LevelTableRow GetCurrentLevelRow(UserEntity user, bool skipRewardOverrides = false) =>
+        CreateLevelRow(user.Level, skipRewardOverrides, user.GetChestOfCurrentLevel(GetConfiguredLevelRow(user.Level).LevelUpReward));
 
-    public LevelItem GetNextLevelData(UserEntity user) =>
-        CreateLevelItem(user.Level + 1, skipRewardOverrides: false, GetLevelRow(user.Level + 1).LevelUpReward);
+    public LevelTableRow GetNextLevelRow(UserEntity user) =>
+        CreateLevelRow(user.Level + 1, skipRewardOverrides: false, GetConfiguredLevelRow(user.Level + 1).LevelUpReward);
 
-    public LevelItem GetCurrentLevelData(EventEntity eventEntity) => GetEventLevelRow(eventEntity.Step);
+    public LevelTableRow GetCurrentLevelRow(BoardWeekEntity eventEntity) => GetEventLevelRow(eventEntity.Step);
 
-    public LevelItem GetNextLevelData(EventEntity eventEntity) => GetEventLevelRow(eventEntity.Step + 1);
+    public LevelTableRow GetNextLevelRow(BoardWeekEntity eventEntity) => GetEventLevelRow(eventEntity.Step + 1);
 
-    public LevelItem GetLastLevelData() => LevelItems[^1];
+    public LevelTableRow GetHighestLevelRow() => LevelItems[^1];
 
     /// <summary>Returns the total XP at which a level begins and ends, by the table alone.</summary>
     public int[] GetTotalXPRangeOfLevel(int userLevel)
     {
-        int start = Enumerable.Range(1, userLevel - 1).Sum(level => GetLevelRow(level).TotalXP);
-        return [start, start + GetLevelRow(userLevel).TotalXP];
+        int start = Enumerable.Range(1, userLevel - 1).Sum(level => GetConfiguredLevelRow(level).TotalXP);
+        return [start, start + GetConfiguredLevelRow(userLevel).TotalXP];
     }
 
-    public void ApplyLevelItemOverrides(int level, LevelItem levelItem, bool skipRewardOverrides)
+    public void ApplyLevelRowOverrides(int level, LevelTableRow levelRow, bool skipRewardOverrides)
     {
         if (!skipRewardOverrides)
-            MasterController.Instance?.LetterBoxSupply?.TryAddLetterBoxToLevelReward(level, levelItem);
-        OverrideXpFromDynamicConfig(level, levelItem);
+            MasterController.Instance?.LetterBoxSupply?.TryAddLetterBoxToLevelReward(level, levelRow);
+        OverrideXPForGeneratedTasks(level, levelRow);
     }
 
     /// <summary>When tasks are generated, their handler determines how much XP a level needs.</summary>
-    public void OverrideXpFromDynamicConfig(int level, LevelItem levelItem)
+    public void OverrideXPForGeneratedTasks(int level, LevelTableRow levelRow)
     {
-        if (CurrentGame.Features?.GeneratedTaskHandler is not { Config: { Enabled: true } config } handler)
+        if (CurrentGame.Features?.GeneratedTaskHandler is not { TaskGenerationConfig: { Enabled: true } config } handler)
             return;
         if (level < config.DynamicTaskInitialLevel)
             return;
@@ -60,27 +60,27 @@ public partial class LevelData
         var isCurrentLevel = level == CurrentGame.PlayerLevel;
         if (isCurrentLevel && tasks is { LastLevelXPRequirement: > 0 })
         {
-            levelItem.TotalXP = tasks.LastLevelXPRequirement;
+            levelRow.TotalXP = tasks.LastLevelXPRequirement;
             return;
         }
         if (handler.FindLevelConfig(level) == null)
             return;
-        var requiredXP = handler.GetLevelXpRequirement(level, tasks?.GetActiveXpRating() ?? 0);
+        var requiredXP = handler.GetLevelXpRequirement(level, tasks?.GetCurrentXpRating() ?? 0);
         if (requiredXP > 0)
-            levelItem.TotalXP = requiredXP;
+            levelRow.TotalXP = requiredXP;
     }
 
-    private LevelItem GetLevelRow(int level) => LevelItems[GetConfigLevelOfPlayerLevel(level) - 1];
+    private LevelTableRow GetConfiguredLevelRow(int level) => LevelItems[GetTableLevelOfPlayerLevel(level) - 1];
 
-    private LevelItem GetEventLevelRow(int step) => LevelItems[Math.Clamp(step, 1, LevelItems.Count) - 1];
+    private LevelTableRow GetEventLevelRow(int step) => LevelItems[Math.Clamp(step, 1, LevelItems.Count) - 1];
 
-    private LevelItem CreateLevelItem(int level, bool skipRewardOverrides, LevelUpReward chest)
+    private LevelTableRow CreateLevelRow(int level, bool skipRewardOverrides, LevelUpReward chest)
     {
-        var copy = GetLevelRow(level).ShallowCopy();
+        var copy = GetConfiguredLevelRow(level).ShallowCopy();
         copy.LevelUpReward = chest;
         try
         {
-            ApplyLevelItemOverrides(level, copy, skipRewardOverrides);
+            ApplyLevelRowOverrides(level, copy, skipRewardOverrides);
         }
         catch (Exception failure)
         {
@@ -91,18 +91,18 @@ public partial class LevelData
 }
 
 /// <summary>One row of the table of levels.</summary>
-public class LevelItem
+public class LevelTableRow
 {
     public int Level;
 
     /// <summary>The XP needed within this level.</summary>
     public int TotalXP;
     public string LevelType = "";
-    public List<RegularReward> RegularRewards = [];
+    public List<LevelItemReward> RegularRewards = [];
 
     [RequiredContent("the level has no chest")]
     public LevelUpReward LevelUpReward = null!;
 
     /// <summary>Returns a copy that shares the row's rewards. Callers must replace the reward objects and never change them.</summary>
-    public LevelItem ShallowCopy() => (LevelItem)MemberwiseClone();
+    public LevelTableRow ShallowCopy() => (LevelTableRow)MemberwiseClone();
 }

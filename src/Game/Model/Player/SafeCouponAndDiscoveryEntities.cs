@@ -47,7 +47,7 @@ public partial class CouponEntity
         MaxGrantedCoupons = 10;
 
     /// <summary>The coupons that the player has claimed and that are not granted yet.</summary>
-    public List<CouponItem> CouponItems = [];
+    public List<SavedCoupon> CouponItems = [];
 
     /// <summary>The coupons granted in this save, oldest first. The player's other devices may have the same ones.</summary>
     public List<string> PaidIDs = [];
@@ -78,10 +78,10 @@ public partial class CouponEntity
         var grantedCoupons = replacedSave.PaidLetters ?? [];
         var missingCoupons = claimedCoupons.Concat(grantedCoupons).Where(IsMissing).ToList();
         CouponItems.RemoveAll(IsUnclaimedItemOfMissingCoupon);
-        CouponItems.AddRange(missingCoupons.Select(coupon => new CouponItem { CouponID = coupon.CouponId, Coupon = coupon }));
+        CouponItems.AddRange(missingCoupons.Select(coupon => new SavedCoupon { CouponID = coupon.CouponId, Coupon = coupon }));
         return missingCoupons.Count > 0;
 
-        bool IsUnclaimedItemOfMissingCoupon(CouponItem item) => missingCoupons.Exists(coupon => coupon.CouponId == item.CouponID);
+        bool IsUnclaimedItemOfMissingCoupon(SavedCoupon item) => missingCoupons.Exists(coupon => coupon.CouponId == item.CouponID);
 
         bool IsMissing(CouponModel coupon)
         {
@@ -93,7 +93,7 @@ public partial class CouponEntity
 }
 
 /// <summary>The state of one coupon.</summary>
-public class CouponItem
+public class SavedCoupon
 {
     public string CouponID = "";
     public bool IsOpened;

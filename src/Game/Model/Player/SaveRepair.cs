@@ -2,14 +2,14 @@ namespace RibbonRoom;
 
 /// <summary>Checks and repairs loaded saves, and replaces missing parts.</summary>
 /// <param name="board">The main board, which determines what a new player has.</param>
-public sealed class SaveRepair(BoardData board) : SaveRecovery<BoardEntity>
+public sealed class SaveRepair(BoardData board) : SaveRecoveryRules<BoardEntity>
 {
-    private const int MaxLevel = 10_000,
+    private const int MaxPlayerLevel = 10_000,
         MaxCurrencyAmount = 1_000_000_000;
 
-    public override Func<Type, object?> PartFactory => CreateMissingPart;
+    public override Func<Type, object?> UnreadablePartFactory => CreateMissingSavePart;
 
-    public static bool HasAllRequiredParts(BoardEntity? boardEntity) =>
+    public static bool HasAllRequiredSaveParts(BoardEntity? boardEntity) =>
         boardEntity
             is {
                 Positions: not null,
@@ -21,15 +21,15 @@ public sealed class SaveRepair(BoardData board) : SaveRecovery<BoardEntity>
             };
 
     /// <summary>Repairs the save if it has all parts. Returns true if it had them and no repair was necessary.</summary>
-    public override bool CheckAndRepair(BoardEntity? record) => HasAllRequiredParts(record) && Repair(record!);
+    public override bool TryRepairReadableSave(BoardEntity? record) => HasAllRequiredSaveParts(record) && RepairSave(record!);
 
-    public override bool IsUsable(BoardEntity? record) => record?.User != null;
+    public override bool IsDamagedSaveUsable(BoardEntity? record) => record?.User != null;
 
     /// <summary>
     /// Replaces missing values with those of a new player, removes empty entries, and logs all changes. Returns true if nothing had to be
     /// changed.
     /// </summary>
-    public bool Repair(BoardEntity boardEntity)
+    public bool RepairSave(BoardEntity boardEntity)
     {
         var changes = AddMissingValues(boardEntity);
         RepairInvalidNumbers(boardEntity, changes);
@@ -43,9 +43,9 @@ public sealed class SaveRepair(BoardData board) : SaveRecovery<BoardEntity>
     /// Returns the paths of missing values that an older copy of the save may contain. Returns none if the save also has wrong numbers,
     /// because then it can't be trusted.
     /// </summary>
-    public override List<string> FindMissingValues(BoardEntity record)
+    public override List<string> FindPathsOfMissingValues(BoardEntity record)
     {
-        if (!HasAllRequiredParts(record))
+        if (!HasAllRequiredSaveParts(record))
             return [];
         var missingValues = AddMissingValues(record);
         List<string> wrongNumbers = [];
@@ -57,7 +57,7 @@ public sealed class SaveRepair(BoardData board) : SaveRecovery<BoardEntity>
     /// Creates a missing part as a new player has it. Without this method, the JSON reader would use the constructor without arguments, but
     /// new players' parts are created with the board's data or a bool.
     /// </summary>
-    private object? CreateMissingPart(Type type)
+    private object? CreateMissingSavePart(Type type)
     {
         if (type == typeof(BoardEntity) || type == typeof(UserEntity))
             return null;
@@ -70,12 +70,12 @@ public sealed class SaveRepair(BoardData board) : SaveRecovery<BoardEntity>
 
     private List<string> AddMissingValues(BoardEntity boardEntity)
     {
-        var filler = new MissingValueFiller(CreateMissingPart, type => type == typeof(BoardPositionEntity));
-        AddMissingBoosters(boardEntity.User, filler.ChangedPaths);
+        var filler = new MissingValueFiller(CreateMissingSavePart, type => type == typeof(BoardPositionEntity));
+        AddMissingBoosters(boardEntity.User, filler.PathsOfFilledValues);
         boardEntity.User.AvatarEntity ??= new AvatarEntity(boardEntity.Meta?.MetaLevel ?? 1);
         // An incomplete save is still better than none.
-        Log.RunAndLogErrors(() => filler.FillPart(boardEntity));
-        return filler.ChangedPaths;
+        Log.RunAndLogErrors(() => filler.FillMissingValuesOfObject(boardEntity));
+        return filler.PathsOfFilledValues;
     }
 
     private void RepairInvalidNumbers(BoardEntity boardEntity, List<string> changes)
@@ -124,7 +124,7 @@ public sealed class SaveRepair(BoardData board) : SaveRecovery<BoardEntity>
     {
         var user = boardEntity.User;
         var meta = boardEntity.Meta;
-        if (user.Level is < 1 or > MaxLevel)
+        if (user.Level is < 1 or > MaxPlayerLevel)
         {
             changes.Add($"{nameof(user.Level)} {user.Level}");
             user.Level = GetLevelAtTotalXP(user.TotalXP, board.GetLevelData());
@@ -141,7 +141,7 @@ public sealed class SaveRepair(BoardData board) : SaveRecovery<BoardEntity>
     private static int GetLevelAtTotalXP(int totalXP, LevelData levels)
     {
         var level = 1;
-        while (level < MaxLevel && levels.GetTotalXPRangeOfLevel(level)[1] <= totalXP)
+        while (level < MaxPlayerLevel && levels.GetTotalXPRangeOfLevel(level)[1] <= totalXP)
             level++;
         return level;
     }

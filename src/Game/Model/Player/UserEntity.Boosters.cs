@@ -19,7 +19,7 @@ public partial class UserEntity
 
         booster.BoosterCount = Math.Max(0, booster.BoosterCount + amount);
         if (amount > 0 && !string.IsNullOrEmpty(reason))
-            EventBus<ReportEvents.BoosterReceived>.Raise(
+            EventBus<AnalyticsEvents.BoosterReceived>.Raise(
                 new()
                 {
                     BoosterId = boosterID,
@@ -27,7 +27,7 @@ public partial class UserEntity
                     Reason = reason,
                 }
             );
-        SaveBoard();
+        SavePlayerData();
     }
 
     /// <returns>The boosters that this level unlocked.</returns>
@@ -66,6 +66,6 @@ public class BoosterEntity
         );
         TotalUseCount++;
         BoosterCount--;
-        EventBusRaiser.SaveBoard();
+        EventBusRaiser.SavePlayerData();
     }
 }

@@ -11,12 +11,12 @@ public partial class UserEntity
         Energy = Math.Max(0, Energy + amount);
         CurrentGame.CurrencyCounters?.AddChangeInFlight(CollectableType.Energy, amount);
         EventBusRaiser.RaiseCurrencyChanged((int)CollectableType.Energy, amount, "");
-        SaveBoard();
+        SavePlayerData();
         if (amount < 0)
         {
             if (ConfigClient.IsTester())
                 CurrentGame.Player?.TesterEntity?.AddToCurrentSessionCounter(counts => counts.EnergySpendCount, amount);
-            EventBus<EntityUpdateEvents.EnergyConsume>.Raise(new() { Amount = -amount });
+            EventBus<PlayerDataEvents.EnergyConsume>.Raise(new() { Amount = -amount });
         }
         if (sendUpdate)
             CurrentGame.CurrencyCounters?.ShowEnergyChange(amount);
@@ -26,12 +26,12 @@ public partial class UserEntity
     {
         Gem += amount;
         CurrentGame.CurrencyCounters?.AddChangeInFlight(CollectableType.Gem, amount);
-        CountLevelGemChange(amount);
+        CountGemChangeInLevel(amount);
         LogManager.Log($"ChangeGem, changedGem: {amount}, increasing: {amount > 0} sendUpdate: {sendUpdate}");
         EventBusRaiser.RaiseCurrencyChanged((int)CollectableType.Gem, amount, "");
         if (amount < 0 && ConfigClient.IsTester())
             CurrentGame.Player?.TesterEntity?.AddToCurrentSessionCounter(counts => counts.GemSpendCount, amount);
-        SaveBoard();
+        SavePlayerData();
         if (sendUpdate)
             CurrentGame.CurrencyCounters?.ShowGemChange(amount);
     }
@@ -40,12 +40,12 @@ public partial class UserEntity
     {
         Coin += amount;
         CurrentGame.CurrencyCounters?.AddChangeInFlight(CollectableType.Coin, amount);
-        CountLevelCoinChange(amount);
+        CountCoinChangeInLevel(amount);
         LogManager.Log(
             $"ChangeCoin, changedCoin: {amount}, increasing: {amount > 0}, " + $"change trigger: {reason} sendUpdate: {sendUpdate}"
         );
         EventBusRaiser.RaiseCurrencyChanged((int)CollectableType.Coin, amount, reason);
-        SaveBoard();
+        SavePlayerData();
         if (sendUpdate)
             CurrentGame.CurrencyCounters?.ShowCoinChange(amount);
     }
@@ -53,7 +53,7 @@ public partial class UserEntity
     /// <returns>True if this completed the level.</returns>
     public bool ChangeXP(int amount, bool sendUpdate = true, string reason = "")
     {
-        if (CurrentGame.Balance.BalanceLevelRewardConfig?.LevelData is not { } levels)
+        if (CurrentGame.Balance.LevelRewardsConfig?.LevelData is not { } levels)
             return false;
         bool completed = AddXPAndGrantRewards(levels, amount);
         LogManager.Log($"ChangeXP, changedXP: {amount}, increasing: {amount > 0}, change trigger: {reason} sendUpdate: {sendUpdate}");
@@ -86,7 +86,7 @@ public partial class UserEntity
         return false;
     }
 
-    public void CountLevelGemChange(int gemGain)
+    public void CountGemChangeInLevel(int gemGain)
     {
         if (CurrentGame.ShownBoard is { IsEventBoard: true, EventEntity: { } running })
             AddToGainedOrSpent(gemGain, ref running.LevelGemGet, ref running.LevelGemSpend);
@@ -94,7 +94,7 @@ public partial class UserEntity
             AddToGainedOrSpent(gemGain, ref player.LevelGemGet, ref player.LevelGemSpend);
     }
 
-    public void CountLevelCoinChange(int coinGain)
+    public void CountCoinChangeInLevel(int coinGain)
     {
         if (CurrentGame.ShownBoard is { IsEventBoard: false, BoardEntity: { } player })
             AddToGainedOrSpent(coinGain, ref player.LevelCoinGet, ref player.LevelCoinSpend);

@@ -16,7 +16,7 @@ public partial class UserEntity
     }
 
     /// <summary>Returns the rewards that the current level still grants before its chest.</summary>
-    public List<RegularReward> GetUpcomingRegularRewards(LevelItem currentLevel)
+    public List<LevelItemReward> GetUpcomingRegularRewards(LevelTableRow currentLevel)
     {
         if (ComingGifts?.Level != Level)
             ComingGifts = new()
@@ -27,7 +27,7 @@ public partial class UserEntity
         return ComingGifts.Gifts;
     }
 
-    private List<RegularReward>? GrantRegularRewards(LevelItem current, int reachedXP)
+    private List<LevelItemReward>? GrantRegularRewards(LevelTableRow current, int reachedXP)
     {
         var passed = GetUpcomingRegularRewards(current).FindAll(gift => gift.RequiredXP <= reachedXP);
         foreach (var gift in passed)
@@ -52,9 +52,9 @@ public partial class UserEntity
     }
 
     /// <summary>The rewards that are still to come in a level. They are removed as they are granted.</summary>
-    public class LevelGifts
+    public class UpcomingLevelRewards
     {
         public int Level;
-        public List<RegularReward> Gifts = [];
+        public List<LevelItemReward> Gifts = [];
     }
 }

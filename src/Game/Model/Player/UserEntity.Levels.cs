@@ -4,7 +4,7 @@ public partial class UserEntity
 {
     /// <summary>Grants the rewards of a completed task.</summary>
     /// <returns>True if this completed the level.</returns>
-    public bool GrantTaskRewards(BoardTaskItem task)
+    public bool GrantTaskRewards(CustomerTask task)
     {
         var isTimeLimited = task.BoardTaskType == BoardTaskType.TimeLimited;
         string prefix,
@@ -12,11 +12,11 @@ public partial class UserEntity
         if (isTimeLimited)
         {
             prefix = "time_limited_task";
-            reason = $"{prefix}_{CurrentGame.Player?.BoardTask.TimeLimitedTaskEntity?.GetReportId()}";
+            reason = $"{prefix}_{CurrentGame.Player?.BoardTask.TimeLimitedTaskEntity?.GetTaskIdForReports()}";
         }
         else
         {
-            prefix = task.RequiresExistingItems ? "dynamic_item_task" : "item_task";
+            prefix = task.RequiresOnlyOwnedItems ? "dynamic_item_task" : "item_task";
             reason = $"{prefix}_{task.TaskNo}";
         }
 
@@ -32,7 +32,7 @@ public partial class UserEntity
     public bool AddXPAndGrantRewards(LevelData levelData, int addedXP)
     {
         CurrentGame.CurrencyCounters?.AddChangeInFlight(CollectableType.XP, addedXP);
-        var isLevelCompleted = AddToTotalXP(levelData, addedXP);
+        var isLevelCompleted = AddXPAndCompleteLevel(levelData, addedXP);
         if (isLevelCompleted)
             return true;
         var isLastLevelUpUnseen = TempLevelUpPopupInfo.Set;
@@ -43,28 +43,28 @@ public partial class UserEntity
         }
         else
         {
-            var currentLevel = levelData.GetCurrentLevelData(this);
+            var currentLevel = levelData.GetCurrentLevelRow(this);
             var grantedRewards = GrantRegularRewards(currentLevel, LevelXP + addedXP);
             if (grantedRewards != null)
                 EventBusRaiser.RaiseUpdateRewardsArea();
             LevelXP += addedXP;
-            EventBus<EntityUpdateEvents.LevelXpChanged>.Raise(new() { Level = currentLevel });
+            EventBus<PlayerDataEvents.LevelXpChanged>.Raise(new() { Level = currentLevel });
         }
-        SaveBoard();
+        SavePlayerData();
         return false;
     }
 
     /// <summary>Adds XP. This completes at most one level, and none while the player has not seen the last level-up.</summary>
     /// <returns>True if this completed the level.</returns>
-    public bool AddToTotalXP(LevelData levelData, int addedXP)
+    public bool AddXPAndCompleteLevel(LevelData levelData, int addedXP)
     {
         TotalXP += addedXP;
-        var current = levelData.GetCurrentLevelData(this);
+        var current = levelData.GetCurrentLevelRow(this);
         var isLastLevelUpUnseen = TempLevelUpPopupInfo.Set;
         var completed = !isLastLevelUpUnseen && LevelXP + addedXP >= current.TotalXP;
         if (completed)
-            SavePendingLevelUp(current, levelData.GetNextLevelData(this), addedXP);
-        SaveBoard();
+            SavePendingLevelUp(current, levelData.GetNextLevelRow(this), addedXP);
+        SavePlayerData();
         return completed;
     }
 
@@ -123,7 +123,7 @@ public partial class UserEntity
         static void LogChange(string change) => LogManager.Log($"Rollout operation levelup {change}");
     }
 
-    private void GrantRegularRewardsFromLevelStart(LevelItem level)
+    private void GrantRegularRewardsFromLevelStart(LevelTableRow level)
     {
         int reachedXP = LevelXP;
         // GrantRegularRewards counts from LevelXP, and the new level starts at 0.
@@ -132,13 +132,13 @@ public partial class UserEntity
         LevelXP = reachedXP;
     }
 
-    private void SavePendingLevelUp(LevelItem current, LevelItem next, int addedXP)
+    private void SavePendingLevelUp(LevelTableRow current, LevelTableRow next, int addedXP)
     {
         var gained = GrantRegularRewards(current, reachedXP: int.MaxValue);
         LevelXP += addedXP - current.TotalXP;
         UnlockBoostersOfLevel(Level + 1);
         TempLevelUpReward = LevelUpChestPicker.PickChestContents(current.LevelUpReward, next, Level);
-        TempLevelUpPopupInfo = new LevelUpPopupInfo
+        TempLevelUpPopupInfo = new PendingLevelUp
         {
             TempLevelUpReward = TempLevelUpReward,
             ExtraXp = LevelXP,
@@ -147,7 +147,7 @@ public partial class UserEntity
             Set = true,
             PrePopup = true,
         };
-        EventBus<EntityUpdateEvents.LevelIncreased>.Raise(
+        EventBus<PlayerDataEvents.LevelIncreased>.Raise(
             new()
             {
                 NewLevelData = next,

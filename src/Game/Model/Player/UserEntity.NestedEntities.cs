@@ -3,12 +3,12 @@ namespace RibbonRoom;
 public partial class UserEntity
 {
     /// <summary>A level-up that waits for its popup.</summary>
-    public struct LevelUpPopupInfo
+    public struct PendingLevelUp
     {
         public LevelUpReward? TempLevelUpReward;
         public int ExtraXp;
-        public List<RegularReward>? RegularRewardsGained;
-        public LevelItem? NewLevelData;
+        public List<LevelItemReward>? RegularRewardsGained;
+        public LevelTableRow? NewLevelData;
         public bool Set;
         public bool PrePopup;
     }
@@ -37,12 +37,12 @@ public partial class UserEntity
             TotalProgress++;
             VolatileProgress++;
             CheckedInToday = true;
-            EventBusRaiser.SaveBoard();
+            EventBusRaiser.SavePlayerData();
         }
 
         public void GetCalendarProgressIndexes(int dataCount, ref int currentDataIndex, ref int weekStartIndex, ref int currentWeekIndex)
         {
-            int days = CurrentGame.Balance.BalanceCalendarConfig?.UseVolatileProgress == true ? VolatileProgress : TotalProgress;
+            int days = CurrentGame.Balance.CheckInCalendarConfig?.UseVolatileProgress == true ? VolatileProgress : TotalProgress;
             int weeks = dataCount / DaysPerWeek;
             currentWeekIndex = weeks > 0 ? days / DaysPerWeek % weeks : days / DaysPerWeek;
             weekStartIndex = currentWeekIndex * DaysPerWeek;
@@ -56,7 +56,7 @@ public partial class UserEntity
             public List<int> ClaimedChests = null!;
 
             /// <summary>The chests of the current round, in the order in which they are reached.</summary>
-            public List<BalanceCalendarConfigModel.BalanceCalendarChestModel>? Chests;
+            public List<CheckInCalendarConfig.CalendarChestConfig>? Chests;
 
             /// <summary>The number of check-ins before this round.</summary>
             public int? Start;
@@ -70,7 +70,7 @@ public partial class UserEntity
     /// <summary>
     /// The latest days that the player has already played. Saved only while the clock is set back, so that these days don't start again.
     /// </summary>
-    public class DaysHadEntity
+    public class PlayedDaysEntity
     {
         public long Midnight;
         public long CheckInSecond;
@@ -78,7 +78,7 @@ public partial class UserEntity
     }
 
     /// <summary>The rewarded ads that were watched today.</summary>
-    public class RewardedAdEntityModel
+    public class WatchedAdCountsEntity
     {
         public int EnergyRefillAdCount;
         public int SpawnerRechargeAdCount;
@@ -99,34 +99,34 @@ public partial class UserEntity
         {
             counter++;
             LogManager.Log($"{name}: {counter}");
-            EventBusRaiser.SaveBoard();
+            EventBusRaiser.SavePlayerData();
         }
     }
 
     /// <summary>The player's balance group, as it was saved last.</summary>
-    public class BalanceTestEntityModel
+    public class SavedBalanceGroupEntity
     {
         public int SavedGroup;
         public int IsDefault;
         public bool RolloutUser;
         public bool RolloutUserXpFixed;
 
-        public BalanceTestEntityModel() { }
+        public SavedBalanceGroupEntity() { }
 
-        public BalanceTestEntityModel(bool set)
+        public SavedBalanceGroupEntity(bool set)
         {
-            SavedGroup = BalanceConfig.GetBalanceGroup();
+            SavedGroup = BalanceConfig.GetBalanceGroupNumber();
             LogManager.LogAlways($"BalanceRollout Entity created with group: {SavedGroup}");
         }
     }
 
     /// <summary>The player's level when a version of the game was first started.</summary>
-    public class VersionEntryLevel(int versionNumber, int level)
+    public class PlayerLevelAtVersion(int versionNumber, int level)
     {
         public int VersionNumber = versionNumber;
         public int Level = level;
 
-        public VersionEntryLevel()
+        public PlayerLevelAtVersion()
             : this(0, 0) { }
     }
 }

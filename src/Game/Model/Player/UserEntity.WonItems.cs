@@ -7,22 +7,22 @@ public partial class UserEntity
     /// </summary>
     public static bool IsKnownMainBoardItem(int setID, int level, string reason)
     {
-        if (CurrentGame.MainBoardData.GetBoardItemData(setID, level, skipWarning: true) != null)
+        if (CurrentGame.MainBoardData.GetItemInCurrentGeneration(setID, level, skipWarning: true) != null)
             return true;
         LogManager.LogWarningAlways($"There is no item {setID}_{level}; '{reason}' gave none");
         return false;
     }
 
     /// <summary>Adds won items, behind the others of their type.</summary>
-    /// <param name="isExactSet">True to add exactly this set, and not its counterpart in the current generation.</param>
-    public void AddWonItem(int setID, int level, string reason, int amount = 1, int featureID = 0, bool isExactSet = false)
+    /// <param name="keepsGeneration">True to add exactly this set, and not its counterpart in the current generation.</param>
+    public void AddWonItem(int setID, int level, string reason, int amount = 1, int featureID = 0, bool keepsGeneration = false)
     {
         if (!IsKnownMainBoardItem(setID, level, reason))
             return;
-        var kind = isExactSet ? new ItemInfo(setID, level) : new ItemInfo(setID, level).ToGrantedItemInfo();
+        var kind = keepsGeneration ? new ItemInfo(setID, level) : new ItemInfo(setID, level).ToGrantedItemInfo();
         for (int i = 0; i < amount; i++)
         {
-            var won = new RewardEntity(kind.SetID, level, featureID, RewardHistoryRecord.CreateForOneItem(kind, reason));
+            var won = new WonItemEntity(kind.SetID, level, featureID, ItemOriginRecord.CreateForOneItem(kind, reason));
             int nextItemIndex = ActiveRewards.FindIndex(other => other.CompareTo(won) > 0);
             ActiveRewards.Insert(nextItemIndex < 0 ? ActiveRewards.Count : nextItemIndex, won);
             EventBus<BoardEvents.RewardsAreaItemAdded>.Raise(new() { SetID = kind.SetID, Level = level });
@@ -30,27 +30,27 @@ public partial class UserEntity
         ReportWonItem(kind, amount, reason);
     }
 
-    public void RemoveWonItems(int setID)
+    public void RemoveWonItemsOfSet(int setID)
     {
         ActiveRewards.RemoveAll(reward => reward.SetID == setID);
-        SaveBoard();
+        SavePlayerData();
     }
 
-    public void RemoveWonItem(RewardEntity rewardEntity) => ActiveRewards.Remove(rewardEntity);
+    public void RemoveWonItem(WonItemEntity rewardEntity) => ActiveRewards.Remove(rewardEntity);
 
     public void RemoveAllWonItems() => ActiveRewards.Clear();
 
     /// <summary>
     /// Moves some of the won items to the start of the list. The player takes items from the end of the list, and so gets the others first.
     /// </summary>
-    public void MoveWonItemsToBottom(Predicate<RewardEntity> shouldMove)
+    public void MoveWonItemsToBottom(Predicate<WonItemEntity> shouldMove)
     {
         foreach (var reward in ActiveRewards.FindAll(shouldMove).AsEnumerable().Reverse())
         {
             RemoveWonItem(reward);
             ActiveRewards.Insert(0, reward);
         }
-        SaveBoard();
+        SavePlayerData();
         EventBusRaiser.RaiseUpdateRewardsArea();
     }
 
@@ -72,9 +72,9 @@ public partial class UserEntity
     {
         if (string.IsNullOrEmpty(reason))
             return;
-        var data = CurrentGame.ShownBoardData.GetExactItemData(itemInfo, skipWarning: true)
-            ?? CurrentGame.MainBoardData.GetExactItemData(itemInfo);
-        EventBus<ReportEvents.RewardAdded>.Raise(
+        var data = CurrentGame.ShownBoardData.GetItemDataWithoutReplacement(itemInfo, skipWarning: true)
+            ?? CurrentGame.MainBoardData.GetItemDataWithoutReplacement(itemInfo);
+        EventBus<AnalyticsEvents.RewardAddedToRewardsArea>.Raise(
             new()
             {
                 BoardEntity = CurrentGame.Player!,

@@ -11,15 +11,15 @@ public partial class UserEntity
     public int TotalXP;
     public int LevelXP;
     public int Level;
-    public LevelGifts? ComingGifts;
+    public UpcomingLevelRewards? ComingGifts;
 
     /// <summary>The chest of the current level.</summary>
     public LevelUpReward? BegunChest;
     public int BegunChestLevel;
-    public List<RewardEntity> ActiveRewards = null!;
+    public List<WonItemEntity> ActiveRewards = null!;
     public List<BoosterEntity> Boosters = null!;
     public LevelUpReward? TempLevelUpReward;
-    public LevelUpPopupInfo TempLevelUpPopupInfo;
+    public PendingLevelUp TempLevelUpPopupInfo;
     public long NextEnergyUpdatesAt;
     public bool NoAds;
     public bool SeenFirstAd;
@@ -47,14 +47,14 @@ public partial class UserEntity
     public SeasonPassEntity SeasonPassEntity = null!;
     public long FirstDailyJackpotOpeningMs;
     public DailyRewardEntity DailyReward = null!;
-    public RewardedAdEntityModel RewardedAdEntity = null!;
+    public WatchedAdCountsEntity RewardedAdEntity = null!;
 
     /// <summary>The end of the player's day, in local time as if it were UTC. 0 until the first board is built.</summary>
     public long MidnightLocal;
     public long MidnightUtc;
-    public DaysHadEntity? DaysHad;
-    public BalanceTestEntityModel BalanceTestEntity = null!;
-    public List<VersionEntryLevel> VersionEntryLevelList = null!;
+    public PlayedDaysEntity? DaysHad;
+    public SavedBalanceGroupEntity BalanceTestEntity = null!;
+    public List<PlayerLevelAtVersion> VersionEntryLevelList = null!;
     public int DeviceScore;
     public bool DeviceScoreOverridden;
     public AvatarEntity AvatarEntity = null!;
@@ -64,7 +64,7 @@ public partial class UserEntity
     public UserEntity(BoardData boardData)
     {
         Level = 1;
-        var startValues = CurrentGame.Balance.BalanceInitialBoardConfig;
+        var startValues = CurrentGame.Balance.InitialBoardConfig;
         Gem = startValues.InitialGemAmount;
         Coin = startValues.InitialCoinAmount;
         Energy = startValues.InitialEnergyAmount;
@@ -76,12 +76,12 @@ public partial class UserEntity
         AvatarEntity = new AvatarEntity();
         NextEnergyUpdatesAt = DateUtils.GetCurrentUnixMilliseconds() + boardData.GetEnergyRefillIntervalMs();
         DailyReward = new DailyRewardEntity(false);
-        RewardedAdEntity = new RewardedAdEntityModel();
-        BalanceTestEntity = new BalanceTestEntityModel(false);
+        RewardedAdEntity = new WatchedAdCountsEntity();
+        BalanceTestEntity = new SavedBalanceGroupEntity(false);
         VersionEntryLevelList =
             UserAttributes.ConvertVersionToInt(App.Version) >= FirstVersionWithNewSpawners ? [new(FirstVersionWithNewSpawners, Level)] : [];
         CreateBoosters(boardData);
-        SaveBoard();
+        SavePlayerData();
         UserAttributes.SetAttributes(
             new()
             {
@@ -94,5 +94,5 @@ public partial class UserEntity
 
     public void DisableAds() => NoAds = true;
 
-    public void SaveBoard() => EventBusRaiser.SaveBoard();
+    public void SavePlayerData() => EventBusRaiser.SavePlayerData();
 }

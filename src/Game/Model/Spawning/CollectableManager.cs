@@ -1,4 +1,4 @@
-using static RibbonRoom.BalanceCollectableConfigModel;
+using static RibbonRoom.CollectablesConfig;
 
 namespace RibbonRoom;
 
@@ -9,15 +9,15 @@ public class CollectableManager
 
     private static CollectableManager? _instance;
 
-    private readonly Dictionary<ItemInfo, BalanceCollectableItemModel> _collectableConfigs = [];
-    private ItemInfo _collectableOnMerge;
-    private ItemInfo _collectableOnBubbleFinished;
+    private readonly Dictionary<ItemInfo, CollectableItemConfig> _collectableConfigs = [];
+    private ItemInfo _extraItemForMerge;
+    private ItemInfo _extraItemForBubble;
 
     public static CollectableManager Instance => _instance ??= new();
 
     public CollectableOverrides? CollectableOverrides { get; private set; }
 
-    public void Initialize(CollectableOverrides? collectableModel, BalanceCollectableConfigModel? balanceCollectableModel)
+    public void Initialize(CollectableOverrides? collectableModel, CollectablesConfig? balanceCollectableModel)
     {
         CollectableOverrides = collectableModel;
         if (
@@ -26,8 +26,8 @@ public class CollectableManager
         )
             return;
 
-        _collectableOnMerge = ItemKeyParser.ParseItemInfo(onMerge);
-        _collectableOnBubbleFinished = ItemKeyParser.ParseItemInfo(onBubble);
+        _extraItemForMerge = ItemKeyParser.ParseItemInfo(onMerge);
+        _extraItemForBubble = ItemKeyParser.ParseItemInfo(onBubble);
         _collectableConfigs.Clear();
         foreach (var item in items)
         {
@@ -38,13 +38,13 @@ public class CollectableManager
         }
     }
 
-    public BoardItemData? FindExtraItemForMerge(BoardData boardData) => boardData.GetExactItemData(_collectableOnMerge, skipWarning: true);
+    public BoardItemData? FindExtraItemForMerge(BoardData boardData) =>
+        boardData.GetItemDataWithoutReplacement(_extraItemForMerge, skipWarning: true);
 
     public BoardItemData? FindExtraItemForBubble(BoardData boardData) =>
-        boardData.GetExactItemData(_collectableOnBubbleFinished, skipWarning: true);
+        boardData.GetItemDataWithoutReplacement(_extraItemForBubble, skipWarning: true);
 
-    public BalanceCollectableItemModel? FindCollectableConfig(int setID, int level) =>
-        _collectableConfigs.GetValueOrDefault(new(setID, level));
+    public CollectableItemConfig? FindCollectableConfig(int setID, int level) => _collectableConfigs.GetValueOrDefault(new(setID, level));
 
-    public bool ShouldOverrideTutorialText46() => _collectableOnBubbleFinished.SetID == CoinSetID;
+    public bool DoFinishedBubblesLeaveCoins() => _extraItemForBubble.SetID == CoinSetID;
 }

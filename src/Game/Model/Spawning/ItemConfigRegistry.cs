@@ -27,7 +27,7 @@ public class ItemConfigRegistry
         var board = CurrentGame.MainBoardData;
         _configsByItem.Clear();
         AddMissingConfigs(_balance ?? CurrentGame.Balance, board);
-        CurrentGame.Features?.NotifyFeatures<IItemSetHandler>(nameof(IItemSetHandler.AddSpawnerConfigs), feature =>
+        CurrentGame.Features?.NotifyFeatures<IFeatureWithItemSets>(nameof(IFeatureWithItemSets.AddSpawnerConfigs), feature =>
             feature.AddSpawnerConfigs(this)
         );
         CurrentGame.Features?.BoardWeekHandler.AddSpawnerConfigs(this);
@@ -37,69 +37,69 @@ public class ItemConfigRegistry
     }
 
     /// <summary>Adds the configs of an event's board.</summary>
-    public void AddEventBoardConfigs(EventBoardConfig eventBoardConfig, BoardWeekBoardData boardData)
+    public void AddBoardWeekConfigs(BoardWeeksConfig eventBoardConfig, BoardWeekBoardData boardData)
     {
-        foreach (var model in eventBoardConfig.GetBalanceSpawnerConfigModels())
-            AddConfigs(model);
-        AddConfigs(eventBoardConfig.GetProgressiveConfigModels(), boardData);
+        foreach (var model in eventBoardConfig.GetSpawnersConfigs())
+            AddItemConfigs(model);
+        AddItemConfigs(eventBoardConfig.GetMachineConfigs(), boardData);
         LogItemsWithoutConfig(boardData);
     }
 
     /// <summary>Adds the spawners and boxes of a day's daily challenge.</summary>
-    public void AddConfigs(DailyChallengeDayConfig day)
+    public void AddItemConfigs(DailyChallengeDayConfig day)
     {
         foreach (var box in day.GetAllRewards().SelectMany(reward => reward.RewardBoxItems ?? []))
             _configsByItem.TryAdd(new(box.SetId, box.Level), box);
-        AddConfigs(day.PerishableSpawnerList);
+        AddItemConfigs(day.PerishableSpawnerList);
     }
 
-    public void AddConfigs(BalanceSpawnerConfigModel? spawners)
+    public void AddItemConfigs(SpawnersConfig? spawners)
     {
-        AddConfigs(spawners?.SpawnerConfigs);
-        AddConfigs(spawners?.PerishableConfigs);
-        AddConfigs(spawners?.ChargeConfigs);
+        AddItemConfigs(spawners?.SpawnerConfigs);
+        AddItemConfigs(spawners?.PerishableConfigs);
+        AddItemConfigs(spawners?.ChargeConfigs);
     }
 
     /// <summary>Adds configs. If two have the same key, the first one stays.</summary>
-    public void AddConfigs(IEnumerable<ItemConfig>? configs)
+    public void AddItemConfigs(IEnumerable<ItemConfig>? configs)
     {
         foreach (var config in configs ?? [])
             if (config != null)
-                AddConfigs(config.SetIDLevel, config, ItemKeyParser.ParseItemInfo(config.SetIDLevel));
+                AddItemConfigs(config.SetIDLevel, config, ItemKeyParser.ParseItemInfo(config.SetIDLevel));
     }
 
     /// <summary>Returns the config of the item, or of its counterpart in the first link of its chain.</summary>
     public T? FindConfig<T>(int setID, int level)
         where T : class =>
         _configsByItem.GetValueOrDefault(new(setID, level)) as T
-        ?? _configsByItem.GetValueOrDefault(new(ItemChainManager.GetDefaultSetIDFromArchivedID(setID), level)) as T;
+        ?? _configsByItem.GetValueOrDefault(new(ItemChainManager.GetFirstGenerationSetId(setID), level)) as T;
 
     private void AddMissingConfigs(BalanceValues balance, BoardData board)
     {
-        var chests = balance.BalanceChestConfig;
-        AddConfigs(chests?.ChestConfigs);
-        AddConfigs(chests?.PickBoxConfigs);
-        AddConfigs(chests?.PerishableConfigs);
-        AddConfigs(chests?.LevelBasedChestConfigs);
-        AddConfigs(chests?.TaskSupportChests);
-        AddConfigs(balance.BalanceSpawnerConfig);
-        AddConfigs(balance.BalanceProgressiveConfigModels, board);
-        AddConfigs(balance.BalanceSpecialTask?.SpecialTaskConfigs?.SelectMany(chapter => chapter.Spawners ?? []));
+        var chests = balance.ChestsConfig;
+        AddItemConfigs(chests?.ChestConfigs);
+        AddItemConfigs(chests?.PickBoxConfigs);
+        AddItemConfigs(chests?.PerishableConfigs);
+        AddItemConfigs(chests?.LevelBasedChestConfigs);
+        AddItemConfigs(chests?.TaskSupportChests);
+        AddItemConfigs(balance.SpawnersConfig);
+        AddItemConfigs(balance.MachineConfigs, board);
+        AddItemConfigs(balance.SpecialTaskConfig?.SpecialTaskConfigs?.SelectMany(chapter => chapter.Spawners ?? []));
     }
 
-    private void AddConfigs(List<BalanceProgressiveConfigModel> machines, BoardData board)
+    private void AddItemConfigs(List<MachineConfig> machines, BoardData board)
     {
         // The key is the set ("85") or an item of it ("85_1").
         foreach (var machine in machines.FindAll(machine => !string.IsNullOrEmpty(machine?.SetIdLevel)))
         {
             var isNumber = int.TryParse(machine.SetIdLevel.Split('_')[0], out int setID);
             var isUsable = isNumber && machine.HasValidGoals(board);
-            AddConfigs(machine.SetIdLevel, machine, isUsable ? new(setID, 0) : default);
+            AddItemConfigs(machine.SetIdLevel, machine, isUsable ? new(setID, 0) : default);
         }
     }
 
     /// <param name="itemInfo">Empty for a config that can't be used. That config is skipped.</param>
-    private void AddConfigs(string name, object config, ItemInfo itemInfo)
+    private void AddItemConfigs(string name, object config, ItemInfo itemInfo)
     {
         if (itemInfo.SetID > 0)
             _configsByItem.TryAdd(itemInfo, config);
@@ -112,7 +112,7 @@ public class ItemConfigRegistry
     {
         if (!ConfigClient.IsTester())
             return;
-        foreach (var item in board.GetAllItems().Where(item => item.CanSpawn() && FindConfig<object>(item.SetID, item.Level) == null))
+        foreach (var item in board.GetAllItems().Where(item => item.CanSpawnItems() && FindConfig<object>(item.SetID, item.Level) == null))
             LogManager.LogWarning($"{item.GetItemConfigKey()} SetIDLevel is not added to Json for {board.Label}!");
     }
 }

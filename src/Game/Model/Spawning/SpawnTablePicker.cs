@@ -7,10 +7,10 @@ public static class SpawnTablePicker
     public const float ProbabilityTolerance = 1e-4f;
 
     /// <summary>Picks a random item. If the probabilities add up to less than 1, the result may be null.</summary>
-    public static SpawnedItem? PickRandomItem(List<SpawnedItem> table) => FindItemAtRoll(table, Rng.NextFloat);
+    public static SpawnableItem? PickRandomItem(List<SpawnableItem> table) => FindItemAtRoll(table, Rng.NextFloat);
 
     /// <summary>Returns the first entry at which the sum of probabilities reaches <paramref name="roll"/>.</summary>
-    public static SpawnedItem? FindItemAtRoll(List<SpawnedItem> table, float roll)
+    public static SpawnableItem? FindItemAtRoll(List<SpawnableItem> table, float roll)
     {
         float sum = 0;
         foreach (var entry in table)

@@ -47,6 +47,8 @@ public abstract partial class BasePopup
         string name = GetReportedName();
         if (string.IsNullOrWhiteSpace(name))
             return;
-        EventBus<ReportEvents.PopupStatusChanged>.Raise(new(isClosing, name, durationMs, maxScrollPercent, _openReason, ReportedDetail));
+        EventBus<AnalyticsEvents.PopupOpenedOrClosed>.Raise(
+            new(isClosing, name, durationMs, maxScrollPercent, _openReason, ReportedDetail)
+        );
     }
 }

@@ -4,9 +4,9 @@ namespace RibbonRoom;
 public abstract partial class BasePopup : GameComponent
 {
     private const int DefaultSortingOrder = 100;
-    private static readonly string[] GemCounterKeys = [TopBarController.GEM_BACKGROUND_KEY];
+    private static readonly string[] GemCounterBackgroundKeys = [TopBarController.GEM_BACKGROUND_KEY];
 
-    private TopBarController? _topBarWithRaisedGems;
+    private TopBarController? _topBarWithRaisedGemCounter;
 
     /// <summary>If set, replaces the title that the popup has set itself.</summary>
     public string TitleKey = "";
@@ -70,16 +70,16 @@ public abstract partial class BasePopup : GameComponent
 
     /// <summary>Draws a node above this popup. <paramref name="orderAbovePopup"/> is added to the popup's sorting order.</summary>
     public void SetSortingAbovePopup(Node target, int orderAbovePopup) =>
-        SortingLayerManager.SetSortingData(target, SortingLayer.Popup, orderAbovePopup + PopupSortingOrder);
+        SortingLayerManager.SetLayerAndOrder(target, SortingLayer.Popup, orderAbovePopup + PopupSortingOrder);
 
     /// <summary>An empty action, for the <see cref="OnBackPressed"/> of popups that the back key cannot close.</summary>
     protected static void DoNothing() { }
 
     /// <summary>Shows the gem counter above the dim background while the popup is open.</summary>
-    protected void ShowGemCounterAboveDim()
+    protected void ShowGemCounterAboveBackground()
     {
-        _topBarWithRaisedGems = TopBarController.CurrentTopBar;
-        _topBarWithRaisedGems?.RaiseElementsAbovePopup(GetBaseSortingOrder(), GemCounterKeys);
+        _topBarWithRaisedGemCounter = TopBarController.CurrentTopBar;
+        _topBarWithRaisedGemCounter?.RaiseElementsAbovePopup(GetBaseSortingOrder(), GemCounterBackgroundKeys);
     }
 
     protected override void OnStart()
@@ -96,8 +96,8 @@ public abstract partial class BasePopup : GameComponent
         Log.RunAndLogErrors(OnPopupClosed);
         ReportClosed();
         OpeningSequence?.Kill();
-        if (_topBarWithRaisedGems.IsAlive())
-            _topBarWithRaisedGems.LowerElementsBehindPopup(GemCounterKeys);
+        if (_topBarWithRaisedGemCounter.IsAlive())
+            _topBarWithRaisedGemCounter.LowerElementsBehindPopup(GemCounterBackgroundKeys);
         base.OnDestroy();
     }
 }

@@ -36,11 +36,11 @@ public sealed partial class PopupService
             popup.ReportClosed();
             popup.Node.SetActive(false);
         }
-        UpdateBoardInteractivity(isPopupAdded: false);
+        BlockBoardInputDuringPopups(isPopupAdded: false);
         if (!isSilent)
             SoundEffects.PlayButtonPress();
         // The popup may have opened and closed within one frame, so the check must be requested here.
-        PopupManager.RequestPopupCheck();
+        PopupManager.RequestCheckForDuePopups();
     }
 
     private static void RunBackAction(BasePopup popup)
@@ -51,7 +51,7 @@ public sealed partial class PopupService
 
     private void RemovePopupLayer(PopupLayerContainer layer, BasePopup popup)
     {
-        Log.RunAndLogErrors(() => PopupManager.PopupFunnel.FinishTrackingIfNoPopupFollows(popup.GetReportedName()));
+        Log.RunAndLogErrors(() => PopupManager.FirstPopupSequenceReporter.FinishTrackingIfNoPopupFollows(popup.GetReportedName()));
         ActiveLayers.Remove(layer);
         PopupScreens.RemovePopup(layer, popup);
         UpdateClickBlocker();

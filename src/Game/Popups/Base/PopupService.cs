@@ -33,9 +33,9 @@ public sealed partial class PopupService : GameComponentService
         return null;
     }
 
-    public PopupLayerContainer? FindTopLayer() => ActiveLayers.Count > 0 ? ActiveLayers[^1] : null;
+    public PopupLayerContainer? FindTopPopupLayer() => ActiveLayers.Count > 0 ? ActiveLayers[^1] : null;
 
-    public BasePopup? FindTopLayerPopup() => FindTopLayer()?.ActivePopup;
+    public BasePopup? FindTopLayerPopup() => FindTopPopupLayer()?.ActivePopup;
 
     public T? FindTopLayerPopup<T>()
         where T : class => FindTopLayerPopup() as T;
@@ -62,7 +62,7 @@ public sealed partial class PopupService : GameComponentService
         ActiveLayers.RemoveAll(layer => !layer.IsAlive());
     }
 
-    public PopupLayerContainer AddLayer(PopupScreenType screenType)
+    public PopupLayerContainer AddPopupLayer(PopupScreenType screenType)
     {
         var layer = PopupScreens.CreateLayer(screenType);
         ActiveLayers.Add(layer);
@@ -71,7 +71,7 @@ public sealed partial class PopupService : GameComponentService
     }
 
     /// <summary>Enables the board's input if no popup is open, and disables it otherwise.</summary>
-    public void UpdateBoardInteractivity(bool isPopupAdded)
+    public void BlockBoardInputDuringPopups(bool isPopupAdded)
     {
         int count = ActivePopups.Count;
         bool isFirstPopup = isPopupAdded && count == 1;
@@ -118,7 +118,7 @@ public sealed partial class PopupService : GameComponentService
         if (popup.HasDimBackground())
             PopupBackgrounds.FadeToTargetAlphas(popup.OpeningDelaySeconds + (popup.FillsScreen ? PopupCloseAnimation.DurationSeconds : 0));
         return popup
-            .Node.GetOrAddComponent<AnimationController>()
+            .Node.GetOrAddComponent<RunningAnimations>()
             .CreateSequence()
             .Join(loop.StartAnimation(popup.Node, popup.Node.GetOrAddComponent<Group>()));
     }

@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 public partial class EnergyPopup
 {
-    private static string ReportedReasonPrefix => ReportEvents.ReasonPrefix.Energy.Value;
+    private static string ReportedReasonPrefix => AnalyticsEvents.ReportReasonPrefix.Energy.Value;
 
     public void OnRefillWithGemsClicked()
     {
@@ -36,9 +36,9 @@ public partial class EnergyPopup
         bool isPaid = Wallet.TrySpend(CollectableType.Gem, _refillPrice, ReportedReasonPrefix);
         if (!isPaid)
             return false;
-        if (_eventEntity != null)
+        if (_boardWeekEntity != null)
         {
-            _eventEntity.CurrentEnergyPriceIndex++;
+            _boardWeekEntity.CurrentEnergyPriceIndex++;
             return true;
         }
 
@@ -51,11 +51,11 @@ public partial class EnergyPopup
     /// <summary>Saves the energy before the popup closes. The flight to the energy counter only shows the new amount.</summary>
     private void AddEnergyAndClose(int amount, string reason)
     {
-        _isRefilled = true;
+        _hasRefilledEnergy = true;
         SetRefillButtonsEnabled(isEnabled: false);
         if (_boardData.EventData is { } boardEvent)
             reason = $"event_{boardEvent.EventTag}_{reason}";
-        Wallet.Add(CollectableType.Energy, amount, reason, _eventEntity);
+        Wallet.Add(CollectableType.Energy, amount, reason, _boardWeekEntity);
         if (_isOnHomeScreen)
             new GrantedRewards(RewardEntry.CreateCurrency(_boardData.EnergySetID, amount)).FlyToCounters();
         else

@@ -29,29 +29,29 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
 
     private BoardEntity _boardEntity = null!;
     private BoardData _boardData = null!;
-    private EventEntity? _eventEntity;
+    private BoardWeekEntity? _boardWeekEntity;
     private bool _isFreeRefillTutorial,
         _isOnHomeScreen,
         _isOpenedByPlayer,
         _isReopenedAfterShop,
-        _isRefilled;
+        _hasRefilledEnergy;
     private int _refillPrice,
         _adEnergyAmount;
     private long _countdownSeconds = long.MinValue;
-    private float _offersHeight;
+    private float _shownOffersHeight;
 
     /// <summary>True if the event has its own energy. Otherwise the popup has its default theme.</summary>
     public bool UsesEventTheme => CurrentGame.ShownBoardData.HasSeparateEnergy();
 
     private UserEntity User => _boardEntity.User;
     private bool UsesEventEnergy => _boardData.HasSeparateEnergy();
-    private bool HasEventEnded => UsesEventEnergy && _eventEntity!.IsTimeUp();
-    private int CurrentEnergy => UsesEventEnergy ? _eventEntity!.GetEventEnergy() : User.Energy;
+    private bool HasEventEnded => UsesEventEnergy && _boardWeekEntity!.HasEndTimePassed();
+    private int CurrentEnergy => UsesEventEnergy ? _boardWeekEntity!.GetEventEnergy() : User.Energy;
 
     /// <summary>
     /// Returns the refill price after a number of paid refills. The price is rounded down to whole gems after each increase.
     /// </summary>
-    public static int GetRefillPrice(BalanceEnergyRefillCostModel refillCost, int paidRefills)
+    public static int GetRefillPrice(EnergyRefillPriceConfig refillCost, int paidRefills)
     {
         var steps = refillCost.CostStepLimit == 0 ? paidRefills : Math.Min(refillCost.CostStepLimit, paidRefills);
         var price = refillCost.InitialCost;
@@ -83,7 +83,7 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
             Tutorials.IsStepPending(TutorialStepId.FreeRefill) && !board.IsEventBoard && CurrentGame.Player!.User.Energy <= 0;
         _boardEntity = board.BoardEntity;
         _boardData = board.BoardData;
-        _eventEntity = board.EventEntity;
+        _boardWeekEntity = board.EventEntity;
         GemRefillButton.Clicked += OnRefillWithGemsClicked;
         AdRefillButton.Clicked += OnRefillWithAdClicked;
         CloseButton.Clicked += OnCloseClicked;
@@ -113,9 +113,9 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
         Close();
         if (_isFreeRefillTutorial || !IAPController.CanTakePayments)
             return;
-        if (_eventEntity != null)
+        if (_boardWeekEntity != null)
         {
-            var reason = $"{CurrentGame.ShownBoardData.EventData?.EventTag}_{ReportEvents.ReasonPrefix.Energy.Value}";
+            var reason = $"{CurrentGame.ShownBoardData.EventData?.EventTag}_{AnalyticsEvents.ReportReasonPrefix.Energy.Value}";
             BoardWeekOfferPopup.TryOpen(isUserClick: false, reason);
             return;
         }
@@ -139,7 +139,7 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
     /// <summary>Updates the offers on a new day, because the refill price and the number of ads are reset.</summary>
     public void OnEvent(MetaEvents.DayChanged e)
     {
-        if (_boardData == null || _isFreeRefillTutorial || _isRefilled)
+        if (_boardData == null || _isFreeRefillTutorial || _hasRefilledEnergy)
             return;
         ShowGemOffer();
         ShowAdOffer();
@@ -148,14 +148,14 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
     protected override void UpdateEveryFrame()
     {
         // After a refill the texts stay unchanged while the popup closes.
-        if (_boardData == null || _isRefilled)
+        if (_boardData == null || _hasRefilledEnergy)
             return;
         if (EnergyPack.Node.Active && HasEventEnded)
         {
             Close();
             return;
         }
-        var nextRefillTime = UsesEventEnergy ? _eventEntity!.GetNextEnergyRefillTime() : User.NextEnergyUpdatesAt;
+        var nextRefillTime = UsesEventEnergy ? _boardWeekEntity!.GetNextEnergyRefillTime() : User.NextEnergyUpdatesAt;
         var isFull = CurrentEnergy >= _boardData.GetMaxEnergy();
         var seconds = isFull ? NoCountdown : TopBarController.GetSecondsUntil(nextRefillTime);
         if (seconds == _countdownSeconds)
@@ -171,12 +171,12 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
     private void ShowGemOffer()
     {
         var eventCost =
-            _eventEntity == null
+            _boardWeekEntity == null
                 ? null
-                : MasterController.Instance.MasterFeatureHandler.BoardWeekHandler?.ShownOrRunningWeek?.EnergyRefillConfig;
+                : MasterController.Instance.FeatureManager.BoardWeekHandler?.ShownOrRunningWeekConfig?.EnergyRefillConfig;
         _refillPrice = GetRefillPrice(
-            eventCost ?? CurrentGame.Balance.BalanceEnergyRefillCost,
-            _eventEntity?.CurrentEnergyPriceIndex ?? User.CurrentEnergyPriceIndex
+            eventCost ?? CurrentGame.Balance.EnergyRefillPriceConfig,
+            _boardWeekEntity?.CurrentEnergyPriceIndex ?? User.CurrentEnergyPriceIndex
         );
         RefillAmountText.Text = _boardData.GetMaxEnergy().ToString();
         RefillGemAmountText.Text = _refillPrice.ToString();
@@ -186,7 +186,7 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
 
     private void ShowAdOffer()
     {
-        var ads = CurrentGame.Balance.BalanceRewardedAdConfig;
+        var ads = CurrentGame.Balance.RewardedAdsConfig;
         var watched = User.RewardedAdEntity.EnergyRefillAdCount;
         _adEnergyAmount = ads is { AreRewardedAdsActive: true, RewardedAdEnergyRewardList: { Count: > 0 } amounts }
             ? amounts[Math.Clamp(watched, 0, amounts.Count - 1)]
@@ -205,7 +205,7 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
             return;
         EnergyPack.Node.SetActive(true);
         if (UsesEventEnergy)
-            EnergyPack.Board = _boardData;
+            EnergyPack.ReceivingBoard = _boardData;
         EnergyPack.Initialize(package);
         ExtendFrameForOffer(EnergyPack.Node);
     }
@@ -215,7 +215,7 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
     {
         if (_isFreeRefillTutorial || UsesEventEnergy)
             return;
-        foreach (var feature in CurrentGame.Features!.GetHandlers<IOfferTeaserHandler>())
+        foreach (var feature in CurrentGame.Features!.GetHandlers<IFeatureWithOfferTeasers>())
         {
             var viewName = feature.GetEnergyPopupViewName();
             if (viewName == null)
@@ -224,7 +224,7 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
             offer.AnchorMin = EnergyPack.Node.AnchorMin;
             offer.AnchorMax = EnergyPack.Node.AnchorMax;
             offer.Pivot = EnergyPack.Node.Pivot;
-            offer.AnchoredPosition = EnergyPack.Node.AnchoredPosition - new Vector2(0, _offersHeight);
+            offer.AnchoredPosition = EnergyPack.Node.AnchoredPosition - new Vector2(0, _shownOffersHeight);
             ExtendFrameForOffer(offer);
         }
     }
@@ -233,7 +233,7 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
     {
         // The frame grows downwards. Half of the added height is added to all positions, so that the content stays centred.
         float addedHeight = offer.Size.Y + OfferSpacing;
-        _offersHeight += addedHeight;
+        _shownOffersHeight += addedHeight;
         Frame.Size += new Vector2(0, addedHeight);
         Frame.AnchoredPosition -= new Vector2(0, addedHeight * (1 - Frame.Pivot.Y));
         foreach (var part in Panel.Children)
@@ -251,7 +251,7 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
 
         GemButtonGlow.SetActive(true);
         AnimationLoop.GetByName("PopIn").StartAnimation(GemButtonGlow);
-        ShowGemCounterAboveDim();
+        ShowGemCounterAboveBackground();
     }
 
     private void SetRefillButtonsEnabled(bool isEnabled) => GemRefillButton.Enabled = AdRefillButton.Enabled = isEnabled;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>How dark a background is in <see cref="PopupBackgrounds.CalculateAlphas"/>.</summary>
+/// <summary>How dark a background is in <see cref="PopupBackgrounds.CalculateBackgroundAlphas"/>.</summary>
 public enum PopupBackgroundAlphaType
 {
     Default_08 = 1,
@@ -25,7 +25,7 @@ public sealed class PopupBackgroundView : Component
     public void SetAlpha(float value)
     {
         Node.KillTweens();
-        Tweens.Kill(DimPicture);
+        Tweens.KillByTarget(DimPicture);
         DimPicture.Alpha = value;
     }
 

@@ -13,7 +13,7 @@ public sealed class PopupBackgrounds : Component
     private const string BackgroundViewName = "PopupBackground";
 
     public AnimationLoop FadeLoop = null!;
-    public ObjectPooler BackgroundPool = null!;
+    public ViewPoolWithTags BackgroundPool = null!;
 
     /// <summary>Replaces the top background while it fades out. It receives no clicks.</summary>
     public Picture FadingOutBackground = null!;
@@ -26,7 +26,7 @@ public sealed class PopupBackgrounds : Component
 
     public PopupBackgroundView? TopBackground => ActiveBackgrounds.LastOrDefault();
 
-    public static BackgroundAlphaRange[] CalculateAlphas(IReadOnlyList<PopupBackgroundAlphaType> types) =>
+    public static BackgroundAlphaRange[] CalculateBackgroundAlphas(IReadOnlyList<PopupBackgroundAlphaType> types) =>
         types switch
         {
             [] => [],
@@ -38,7 +38,7 @@ public sealed class PopupBackgrounds : Component
 
     public PopupBackgroundView AddBackground(BasePopup popup, PopupLayerContainer layer)
     {
-        var view = BackgroundPool.TakeCopy<PopupBackgroundView>(BackgroundViewName, layer.Node)!;
+        var view = BackgroundPool.TakeViewCopy<PopupBackgroundView>(BackgroundViewName, layer.Node)!;
         view.IgnoresClicks = popup.IgnoresBackgroundClicks();
         view.AlphaType = popup.GetBackgroundAlphaType();
         view.Node.MoveToBack();
@@ -46,7 +46,7 @@ public sealed class PopupBackgrounds : Component
         layer.ActiveBackground = view;
         ActiveBackgrounds.Add(view);
         _alphaBeforeTopBackground = FadingOutBackground.Alpha;
-        Tweens.Kill(FadingOutBackground, complete: true);
+        Tweens.KillByTarget(FadingOutBackground, complete: true);
         // The alpha that is shown if no fade follows.
         view.SetAlpha(GetTargetAlphas()[^1].EndAlpha);
         return view;
@@ -58,12 +58,12 @@ public sealed class PopupBackgrounds : Component
         if (view == TopBackground && !wasHiddenByPopup)
         {
             // Draws the fading background behind the closing popup and in front of the next one.
-            SortingLayerManager.SetSortingData(
+            SortingLayerManager.SetLayerAndOrder(
                 FadingOutBackground.Node.Parent,
                 SortingLayer.Popup,
                 Sorting.GetLayerAndOrder(view.Node).Order - 1
             );
-            Tweens.Kill(FadingOutBackground);
+            Tweens.KillByTarget(FadingOutBackground);
             // If two popups close together, the background starts as dark as it was below the upper one.
             FadingOutBackground.Color = view.DimPicture.Color.WithAlpha(MathF.Max(FadingOutBackground.Alpha, view.DimPicture.Alpha));
             FadingOutBackground.Fade(0, PopupCloseAnimation.DurationSeconds).SetEase(Ease.InOutSine);
@@ -71,7 +71,7 @@ public sealed class PopupBackgrounds : Component
         ActiveBackgrounds.Remove(view);
         view.SetAlpha(0);
         view.Node.SetParent(Node, keepWorldTransform: false);
-        BackgroundPool.ReturnCopy(view.Node);
+        BackgroundPool.ReturnViewCopy(view.Node);
         foreach (var (background, alpha) in ActiveBackgrounds.Zip(GetTargetAlphas()))
             background.DimPicture.Fade(alpha.EndAlpha, PopupCloseAnimation.DurationSeconds);
     }
@@ -86,8 +86,8 @@ public sealed class PopupBackgrounds : Component
             float startAlpha = isTop ? MathF.Max(alpha.StartAlpha, _alphaBeforeTopBackground) : view.DimPicture.Alpha;
             bool isFadeDelayed = isTop && delaySeconds > 0;
             view.SetAlpha(isFadeDelayed ? _alphaBeforeTopBackground : startAlpha);
-            FadeLoop.GetStep<DoFade>("start")!.alpha = startAlpha;
-            FadeLoop.GetStep<DoFade>("end")!.alpha = alpha.EndAlpha;
+            FadeLoop.FindStepByKey<DoFade>("start")!.alpha = startAlpha;
+            FadeLoop.FindStepByKey<DoFade>("end")!.alpha = alpha.EndAlpha;
             last = FadeLoop.StartAnimation(view.Node, view.DimPicture).SetDelay(delaySeconds);
         }
         return last ?? Tween.CreateSequence();
@@ -100,7 +100,7 @@ public sealed class PopupBackgrounds : Component
             view.SetAlpha(alpha.EndAlpha);
     }
 
-    protected override void OnCreate() => BackgroundPool.Initialize([new(BackgroundViewName, BackgroundViewName, InitialCount: 1)]);
+    protected override void OnCreate() => BackgroundPool.Initialize([new(BackgroundViewName, BackgroundViewName, InitialCopyCount: 1)]);
 
-    private BackgroundAlphaRange[] GetTargetAlphas() => CalculateAlphas(ActiveBackgrounds.ConvertAll(view => view.AlphaType));
+    private BackgroundAlphaRange[] GetTargetAlphas() => CalculateBackgroundAlphas(ActiveBackgrounds.ConvertAll(view => view.AlphaType));
 }

@@ -17,7 +17,7 @@ internal static class PopupCloseAnimation
         if (!popup.Node.IsActiveInTree || !popup.HasCloseAnimation || popup.Node.Scale.X <= 0)
             return;
         var picture = CreatePictureOfNode(popup.Node, screen);
-        SortingLayerManager.SetSortingData(picture.Node, SortingLayer.Popup, (int)layer.SortingOrder + 1);
+        SortingLayerManager.SetLayerAndOrder(picture.Node, SortingLayer.Popup, (int)layer.SortingOrder + 1);
         AnimationLoop
             .GetByName(popup.FillsScreen ? "FullScreenClose" : "PopupClose")
             .StartAnimation(picture.Node, picture)
@@ -48,7 +48,7 @@ internal static class PopupCloseAnimation
         foreach (var picture in screen.Children.Where(child => child.Name == PictureNodeName).ToList())
         {
             picture.SetParent(openingLayer.Node, keepWorldTransform: false);
-            SortingLayerManager.SetSortingData(picture, layer: null, OrderBehindPopup);
+            SortingLayerManager.SetLayerAndOrder(picture, layer: null, OrderBehindPopup);
         }
     }
 }

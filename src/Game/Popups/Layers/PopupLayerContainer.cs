@@ -31,7 +31,7 @@ public sealed class PopupLayerContainer : Component
     {
         SortingOrder = order;
         Node.Name = $"Layer {order}";
-        SortingLayerManager.SetSortingData(Node, SortingLayer.Popup, (int)order);
+        SortingLayerManager.SetLayerAndOrder(Node, SortingLayer.Popup, (int)order);
     }
 
     /// <summary>Adds the layer's sorting order to all parts of the popup that have an order of their own on the "Popup" layer.</summary>

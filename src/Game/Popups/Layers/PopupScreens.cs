@@ -10,7 +10,7 @@ public sealed class PopupScreens : GameComponentService
     public DefaultPopupScreen DefaultPopupScreen = null!;
     public HeightScaledPopupScreen HeightScaledPopupScreen = null!;
     public WorldPopupScreen WorldPopupScreen = null!;
-    public ObjectPooler LayerPool = null!;
+    public ViewPoolWithTags LayerPool = null!;
     public PopupBackgrounds PopupBackgrounds = null!;
 
     /// <summary>
@@ -27,7 +27,7 @@ public sealed class PopupScreens : GameComponentService
             _ => DefaultPopupScreen,
         };
         (screen as WorldPopupScreen)?.MoveToShownScreen(CurrentGame.IsBoardShown);
-        var layer = LayerPool.TakeCopy<PopupLayerContainer>(LayerViewName, screen.Node)!;
+        var layer = LayerPool.TakeViewCopy<PopupLayerContainer>(LayerViewName, screen.Node)!;
         layer.PopupScreenType = screenType;
         layer.Node.Stretch();
         layer.Node.Rotation = 0;
@@ -49,14 +49,14 @@ public sealed class PopupScreens : GameComponentService
         popup.Node.Destroy();
         IsClosingWithoutAnimation = false;
         layer.ClearPopup();
-        LayerPool.ReturnCopy(layer.Node);
+        LayerPool.ReturnViewCopy(layer.Node);
     }
 
     protected override void OnCreate()
     {
         base.OnCreate();
         ServiceLocator.Instance.Register(this);
-        LayerPool.Initialize([new(LayerViewName, LayerViewName, InitialCount: 1)]);
+        LayerPool.Initialize([new(LayerViewName, LayerViewName, InitialCopyCount: 1)]);
         ServiceLocator.Instance.Find<PopupService>()?.SetPopupScreens(this);
     }
 

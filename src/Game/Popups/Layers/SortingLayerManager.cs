@@ -18,7 +18,7 @@ public enum SortingLayer
 }
 
 /// <summary>A drawing layer and an order within it. Without a layer, the order applies among the neighbouring nodes.</summary>
-public sealed record SortingData(string? LayerName, int SortingOrder)
+public sealed record LayerAndOrder(string? LayerName, int SortingOrder)
 {
     /// <summary>A value for <see cref="SortingOrder"/> that keeps the node's current order.</summary>
     public const int KeepCurrentOrder = -1000;
@@ -52,23 +52,23 @@ public static class SortingLayerManager
     public static string GetLayerName(SortingLayer layer) => Enum.GetName(layer) ?? Default;
 
     /// <summary>Returns the layer and order in which a node is drawn. They can come from one of its parents.</summary>
-    public static SortingData GetSortingData(Node node)
+    public static LayerAndOrder GetLayerAndOrder(Node node)
     {
         var (layer, order) = Sorting.GetLayerAndOrder(node);
         return new(layer, order);
     }
 
-    public static void SetSortingData(Node? node, SortingData data) => SetSortingData(node, data.LayerName, data.SortingOrder);
+    public static void SetLayerAndOrder(Node? node, LayerAndOrder data) => SetLayerAndOrder(node, data.LayerName, data.SortingOrder);
 
-    public static void SetSortingData(Node? node, SortingLayer layer, int order) => SetSortingData(node, GetLayerName(layer), order);
+    public static void SetLayerAndOrder(Node? node, SortingLayer layer, int order) => SetLayerAndOrder(node, GetLayerName(layer), order);
 
-    public static void SetSortingData(Node? node, string? layer, int order)
+    public static void SetLayerAndOrder(Node? node, string? layer, int order)
     {
         if (!node.IsAlive())
             return;
         var sorting = node.GetOrAddComponent<Sorting>();
-        sorting.SetLayerAndOrder(layer, order == SortingData.KeepCurrentOrder ? sorting.Order : order);
+        sorting.SetLayerAndOrder(layer, order == LayerAndOrder.KeepCurrentOrder ? sorting.Order : order);
     }
 
-    public static void SetSortingOrder(Node node, int order) => SetSortingData(node, Sorting.GetLayerAndOrder(node).Layer, order);
+    public static void SetSortingOrder(Node node, int order) => SetLayerAndOrder(node, Sorting.GetLayerAndOrder(node).Layer, order);
 }

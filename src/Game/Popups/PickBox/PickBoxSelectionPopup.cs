@@ -8,29 +8,29 @@ public sealed class PickBoxSelectionPopup : BasePopup
 
     private readonly List<BoardItemData> _offeredItems = [];
     private ItemController _pickBox = null!;
-    private BoardItemPickBox? _pickBoxData;
+    private PickBoxBoardItem? _pickBoxData;
     private int _selectedIndex = -1;
 
     public void Initialize(ItemController pickBox)
     {
         _pickBox = pickBox;
-        _pickBoxData = pickBox.ItemRuntimeData.BoardItemData as BoardItemPickBox;
+        _pickBoxData = pickBox.ItemRuntimeData.BoardItemData as PickBoxBoardItem;
         var entity = pickBox.ItemRuntimeData.ItemEntity;
         PickOptionsIfMissing(_pickBoxData, entity);
-        _offeredItems.AddRange(entity.PickBoxSelectedEntity?.RewardEntities.Select(GetOptionItem) ?? []);
+        _offeredItems.AddRange(entity.PickBoxSelectedEntity?.RewardEntities.Select(GetItemDataOfOption) ?? []);
         foreach (var (index, option) in Options.Index())
             option.Show(_offeredItems.ElementAtOrDefault(index), () => SelectOption(index));
         PickButton.Interactable = false;
     }
 
-    public static void PickOptionsIfMissing(BoardItemPickBox? pickBoxData, ItemEntity pickBoxEntity)
+    public static void PickOptionsIfMissing(PickBoxBoardItem? pickBoxData, ItemEntity pickBoxEntity)
     {
         if (pickBoxEntity.PickBoxSelectedEntity is not null || pickBoxData is null)
             return;
         pickBoxEntity.PickBoxSelectedEntity = new([
-            .. pickBoxData.PickRandomOptions().Select(option => RewardEntity.CreateForPickBox(option.itemData.ToItemInfo())),
+            .. pickBoxData.PickRandomOptions().Select(option => WonItemEntity.CreateForPickBoxOption(option.Item.ToItemInfo())),
         ]);
-        EventBusRaiser.SaveBoard();
+        EventBusRaiser.SavePlayerData();
     }
 
     public override string GetReportedName() => "pick_box_selection";
@@ -49,16 +49,16 @@ public sealed class PickBoxSelectionPopup : BasePopup
     {
         if (_selectedIndex < 0)
             return;
-        EventBus<ReportEvents.PickBoxItemSelected>.Raise(new(_offeredItems, _selectedIndex, _pickBoxData));
-        _pickBox.Board.ReplacePickBox(_pickBox, _offeredItems[_selectedIndex]);
+        EventBus<AnalyticsEvents.PickBoxItemSelected>.Raise(new(_offeredItems, _selectedIndex, _pickBoxData));
+        _pickBox.Board.ReplaceRewardChoiceBox(_pickBox, _offeredItems[_selectedIndex]);
         OnCloseClicked();
     }
 
     /// <summary>Returns a gem if the saved item no longer exists.</summary>
-    private static BoardItemData GetOptionItem(RewardEntity option)
+    private static BoardItemData GetItemDataOfOption(WonItemEntity option)
     {
         var boardData = MasterController.Instance.MainBoardData;
-        return boardData.GetBoardItemData(option.SetID, option.Level, skipWarning: true)
-            ?? boardData.GetBoardItemData((int)CollectableType.Gem, 1)!;
+        return boardData.GetItemInCurrentGeneration(option.SetID, option.Level, skipWarning: true)
+            ?? boardData.GetItemInCurrentGeneration((int)CollectableType.Gem, 1)!;
     }
 }

@@ -16,12 +16,12 @@ public sealed class AutoPopupRules
     private int _popupsOpenedThisVisit;
     private bool _hasOpenedOfferThisVisit;
     private bool _hasOpenedDelayedPopupThisVisit;
-    private long _lastPurchaseMs = long.MinValue / 2;
+    private long _lastPurchaseTimeMs = long.MinValue / 2;
 
     /// <summary>True if no tutorial is active or due, and nothing was bought a moment ago.</summary>
     public bool CanInterruptPlayer =>
-        Math.Abs(DateUtils.GetCurrentUnixMilliseconds() - _lastPurchaseMs) >= PauseAfterPurchaseMs
-        && TutorialController.Instance is { IsSpeechOrSequenceDue: false } lessons
+        Math.Abs(DateUtils.GetCurrentUnixMilliseconds() - _lastPurchaseTimeMs) >= PauseAfterPurchaseMs
+        && TutorialController.Instance is { IsSpeechOrFeatureTutorialDue: false } lessons
         && !lessons.HasActiveStep();
 
     public List<PopupRequest> GetAllowedRequests(List<PopupRequest> requests)
@@ -31,19 +31,19 @@ public sealed class AutoPopupRules
         // Keeps one place for the daily gift, because it is lost tomorrow while other popups can wait.
         bool isGiftWaiting = candidates.Exists(request => request.Priority == PopupPriority.Gift);
         int freePlaces = MaxPopupsPerHomeVisit - _popupsOpenedThisVisit - (isGiftWaiting ? 1 : 0);
-        return candidates.FindAll(request => FitsInThisHomeVisit(request, freePlaces));
+        return candidates.FindAll(request => IsWithinHomeVisitLimits(request, freePlaces));
     }
 
     private bool CanOpenNow(PopupRequest request, bool canInterruptPlayer)
     {
-        if (!TutorialController.Instance.CanStartTopic(request.Tutorial))
+        if (!TutorialController.Instance.CanStartTopic(request.TutorialAfterPopup))
             return false;
         if (request.IsCausedByPlayer)
             return true;
         return canInterruptPlayer && !_popupKeysSeenThisPlaySession.Contains(request.PopupKey);
     }
 
-    private bool FitsInThisHomeVisit(PopupRequest request, int remainingPopupCount)
+    private bool IsWithinHomeVisitLimits(PopupRequest request, int remainingPopupCount)
     {
         if (request.IsCausedByPlayer || request.Priority == PopupPriority.Gift)
             return true;
@@ -71,7 +71,7 @@ public sealed class AutoPopupRules
     /// <summary>Event end popups always open, but count towards the limit of the visit.</summary>
     public void OnEventEndPopupOpened() => _popupsOpenedThisVisit++;
 
-    public void OnPurchased() => _lastPurchaseMs = DateUtils.GetCurrentUnixMilliseconds();
+    public void OnPurchased() => _lastPurchaseTimeMs = DateUtils.GetCurrentUnixMilliseconds();
 
     public void EndHomeVisit()
     {

@@ -8,7 +8,7 @@ public sealed record PopupRequest(PopupPriority Priority, Action OpenPopup)
     public int OrderWithinPriority { get; init; }
 
     /// <summary>The tutorial that follows the popup. The popup waits until this tutorial can start.</summary>
-    public TutorialStepId Tutorial
+    public TutorialStepId TutorialAfterPopup
     {
         get;
         init

@@ -3,13 +3,13 @@ namespace RibbonRoom;
 /// <summary>Lists the available languages and marks the current one.</summary>
 public sealed class ChooseLanguagePopup : BasePopup
 {
-    public Node Languages = null!;
+    public Node LanguageButtonsParent = null!;
 
     public override string GetReportedName() => "choose_language";
 
     public void Initialize()
     {
         foreach (var code in Localizer.LanguageCodes)
-            ViewFactory.Create<LanguageButton>(nameof(LanguageButton), Languages).Initialize(code);
+            ViewFactory.Create<LanguageButton>(nameof(LanguageButton), LanguageButtonsParent).Initialize(code);
     }
 }

@@ -17,7 +17,7 @@ public sealed class DeleteAccountPopup : BasePopup
 
     private async Task DeleteAccount()
     {
-        var isDone = await BackendWaitIndicator.TryRunRequest(DescriptionText.Node, AccountController.DeleteAccount);
+        var isDone = await BackendRequestRunner.TryRunRequest(DescriptionText.Node, AccountController.DeleteAccount);
         if (isDone && !IsDestroyed)
             ShowAccountDeleted();
         if (AccountController.IsRestartDue)

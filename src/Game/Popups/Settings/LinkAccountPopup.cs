@@ -14,18 +14,20 @@ public sealed class LinkAccountPopup : BasePopup
     {
         FacebookLoginText.Text = Localizer
             .GetText("key_login_settings_suffix")
-            .Replace("[1]", AccountController.GetLoginTypeName(AuthType.FACEBOOK));
-        if (!AccountController.IsLinkLossMessageDue)
+            .Replace("[1]", AccountController.GetLoginPlatformName(AuthType.FACEBOOK));
+        if (!AccountController.IsLostLinkMessageDue)
             return;
         DescriptionText.Text = Localizer.GetText("key_link_lost_desc");
-        AccountController.MarkLinkLossShown();
+        AccountController.MarkLostLinkMessageShown();
     }
 
     public void OnFacebookLoginClicked() => LoginToFacebook().FireAndForget();
 
     private async Task LoginToFacebook()
     {
-        var isLoggedIn = await BackendWaitIndicator.TryRunRequest(FacebookLoginText.Node, () => AccountController.Login(AuthType.FACEBOOK));
+        var isLoggedIn = await BackendRequestRunner.TryRunRequest(FacebookLoginText.Node, () =>
+            AccountController.LogInAndLinkAccount(AuthType.FACEBOOK)
+        );
         if (isLoggedIn)
             await AccountController.RestartAfterDelay();
     }

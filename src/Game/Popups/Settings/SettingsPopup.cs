@@ -43,20 +43,20 @@ public sealed class SettingsPopup : BasePopup
     public void OnSoundClicked()
     {
         _settings.IsSoundMuted = !_settings.IsSoundMuted;
-        OnOptionChanged();
+        OnSettingChanged();
     }
 
     public void OnMusicClicked()
     {
         _settings.IsMusicMuted = !_settings.IsMusicMuted;
         CurrentGame.SoundController?.SetMusicMuted(_settings.IsMusicMuted);
-        OnOptionChanged();
+        OnSettingChanged();
     }
 
     public void OnReminderClicked()
     {
         _settings.IsNotificationDisabled = !_settings.IsNotificationDisabled;
-        OnOptionChanged();
+        OnSettingChanged();
     }
 
     public void OnCopyUserIdClicked()
@@ -73,7 +73,7 @@ public sealed class SettingsPopup : BasePopup
 
     public void OnTermsPrivacyClicked() => PopupManager.Open<TermsPrivacyPopup>();
 
-    public void OnSupportClicked() => SupportMail.Open(withSave: false);
+    public void OnSupportClicked() => SupportMail.OpenMailProgram(withSave: false);
 
     public void OnRestorePurchasesClicked()
     {
@@ -89,22 +89,22 @@ public sealed class SettingsPopup : BasePopup
     {
         _titleClickCount++;
         if (_titleClickCount % TitleClicksForSupportMail == 0)
-            SupportMail.Open();
+            SupportMail.OpenMailProgram();
     }
 
     private static void LogTesterDetails(BoardEntity boardEntity)
     {
-        LogManager.Log("Quality Level: " + (Settings.Get("Drawing") is { Length: > 0 } drawing ? drawing : "auto"));
+        LogManager.Log("Quality Level: " + (AppSettings.Get("Drawing") is { Length: > 0 } drawing ? drawing : "auto"));
         LogManager.Log("Device ID: " + MasterController.GetDeviceUniqueIdentifier());
-        LogManager.Log("ADID: " + ConfigClient.AnalyticsEntity?.IdentifierEntity.ADID);
+        LogManager.Log("ADID: " + ConfigClient.AnalyticsSaveData?.IdentifierEntity.ADID);
         LogManager.Log("ShopEntity: " + JsonUtils.SerializeWithRetries(boardEntity.GetShopEntity()));
         RemoteFeatures.PrintAttributesAndFeatures();
     }
 
     // Plays the click sound after the change, so that it is audible when the sound is turned on and silent when it is turned off.
-    private void OnOptionChanged()
+    private void OnSettingChanged()
     {
-        EventBusRaiser.SaveBoard();
+        EventBusRaiser.SavePlayerData();
         UpdateSwitches();
         SoundEffects.PlayButtonPress();
     }

@@ -19,7 +19,7 @@ public sealed class TermsPrivacyPopup : BasePopup
 
     public void OnDeleteAccountClicked()
     {
-        if (!BackendWaitIndicator.CheckConnectionOrWarn(DeleteAccountButton.Node))
+        if (!BackendRequestRunner.CheckConnectionOrWarn(DeleteAccountButton.Node))
             return;
         OnCloseClicked();
         PopupManager.Open<DeleteAccountPopup>();

@@ -40,9 +40,9 @@ public abstract class BaseLoadingPopup : BasePopup
             _ = AnimationLoop.GetByName("PopIn").StartAnimation(CancelButton.Node);
         }
         // The caller may have blocked the input, but the cancel button must still work.
-        var isCancelButtonBlocked = Pointer.IsBlocked && Pointer.ExclusiveNode is null;
+        var isCancelButtonBlocked = Pointer.IsBlocked && Pointer.ExclusiveInputNode is null;
         if (isCancelButtonBlocked)
-            Pointer.ExclusiveNode = Node;
+            Pointer.ExclusiveInputNode = Node;
         if (Keyboard.WasPressed(Key.Escape, this))
             CancelWait();
     }

@@ -6,16 +6,17 @@ public sealed class BubblePopPopup : BasePopup
     public Picture ItemImage = null!;
 
     private ItemController? _selectedItem;
-    private ItemEntity? _entity;
+    private ItemEntity? _bubbledItemEntity;
 
     public void Initialize(ItemController selectedItem)
     {
         _selectedItem = selectedItem;
-        _entity = selectedItem.ItemRuntimeData.ItemEntity;
+        _bubbledItemEntity = selectedItem.ItemRuntimeData.ItemEntity;
         ItemImage.Sprite = selectedItem.ItemRuntimeData.BoardItemData.Image;
     }
 
-    public string GetItemId() => _entity is null ? "" : ItemKeyParser.CreateItemKey(_entity.SetID, _entity.Level);
+    public string GetItemId() =>
+        _bubbledItemEntity is null ? "" : ItemKeyParser.CreateItemKey(_bubbledItemEntity.SetID, _bubbledItemEntity.Level);
 
     public override string GetReportedName() => "bubble_pin_" + GetItemId();
 
@@ -33,15 +34,15 @@ public sealed class BubblePopPopup : BasePopup
             return;
         }
         entity.RemoveBubble();
-        int initialSeconds = CurrentGame.Balance.BalanceBubbleConfig.BubbleTimeSeconds;
+        int initialSeconds = CurrentGame.Balance.ShownBoardBubblesConfig.BubbleTimeSeconds;
         int remainingSeconds = (int)((entity.BubbleFinishAtTick - DateUtils.GetCurrentUnixMilliseconds()) / 1000);
-        item.Board.BoardData.GetBubbleConditions(entity, out var bubble);
+        item.Board.BoardData.GetBubbleLevelAndTaskRequirements(entity, out var bubble);
         OnCloseClicked();
-        EventBus<ReportEvents.BubblePopped>.Raise(
+        EventBus<AnalyticsEvents.BubblePopped>.Raise(
             new(
                 item.ItemRuntimeData.BoardItemData,
                 Reason: "pin",
-                SpawnReason: entity.BubbleSpawnTrigger,
+                BubbleSpawnReason: entity.BubbleSpawnTrigger,
                 initialSeconds,
                 remainingSeconds,
                 InitialGemPrice: item.ItemRuntimeData.InitialBubbleGemPrice,
@@ -66,7 +67,7 @@ public sealed class BubblePopPopup : BasePopup
     // Returns false if the bubble is gone. Item controllers are pooled, so this one may already belong to another item.
     private bool TryGetBubbledItem(out ItemController item, out ItemEntity entity)
     {
-        (item, entity) = (_selectedItem!, _entity!);
+        (item, entity) = (_selectedItem!, _bubbledItemEntity!);
         return item.IsAlive()
             && item.ItemRuntimeData?.ItemEntity == entity
             && entity.IsBubbled
@@ -79,5 +80,5 @@ public sealed class BubblePopPopup : BasePopup
         OnCloseClicked();
     }
 
-    private void ReportResponse(string response) => EventBus<ReportEvents.PopupAnswered>.Raise(new(GetReportedName(), response));
+    private void ReportResponse(string response) => EventBus<AnalyticsEvents.PopupQuestionAnswered>.Raise(new(GetReportedName(), response));
 }

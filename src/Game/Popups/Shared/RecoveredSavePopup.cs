@@ -14,5 +14,5 @@ public sealed class RecoveredSavePopup : BasePopup
 
     public override string GetReportedName() => "rescued_save";
 
-    public void OnSupportClicked() => SupportMail.Open();
+    public void OnSupportClicked() => SupportMail.OpenMailProgram();
 }

@@ -66,17 +66,17 @@ public sealed class WarningText : Component
         PlayAnimationLoop(LoadingScreenLoop, options);
     }
 
-    public void SetSorting(bool isTutorial) =>
-        SetSorting(isTutorial ? new SortingData(SortingLayerManager.Default, 60) : new(SortingLayerManager.BoardCloud, 1));
+    public void SetLayerAndOrder(bool isTutorial) =>
+        SetLayerAndOrder(isTutorial ? new LayerAndOrder(SortingLayerManager.Default, 60) : new(SortingLayerManager.BoardCloud, 1));
 
-    public void SetSorting(SortingData sortingData) => SortingLayerManager.SetSortingData(Node, sortingData);
+    public void SetLayerAndOrder(LayerAndOrder sortingData) => SortingLayerManager.SetLayerAndOrder(Node, sortingData);
 
     private void ApplyOptions(string text, Options options)
     {
         Container.KillTweens();
         Container.Scale = Vector2.One;
         Container.Size = options.Size;
-        Text.ApplyStyle(options.TextStyle == TextStyle.Avatar ? "toast-rose" : "toast");
+        Text.ApplyNamedStyle(options.TextStyle == TextStyle.Avatar ? "toast-rose" : "toast");
         Text.Text = text;
         Text.FontSize = options.FontSize;
         Text.Wrap = options.WrapsText;
@@ -89,7 +89,7 @@ public sealed class WarningText : Component
             Container.Size = options.Size.WithX(Math.Clamp(sizeWithMargins.X, options.Size.X, Screen.Width));
             Text.Wrap = sizeWithMargins.X > Screen.Width;
         }
-        SetSorting(options.SortingData);
+        SetLayerAndOrder(options.LayerAndOrder);
         Container.SetActive(true);
     }
 
@@ -109,7 +109,7 @@ public sealed class WarningText : Component
         public bool WrapsText;
         public bool KeepsFontSize;
         public int FontSize = 60;
-        public SortingData SortingData = new(SortingLayerManager.TopLayer, 1);
+        public LayerAndOrder LayerAndOrder = new(SortingLayerManager.TopLayer, 1);
         public bool FitsSizeToText;
 
         /// <summary>If true, the toast does not move and disappears early, so that it does not cover what it refers to.</summary>

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>Shows toasts at world positions. All methods return the toast, or null if none could be created.</summary>
-public sealed class WarningTextFactory(ObjectPoolerBase objectPool, string warningTextPrefab)
+public sealed class WarningTextFactory(ViewPoolBase objectPool, string warningTextPrefab)
 {
     /// <summary>The distance between the centres of two toasts at which both are readable, in cells.</summary>
     private static readonly Vector2 MinWarningDistance = new(2.2f, 0.5f);
@@ -15,7 +15,7 @@ public sealed class WarningTextFactory(ObjectPoolerBase objectPool, string warni
 
     public WarningText? ShowWithOptions(Vector2 position, string text, Node? parent, WarningText.Options options)
     {
-        var toast = parent is null ? null : objectPool.TakeCopy<WarningText>(warningTextPrefab, parent);
+        var toast = parent is null ? null : objectPool.TakeViewCopy<WarningText>(warningTextPrefab, parent);
         if (toast is null)
             return null;
         toast.Node.Scale = Vector2.One;
@@ -38,7 +38,7 @@ public sealed class WarningTextFactory(ObjectPoolerBase objectPool, string warni
         // Forgets the toast when it ends, because a reference to it would keep an old screen in memory.
         if (_latestWarning.Toast == warning)
             _latestWarning = default;
-        objectPool.ReturnCopy(warning.Node);
+        objectPool.ReturnViewCopy(warning.Node);
     }
 
     /// <summary>Shows a toast on the loading screen. It is not pooled and is destroyed when it ends.</summary>
@@ -53,7 +53,7 @@ public sealed class WarningTextFactory(ObjectPoolerBase objectPool, string warni
         ShowWithOptions(
             position,
             Localizer.GetText(Device.IsOnline ? "key_loading_upper" : "key_no_internet"),
-            new() { SortingData = new("Default", 100) }
+            new() { LayerAndOrder = new("Default", 100) }
         );
 
     public WarningText? ShowAdNotReadyWarning(Vector2 position) => Show(position, Localizer.GetText("key_notready"));

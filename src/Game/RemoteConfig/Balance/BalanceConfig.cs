@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>The config with the player's balance group. Also gives access to the active balance values.</summary>
 public class BalanceConfig
 {
-    private const int UnknownBalanceGroup = 26;
+    private const int UnknownBalanceGroupNumber = 26;
 
     public bool IsDefault;
     public string? Group;
@@ -20,23 +20,23 @@ public class BalanceConfig
 
     public static BalanceConfig GetActiveBalanceConfig() => BalanceHandler.ActiveBalanceConfig ?? BalanceHandler.BuiltInBalanceConfig;
 
-    public static int GetBalanceGroup() => GetBalanceGroup(GetActiveBalanceConfig().Group);
+    public static int GetBalanceGroupNumber() => GetBalanceGroupNumber(GetActiveBalanceConfig().Group);
 
     /// <summary>Returns the number of a group: 0 for "A" to 25 for "Z".</summary>
-    public static int GetBalanceGroup(string? group) => group is [>= 'A' and <= 'Z'] ? group[0] - 'A' : UnknownBalanceGroup;
+    public static int GetBalanceGroupNumber(string? group) => group is [>= 'A' and <= 'Z'] ? group[0] - 'A' : UnknownBalanceGroupNumber;
 
     /// <summary>Returns the player level and the task from which an item can appear in a bubble, or (-1, -1) if it never does.</summary>
-    public static (int MinLevelForBubble, int MinTaskForBubble) GetBubbleRequirements(
+    public static (int MinLevelForBubble, int MinTaskForBubble) GetBubbleLevelAndTaskRequirements(
         int setId,
         int level,
-        out BalanceBubbleConfigModel.BalanceBubbleItemModel bubbleItem
+        out BubblesConfig.BubbleItemConfig bubbleItem
     )
     {
         var balance = GetActiveBalanceValues();
-        var itemSets = balance.BalanceItemSetConfig.BalanceSetList;
-        var bubbleGroups = balance.BalanceBubbleConfig.BubbleGroupList;
-        var itemSet = itemSets.Find(set => set.SetID == ItemChainManager.GetSetIDFromArchivedID(setId))
-            ?? itemSets.Find(set => set.SetID == ItemChainManager.GetDefaultSetIDFromArchivedID(setId));
+        var itemSets = balance.ShownBoardItemSetsConfig.BalanceSetList;
+        var bubbleGroups = balance.ShownBoardBubblesConfig.BubbleGroupList;
+        var itemSet = itemSets.Find(set => set.SetID == ItemChainManager.GetUnarchivedSetId(setId))
+            ?? itemSets.Find(set => set.SetID == ItemChainManager.GetFirstGenerationSetId(setId));
         var bubbleGroup = bubbleGroups.Find(group => group.GroupID == itemSet?.BubbleGroupId);
         var configuredItem = bubbleGroup?.BubbleItemList.Find(item => item.Level == level);
         if (configuredItem is null)

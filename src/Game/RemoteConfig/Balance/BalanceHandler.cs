@@ -11,15 +11,15 @@ public static class BalanceHandler
         TutorialStepId.FeedSewingMachineLast,
     ];
 
-    private static Task<BalanceConfig>? _builtInConfigLoad;
+    private static Task<BalanceConfig>? _builtInBalanceLoadTask;
 
     /// <summary>The built-in balance. Waits if it is still loading in the background.</summary>
-    public static BalanceConfig BuiltInBalanceConfig => BuiltInConfigLoad.GetAwaiter().GetResult();
+    public static BalanceConfig BuiltInBalanceConfig => BuiltInBalanceLoadTask.GetAwaiter().GetResult();
 
     public static BalanceConfig? ActiveBalanceConfig { get; private set; }
 
-    private static Task<BalanceConfig> BuiltInConfigLoad =>
-        _builtInConfigLoad ??= BackgroundJobs.Run(() =>
+    private static Task<BalanceConfig> BuiltInBalanceLoadTask =>
+        _builtInBalanceLoadTask ??= BackgroundJobs.Run(() =>
             new BalanceConfig
             {
                 IsDefault = true,
@@ -29,9 +29,9 @@ public static class BalanceHandler
         );
 
     /// <summary>Starts to load the built-in balance in the background. Returns the default features for the config engine.</summary>
-    public static IReadOnlyDictionary<string, Feature> StartLoadingBuiltInBalance()
+    public static IReadOnlyDictionary<string, RemoteConfigFeature> StartLoadingBuiltInBalance()
     {
-        _ = BuiltInConfigLoad;
+        _ = BuiltInBalanceLoadTask;
         return RemoteFeatures.DefaultFeatures;
     }
 
@@ -40,7 +40,7 @@ public static class BalanceHandler
     /// </summary>
     public static async Task<BalanceConfig> UpdateActiveBalanceConfig()
     {
-        var builtIn = await BuiltInConfigLoad;
+        var builtIn = await BuiltInBalanceLoadTask;
         var fetched = RemoteFeatures.BalanceGroup.Value;
         var activeConfig = new BalanceConfig
         {
@@ -50,12 +50,12 @@ public static class BalanceHandler
         };
 
         var master = MasterController.Instance;
-        var group = BalanceConfig.GetBalanceGroup(activeConfig.Group);
+        var group = BalanceConfig.GetBalanceGroupNumber(activeConfig.Group);
         var groupChange = (IsChanged: false, OldGroup: -1);
         if (master?.BoardEntity != null)
-            groupChange = UpdateBalanceGroup(master.BoardEntity, group);
+            groupChange = SaveBalanceGroup(master.BoardEntity, group);
         ActiveBalanceConfig = activeConfig;
-        InitializeManagers(activeConfig);
+        ApplyBalanceToManagers(activeConfig);
         if (groupChange.IsChanged)
             master!.UpdateSaveForNewBalanceGroup(groupChange.OldGroup).FireAndForget();
         else
@@ -67,7 +67,7 @@ public static class BalanceHandler
     /// Saves the player's balance group and returns whether it has changed. A player without a saved group counts as a member of the group
     /// that is still active.
     /// </summary>
-    public static (bool IsChanged, int OldGroup) UpdateBalanceGroup(BoardEntity boardEntity, int currentGroup)
+    public static (bool IsChanged, int OldGroup) SaveBalanceGroup(BoardEntity boardEntity, int currentGroup)
     {
         var savedBalance = boardEntity.User.BalanceTestEntity ??= new(true);
         var oldGroup = savedBalance.SavedGroup;
@@ -80,7 +80,7 @@ public static class BalanceHandler
             SkipTutorialsOfGroupA(boardEntity);
         savedBalance.SavedGroup = currentGroup;
         LogManager.Log($"BalanceRollout , group isChanged: {currentGroup != oldGroup} Group: {currentGroup}");
-        EventBusRaiser.SaveBoard();
+        EventBusRaiser.SavePlayerData();
         return (currentGroup != oldGroup, oldGroup);
     }
 
@@ -90,10 +90,10 @@ public static class BalanceHandler
             boardEntity.SkipTutorialStep(step);
     }
 
-    private static void InitializeManagers(BalanceConfig balanceConfig)
+    private static void ApplyBalanceToManagers(BalanceConfig balanceConfig)
     {
         var balance = balanceConfig.BalanceValues;
-        CollectableManager.Instance.Initialize(RemoteFeatures.CollectableOverrides.Value, balance.BalanceCollectableConfig);
+        CollectableManager.Instance.Initialize(RemoteFeatures.CollectableOverrides.Value, balance.CollectablesConfig);
         ItemConfigRegistry.Instance.Initialize(balanceConfig);
     }
 }

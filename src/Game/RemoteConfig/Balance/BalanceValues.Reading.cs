@@ -56,10 +56,10 @@ public partial class BalanceValues
         return builtIn;
     }
 
-    private static BalanceBoardTaskConfigModel ReadBuiltInTasks()
+    private static BoardTasksConfig ReadBuiltInTasks()
     {
-        var tasks = BuiltInConfigFiles.Load<BalanceBoardTaskConfigModel>("default_boardtask_config") ?? new();
-        tasks.BoardTaskData = TaskPlan.LoadTaskData(RemoteFeatures.Levels.ReadBuiltIn().LevelData);
+        var tasks = BuiltInConfigFiles.Load<BoardTasksConfig>("default_boardtask_config") ?? new();
+        tasks.BoardTaskData = BuiltInTaskPlan.LoadTaskData(RemoteFeatures.Levels.ReadBuiltIn().LevelData);
         return tasks;
     }
 }

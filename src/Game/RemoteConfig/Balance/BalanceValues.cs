@@ -6,52 +6,46 @@ namespace RibbonRoom;
 /// </summary>
 public partial class BalanceValues(BalanceValues? builtIn = null)
 {
-    public BalanceEnergyRefillCostModel BalanceEnergyRefillCost = ReadConfig(RemoteFeatures.EnergyRefill, builtIn?.BalanceEnergyRefillCost);
-    public BalanceRewardedAdConfigModel BalanceRewardedAdConfig = ReadConfig(RemoteFeatures.RewardedAds, builtIn?.BalanceRewardedAdConfig);
-    public BalanceShopConfigModel BalanceShopConfig = ReadConfig(RemoteFeatures.Shop, builtIn?.BalanceShopConfig);
-    public BalanceCollectableConfigModel BalanceCollectableConfig = ReadConfig(
-        RemoteFeatures.Collectables,
-        builtIn?.BalanceCollectableConfig
+    public EnergyRefillPriceConfig EnergyRefillPriceConfig = ReadConfig(RemoteFeatures.EnergyRefill, builtIn?.EnergyRefillPriceConfig);
+    public RewardedAdsConfig RewardedAdsConfig = ReadConfig(RemoteFeatures.RewardedAds, builtIn?.RewardedAdsConfig);
+    public ShopPackagesConfig ShopPackagesConfig = ReadConfig(RemoteFeatures.Shop, builtIn?.ShopPackagesConfig);
+    public CollectablesConfig CollectablesConfig = ReadConfig(RemoteFeatures.Collectables, builtIn?.CollectablesConfig);
+    public InitialBoardConfig InitialBoardConfig = ReadConfig(RemoteFeatures.InitialBoard, builtIn?.InitialBoardConfig, board =>
+        board.InitialPositionData.Count >= builtIn!.InitialBoardConfig.InitialPositionData.Count
     );
-    public BalanceInitialBoardModel BalanceInitialBoardConfig = ReadConfig(
-        RemoteFeatures.InitialBoard,
-        builtIn?.BalanceInitialBoardConfig,
-        board => board.InitialPositionData.Count >= builtIn!.BalanceInitialBoardConfig.InitialPositionData.Count
-    );
-    public BalanceMetaTaskConfigModel BalanceMetaTaskConfig = builtIn is null
+    public MetaTasksConfig MetaTasksConfig = builtIn is null
         ? MetaTaskPlan.Load().CreateTaskConfig()
-        : ReadCompressedConfig(RemoteFeatures.MetaTasks, builtIn.BalanceMetaTaskConfig, tasks =>
-            tasks.GetCharacterLevels().IsSupersetOf(builtIn.BalanceMetaTaskConfig.GetCharacterLevels())
+        : ReadCompressedConfig(RemoteFeatures.MetaTasks, builtIn.MetaTasksConfig, tasks =>
+            tasks.GetCharacterLevels().IsSupersetOf(builtIn.MetaTasksConfig.GetCharacterLevels())
         );
 
     // The built-in level table is read again, because it depends on the player's save, which was not loaded yet the first time.
-    public BalanceLevelRewardConfigModel BalanceLevelRewardConfig = ReadConfig(
+    public LevelRewardsConfig LevelRewardsConfig = ReadConfig(
         RemoteFeatures.Levels,
         builtIn is null ? null : RemoteFeatures.Levels.ReadBuiltIn()
     );
-    public BoosterConfigModel BalanceBoosterConfig = ReadConfig(RemoteFeatures.Boosters, builtIn?.BalanceBoosterConfig);
-    public BalanceBoardTaskConfigModel BalanceBoardTaskConfig = builtIn is null
+    public BoostersConfig BoostersConfig = ReadConfig(RemoteFeatures.Boosters, builtIn?.BoostersConfig);
+    public BoardTasksConfig BoardTasksConfig = builtIn is null
         ? ReadBuiltInTasks()
-        : ReadCompressedConfig(RemoteFeatures.BoardTasks, builtIn.BalanceBoardTaskConfig, tasks =>
+        : ReadCompressedConfig(RemoteFeatures.BoardTasks, builtIn.BoardTasksConfig, tasks =>
             tasks.BoardTaskData.TaskList.Count > 0 && tasks.BoardTaskData.TaskList.TrueForAll(task => task.TaskNo > 0)
         );
-    public BalanceCalendarConfigModel BalanceCalendarConfig = ReadConfig(RemoteFeatures.Calendar, builtIn?.BalanceCalendarConfig);
-    public BalanceChestConfigModel BalanceChestConfig = ReadConfig(RemoteFeatures.Chests, builtIn?.BalanceChestConfig);
-    public BalanceSpawnerConfigModel BalanceSpawnerConfig = ReadConfig(RemoteFeatures.Spawners, builtIn?.BalanceSpawnerConfig);
-    public List<BalanceProgressiveConfigModel> BalanceProgressiveConfigModels =
-    [
-        ReadConfig(RemoteFeatures.SewingMachine, builtIn?.BalanceProgressiveConfigModels[0]),
-    ];
-    public SpecialTaskConfig BalanceSpecialTask = ReadConfig(RemoteFeatures.SpecialTasks, builtIn?.BalanceSpecialTask);
-    public TimeLimitedTaskConfig BalanceTimeLimitedTask = ReadConfig(RemoteFeatures.TimeLimitedTasks, builtIn?.BalanceTimeLimitedTask);
+    public CheckInCalendarConfig CheckInCalendarConfig = ReadConfig(RemoteFeatures.Calendar, builtIn?.CheckInCalendarConfig);
+    public ChestsConfig ChestsConfig = ReadConfig(RemoteFeatures.Chests, builtIn?.ChestsConfig);
+    public SpawnersConfig SpawnersConfig = ReadConfig(RemoteFeatures.Spawners, builtIn?.SpawnersConfig);
+    public List<MachineConfig> MachineConfigs = [ReadConfig(RemoteFeatures.SewingMachine, builtIn?.MachineConfigs[0])];
+    public AllSpecialTasksConfig SpecialTaskConfig = ReadConfig(RemoteFeatures.SpecialTasks, builtIn?.SpecialTaskConfig);
+    public TimeLimitedTaskConfig TimeLimitedTaskConfig = ReadConfig(RemoteFeatures.TimeLimitedTasks, builtIn?.TimeLimitedTaskConfig);
 
     // An event board has its own bubbles and item sets. Use the properties below, which return the configs of the visible board.
-    public BalanceBubbleConfigModel MainBoardBubbleConfig = ReadConfig(RemoteFeatures.Bubbles, builtIn?.MainBoardBubbleConfig);
-    public BalanceItemSetConfigModel MainBoardItemSetConfig = ReadConfig(RemoteFeatures.ItemSets, builtIn?.MainBoardItemSetConfig);
+    public BubblesConfig MainBoardBubblesConfig = ReadConfig(RemoteFeatures.Bubbles, builtIn?.MainBoardBubblesConfig);
+    public ItemSetsConfig MainBoardItemSetsConfig = ReadConfig(RemoteFeatures.ItemSets, builtIn?.MainBoardItemSetsConfig);
 
-    public BalanceBubbleConfigModel BalanceBubbleConfig => ShownBoardWeek?.BubbleConfig ?? MainBoardBubbleConfig;
-    public BalanceItemSetConfigModel BalanceItemSetConfig => ShownBoardWeek?.ItemSetConfig ?? MainBoardItemSetConfig;
+    public BubblesConfig ShownBoardBubblesConfig => ShownBoardWeek?.BubbleConfig ?? MainBoardBubblesConfig;
+    public ItemSetsConfig ShownBoardItemSetsConfig => ShownBoardWeek?.ItemSetConfig ?? MainBoardItemSetsConfig;
 
-    private static EventBoardConfigItem? ShownBoardWeek =>
-        CurrentGame.ShownBoard?.BoardData?.EventData is { } board ? CurrentGame.Features?.BoardWeekHandler.FindWeek(board.Index) : null;
+    private static BoardWeekConfig? ShownBoardWeek =>
+        CurrentGame.ShownBoard?.BoardData?.EventData is { } board
+            ? CurrentGame.Features?.BoardWeekHandler.FindWeekConfig(board.Index)
+            : null;
 }

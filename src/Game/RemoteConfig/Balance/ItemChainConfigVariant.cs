@@ -12,16 +12,16 @@ public static class ItemChainConfigVariant
 
     /// <summary>The player's level when item chains were introduced, or null if it was not saved.</summary>
     public static int? PlayerLevelAtItemChainRelease =>
-        VersionEntryLevels?.Find(entry => entry.VersionNumber == FirstVersionWithItemChains)?.Level;
+        PlayerLevelsAtVersions?.Find(entry => entry.VersionNumber == FirstVersionWithItemChains)?.Level;
 
-    private static List<UserEntity.VersionEntryLevel>? VersionEntryLevels => CurrentGame.Player?.User.VersionEntryLevelList;
+    private static List<UserEntity.PlayerLevelAtVersion>? PlayerLevelsAtVersions => CurrentGame.Player?.User.VersionEntryLevelList;
 
     /// <summary>
     /// Returns the name of the built-in config for this player. A variant file only exists if the variant differs from the original.
     /// </summary>
-    public static string GetConfigName(string name)
+    public static string GetConfigNameForPlayer(string name)
     {
-        var canUseVariant = VersionEntryLevels is null || PlayerLevelAtItemChainRelease <= MaxPlayerLevelForVariant;
+        var canUseVariant = PlayerLevelsAtVersions is null || PlayerLevelAtItemChainRelease <= MaxPlayerLevelForVariant;
         var hasVariant = canUseVariant && Assets.Exists(BuiltInConfigFiles.GetPath(name + VariantSuffix));
         return hasVariant ? name + VariantSuffix : name;
     }

@@ -10,17 +10,17 @@ public static partial class ConfigClient
     private const string StoreKeyPrefix = "vesksdk_",
         LastClientKeyStoreKey = "cached_client_key";
 
-    public static string ClientKeyDev => Settings.Get("VeskClientKeyDev");
-    public static string ClientKeyProd => Settings.Get("VeskClientKeyProd");
-    public static string ClientKeyQA => Settings.Get("VeskClientKeyQa");
+    public static string DevClientKey => AppSettings.Get("VeskClientKeyDev");
+    public static string ProdClientKey => AppSettings.Get("VeskClientKeyProd");
+    public static string QAClientKey => AppSettings.Get("VeskClientKeyQa");
 
     /// <summary>The URL of the service's cache.</summary>
-    public static string CachedServiceUrl => GetUrlSetting("VeskDomainProxy", LocalConfigService.ServiceUrl);
+    public static string CachedServiceUrl => GetServiceUrlSetting("VeskDomainProxy", LocalConfigService.ServiceUrl);
 
     /// <summary>The URL of the service itself, which returns changes immediately.</summary>
-    public static string DirectServiceUrl => GetUrlSetting("VeskDomainRaw", CachedServiceUrl);
+    public static string DirectServiceUrl => GetServiceUrlSetting("VeskDomainRaw", CachedServiceUrl);
 
-    public static string ActiveClientKey => Store.GetString(ClientKeyStoreKey, App.IsDeveloperMode ? ClientKeyDev : ClientKeyProd);
+    public static string ActiveClientKey => Store.GetString(ClientKeyStoreKey, App.IsDeveloperMode ? DevClientKey : ProdClientKey);
 
     /// <summary>The URL that is used. A saved URL is ignored if it is not in the settings, because the service may have moved.</summary>
     public static string ActiveServiceUrl
@@ -37,15 +37,15 @@ public static partial class ConfigClient
     public static string GetDecryptionKey() => GetDecryptionKey(ActiveClientKey);
 
     public static string GetDecryptionKey(string clientKey) =>
-        Settings.Get(
-            clientKey == ClientKeyDev ? "VeskDecryptKeyDev"
-            : clientKey == ClientKeyQA ? "VeskDecryptKeyQa"
+        AppSettings.Get(
+            clientKey == DevClientKey ? "VeskDecryptKeyDev"
+            : clientKey == QAClientKey ? "VeskDecryptKeyQa"
             : "VeskDecryptKeyProd"
         );
 
-    public static void SaveInt(string key, int value) => DataSaveWrapper.SaveInt(StoreKeyPrefix + key, value);
+    public static void SaveInt(string key, int value) => StoreWriter.SaveInt(StoreKeyPrefix + key, value);
 
-    public static void SaveString(string key, string value) => DataSaveWrapper.SaveString(StoreKeyPrefix + key, value);
+    public static void SaveString(string key, string value) => StoreWriter.SaveString(StoreKeyPrefix + key, value);
 
     public static int GetSavedInt(string key) => Store.GetInt(StoreKeyPrefix + key);
 
@@ -61,6 +61,6 @@ public static partial class ConfigClient
         SaveString(LastClientKeyStoreKey, ActiveClientKey);
     }
 
-    private static string GetUrlSetting(string name, string defaultUrl) =>
-        Settings.Get(name) is { Length: > 0 } address ? address : defaultUrl;
+    private static string GetServiceUrlSetting(string name, string defaultUrl) =>
+        AppSettings.Get(name) is { Length: > 0 } address ? address : defaultUrl;
 }

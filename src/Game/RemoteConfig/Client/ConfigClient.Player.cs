@@ -7,18 +7,18 @@ public static partial class ConfigClient
 
     private const long MsPerDay = 86_400_000;
 
-    public static AnalyticsEntity? AnalyticsEntity { get; set; }
+    public static AnalyticsSaveData? AnalyticsSaveData { get; set; }
 
-    public static void InitializeAnalyticsEntity()
+    public static void InitializeAnalyticsSaveData()
     {
-        var saved = JsonUtils.LoadSave<AnalyticsEntity>(AnalyticsStoreKey);
+        var saved = JsonUtils.LoadSave<AnalyticsSaveData>(AnalyticsStoreKey);
         var isFirstSession = saved is null;
-        var analytics = saved ?? new(new IdentifierEntity(Device.Id));
-        AnalyticsEntity = analytics;
-        analytics.AddMissingEntities();
+        var analytics = saved ?? new(new DeviceIdsEntity(Device.Id));
+        AnalyticsSaveData = analytics;
+        analytics.AddMissingExperimentNamespaces();
         if (isFirstSession)
             LogManager.Log("Device ID: " + Device.Id);
-        if (isFirstSession || !RestartState.IsSameSession)
+        if (isFirstSession || !RestartState.HasRestartedDuringSession)
         {
             analytics.IsFirstSession = isFirstSession;
             analytics.StartSessionAndGetPreviousStart();
@@ -28,18 +28,18 @@ public static partial class ConfigClient
         LogManager.LogAlways("PlayDayCount: " + analytics.PlayDayCount);
     }
 
-    /// <param name="canWait">See <see cref="SaveWorker.QueueSave"/>.</param>
-    public static void SaveAnalyticsEntity(bool canWait = false)
+    /// <param name="canWait">See <see cref="QueuedSaveWriter.QueueSave"/>.</param>
+    public static void WriteAnalyticsSaveData(bool canWait = false)
     {
-        if (AnalyticsEntity is not null)
-            SaveWorker.Instance?.QueueSave(AnalyticsStoreKey, AnalyticsEntity, canWait);
+        if (AnalyticsSaveData is not null)
+            QueuedSaveWriter.Instance?.QueueSave(AnalyticsStoreKey, AnalyticsSaveData, canWait);
     }
 
     public static int GetPlayDayCount()
     {
-        if (AnalyticsEntity is null)
+        if (AnalyticsSaveData is null)
             LogManager.LogWarning("PlayDayCount value not found. Default used.");
-        return AnalyticsEntity?.PlayDayCount ?? 1;
+        return AnalyticsSaveData?.PlayDayCount ?? 1;
     }
 
     public static string GetInstallVersion() => FindInstallVersion(CurrentGame.Player);
@@ -55,14 +55,14 @@ public static partial class ConfigClient
         boardEntity.InstallDate = FindInstallTimeMs(boardEntity);
     }
 
-    public static void SetSessionAttributes()
+    public static void SetSessionUserAttributes()
     {
-        var inactiveDays = Math.Max(0, (DateUtils.GetCurrentUnixMilliseconds() - AbsenceTimes.GetLastKnownGameTime()) / MsPerDay);
+        var inactiveDays = Math.Max(0, (DateUtils.GetCurrentUnixMilliseconds() - LastPlayedTimes.GetLastKnownGameTime()) / MsPerDay);
         UserAttributes.SetSessionAttributes(GetInstallVersion(), App.Version, GetInstallTimeMs(), (int)inactiveDays);
     }
 
     /// <summary>Updates the install attributes, because a save from the backend may be older than this installation.</summary>
-    public static void SetInstallAttributesFromSave() =>
+    public static void SetInstallUserAttributesFromSave() =>
         UserAttributes.SetAttributes(
             new()
             {
@@ -72,18 +72,19 @@ public static partial class ConfigClient
             }
         );
 
-    public static bool IsTester() => ConfigEngine.GetInstance() is not null && (IsDeveloperTester || AnalyticsEntity is { IsTester: true });
+    public static bool IsTester() =>
+        ConfigEngine.GetInstance() is not null && (IsDeveloperTester || AnalyticsSaveData is { IsTester: true });
 
     /// <summary>
     /// True if the developer mode makes the player a tester. Anybody can start the game with --developer, so it doesn't count in builds
     /// where gems cost real money.
     /// </summary>
-    public static bool IsDeveloperTester => App.IsDeveloperMode && IAPController.PlatformStoreFactory is null;
+    public static bool IsDeveloperTester => App.IsDeveloperMode && IAPController.PlatformPaymentStoreFactory is null;
 
     /// <summary>Updates the tester status and returns the advertising id that was used for it.</summary>
     public static string UpdateTesterStatusFromSavedId()
     {
-        if (AnalyticsEntity?.IdentifierEntity is not { } identifier)
+        if (AnalyticsSaveData?.IdentifierEntity is not { } identifier)
             return "";
         UpdateTesterStatus(identifier.ADID);
         ConfigLogger.SetLoggingEnabled(IsTester());
@@ -92,37 +93,41 @@ public static partial class ConfigClient
 
     public static void UpdateTesterStatus(string? advertisingId)
     {
-        if (AnalyticsEntity is null || string.IsNullOrWhiteSpace(advertisingId))
+        if (AnalyticsSaveData is null || string.IsNullOrWhiteSpace(advertisingId))
             return;
         // The list of testers is unknown until the cache is loaded.
         if (ConfigEngine.GetInstance()?.IsCacheLoaded() == false)
             return;
         var isTester = RemoteFeatures.Testers.Value.IsTester(advertisingId);
-        UserAttributes.SetAttribute(CustomAttributes.IsTester, isTester);
-        if (isTester != AnalyticsEntity.IsTester)
+        UserAttributes.SetAttribute(CustomUserAttributes.IsTester, isTester);
+        if (isTester != AnalyticsSaveData.IsTester)
         {
-            AnalyticsEntity.SetIsTester(isTester);
-            MasterController.Instance?.LeaderboardController.UpdateTesterStatus().FireAndForget();
+            AnalyticsSaveData.SaveTesterStatus(isTester);
+            MasterController.Instance?.LeaderboardController.ReportTesterStatus().FireAndForget();
         }
-        SaveAnalyticsEntity();
+        WriteAnalyticsSaveData();
     }
 
     public static void SetAdvertisingId(string? advertisingId)
     {
-        if (AnalyticsEntity is null || string.IsNullOrWhiteSpace(advertisingId) || advertisingId == AnalyticsEntity.IdentifierEntity.ADID)
+        if (
+            AnalyticsSaveData is null
+            || string.IsNullOrWhiteSpace(advertisingId)
+            || advertisingId == AnalyticsSaveData.IdentifierEntity.ADID
+        )
             return;
         LogManager.LogAlways("Tester ID: " + advertisingId);
         UserAttributes.SetAttribute(UserAttributes.IDFA, advertisingId);
-        AnalyticsEntity.IdentifierEntity.SetAdvertisingID(advertisingId);
+        AnalyticsSaveData.IdentifierEntity.SetAdvertisingID(advertisingId);
         UpdateTesterStatusFromSavedId();
     }
 
     private static string FindInstallVersion(BoardEntity? player) =>
-        new[] { player?.InstallVersion, AnalyticsEntity?.FirstAppOpenVersion }.FirstOrDefault(v => Version.TryParse(v, out _))
+        new[] { player?.InstallVersion, AnalyticsSaveData?.FirstAppOpenVersion }.FirstOrDefault(v => Version.TryParse(v, out _))
         ?? App.Version;
 
     private static long FindInstallTimeMs(BoardEntity? player) =>
         player is { InstallDate: > 0 } ? player.InstallDate
-        : AnalyticsEntity is { FirstSessionStart: > 0 } ? AnalyticsEntity.FirstSessionStart
+        : AnalyticsSaveData is { FirstSessionStart: > 0 } ? AnalyticsSaveData.FirstSessionStart
         : DateUtils.GetCurrentUnixMilliseconds();
 }

@@ -10,16 +10,16 @@ public static partial class ConfigClient
     /// <summary>Reports the experiments that the player has entered, without those that are no longer configured.</summary>
     public static void ReportEnteredExperiments()
     {
-        if (!EventBus<ReportEvents.PredefinedAttributesChanged>.HasReceivers)
+        if (!EventBus<AnalyticsEvents.PredefinedAttributesChanged>.HasReceivers)
             return;
         var parameters = GetEnteredExperiments();
         var installVersion = UserAttributes.GetAttribute(UserAttributes.INSTALL_VERSION);
         if (installVersion is not null)
             parameters.Add(new(UserAttributes.INSTALL_VERSION, $"{installVersion}"));
-        EventBus<ReportEvents.PredefinedAttributesChanged>.Raise(new(parameters));
+        EventBus<AnalyticsEvents.PredefinedAttributesChanged>.Raise(new(parameters));
     }
 
-    private static List<ReportController.EventParam> GetEnteredExperiments()
+    private static List<AnalyticsController.ReportValue> GetEnteredExperiments()
     {
         var runningExperiments = RemoteFeatures
             .AllFeatureRules.Select(rule => rule.Key)
@@ -27,7 +27,7 @@ public static partial class ConfigClient
             .ToHashSet();
         var names = UserAttributes.GetAttribute(UserAttributes.TEST_ENTERED_NAMES) as JArray;
         var values = UserAttributes.GetAttribute(UserAttributes.TEST_ENTERED_VALUES) as JArray;
-        var experiments = new List<ReportController.EventParam>();
+        var experiments = new List<AnalyticsController.ReportValue>();
         if (names is null || values is null)
             return experiments;
         var areRunningExperimentsUnknown = runningExperiments.Count == 0;
@@ -40,14 +40,14 @@ public static partial class ConfigClient
     }
 
     private static void OnExperimentEntered(ConfigUtils.ExperimentEntry detail) =>
-        EventBus<ReportEvents.ABTestGroupAssigned>.Raise(
+        EventBus<AnalyticsEvents.ABTestGroupAssigned>.Raise(
             new(detail.ExperimentName, ConfigUtils.ExperimentEntry.GetVariationName(detail.VariationID), detail.VariationID, IsTester())
         );
 
-    private static void OnFeatureValueSourceChanged(ConfigUtils.ForcedValueTrackingDetail detail)
+    private static void OnFeatureValueSourceChanged(ConfigUtils.FeatureSourceChange detail)
     {
         if (detail.Source == ConfigUtils.FeatureSourceDefaultValue)
             return;
-        EventBus<ReportEvents.FeatureValueUsed>.Raise(new(detail.TrackerName, IsTester(), detail.Source));
+        EventBus<AnalyticsEvents.RemoteFeatureValueUsed>.Raise(new(detail.TrackerName, IsTester(), detail.Source));
     }
 }

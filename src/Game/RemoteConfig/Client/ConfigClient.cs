@@ -11,11 +11,11 @@ public static partial class ConfigClient
     /// <summary>True if the player's save has been adapted to a change of the balance group.</summary>
     public static bool IsBalanceGroupChangeApplied { get; set; }
 
-    public static void ResetClientState()
+    public static void ResetConfigState()
     {
         IsBalanceGroupChangeApplied = false;
         AreFeaturesActivated = false;
-        AnalyticsEntity = null;
+        AnalyticsSaveData = null;
     }
 
     /// <summary>
@@ -26,19 +26,19 @@ public static partial class ConfigClient
         LocalConfigService.Start();
         var context = new ConfigSdkOptions
         {
-            ExperimentTrackingCallback = OnExperimentEntered,
-            ForcedValueTrackingCallback = OnFeatureValueSourceChanged,
-            FillMissingValues = RemoteFeatures.FillMissingValues,
-            ValidateValue = RemoteFeatures.ValidateValue,
+            ExperimentEnteredCallback = OnExperimentEntered,
+            FeatureSourceChangedCallback = OnFeatureValueSourceChanged,
+            FillMissingValues = RemoteFeatures.FillMissingConfigValues,
+            ThrowIfValueIsInvalid = RemoteFeatures.ValidateDeliveredValue,
             DefaultFeatures = BalanceHandler.StartLoadingBuiltInBalance(),
         };
-        var hasTimeoutSetting = int.TryParse(Settings.Get("VeskTimeout"), out var timeoutSettingMs) && timeoutSettingMs >= 1;
+        var hasTimeoutSetting = int.TryParse(AppSettings.Get("VeskTimeout"), out var timeoutSettingMs) && timeoutSettingMs >= 1;
         var timeoutMs = hasTimeoutSetting ? timeoutSettingMs : MasterController.GetInitTimeoutMs();
-        var userId = AnalyticsEntity?.IdentifierEntity.DeviceID ?? Device.Id;
+        var userId = AnalyticsSaveData?.IdentifierEntity.DeviceID ?? Device.Id;
 
         DeleteFeaturesOfOtherEnvironment();
         ConfigEngine.Destroy();
-        var engine = ConfigEngine.Init(
+        var engine = ConfigEngine.InitializeEngine(
             ActiveServiceUrl,
             ActiveClientKey,
             userId,
@@ -47,12 +47,12 @@ public static partial class ConfigClient
             Math.Max(1, timeoutMs / 1000)
         );
         engine.FetchCompleted += OnFetchCompleted;
-        SetSessionAttributes();
+        SetSessionUserAttributes();
         UpdateTesterStatusFromSavedId();
     }
 
     /// <summary>Fetches the features that have changed since the last start. The callback is called exactly once.</summary>
-    public static void FetchChangedFeatures(Action<IReadOnlyDictionary<string, Feature>?> onCompleted)
+    public static void FetchChangedFeatures(Action<IReadOnlyDictionary<string, RemoteConfigFeature>?> onCompleted)
     {
         if (ConfigEngine.GetInstance() is { } engine)
             engine.FetchChangedFeatures(AddDurationLogToCallback(onCompleted), GetDecryptionKey(), useEncryptedFeatures: true);
@@ -66,8 +66,8 @@ public static partial class ConfigClient
     public static T? GetFeatureValue<T>(string key, bool evaluateAgain = false) =>
         ConfigEngine.GetFeatureValue<T>(key, evaluateAgain, saveToDisk: true);
 
-    private static Action<IReadOnlyDictionary<string, Feature>?> AddDurationLogToCallback(
-        Action<IReadOnlyDictionary<string, Feature>?> onCompleted
+    private static Action<IReadOnlyDictionary<string, RemoteConfigFeature>?> AddDurationLogToCallback(
+        Action<IReadOnlyDictionary<string, RemoteConfigFeature>?> onCompleted
     )
     {
         var started = ConfigUtils.GetDeviceTimeMs();
@@ -81,6 +81,6 @@ public static partial class ConfigClient
     private static void OnFetchCompleted(bool success, bool isLocal)
     {
         if (success)
-            EventBus<ReportEvents.ConfigFetched>.Raise(new(isLocal));
+            EventBus<AnalyticsEvents.ConfigFetched>.Raise(new(isLocal));
     }
 }

@@ -3,25 +3,25 @@ namespace RibbonRoom;
 /// <summary>
 /// Reports the errors of the config SDK. Errors that occur before the report service is ready are sent together with the next error.
 /// </summary>
-public class ConfigFailureReporter : IConfigExceptionLogger
+public class ConfigFailureReporter : IConfigErrorReceiver
 {
-    private readonly List<ReportEvents.ErrorOccurred> _pendingReports = [];
+    private readonly List<AnalyticsEvents.ErrorOccurred> _pendingReports = [];
 
-    public ConfigFailureReporter() => ConfigExceptionHandler.Initialize(this);
+    public ConfigFailureReporter() => ConfigErrorReporter.Initialize(this);
 
-    public void ReportFailure(ConfigError errorName, string message, int code)
+    public void ReportConfigError(ConfigError errorName, string message, int code)
     {
-        var report = new ReportEvents.ErrorOccurred($"{errorName}", "vesk", message, code);
-        ReportEvents.ErrorOccurred[] dueReports;
+        var report = new AnalyticsEvents.ErrorOccurred($"{errorName}", "vesk", message, code);
+        AnalyticsEvents.ErrorOccurred[] dueReports;
         lock (_pendingReports)
         {
-            var status = SDKController.Instance?.ReportController.ReportStatus ?? ReportStatus.WAITING;
+            var status = SDKController.Instance?.AnalyticsController.AnalyticsStatus ?? AnalyticsStatus.WAITING;
             switch (status)
             {
-                case ReportStatus.WAITING:
+                case AnalyticsStatus.WAITING:
                     _pendingReports.Add(report);
                     return;
-                case ReportStatus.INIT_FAILED:
+                case AnalyticsStatus.INIT_FAILED:
                     _pendingReports.Clear();
                     return;
                 default:
@@ -31,6 +31,6 @@ public class ConfigFailureReporter : IConfigExceptionLogger
             }
         }
         foreach (var dueReport in dueReports)
-            EventBus<ReportEvents.ErrorOccurred>.Raise(dueReport);
+            EventBus<AnalyticsEvents.ErrorOccurred>.Raise(dueReport);
     }
 }

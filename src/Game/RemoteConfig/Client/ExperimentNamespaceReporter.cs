@@ -1,11 +1,11 @@
 namespace RibbonRoom;
 
 /// <summary>Reports the player's position in each experiment namespace when it is new or has changed.</summary>
-public class ExperimentNamespaceReporter(NamespaceEntity entity)
+public class ExperimentNamespaceReporter(ExperimentNamespacesEntity entity)
 {
     private const float PositionTolerance = 0.0001f;
 
-    public void ReportChangedPositions()
+    public void ReportChangedNamespacePositions()
     {
         var hasChanges = false;
         foreach (var (name, position) in RemoteFeatures.GetExperimentNamespacePositions())
@@ -19,10 +19,10 @@ public class ExperimentNamespaceReporter(NamespaceEntity entity)
                 entity.NamespaceEntityItems.Add(reported);
             }
             reported.NamespaceValue = position;
-            EventBus<ReportEvents.ConfigNamespaceEntered>.Raise(new(reported));
+            EventBus<AnalyticsEvents.ExperimentNamespaceEntered>.Raise(new(reported));
             hasChanges = true;
         }
         if (hasChanges)
-            EventBusRaiser.SaveBoard();
+            EventBusRaiser.SavePlayerData();
     }
 }

@@ -7,18 +7,18 @@ public class PlayerProgressUpdater(BoardEntity player, BalanceValues balance)
     private const int MaxCheckedTasks = 1_000_000;
 
     private readonly UserEntity _user = player.User;
-    private readonly LevelData _levels = balance.BalanceLevelRewardConfig.LevelData;
-    private readonly BoardTaskData _tasks = balance.BalanceBoardTaskConfig.BoardTaskData;
+    private readonly LevelData _levelTable = balance.LevelRewardsConfig.LevelData;
+    private readonly DesignedTaskData _taskTable = balance.BoardTasksConfig.BoardTaskData;
 
     /// <param name="advanceToEndOfTask">True if players should be moved to the end of their task when the task table has changed.</param>
-    public void UpdatePlayerProgress(bool advanceToEndOfTask)
+    public void AdaptProgressToChangedTables(bool advanceToEndOfTask)
     {
         if (player.BoardTask is null or { DynamicTaskEnabled: true })
             return;
-        if (_levels.LevelItems is not { Count: > 0 })
+        if (_levelTable.LevelItems is not { Count: > 0 })
             return;
-        var haveTasksChanged = player.SaveBoardTaskXPConfigIfChanged(balance.BalanceBoardTaskConfig);
-        var levelBounds = _levels.GetTotalXPRangeOfLevel(_user.Level);
+        var haveTasksChanged = player.SaveTaskXPFingerprintIfChanged(balance.BoardTasksConfig);
+        var levelBounds = _levelTable.GetTotalXPRangeOfLevel(_user.Level);
         var levelStartXP = levelBounds[0];
         var levelEndXP = levelBounds[1];
         var range = levelEndXP - levelStartXP;
@@ -33,7 +33,7 @@ public class PlayerProgressUpdater(BoardEntity player, BalanceValues balance)
             AdvanceToEndOfTask(levelEndXP);
 
         // The player may have reached the next level by now. Its range is saved, so that it does not count as changed next time.
-        var newLevelBounds = _levels.GetTotalXPRangeOfLevel(_user.Level);
+        var newLevelBounds = _levelTable.GetTotalXPRangeOfLevel(_user.Level);
         player.LastLegacyLevelXPRange = newLevelBounds[1] - newLevelBounds[0];
         player.LastLegacyLevelXPRangeLevel = _user.Level;
     }
@@ -45,7 +45,7 @@ public class PlayerProgressUpdater(BoardEntity player, BalanceValues balance)
         var oldLevelXP = _user.LevelXP;
         var progress = Math.Clamp(_user.LevelXP / (float)oldLevelXPRange, 0, 1);
         var totalXPAtSameProgress = levelStartXP + (int)MathF.Round(progress * levelXPRange);
-        var (taskIndex, taskEndXP) = _tasks.FindTaskWithClosestTotalXp(totalXPAtSameProgress);
+        var (taskIndex, taskEndXP) = _taskTable.FindTaskWithClosestTotalXp(totalXPAtSameProgress);
         _user.LevelXP = Math.Clamp(taskEndXP - levelStartXP, 0, levelXPRange - 1);
         _user.TotalXP = levelStartXP + _user.LevelXP;
         Log(
@@ -63,7 +63,7 @@ public class PlayerProgressUpdater(BoardEntity player, BalanceValues balance)
         while (tasksXP < _user.TotalXP)
         {
             lastTask++;
-            var task = lastTask <= MaxCheckedTasks ? _tasks.GetTaskDefinition(lastTask) : null;
+            var task = lastTask <= MaxCheckedTasks ? _taskTable.GetTaskDefinition(lastTask) : null;
             if (task is null)
             {
                 Log("abandoned: the task table does not reach the player's experience");
@@ -75,7 +75,7 @@ public class PlayerProgressUpdater(BoardEntity player, BalanceValues balance)
         if (tasksXP >= levelEndXP)
         {
             var xpInNextLevel = tasksXP - levelEndXP;
-            var reward = _levels.GetCurrentLevelData(_user).LevelUpReward;
+            var reward = _levelTable.GetCurrentLevelRow(_user).LevelUpReward;
             _user.MoveToLevelOfNewXPTable(_user.Level + 1, xpInNextLevel, tasksXP, reward);
             Log($"Level UPDATE !!! Also LevelXP and TotalXP increased. XP Increased {xpInNextLevel}");
         }
@@ -93,7 +93,7 @@ public class PlayerProgressUpdater(BoardEntity player, BalanceValues balance)
     {
         player.BoardTask.CompletedTasks.Clear();
         player.BoardTask.CompletedMaxTaskNoInRow = taskNo;
-        var removed = player.RemoveOrdinaryActiveTasks();
+        var removed = player.RemoveTasksExceptSpecialAndTimed();
         Log($"Tasks Completed Until Task No : {taskNo} (inclusive), ActiveTasks Removed {string.Join(", ", removed)}");
         Log($"New Level: {_user.Level}, New LevelXP: {_user.LevelXP} , New TotalXP {_user.TotalXP}");
     }

@@ -8,7 +8,7 @@ public abstract class RemoteFeature(string name)
     public string Key { get; } = ConfigKeys.FeatureKeyPrefix + name;
 
     /// <summary>The feature that is activated directly before this one (see <see cref="RemoteFeatures.AllFeatures"/>).</summary>
-    public RemoteFeature? PrecedingFeature { get; init; }
+    public RemoteFeature? FeatureActivatedBefore { get; init; }
 
     /// <summary>The built-in config, or a marker that represents it.</summary>
     public abstract object BuiltInValue { get; }
@@ -43,7 +43,7 @@ public sealed class RemoteFeature<T>(string name, T? builtIn = default) : Remote
     where T : new()
 {
     private readonly Lazy<T> _builtInValue = new(() => GetBuiltInValue(name, builtIn));
-    private readonly Func<T> _readBuiltIn = () => ResolveDefaultMarker(GetBuiltInValue(name, builtIn));
+    private readonly Func<T> _readBuiltIn = () => ReplaceDefaultMarkerWithBuiltIn(GetBuiltInValue(name, builtIn));
 
     public override object BuiltInValue => _builtInValue.Value!;
 
@@ -53,9 +53,9 @@ public sealed class RemoteFeature<T>(string name, T? builtIn = default) : Remote
         get
         {
             if (!ConfigEngine.HasFeature(Key))
-                return ResolveDefaultMarker(_builtInValue.Value);
+                return ReplaceDefaultMarkerWithBuiltIn(_builtInValue.Value);
             var activeValue = ConfigClient.GetFeatureValue<T>(Key);
-            return ResolveDefaultMarker(activeValue is null ? _builtInValue.Value : activeValue);
+            return ReplaceDefaultMarkerWithBuiltIn(activeValue is null ? _builtInValue.Value : activeValue);
         }
     }
 
@@ -74,7 +74,7 @@ public sealed class RemoteFeature<T>(string name, T? builtIn = default) : Remote
     }
 
     public override object? ReadValue(JToken? delivered) =>
-        ConfigJson.Convert<T>(delivered is null ? null : RemoteFeatures.FillMissingValues(Key, delivered));
+        ConfigJson.Convert<T>(delivered is null ? null : RemoteFeatures.FillMissingConfigValues(Key, delivered));
 
     /// <summary>Reads the built-in config again. The result is not shared.</summary>
     public T ReadBuiltIn() => _readBuiltIn();
@@ -88,7 +88,7 @@ public sealed class RemoteFeature<T>(string name, T? builtIn = default) : Remote
         return BuiltInConfigFiles.Load<T>("default_" + name) ?? new T();
     }
 
-    private static T ResolveDefaultMarker(T? value)
+    private static T ReplaceDefaultMarkerWithBuiltIn(T? value)
     {
         var resolved = value is IRemoteConfig config ? (T?)config.Value : value;
         return resolved ?? new T();

@@ -5,8 +5,11 @@ namespace RibbonRoom;
 // Activates the fetched features.
 public static partial class RemoteFeatures
 {
-    private static readonly Lazy<Dictionary<string, Feature>> LazyDefaultFeatures = new(() =>
-        AllFeatures.ToDictionary(feature => feature.Key, feature => new Feature { DefaultValue = JToken.FromObject(feature.BuiltInValue) })
+    private static readonly Lazy<Dictionary<string, RemoteConfigFeature>> LazyDefaultFeatures = new(() =>
+        AllFeatures.ToDictionary(
+            feature => feature.Key,
+            feature => new RemoteConfigFeature { DefaultValue = JToken.FromObject(feature.BuiltInValue) }
+        )
     );
 
     private static readonly Lazy<Dictionary<string, RemoteFeature>> FeaturesByKey = new(() =>
@@ -16,7 +19,7 @@ public static partial class RemoteFeatures
     /// <summary>
     /// All remote configs, including those that belong to a single feature, in the order of their activation. A rule may depend on an
     /// experiment that an earlier config has entered, so the order must not change. A feature's config follows its
-    /// <see cref="RemoteFeature.PrecedingFeature"/>, and configs without one come last. Several events are sorted by their ids.
+    /// <see cref="RemoteFeature.FeatureActivatedBefore"/>, and configs without one come last. Several events are sorted by their ids.
     /// </summary>
     public static IEnumerable<RemoteFeature> AllFeatures
     {
@@ -25,7 +28,7 @@ public static partial class RemoteFeatures
             var configsByPredecessor = FeatureList
                 .AllFeatures.OrderBy(feature => (feature as RecurringEventFeature)?.EventID)
                 .SelectMany(feature => feature.RemoteConfigs)
-                .ToLookup(config => config.PrecedingFeature);
+                .ToLookup(config => config.FeatureActivatedBefore);
             List<RemoteFeature> ordered = [];
             foreach (var config in SharedFeatures)
                 AddWithFollowers(config);
@@ -43,39 +46,39 @@ public static partial class RemoteFeatures
     }
 
     /// <summary>The built-in configs in the format of the config engine.</summary>
-    public static IReadOnlyDictionary<string, Feature> DefaultFeatures => LazyDefaultFeatures.Value;
+    public static IReadOnlyDictionary<string, RemoteConfigFeature> DefaultFeatures => LazyDefaultFeatures.Value;
 
     /// <summary>
     /// Fills missing numbers and texts of a delivered config from the built-in one, so that a forgotten price doesn't make something free.
     /// Lists and booleans are not filled. If the config disables its feature, everything else may be missing and is taken from the default
     /// profile, because players who have already started still get their rewards.
     /// </summary>
-    public static JToken FillMissingValues(string key, JToken delivered)
+    public static JToken FillMissingConfigValues(string key, JToken delivered)
     {
         if (delivered is not JObject config || !FeaturesByKey.Value.TryGetValue(key, out var feature))
             return delivered;
         // A config that is marked as default only stands for the built-in one, so there is no need to fill it.
-        var isDefaultMarker = feature.BuiltInValue is IRemoteConfig && IsMemberTrue(config, "IsDefault");
+        var isDefaultMarker = feature.BuiltInValue is IRemoteConfig && IsConfigMemberTrue(config, "IsDefault");
         if (isDefaultMarker)
             return DefaultFeatures[key].DefaultValue!;
 
         var filled = (JObject)config.DeepClone();
         var main = filled["MainConfig"] as JObject ?? filled;
-        if (IsMemberTrue(main, "Disable"))
+        if (IsConfigMemberTrue(main, "Disable"))
             AddMembersOfDefaultProfile(key, filled, main);
         FillMissingNumbersAndTexts(filled, feature.BuiltInJson);
         return filled;
     }
 
     /// <exception cref="JsonException">The value cannot be read or is incomplete. The last valid value then stays active.</exception>
-    public static void ValidateValue(string key, JToken? delivered)
+    public static void ValidateDeliveredValue(string key, JToken? delivered)
     {
         if (FeaturesByKey.Value.GetValueOrDefault(key)?.ReadValue(delivered) is IRemoteConfig { IsComplete: false })
             throw new JsonException("it is incomplete");
     }
 
-    public static IEnumerable<FeatureRule> AllFeatureRules =>
-        ConfigEngine.GetInstance()?.Features.Values.SelectMany(feature => feature.Rules) ?? [];
+    public static IEnumerable<RemoteConfigFeatureRule> AllFeatureRules =>
+        ConfigEngine.GetInstance()?.FeaturesByKey.Values.SelectMany(feature => feature.Rules) ?? [];
 
     public static void ActivateFeatures(bool printsFeatures)
     {
@@ -83,40 +86,40 @@ public static partial class RemoteFeatures
         {
             var engine = ConfigEngine.GetInstance() ?? throw new InvalidOperationException("Vesk not initialized");
             engine.ActivateFeatures(printFeatures: false);
-            EventBusRaiser.SaveBoard();
+            EventBusRaiser.SavePlayerData();
             if (printsFeatures && ConfigClient.IsTester())
                 PrintAttributesAndFeatures();
         }
         catch (Exception failure)
         {
-            LogManager.LogFailure("ActivateFeatures exception", failure);
+            LogManager.LogFailedAction("ActivateFeatures exception", failure);
         }
     }
 
     /// <summary>
     /// Updates the balance values and adapts the player's progress to them. The features count as activated afterwards, even if this fails.
     /// </summary>
-    public static async Task UpdateBalanceAndPlayerProgress()
+    public static async Task UpdateBalanceAndAdaptProgress()
     {
         try
         {
             var balance = await BalanceHandler.UpdateActiveBalanceConfig();
-            UpdatePlayerProgress(balance);
-            EventBusRaiser.SaveBoard();
+            AdaptPlayerProgressToConfig(balance);
+            EventBusRaiser.SavePlayerData();
         }
         catch (Exception failure)
         {
-            LogManager.LogFailure("Exception in rollout", failure);
+            LogManager.LogFailedAction("Exception in rollout", failure);
         }
         ConfigClient.AreFeaturesActivated = true;
     }
 
-    public static void UpdatePlayerProgress(BalanceConfig balanceConfig)
+    public static void AdaptPlayerProgressToConfig(BalanceConfig balanceConfig)
     {
         if (CurrentGame.Player is not { } player)
             return;
         var advanceToEndOfTask = BoardTasks.Value.ApplyRollout;
-        new PlayerProgressUpdater(player, balanceConfig.BalanceValues).UpdatePlayerProgress(advanceToEndOfTask);
+        new PlayerProgressUpdater(player, balanceConfig.BalanceValues).AdaptProgressToChangedTables(advanceToEndOfTask);
     }
 
     /// <summary>Returns the player's position in every experiment namespace that a rule uses.</summary>
@@ -125,26 +128,29 @@ public static partial class RemoteFeatures
         var userId = UserAttributes.GetAttribute(UserAttributes.USER_ID);
         if (userId is null)
             return [];
-        var namespaces = AllFeatureRules.Select(rule => rule.Namespace).OfType<Namespace>().DistinctBy(usedNamespace => usedNamespace.Id);
+        var namespaces = AllFeatureRules
+            .Select(rule => rule.Namespace)
+            .OfType<ExperimentNamespace>()
+            .DistinctBy(usedNamespace => usedNamespace.Id);
         return namespaces.ToDictionary(
             usedNamespace => usedNamespace.Id,
-            usedNamespace => TargetingUtilities.GetNamespacePosition($"{userId}", usedNamespace)
+            usedNamespace => ConfigRuleTargeting.GetHashPositionInNamespace($"{userId}", usedNamespace)
         );
     }
 
-    private static bool IsMemberTrue(JObject config, string memberName) =>
+    private static bool IsConfigMemberTrue(JObject config, string memberName) =>
         (bool?)config.GetValue(memberName, StringComparison.OrdinalIgnoreCase) == true;
 
     private static void AddMembersOfDefaultProfile(string key, JObject config, JObject main)
     {
-        var defaultConfig = ConfigProfile.FindForcedValue(key);
+        var defaultConfig = LocalConfigProfile.FindForcedFeatureValue(key);
         if (defaultConfig is null)
             return;
-        AddMissingMembers(config, defaultConfig);
-        AddMissingMembers(main, defaultConfig["MainConfig"] ?? defaultConfig);
+        AddMissingConfigMembers(config, defaultConfig);
+        AddMissingConfigMembers(main, defaultConfig["MainConfig"] ?? defaultConfig);
     }
 
-    private static void AddMissingMembers(JObject config, JToken source)
+    private static void AddMissingConfigMembers(JObject config, JToken source)
     {
         foreach (var member in source.OfType<JProperty>())
             config.TryAdd(member.Name, member.Value);

@@ -4,11 +4,11 @@ namespace RibbonRoom;
 public static partial class RemoteFeatures
 {
     private const string LOG_TAG = " Vesk-Client ",
-        SeparatorLine = "\n--------------------";
+        LogSeparatorLine = "\n--------------------";
 
     private const int MaxLinesPerMessage = 16;
 
-    private static readonly string[] PredefinedAttributes =
+    private static readonly string[] PredefinedAttributeNames =
     [
         UserAttributes.INSTALL_VERSION,
         UserAttributes.APP_VERSION,
@@ -23,7 +23,7 @@ public static partial class RemoteFeatures
     ];
 
     /// <summary>These attributes get longer with every experiment that the player enters, so they are logged in several parts.</summary>
-    private static readonly string[] LongAttributes =
+    private static readonly string[] LongAttributeNames =
     [
         UserAttributes.TEST_ENTERED_NAMES,
         UserAttributes.TEST_ENTERED_VALUES,
@@ -31,15 +31,15 @@ public static partial class RemoteFeatures
     ];
 
     private static IEnumerable<string> CustomAttributeNames =>
-        typeof(CustomAttributes)
+        typeof(CustomUserAttributes)
             .GetFields()
             .Select(name => (string)name.GetValue(null)!)
             .Except([
-                CustomAttributes.LocalAbTestGroup,
-                CustomAttributes.v400EntryLevel,
-                CustomAttributes.GuessWhoBoardVariant,
-                CustomAttributes.DateNightVariant,
-                CustomAttributes.MiniBoardVariant,
+                CustomUserAttributes.LocalAbTestGroup,
+                CustomUserAttributes.PlayerLevelAtVersion400,
+                CustomUserAttributes.GuessWhoBoardVariant,
+                CustomUserAttributes.DateNightVariant,
+                CustomUserAttributes.MiniBoardVariant,
             ]);
 
     /// <summary>
@@ -51,19 +51,19 @@ public static partial class RemoteFeatures
     {
         var clientKey = ConfigClient.ActiveClientKey;
         var environment =
-            clientKey == ConfigClient.ClientKeyProd ? "production"
-            : clientKey == ConfigClient.ClientKeyDev ? "dev"
+            clientKey == ConfigClient.ProdClientKey ? "production"
+            : clientKey == ConfigClient.DevClientKey ? "dev"
             : "qa";
         var api = ConfigClient.ActiveServiceUrl == ConfigClient.DirectServiceUrl ? "fast_api" : "cached_api";
         LogManager.Log($"Vesk environment: {environment} api: {api}");
         LogManager.Log(FormatAttributes("Custom", CustomAttributeNames));
         LogManager.LogAlways(FormatAttributes("Appsflyer", AttributionController.SavedAttributeKeys));
-        foreach (string name in LongAttributes)
+        foreach (string name in LongAttributeNames)
             LogLongAttribute(name);
         var positions = GetExperimentNamespacePositions().Select(position => $" {position.Key} -> {position.Value}\n");
-        LogManager.Log(FormatAttributes("Predefined", PredefinedAttributes, $"\nnamespace_values [\n{string.Concat(positions)}]"));
+        LogManager.Log(FormatAttributes("Predefined", PredefinedAttributeNames, $"\nnamespace_values [\n{string.Concat(positions)}]"));
 
-        LogManager.Log($"{LOG_TAG} Features:{SeparatorLine}");
+        LogManager.Log($"{LOG_TAG} Features:{LogSeparatorLine}");
         foreach (var (key, feature) in ConfigEngine.ActivatedFeatures.ToArray())
         {
             if (key != BalanceGroup.Key)
@@ -82,7 +82,7 @@ public static partial class RemoteFeatures
         UserAttributes.GetAttribute(attribute) is { } value ? $"{value}".Split('\n') : [];
 
     private static string FormatAttributes(string title, IEnumerable<string> names, string end = "") =>
-        $"{LOG_TAG}{title} Attributes:{SeparatorLine}"
+        $"{LOG_TAG}{title} Attributes:{LogSeparatorLine}"
         + string.Concat(names.Select(name => $"\n{name} {UserAttributes.GetAttribute(name)?.ToString(Formatting.None)}"))
-        + $"{end}{SeparatorLine}\n";
+        + $"{end}{LogSeparatorLine}\n";
 }

@@ -32,12 +32,12 @@ public static partial class RemoteFeatures
             max_version = "2.9.1",
             update_desc = "0",
             input_block_threshold = 10,
-            Mediation = MainConfig.MediationMax,
+            Mediation = MainConfig.MaxMediationPlatformName,
         }
     );
     public static readonly RemoteFeature<int> EnergyPerRewardedAd = new("rewarded_energy", 20);
     public static readonly RemoteFeature<SplashDialogConfig> SplashDialog = new("custom_splash_dialog", new() { retry = -1 });
-    public static readonly RemoteFeature<BoosterConfigModel> Boosters = new("booster_config");
+    public static readonly RemoteFeature<BoostersConfig> Boosters = new("booster_config");
     public static readonly RemoteFeature<CollectableOverrides> CollectableOverrides = new(
         "collectable_config",
         new()
@@ -47,46 +47,43 @@ public static partial class RemoteFeatures
             ExtraItemCollectableOnBubbleFinished = "63_1",
         }
     );
-    public static readonly RemoteFeature<StringValue> RemotePlayerSave = new("remote_board");
+    public static readonly RemoteFeature<SingleTextConfig> RemotePlayerSave = new("remote_board");
     public static readonly RemoteFeature<int> ShopVersion = new("shop_version", 1);
-    public static readonly RemoteFeature<CalendarConfig> CalendarSwitch = new("calendar_config");
-    public static readonly RemoteFeature<SpecialTaskConfig> SpecialTasks = new("special_task_config");
+    public static readonly RemoteFeature<CheckInCalendarSwitchConfig> CalendarSwitch = new("calendar_config");
+    public static readonly RemoteFeature<AllSpecialTasksConfig> SpecialTasks = new("special_task_config");
     public static readonly RemoteFeature<TimeLimitedTaskConfig> TimeLimitedTasks = new("timelimited_task_config");
     public static readonly RemoteFeature<BalanceConfig> BalanceGroup = new("balance_config", new() { Group = "B", IsDefault = true });
-    public static readonly RemoteFeature<BalanceCollectableConfigModel> Collectables = new("balance_collectable_config");
-    public static readonly RemoteFeature<BalanceItemSetConfigModel> ItemSets = new("item_set_config");
-    public static readonly RemoteFeature<BalanceShopConfigModel> Shop = new("shop_config");
-    public static readonly RemoteFeature<BalanceRewardedAdConfigModel> RewardedAds = new("rewarded_ad_config");
-    public static readonly RemoteFeature<BalanceBubbleConfigModel> Bubbles = new("bubble_config");
-    public static readonly RemoteFeature<BalanceEnergyRefillCostModel> EnergyRefill = new("energy_refill_config");
-    public static readonly RemoteFeature<BalanceInitialBoardModel> InitialBoard = new("initial_board_config");
+    public static readonly RemoteFeature<CollectablesConfig> Collectables = new("balance_collectable_config");
+    public static readonly RemoteFeature<ItemSetsConfig> ItemSets = new("item_set_config");
+    public static readonly RemoteFeature<ShopPackagesConfig> Shop = new("shop_config");
+    public static readonly RemoteFeature<RewardedAdsConfig> RewardedAds = new("rewarded_ad_config");
+    public static readonly RemoteFeature<BubblesConfig> Bubbles = new("bubble_config");
+    public static readonly RemoteFeature<EnergyRefillPriceConfig> EnergyRefill = new("energy_refill_config");
+    public static readonly RemoteFeature<InitialBoardConfig> InitialBoard = new("initial_board_config");
     public static readonly RemoteFeature<BalanceConfig.CompressedConfig> MetaTasks = new("meta_task_config", new());
-    public static readonly RemoteFeature<BalanceLevelRewardConfigModel> Levels = new("level_reward_config");
+    public static readonly RemoteFeature<LevelRewardsConfig> Levels = new("level_reward_config");
     public static readonly RemoteFeature<BalanceConfig.CompressedConfig> BoardTasks = new("boardtask_config", new());
-    public static readonly RemoteFeature<BalanceCalendarConfigModel> Calendar = new("balance_calendar_config");
+    public static readonly RemoteFeature<CheckInCalendarConfig> Calendar = new("balance_calendar_config");
     public static readonly RemoteFeature<ItemChainsConfig> ItemChains = new("new_spawner_config");
-    public static readonly RemoteFeature<DynamicBoardTaskConfig> DynamicTasks = new("dynamic_board_task_config");
-    public static readonly RemoteFeature<StarterPackConfigModel> StarterPack = new("starter_pack_config");
+    public static readonly RemoteFeature<GeneratedTaskConfig> DynamicTasks = new("dynamic_board_task_config");
+    public static readonly RemoteFeature<StarterPackConfig> StarterPack = new("starter_pack_config");
     public static readonly RemoteFeature<FeatureCalendarConfig> FeatureCalendar = new(
         "feature_calendar",
         BuiltInConfigFiles.Load<FeatureCalendarConfig>("default_feature_calendar_config")
     );
-    public static readonly RemoteFeature<OtherEventsConfig> RecurringEvents = new("recurring_events_config");
-    public static readonly RemoteFeature<EventBoardConfig> EventBoards = new("fashion_show_config");
-    public static readonly RemoteFeature<BalanceChestConfigModel> Chests = new("chest_config");
-    public static readonly RemoteFeature<BalanceSpawnerConfigModel> Spawners = new("spawner_config");
-    public static readonly RemoteFeature<BalanceProgressiveConfigModel> SewingMachine = new("sewing_machine_tasks_config");
-    public static readonly RemoteFeature<CollectAnalyticEventConfigModel> ItemCollectReports = new(
+    public static readonly RemoteFeature<OtherRecurringEventsConfig> RecurringEvents = new("recurring_events_config");
+    public static readonly RemoteFeature<BoardWeeksConfig> EventBoards = new("fashion_show_config");
+    public static readonly RemoteFeature<ChestsConfig> Chests = new("chest_config");
+    public static readonly RemoteFeature<SpawnersConfig> Spawners = new("spawner_config");
+    public static readonly RemoteFeature<MachineConfig> SewingMachine = new("sewing_machine_tasks_config");
+    public static readonly RemoteFeature<ItemCollectReportsConfig> ItemCollectReports = new(
         "collect_analytic_event_config",
         new() { Disable = true }
     );
     public static readonly RemoteFeature<TestContentConfig> TestContentDownload = new("addressable_config");
-    public static readonly RemoteFeature<OnlineLogicConfigModel> OnlineLogic = new(
-        "online_logic",
-        new() { PopupShowIntervalSeconds = 120 }
-    );
+    public static readonly RemoteFeature<OnlineReminderConfig> OnlineLogic = new("online_logic", new() { PopupShowIntervalSeconds = 120 });
     public static readonly RemoteFeature<WaterfallConfig> AdWaterfalls = new("waterfall_config");
-    public static readonly RemoteFeature<InactiveContentConfig> InactiveContent = new("addressable_inactive_config");
+    public static readonly RemoteFeature<DeletableContentConfig> InactiveContent = new("addressable_inactive_config");
     public static readonly RemoteFeature<EnergyMultiplierConfig> EnergyMultiplier = new(
         "energy_multiplier",
         new() { CurrencyClosestLevelProbability = 1 }

@@ -5,128 +5,136 @@ public class ConfigSdkDemo : Component
 {
     private const int MaxShownLines = 16;
 
-    public TextField? AttributeKey,
-        AttributeValue;
-    public TextField? UserPropertyKey,
-        UserPropertyValue;
-    public TextField? SessionPropertyKey,
-        SessionPropertyValue;
-    public TextField? SecondsValue,
-        MinutesValue,
-        HoursValue;
+    public TextField? AttributeKeyField,
+        AttributeValueField;
+    public TextField? UserPropertyKeyField,
+        UserPropertyValueField;
+    public TextField? SessionPropertyKeyField,
+        SessionPropertyValueField;
+    public TextField? SecondsField,
+        MinutesField,
+        HoursField;
     public TextField? FeatureKey;
-    public Label? ValueArea,
+    public Label? LogText,
         LevelText,
         GemText;
 
-    private readonly Queue<string> _lines = [];
+    private readonly Queue<string> _logLines = [];
     private int _level;
     private int _gemCount;
 
-    private int EnteredSeconds => GetNumber(SecondsValue) + 60 * GetNumber(MinutesValue) + 3600 * GetNumber(HoursValue);
+    private int EnteredSeconds =>
+        GetEnteredNumber(SecondsField) + 60 * GetEnteredNumber(MinutesField) + 3600 * GetEnteredNumber(HoursField);
 
-    public void InitializeConfig() => DemoClient.InitializeConfig();
+    public void InitializeConfig() => ConfigSdkDemoClient.InitializeConfig();
 
-    public void FetchFeatures() => DemoClient.FetchFeatures(activateDirectly: false);
+    public void FetchFeatures() => ConfigSdkDemoClient.FetchFeatures(activateDirectly: false);
 
-    public void FetchChangedFeatures() => DemoClient.FetchChangedFeatures(activateDirectly: false);
+    public void FetchChangedFeatures() => ConfigSdkDemoClient.FetchChangedFeatures(activateDirectly: false);
 
-    public void FetchAndActivateFeatures() => DemoClient.FetchFeatures(activateDirectly: true);
+    public void FetchAndActivateFeatures() => ConfigSdkDemoClient.FetchFeatures(activateDirectly: true);
 
-    public void FetchAndActivateChangedFeatures() => DemoClient.FetchChangedFeatures(activateDirectly: true);
+    public void FetchAndActivateChangedFeatures() => ConfigSdkDemoClient.FetchChangedFeatures(activateDirectly: true);
 
     public void ActivateFeatures() => ConfigEngine.GetInstance()?.ActivateFeatures(printFeatures: true);
 
-    public void AddAttribute() => UserAttributes.SetAttribute(GetText(AttributeKey), GetText(AttributeValue));
+    public void AddAttribute() => UserAttributes.SetAttribute(GetEnteredText(AttributeKeyField), GetEnteredText(AttributeValueField));
 
-    public void RemoveAttribute() => UserAttributes.RemoveAttribute(GetText(AttributeKey));
+    public void RemoveAttribute() => UserAttributes.RemoveAttribute(GetEnteredText(AttributeKeyField));
 
-    public void SetUserProperty() => EventCollectorService.SetUserProperty(GetText(UserPropertyKey), GetText(UserPropertyValue));
+    public void SetUserProperty() =>
+        AnalyticsEventCollector.SetUserProperty(GetEnteredText(UserPropertyKeyField), GetEnteredText(UserPropertyValueField));
 
     public void SetSessionProperty() =>
-        EventCollectorService.SetSessionProperty(GetText(SessionPropertyKey), GetText(SessionPropertyValue));
+        AnalyticsEventCollector.SetSessionProperty(GetEnteredText(SessionPropertyKeyField), GetEnteredText(SessionPropertyValueField));
 
-    public void LogEvent() => EventCollectorService.LogEvent("test_event", [new("test", "event"), new("event_ts", "tsts")]);
+    public void LogEvent() => AnalyticsEventCollector.LogEvent("test_event", [new("test", "event"), new("event_ts", "tsts")]);
 
     public void LogCriticalEvent() =>
-        EventCollectorService.LogEvent("critical_event", [new("test", "critical"), new("event_ts", "tsts")], isCritical: true);
+        AnalyticsEventCollector.LogEvent("critical_event", [new("test", "critical"), new("event_ts", "tsts")], isCritical: true);
 
-    public void UpdateBatchLimits() => EventCollectorService.UpdateBatchLimits(5, 25, sendIntervalMillis: null, 100, 1);
+    public void UpdateBatchLimits() => AnalyticsEventCollector.UpdateBatchLimits(5, 25, sendIntervalMillis: null, 100, 1);
 
-    public void AddUptime() => TimeCorrectionService.ActiveHandler?.AddUptime(EnteredSeconds);
+    public void AdvanceUptime() => TimeCorrectionService.ActiveHandler?.AdvanceUptime(EnteredSeconds);
 
-    public void AddStartUptime() => TimeCorrectionService.ActiveHandler?.AddStartUptime(EnteredSeconds);
+    public void AdvanceSessionStartUptime() => TimeCorrectionService.ActiveHandler?.AdvanceSessionStartUptime(EnteredSeconds);
 
-    public void AddLocalTime() => TimeCorrectionService.ActiveHandler?.AddLocalTime(EnteredSeconds);
+    public void AdvanceDeviceTime() => TimeCorrectionService.ActiveHandler?.AdvanceDeviceTime(EnteredSeconds);
 
-    public void AddStartLocalTime() => TimeCorrectionService.ActiveHandler?.AddStartLocalTime(EnteredSeconds);
+    public void AdvanceSessionStartDeviceTime() => TimeCorrectionService.ActiveHandler?.AdvanceSessionStartDeviceTime(EnteredSeconds);
 
-    public void AddRemoteTime() => TimeCorrectionService.ActiveHandler?.AddRemoteTime(EnteredSeconds);
+    public void AdvanceServerTime() => TimeCorrectionService.ActiveHandler?.AdvanceServerTime(EnteredSeconds);
 
-    public void RecalculateTime() => TimeCorrectionService.ActiveHandler?.RecalculateTime();
+    public void RecalculateTime() => TimeCorrectionService.ActiveHandler?.RecalculateSessionTimes();
 
     public void GetFeatureValue()
     {
         ConfigLogger.Log(
-            "BalanceFeature " + JsonConvert.SerializeObject(DemoClient.GetFeatureValue<BalanceFeature>(DemoClient.KeyBalanceFeature))
+            "BalanceFeature "
+                + JsonConvert.SerializeObject(
+                    ConfigSdkDemoClient.GetFeatureValue<DemoBalanceFeature>(ConfigSdkDemoClient.BalanceFeatureKey)
+                )
         );
-        ConfigLogger.Log("Feature2 " + JsonConvert.SerializeObject(DemoClient.GetFeatureValue<TestFeature2>(DemoClient.KeyFeature2)));
-        if (GetText(FeatureKey) is { Length: > 0 } key)
-            ConfigLogger.Log($"{key} {DemoClient.GetFeatureValue<Newtonsoft.Json.Linq.JToken>(key)?.ToString(Formatting.None)}");
+        ConfigLogger.Log(
+            "Feature2 "
+                + JsonConvert.SerializeObject(ConfigSdkDemoClient.GetFeatureValue<DemoFeature2>(ConfigSdkDemoClient.SecondFeatureKey))
+        );
+        if (GetEnteredText(FeatureKey) is { Length: > 0 } key)
+            ConfigLogger.Log($"{key} {ConfigSdkDemoClient.GetFeatureValue<Newtonsoft.Json.Linq.JToken>(key)?.ToString(Formatting.None)}");
     }
 
     public void IncreaseLevel()
     {
         _level++;
         UserAttributes.SetAttribute(UserAttributes.LEVEL, _level);
-        ShowCounters();
+        ShowLevelAndGemCount();
     }
 
     public void IncreaseGems()
     {
         _gemCount++;
         UserAttributes.SetAttribute("gem_balance", _gemCount);
-        ShowCounters();
+        ShowLevelAndGemCount();
     }
 
     public void DeleteSavedData()
     {
         Store.DeleteAll();
-        DataSaveWrapper.FlushStoreInBackground().FireAndForget();
-        ConfigStore.DeleteCacheFile();
+        StoreWriter.WriteStoreInBackground().FireAndForget();
+        SdkValueStore.DeleteCacheFile();
         ConfigEngine.Destroy();
     }
 
     public void ShowLogMessage(string message)
     {
-        _lines.Enqueue(message);
-        if (_lines.Count > MaxShownLines)
-            _lines.Dequeue();
-        ValueArea?.Text = string.Join('\n', _lines);
+        _logLines.Enqueue(message);
+        if (_logLines.Count > MaxShownLines)
+            _logLines.Dequeue();
+        LogText?.Text = string.Join('\n', _logLines);
     }
 
     protected override void OnStart()
     {
         ConfigLogger.MessageLogged += ShowLogMessage;
         InitializeConfig();
-        EventCollectorService.Init(
+        AnalyticsEventCollector.InitializeCollector(
             "veskUserTest",
             "ribbonroom",
             "333",
             "dfvgPjuuHhbuymwepdmSa",
             enabled: true,
-            Settings.Get("VeskDemoSecret")
+            AppSettings.Get("VeskDemoSecret")
         );
-        ShowCounters();
+        ShowLevelAndGemCount();
     }
 
     protected override void OnDestroy() => ConfigLogger.MessageLogged -= ShowLogMessage;
 
-    private static string GetText(TextField? field) => field?.Text ?? "";
+    private static string GetEnteredText(TextField? field) => field?.Text ?? "";
 
-    private static int GetNumber(TextField? field) => int.TryParse(GetText(field), out var number) ? number : 0;
+    private static int GetEnteredNumber(TextField? field) => int.TryParse(GetEnteredText(field), out var number) ? number : 0;
 
-    private void ShowCounters()
+    private void ShowLevelAndGemCount()
     {
         LevelText?.Text = $"level: {_level}";
         GemText?.Text = $"gem: {_gemCount}";

@@ -2,72 +2,72 @@ namespace RibbonRoom;
 
 // Configs with members of many types, for measuring how long parsing and caching take.
 
-public sealed record BalanceFeature(string Group);
+public sealed record DemoBalanceFeature(string Group);
 
-public sealed record TestFeature1(string ID, int Variant);
+public sealed record DemoFeature1(string ID, int Variant);
 
-public sealed record TestFeature2(string ID, int Value);
+public sealed record DemoFeature2(string ID, int Value);
 
-public record ComplexFeature1
+public record DemoCharacterFeature
 {
     public string? ID,
         Name;
     public int Level;
     public List<string>? Tags;
     public Dictionary<string, int>? Stats;
-    public NestedConfig? Config;
-    public List<NestedItem>? Inventory;
+    public DemoPlayerSettings? Config;
+    public List<DemoInventoryItem>? Inventory;
 }
 
-public sealed record ComplexFeature2 : ComplexFeature1;
+public sealed record DemoProfileFeature : DemoCharacterFeature;
 
-public sealed record ComplexFeature3
+public sealed record DemoCampaignFeature
 {
     public string? CampaignID,
         Region;
     public List<string>? TargetGroups;
     public Dictionary<string, double>? Multipliers;
-    public NestedSchedule? Schedule;
-    public List<NestedReward>? Rewards;
+    public DemoCampaignSchedule? Schedule;
+    public List<DemoCampaignReward>? Rewards;
 }
 
-public sealed record ComplexFeature4
+public sealed record DemoBuildFeature
 {
     public string? BuildVersion;
     public int PlatformID;
     public List<string>? EnabledFlags;
     public Dictionary<string, bool>? FeatureToggles;
-    public NestedSystem? SystemInfo;
-    public List<NestedError>? ErrorHistory;
+    public DemoSystemInfo? SystemInfo;
+    public List<DemoErrorReport>? ErrorHistory;
 }
 
-public sealed record ComplexFeature5
+public sealed record DemoPaymentFeature
 {
     public string? TransactionID,
         Currency;
     public double Amount;
     public List<string>? ItemsPurchased;
     public Dictionary<string, double>? TaxDetails;
-    public NestedBilling? BillingAddress;
-    public List<NestedDiscount>? AppliedDiscounts;
+    public DemoBillingAddress? BillingAddress;
+    public List<DemoDiscount>? AppliedDiscounts;
 }
 
-public sealed record NestedConfig(bool EnableAudio, int QualityLevel, string Language);
+public sealed record DemoPlayerSettings(bool EnableAudio, int QualityLevel, string Language);
 
-public sealed record NestedItem(string ItemID, int Quantity, double Durability);
+public sealed record DemoInventoryItem(string ItemID, int Quantity, double Durability);
 
-public sealed record NestedProfile(string Username, int AvatarID, string Bio);
+public sealed record DemoPlayerProfile(string Username, int AvatarID, string Bio);
 
-public sealed record NestedLog(string Event, string Details, long Time);
+public sealed record DemoLogEntry(string Event, string Details, long Time);
 
-public sealed record NestedSchedule(string StartDate, string EndDate, bool Recurring);
+public sealed record DemoCampaignSchedule(string StartDate, string EndDate, bool Recurring);
 
-public sealed record NestedReward(string RewardType, int Amount, string IconURL);
+public sealed record DemoCampaignReward(string RewardType, int Amount, string IconURL);
 
-public sealed record NestedSystem(string OS, string DeviceModel, int Memory);
+public sealed record DemoSystemInfo(string OS, string DeviceModel, int Memory);
 
-public sealed record NestedError(int ErrorCode, string Message, string StackTrace);
+public sealed record DemoErrorReport(int ErrorCode, string Message, string StackTrace);
 
-public sealed record NestedBilling(string Street, string City, string Country, string ZipCode);
+public sealed record DemoBillingAddress(string Street, string City, string Country, string ZipCode);
 
-public sealed record NestedDiscount(string Code, double Percentage, string Expiry);
+public sealed record DemoDiscount(string Code, double Percentage, string Expiry);

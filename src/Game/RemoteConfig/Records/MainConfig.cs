@@ -3,8 +3,8 @@ namespace RibbonRoom;
 /// <summary>The main settings: update prompts, the splash image, the backend version and the ad mediation.</summary>
 public class MainConfig
 {
-    public const string MediationMax = "max";
-    public const string MediationBuffered = "admob";
+    public const string MaxMediationPlatformName = "max";
+    public const string AdMobMediationName = "admob";
 
     public string max_version = "";
     public string force_version = "";
@@ -16,7 +16,7 @@ public class MainConfig
     public string Mediation = "";
 
     [JsonIgnore]
-    public bool IsBufferedMediation => MediationBuffered.Equals(Mediation, StringComparison.OrdinalIgnoreCase);
+    public bool UsesAdMobMediation => AdMobMediationName.Equals(Mediation, StringComparison.OrdinalIgnoreCase);
 
     public bool IsUpdateRequired() => IsNewerThanApp(force_version);
 

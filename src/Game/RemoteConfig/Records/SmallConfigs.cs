@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>A config that consists of a single text.</summary>
-public class StringValue
+public class SingleTextConfig
 {
     public string Value = "";
 }
@@ -15,7 +15,7 @@ public class TestContentConfig
 }
 
 /// <summary>The downloaded content that can be deleted from the device.</summary>
-public class InactiveContentConfig
+public class DeletableContentConfig
 {
     public bool Enabled;
     public List<string> InactiveLabels = [];
@@ -23,14 +23,14 @@ public class InactiveContentConfig
 }
 
 /// <summary>The highest player level at which collected items are reported.</summary>
-public class CollectAnalyticEventConfigModel
+public class ItemCollectReportsConfig
 {
     public bool Disable;
     public int Level;
 }
 
 /// <summary>The switch for the daily check-in calendar.</summary>
-public class CalendarConfig
+public class CheckInCalendarSwitchConfig
 {
     public bool Disabled;
 }
@@ -44,7 +44,7 @@ public class ItemCollectionConfig
 }
 
 /// <summary>The duration of the starter pack offer, and the intervals at which it is shown.</summary>
-public class StarterPackConfigModel
+public class StarterPackConfig
 {
     [RequiredContent("the starter pack is never for sale")]
     public int StarterPackDurationSecond = 172800;

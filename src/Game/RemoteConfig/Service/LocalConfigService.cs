@@ -11,7 +11,7 @@ public static class LocalConfigService
 
     private const string ProfileStoreKey = "service_profile";
 
-    private static ConfigProfile? _profile;
+    private static LocalConfigProfile? _profile;
 
     /// <summary>The paths that were requested in this session, without the client key.</summary>
     public static List<string> RequestedPaths { get; } = [];
@@ -20,12 +20,12 @@ public static class LocalConfigService
     /// The player's profile. It is chosen at the first start and then kept, because a change of the balance group could cost the player
     /// tutorials and tasks.
     /// </summary>
-    public static ConfigProfile Profile
+    public static LocalConfigProfile Profile
     {
         get
         {
             if (!Store.HasKey(ProfileStoreKey))
-                Store.SetString(ProfileStoreKey, Settings.Get("ServiceProfile", ConfigProfile.DefaultProfile));
+                Store.SetString(ProfileStoreKey, AppSettings.Get("ServiceProfile", LocalConfigProfile.DefaultProfile));
             return _profile ??= new(Store.GetString(ProfileStoreKey));
         }
     }
@@ -51,7 +51,7 @@ public static class LocalConfigService
         // The feature names come last. They are encoded in Base64, which can contain slashes, so the URL is split into six parts at most.
         var answer = request.Url[ServiceUrl.Length..].Split('/', 6) switch
         {
-            ["", "api", "check", "features", _] => CreateUpdateTimesResponse(),
+            ["", "api", "check", "features", _] => CreateLatestChangeResponse(),
             ["", "api", "features", var clientKey, var timestamp, .. var names] => CreateFeaturesResponse(
                 clientKey,
                 timestamp,
@@ -62,15 +62,15 @@ public static class LocalConfigService
         return answer is null ? new(404, Error: "Not Found") : new(200, JsonConvert.SerializeObject(answer));
     }
 
-    private static long LastChangeTime => Profile.Features.Values.Select(feature => feature.ChangedAt).DefaultIfEmpty().Max();
+    private static long LatestFeatureChangeTime => Profile.Features.Values.Select(feature => feature.ChangedAt).DefaultIfEmpty().Max();
 
-    private static object CreateUpdateTimesResponse()
+    private static object CreateLatestChangeResponse()
     {
         RequestedPaths.Add("check");
         return new FeatureUpdateTimes
         {
-            featureList = [.. Profile.Features.Select(f => new FeatureUpdateTimeItem { name = f.Key, lastUpdated = f.Value.ChangedAt })],
-            lastTimestamp = LastChangeTime,
+            featureList = [.. Profile.Features.Select(f => new SingleFeatureUpdateTime { name = f.Key, lastUpdated = f.Value.ChangedAt })],
+            lastTimestamp = LatestFeatureChangeTime,
             appVersion = App.Version,
         };
     }
@@ -86,7 +86,7 @@ public static class LocalConfigService
         {
             ["hasUpdate"] = true,
             ["encryptedFeatures"] = EncryptFeatures(features, ConfigClient.GetDecryptionKey(clientKey)),
-            ["lastUpdatedTimestamp"] = LastChangeTime,
+            ["lastUpdatedTimestamp"] = LatestFeatureChangeTime,
         };
     }
 }

@@ -5,7 +5,7 @@ namespace RibbonRoom;
 /// </summary>
 public sealed class DisplayedReward
     : GameComponent,
-        IEventReceiver<CanvasEvents.RewardsShowClosed>,
+        IEventReceiver<ScreenEvents.RewardPresentationClosed>,
         IEventReceiver<AnimationEvents.CompleteRewardAnimation>,
         IEventReceiver<AnimationEvents.CurrencyPiecesLaunched>
 {
@@ -27,7 +27,7 @@ public sealed class DisplayedReward
     private Sequence? _popOutSequence;
     private bool _isShrinkingAway;
 
-    public void OnEvent(CanvasEvents.RewardsShowClosed e) => ShrinkAndDestroy();
+    public void OnEvent(ScreenEvents.RewardPresentationClosed e) => ShrinkAndDestroy();
 
     /// <summary>The flying pieces replace this view as soon as they start.</summary>
     public void OnEvent(AnimationEvents.CurrencyPiecesLaunched e) => ShrinkAndDestroy();
@@ -39,7 +39,7 @@ public sealed class DisplayedReward
         Reward = reward;
         Image.Sprite = reward.Sprite;
         Image.Node.SetScale(imageScale);
-        QuantityText.Text = reward.Caption;
+        QuantityText.Text = reward.AmountText;
         Node.SetScale(0);
     }
 
@@ -50,7 +50,7 @@ public sealed class DisplayedReward
         FirstItemOfChainText.Node.SetActive(
             Reward is { Kind: GameRewardType.Item, Level: 1 }
                 && !CardAlbumManager.IsPackOrJoker(new(Reward.Id, Reward.Level))
-                && CurrentGame.MainBoardData.GetExactItemData(Reward.Id, Reward.Level + 1) != null
+                && CurrentGame.MainBoardData.GetItemDataWithoutReplacement(Reward.Id, Reward.Level + 1) != null
         );
         NamePanel.SetActive(true);
     }
@@ -58,9 +58,9 @@ public sealed class DisplayedReward
     /// <summary>Updates the amount with an animation after more of the reward was added.</summary>
     public void UpdateQuantity(RewardEntry reward)
     {
-        QuantityText.Text = reward.Caption;
+        QuantityText.Text = reward.AmountText;
         AnimationLoop.GetByName("Punch").StartAnimation(QuantityText.Node);
-        VisualEffects.Attach("HitBurst", EffectParent);
+        VisualEffects.PlayAttachedTo("HitBurst", EffectParent);
         SoundEffects.Play(SoundController.Sounds.RewardArrival);
     }
 
@@ -83,8 +83,8 @@ public sealed class DisplayedReward
     /// <param name="glowView">The view that lights up behind the reward on arrival, or null.</param>
     public void PlayPopOut(Vector2 finalPosition, float overshootDistance, float scale, float delaySeconds, string? glowView)
     {
-        PopOutLoop.GetStep<DoScale>("ScaleUp")?.scale = new(scale);
-        var beyond = AnimationHelper.GetPointBeyond(Node.WorldPosition, finalPosition, overshootDistance);
+        PopOutLoop.FindStepByKey<DoScale>("ScaleUp")?.scale = new(scale);
+        var beyond = RewardDisplayHelper.GetPointBeyondEnd(Node.WorldPosition, finalPosition, overshootDistance);
         _popOutSequence = PopOutLoop
             .StartAnimationTowards(Node, beyond)
             .SetDelay(delaySeconds)
@@ -93,7 +93,7 @@ public sealed class DisplayedReward
                 if (IsDestroyed)
                     return;
                 if (glowView is not null)
-                    VisualEffects.Attach(glowView, EffectParent);
+                    VisualEffects.PlayAttachedTo(glowView, EffectParent);
                 MoveToFinalPositionLoop.StartAnimationTowards(Node, finalPosition);
             });
     }

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>Creates displayed rewards, which pop out of one point one after the other and move to their positions.</summary>
-public sealed class DisplayedRewardFactory(AnimationData animationData, CrowdedDisplayOptions crowdedOptions)
+public sealed class DisplayedRewardFactory(RewardAnimationConfig animationData, CrowdedRewardsOptions crowdedOptions)
 {
     private const float OvershootDistance = 0.25f,
         UnlimitedEnergyOvershootDistance = 0.5f;

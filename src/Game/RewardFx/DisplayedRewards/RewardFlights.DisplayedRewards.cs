@@ -16,7 +16,7 @@ public sealed partial class RewardFlights
     private List<Node> _displayedMakeoverRewards = [];
     private double _minDisplayEndTime;
 
-    public CrowdedDisplayOptions CrowdedDisplayOptions { get; } = new();
+    public CrowdedRewardsOptions CrowdedRewardsOptions { get; } = new();
 
     private Node? AnimationArea =>
         _customAnimationArea.IsAlive() && _customAnimationArea!.IsActiveInTree ? _customAnimationArea : RewardLayer.LayerNode;
@@ -39,11 +39,11 @@ public sealed partial class RewardFlights
     /// <summary>Displays the rewards of a show around the centre of the animation area.</summary>
     public List<Node> DisplayRewards(IReadOnlyList<RewardEntry> rewards, RewardDisplayOptions options)
     {
-        bool isCrowded = CrowdedDisplayOptions.IsCrowded(rewards);
+        bool isCrowded = CrowdedRewardsOptions.IsCrowded(rewards);
         Func<int, int, Vector2> layout =
-            isCrowded ? AnimationHelper.GetRewardGridPosition
+            isCrowded ? RewardDisplayHelper.GetRewardGridPosition
             : options.RewardsPositionData is { } configured ? configured.GetPosition
-            : AnimationHelper.GetChestRewardPosition;
+            : RewardDisplayHelper.GetChestRewardPosition;
         const int columnCount = 4;
         int rowCount = (rewards.Count + columnCount - 1) / columnCount;
         int rowsAfterFifth = Math.Max(0, rowCount - 5);
@@ -51,7 +51,9 @@ public sealed partial class RewardFlights
         // With a full last row the grid would move up into the ribbon, so it is lowered by one row.
         if (isCrowded && rewards.Count % columnCount == 0)
             downwardShift.Y += FullLastRowOffsetY;
-        return CreateDisplayedRewards(rewards, options, (count, index) => ConvertToWorldPosition(layout(count, index)) - downwardShift);
+        return CreateDisplayedRewards(rewards, options, (count, index) =>
+            ConvertLayoutToWorldPosition(layout(count, index)) - downwardShift
+        );
     }
 
     /// <summary>Displays the makeover rewards on the home screen until the player opens the chest.</summary>
@@ -69,7 +71,7 @@ public sealed partial class RewardFlights
         GrantedRewards grantedRewards = new(PendingMakeoverRewards);
         PendingMakeoverRewards = [];
         bool hasLevelUpChest = CurrentGame.Player!.User.TempLevelUpPopupInfo.Set;
-        grantedRewards.FlyToCounters(hasLevelUpChest ? MasterController.Instance.UserXPController.OpenLevelUpPopup : null);
+        grantedRewards.FlyToCounters(hasLevelUpChest ? MasterController.Instance.PlayerXPController.OpenLevelUpPopup : null);
     }
 
     /// <summary>Displays the rewards of a chest that opens below a popup. They fly when the popup closes.</summary>
@@ -80,7 +82,7 @@ public sealed partial class RewardFlights
         return DisplayChestRewards(grantedRewards.Rewards, chestPosition, Vector2.Zero, delaySeconds);
     }
 
-    private Vector2 ConvertToWorldPosition(Vector2 layoutPosition) =>
+    private Vector2 ConvertLayoutToWorldPosition(Vector2 layoutPosition) =>
         layoutPosition + (AnimationArea?.WorldRect.Center ?? Vector2.Zero) - HomeScreenOffsetFromBoard;
 
     private List<Node> DisplayChestRewards(
@@ -99,7 +101,7 @@ public sealed partial class RewardFlights
                 ParticleLabel = ParticleLabel.Version2,
                 Scale = ChestRewardScale,
             },
-            (count, index) => ConvertToWorldPosition(AnimationHelper.GetChestRewardPosition(count, index) + rewardsOffset),
+            (count, index) => ConvertLayoutToWorldPosition(RewardDisplayHelper.GetChestRewardPosition(count, index) + rewardsOffset),
             delaySeconds
         );
     }
@@ -113,7 +115,7 @@ public sealed partial class RewardFlights
     {
         _minDisplayEndTime = Time.RealSeconds + delaySeconds + MinDisplaySeconds;
         return AnimationArea is { } area
-            ? new DisplayedRewardFactory(AnimationData, CrowdedDisplayOptions).CreateRewards(
+            ? new DisplayedRewardFactory(RewardAnimationConfig, CrowdedRewardsOptions).CreateRewards(
                 area,
                 rewards,
                 options,

@@ -13,7 +13,7 @@ public sealed class CurrencyCounters
         _eventEnergyInFlight = new();
     private BoardEntity? _boardEntity;
     private bool _isInitialized;
-    private float _staleSeconds;
+    private float _secondsWithStaleCounters;
     private (int Energy, int Gem, int Coin) _lastReportedAmounts;
 
     public int DisplayedEnergy => _energyInFlight.GetDisplayedAmount(User?.Energy);
@@ -43,7 +43,7 @@ public sealed class CurrencyCounters
 
     public void RefreshAllCounters()
     {
-        RefreshCurrencyCounters();
+        RefreshCountersExceptXP();
         ShowXPChange(0);
     }
 
@@ -72,10 +72,10 @@ public sealed class CurrencyCounters
         if (!_isInitialized)
             return;
         if (_lastReportedAmounts != (DisplayedEnergy, DisplayedGems, DisplayedCoins))
-            RefreshCurrencyCounters();
+            RefreshCountersExceptXP();
         bool isStale = !areRewardsPending && AllInFlightAmounts.Any(currency => !currency.IsEmpty);
-        _staleSeconds = isStale ? _staleSeconds + elapsedSeconds : 0;
-        if (_staleSeconds < MaxStaleSeconds)
+        _secondsWithStaleCounters = isStale ? _secondsWithStaleCounters + elapsedSeconds : 0;
+        if (_secondsWithStaleCounters < MaxStaleSeconds)
             return;
         LogManager.Log(
             $"Counters reloaded; they showed energy {DisplayedEnergy}, gems {DisplayedGems}, coins {DisplayedCoins}, XP {DisplayedXP}"
@@ -92,30 +92,30 @@ public sealed class CurrencyCounters
         (eventIndex is null ? _energyInFlight : _eventEnergyInFlight).RemoveChange(change);
         _lastReportedAmounts.Energy = DisplayedEnergy;
         int amount = eventIndex is null ? DisplayedEnergy : DisplayedEventEnergy;
-        EventBus<EntityUpdateEvents.UpdateEnergyCounter>.Raise(new(amount, change, hit, eventIndex));
+        EventBus<PlayerDataEvents.UpdateEnergyCounter>.Raise(new(amount, change, hit, eventIndex));
     }
 
     public void ShowGemChange(int change, CounterHit hit = CounterHit.None)
     {
         _gemsInFlight.RemoveChange(change);
         _lastReportedAmounts.Gem = DisplayedGems;
-        EventBus<EntityUpdateEvents.UpdateGemCounter>.Raise(new(DisplayedGems, hit));
+        EventBus<PlayerDataEvents.UpdateGemCounter>.Raise(new(DisplayedGems, hit));
     }
 
     public void ShowCoinChange(int change, CounterHit hit = CounterHit.None)
     {
         _coinsInFlight.RemoveChange(change);
         _lastReportedAmounts.Coin = DisplayedCoins;
-        EventBus<EntityUpdateEvents.UpdateCoinCounter>.Raise(new(DisplayedCoins, hit));
+        EventBus<PlayerDataEvents.UpdateCoinCounter>.Raise(new(DisplayedCoins, hit));
     }
 
     public void ShowXPChange(int change, CounterHit hit = CounterHit.None, bool isLevelingUp = false)
     {
         _xpInFlight.RemoveChange(change);
-        EventBus<EntityUpdateEvents.UpdateXpBar>.Raise(new(DisplayedXP, hit, isLevelingUp));
+        EventBus<PlayerDataEvents.UpdateXpBar>.Raise(new(DisplayedXP, hit, isLevelingUp));
     }
 
-    private void RefreshCurrencyCounters()
+    private void RefreshCountersExceptXP()
     {
         ShowEnergyChange(0);
         ShowGemChange(0);

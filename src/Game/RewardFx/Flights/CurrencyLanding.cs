@@ -20,7 +20,7 @@ public static class CurrencyLanding
         AddToCounter(currency, amount, isAtHome, isLevelingUp: CurrentGame.Player?.User.TempLevelUpReward is not null);
         SoundEffects.Play(GetLandingSound(currency.Currency));
         if (isLastPiece && currency.Currency == CollectableType.XP)
-            MasterController.Instance.UserXPController?.OpenPendingChestWhenIdle().FireAndForget();
+            MasterController.Instance.PlayerXPController?.OpenLevelUpChestWhenIdle().FireAndForget();
     }
 
     /// <summary>Adds the piece's amount to the displayed value and animates the counter.</summary>
@@ -52,9 +52,9 @@ public static class CurrencyLanding
                 break;
         }
 
-        var targets = MasterController.Instance!.RewardFlights.Targets;
+        var targets = MasterController.Instance!.RewardFlights.FlightTargets;
         if (isAtHome || currency.HasCounterOnShownBoard)
-            EventBus<CollectableEvents.PlayCounterHitAnimation>.Raise(new(isAtHome, counterKind));
+            EventBus<CurrencyCounterEvents.PlayCounterArrivalAnimation>.Raise(new(isAtHome, counterKind));
         else
             targets.PlayHitPulse(targets.BoardHomeButton);
     }

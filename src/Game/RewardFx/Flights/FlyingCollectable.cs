@@ -19,7 +19,7 @@ public sealed class FlyingCollectable : FlyingObject
         Create<FlyingCollectable>(RewardLayer.LayerNode ?? board, worldPosition, onLanded);
 
     /// <param name="burst">How the pieces burst out of the task card, or null if they do not come from one.</param>
-    public void InitializeForCurrency(BoardController board, BoardItemCollectable data, RewardPiece piece, RewardBurst? burst = null)
+    public void InitializeForCurrency(BoardController board, CollectableBoardItem data, RewardPiece piece, TaskRewardBurst? burst = null)
     {
         // Read at the start of the flight, because stars of an earlier task, which are still flying when the level is completed, must not
         // open the level-up chest.
@@ -28,11 +28,11 @@ public sealed class FlyingCollectable : FlyingObject
         ShowCurrencyPiece(counter?.Sprite ?? data.Image);
         if (counter is { } knownCounter)
         {
-            _target = MasterController.Instance.RewardFlights.Targets.GetCounter(knownCounter, isAtHome: false);
+            _target = MasterController.Instance.RewardFlights.FlightTargets.GetCounterNode(knownCounter, isAtHome: false);
             SetCarriedCurrency(knownCounter, piece.Amount);
         }
         else
-            EventBus<CollectableEvents.FindCounterIcon>.Raise(new(data.collectableType, target => _target = target ?? _target));
+            EventBus<CurrencyCounterEvents.FindCounterIcon>.Raise(new(data.collectableType, target => _target = target ?? _target));
 
         if (burst != null && board.EventEntity != null)
             burst = burst with { Size = burst.Size * EventBoardScale };
@@ -42,7 +42,7 @@ public sealed class FlyingCollectable : FlyingObject
     public void InitializeForBoardEventPoint(BoardController board, RewardPiece piece)
     {
         ShowCurrencyPiece(board.BoardData.EventData!.EventPoint!);
-        EventBus<CollectableEvents.FindCounterIcon>.Raise(new(CounterKind.BoardEventPoint, target => _target = target ?? _target));
+        EventBus<CurrencyCounterEvents.FindCounterIcon>.Raise(new(CounterKind.BoardEventPoint, target => _target = target ?? _target));
         StartBurstAndFlight(piece, GameConfig.TaskBoardEventPointAnimationParameters, () =>
         {
             SoundEffects.Play(SoundController.Sounds.CollectGem);
@@ -54,14 +54,14 @@ public sealed class FlyingCollectable : FlyingObject
     public void InitializeForFeaturePoint(RewardPiece piece, TaskRewardFlight flight)
     {
         ShowCurrencyPiece(flight.Sprite);
-        StartBurstAndFlight(piece, flight.Burst, () => flight.OnPieceLanded(piece), flight.GetTarget);
+        StartBurstAndFlight(piece, flight.LandingEffect, () => flight.OnPieceLanded(piece), flight.GetFlightTarget);
     }
 
-    public void InitializeForExtraItem(RewardPiece piece, BoardTaskItem task, bool isEventBoard)
+    public void InitializeForExtraItem(RewardPiece piece, CustomerTask task, bool isEventBoard)
     {
         if (task.ExtraItems is [var firstItem, ..])
             ShowReward(RewardEntry.CreateItem(ItemKeyParser.ParseItemInfo(firstItem.SetIDLevel), 1));
-        var targets = MasterController.Instance!.RewardFlights.Targets;
+        var targets = MasterController.Instance!.RewardFlights.FlightTargets;
         _target = isEventBoard ? targets.BoardHomeButton : targets.BoardRewardsArea;
         StartBurstAndFlight(piece, GameConfig.TaskExtraRewardItemAnimationParameters, () =>
         {
@@ -83,7 +83,7 @@ public sealed class FlyingCollectable : FlyingObject
     }
 
     /// <param name="target">Returns the target, if it is known only when the piece starts to fly.</param>
-    private void StartBurstAndFlight(RewardPiece piece, RewardBurst? burst, Action landingEffect, Func<Node?>? target = null) =>
+    private void StartBurstAndFlight(RewardPiece piece, TaskRewardBurst? burst, Action landingEffect, Func<Node?>? target = null) =>
         StartFlight(
             async () =>
             {
@@ -97,11 +97,11 @@ public sealed class FlyingCollectable : FlyingObject
             landingEffect
         );
 
-    private Task BurstOutOfTaskCard(RewardBurst burst)
+    private Task BurstOutOfTaskCard(TaskRewardBurst burst)
     {
-        float sideways = Rng.PickCosmeticInRange(burst.LeastSideways, burst.MostSideways);
-        bool toTheRight = Rng.PickCosmeticInRange(0, 1) > 0.5f;
-        float upwards = Rng.PickCosmeticInRange(burst.Lowest, burst.Highest);
+        float sideways = Rng.PickInRangeForEffects(burst.LeastSideways, burst.MostSideways);
+        bool toTheRight = Rng.PickInRangeForEffects(0, 1) > 0.5f;
+        float upwards = Rng.PickInRangeForEffects(burst.Lowest, burst.Highest);
         Vector2 offset = new(toTheRight ? sideways : -sideways, upwards);
         Node.ScaleTo(burst.Size, burst.Seconds).SetEase(Ease.OutBack);
         return Node.Move(Node.WorldPosition + offset, burst.Seconds).WaitForEnd(DestroyToken);
@@ -111,7 +111,7 @@ public sealed class FlyingCollectable : FlyingObject
     {
         if (counter is not { } knownCounter)
         {
-            EventBus<CollectableEvents.PlayCounterHitAnimation>.Raise(new(IsOnHomeScreen: false, targetType));
+            EventBus<CurrencyCounterEvents.PlayCounterArrivalAnimation>.Raise(new(IsOnHomeScreen: false, targetType));
             return;
         }
 
@@ -119,6 +119,6 @@ public sealed class FlyingCollectable : FlyingObject
         if (!IsLandingSoundMuted)
             SoundEffects.Play(CurrencyLanding.GetLandingSound(knownCounter.Currency));
         if (isLevelingUp && piece.IsLast && knownCounter.Currency == CollectableType.XP)
-            MasterController.Instance.UserXPController?.OpenLevelUpPopup();
+            MasterController.Instance.PlayerXPController?.OpenLevelUpPopup();
     }
 }

@@ -27,7 +27,7 @@ public abstract class FlyingObject : GameComponent
 
     /// <summary>The target icon on the task strip, and its position when the flight started.</summary>
     private (Node Icon, Vector2 StartPosition)? _followedTaskStripTarget;
-    private Vector2 _taskStripMovement;
+    private Vector2 _targetMovementOnTaskStrip;
     private (CounterCurrency Currency, int Amount)? _carriedCurrency;
 
     public static int FlyingObjectCount => FlyingObjects.Count;
@@ -53,9 +53,9 @@ public abstract class FlyingObject : GameComponent
 
     protected override void UpdateEveryFrame()
     {
-        if (_taskStripMovement != Vector2.Zero)
-            Node.WorldPosition -= _taskStripMovement;
-        _taskStripMovement = Vector2.Zero;
+        if (_targetMovementOnTaskStrip != Vector2.Zero)
+            Node.WorldPosition -= _targetMovementOnTaskStrip;
+        _targetMovementOnTaskStrip = Vector2.Zero;
     }
 
     /// <summary>The task strip can scroll during the flight, so the piece moves by the same distance as its target.</summary>
@@ -63,8 +63,8 @@ public abstract class FlyingObject : GameComponent
     {
         if (_followedTaskStripTarget is not var (icon, startPosition) || !icon.IsAlive())
             return;
-        _taskStripMovement = GetTargetPosition(icon) - startPosition;
-        Node.WorldPosition += _taskStripMovement;
+        _targetMovementOnTaskStrip = GetTargetPosition(icon) - startPosition;
+        Node.WorldPosition += _targetMovementOnTaskStrip;
     }
 
     protected override void OnDestroy()
@@ -81,7 +81,7 @@ public abstract class FlyingObject : GameComponent
     protected void ShowReward(RewardEntry reward)
     {
         Picture.Sprite = reward.Sprite;
-        AmountText?.Text = reward.Caption;
+        AmountText?.Text = reward.AmountText;
     }
 
     /// <summary>Shows a small currency piece. Coins spin.</summary>
@@ -139,7 +139,7 @@ public abstract class FlyingObject : GameComponent
     /// <summary>Returns a random position near this object, at most this many world units away on each axis.</summary>
     protected Vector2 GetRandomNearbyPosition(float maxDistance) =>
         Node.WorldPosition
-        + new Vector2(Rng.PickCosmeticInRange(-maxDistance, maxDistance), Rng.PickCosmeticInRange(-maxDistance, maxDistance));
+        + new Vector2(Rng.PickInRangeForEffects(-maxDistance, maxDistance), Rng.PickInRangeForEffects(-maxDistance, maxDistance));
 
     protected void PlayHitBurst() => VisualEffects.Play("HitBurst", Node.WorldPosition);
 
@@ -155,7 +155,7 @@ public abstract class FlyingObject : GameComponent
         _followedTaskStripTarget = (target, GetTargetPosition(target));
         await PlayLoop(loop, GetTargetPosition(target));
         _followedTaskStripTarget = null;
-        _taskStripMovement = Vector2.Zero;
+        _targetMovementOnTaskStrip = Vector2.Zero;
         if (target.IsAlive())
             Node.WorldPosition = GetTargetPosition(target);
     }

@@ -35,15 +35,15 @@ public sealed class RewardFlightTargets
     public void ClearBoosterButtons() => _boosterButtonsById.Clear();
 
     /// <summary>Returns the node that a reward flies to. On an event board, rewards for the main board fly to the home button.</summary>
-    public Node? GetTarget(RewardEntry reward, bool isAtHome)
+    public Node? GetTargetNodeForReward(RewardEntry reward, bool isAtHome)
     {
         if (reward.Kind == GameRewardType.Collectable)
         {
             var currency = CounterCurrency.FindByItemSetId(reward.Id);
-            return currency is null ? null : GetCounter(currency.Value, isAtHome);
+            return currency is null ? null : GetCounterNode(currency.Value, isAtHome);
         }
         if (reward.Kind == GameRewardType.UnlimitedEnergy)
-            return GetCounter(CollectableType.Energy, isAtHome);
+            return GetCounterNode(CollectableType.Energy, isAtHome);
         if (isAtHome)
             return HomePlayButton;
         var board = CurrentGame.ShownBoardData;
@@ -54,7 +54,7 @@ public sealed class RewardFlightTargets
     }
 
     /// <summary>Returns the counter of a currency. If the event board has none, returns the home button.</summary>
-    public Node? GetCounter(CounterCurrency currency, bool isAtHome) =>
+    public Node? GetCounterNode(CounterCurrency currency, bool isAtHome) =>
         currency.Currency switch
         {
             _ when !isAtHome && !currency.HasCounterOnShownBoard => BoardHomeButton,
@@ -69,6 +69,6 @@ public sealed class RewardFlightTargets
     public void PlayHitPulse(Node? target)
     {
         if (target.IsAlive())
-            AnimationHelper.PlayHitPulse(target, pulseParent: target != BoardHomeButton);
+            RewardDisplayHelper.PlayHitPulse(target, pulseParent: target != BoardHomeButton);
     }
 }

@@ -15,11 +15,11 @@ public sealed partial class RewardFlights : IEventReceiver<CameraEvents.CameraCh
         CounterCurrency currency,
         IEnumerable<RewardPiece> pieces,
         Vector2 startPosition,
-        LandingCounter? landingCounter = null
+        FlightLandingCounter? landingCounter = null
     )
     {
         bool isAtHome = IsHomeScreenShown;
-        var target = Targets.GetCounter(currency, isAtHome);
+        var target = FlightTargets.GetCounterNode(currency, isAtHome);
         if (RewardLayer.LayerNode is not { } area || !target.IsAlive())
         {
             CurrencyLanding.AddToCounterWithSound(currency, pieces.Sum(piece => piece.Amount), isAtHome);
@@ -32,7 +32,7 @@ public sealed partial class RewardFlights : IEventReceiver<CameraEvents.CameraCh
     }
 
     /// <param name="startPosition">The start position, relative to the centre of the screen.</param>
-    private void StartFlight(RewardEntry reward, Vector2 startPosition, float delaySeconds, LandingCounter landingCounter)
+    private void StartFlight(RewardEntry reward, Vector2 startPosition, float delaySeconds, FlightLandingCounter landingCounter)
     {
         var layer = RewardLayer.LayerNode;
         startPosition += layer?.WorldRect.Center ?? Vector2.Zero;
@@ -42,35 +42,40 @@ public sealed partial class RewardFlights : IEventReceiver<CameraEvents.CameraCh
             return;
         }
         bool isAtHome = IsHomeScreenShown;
-        var target = Targets.GetTarget(reward, isAtHome);
+        var target = FlightTargets.GetTargetNodeForReward(reward, isAtHome);
         if (layer == null || !target.IsAlive())
         {
-            ShowRewardLanding(reward, target, isAtHome);
+            PlayRewardLandingEffect(reward, target, isAtHome);
             return;
         }
-        if (target == Targets.BoardRewardsArea)
-            CurrentGame.ShownBoard?.TaskStripController?.OpenRewardsArea();
+        if (target == FlightTargets.BoardRewardsArea)
+            CurrentGame.ShownBoard?.TaskStripController?.ReserveSpaceForRewardsArea();
         FlyingObject
             .Create<FlyingReward>(layer, startPosition, landingCounter.AddFlightAndGetLandedCallback())
-            .Initialize(reward, target, delaySeconds, () => ShowRewardLanding(reward, target, isAtHome));
+            .Initialize(reward, target, delaySeconds, () => PlayRewardLandingEffect(reward, target, isAtHome));
     }
 
-    private void StartCurrencyFlight(RewardEntry reward, Vector2 startPosition, float delaySeconds, LandingCounter landingCounter)
+    private void StartCurrencyFlight(RewardEntry reward, Vector2 startPosition, float delaySeconds, FlightLandingCounter landingCounter)
     {
         if (CounterCurrency.FindByItemSetId(reward.Id) is not { } currency)
             return;
         if (RewardLayer.LayerNode is { } layer)
             FloatingAmountText.Show(layer, reward.Amount, startPosition, delaySeconds);
-        var pieces = RewardPiece.SplitAmount(reward.Amount, PiecesPerCurrencyReward, delaySeconds, AnimationData.AnimatedCurrencyDelay);
+        var pieces = RewardPiece.SplitAmount(
+            reward.Amount,
+            PiecesPerCurrencyReward,
+            delaySeconds,
+            RewardAnimationConfig.AnimatedCurrencyDelay
+        );
         FlyCurrencyPieces(currency, pieces, startPosition, landingCounter);
     }
 
     /// <summary>Shows that a reward has arrived. Also called for rewards that cannot fly.</summary>
-    private void ShowRewardLanding(RewardEntry reward, Node? target, bool isAtHome)
+    private void PlayRewardLandingEffect(RewardEntry reward, Node? target, bool isAtHome)
     {
         if (reward.Kind == GameRewardType.UnlimitedEnergy)
         {
-            Targets.PlayHitPulse(target);
+            FlightTargets.PlayHitPulse(target);
             MasterController.Instance.ResumeUnlimitedEnergy();
             return;
         }
@@ -78,8 +83,8 @@ public sealed partial class RewardFlights : IEventReceiver<CameraEvents.CameraCh
         SoundEffects.Play(SoundController.Sounds.MetaPurchaseArrival);
         if (isAtHome)
             CurrentGame.HomeUI?.PulsePlayButton();
-        else if (target == Targets.BoardHomeButton)
-            Targets.PlayHitPulse(target);
+        else if (target == FlightTargets.BoardHomeButton)
+            FlightTargets.PlayHitPulse(target);
         if (reward.Kind == GameRewardType.Booster)
             EventBus<BoardEvents.RewardBoosterArrived>.Raise(new(reward.Id));
         else

@@ -6,14 +6,14 @@ public sealed partial class RewardFlights : GameComponent, IEventReceiver<BoardE
     private readonly List<RewardEntry> _queuedRewards = [];
 
     /// <summary>The group that is flying now. When it has landed, the next group starts.</summary>
-    private LandingCounter? _groupLandingCounter;
+    private FlightLandingCounter? _groupLandingCounter;
     private Action? _allLandedCallback;
 
     /// <summary>The input block of all flights. It ends when the last reward has landed.</summary>
     private InputBlock? _inputBlock;
 
-    public AnimationData AnimationData { get; } = AnimationData.Load();
-    public RewardFlightTargets Targets { get; } = new();
+    public RewardAnimationConfig RewardAnimationConfig { get; } = RewardAnimationConfig.Load();
+    public RewardFlightTargets FlightTargets { get; } = new();
 
     public bool AreRewardsFlying => _groupLandingCounter is not null;
 
@@ -104,19 +104,19 @@ public sealed partial class RewardFlights : GameComponent, IEventReceiver<BoardE
         int tier = GetFlightOrder(_queuedRewards[0]).Tier;
         var group = _queuedRewards.FindAll(reward => GetFlightOrder(reward).Tier == tier);
         _queuedRewards.RemoveRange(0, group.Count);
-        LandingCounter? landingCounter = null;
+        FlightLandingCounter? landingCounter = null;
         landingCounter = new(() =>
         {
             // Ignores landings of flights that were discarded meanwhile.
             bool wereFlightsDiscarded = _groupLandingCounter != landingCounter;
             if (!wereFlightsDiscarded)
-                FlyNextRewardGroup(AnimationData.RewardTierInterval);
+                FlyNextRewardGroup(RewardAnimationConfig.RewardTierInterval);
         });
         _groupLandingCounter = landingCounter;
         for (int i = 0; i < group.Count; i++)
         {
-            StartFlight(group[i], FlightStartPositions.GetStartPosition(i, group), delaySeconds, landingCounter);
-            delaySeconds += AnimationData.RewardSortingInterval;
+            StartFlight(group[i], RewardFlightStartPositions.GetStartPosition(i, group), delaySeconds, landingCounter);
+            delaySeconds += RewardAnimationConfig.RewardSortingInterval;
         }
         landingCounter.FinishAddingFlights();
     }

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>The effects of one item. They are destroyed with it.</summary>
 public sealed class ItemParticleController(ItemControllerBase item)
 {
-    private const int OrderAboveItem = 3;
+    private const int SortingOrderAboveItem = 3;
     private static readonly Vector2 SpawnerParticlePosition = new(0.09f, -0.26f);
 
     private BoardParticleFactory _factory = null!;
@@ -29,12 +29,12 @@ public sealed class ItemParticleController(ItemControllerBase item)
         return partner is not null;
     }
 
-    public void UpdateInventoryRing(Button? hoveredButton)
+    public void UpdateInventoryButtonHighlight(Button? hoveredButton)
     {
         if (!IsDragged || SceneController.Instance?.CurrentState == SceneController.State.TUTORIAL)
             return;
         EventBus<BoardEvents.InventoryHighlightChanged>.Raise(
-            new(hoveredButton is not null && BoardTags.IsInventoryButton(hoveredButton.Node))
+            new(hoveredButton is not null && BoardTagsAndPoolKeys.IsInventoryButton(hoveredButton.Node))
         );
     }
 
@@ -53,7 +53,7 @@ public sealed class ItemParticleController(ItemControllerBase item)
 
     public void HideSpawnerParticle() => SetSpawnerParticleActive(isActive: false);
 
-    public void OnItemSortingUpdated(SortingData sorting)
+    public void OnItemSortingUpdated(LayerAndOrder sorting)
     {
         UpdateParticleSorting(_spawnerParticle, sorting);
         UpdateParticleSorting(_maxLevelShine, sorting);
@@ -62,7 +62,7 @@ public sealed class ItemParticleController(ItemControllerBase item)
     /// <summary>Shows an effect on currency items of the highest level, which the player should collect now.</summary>
     public void CreateMaxLevelShineIfNeeded()
     {
-        if (_maxLevelShine.IsAlive() || item.ItemRuntimeData.BoardItemData is not BoardItemCollectable)
+        if (_maxLevelShine.IsAlive() || item.ItemRuntimeData.BoardItemData is not CollectableBoardItem)
             return;
         if (!item.Board.IsMaxLevel(item))
             return;
@@ -90,9 +90,12 @@ public sealed class ItemParticleController(ItemControllerBase item)
             UpdateParticleSorting(particle, item.SortingData);
     }
 
-    private static void UpdateParticleSorting(Node? particle, SortingData sorting)
+    private static void UpdateParticleSorting(Node? particle, LayerAndOrder sorting)
     {
         if (particle.IsAlive())
-            SortingLayerManager.SetSortingData(particle, new SortingData(sorting.LayerName, sorting.SortingOrder + OrderAboveItem));
+            SortingLayerManager.SetLayerAndOrder(
+                particle,
+                new LayerAndOrder(sorting.LayerName, sorting.SortingOrder + SortingOrderAboveItem)
+            );
     }
 }

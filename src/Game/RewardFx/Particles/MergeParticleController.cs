@@ -3,8 +3,8 @@ namespace RibbonRoom;
 /// <summary>The effects for merges, for breaking jelly and for completed tasks.</summary>
 public sealed class MergeParticleController(BoardControllerBase board, BoardParticleData data)
 {
-    private TargetRing? _mergePartnerRing;
-    private ItemControllerBase? _markedItem;
+    private DropTargetRing? _mergePartnerRing;
+    private ItemControllerBase? _highlightedMergePartner;
 
     public BoardParticleFactory BoardParticleFactory { get; } = new(data, board);
 
@@ -19,22 +19,22 @@ public sealed class MergeParticleController(BoardControllerBase board, BoardPart
     public void ShowMergePartnerRing(ItemControllerBase item)
     {
         CreateMergePartnerRing();
-        bool isRingAtOtherItem = _markedItem is not null && _markedItem != item;
+        bool isRingAtOtherItem = _highlightedMergePartner is not null && _highlightedMergePartner != item;
         if (isRingAtOtherItem)
         {
             // The next update of the drag shows the ring at the new partner.
-            _markedItem = null;
+            _highlightedMergePartner = null;
             _mergePartnerRing?.ScaleDownAndHide(isAnimated: false);
             return;
         }
 
-        _markedItem = item;
+        _highlightedMergePartner = item;
         _mergePartnerRing!.ShowAt(item.Node.WorldPosition, new(item.SortingData.LayerName, item.SortingData.SortingOrder - 1));
     }
 
     public void HideMergePartnerRing()
     {
-        _markedItem = null;
+        _highlightedMergePartner = null;
         _mergePartnerRing?.ScaleDownAndHide(isAnimated: true);
     }
 
@@ -42,7 +42,7 @@ public sealed class MergeParticleController(BoardControllerBase board, BoardPart
     public void PlayMergeBurst(ItemControllerBase item)
     {
         var burst = BoardParticleFactory.CreateParticle(
-            BoardParticleFactory.GetMergeParticleName(item.Entity.Level),
+            BoardParticleFactory.GetMergeParticleViewName(item.Entity.Level),
             item.Node.WorldPosition
         );
         foreach (var part in burst.GetComponentsInChildren<Particles>())
@@ -50,7 +50,7 @@ public sealed class MergeParticleController(BoardControllerBase board, BoardPart
                 part.Colors = [picture.Accent];
     }
 
-    public void PlayTaskSubmitEffect(Vector2 position) => BoardParticleFactory.CreateParticle(data.SubmitTaskParticle, position);
+    public void PlayTaskCompletionEffect(Vector2 position) => BoardParticleFactory.CreateParticle(data.SubmitTaskParticle, position);
 
     public void PlayJellyBreakEffect(Vector2 position) => BoardParticleFactory.CreateParticle(board.JellyBurstEffectName, position);
 }

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>Starts the configured effects. Their views are measured in screen units, whatever their parent is.</summary>
 public static class VisualEffects
 {
-    private const int TutorialSortingOrder = 30;
+    private const int SortingOrderAboveTutorial = 30;
 
     public static Vector2 ScreenToWorldScale => new(1 / Screen.UnitsPerWorldUnit);
 
@@ -13,7 +13,7 @@ public static class VisualEffects
         var effect = ViewFactory.Create(viewName, parent);
         effect.WorldScale = ScreenToWorldScale;
         effect.WorldPosition = worldPosition;
-        KeepAboveParentLayer(effect, parent);
+        RaiseToParentLayer(effect, parent);
         return effect;
     }
 
@@ -21,19 +21,19 @@ public static class VisualEffects
     public static void PlayInFrontOf(string viewName, Node target)
     {
         var (layer, order) = Sorting.GetLayerAndOrder(target);
-        SortingLayerManager.SetSortingData(Play(viewName, target.WorldRect.Center), layer, order + 1);
+        SortingLayerManager.SetLayerAndOrder(Play(viewName, target.WorldRect.Center), layer, order + 1);
     }
 
     /// <summary>
     /// Adds an effect to the centre of a node, so that it moves and scales with the node. Items are measured in cells, even on a board
     /// inside a popup.
     /// </summary>
-    public static Node Attach(string viewName, Node parent)
+    public static Node PlayAttachedTo(string viewName, Node parent)
     {
         var effect = ViewFactory.Create(viewName, parent);
         if (parent.GetComponentInParents<ScreenSpace>() is null || parent.GetComponentInParents<ItemControllerBase>() is not null)
             effect.Scale = ScreenToWorldScale;
-        KeepAboveParentLayer(effect, parent);
+        RaiseToParentLayer(effect, parent);
         return effect;
     }
 
@@ -41,7 +41,7 @@ public static class VisualEffects
     /// Effects are configured for the layer of the main board. If the parent is on a higher layer, such as a board in a popup, the effect
     /// uses that layer.
     /// </summary>
-    private static void KeepAboveParentLayer(Node effect, Node? parent)
+    private static void RaiseToParentLayer(Node effect, Node? parent)
     {
         var sorting = effect.GetComponent<Sorting>();
         if (parent == null || sorting?.Layer == null)
@@ -56,7 +56,7 @@ public static class VisualEffects
     public static Node ShowAboveTutorial(this Node effect)
     {
         if (SceneController.Instance?.CurrentState == SceneController.State.TUTORIAL)
-            SortingLayerManager.SetSortingData(effect, SortingLayer.Default, TutorialSortingOrder);
+            SortingLayerManager.SetLayerAndOrder(effect, SortingLayer.Default, SortingOrderAboveTutorial);
         return effect;
     }
 }

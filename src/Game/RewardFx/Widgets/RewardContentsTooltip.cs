@@ -7,7 +7,7 @@ public class RewardContentsTooltip : RewardTooltipBase
     private const float ScreenMargin = 24;
 
     /// <summary>How far the panel extends beyond its arrow, so that the arrow stays clear of the round corner.</summary>
-    private const float PanelOverhang = 110;
+    private const float PanelWidthBeyondArrow = 110;
 
     public Picture BackgroundImage = null!;
     public Picture ArrowImage = null!;
@@ -21,7 +21,7 @@ public class RewardContentsTooltip : RewardTooltipBase
 
     /// <summary>Calculates the position of a tooltip next to a reward, in screen units.</summary>
     /// <param name="prefersSpaceBelow">True to use the space below the reward if there is space on both sides.</param>
-    public static (Rect Bubble, bool Above) CalculateLayout(Rect rewardRect, Vector2 tooltipSize, bool prefersSpaceBelow = false)
+    public static (Rect Bubble, bool Above) CalculateBubblePosition(Rect rewardRect, Vector2 tooltipSize, bool prefersSpaceBelow = false)
     {
         var rewardCenter = rewardRect.Center;
         var halfSize = tooltipSize / 2;
@@ -33,9 +33,9 @@ public class RewardContentsTooltip : RewardTooltipBase
             y = rewardCenter.Y - centreDistance;
         else if (fitsAbove)
             y = rewardCenter.Y + centreDistance;
-        float shiftToMiddle = MathF.Max(0, halfSize.X - PanelOverhang);
+        float shiftToMiddle = MathF.Max(0, halfSize.X - PanelWidthBeyondArrow);
         float x = rewardCenter.X > Screen.Width / 2 ? rewardCenter.X - shiftToMiddle : rewardCenter.X + shiftToMiddle;
-        x = ScreenUtils.ClampToScreenOnAxis(x, halfSize.X + ScreenMargin, Screen.Width / 2, Screen.Width / 2);
+        x = ScreenUtils.ClampToScreenEdges(x, halfSize.X + ScreenMargin, Screen.Width / 2, Screen.Width / 2);
         var bubble = new Rect(new Vector2(x, y) - halfSize, tooltipSize);
         bool isAbove = y >= rewardCenter.Y;
         return (bubble, isAbove);
@@ -60,7 +60,7 @@ public class RewardContentsTooltip : RewardTooltipBase
         var world = TooltipController.RewardNode.WorldRect;
         var rewardRect = Rect.FromCorners(Camera.WorldToScreen(world.Min), Camera.WorldToScreen(world.Max));
         BackgroundNode.SetScale(MathF.Min(1, (Screen.Width - 2 * ScreenMargin) / BackgroundNode.Size.X));
-        var (tooltipRect, above) = CalculateLayout(rewardRect, BackgroundNode.Size * BackgroundNode.Scale, PrefersSpaceBelow);
+        var (tooltipRect, above) = CalculateBubblePosition(rewardRect, BackgroundNode.Size * BackgroundNode.Scale, PrefersSpaceBelow);
         var arrowTip = new Vector2(rewardRect.Center.X, above ? tooltipRect.Min.Y : tooltipRect.Max.Y);
         Node.WorldPosition = Camera.ScreenToWorld(arrowTip);
         BackgroundNode.Position = tooltipRect.Center - arrowTip;

@@ -35,7 +35,7 @@ public abstract class RewardTooltipBase : Component
         var scrollView = Node.GetComponentInParents<ScrollView>();
         while (scrollView is not null)
         {
-            totalOffset += scrollView.Offset;
+            totalOffset += scrollView.ScrollOffset;
             scrollView = scrollView.Node.Parent?.GetComponentInParents<ScrollView>();
         }
         return totalOffset;

@@ -30,7 +30,7 @@ public sealed class RewardTooltipController : Component, IDeselectHandler
         {
             _tooltip = ViewFactory.Create<RewardTooltipBase>(content.ViewName, Node);
             _tooltip.Initialize(this, content);
-            SortingLayerManager.SetSortingData(Node, SortingLayer.Default, 0);
+            SortingLayerManager.SetLayerAndOrder(Node, SortingLayer.Default, 0);
         }
 
         Pointer.SelectNode(Node);

@@ -2,16 +2,16 @@ namespace RibbonRoom;
 
 // Updates the shown item when a feature starts or ends, because its items are replaced by placeholders while it is not active.
 public partial class RewardView
-    : IEventReceiver<ItemRewardConvertEvents.UpdateRewardImages>,
-        IEventReceiver<ItemRewardConvertEvents.ResetRewardImages>
+    : IEventReceiver<ItemRewardConversionEvents.UpdateRewardImages>,
+        IEventReceiver<ItemRewardConversionEvents.ResetRewardImages>
 {
     private Tween? _itemSwapTween;
 
-    public void OnEvent(ItemRewardConvertEvents.UpdateRewardImages e)
+    public void OnEvent(ItemRewardConversionEvents.UpdateRewardImages e)
     {
-        if (Reward is not { } prize || prize.ConvertForBoard() == prize)
+        if (Reward is not { } prize || prize.AdaptToBoard() == prize)
             return;
-        ShowReward(prize.ConvertForBoard(), _opensTooltip);
+        ShowReward(prize.AdaptToBoard(), _opensTooltipOnClick);
         if (_itemSwapTween is { IsRunning: true })
             return;
         var size = Node.Scale;
@@ -19,7 +19,7 @@ public partial class RewardView
         _itemSwapTween = Node.ScaleTo(size, 0.2f);
     }
 
-    public void OnEvent(ItemRewardConvertEvents.ResetRewardImages e)
+    public void OnEvent(ItemRewardConversionEvents.ResetRewardImages e)
     {
         if (Reward?.Kind == GameRewardType.Item)
             RewardImage.Sprite = Reward.Sprite;

@@ -12,7 +12,7 @@ public partial class RewardView : GameComponent
     public Label AmountText = null!;
     public RewardTooltipController TooltipController = null!;
 
-    private bool _opensTooltip;
+    private bool _opensTooltipOnClick;
     private float _defaultWidth,
         _defaultFontSize;
 
@@ -24,9 +24,9 @@ public partial class RewardView : GameComponent
     /// <param name="opensTooltip">True if a click opens the tooltip, if there is one.</param>
     public void ShowReward(RewardEntry? reward, bool opensTooltip = false)
     {
-        (Reward, _opensTooltip) = (reward, opensTooltip);
+        (Reward, _opensTooltipOnClick) = (reward, opensTooltip);
         RewardImage.Sprite = reward?.Sprite;
-        AmountText.Text = reward?.Caption ?? "";
+        AmountText.Text = reward?.AmountText ?? "";
         TooltipController.Initialize(this, reward == null ? null : FindTooltipContent(reward));
         ClickButton?.Enabled = opensTooltip && HasTooltip;
         InfoIcon?.SetActive(false);
@@ -53,14 +53,14 @@ public partial class RewardView : GameComponent
     /// <summary>Returns the contents of a chest, or the possible cards of a card pack while the album is active.</summary>
     private static IRewardTooltipContent? FindTooltipContent(RewardEntry reward)
     {
-        if (reward.Contents is { Count: > 0 })
-            return new RewardContentsTooltipContent(reward.Contents);
+        if (reward.ChestContents is { Count: > 0 })
+            return new RewardContentsTooltipContent(reward.ChestContents);
         if (reward.Kind != GameRewardType.Item)
             return null;
         var album = CurrentGame.Features?.GetHandler<ICardAlbumHandler>();
         if (album is null)
             return null;
-        var item = CurrentGame.MainBoardData.GetBoardItemData(reward.Id, reward.Level, skipWarning: true);
+        var item = CurrentGame.MainBoardData.GetItemInCurrentGeneration(reward.Id, reward.Level, skipWarning: true);
         return item?.IsCardAlbumItem() == true ? album.GetCardPackTooltipContent(new(reward.Id, reward.Level)) : null;
     }
 
@@ -68,7 +68,7 @@ public partial class RewardView : GameComponent
     {
         // The layout sets the width of this view only at the end of the frame.
         await Async.WaitForNextFrame(DestroyToken);
-        if (InfoIcon is not { } icon || !_opensTooltip || !HasTooltip)
+        if (InfoIcon is not { } icon || !_opensTooltipOnClick || !HasTooltip)
             return;
         icon.SetActive(true);
         icon.AnchoredPosition = new Vector2(-0.15f, -0.01f) * Node.Size.X;

@@ -2,40 +2,40 @@ namespace RibbonRoom;
 
 public partial class ArchivePopup
 {
-    private void ArchiveItems(ArchiveTaskModel model)
+    private void ArchiveItems(ItemsToArchive model)
     {
-        if (ItemChains.GetArchiveReward(_itemLink.LinkID) is not { } reward)
+        if (ItemChains.GetArchiveReward(_itemChainLink.LinkID) is not { } reward)
             return;
         var removedItems = RemoveItemsFromSave(model);
         EventBusRaiser.RaiseUpdateRewardsArea();
         EventBusRaiser.SaveAndRaiseInventoryUpdated();
-        var grantedRewards = reward.GrantReward(_itemLink.GetReportedArchiveTaskName());
-        ItemChains.MarkArchiveTaskRemoved(_itemLink.LinkID);
-        EventBus<ReportEvents.ArchiveTaskCompleted>.Raise(new(_itemLink, _board.BoardEntity));
+        var grantedRewards = reward.GrantReward(_itemChainLink.GetReportedArchiveTaskName());
+        ItemChains.MarkArchiveTaskRemoved(_itemChainLink.LinkID);
+        EventBus<AnalyticsEvents.ArchiveTaskCompleted>.Raise(new(_itemChainLink, _board.BoardEntity));
         EventBus<TaskEvents.ScrollToTaskStripElement>.Raise(new(_taskIcon));
-        EventBusRaiser.SaveBoard();
+        EventBusRaiser.SavePlayerData();
         FlyItemsToTaskIcon(removedItems, _taskIcon!.WorldPosition, grantedRewards).FireAndForget();
     }
 
     /// <summary>
     /// Removes the archived items from the save and returns those on the board. Their views stay until they have flown to the task icon.
     /// </summary>
-    private List<ItemController> RemoveItemsFromSave(ArchiveTaskModel model)
+    private List<ItemController> RemoveItemsFromSave(ItemsToArchive model)
     {
         var save = _board.BoardEntity;
         List<BoardPosition> clearedPositions = [];
         // Items that an open task still requires are not archived.
         var requiredSetIds = save.BoardTask.ActiveTasks.SelectMany(task => task.GetRequiredItems()).Select(item => item.SetID);
-        foreach (int setId in model.GetRemovedItemSetIds().Except(requiredSetIds).ToList())
+        foreach (int setId in model.GetItemSetIdsToRemove().Except(requiredSetIds).ToList())
         {
             clearedPositions.AddRange(_board.Positions.Where(position => position.Item?.ItemRuntimeData?.ItemEntity?.SetID == setId));
             save.RemoveAllItemsOfSet(setId);
         }
-        foreach (int setId in model.GetRemainingSpawnerSetIds())
+        foreach (int setId in model.GetSpawnerSetIdsToKeep())
         {
-            foreach (var position in ItemChains.RemoveSpareSpawners(_board.Positions, setId))
+            foreach (var position in ItemChains.RemoveUnneededSpawners(_board.Positions, setId))
             {
-                save.Positions.Find(saved => saved.Index == position.Coordinate)?.RemoveItemAndLockedItem();
+                save.Positions.Find(saved => saved.Index == position.Coordinate)?.RemoveItemAndItemUnderCloud();
                 clearedPositions.Add(position);
             }
         }
@@ -58,8 +58,8 @@ public partial class ArchivePopup
         }
 
         ItemChains.MakeArchiveTasksReadyForRemoval();
-        EventBus<BoardEvents.RemoveArchiveTask>.Raise(new(_itemLink.LinkID));
-        EventBusRaiser.SaveBoard();
+        EventBus<BoardEvents.RemoveArchiveTask>.Raise(new(_itemChainLink.LinkID));
+        EventBusRaiser.SavePlayerData();
         grantedRewards.FlyToCounters();
     }
 }

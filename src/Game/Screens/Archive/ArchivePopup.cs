@@ -19,16 +19,16 @@ public partial class ArchivePopup : BasePopup
     public Button ContinueButton = null!;
 
     private BoardController _board = null!;
-    private ItemLinkModel _itemLink = null!;
+    private ItemChainLink _itemChainLink = null!;
     private Node? _taskIcon;
-    private ArchiveTaskModel? _model;
+    private ItemsToArchive? _archiveTask;
     private bool _isContinueClicked;
 
     public override bool FillsScreen => true;
 
-    private static ItemChainManager ItemChains => MasterController.Instance.MasterFeatureHandler.ItemChainManager;
+    private static ItemChainManager ItemChains => MasterController.Instance.FeatureManager.ItemChainManager;
 
-    public override string GetReportedName() => _model != null ? "archive_popup_clicked" : "archive_popup_intro";
+    public override string GetReportedName() => _archiveTask != null ? "archive_popup_clicked" : "archive_popup_intro";
 
     public override void OnCloseClicked() => OnContinueClicked();
 
@@ -37,24 +37,24 @@ public partial class ArchivePopup : BasePopup
     public override bool IgnoresBackgroundClicks() => false;
 
     /// <summary>Opens the introduction, or the exchange itself if the task icon and model are given.</summary>
-    public static void Open(ItemLinkModel itemLink, Node? taskIcon = null, ArchiveTaskModel? model = null) =>
+    public static void Open(ItemChainLink itemLink, Node? taskIcon = null, ItemsToArchive? model = null) =>
         PopupManager.Open<ArchivePopup>(
             popup => popup.Initialize(itemLink, taskIcon, model),
             isAutomatic: true,
             screenType: PopupScreenType.HeightScaled
         );
 
-    public void Initialize(ItemLinkModel itemLink, Node? taskIcon, ArchiveTaskModel? model)
+    public void Initialize(ItemChainLink itemLink, Node? taskIcon, ItemsToArchive? model)
     {
         var board = CurrentGame.ShownBoard!;
         var isIntro = model == null;
         if (isIntro)
             DelayOpening(IntroDelaySeconds);
         _board = board;
-        _itemLink = itemLink;
+        _itemChainLink = itemLink;
         _taskIcon = taskIcon;
-        _model = model;
-        var spawner = (model ?? new(board.BoardData, itemLink)).GetSpawnerData();
+        _archiveTask = model;
+        var spawner = (model ?? new(board.BoardData, itemLink)).GetMaxLevelSpawnerData();
         TaskItemImage.Sprite = spawner.Image;
         ClaimItemImage.Sprite = spawner.Image;
         IntroPanel.SetActive(isIntro);
@@ -70,27 +70,27 @@ public partial class ArchivePopup : BasePopup
         if (_isContinueClicked)
             return;
         _isContinueClicked = true;
-        if (_model == null)
+        if (_archiveTask == null)
         {
             StartArchiveTask().FireAndForget();
             return;
         }
 
-        ArchiveItems(_model);
+        ArchiveItems(_archiveTask);
         Close();
     }
 
     private async Task StartArchiveTask()
     {
         using var hold = ScreenInput.Block();
-        var icon = _board.TaskStripController.AddArchiveTaskIcon(_itemLink);
-        var savedTask = _board.BoardEntity.Inventory.ArchiveTaskItems?.Find(task => task.LinkId == _itemLink.LinkID);
+        var icon = _board.TaskStripController.AddArchiveTaskIcon(_itemChainLink);
+        var savedTask = _board.BoardEntity.Inventory.ArchiveTaskItems?.Find(task => task.LinkId == _itemChainLink.LinkID);
         if (savedTask != null)
         {
             savedTask.Activated = true;
             savedTask.EndTimeSeconds = ItemChains.GetArchiveTaskEndTime();
         }
-        EventBusRaiser.SaveBoard();
+        EventBusRaiser.SavePlayerData();
 
         await Async.WaitForEndOfFrame(DestroyToken);
         EventBus<TaskEvents.ScrollToTaskStripElement>.Raise(new(icon.Node));
@@ -107,7 +107,7 @@ public partial class ArchivePopup : BasePopup
 
         // The picture first moves away from the icon, then flies to it.
         var distance = target - TaskPicture.WorldPosition;
-        var drawBackStep = FlyTaskToStripLoop.GetStep<DoAnchorPosOffset>("doAnchor")!;
+        var drawBackStep = FlyTaskToStripLoop.FindStepByKey<DoAnchorPosOffset>("doAnchor")!;
         var configuredOffset = drawBackStep.Offset;
         var direction = distance.Length() > 1e-5f ? Vector2.Normalize(distance) : Vector2.Zero;
         drawBackStep.Offset = -configuredOffset.Length() * direction;

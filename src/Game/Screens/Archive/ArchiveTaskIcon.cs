@@ -6,19 +6,19 @@ public class ArchiveTaskIcon : FeatureTaskStripIcon
     public Picture SpawnerImage = null!;
     public Label CountdownText = null!;
 
-    private ArchiveTaskModel _model = null!;
+    private ItemsToArchive _archiveTask = null!;
     private InventoryEntity.ArchiveTaskEntity? _archiveTaskEntity;
     private long _countdownSeconds = -1;
 
-    public void Initialize(ItemLinkModel link, BoardController board)
+    public void Initialize(ItemChainLink link, BoardController board)
     {
-        _model = new(board.BoardData, link);
-        _archiveTaskEntity = board.BoardEntity.Inventory.ArchiveTaskItems?.Find(task => IsForItemLink(task.LinkId));
-        SpawnerImage.Sprite = _model.GetSpawnerData().Image;
-        EventBusRaiser.ReportElementShown(new("scrollable", _model.ItemLink.GetReportedArchiveTaskName()));
+        _archiveTask = new(board.BoardData, link);
+        _archiveTaskEntity = board.BoardEntity.Inventory.ArchiveTaskItems?.Find(task => IsForItemChainLink(task.LinkId));
+        SpawnerImage.Sprite = _archiveTask.GetMaxLevelSpawnerData().Image;
+        EventBusRaiser.ReportElementShown(new("scrollable", _archiveTask.ItemChainLink.GetReportedArchiveTaskName()));
     }
 
-    public bool IsForItemLink(ItemLinkID linkID) => linkID == _model.ItemLinkId;
+    public bool IsForItemChainLink(ItemChainLinkId linkID) => linkID == _archiveTask.ItemChainLinkId;
 
     public void SetVisible(bool isVisible) => Button.Node.SetActive(isVisible);
 
@@ -35,7 +35,7 @@ public class ArchiveTaskIcon : FeatureTaskStripIcon
 
     protected override void OnClicked()
     {
-        ArchivePopup.Open(_model.ItemLink, Node, _model);
-        EventBusRaiser.SaveBoard();
+        ArchivePopup.Open(_archiveTask.ItemChainLink, Node, _archiveTask);
+        EventBusRaiser.SavePlayerData();
     }
 }

@@ -40,10 +40,10 @@ public class AutoClosingWidget : Component, IDeselectHandler
 
     private static void ReportClickOutsideUndo(Node? hit)
     {
-        var isOnSellButton = hit != null && BoardTags.IsSellButton(hit);
+        var isOnSellButton = hit != null && BoardTagsAndPoolKeys.IsSellButton(hit);
         var isClickOutside = Pointer.WasPressedThisFrame && !isOnSellButton;
         if (isClickOutside && CurrentGame.ShownBoard?.SellButtonController?.IsItemDisappearing == false)
-            EventBus<CanvasEvents.ClickedOutsideUndo>.Raise(new());
+            EventBus<ScreenEvents.ClickedOutsideUndo>.Raise(new());
     }
 
     private void Close()

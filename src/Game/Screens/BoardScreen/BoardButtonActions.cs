@@ -30,7 +30,7 @@ public class BoardButtonActions : GameComponent
 
     public void OnSellClicked() => SelectedItemButtons.SellButtonController.OnClicked();
 
-    public void OnUndoClicked() => EventBus<CanvasEvents.UndoClicked>.Raise(new());
+    public void OnUndoClicked() => EventBus<ScreenEvents.UndoClicked>.Raise(new());
 
     public void OnItemInfoClicked()
     {
@@ -43,9 +43,9 @@ public class BoardButtonActions : GameComponent
         if (!IsBoardActive || BoardController.SelectedPosition?.Item is not { } item)
             return;
         SoundEffects.PlayButtonPress();
-        var prefix = isBubble ? ReportEvents.ReasonPrefix.Bubble : ReportEvents.ReasonPrefix.Spawner;
+        var prefix = isBubble ? AnalyticsEvents.ReportReasonPrefix.Bubble : AnalyticsEvents.ReportReasonPrefix.Spawner;
         var reason = $"{prefix.Value}_{item.ToItemInfo().GetItemInCurrentGeneration()}";
-        AdController.ShowRewardedAdOrWarning(GetAdButton(isBubble).Node, reason, item.GrantAdClipReward);
+        AdController.ShowRewardedAdOrWarning(GetAdButton(isBubble).Node, reason, item.GrantAdReward);
     }
 
     private static Button GetAdButton(bool isBubble)

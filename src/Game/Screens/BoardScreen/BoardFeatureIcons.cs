@@ -3,15 +3,15 @@ namespace RibbonRoom;
 /// <summary>The position above the board's home button where features can show an icon.</summary>
 public sealed class BoardFeatureIcons : GameComponent
 {
-    private FeatureIcons<BoardFeatureIcon> _icons = null!;
+    private FeatureIcons<BoardFeatureIcon> _featureIcons = null!;
 
     protected override void OnCreate()
     {
         base.OnCreate();
-        _icons = new(FeatureIconPosition.AboveHomeButton, Node, static _ => { }, static icon => icon.Node.Destroy());
+        _featureIcons = new(FeatureIconPosition.AboveHomeButton, Node, static _ => { }, static icon => icon.Node.Destroy());
     }
 
-    protected override void UpdateEveryFrame() => _icons.UpdateIconsIfDue();
+    protected override void UpdateEveryFrame() => _featureIcons.UpdateIconsIfDue();
 }
 
 /// <summary>A feature icon above the home button.</summary>

@@ -2,14 +2,14 @@ namespace RibbonRoom;
 
 public partial class SellButtonController
 {
-    private const string ReportedTargetName = "trash";
+    private const string SellTargetNameInReports = "trash";
 
     private UndoableSale? _undoableSale;
     private Tween? _removalTween;
     private InputBlock? _tutorialInputBlock;
 
     /// <summary>The data that is needed to restore a sold item after its view has returned to the pool.</summary>
-    private sealed record UndoableSale(ItemEntity Entity, BoardItemData Data);
+    private sealed record UndoableSale(ItemEntity ItemEntity, BoardItemData ItemData);
 
     public void OnEvent(BoardEvents.SellItem e)
     {
@@ -27,23 +27,28 @@ public partial class SellButtonController
         if (IsSellTutorialPending())
             ScreenInput.Block(ref _tutorialInputBlock, this);
         e.Item.DraggableItem.SetInteractionStatus(DraggableItem.InteractionStatus.NONCLICKABLE);
-        e.Item.GetBoardPosition().Clear();
-        BoardController.Save();
+        e.Item.GetBoardPosition().ClearItem();
+        BoardController.SavePlayerData();
         ShowUndoButton();
-        BoardController.ReportAction(DraggableItem.BoardActionType.Drag, entity.BoardIndex, ReportedTargetName, _undoableSale.Data);
+        BoardController.ReportItemAction(
+            DraggableItem.BoardActionType.Drag,
+            entity.BoardIndex,
+            SellTargetNameInReports,
+            _undoableSale.ItemData
+        );
         PlayItemRemoval(e);
     }
 
     private void ShowUndoButton()
     {
-        _state = ButtonState.Undo;
+        _buttonState = ButtonState.Undo;
         Node.SetActive(false);
         UndoButtonAnimation.ShowUndoButton(UndoButton);
     }
 
     private void PlayItemRemoval(BoardEvents.SellItem e)
     {
-        _removalTween = e.Item.AnimationController.StartLoop(e.Item.SellDisappearLoop, e.Item.Node);
+        _removalTween = e.Item.RunningAnimations.StartAnimation(e.Item.SellDisappearLoop, e.Item.Node);
         if (_removalTween == null)
             FinishItemRemoval(e);
         else
@@ -53,17 +58,17 @@ public partial class SellButtonController
     private static bool IsSellTutorialPending() =>
         !BoardController.IsEventBoard
         && Tutorials.IsStepPending(TutorialStepId.RemoveItem)
-        && Player.IsTutorialStepCompleted(TutorialStepId.StoreItem)
-        && Player.IsTutorialStepCompleted(TutorialStepId.OpenBag);
+        && PlayerSave.IsTutorialStepCompleted(TutorialStepId.StoreItem)
+        && PlayerSave.IsTutorialStepCompleted(TutorialStepId.OpenBag);
 
     private void FinishItemRemoval(BoardEvents.SellItem e)
     {
         _removalTween = null;
         _tutorialInputBlock?.Dispose();
-        if (!IsUndoOffered())
+        if (!IsUndoButtonOffered())
         {
             BoardController.DestroySoldItem(e.Item);
-            EndUndoOffer();
+            EndUndoPeriod();
             EventBus<BoardEvents.ItemSold>.Raise(new());
             return;
         }
@@ -82,18 +87,18 @@ public partial class SellButtonController
         // Completes the removal animation first. Otherwise the end of the animation would remove the restored item.
         _removalTween?.Complete();
         Tutorials.NotifyStepDone(TutorialStepId.UndoRemoval);
-        if (IsUndoOffered())
+        if (IsUndoButtonOffered())
         {
-            Player.CountSessionAction(SessionAction.Undo, BoardController.GetBoardType());
-            _state = ButtonState.Off;
-            EventBus<BoardEvents.UndoItemSale>.Raise(new(sale.Entity));
+            PlayerSave.CountSessionAction(SessionAction.Undo, BoardController.GetBoardType());
+            _buttonState = ButtonState.Off;
+            EventBus<BoardEvents.UndoItemSale>.Raise(new(sale.ItemEntity));
         }
 
         SoundEffects.PlayButtonPress();
         ClearUndoableSale();
     }
 
-    private void EndUndoOffer()
+    private void EndUndoPeriod()
     {
         if (TutorialController.Instance.ActiveTutorialStepId == TutorialStepId.RemoveItem)
         {

@@ -4,9 +4,9 @@ namespace RibbonRoom;
 public partial class SellButtonController
     : GameComponent,
         IEventReceiver<BoardEvents.SellItem>,
-        IEventReceiver<CanvasEvents.UndoClicked>,
+        IEventReceiver<ScreenEvents.UndoClicked>,
         IEventReceiver<BoardEvents.ItemsAboutToMerge>,
-        IEventReceiver<CanvasEvents.ClickedOutsideUndo>,
+        IEventReceiver<ScreenEvents.ClickedOutsideUndo>,
         IEventReceiver<TaskEvents.LevelUpClosed>,
         IEventReceiver<BoardEvents.InfoAreaItemChanged>,
         IEventReceiver<BoardEvents.BubbleDestroyed>,
@@ -18,7 +18,7 @@ public partial class SellButtonController
     public Picture SellImage = null!;
     public UndoButtonAnimation UndoButtonAnimation = null!;
 
-    private ButtonState _state;
+    private ButtonState _buttonState;
 
     public enum ButtonState
     {
@@ -27,14 +27,14 @@ public partial class SellButtonController
     }
 
     private static BoardController BoardController => CurrentGame.ShownBoard!;
-    private static BoardEntity Player => CurrentGame.Player!;
+    private static BoardEntity PlayerSave => CurrentGame.Player!;
     private static bool IsSellingUnlocked => BoardController.IsEventBoard || HasPlayerReachedSellLevel();
 
-    public static bool HasPlayerReachedSellLevel() => Player.User.Level > 1;
+    public static bool HasPlayerReachedSellLevel() => PlayerSave.User.Level > 1;
 
     public static ItemController? FindSelectedItem() => SceneController.Instance?.SelectedItemButtons?.InfoAreaController.SelectedItem;
 
-    public bool IsUndoOffered() => _state == ButtonState.Undo;
+    public bool IsUndoButtonOffered() => _buttonState == ButtonState.Undo;
 
     /// <summary>True while the animation of a removed item is playing.</summary>
     public bool IsItemDisappearing => _removalTween != null;
@@ -43,18 +43,18 @@ public partial class SellButtonController
     {
         if (!IsSellingUnlocked)
             ShowWarning("key_keepplayingtounlock");
-        else if (IsUndoOffered())
+        else if (IsUndoButtonOffered())
             UndoSale();
-        else if (FindSelectedItem() is { } item && !IsSellBlocked(item))
+        else if (FindSelectedItem() is { } item && !IsSellingPrevented(item))
             TrySellItem(item);
     }
 
-    public void OnEvent(CanvasEvents.UndoClicked e) => UndoSale();
+    public void OnEvent(ScreenEvents.UndoClicked e) => UndoSale();
 
-    public void OnEvent(CanvasEvents.ClickedOutsideUndo e)
+    public void OnEvent(ScreenEvents.ClickedOutsideUndo e)
     {
         if (_undoableSale != null)
-            EndUndoOffer();
+            EndUndoPeriod();
     }
 
     public void OnEvent(BoardEvents.ItemsAboutToMerge e) => HideUndoButton();
@@ -67,7 +67,7 @@ public partial class SellButtonController
 
     public void OnEvent(BoardEvents.JellyDestroyed e) => UpdateUI();
 
-    private static bool IsSellBlocked(ItemController item) =>
+    private static bool IsSellingPrevented(ItemController item) =>
         item.ItemRuntimeData is not { } runtime
         || !item.Node.Active
         || !item.IsPointerEnabled()
@@ -85,7 +85,7 @@ public partial class SellButtonController
 
     public void HideUndoButtonAnimated()
     {
-        _state = ButtonState.Off;
+        _buttonState = ButtonState.Off;
         UndoButtonAnimation.HideUndoButton(UndoButton);
     }
 
@@ -93,7 +93,7 @@ public partial class SellButtonController
     {
         UndoButton.KillTweens();
         UndoButton.SetActive(false);
-        _state = ButtonState.Off;
+        _buttonState = ButtonState.Off;
     }
 
     private void UpdateUI()
@@ -105,7 +105,7 @@ public partial class SellButtonController
     private void UpdateSellButton(bool isSellable)
     {
         SellImage.Sprite = isSellable ? SellSpriteActive : SellSpriteInactive;
-        Node.GetComponent<Button>()!.SetContentDisabled(!isSellable);
+        Node.GetComponent<Button>()!.ShowContentAsDisabled(!isSellable);
     }
 
     private void ShowWarning(string textKey) => BoardButtonActions.ShowWarning(Node.WorldPosition, LocalizedTexts.Get(textKey));

@@ -4,32 +4,38 @@ public partial class CameraController
 {
     private const float ZoomDelaySeconds = 0.1f;
     private const float ZoomInDurationFactor = 0.75f;
-    private const float PanelStartOffsetInHalfHeights = 1.25f,
-        PanelDropInHalfHeights = 0.5f,
+    private const float PanelStartOffsetInHalfScreens = 1.25f,
+        PanelDropInHalfScreens = 0.5f,
         PanelDropSeconds = 0.2f;
 
     /// <summary>How far below the centre of the zoomed camera the option panel stops, in half screen heights.</summary>
-    public float OptionPanelOffsetInHalfHeights = 0.83f;
+    public float OptionPanelOffsetInHalfScreens = 0.83f;
 
     private float _defaultHomeCameraSize;
     private float _defaultHomeCameraY;
     private Vector2? _defaultOptionPanelScale;
 
     /// <summary>The camera settings for one makeover task.</summary>
-    public record struct CameraFraming(string Name, float ZoomInDuration, float ZoomOutDuration, float ZoomInScaler, float ZoomInOffsetY);
+    public record struct MakeoverCameraSettings(
+        string Name,
+        float ZoomInDuration,
+        float ZoomOutDuration,
+        float ZoomInScaler,
+        float ZoomInOffsetY
+    );
 
     public ScreenSpace? HomeCanvas => ServiceLocator.Instance.Find<HomeScreenService>()?.HomeCanvas;
     public ScreenSpace? HomeOverlayCanvas => ServiceLocator.Instance.Find<HomeOverlayCanvas>()?.Node.GetComponent<ScreenSpace>();
 
-    public void ZoomIn(CameraFraming framing, Node? optionPanel, Action onZoomedIn)
+    public void ZoomIn(MakeoverCameraSettings cameraSettings, Node? optionPanel, Action onZoomedIn)
     {
-        var seconds = framing.ZoomInDuration * ZoomInDurationFactor;
-        var y = _defaultHomeCameraY + framing.ZoomInOffsetY;
-        var size = framing.ZoomInScaler * _defaultHomeCameraSize;
+        var seconds = cameraSettings.ZoomInDuration * ZoomInDurationFactor;
+        var y = _defaultHomeCameraY + cameraSettings.ZoomInOffsetY;
+        var size = cameraSettings.ZoomInScaler * _defaultHomeCameraSize;
         PinHomeCanvasesToScreen(isPinned: false);
 
         if (optionPanel != null)
-            SlideOptionPanelIn(optionPanel, y - size * OptionPanelOffsetInHalfHeights, framing.ZoomInScaler, seconds);
+            SlideOptionPanelIn(optionPanel, y - size * OptionPanelOffsetInHalfScreens, cameraSettings.ZoomInScaler, seconds);
 
         var hold = ScreenInput.Block(this);
         ZoomHomeCamera(y, size, seconds).OnComplete(onZoomedIn).OnKill(hold.Dispose);
@@ -39,20 +45,20 @@ public partial class CameraController
     {
         panel.KillTweens(complete: true);
         _defaultOptionPanelScale ??= panel.Scale;
-        panel.WorldPosition = new(0, _defaultHomeCameraY - HomeCamera!.Size * PanelStartOffsetInHalfHeights);
+        panel.WorldPosition = new(0, _defaultHomeCameraY - HomeCamera!.Size * PanelStartOffsetInHalfScreens);
         panel.SetActive(true);
         panel.MoveY(targetY, seconds).SetDelay(ZoomDelaySeconds);
         panel.ScaleTo(_defaultOptionPanelScale.Value * scaleFactor, seconds).SetDelay(ZoomDelaySeconds);
     }
 
-    public async Task ZoomOut(CameraFraming framing, Node? optionPanel, MetaEvents.MetaZoomOutFinished finishedEvent)
+    public async Task ZoomOut(MakeoverCameraSettings cameraSettings, Node? optionPanel, MetaEvents.MetaZoomOutFinished finishedEvent)
     {
         using var hold = ScreenInput.Block();
         PinHomeCanvasesToScreen(isPinned: false);
         if (optionPanel != null)
             SlideOptionPanelOut(optionPanel);
 
-        await ZoomHomeCamera(_defaultHomeCameraY, _defaultHomeCameraSize, framing.ZoomOutDuration).WaitForEnd(DestroyToken);
+        await ZoomHomeCamera(_defaultHomeCameraY, _defaultHomeCameraSize, cameraSettings.ZoomOutDuration).WaitForEnd(DestroyToken);
         PinHomeCanvasesToScreen(isPinned: true);
         await Async.Delay(ZoomDelaySeconds, DestroyToken);
         EventBus<MetaEvents.MetaZoomOutFinished>.Raise(finishedEvent);
@@ -63,7 +69,7 @@ public partial class CameraController
     {
         panel.KillTweens();
         panel
-            .MoveY(panel.WorldPosition.Y - HomeCamera!.Size * PanelDropInHalfHeights, panel.Active ? PanelDropSeconds : 0)
+            .MoveY(panel.WorldPosition.Y - HomeCamera!.Size * PanelDropInHalfScreens, panel.Active ? PanelDropSeconds : 0)
             .SetEase(Ease.InQuad)
             .OnComplete(() =>
             {
@@ -87,7 +93,7 @@ public partial class CameraController
         HomeOverlayCanvas?.Enabled = isPinned;
     }
 
-    private void CacheHomeCameraDefaults()
+    private void SaveDefaultHomeCameraPosition()
     {
         if (HomeCamera == null)
             return;

@@ -18,7 +18,7 @@ public partial class CameraController : SceneService<CameraController>, IEventRe
         base.OnCreate();
         // Starts on the home screen, so that the first change to the board raises the same events as later ones.
         Camera.Current = HomeCamera ?? BoardCamera;
-        CacheHomeCameraDefaults();
+        SaveDefaultHomeCameraPosition();
     }
 
     public void OnEvent(BoardEvents.BoardInitialized e) => _boardEntity = e.BoardEntity;
@@ -55,7 +55,7 @@ public partial class CameraController : SceneService<CameraController>, IEventRe
         ScreenInput.EndInputBlockOfScreenChange();
         EventBus<CameraEvents.CameraChangeCompleted>.Raise(new(this, GetCurrentCamera(), isLevelingUp));
         if (GetReportedScreenName() is { } name)
-            EventBus<ReportEvents.ScreenViewed>.Raise(new(name));
+            EventBus<AnalyticsEvents.ScreenViewed>.Raise(new(name));
         EventBus<CameraEvents.CameraChangeHandled>.Raise(new(this, GetCurrentCamera()));
     }
 

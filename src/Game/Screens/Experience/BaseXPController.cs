@@ -9,17 +9,17 @@ public abstract class BaseXPController(CancellationToken life)
     protected static UserEntity User => BoardEntity.User;
 
     /// <summary>The new level. It is set from the closing of the level-up popup until the experience bar shows the level.</summary>
-    protected LevelItem? PendingNewLevel { get; set; }
+    protected LevelTableRow? PendingNewLevel { get; set; }
 
     protected bool IsLevelingUp { get; set; }
 
-    public virtual void Initialize(LevelItem levelItem, BoardData boardData, EventEntity? eventEntity) => BoardData = boardData;
+    public virtual void Initialize(LevelTableRow levelItem, BoardData boardData, BoardWeekEntity? eventEntity) => BoardData = boardData;
 
-    public abstract void OnLevelCompleted(EntityUpdateEvents.LevelIncreased e);
+    public abstract void OnLevelCompleted(PlayerDataEvents.LevelIncreased e);
 
-    public abstract void OnXPUpdated(EntityUpdateEvents.LevelXpChanged e);
+    public abstract void OnLevelXPChanged(PlayerDataEvents.LevelXpChanged e);
 
-    public abstract void OnLevelUpPopupDismissed(CanvasEvents.LevelUpPopupClosed e);
+    public abstract void OnLevelUpPopupDismissed(ScreenEvents.LevelUpPopupClosed e);
 
     public virtual void ShowNewLevel()
     {
@@ -31,7 +31,7 @@ public abstract class BaseXPController(CancellationToken life)
 
     protected static void GrantLevelUpItems(LevelUpReward? reward, int completedLevel)
     {
-        var trigger = $"{ReportEvents.ReasonPrefix.LevelUp.Value}_{completedLevel}";
+        var trigger = $"{AnalyticsEvents.ReportReasonPrefix.LevelUp.Value}_{completedLevel}";
         foreach (var item in reward?.Rewards ?? [])
             User.AddWonItem(item.ItemSet, item.ItemLevel, trigger, Math.Max(1, item.Amount));
     }
@@ -41,7 +41,7 @@ public abstract class BaseXPController(CancellationToken life)
         int energyLevel = reward?.UnlimitedEnergyLevel ?? 0;
         var unlimitedEnergyMs = CurrentGame.MainBoardData.UnlimitedEnergyDurationByLevel.GetValueOrDefault(energyLevel);
         if (unlimitedEnergyMs > 0)
-            BoardEntity.AddUnlimitedEnergyDuration(unlimitedEnergyMs);
+            BoardEntity.ExtendUnlimitedEnergy(unlimitedEnergyMs);
         foreach (var booster in reward?.Boosters ?? [])
         {
             if (User.Boosters.Exists(owned => owned.ID == booster.ID))

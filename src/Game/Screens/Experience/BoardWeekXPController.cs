@@ -5,15 +5,15 @@ public class BoardWeekXPController(CancellationToken life) : BaseXPController(li
 {
     private const float LevelUpPopupDelaySeconds = 2.2f;
 
-    private EventEntity _eventEntity = null!;
+    private BoardWeekEntity _boardWeekEntity = null!;
 
-    public override void Initialize(LevelItem levelItem, BoardData boardData, EventEntity? eventEntity)
+    public override void Initialize(LevelTableRow levelItem, BoardData boardData, BoardWeekEntity? eventEntity)
     {
         base.Initialize(levelItem, boardData, eventEntity);
-        _eventEntity = eventEntity!;
+        _boardWeekEntity = eventEntity!;
     }
 
-    public override void OnLevelCompleted(EntityUpdateEvents.LevelIncreased e)
+    public override void OnLevelCompleted(PlayerDataEvents.LevelIncreased e)
     {
         IsLevelingUp = true;
         bool wasLastLevel = TryCompleteLastLevel();
@@ -22,30 +22,34 @@ public class BoardWeekXPController(CancellationToken life) : BaseXPController(li
         OpenLevelUpPopupAfterDelay(e).FireAndForget();
     }
 
-    public override void OnXPUpdated(EntityUpdateEvents.LevelXpChanged e)
+    public override void OnLevelXPChanged(PlayerDataEvents.LevelXpChanged e)
     {
         if (IsLevelingUp || CurrentGame.ShownBoard == null)
             return;
-        LogManager.Log($"XPUpdated: {_eventEntity.Progress}/{e.Level.TotalXP}");
+        LogManager.Log($"XPUpdated: {_boardWeekEntity.Progress}/{e.Level.TotalXP}");
         if (e.TaskItemReward != null)
             ShowWonItemsWithSound().FireAndForget();
     }
 
-    public override void OnLevelUpPopupDismissed(CanvasEvents.LevelUpPopupClosed e)
+    public override void OnLevelUpPopupDismissed(ScreenEvents.LevelUpPopupClosed e)
     {
         if (IsLevelingUp)
-            PendingNewLevel = e.Chest.NextLevel;
-        if (_eventEntity.IsAllLevelsCompleted)
+            PendingNewLevel = e.Chest.NextLevelConfig;
+        if (_boardWeekEntity.IsAllLevelsCompleted)
         {
             SceneController.Instance?.ScreenNavigator.ExitEventBoard();
             return;
         }
 
-        _eventEntity.ClaimLevelChest(BoardData, e.Chest.Reward, $"{ReportEvents.ReasonPrefix.LevelUp.Value}_{BoardData.Label}");
+        _boardWeekEntity.ClaimLevelChest(
+            BoardData,
+            e.Chest.ChestContents,
+            $"{AnalyticsEvents.ReportReasonPrefix.LevelUp.Value}_{BoardData.Label}"
+        );
         EventBus<TaskEvents.LevelUpClosed>.Raise(new(User, IsEventBoard: true));
     }
 
-    private async Task OpenLevelUpPopupAfterDelay(EntityUpdateEvents.LevelIncreased e)
+    private async Task OpenLevelUpPopupAfterDelay(PlayerDataEvents.LevelIncreased e)
     {
         await Async.Delay(LevelUpPopupDelaySeconds, DestroyToken);
         if (e.TaskItemReward != null)
@@ -55,20 +59,20 @@ public class BoardWeekXPController(CancellationToken life) : BaseXPController(li
 
     private bool TryCompleteLastLevel()
     {
-        var levels = CurrentGame.Features?.BoardWeekHandler.ShownOrRunningWeek?.Levels?.LevelItems;
-        if (levels is null || _eventEntity.Step < levels.Count)
+        var levels = CurrentGame.Features?.BoardWeekHandler.ShownOrRunningWeekConfig?.Levels?.LevelItems;
+        if (levels is null || _boardWeekEntity.Step < levels.Count)
             return false;
 
-        _eventEntity.CompleteAllLevels();
-        _eventEntity.ClaimLevelChest(board: null, levels[^1].LevelUpReward, ReportEvents.ReasonPrefix.LevelUp.Value);
-        EventBusRaiser.SaveBoard();
+        _boardWeekEntity.CompleteAllLevels();
+        _boardWeekEntity.ClaimLevelChest(board: null, levels[^1].LevelUpReward, AnalyticsEvents.ReportReasonPrefix.LevelUp.Value);
+        EventBusRaiser.SavePlayerData();
         return true;
     }
 
-    private void SavePendingLevelUp(EntityUpdateEvents.LevelIncreased e)
+    private void SavePendingLevelUp(PlayerDataEvents.LevelIncreased e)
     {
-        _eventEntity.TempLevelUpGameplayReward = e.LevelUpReward;
-        _eventEntity.TempLevelUpGameplayPopupInfo = new()
+        _boardWeekEntity.TempLevelUpGameplayReward = e.LevelUpReward;
+        _boardWeekEntity.TempLevelUpGameplayPopupInfo = new()
         {
             TempLevelUpReward = e.LevelUpReward,
             ExtraXp = e.ExtraXp,
@@ -76,6 +80,6 @@ public class BoardWeekXPController(CancellationToken life) : BaseXPController(li
             NewLevelData = e.NewLevelData,
             Set = true,
         };
-        EventBusRaiser.SaveBoard();
+        EventBusRaiser.SavePlayerData();
     }
 }

@@ -5,20 +5,20 @@ public class MainBoardXPController(CancellationToken life) : BaseXPController(li
 {
     private const float SecondsUntilXPBarIsFull = 0.3f;
 
-    public override void Initialize(LevelItem levelItem, BoardData boardData, EventEntity? eventEntity)
+    public override void Initialize(LevelTableRow levelItem, BoardData boardData, BoardWeekEntity? eventEntity)
     {
         base.Initialize(levelItem, boardData, eventEntity);
         XpBars.ShowXP(levelItem, User);
     }
 
-    public override void OnLevelCompleted(EntityUpdateEvents.LevelIncreased e)
+    public override void OnLevelCompleted(PlayerDataEvents.LevelIncreased e)
     {
         IsLevelingUp = true;
         if (e.TaskItemReward != null)
             ShowWonItemsWhenXPBarIsFull().FireAndForget();
     }
 
-    public override void OnXPUpdated(EntityUpdateEvents.LevelXpChanged e)
+    public override void OnLevelXPChanged(PlayerDataEvents.LevelXpChanged e)
     {
         if (IsLevelingUp || CurrentGame.ShownBoard == null)
             return;
@@ -27,11 +27,11 @@ public class MainBoardXPController(CancellationToken life) : BaseXPController(li
             ShowWonItemsWithSound().FireAndForget();
     }
 
-    public override void OnLevelUpPopupDismissed(CanvasEvents.LevelUpPopupClosed e)
+    public override void OnLevelUpPopupDismissed(ScreenEvents.LevelUpPopupClosed e)
     {
         // Also set for a level-up that started in an earlier session. Otherwise the experience bar would stay full.
-        PendingNewLevel = e.Chest.NextLevel;
-        CompleteLevelUp(e.Chest.Reward);
+        PendingNewLevel = e.Chest.NextLevelConfig;
+        CompleteLevelUp(e.Chest.ChestContents);
         EventBus<TaskEvents.LevelUpClosed>.Raise(new(User, IsEventBoard: false));
         if (!CurrentGame.IsBoardShown)
             SceneController.Instance!.ScreenNavigator.StartLevelUpRewardFlights();
@@ -64,15 +64,15 @@ public class MainBoardXPController(CancellationToken life) : BaseXPController(li
         User.CompleteLevelUp();
 
         CurrentGame.ItemChains.ActivateNewChains(User.Level);
-        CurrentGame.ItemChains.ArchiveLinksOfLevel(User.Level);
+        CurrentGame.ItemChains.ArchiveLinksAtPlayerLevel(User.Level);
         GrantLevelUpItems(chest, oldLevel);
-        GrantBoostersAndUnlimitedEnergy(chest, ReportEvents.ReasonPrefix.LevelUp.Value);
+        GrantBoostersAndUnlimitedEnergy(chest, AnalyticsEvents.ReportReasonPrefix.LevelUp.Value);
         if (wasLevelUpPending)
             EventBusRaiser.RaiseUpdateRewardsArea();
 
         if (BoardEntity.BoardTask is { DynamicTaskEnabled: true } tasks)
             tasks.PendingLevelUpTaskGeneration = true;
-        MasterController.Instance.MasterFeatureHandler?.GeneratedTaskHandler?.GeneratePendingLevelUpTasks();
-        EventBusRaiser.SaveBoard();
+        MasterController.Instance.FeatureManager?.GeneratedTaskHandler?.GenerateTasksAfterLevelUp();
+        EventBusRaiser.SavePlayerData();
     }
 }

@@ -9,7 +9,7 @@ internal static class XpBars
             .Select(avatar => avatar.XPBarFill)
             .OfType<ClippedProgressBar>();
 
-    public static void ShowXP(LevelItem level, UserEntity user)
+    public static void ShowXP(LevelTableRow level, UserEntity user)
     {
         foreach (var bar in VisibleBars)
             bar.Initialize(level.TotalXP, user.LevelXP);
@@ -21,7 +21,7 @@ internal static class XpBars
             ShowXP(level, user);
     }
 
-    public static void PlayXPChangeAnimation(AvatarButtonController avatar, EntityUpdateEvents.UpdateXpBar e)
+    public static void PlayXPChangeAnimation(AvatarButtonController avatar, PlayerDataEvents.UpdateXpBar e)
     {
         if (!avatar.Node.IsActiveInTree || avatar.XPBarFill is not { } bar)
             return;
@@ -32,6 +32,6 @@ internal static class XpBars
             bar.AnimateToValue(e.CurrentAmount, options);
     }
 
-    public static LevelItem? GetCurrentLevel(UserEntity user) =>
-        CurrentGame.Balance.BalanceLevelRewardConfig?.LevelData?.GetCurrentLevelData(user, skipRewardOverrides: false);
+    public static LevelTableRow? GetCurrentLevel(UserEntity user) =>
+        CurrentGame.Balance.LevelRewardsConfig?.LevelData?.GetCurrentLevelRow(user, skipRewardOverrides: false);
 }

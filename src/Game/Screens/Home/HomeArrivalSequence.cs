@@ -3,9 +3,9 @@ namespace RibbonRoom;
 /// <summary>A home icon that can play an animation when the player returns to the home screen.</summary>
 public interface IAnimatedHomeIcon
 {
-    bool ShouldPlayAnimation();
+    bool ShouldPlayLevelBadgeAnimation();
 
-    void PlayAnimation(Action onFinished);
+    void PlayLevelBadgeAnimation(Action onFinished);
 }
 
 /// <summary>
@@ -34,7 +34,7 @@ public class HomeArrivalSequence : GameComponent, IEventReceiver<CameraEvents.Ca
         if (missedBoxes.Count > 0)
         {
             new GrantedRewards(missedBoxes.Select(box => RewardEntry.CreateItem(box, 1))).FlyToCounters(
-                () => PlayIconAnimationsThenOpenPopups(HomeIconAnimationOrder.CROWN).FireAndForget(),
+                () => PlayIconAnimationsThenOpenPopups(AnimatedHomeIconType.CROWN).FireAndForget(),
                 allowsPlayerInput: true
             );
             return;
@@ -45,7 +45,7 @@ public class HomeArrivalSequence : GameComponent, IEventReceiver<CameraEvents.Ca
     }
 
     /// <summary>Plays the icon animations, starting with the given one. Then due popups and tutorials open.</summary>
-    public async Task PlayIconAnimationsThenOpenPopups(HomeIconAnimationOrder firstIcon)
+    public async Task PlayIconAnimationsThenOpenPopups(AnimatedHomeIconType firstIcon)
     {
         if (CurrentGame.IsBoardShown)
             return;
@@ -54,27 +54,27 @@ public class HomeArrivalSequence : GameComponent, IEventReceiver<CameraEvents.Ca
         await Async.WaitUntil(() => !CurrentGame.IsHomeScreenSelected || PlayerActivity.IsIdleWithoutPopup, DestroyToken);
         if (!CurrentGame.IsHomeScreenSelected)
             return;
-        if (DiscoveryBoxIcon.ShouldPlayAnimation())
+        if (DiscoveryBoxIcon.ShouldPlayLevelBadgeAnimation())
             DiscoveryBoxIcon.TryOpenDiscoveryBoxPopup(openAutoPopups: true);
         PopupManager.TryOpenDuePopup();
         StartDueTutorial();
     }
 
-    private async Task PlayIconAnimations(HomeIconAnimationOrder firstIcon)
+    private async Task PlayIconAnimations(AnimatedHomeIconType firstIcon)
     {
         using var hold = Tutorials.IsAnyTutorialActiveOrDue ? ScreenInput.Block(this) : ScreenInput.BlockAutomaticActions(this);
         await Async.Delay(IconAnimationDelaySeconds, DestroyToken);
-        for (var step = firstIcon; step <= HomeIconAnimationOrder.SEASON_PASS; step++)
+        for (var step = firstIcon; step <= AnimatedHomeIconType.SEASON_PASS; step++)
         {
             LogManager.Log($"ProcessAllAnimations: {step}");
-            var icon = FindIcon(step);
-            if (icon is not IAnimatedHomeIcon animatedIcon || !animatedIcon.ShouldPlayAnimation())
+            var icon = FindIconOfType(step);
+            if (icon is not IAnimatedHomeIcon animatedIcon || !animatedIcon.ShouldPlayLevelBadgeAnimation())
                 continue;
-            if (step == HomeIconAnimationOrder.CROWN && !icon.IsVisible())
+            if (step == AnimatedHomeIconType.CROWN && !icon.IsVisible())
                 continue;
 
             var isDone = false;
-            animatedIcon.PlayAnimation(() => isDone = true);
+            animatedIcon.PlayLevelBadgeAnimation(() => isDone = true);
             await Async.WaitUntil(() => isDone || !icon.IsAlive() || !CurrentGame.IsHomeScreenSelected, DestroyToken);
             if (!CurrentGame.IsHomeScreenSelected)
                 return;
@@ -82,16 +82,16 @@ public class HomeArrivalSequence : GameComponent, IEventReceiver<CameraEvents.Ca
         }
     }
 
-    private BaseHomeIcon? FindIcon(HomeIconAnimationOrder type) =>
-        HomeUIController.GetHomeIcons<BaseHomeIcon>().Find(icon => icon.AnimationOrder == type);
+    private BaseHomeIcon? FindIconOfType(AnimatedHomeIconType type) =>
+        HomeUIController.GetHomeIcons<BaseHomeIcon>().Find(icon => icon.AnimatedIconType == type);
 
     /// <summary>On levels 2 and 3, a popup that is about to open comes before the tutorial.</summary>
     private void StartDueTutorial()
     {
         var level = CurrentGame.Player!.User.Level;
-        if (level is 2 or 3 && PopupManager.WillPopupOpen())
+        if (level is 2 or 3 && PopupManager.WillDuePopupOpen())
             return;
-        var tutorial = Tutorials.NextHomeTutorial;
+        var tutorial = Tutorials.NextHomeTutorialStep;
         if (tutorial != TutorialStepId.None)
             Tutorials.RequestStep(tutorial, tutorial == TutorialStepId.ShopButton ? HomeUIController.ShopButtonNode : null);
     }

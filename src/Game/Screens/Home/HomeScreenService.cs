@@ -9,8 +9,8 @@ public partial class HomeScreenService
     public ScreenSpace HomeCanvas = null!;
     public HomeUIController HomeUIController = null!;
 
-    public MetaData? MetaData { get; private set; }
-    public Node? CharacterVisitParent => ServiceLocator.Instance.Find<HomeOverlayCanvas>()?.Node;
+    public MakeoverData? MetaData { get; private set; }
+    public Node? CharacterVisitScreenParent => ServiceLocator.Instance.Find<HomeOverlayCanvas>()?.Node;
     public Button CoinButton => TopBar.CoinButton;
     public Button GemButton => TopBar.GemButton;
     public Button EnergyButton => TopBar.EnergyButton;
@@ -19,7 +19,7 @@ public partial class HomeScreenService
     public Node MakeoverButtonNode => BottomBar.MakeoverButton.Node;
     public Node PlayButtonNode => HomeUIController.PlayButtonNode;
     public Node? EditTaskPanel => HomeUIController.EditTaskPanel;
-    public Node? OptionPanel => HomeUIController.OptionPanel;
+    public Node? MakeoverOptionPanel => HomeUIController.MakeoverOptionPanel;
     public Node CharacterArea => HomeUIController.CharacterArea;
 
     private HomeTopBar TopBar => HomeUIController.TopBar;
@@ -61,13 +61,13 @@ public partial class HomeScreenService
             .LoadingScreenController.CoverScreen(() =>
             {
                 HomeUIController.HideBottomBar();
-                OpenVisitScreen(characterLevel);
+                OpenCharacterVisitScreen(characterLevel);
             })
             .FireAndForget();
     }
 
     /// <summary>Opens the popup of the next character after the reveal, once all rewards have landed.</summary>
-    public void ShowNextCharacterAfterReveal()
+    public void OpenNextCharacterPopupWhenIdle()
     {
         if (MetaData?.FindCharacter(CurrentGame.Player!.Meta.MetaLevel + 1) != null)
             PopupManager.OpenWhenIdle<NewCharacterPopup>(NewCharacterPopup.Open);
@@ -79,11 +79,11 @@ public partial class HomeScreenService
         MetaTasksPopup.Open(opensMakeoverChest: true);
     }
 
-    private void OpenVisitScreen(int characterLevel)
+    private void OpenCharacterVisitScreen(int characterLevel)
     {
         PopupManager.Close<CharacterCollectionPopup>(isSilent: true);
         ViewFactory
-            .Create<CharacterVisitScreen>("CharacterEditScreen", CharacterVisitParent)
+            .Create<CharacterVisitScreen>("CharacterEditScreen", CharacterVisitScreenParent)
             .Initialize(CurrentGame.Player!, MetaData!, characterLevel)
             .FireAndForget();
     }

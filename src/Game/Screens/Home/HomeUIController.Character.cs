@@ -7,21 +7,21 @@ public partial class HomeUIController
         IEventReceiver<MetaEvents.UnlockCharacterClicked>
 {
     private const float CharacterYInRevealScene = -110;
-    private const int CharacterOrderInRevealScene = 31;
+    private const int CharacterSortingOrderInRevealScene = 31;
     private const float NewCharacterEffectY = 2;
 
-    public CharacterStage CharacterStage = null!;
+    public CharacterMakeoverController CharacterMakeoverController = null!;
     public Node CharacterCanvas = null!;
-    public RevealSceneController RevealScene = null!;
+    public MakeoverRevealController RevealScene = null!;
     public Picture StudioBackground = null!;
     public Figure CharacterRoom = null!;
     public Picture WhiteFlash = null!;
     public AnimationLoop WhiteFlashLoop = null!;
     public string NewCharacterEffectView = "Confetti";
 
-    private SortingData? _defaultCharacterSorting;
+    private LayerAndOrder? _defaultCharacterSorting;
 
-    private bool HasMoreCharacters => MetaEntity.MetaLevel != _metaData.Characters.Count;
+    private bool HasNextCharacter => MetaEntity.MetaLevel != _makeoverData.Characters.Count;
 
     public void OnEvent(MetaEvents.MetaLevelChanged e)
     {
@@ -34,21 +34,21 @@ public partial class HomeUIController
 
     public void OnEvent(MetaEvents.RevealSceneContinueClicked e)
     {
-        var character = CharacterStage.CharacterParent;
+        var character = CharacterMakeoverController.CharacterParent;
         character.SetParent(CharacterCanvas, keepWorldTransform: false);
         character.AnchoredPosition = Vector2.Zero;
         if (_defaultCharacterSorting is { } sorting)
-            SortingLayerManager.SetSortingData(CharacterCanvas, sorting);
-        MakeoverButton.SetNewCharacterEffectActive(HasMoreCharacters);
+            SortingLayerManager.SetLayerAndOrder(CharacterCanvas, sorting);
+        MakeoverButton.SetNewCharacterEffectActive(HasNextCharacter);
     }
 
     public void OnEvent(MetaEvents.UnlockCharacterClicked e)
     {
-        var hasAdvanced = _metaData.TryAdvanceToNextCharacter(MetaEntity);
+        var hasAdvanced = _makeoverData.TryAdvanceToNextCharacter(MetaEntity);
         MetaEntity.WaitingNewCharacter = false;
         MakeoverButton.SetNewCharacterEffectActive(false);
         PopupManager.Close<NewCharacterPopup>();
-        EventBusRaiser.SaveBoard();
+        EventBusRaiser.SavePlayerData();
         VisualEffects.Play(NewCharacterEffectView, Node.WorldPosition + new Vector2(0, NewCharacterEffectY));
         SoundEffects.Play(SoundController.Sounds.CardSuccess);
         MakeoverButton.UpdateUI();
@@ -75,13 +75,13 @@ public partial class HomeUIController
     private async Task ShowCharacterWhenContentIsReady()
     {
         await Async.WaitForNextFrame(DestroyToken);
-        await Async.WaitUntil(() => MasterController.Instance.GetContentStatus() == ContentStatus.Valid, DestroyToken);
+        await Async.WaitUntil(() => MasterController.Instance.GetContentDownloadStatus() == ContentStatus.Valid, DestroyToken);
         ShowCharacter(MetaEntity.MetaLevel);
     }
 
     private void ShowCharacter(int characterLevel)
     {
-        bool doesCharacterExist = CharacterStage.Initialize(MetaEntity, _metaData, characterLevel, isVisit: false);
+        bool doesCharacterExist = CharacterMakeoverController.Initialize(MetaEntity, _makeoverData, characterLevel, isVisit: false);
         if (!doesCharacterExist)
             return;
         UpdateBackground();
@@ -89,13 +89,13 @@ public partial class HomeUIController
     }
 
     private void UpdateEditCharacterIcon(int characterLevel) =>
-        EditCharacterIcon?.SetActive(CharacterStage.HasEditableTasks(characterLevel));
+        EditCharacterIcon?.SetActive(CharacterMakeoverController.HasEditableTasks(characterLevel));
 
     /// <summary>Characters stand in their own room until their makeover has made them happy.</summary>
     private void UpdateBackground()
     {
-        var character = CharacterStage.CharacterData;
-        var isInHerRoom = character.HasRoom && !CharacterStage.IsCharacterHappy();
+        var character = CharacterMakeoverController.CharacterData;
+        var isInHerRoom = character.HasRoom && !CharacterMakeoverController.IsCharacterHappy();
         if (isInHerRoom)
             character.ShowRoomOnFigure(CharacterRoom);
         CharacterRoom.Node.SetActive(isInHerRoom);
@@ -105,11 +105,11 @@ public partial class HomeUIController
 
     private void StartRevealScene(MetaTask task)
     {
-        var character = CharacterStage.CharacterParent;
-        CharacterStage.ShowFinishedCharacter(task, hasShadow: false);
+        var character = CharacterMakeoverController.CharacterParent;
+        CharacterMakeoverController.ShowCharacterAfterTask(task, hasShadow: false);
         character.AnchoredPosition = new(0, CharacterYInRevealScene);
-        _defaultCharacterSorting ??= SortingLayerManager.GetSortingData(CharacterCanvas);
-        SortingLayerManager.SetSortingData(CharacterCanvas, nameof(SortingLayer.Meta), CharacterOrderInRevealScene);
+        _defaultCharacterSorting ??= SortingLayerManager.GetLayerAndOrder(CharacterCanvas);
+        SortingLayerManager.SetLayerAndOrder(CharacterCanvas, nameof(SortingLayer.Meta), CharacterSortingOrderInRevealScene);
         RevealScene.Node.SetActive(true);
         RevealScene.StartReveal(task, _boardEntity!, this, character);
     }

@@ -11,8 +11,8 @@ public partial class HomeUIController
 
     private float _defaultTopBarY,
         _defaultPlayButtonX,
-        _defaultTaskButtonX,
-        _defaultEditButtonX;
+        _defaultMakeoverButtonX,
+        _defaultEditCharacterIconX;
 
     /// <summary>True while the top bar and the buttons are hidden during a makeover.</summary>
     public bool IsUIHidden { get; private set; }
@@ -22,16 +22,16 @@ public partial class HomeUIController
     public void StartMakeoverTask(MetaTask task)
     {
         if (!task.HasOptions())
-            CharacterStage.OptionPanel?.SetActive(false);
-        SetUIHidden(isHidden: true, onFinished: () => StartZoomOrRevealScene(task, isEntering: true));
+            CharacterMakeoverController.OptionPanel?.SetActive(false);
+        SetUIHidden(isHidden: true, onFinished: () => ZoomOrStartRevealScene(task, isEntering: true));
         if (task.HasOptions())
-            CharacterStage.OpenTaskOptions(task, isEditing: false);
+            CharacterMakeoverController.OpenTaskOptions(task, isEditing: false);
     }
 
     /// <summary>Shows the home screen's buttons again after a makeover task.</summary>
     public void EndMakeoverTask(MetaTask task)
     {
-        SetUIHidden(isHidden: false, onFinished: () => StartZoomOrRevealScene(task, isEntering: false));
+        SetUIHidden(isHidden: false, onFinished: () => ZoomOrStartRevealScene(task, isEntering: false));
         EventBus<MetaEvents.MetaTaskCompleted>.Raise(new());
     }
 
@@ -40,20 +40,21 @@ public partial class HomeUIController
     public void OnEditCharacterClicked()
     {
         SoundEffects.PlayButtonPress();
-        CharacterStage.SetEditMode(true);
+        CharacterMakeoverController.SetEditMode(true);
         SetUIHidden(isHidden: true);
     }
 
-    public void OnEditBackClicked()
+    public void OnCloseEditModeClicked()
     {
         SoundEffects.PlayButtonPress();
-        CharacterStage.SetEditMode(false);
+        CharacterMakeoverController.SetEditMode(false);
         SetUIHidden(isHidden: false, SlideSeconds);
     }
 
-    public void HideBottomBar(float delaySeconds = 0) => SlideY(BottomBarNode, -(BottomBarNode.Size.Y + VerticalSlideMargin), delaySeconds);
+    public void HideBottomBar(float delaySeconds = 0) =>
+        SlideToY(BottomBarNode, -(BottomBarNode.Size.Y + VerticalSlideMargin), delaySeconds);
 
-    public void ShowBottomBar(float delaySeconds = 0) => SlideY(BottomBarNode, 0, delaySeconds);
+    public void ShowBottomBar(float delaySeconds = 0) => SlideToY(BottomBarNode, 0, delaySeconds);
 
     /// <summary>Slides everything except the room and the character off the screen, or back.</summary>
     private void SetUIHidden(bool isHidden, float delaySeconds = 0, Action? onFinished = null)
@@ -63,45 +64,45 @@ public partial class HomeUIController
             HideBottomBar(delaySeconds);
         else
             ShowBottomBar(delaySeconds);
-        var playButton = PlayButtonHolder;
+        var playButton = PlayButtonParent;
         var taskButton = MakeoverButton.ButtonParent;
         IconColumns.SlideColumns(isHidden, delaySeconds, HorizontalSlideMargin, SlideSeconds);
-        SlideX(playButton, isHidden ? playButton.Size.X / 2 + HorizontalSlideMargin : _defaultPlayButtonX, delaySeconds);
-        SlideX(taskButton, isHidden ? -taskButton.Size.X / 2 - HorizontalSlideMargin : _defaultTaskButtonX, delaySeconds);
+        SlideToX(playButton, isHidden ? playButton.Size.X / 2 + HorizontalSlideMargin : _defaultPlayButtonX, delaySeconds);
+        SlideToX(taskButton, isHidden ? -taskButton.Size.X / 2 - HorizontalSlideMargin : _defaultMakeoverButtonX, delaySeconds);
         if (EditCharacterIcon != null)
-            SlideX(EditCharacterIcon, isHidden ? EditCharacterIcon.Size.X : _defaultEditButtonX, delaySeconds);
+            SlideToX(EditCharacterIcon, isHidden ? EditCharacterIcon.Size.X : _defaultEditCharacterIconX, delaySeconds);
 
         var hold = ScreenInput.Block(this);
-        SlideY(TopBarPanel, isHidden ? VerticalSlideMargin + TopBarPanel.Size.Y : _defaultTopBarY, delaySeconds)
+        SlideToY(TopBarPanel, isHidden ? VerticalSlideMargin + TopBarPanel.Size.Y : _defaultTopBarY, delaySeconds)
             .OnComplete(() => onFinished?.Invoke())
             .OnKill(hold.Dispose);
     }
 
-    private void StartZoomOrRevealScene(MetaTask task, bool isEntering)
+    private void ZoomOrStartRevealScene(MetaTask task, bool isEntering)
     {
-        if (task.TaskNo == _metaData.GetRevealTaskNo(task.Level))
+        if (task.TaskNo == _makeoverData.GetLastTaskNo(task.Level))
             FlashScreen(() => StartRevealScene(task));
         else if (isEntering)
-            CharacterStage.ZoomInForTask(task);
+            CharacterMakeoverController.ZoomInForTask(task);
         else
         {
-            CharacterStage.ZoomOutAfterTask(task, showsAdAfterwards: true);
+            CharacterMakeoverController.ZoomOutAfterTask(task, showsAdAfterwards: true);
             if (Tutorials.IsStepPending(TutorialStepId.PlayLevelTwo))
                 Tutorials.RequestStep(TutorialStepId.PlayLevelTwo);
         }
     }
 
-    private Tween SlideX(Node node, float x, float delaySeconds) =>
+    private Tween SlideToX(Node node, float x, float delaySeconds) =>
         node.MoveAnchored(node.AnchoredPosition.WithX(x), SlideSeconds).SetDelay(delaySeconds);
 
-    private Tween SlideY(Node node, float y, float delaySeconds) =>
+    private Tween SlideToY(Node node, float y, float delaySeconds) =>
         node.MoveAnchored(node.AnchoredPosition.WithY(y), SlideSeconds).SetDelay(delaySeconds);
 
-    private void CacheDefaultPositions()
+    private void SaveDefaultUIPositions()
     {
         _defaultTopBarY = TopBarPanel.AnchoredPosition.Y;
-        _defaultPlayButtonX = PlayButtonHolder.AnchoredPosition.X;
-        _defaultTaskButtonX = MakeoverButton.ButtonParent.AnchoredPosition.X;
-        _defaultEditButtonX = EditCharacterIcon?.AnchoredPosition.X ?? 0;
+        _defaultPlayButtonX = PlayButtonParent.AnchoredPosition.X;
+        _defaultMakeoverButtonX = MakeoverButton.ButtonParent.AnchoredPosition.X;
+        _defaultEditCharacterIconX = EditCharacterIcon?.AnchoredPosition.X ?? 0;
     }
 }

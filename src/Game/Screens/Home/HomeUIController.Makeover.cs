@@ -14,7 +14,7 @@ public partial class HomeUIController : IEventReceiver<MetaEvents.MetaZoomOutFin
             ContinueAfterMakeoverTask(e);
     }
 
-    public void HideUIForSpeech() => SetUIHidden(isHidden: true);
+    public void HideUIDuringSpeech() => SetUIHidden(isHidden: true);
 
     public void ShowUIAfterSpeech(TutorialStepId speechTutorial)
     {
@@ -46,7 +46,7 @@ public partial class HomeUIController : IEventReceiver<MetaEvents.MetaZoomOutFin
             return;
         }
 
-        var isRevealTask = task != null && task.TaskNo == _metaData.GetRevealTaskNo(MetaEntity.MetaLevel);
+        var isRevealTask = task != null && task.TaskNo == _makeoverData.GetLastTaskNo(MetaEntity.MetaLevel);
         if (offersNextTask && !isRevealTask)
             MetaTasksPopup.Open(isAutomatic: true);
         if (showsAd)
@@ -63,9 +63,9 @@ public partial class HomeUIController : IEventReceiver<MetaEvents.MetaZoomOutFin
     }
 
     private static void ShowHomeInterstitial() =>
-        AdController.Instance?.TryShowInterstitial(ReportEvents.ReasonPrefix.Meta, InterstitialDelayMilliseconds);
+        AdController.Instance?.TryShowInterstitial(AnalyticsEvents.ReportReasonPrefix.Meta, InterstitialDelayMilliseconds);
 
-    private bool CanAffordMakeoverTask() => _metaData.GetActiveTasks(MetaEntity).Exists(task => task.CoinAmount <= User.Coin);
+    private bool CanAffordMakeoverTask() => _makeoverData.GetOpenTasksOfStage(MetaEntity).Exists(task => task.CoinAmount <= User.Coin);
 
     private async Task ShowInterstitialAfterRewards()
     {

@@ -10,18 +10,18 @@ public partial class HomeUIController
     private const float PlayButtonPulseSeconds = 0.04f;
 
     public Node? EditTaskPanel;
-    public Node? OptionPanel;
+    public Node? MakeoverOptionPanel;
     public Node CharacterArea = null!;
     public HomeBottomBar BottomBar = null!;
     public HomeTopBar TopBar = null!;
     public Button ItemCollectionButton = null!;
 
     private BoardEntity? _boardEntity;
-    private MetaData _metaData = null!;
+    private MakeoverData _makeoverData = null!;
     private Tween? _playButtonTween;
     private bool _isCoinCounterAbovePopups;
 
-    public Node PlayButtonHolder => PlayButtonView.ButtonParent;
+    public Node PlayButtonParent => PlayButtonView.ButtonParent;
     public Node PlayButtonNode => PlayButtonView.ButtonNode;
     public Node ShopButtonNode => TopBar.GetShopButtonNode();
     public MakeoverTaskButton MakeoverButton => BottomBar.MakeoverButton;
@@ -41,7 +41,7 @@ public partial class HomeUIController
         ];
         ItemCollectionButton.Clicked += () => PopupManager.Open<ItemCollectionPopup>(popup => popup.Initialize());
         EditCharacterIcon?.GetComponent<Button>()?.Clicked += OnEditCharacterClicked;
-        CacheDefaultPositions();
+        SaveDefaultUIPositions();
     }
 
     protected override void UpdateEveryFrame()
@@ -52,8 +52,8 @@ public partial class HomeUIController
 
     public void OnEvent(BoardEvents.BoardInitialized e)
     {
-        (_boardEntity, _metaData) = (e.BoardEntity, e.MetaData);
-        MasterController.Instance.RewardFlights.Targets.HomePlayButton = PlayButtonNode;
+        (_boardEntity, _makeoverData) = (e.BoardEntity, e.MetaData);
+        MasterController.Instance.RewardFlights.FlightTargets.HomePlayButton = PlayButtonNode;
         UpdateNoAdsIcon(User.SeenFirstAd);
         UpdateUI();
         UpdateIconVisibility();
@@ -89,11 +89,11 @@ public partial class HomeUIController
     }
 
     private void UpdateCoinCounterSorting() =>
-        SortingLayerManager.SetSortingData(TopBar.CoinPanel, _isCoinCounterAbovePopups ? SortingLayer.TopLayer : SortingLayer.Meta, 1);
+        SortingLayerManager.SetLayerAndOrder(TopBar.CoinPanel, _isCoinCounterAbovePopups ? SortingLayer.TopLayer : SortingLayer.Meta, 1);
 
     private void UpdateUI()
     {
-        MakeoverButton.SetNewCharacterEffectActive(MetaEntity.WaitingNewCharacter && HasMoreCharacters);
+        MakeoverButton.SetNewCharacterEffectActive(MetaEntity.WaitingNewCharacter && HasNextCharacter);
         PlayButtonView.ShowLevel(User.Level);
         if (XpBars.GetCurrentLevel(User) is { } level)
             PlayButtonView.ShowLevelType(level.LevelType);

@@ -12,13 +12,13 @@ public class MakeoverTaskButton : GameComponent, IEventReceiver<BoardEvents.Boar
     public Label PriceText = null!;
 
     private BoardEntity? _boardEntity;
-    private MetaData _metaData = null!;
+    private MakeoverData _makeoverData = null!;
 
     public void SetNewCharacterEffectActive(bool isActive) => NewCharacterEffect.SetActive(isActive);
 
     public void OnEvent(BoardEvents.BoardInitialized e)
     {
-        (_boardEntity, _metaData) = (e.BoardEntity, e.MetaData);
+        (_boardEntity, _makeoverData) = (e.BoardEntity, e.MetaData);
         UpdateUI();
     }
 
@@ -27,8 +27,8 @@ public class MakeoverTaskButton : GameComponent, IEventReceiver<BoardEvents.Boar
         if (_boardEntity is null)
             return;
         var meta = _boardEntity.Meta;
-        var cheapestTask = meta.WaitingNewCharacter ? null : _metaData.GetActiveTasks(meta).MinBy(task => task.CoinAmount);
-        var isNewCharacterWaiting = meta.WaitingNewCharacter && _metaData.Characters.Count != meta.MetaLevel;
+        var cheapestTask = meta.WaitingNewCharacter ? null : _makeoverData.GetOpenTasksOfStage(meta).MinBy(task => task.CoinAmount);
+        var isNewCharacterWaiting = meta.WaitingNewCharacter && _makeoverData.Characters.Count != meta.MetaLevel;
         var canAffordTask = cheapestTask?.CoinAmount <= _boardEntity.User.Coin;
         NotificationBadge.SetActive(isNewCharacterWaiting || canAffordTask);
         PricePanel.SetActive(cheapestTask != null);

@@ -20,6 +20,6 @@ public class SettingsButtonController : GameComponent, IEventReceiver<CouponEven
         if (couponCount < 1)
             NotificationBadge.HideBadge();
         else
-            NotificationBadge.ShowHopping(isText: false);
+            NotificationBadge.ShowHoppingBadge(isText: false);
     }
 }

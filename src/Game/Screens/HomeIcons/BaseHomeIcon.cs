@@ -17,7 +17,7 @@ public class BaseHomeIcon : GameComponent, IFeatureIcon
     public IFeatureHandler? Feature { get; set; }
 
     /// <summary>The icon's position in the order of animations after the player returns to the home screen.</summary>
-    public virtual HomeIconAnimationOrder AnimationOrder => HomeIconAnimationOrder.NONE;
+    public virtual AnimatedHomeIconType AnimatedIconType => AnimatedHomeIconType.NONE;
 
     public static string GetClaimText() => LocalizedTexts.Get("key_claim_big");
 
@@ -54,9 +54,9 @@ public class BaseHomeIcon : GameComponent, IFeatureIcon
 
     public void UpdateNotificationBadge(bool isVisible, string text, bool showsText)
     {
-        NotificationBadge?.SetNotificationText(text);
+        NotificationBadge?.SetBadgeText(text);
         if (isVisible)
-            NotificationBadge?.ShowHopping(showsText);
+            NotificationBadge?.ShowHoppingBadge(showsText);
         else
             NotificationBadge?.HideBadge();
     }

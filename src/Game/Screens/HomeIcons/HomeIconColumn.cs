@@ -44,12 +44,12 @@ public class HomeIconColumn : Component
             ScrollPosition = 1;
     }
 
-    public Tween SlideTo(float x, float seconds) =>
+    public Tween SlideToX(float x, float seconds) =>
         Tween.AnimateValue(() => Node.AnchoredPosition.X, at => Node.AnchoredPosition = Node.AnchoredPosition.WithX(at), x, seconds, Node);
 
     public void ScrollToIcon(BaseHomeIcon icon)
     {
-        if (MustScrollToShowIcon(icon))
+        if (NeedsScrollingToShowIcon(icon))
             ScrollPosition = GetScrollPositionOfIcon(_icons.IndexOf(icon), _icons.Count);
     }
 
@@ -59,7 +59,7 @@ public class HomeIconColumn : Component
     /// </summary>
     public void ScrollToIconAnimated(BaseHomeIcon icon, Action? onFinished)
     {
-        if (!MustScrollToShowIcon(icon))
+        if (!NeedsScrollingToShowIcon(icon))
         {
             onFinished?.Invoke();
             return;
@@ -92,7 +92,7 @@ public class HomeIconColumn : Component
         }
     }
 
-    private bool MustScrollToShowIcon(BaseHomeIcon icon)
+    private bool NeedsScrollingToShowIcon(BaseHomeIcon icon)
     {
         if (!IsScrollable)
             return false;

@@ -29,15 +29,16 @@ public class HomeIconColumns : Component
     public void SlideColumns(bool isHidden, float delaySeconds, int margin, float seconds)
     {
         var away = isHidden ? margin + LeftColumn.Node.Size.X / 2 : 0;
-        LeftColumn.SlideTo(-away, seconds).SetDelay(delaySeconds);
-        RightColumn.SlideTo(away, seconds).SetDelay(delaySeconds);
+        LeftColumn.SlideToX(-away, seconds).SetDelay(delaySeconds);
+        RightColumn.SlideToX(away, seconds).SetDelay(delaySeconds);
     }
 
     public void ScrollToIcon(BaseHomeIcon icon) => GetColumn(icon).ScrollToIcon(icon);
 
     public void ScrollToIconAnimated(BaseHomeIcon icon, Action? onFinished) => GetColumn(icon).ScrollToIconAnimated(icon, onFinished);
 
-    private static bool IsIconVisible(BaseHomeIcon icon) => icon.IsVisible() && !(icon is HomeIconSlot outer && outer.IsContentHidden());
+    private static bool IsIconVisible(BaseHomeIcon icon) =>
+        icon.IsVisible() && !(icon is HideableHomeIcon outer && outer.IsContentHidden());
 
     private HomeIconColumn GetColumn(BaseHomeIcon icon) => icon.IsInLeftColumn ? LeftColumn : RightColumn;
 }

@@ -9,14 +9,16 @@ public partial class InfoAreaController
         if (entity.IsBubbled)
             BuyBubblePop(item, entity);
         else
-            BuyRecharge(board, item, entity);
+            BuySpawnerRecharge(board, item, entity);
     }
 
     public void OnFreeFromJellyClicked(BoardController board)
     {
         if (board.SelectedPosition?.Item is not { ItemRuntimeData.ItemEntity: { IsJelly: true } entity } item)
             return;
-        TryBuy(_boardData!.GetJellyGemPrice(entity), ReportEvents.ReasonPrefix.Jelly, item, () => item.RemoveJelly(isSelected: true));
+        TryBuyWithGems(_boardData!.GetJellyGemPrice(entity), AnalyticsEvents.ReportReasonPrefix.Jelly, item, () =>
+            item.RemoveJelly(isSelected: true)
+        );
     }
 
     public void OnPopBubbleClicked(BoardController board)
@@ -29,31 +31,31 @@ public partial class InfoAreaController
 
     public void StartUnlockingChest(BoardController board)
     {
-        if (board.SelectedPosition?.Item is not { ItemRuntimeData.BoardItemData: BoardItemChestSpawner chest } item)
+        if (board.SelectedPosition?.Item is not { ItemRuntimeData.BoardItemData: ChestBoardItem chest } item)
             return;
         if (item.ItemRuntimeData.ItemEntity is not { ChestState: ChestState.WAITING } entity)
             return;
         if (board.ChargingChestCount >= _boardData!.MaxChargingChestCount)
         {
-            ChestLimitWarningAnimation.ShowWarning(ChestItemInfo.ChestLimitWarning.Node);
+            ChestLimitWarningAnimation.ShowWarning(ChestInfoPanel.ChestLimitWarning.Node);
             return;
         }
 
         item.SetChestState(ChestState.CHARGING);
         board.UpdateUnopenedChestMarks(item);
         TutorialController.Instance.OnStepActionDone(TutorialStepId.UnlockChest);
-        EventBus<ReportEvents.ScreenTapped>.Raise(new(ReportEvents.ReasonPrefix.TreasureBox.Value, chest.SetID));
-        EventBusRaiser.SaveBoard();
+        EventBus<AnalyticsEvents.ScreenTapped>.Raise(new(AnalyticsEvents.ReportReasonPrefix.TreasureBox.Value, chest.SetID));
+        EventBusRaiser.SavePlayerData();
     }
 
     private void BuyBubblePop(ItemController item, ItemEntity entity)
     {
-        if (BubbledItemInfo.FindPopOffer(entity) is not { } offer)
+        if (BubbledItemInfoPanel.FindBubblePopPrice(entity) is not { } offer)
             return;
         var isTutorial = Tutorials.IsStepPending(TutorialStepId.PopBubble);
         var price = isTutorial ? 0 : offer.ReqGemToSkip;
-        var isBought = TryBuy(price, ReportEvents.ReasonPrefix.Bubble, item, () =>
-            item.RemoveBubble(ReportEvents.ReasonPrefix.GemSpend.Value)
+        var isBought = TryBuyWithGems(price, AnalyticsEvents.ReportReasonPrefix.Bubble, item, () =>
+            item.RemoveBubble(AnalyticsEvents.ReportReasonPrefix.GemSpend.Value)
         );
         if (!isBought)
             return;
@@ -64,16 +66,16 @@ public partial class InfoAreaController
             Tutorials.NotifyStepDone(TutorialStepId.PopBubble);
     }
 
-    private void BuyRecharge(BoardController board, ItemController item, ItemEntity entity)
+    private void BuySpawnerRecharge(BoardController board, ItemController item, ItemEntity entity)
     {
         var data = item.ItemRuntimeData.BoardItemData;
-        var isChest = data is BoardItemChestSpawner;
+        var isChest = data is ChestBoardItem;
         // The button can stay visible for a moment after the waiting time is over. A click in that moment must cost nothing.
         var isWaiting = isChest ? entity.ChestState == ChestState.CHARGING : entity.SpawnerState == SpawnerState.NO_CAPACITY;
         if (!isWaiting)
             return;
-        var price = ChestItemInfo.IsTutorialChest(entity) ? 0 : item.SkipChargingGemPrice;
-        var isBought = TryBuy(price, ReportEvents.ReasonPrefix.Spawner, item, SkipWait);
+        var price = ChestInfoPanel.IsTutorialChest(entity) ? 0 : item.SkipChargingGemPrice;
+        var isBought = TryBuyWithGems(price, AnalyticsEvents.ReportReasonPrefix.Spawner, item, SkipWait);
         if (!isBought)
             return;
         CompleteRechargeTutorial(entity, isChest);
@@ -84,14 +86,14 @@ public partial class InfoAreaController
         {
             item.SkipCharging(isBought: true);
             if (!isChest)
-                EventBus<ReportEvents.SpawnerRecharged>.Raise(new(data, ReportEvents.ReasonPrefix.GemSpend.Value));
+                EventBus<AnalyticsEvents.SpawnerRecharged>.Raise(new(data, AnalyticsEvents.ReportReasonPrefix.GemSpend.Value));
         }
     }
 
     private static void CompleteRechargeTutorial(ItemEntity entity, bool isChest)
     {
         var isSkipChestStep =
-            ChestItemInfo.IsTutorialChest(entity)
+            ChestInfoPanel.IsTutorialChest(entity)
             && Tutorials.IsStepPending(TutorialStepId.SkipChest)
             && !Tutorials.IsStepPending(TutorialStepId.UnlockChest);
         if (isSkipChestStep)
@@ -101,18 +103,18 @@ public partial class InfoAreaController
     }
 
     /// <summary>Spends the gems and grants the purchase, or opens the shop if the player has too few gems.</summary>
-    private bool TryBuy(int price, ReportEvents.ReasonPrefix reasonPrefix, ItemController item, Action grantPurchase)
+    private bool TryBuyWithGems(int gemPrice, AnalyticsEvents.ReportReasonPrefix reasonPrefix, ItemController item, Action grantPurchase)
     {
         var trigger = $"{reasonPrefix.Value}_{item.ItemRuntimeData.BoardItemData.GetItemConfigKey()}";
-        var isPaid = Wallet.TrySpend(CollectableType.Gem, price, trigger);
+        var isPaid = Wallet.TrySpend(CollectableType.Gem, gemPrice, trigger);
         if (!isPaid)
         {
-            EventBus<PurchaseEvents.OpenShopForMissingGems>.Raise(new(price, trigger));
+            EventBus<PurchaseEvents.OpenShopForMissingGems>.Raise(new(gemPrice, trigger));
             return false;
         }
 
         grantPurchase();
-        UpdateItemInfo(SelectedItem);
+        ShowPanelsForItem(SelectedItem);
         return true;
     }
 }

@@ -9,11 +9,11 @@ public partial class InfoAreaController
         IEventReceiver<BoardEvents.ItemDragStopped>,
         IEventReceiver<BoardEvents.UndoItemSale>
 {
-    public Node NoSelectionText = null!;
-    public SelectedItemInfo SelectedItemInfo = null!;
-    public BubbledItemInfo BubbledItemInfo = null!;
-    public JellyItemInfo JellyItemInfo = null!;
-    public ChestItemInfo ChestItemInfo = null!;
+    public Node TextWithoutSelectedItem = null!;
+    public SelectedItemInfoPanel SelectedItemInfoPanel = null!;
+    public BubbledItemInfoPanel BubbledItemInfoPanel = null!;
+    public JellyItemInfoPanel JellyItemInfoPanel = null!;
+    public ChestInfoPanel ChestInfoPanel = null!;
     public AdButton RechargeWithAdButtonView = null!;
     public GemPriceButton RechargeWithGemsButtonView = null!;
     public Node PopBubbleButton = null!;
@@ -40,19 +40,19 @@ public partial class InfoAreaController
     protected override void UpdateWhilePlaying()
     {
         if (!_isItemDragged && !IsBubbleTutorialPending())
-            UpdateItemInfo(SelectedItem);
+            ShowPanelsForItem(SelectedItem);
     }
 
-    protected override void UpdateDuringTutorial() => UpdateItemInfo(SelectedItem);
+    protected override void UpdateDuringTutorial() => ShowPanelsForItem(SelectedItem);
 
     public void OnEvent(BoardEvents.BoardInitialized e)
     {
         _boardData = e.BoardData;
         _boardEntity = e.BoardEntity;
-        SelectedItemInfo.Initialize(this, e.BoardData);
-        ChestItemInfo.Initialize(this, e.BoardData);
-        JellyItemInfo.Initialize(this, e.BoardData);
-        BubbledItemInfo.Initialize(this, e.BoardData);
+        SelectedItemInfoPanel.Initialize(this, e.BoardData);
+        ChestInfoPanel.Initialize(this, e.BoardData);
+        JellyItemInfoPanel.Initialize(this, e.BoardData);
+        BubbledItemInfoPanel.Initialize(this, e.BoardData);
     }
 
     public void SelectItemAndNotify(ItemController? item)
@@ -68,7 +68,7 @@ public partial class InfoAreaController
         SetSelectedItem(null);
         // The name of a sold item stays visible next to the undo button.
         SetSelectedItemInfoVisible(e.IsSold);
-        NoSelectionText.SetActive(!e.IsSold);
+        TextWithoutSelectedItem.SetActive(!e.IsSold);
     }
 
     public void OnEvent(BoardEvents.ItemDragStarted e) => _isItemDragged = true;
@@ -81,42 +81,42 @@ public partial class InfoAreaController
     {
         HideAllPanels(hidesSelectedItemInfo: true);
         SelectedItem = item;
-        UpdateItemInfo(item);
-        NoSelectionText.SetActive(item == null);
+        ShowPanelsForItem(item);
+        TextWithoutSelectedItem.SetActive(item == null);
         SetSelectedItemInfoVisible(item != null);
     }
 
     public void HideAllPanels(bool hidesSelectedItemInfo)
     {
-        NoSelectionText.SetActive(false);
-        ChestItemInfo.Node.SetActive(false);
-        BubbledItemInfo.Node.SetActive(false);
-        JellyItemInfo.Node.SetActive(false);
+        TextWithoutSelectedItem.SetActive(false);
+        ChestInfoPanel.Node.SetActive(false);
+        BubbledItemInfoPanel.Node.SetActive(false);
+        JellyItemInfoPanel.Node.SetActive(false);
         PopBubbleButton.SetActive(false);
         RechargeWithGemsButtonView.Hide();
         RechargeWithAdButtonView.Hide();
         Countdown.Hide();
-        SelectedItemInfo.ShowHint(null);
+        SelectedItemInfoPanel.ShowHint(null);
         if (!hidesSelectedItemInfo)
             return;
         SetSelectedItemInfoVisible(false);
         SellButtonController.Node.SetActive(false);
     }
 
-    public void SetSelectedItemInfoVisible(bool isVisible) => SelectedItemInfo.Node.SetActive(isVisible);
+    public void SetSelectedItemInfoVisible(bool isVisible) => SelectedItemInfoPanel.Node.SetActive(isVisible);
 
     /// <summary>Highlights the buttons for the selected item after a double click.</summary>
     public void HighlightVisibleButtons()
     {
         ButtonHighlighter.HighlightButtons(RechargeWithAdButtonView, RechargeWithGemsButtonView);
-        ButtonHighlighter.HighlightButtons(BubbledItemInfo.PopWithAdButton, BubbledItemInfo.PopWithGemsButton);
+        ButtonHighlighter.HighlightButtons(BubbledItemInfoPanel.PopWithAdButton, BubbledItemInfoPanel.PopWithGemsButton);
         ButtonHighlighter.HighlightButtons(
-            ChestItemInfo.SkipWithAdButton,
-            ChestItemInfo.StartUnlockingButton,
-            ChestItemInfo.SkipWithGemsButton
+            ChestInfoPanel.SkipWithAdButton,
+            ChestInfoPanel.StartUnlockingButton,
+            ChestInfoPanel.SkipWithGemsButton
         );
-        if (JellyItemInfo.ShouldHighlightButton())
-            ButtonHighlighter.HighlightButtons(JellyItemInfo.FreeItemWithGemsButton);
+        if (JellyItemInfoPanel.ShouldHighlightButton())
+            ButtonHighlighter.HighlightButtons(JellyItemInfoPanel.FreeItemWithGemsButton);
     }
 
     // True if the bubble tutorial is pending for the selected item. The info area is not updated then, because each update would start the

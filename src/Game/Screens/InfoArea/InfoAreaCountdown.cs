@@ -9,23 +9,23 @@ public class InfoAreaCountdown : Component
 
     private (long Seconds, bool IsSecondsOnly)? _shownTime;
 
-    public void ShowDuration(long seconds, bool isRunning)
+    public void ShowRemainingTime(long seconds, bool isRunning)
     {
-        var hasChanged = UpdateShownTime(seconds, isSecondsOnly: false, isRunning);
+        var hasChanged = TryUpdateShownTime(seconds, isSecondsOnly: false, isRunning);
         if (hasChanged)
             CountdownText.Text = DurationFormatter.FormatDuration(seconds);
     }
 
     public void ShowSecondsOnly(long seconds)
     {
-        var hasChanged = UpdateShownTime(seconds, isSecondsOnly: true, isRunning: true);
+        var hasChanged = TryUpdateShownTime(seconds, isSecondsOnly: true, isRunning: true);
         if (hasChanged)
             CountdownText.Text = seconds + LocalizedTexts.Get("key_second_sec");
     }
 
     public void ShowFreeText()
     {
-        var hasChanged = UpdateShownTime(-1, isSecondsOnly: false, isRunning: false);
+        var hasChanged = TryUpdateShownTime(-1, isSecondsOnly: false, isRunning: false);
         if (hasChanged)
             CountdownText.Text = LocalizedTexts.Get("key_free");
     }
@@ -36,7 +36,7 @@ public class InfoAreaCountdown : Component
         Node.SetActive(false);
     }
 
-    private bool UpdateShownTime(long seconds, bool isSecondsOnly, bool isRunning)
+    private bool TryUpdateShownTime(long seconds, bool isSecondsOnly, bool isRunning)
     {
         Node.SetActive(true);
         ClockIcon.Rotation =

@@ -4,7 +4,7 @@ namespace RibbonRoom;
 public partial class AvatarButtonController
     : GameComponent,
         IEventReceiver<TaskEvents.LevelUpClosed>,
-        IEventReceiver<EntityUpdateEvents.SelectedAvatarChanged>
+        IEventReceiver<PlayerDataEvents.SelectedAvatarChanged>
 {
     public Button AvatarButton = null!;
     public Picture AvatarImage = null!;
@@ -15,7 +15,7 @@ public partial class AvatarButtonController
     private BoardEntity? _boardEntity;
     private BoardData? _boardData;
 
-    public void Initialize(LevelItem levelItem, BoardEntity boardEntity, BoardData boardData)
+    public void Initialize(LevelTableRow levelItem, BoardEntity boardEntity, BoardData boardData)
     {
         InitializeWithoutLevel(boardEntity, boardData);
         XPBarFill?.Initialize(levelItem.TotalXP, boardEntity.User.LevelXP);
@@ -35,7 +35,7 @@ public partial class AvatarButtonController
         AvatarImage.Sprite = MasterController.Instance.AvatarPortraitController.GetPortrait(id).Sprite ?? AvatarImage.Sprite;
     }
 
-    public void OnEvent(EntityUpdateEvents.SelectedAvatarChanged e) => UpdateAvatarImage();
+    public void OnEvent(PlayerDataEvents.SelectedAvatarChanged e) => UpdateAvatarImage();
 
     public void SetLevelText(string levelText)
     {

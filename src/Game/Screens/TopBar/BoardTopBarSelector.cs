@@ -12,7 +12,7 @@ public class BoardTopBarSelector : GameComponent, IEventReceiver<BoardEvents.Boa
         var master = MasterController.Instance;
         var bar = ActiveTopBar;
         var avatar = bar.PlayerAvatar;
-        master.RewardFlights.Targets.SetBoardCounters(
+        master.RewardFlights.FlightTargets.SetBoardCounters(
             bar.CoinImage.Node,
             bar.GemImage.Node,
             bar.EnergyImage.Node,
@@ -21,10 +21,10 @@ public class BoardTopBarSelector : GameComponent, IEventReceiver<BoardEvents.Boa
         bar.InitializeForBoard(e);
 
         var pendingLevelUp = e.EventEntity?.TempLevelUpGameplayPopupInfo ?? e.BoardEntity.User.TempLevelUpPopupInfo;
-        var level = pendingLevelUp is { Set: true, NewLevelData: { } pendingLevel } ? pendingLevel : e.LevelItem;
+        var level = pendingLevelUp is { Set: true, NewLevelData: { } pendingLevel } ? pendingLevel : e.LevelTableRow;
         if (e.BoardData.HasSeparateEnergy())
             bar.EnergyImage.Sprite = e.BoardData.EnergyTopUI;
         avatar?.Initialize(level, e.BoardEntity, e.BoardData);
-        ServiceLocator.Instance.Find<UserXPController>()?.Initialize(level, e.BoardData, e.EventEntity);
+        ServiceLocator.Instance.Find<PlayerXPController>()?.Initialize(level, e.BoardData, e.EventEntity);
     }
 }

@@ -9,9 +9,9 @@ public class HomeTopBar : TopBarController, IEventReceiver<BoardEvents.BoardInit
         if (e.IsEventBoard)
             return;
         SetRewardFlightTargets();
-        PlayerAvatar!.Initialize(e.LevelItem, e.BoardEntity, e.BoardData);
+        PlayerAvatar!.Initialize(e.LevelTableRow, e.BoardEntity, e.BoardData);
         Initialize(e, eventEntity: null);
     }
 
-    protected override int GetHitsPerStarBurst(CounterKind currency) => currency == CounterKind.Coin ? 1 : 2;
+    protected override int GetArrivalsPerStarBurst(CounterKind currency) => currency == CounterKind.Coin ? 1 : 2;
 }

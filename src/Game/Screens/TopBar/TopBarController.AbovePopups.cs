@@ -8,13 +8,13 @@ public abstract partial class TopBarController
     public const string GEM_BACKGROUND_KEY = "GemPanel";
     public const string SHOP_BUTTON_KEY = "ShopButton";
 
-    private readonly Dictionary<string, List<SortingData>> _sortingHistoryByElement = [];
+    private readonly Dictionary<string, List<LayerAndOrder>> _previousSortingsByElement = [];
 
     /// <summary>
     /// The original sorting of elements that stay raised while their popup fades out. If it were restored at once, the popup's dark
     /// background would cover them for a moment.
     /// </summary>
-    private readonly Dictionary<string, SortingData> _sortingToRestoreByElement = [];
+    private readonly Dictionary<string, LayerAndOrder> _sortingToRestoreByElement = [];
 
     public static TopBarController? CurrentTopBar =>
         !CurrentGame.IsBoardShown
@@ -32,17 +32,17 @@ public abstract partial class TopBarController
             var element = FindElement(key);
             if (element is null)
                 continue;
-            if (!_sortingHistoryByElement.TryGetValue(key, out var history))
+            if (!_previousSortingsByElement.TryGetValue(key, out var history))
             {
                 history = [];
-                _sortingHistoryByElement[key] = history;
+                _previousSortingsByElement[key] = history;
             }
             var isStillRaised = _sortingToRestoreByElement.Remove(key, out var sortingToRestore);
-            history.Add(isStillRaised ? sortingToRestore! : SortingLayerManager.GetSortingData(element));
+            history.Add(isStillRaised ? sortingToRestore! : SortingLayerManager.GetLayerAndOrder(element));
             var sortingBeforeFirstPopup = history[0];
             // Uses the sorting before the first popup, so that nested popups do not add up their offsets.
             var raisedSortingOrder = baseSortingOrder + sortingBeforeFirstPopup.SortingOrder;
-            SortingLayerManager.SetSortingData(element, SortingLayer.Popup.ToString(), raisedSortingOrder);
+            SortingLayerManager.SetLayerAndOrder(element, SortingLayer.Popup.ToString(), raisedSortingOrder);
         }
     }
 
@@ -50,7 +50,7 @@ public abstract partial class TopBarController
     {
         foreach (var key in elementKeys)
         {
-            var history = _sortingHistoryByElement.GetValueOrDefault(key);
+            var history = _previousSortingsByElement.GetValueOrDefault(key);
             if (history is not { Count: > 0 })
                 continue;
             var previousSorting = history[^1];
@@ -58,7 +58,7 @@ public abstract partial class TopBarController
             var isAboveAnotherPopup = history.Count > 0;
             if (isAboveAnotherPopup)
             {
-                SortingLayerManager.SetSortingData(FindElement(key)!, previousSorting);
+                SortingLayerManager.SetLayerAndOrder(FindElement(key)!, previousSorting);
                 continue;
             }
             _sortingToRestoreByElement[key] = previousSorting;
@@ -74,7 +74,7 @@ public abstract partial class TopBarController
     {
         var isStillRaised = _sortingToRestoreByElement.Remove(elementKey, out var sorting);
         if (isStillRaised)
-            SortingLayerManager.SetSortingData(FindElement(elementKey)!, sorting!);
+            SortingLayerManager.SetLayerAndOrder(FindElement(elementKey)!, sorting!);
     }
 
     private Node? FindElement(string elementKey) =>

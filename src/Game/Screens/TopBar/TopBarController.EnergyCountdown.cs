@@ -1,14 +1,14 @@
 namespace RibbonRoom;
 
-public abstract partial class TopBarController : IEventReceiver<CanvasEvents.InterstitialHidden>
+public abstract partial class TopBarController : IEventReceiver<ScreenEvents.InterstitialHidden>
 {
     public Label EnergyCountdownText = null!;
     public Node EnergyCountdownPanel = null!;
     public Node UnlimitedEnergyIcon = null!;
 
-    private long _countdownSeconds = -1;
+    private long _shownCountdownSeconds = -1;
 
-    public void OnEvent(CanvasEvents.InterstitialHidden e)
+    public void OnEvent(ScreenEvents.InterstitialHidden e)
     {
         if (BoardEntity?.User.UnlimitedEnergyEntity.Active == true)
             MasterController.Instance.ResumeUnlimitedEnergy();
@@ -31,8 +31,8 @@ public abstract partial class TopBarController : IEventReceiver<CanvasEvents.Int
         long? unlimitedUntil = null;
         if (eventWithOwnEnergy == null)
         {
-            EndUnlimitedEnergyIfOver(user);
-            unlimitedUntil = FindUnlimitedEnergyEnd(user);
+            EndUnlimitedEnergyIfExpired(user);
+            unlimitedUntil = FindUnlimitedEnergyEndTime(user);
         }
         var isFull = (eventWithOwnEnergy?.GetEventEnergy() ?? user.Energy) >= BoardData.GetMaxEnergy();
 
@@ -44,23 +44,23 @@ public abstract partial class TopBarController : IEventReceiver<CanvasEvents.Int
             return;
 
         var seconds = GetSecondsUntil(unlimitedUntil ?? eventWithOwnEnergy?.GetNextEnergyRefillTime() ?? user.NextEnergyUpdatesAt);
-        if (seconds == _countdownSeconds)
+        if (seconds == _shownCountdownSeconds)
             return;
-        _countdownSeconds = seconds;
+        _shownCountdownSeconds = seconds;
         EnergyCountdownText.Text = DurationFormatter.FormatDuration(seconds);
     }
 
     /// <summary>Ends unlimited energy when its time is over. Nothing else does this.</summary>
-    private static void EndUnlimitedEnergyIfOver(UserEntity user)
+    private static void EndUnlimitedEnergyIfExpired(UserEntity user)
     {
-        var end = FindUnlimitedEnergyEnd(user);
+        var end = FindUnlimitedEnergyEndTime(user);
         if (end is null || end > DateUtils.GetCurrentUnixMilliseconds())
             return;
         user.UnlimitedEnergyEntity = new();
-        EventBusRaiser.SaveBoard();
+        EventBusRaiser.SavePlayerData();
     }
 
-    private static long? FindUnlimitedEnergyEnd(UserEntity user)
+    private static long? FindUnlimitedEnergyEndTime(UserEntity user)
     {
         if (user.UnlimitedEnergyEntity is not { Active: true } unlimited || MasterController.Instance.IsUnlimitedEnergyPaused)
             return null;

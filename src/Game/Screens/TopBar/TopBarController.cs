@@ -6,12 +6,12 @@ namespace RibbonRoom;
 /// </summary>
 public abstract partial class TopBarController
     : GameComponent,
-        IEventReceiver<EntityUpdateEvents.UpdateCoinCounter>,
-        IEventReceiver<EntityUpdateEvents.UpdateGemCounter>,
-        IEventReceiver<EntityUpdateEvents.UpdateEnergyCounter>,
-        IEventReceiver<EntityUpdateEvents.UpdateXpBar>,
+        IEventReceiver<PlayerDataEvents.UpdateCoinCounter>,
+        IEventReceiver<PlayerDataEvents.UpdateGemCounter>,
+        IEventReceiver<PlayerDataEvents.UpdateEnergyCounter>,
+        IEventReceiver<PlayerDataEvents.UpdateXpBar>,
         IEventReceiver<MetaEvents.HomeScreenToggled>,
-        IEventReceiver<CollectableEvents.PlayCounterHitAnimation>
+        IEventReceiver<CurrencyCounterEvents.PlayCounterArrivalAnimation>
 {
     private const float IconHitScale = 0.9f;
     private const float IconHitSeconds = 0.025f;
@@ -33,14 +33,14 @@ public abstract partial class TopBarController
     public AnimationLoop CounterHitLoop = AnimationLoop.GetByName("CounterHit");
     public string StarBurstView = "CounterStars";
 
-    private readonly Dictionary<CounterKind, CounterHitAnimation> _hitAnimationsByCounter = [];
+    private readonly Dictionary<CounterKind, CounterArrivalAnimation> _arrivalAnimationsByCounter = [];
     private Tween? _iconHitTween;
 
     public abstract bool IsOnHomeScreen { get; }
 
     protected BoardEntity? BoardEntity { get; private set; }
     protected BoardData? BoardData { get; private set; }
-    protected EventEntity? EventEntity { get; private set; }
+    protected BoardWeekEntity? EventEntity { get; private set; }
     protected static RewardFlights RewardFlights => MasterController.Instance.RewardFlights;
 
     private Node? XPBarNode => PlayerAvatar?.XPBarBackground.Node;
@@ -64,36 +64,36 @@ public abstract partial class TopBarController
     public Node GetShopButtonNode() => ShopButton.Node;
 
     public void SetRewardFlightTargets() =>
-        RewardFlights.Targets.SetHomeCounters(CoinImage.Node, GemImage.Node, EnergyImage.Node, XPBarNode);
+        RewardFlights.FlightTargets.SetHomeCounters(CoinImage.Node, GemImage.Node, EnergyImage.Node, XPBarNode);
 
-    public void OnEvent(EntityUpdateEvents.UpdateCoinCounter e)
+    public void OnEvent(PlayerDataEvents.UpdateCoinCounter e)
     {
         CoinText.Text = e.CurrentAmount.ToString();
-        PlayHitAnimation(CounterKind.Coin, e.CounterHit);
+        PlayCounterArrivalAnimation(CounterKind.Coin, e.CounterHit);
         CurrentGame.HomeUI?.MakeoverButton.UpdateUI();
     }
 
-    public void OnEvent(EntityUpdateEvents.UpdateGemCounter e)
+    public void OnEvent(PlayerDataEvents.UpdateGemCounter e)
     {
         GemText.Text = e.CurrentAmount.ToString();
-        PlayHitAnimation(CounterKind.Gem, e.CounterHit);
+        PlayCounterArrivalAnimation(CounterKind.Gem, e.CounterHit);
     }
 
-    public void OnEvent(EntityUpdateEvents.UpdateEnergyCounter e)
+    public void OnEvent(PlayerDataEvents.UpdateEnergyCounter e)
     {
         var showsPlayerEnergy = EventEntity is { UseDefaultEnergy: true } && !e.IsEventEnergy;
         if (!showsPlayerEnergy && !IsEnergyShownOnBoard(BoardData, e.EventIndex ?? -1))
             return;
         SetEnergyText(e.CurrentAmount);
-        PlayHitAnimation(CounterKind.Energy, e.CounterHit);
+        PlayCounterArrivalAnimation(CounterKind.Energy, e.CounterHit);
     }
 
-    public void OnEvent(EntityUpdateEvents.UpdateXpBar e)
+    public void OnEvent(PlayerDataEvents.UpdateXpBar e)
     {
         if (PlayerAvatar == null)
             return;
         XpBars.PlayXPChangeAnimation(PlayerAvatar, e);
-        PlayHitAnimation(CounterKind.XP, e.CounterHit);
+        PlayCounterArrivalAnimation(CounterKind.XP, e.CounterHit);
     }
 
     public void OnEvent(MetaEvents.HomeScreenToggled e)
@@ -102,7 +102,7 @@ public abstract partial class TopBarController
             SetRewardFlightTargets();
     }
 
-    public void OnEvent(CollectableEvents.PlayCounterHitAnimation e)
+    public void OnEvent(CurrencyCounterEvents.PlayCounterArrivalAnimation e)
     {
         if (e.IsOnHomeScreen != IsOnHomeScreen || e.Type == CounterKind.XP || _iconHitTween is { IsRunning: true })
             return;
@@ -121,16 +121,16 @@ public abstract partial class TopBarController
         };
     }
 
-    protected void Initialize(BoardEvents.BoardInitialized e, EventEntity? eventEntity)
+    protected void Initialize(BoardEvents.BoardInitialized e, BoardWeekEntity? eventEntity)
     {
         BoardEntity = e.BoardEntity;
         BoardData = e.BoardData;
         EventEntity = eventEntity;
-        AddHitAnimation(CounterKind.Energy, EnergyButton.Node);
-        AddHitAnimation(CounterKind.Coin, CoinButton.Node);
-        AddHitAnimation(CounterKind.Gem, GemButton.Node);
+        AddCounterArrivalAnimation(CounterKind.Energy, EnergyButton.Node);
+        AddCounterArrivalAnimation(CounterKind.Coin, CoinButton.Node);
+        AddCounterArrivalAnimation(CounterKind.Gem, GemButton.Node);
         if (XPBarNode is { } star)
-            AddHitAnimation(CounterKind.XP, star);
+            AddCounterArrivalAnimation(CounterKind.XP, star);
 
         var shown = MasterController.Instance.CurrencyCounters;
         SetEnergyText(eventEntity is { UseDefaultEnergy: false } ? shown.DisplayedEventEnergy : shown.DisplayedEnergy);
@@ -147,17 +147,17 @@ public abstract partial class TopBarController
             _ => null,
         };
 
-    protected virtual int GetHitsPerStarBurst(CounterKind currency) => 3;
+    protected virtual int GetArrivalsPerStarBurst(CounterKind currency) => 3;
 
-    private void AddHitAnimation(CounterKind currency, Node counter) =>
-        _hitAnimationsByCounter.TryAdd(
+    private void AddCounterArrivalAnimation(CounterKind currency, Node counter) =>
+        _arrivalAnimationsByCounter.TryAdd(
             currency,
-            new CounterHitAnimation(StarBurstView, CounterHitLoop, counter, GetHitsPerStarBurst(currency))
+            new CounterArrivalAnimation(StarBurstView, CounterHitLoop, counter, GetArrivalsPerStarBurst(currency))
         );
 
-    private void PlayHitAnimation(CounterKind currency, CounterHit hitLocation)
+    private void PlayCounterArrivalAnimation(CounterKind currency, CounterHit hitLocation)
     {
         if (hitLocation == (IsOnHomeScreen ? CounterHit.AtHome : CounterHit.OnBoard))
-            _hitAnimationsByCounter.GetValueOrDefault(currency)?.PlayHitPulse();
+            _arrivalAnimationsByCounter.GetValueOrDefault(currency)?.PlayArrivalPulse();
     }
 }

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 internal static class AdCheats
 {
     private static LocalAdNetwork LocalAdNetwork =>
-        AdController.AdNetwork.CallAndLogErrors(ads => ads as LocalAdNetwork)
+        AdController.AdNetwork.CallPluginAndLogErrors(ads => ads as LocalAdNetwork)
         ?? throw new CheatRefusedException("Only the simulated ads can be changed, but a real ad network is active");
 
     [Cheat("Sets how the simulated ads behave: On, None, Fail (they do not start) or Unpaid; and the revenue of each in dollars")]
@@ -18,7 +18,7 @@ internal static class AdCheats
         var numbers = values
             .Split(',')
             .Select(value => int.TryParse(value, out int number) ? number : throw new CheatRefusedException(value));
-        ConfigClient.AnalyticsEntity!.OverrideInterstitialConfig(
+        ConfigClient.AnalyticsSaveData!.OverrideInterstitialConfig(
             new()
             {
                 ConfigItemList =

@@ -15,7 +15,7 @@ public abstract partial class AdController
 
     public bool CanShowInterstitial(bool isOnHomeScreen, bool printLogs)
     {
-        var obstacle = FindReasonAgainstInterstitial(isOnHomeScreen);
+        var obstacle = FindInterstitialBlockReason(isOnHomeScreen);
         bool canShow = obstacle is null;
         if (!printLogs)
             return canShow;
@@ -26,13 +26,13 @@ public abstract partial class AdController
         return canShow;
     }
 
-    public void DelayFirstInterstitial() => DelayInterstitials(AnalyticsEntity?.GetSecondsBeforeFirstInterstitial() ?? 0);
+    public void DelayFirstInterstitial() => DelayInterstitials(AnalyticsSaveData?.GetSecondsBeforeFirstInterstitial() ?? 0);
 
     /// <summary>
     /// Returns whether the rating prompt may open now, and whether it must wait in the queue. It may not open while an interstitial is due,
     /// and it is queued during a tutorial.
     /// </summary>
-    public (bool MayAsk, bool Enqueue) GetRatingPromptPermissions()
+    public (bool MayAsk, bool Enqueue) GetRatingPopupPermissions()
     {
         if (CurrentGame.Player is not { } player)
             return (false, false);
@@ -47,7 +47,7 @@ public abstract partial class AdController
     {
         if (player.User.NoAds || SDKController.Instance!.AreInterstitialsDisabled())
             return false;
-        if (AnalyticsEntity?.IsFirstInterstitialTaskDone(player.BoardTask) != true)
+        if (AnalyticsSaveData?.IsFirstInterstitialTaskDone(player.BoardTask) != true)
             return false;
         return IsInterstitialAdReady() && DateUtils.GetCurrentUnixMilliseconds() >= _nextInterstitialTimeMs;
     }
@@ -55,8 +55,8 @@ public abstract partial class AdController
     private void DelayNextInterstitial(bool isAfterRewardedAd)
     {
         var seconds = isAfterRewardedAd
-            ? AnalyticsEntity?.GetSecondsToInterstitialAfterRewardedAd()
-            : AnalyticsEntity?.GetSecondsBetweenInterstitials();
+            ? AnalyticsSaveData?.GetSecondsToInterstitialAfterRewardedAd()
+            : AnalyticsSaveData?.GetSecondsBetweenInterstitials();
         DelayInterstitials(seconds ?? 0);
     }
 
@@ -69,12 +69,12 @@ public abstract partial class AdController
     /// <summary>True if an interstitial may be shown early, after one of the configured early tasks.</summary>
     private bool IsEarlyInterstitialDue(bool isOnHomeScreen) =>
         !isOnHomeScreen
-        && AnalyticsEntity!.GetInterstitialTriggerTasks().Contains(CurrentGame.Player!.BoardTask.GetTotalCompletedTaskCountForAds());
+        && AnalyticsSaveData!.GetInterstitialTriggerTasks().Contains(CurrentGame.Player!.BoardTask.GetTotalCompletedTaskCountForAds());
 
     /// <returns>Why no interstitial may be shown now, or null if one may. <see cref="UnloggedReason"/> if the reason is not worth a log entry.</returns>
-    private string? FindReasonAgainstInterstitial(bool isOnHomeScreen)
+    private string? FindInterstitialBlockReason(bool isOnHomeScreen)
     {
-        if (CurrentGame.Player is not { } player || AnalyticsEntity is not { } pacing)
+        if (CurrentGame.Player is not { } player || AnalyticsSaveData is not { } pacing)
             return UnloggedReason;
         if (player.User.NoAds)
             return "NoAds purchased. Ad will not be shown.";

@@ -29,17 +29,17 @@ public abstract partial class AdController
     protected virtual float GetAdLoadSeconds(AdEvent adEvent) => 0;
 
     /// <summary>The reported failure if the network gives no reason.</summary>
-    protected virtual AdFailure UnknownFailure => new("0", "");
+    protected virtual AdFailure FailureWithoutReason => new("0", "");
 
     protected void ReportAdStatus(AdStage stage, AdEvent adEvent, string status)
     {
         var ad = adEvent.Ad;
-        var failure = adEvent.Failure ?? (status == "fail" ? UnknownFailure : null);
+        var failure = adEvent.Failure ?? (status == "fail" ? FailureWithoutReason : null);
         bool isRewarded = adEvent.Kind == AdKind.Rewarded;
-        EventBus<ReportEvents.AdStatus>.Raise(
+        EventBus<AnalyticsEvents.AdStatusChanged>.Raise(
             new(
                 BoardEntity: CurrentGame.Player,
-                Reason: GetReportedReason(stage, isRewarded),
+                Reason: GetAdReasonForReport(stage, isRewarded),
                 AdNetwork: GetNetworkName(ad),
                 Revenue: Math.Max(0, ad?.Revenue ?? 0),
                 AdId: ad?.CreativeID ?? "",
@@ -59,7 +59,7 @@ public abstract partial class AdController
         );
     }
 
-    private string GetReportedReason(AdStage stage, bool isRewarded)
+    private string GetAdReasonForReport(AdStage stage, bool isRewarded)
     {
         if (stage == AdStage.LoadRequest)
             return "";
@@ -78,7 +78,10 @@ public abstract partial class AdController
         var trigger = kind == AdKind.Rewarded ? _rewardedAdReason : _interstitialReason;
         var data = Values
             .Split(' ')
-            .ToDictionary(name => name, name => name == "trigger" ? trigger : PlayerReportValues.FindValue(name).Read(player).RawValue);
+            .ToDictionary(
+                name => name,
+                name => name == "trigger" ? trigger : PlayerReportValues.GetPlayerValue(name).ReadFromPlayer(player).RawValue
+            );
         var loaded = _lastLoadedAdsByKind.GetValueOrDefault(kind);
         data["revenue_precision"] = loaded.Ad?.RevenuePrecision ?? "";
         data["waterfall_name"] = loaded.Unit is { } unit ? GetReportedAdUnitName(unit) : "";
@@ -88,7 +91,7 @@ public abstract partial class AdController
 
     private string GetNetworkName(AdInfo? ad) => string.IsNullOrEmpty(ad?.NetworkName) ? DefaultNetworkName : ad.NetworkName;
 
-    private static string GetEventLogText(AdEventType eventType) =>
+    private static string DescribeEventForLog(AdEventType eventType) =>
         eventType switch
         {
             AdEventType.Loaded => "loaded",
@@ -135,7 +138,7 @@ public abstract partial class AdController
                 if (LastShownAdFormat == AdFormat.interstitialRewarded)
                     OnRewardEarned();
                 if (adEvent.Kind == AdKind.Interstitial)
-                    EventBus<ReportEvents.InterstitialDismissed>.Raise(new(CreateInterstitialShowInfo(adEvent)));
+                    EventBus<AnalyticsEvents.InterstitialDismissed>.Raise(new(CreateShownInterstitialDetails(adEvent)));
                 ReportAdStatus(AdStage.AdHidden, adEvent, "success");
                 OnAdHidden(adEvent).FireAndForget();
                 break;
@@ -156,7 +159,7 @@ public abstract partial class AdController
             : $"errorCode={failure.Code} errorMsg=\"{failure.Message}\" mediatedErrorCode={failure.MediatedNetworkCode} "
                 + $"mediatedErrorMsg=\"{failure.MediatedNetworkMessage}\" latencyMs={failure.LatencyMs}";
         LogAdMessage(
-            $"{adEvent.Kind} {GetEventLogText(adEvent.EventType)}. adUnit={adEvent.AdUnitId} {details}",
+            $"{adEvent.Kind} {DescribeEventForLog(adEvent.EventType)}. adUnit={adEvent.AdUnitId} {details}",
             isWarning: failure is not null
         );
     }
@@ -166,15 +169,15 @@ public abstract partial class AdController
         var (network, creative) = (GetNetworkName(adEvent.Ad), adEvent.Ad?.CreativeID ?? "");
         var error = adEvent.Failure is { } failure ? $"{failure.Code} {failure.Message}" : "";
         if (adEvent.Kind == AdKind.Rewarded)
-            EventBus<ReportEvents.RewardedAdFailedToShow>.Raise(new(error, network, creative));
+            EventBus<AnalyticsEvents.RewardedAdFailedToShow>.Raise(new(error, network, creative));
         else
-            EventBus<ReportEvents.InterstitialFailedToShow>.Raise(new(error, network, creative, ImpressionReason));
+            EventBus<AnalyticsEvents.InterstitialFailedToShow>.Raise(new(error, network, creative, ExpectedAdKind));
         ReportAdStatus(AdStage.ShowResponse, adEvent, "fail");
     }
 
     private void ReportAdRevenue(AdEvent adEvent, AdInfo ad)
     {
-        if (AnalyticsEntity is not { } analytics)
+        if (AnalyticsSaveData is not { } analytics)
             return;
         bool isRewarded = adEvent.Kind == AdKind.Rewarded;
         double revenue = Math.Max(0, ad.Revenue);
@@ -183,33 +186,40 @@ public abstract partial class AdController
             analytics.SessionRewardedImpression++;
         else
             analytics.SessionInterstitialImpression++;
-        EventBus<ReportEvents.AdImpression>.Raise(
-            new(adEvent.AdUnitId, GetNetworkName(ad), revenue, ad.Currency, isRewarded ? "rewarded" : "interstitial", MediationName)
+        EventBus<AnalyticsEvents.AdImpression>.Raise(
+            new(
+                adEvent.AdUnitId,
+                GetNetworkName(ad),
+                revenue,
+                ad.Currency,
+                isRewarded ? "rewarded" : "interstitial",
+                MediationNameInReports
+            )
         );
         if (isRewarded)
         {
-            EventBus<SDKEvents.RewardedAdShown>.Raise(new(GetNetworkName(ad), revenue, lifetimeRevenue));
-            EventBus<ReportEvents.RewardedAdShown>.Raise(new(CreateAdShowInfo(adEvent, _rewardedAdReason)));
+            EventBus<SessionAndAdEvents.RewardedAdShown>.Raise(new(GetNetworkName(ad), revenue, lifetimeRevenue));
+            EventBus<AnalyticsEvents.RewardedAdShown>.Raise(new(CreateShownAdDetails(adEvent, _rewardedAdReason)));
         }
         else
         {
-            EventBus<SDKEvents.InterstitialShown>.Raise(new(GetNetworkName(ad), revenue, lifetimeRevenue));
-            EventBus<ReportEvents.InterstitialShown>.Raise(new(CreateInterstitialShowInfo(adEvent)));
+            EventBus<SessionAndAdEvents.InterstitialShown>.Raise(new(GetNetworkName(ad), revenue, lifetimeRevenue));
+            EventBus<AnalyticsEvents.InterstitialShown>.Raise(new(CreateShownInterstitialDetails(adEvent)));
         }
         ReportAdStatus(AdStage.RevenuePaid, adEvent, "success");
         OnAdRevenuePaid(adEvent, ad);
     }
 
     /// <summary>The kind of ad that the player expected. An interstitial can replace a rewarded ad.</summary>
-    private string ImpressionReason => LastShownAdFormat == AdFormat.interstitialRewarded ? "rewarded" : "interstitial";
+    private string ExpectedAdKind => LastShownAdFormat == AdFormat.interstitialRewarded ? "rewarded" : "interstitial";
 
-    private ReportEvents.AdShowInfo CreateInterstitialShowInfo(AdEvent adEvent) =>
-        CreateAdShowInfo(adEvent, _interstitialReason) with
+    private AnalyticsEvents.ShownAdDetails CreateShownInterstitialDetails(AdEvent adEvent) =>
+        CreateShownAdDetails(adEvent, _interstitialReason) with
         {
-            ImpressionReason = ImpressionReason,
+            ImpressionReason = ExpectedAdKind,
         };
 
-    private ReportEvents.AdShowInfo CreateAdShowInfo(AdEvent adEvent, string reason) =>
+    private AnalyticsEvents.ShownAdDetails CreateShownAdDetails(AdEvent adEvent, string reason) =>
         new(
             BoardEntity: CurrentGame.Player,
             Reason: reason,

@@ -11,9 +11,9 @@ public abstract partial class AdController
         _interstitialReason = "";
     private long _adShownTimeMs;
     private bool _isRewardEarned,
-        _isResultPending;
-    private Vector2 _requestPointerPosition;
-    private BubbleCountdownPause? _bubblePause;
+        _isAdResultPending;
+    private Vector2 _pointerPositionAtRequest;
+    private BubbleCountdownPause? _bubbleCountdownPause;
 
     /// <summary>
     /// Grants the reward of the current rewarded ad. It is kept here because the button that requested the ad may be destroyed during the
@@ -28,7 +28,7 @@ public abstract partial class AdController
     protected AdFormat LastShownAdFormat { get; private set; }
 
     /// <summary>True from the start of an ad until its result was handled.</summary>
-    private bool IsAdInProgress => _isResultPending || MasterController.Instance.IsAdOpen;
+    private bool IsAdInProgress => _isAdResultPending || MasterController.Instance.IsAdOpen;
 
     /// <summary>True if the ad was open long enough to earn its reward, even if the network did not report that.</summary>
     private bool WasAdWatchedLongEnough =>
@@ -42,7 +42,7 @@ public abstract partial class AdController
         if (MasterController.Instance.IsAdOpen)
             return;
         var ads = Instance;
-        bool isAdReady = ads?.CountRequestAndCheckRewardedAd() == true;
+        bool isAdReady = ads?.CountRequestAndGetReadiness() == true;
         if (isAdReady)
             ads!.ShowRewardedAd(reason, grantReward);
         else
@@ -57,7 +57,7 @@ public abstract partial class AdController
             LogAdMessage("There is already a existing ads running");
             return;
         }
-        _requestPointerPosition = Pointer.Position;
+        _pointerPositionAtRequest = Pointer.Position;
         _grantReward = grantReward;
         _rewardedAdReason = reason;
         if (SceneState == SceneController.State.TUTORIAL)
@@ -65,7 +65,7 @@ public abstract partial class AdController
             RefuseRewardedAd($"ShowRewarded will not perform. Gameplay status: {SceneState}");
             return;
         }
-        var ad = FindAdForRewardedRequest();
+        var ad = FindReadyAdForReward();
         if (ad is null)
         {
             RefuseRewardedAd($"ShowRewarded will not perform. Rewarded not ready. SDK Initialized:  {IsSdkInitialized}");
@@ -74,7 +74,7 @@ public abstract partial class AdController
         var (kind, unit) = ad.Value;
         if (kind == AdKind.Interstitial)
         {
-            _interstitialReason = ReportEvents.ReasonPrefix.RewardedAd.Value;
+            _interstitialReason = AnalyticsEvents.ReportReasonPrefix.RewardedAd.Value;
             ShowAd(AdFormat.interstitialRewarded, unit);
         }
         else
@@ -90,21 +90,21 @@ public abstract partial class AdController
     }
 
     /// <summary>Shows an interstitial after a delay, if the rules allow it.</summary>
-    public void TryShowInterstitial(ReportEvents.ReasonPrefix location, int delayMs = 0) =>
+    public void TryShowInterstitial(AnalyticsEvents.ReportReasonPrefix location, int delayMs = 0) =>
         TryShowInterstitialAfterDelay(location, delayMs).FireAndForget();
 
     /// <summary>
     /// Counts for the session report that no interstitial is loaded. Called when the rules forbid an interstitial and therefore none is
     /// requested.
     /// </summary>
-    public void CountInterstitialIfMissing()
+    public void CountMissingInterstitial()
     {
         if (!IsInterstitialAdReady())
             CurrentGame.Player?.CountAdShowInSession(isInterstitial: true, isReady: false);
     }
 
     /// <summary>Shows an interstitial without checking the rules, if one is loaded.</summary>
-    public void ShowInterstitialIgnoringRules(string reason)
+    public void ShowInterstitialWithoutRuleCheck(string reason)
     {
         if (IsAdInProgress || FindReadyAdUnitId(AdKind.Interstitial) is not { } unit)
         {
@@ -117,24 +117,24 @@ public abstract partial class AdController
             return;
         player.User.SeenFirstAd = true;
         EventBus<MetaEvents.FirstInterstitialShown>.Raise(new());
-        EventBusRaiser.SaveBoard();
+        EventBusRaiser.SavePlayerData();
     }
 
-    private async Task TryShowInterstitialAfterDelay(ReportEvents.ReasonPrefix location, int delayMs)
+    private async Task TryShowInterstitialAfterDelay(AnalyticsEvents.ReportReasonPrefix location, int delayMs)
     {
         if (delayMs > 0)
             await Async.DelayInRealTime(delayMs / (float)MsPerSecond, DestroyToken);
         else
             await Async.WaitForNextFrame(DestroyToken);
         bool isReady = IsInterstitialAdReady();
-        bool isAllowed = CanShowInterstitial(location == ReportEvents.ReasonPrefix.Meta, printLogs: true);
+        bool isAllowed = CanShowInterstitial(location == AnalyticsEvents.ReportReasonPrefix.Meta, printLogs: true);
         bool isForbiddenByRules = isReady && !isAllowed;
         if (!isForbiddenByRules)
             CurrentGame.Player?.CountAdShowInSession(isInterstitial: true, isReady: isAllowed);
         if (!isAllowed)
             return;
         var boardEvent = CurrentGame.ShownBoardData.EventData;
-        ShowInterstitialIgnoringRules(boardEvent is null ? location.Value : $"{boardEvent.EventTag}_{location.Value}");
+        ShowInterstitialWithoutRuleCheck(boardEvent is null ? location.Value : $"{boardEvent.EventTag}_{location.Value}");
     }
 
     private void ShowAd(AdFormat format, string unit)
@@ -145,7 +145,7 @@ public abstract partial class AdController
         CurrentGame.Session.LastAdShownAt = _adShownTimeMs;
         MasterController.Instance.IsAdOpen = true;
         PauseUnlimitedEnergy();
-        _bubblePause = Node.AddComponent<BubbleCountdownPause>();
+        _bubbleCountdownPause = Node.AddComponent<BubbleCountdownPause>();
         if (format == AdFormat.interstitial)
             CurrentGame.Session.BubblePinInterstitialCount++;
 
@@ -158,7 +158,7 @@ public abstract partial class AdController
             unit,
             CreateCustomDataForNetwork(kind)
         );
-        bool isRequestAccepted = AdNetwork.TryCall(ads => ads.ShowAd(request));
+        bool isRequestAccepted = AdNetwork.TryCallPlugin(ads => ads.ShowAd(request));
         if (!isRequestAccepted)
             OnAdEvent(new(AdEventType.DisplayFailed, kind, unit, Failure: new("Unspecified", "")));
     }
@@ -166,14 +166,14 @@ public abstract partial class AdController
     private async Task OnAdHidden(AdEvent adEvent)
     {
         MasterController.Instance.IsAdOpen = false;
-        _isResultPending = true;
+        _isAdResultPending = true;
         if (LastShownAdFormat == AdFormat.interstitial)
         {
             await Async.WaitForEndOfFrame(DestroyToken);
             ResumeGameAfterAd();
             DelayNextInterstitial(isAfterRewardedAd: false);
             CountShownInterstitial(_interstitialReason);
-            EventBus<CanvasEvents.InterstitialHidden>.Raise(new());
+            EventBus<ScreenEvents.InterstitialHidden>.Raise(new());
             return;
         }
 
@@ -200,7 +200,7 @@ public abstract partial class AdController
         LogManager.Log($"{_rewardedAdReason} RewardedAdDismissed: isWaitingReward: True ,isRewardEarned: {isEarned}");
         if (isEarned)
             Log.RunAndLogErrors(grantReward);
-        EventBus<ReportEvents.AdClipClosed>.Raise(
+        EventBus<AnalyticsEvents.AdClipClosed>.Raise(
             new(CurrentGame.Player!, _rewardedAdReason, GetNetworkName(ad), ad?.Revenue ?? 0, isEarned, "")
         );
     }
@@ -237,16 +237,16 @@ public abstract partial class AdController
         if (unpaidReward != null)
             LogManager.Log($"{_rewardedAdReason} RewardedAdFailedToShown ");
         MasterController.Instance.CommonFactoryService.WarningTextFactory.ShowAdNotReadyWarning(
-            Camera.ScreenToWorld(_requestPointerPosition)
+            Camera.ScreenToWorld(_pointerPositionAtRequest)
         );
     }
 
     private void ResumeGameAfterAd()
     {
         ResumeUnlimitedEnergy();
-        _bubblePause?.RemoveFromNode();
-        _bubblePause = null;
-        _isResultPending = false;
+        _bubbleCountdownPause?.RemoveFromNode();
+        _bubbleCountdownPause = null;
+        _isAdResultPending = false;
     }
 
     private static void CountShownInterstitial(string reason)
@@ -256,14 +256,14 @@ public abstract partial class AdController
         player.User.DailyInterstitialCount++;
         if (ConfigClient.IsTester())
         {
-            var testers = player.GetTesterEntity();
-            if (reason == ReportEvents.ReasonPrefix.Meta.Value)
+            var testers = player.GetTesterCountersEntity();
+            if (reason == AnalyticsEvents.ReportReasonPrefix.Meta.Value)
                 testers.AddToCurrentSessionCounter(counts => counts.MetaInterstitialCount, 1);
-            else if (reason == ReportEvents.ReasonPrefix.ShortTask.Value)
+            else if (reason == AnalyticsEvents.ReportReasonPrefix.ShortTask.Value)
                 testers.AddToCurrentSessionCounter(counts => counts.ShortTaskInterstitialCount, 1);
-            else if (reason == ReportEvents.ReasonPrefix.Board.Value)
+            else if (reason == AnalyticsEvents.ReportReasonPrefix.Board.Value)
                 testers.AddToCurrentSessionCounter(counts => counts.NormalTaskInterstitialCount, 1);
         }
-        EventBusRaiser.SaveBoard();
+        EventBusRaiser.SavePlayerData();
     }
 }

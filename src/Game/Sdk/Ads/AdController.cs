@@ -8,10 +8,10 @@ public abstract partial class AdController : GameComponent
 {
     private static PlatformPlugin<IAdNetwork>? _adNetwork;
 
-    private bool _isConnecting;
+    private bool _isConnectingToNetwork;
 
     /// <summary>Creates the ad network of a platform build, which sets this before the game starts.</summary>
-    public static Func<IAdNetwork>? PlatformAdsFactory { get; set; }
+    public static Func<IAdNetwork>? PlatformAdNetworkFactory { get; set; }
 
     /// <summary>Null until the remote features are active, which is before the first screen.</summary>
     public static AdController? Instance => SDKController.Instance?.AdController;
@@ -21,37 +21,37 @@ public abstract partial class AdController : GameComponent
 
     public static PlatformPlugin<IAdNetwork> AdNetwork =>
         _adNetwork ??= new(
-            () => PlatformAdsFactory?.Invoke() ?? new LocalAdNetwork(),
+            () => PlatformAdNetworkFactory?.Invoke() ?? new LocalAdNetwork(),
             ads => ads.AdEventOccurred += notice => Instance?.OnAdEvent(notice)
         );
 
     /// <summary>True if ads must be loaded before they can be shown. This is the default if the network does not say otherwise.</summary>
-    protected static bool MustLoadAdsBeforeShowing => AdNetwork.CallAndLogErrors(ads => (bool?)ads.MustLoadAdsBeforeShowing) ?? true;
+    protected static bool MustLoadAdsBeforeShowing => AdNetwork.CallPluginAndLogErrors(ads => (bool?)ads.MustLoadAdsBeforeShowing) ?? true;
 
     protected bool IsSdkInitialized { get; private set; }
 
     protected abstract string LogPrefix { get; }
 
     /// <summary>The mediation's name in reports.</summary>
-    protected abstract string MediationName { get; }
+    protected abstract string MediationNameInReports { get; }
 
     /// <summary>The delay before the game connects to the network, so that it does not slow down the start.</summary>
     protected virtual float ConnectDelaySeconds => 0;
 
     /// <summary>True if the session summary currently counts requests for rewarded ads.</summary>
-    protected virtual bool CountsRewardedAdRequests => true;
+    protected virtual bool ShouldCountRewardedAdRequests => true;
 
-    private static AnalyticsEntity? AnalyticsEntity => ConfigClient.AnalyticsEntity;
+    private static AnalyticsSaveData? AnalyticsSaveData => ConfigClient.AnalyticsSaveData;
 
-    public static bool HasAdsOfKind(AdKind kind) => AdNetwork.CallAndLogErrors(ads => ads.HasAdsOfKind(kind));
+    public static bool HasAdsOfKind(AdKind kind) => AdNetwork.CallPluginAndLogErrors(ads => ads.HasAdsOfKind(kind));
 
-    public bool IsRewardedAdReady() => FindAdForRewardedRequest() is not null;
+    public bool IsRewardedAdReady() => FindReadyAdForReward() is not null;
 
     /// <summary>Counts a request for a rewarded ad and returns true if an ad is ready.</summary>
-    public bool CountRequestAndCheckRewardedAd()
+    public bool CountRequestAndGetReadiness()
     {
         var isReady = IsRewardedAdReady();
-        if (CountsRewardedAdRequests)
+        if (ShouldCountRewardedAdRequests)
             CurrentGame.Player?.CountAdShowInSession(isInterstitial: false, isReady);
         // Reconnects if the network was not reachable at the start.
         if (!IsSdkInitialized)
@@ -63,7 +63,7 @@ public abstract partial class AdController : GameComponent
 
     /// <summary>Describes the mediation and its loaded ads, for testers.</summary>
     public virtual string GetDebugDescription() =>
-        $"{MediationName}, {(IsSdkInitialized ? "connected" : "not connected")}"
+        $"{MediationNameInReports}, {(IsSdkInitialized ? "connected" : "not connected")}"
         + string.Concat(Enum.GetValues<AdKind>().Select(kind => $"\n{kind}: {(FindReadyAdUnitId(kind) != null ? "ready" : "none")}"));
 
     protected override void OnCreate()
@@ -82,21 +82,21 @@ public abstract partial class AdController : GameComponent
             return null;
         if (MustLoadAdsBeforeShowing)
             return FindBestLoadedAdUnitId(kind);
-        bool isReady = AdNetwork.CallAndLogErrors(ads => ads.IsAdReady(kind));
+        bool isReady = AdNetwork.CallPluginAndLogErrors(ads => ads.IsAdReady(kind));
         // A network that loads its own ads has only one unit, without a name.
         return isReady ? "" : null;
     }
 
     /// <summary>Returns the ad that the player would see after requesting a rewarded ad, or null.</summary>
-    protected virtual (AdKind Kind, string Unit)? FindAdForRewardedRequest() =>
+    protected virtual (AdKind Kind, string Unit)? FindReadyAdForReward() =>
         FindReadyAdUnitId(AdKind.Rewarded) is { } unit ? (AdKind.Rewarded, unit) : null;
 
-    protected virtual void OnConnected() { }
+    protected virtual void OnNetworkConnected() { }
 
     /// <returns>True if the network has accepted the request.</returns>
     protected bool LoadAd(AdKind kind, string unit, int bufferSize = 0)
     {
-        bool isRequestAccepted = AdNetwork.TryCall(ads => ads.LoadAd(kind, unit, bufferSize));
+        bool isRequestAccepted = AdNetwork.TryCallPlugin(ads => ads.LoadAd(kind, unit, bufferSize));
         if (!isRequestAccepted)
             OnAdEvent(new(AdEventType.LoadFailed, kind, unit, Failure: new("Unspecified", "")));
         return isRequestAccepted;
@@ -104,21 +104,21 @@ public abstract partial class AdController : GameComponent
 
     protected async Task ConnectToNetwork(float delaySeconds)
     {
-        if (_isConnecting || IsSdkInitialized)
+        if (_isConnectingToNetwork || IsSdkInitialized)
             return;
-        _isConnecting = true;
+        _isConnectingToNetwork = true;
         if (delaySeconds > 0)
             await Async.Delay(delaySeconds, DestroyToken);
         LogAdMessage("MediationSDK init started");
         // If the connection fails, the next request for a rewarded ad tries again.
-        IsSdkInitialized = await AdNetwork.CallAndLogErrors(ads =>
-            ads.ConnectToNetwork(AnalyticsEntity?.IdentifierEntity.DeviceID ?? Device.Id)
+        IsSdkInitialized = await AdNetwork.CallPluginAndLogErrors(ads =>
+            ads.ConnectToNetwork(AnalyticsSaveData?.IdentifierEntity.DeviceID ?? Device.Id)
         );
-        _isConnecting = false;
+        _isConnectingToNetwork = false;
         if (!IsSdkInitialized)
             return;
         LogAdMessage("SDK initialized!");
-        OnConnected();
+        OnNetworkConnected();
     }
 
     protected void LogAdMessage(string message, bool isWarning = false)

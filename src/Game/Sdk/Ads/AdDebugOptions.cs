@@ -1,8 +1,8 @@
 // Debug options for showing and testing ads.
 public sealed partial class DebugOptions
 {
-    private const string AdTestingGroup = "16-AdTesting",
-        TestReason = "test";
+    private const string AdTestingMenuGroup = "16-AdTesting",
+        TestAdReason = "test";
 
     private static AdController CurrentAdController =>
         AdController.Instance ?? throw new CheatRefusedException("The game has not started yet");
@@ -31,7 +31,7 @@ public sealed partial class DebugOptions
         }
     }
 
-    [Option(AdTestingGroup)]
+    [Option(AdTestingMenuGroup)]
     public void ShowInterstitial()
     {
         if (!CurrentAdController.CanShowInterstitial(isOnHomeScreen: false, printLogs: true))
@@ -39,21 +39,21 @@ public sealed partial class DebugOptions
         ShowInterstitialForce();
     }
 
-    [Option(AdTestingGroup)]
-    public void ShowRewarded() => CurrentAdController.ShowRewardedAd(TestReason);
+    [Option(AdTestingMenuGroup)]
+    public void ShowRewarded() => CurrentAdController.ShowRewardedAd(TestAdReason);
 
-    [Option(AdTestingGroup)]
+    [Option(AdTestingMenuGroup)]
     public void ShowInterstitialForce()
     {
         LogManager.Log("ShowInterstitial");
-        CurrentAdController.ShowInterstitialIgnoringRules(TestReason);
+        CurrentAdController.ShowInterstitialWithoutRuleCheck(TestAdReason);
     }
 
-    [Option(AdTestingGroup)]
-    public void ShowRewardedForce() => CurrentAdController.ShowRewardedAd(TestReason);
+    [Option(AdTestingMenuGroup)]
+    public void ShowRewardedForce() => CurrentAdController.ShowRewardedAd(TestAdReason);
 
     /// <summary>Logs the status of the loaded ads.</summary>
-    [Option(AdTestingGroup)]
+    [Option(AdTestingMenuGroup)]
     public void ShowMediationDebugger() =>
         LogManager.LogAlways($"DP Debug - Active Mediation is {CurrentAdController.GetDebugDescription()}");
 
@@ -62,6 +62,6 @@ public sealed partial class DebugOptions
     {
         LogManager.Log("Ads will be shown !!! Even user has no-ads purchase, ads will be shown.");
         CurrentGame.Player!.User.NoAds = false;
-        EventBusRaiser.SaveBoard();
+        EventBusRaiser.SavePlayerData();
     }
 }

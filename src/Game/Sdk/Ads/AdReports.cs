@@ -1,8 +1,8 @@
-using static RibbonRoom.ReportEvents;
+using static RibbonRoom.AnalyticsEvents;
 
 namespace RibbonRoom;
 
-internal sealed class AdReports : ReportTable
+internal sealed class AdReports : AnalyticsReportGroup
 {
     private const int MaxTextLength = 100;
 
@@ -33,8 +33,8 @@ internal sealed class AdReports : ReportTable
             .AddSeasonValues();
         AddAdShownReport<RewardedAdShown>("rewarded_shown", e => e.Ad).AddSeasonValues();
         AddReport<AdClipClosed>("rewarded_dismiss")
-            .SetPlayer(e => e.BoardEntity)
-            .AddFlag("is_reward_gained", e => e.IsRewardGained)
+            .TakePlayerFromEvent(e => e.BoardEntity)
+            .AddZeroOrOne("is_reward_gained", e => e.IsRewardEarned)
             .AddText("trigger", e => e.Reason)
             .AddText("adnetwork", e => e.AdNetwork)
             .AddRealNumber("ecpm", e => e.Revenue)
@@ -54,8 +54,8 @@ internal sealed class AdReports : ReportTable
             .AddText("adnetwork", e => e.AdNetwork)
             .AddPlayerValues("is_tester")
             .AddText("ad_id", e => e.AdId);
-        AddReport<AdStatus>("ad_status")
-            .SetPlayer(e => e.BoardEntity)
+        AddReport<AdStatusChanged>("ad_status")
+            .TakePlayerFromEvent(e => e.BoardEntity)
             .AddText("ad_format", e => $"{e.AdFormat}")
             .AddText("ad_unit_id", e => e.AdUnitId)
             .AddText("ad_stage", e => $"{e.AdStage}")
@@ -76,7 +76,7 @@ internal sealed class AdReports : ReportTable
             .AddText("ad_load_failure_info", e => Truncate(e.AdLoadFailureInfo));
         AddReport<AdImpression>("ad_impression")
             .AllowMissingPlayer()
-            .WaitForService()
+            .SendWhenServiceIsReady()
             .OmitTimestamp()
             .AddText("ad_platform", e => e.MediationName == "admob" ? "AdMob" : "AppLovin")
             .AddText("ad_source", e => e.AdNetwork)
@@ -88,10 +88,10 @@ internal sealed class AdReports : ReportTable
 
     private static string Truncate(string text) => text.Length > MaxTextLength ? text[..MaxTextLength] : text;
 
-    private Report<T> AddAdShownReport<T>(string name, Func<T, AdShowInfo> ad)
+    private AnalyticsReport<T> AddAdShownReport<T>(string name, Func<T, ShownAdDetails> ad)
         where T : struct, IEvent =>
         AddReport<T>(name)
-            .SetPlayer(e => ad(e).BoardEntity)
+            .TakePlayerFromEvent(e => ad(e).BoardEntity)
             .AddText("trigger", e => ad(e).Reason)
             .AddText("adnetwork", e => ad(e).AdNetwork)
             .AddRealNumber("ecpm", e => ad(e).Revenue)

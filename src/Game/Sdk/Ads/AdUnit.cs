@@ -5,10 +5,10 @@ public sealed class AdUnit(string id, string adUnitName, int maxLoadFailCountPer
 {
     private const int MaxRetryDelayDoublings = 6;
 
-    public string Id => id;
+    public string UnitId => id;
 
     /// <summary>The unit's name in reports.</summary>
-    public string AdUnitName => adUnitName;
+    public string UnitName => adUnitName;
 
     public AdUnitStatus Status { get; set; }
 

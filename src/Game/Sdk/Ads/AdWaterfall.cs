@@ -20,25 +20,25 @@ public sealed class AdWaterfall
         {
             AddUnit(new(unit.AdUnitId, unit.AdUnitName, unit.MaxLoadFailCountPerSession));
             if (unit.DisableAutoRetry)
-                AdController.AdNetwork.TryCall(ads => ads.DisableAutomaticRetries(kind, unit.AdUnitId));
+                AdController.AdNetwork.TryCallPlugin(ads => ads.DisableAutomaticRetries(kind, unit.AdUnitId));
         }
         if (FindUnit(defaultUnit) is null)
             AddUnit(new(defaultUnit, DefaultUnitName, int.MaxValue));
     }
 
-    public List<AdUnit> Units { get; } = [];
+    public List<AdUnit> AdUnitsByPrice { get; } = [];
 
     /// <summary>The unit whose loaded ad pays most.</summary>
-    public AdUnit? BestReadyUnit => Units.Where(IsAdUnitReady).MaxBy(unit => unit.LastLoadedAd?.Revenue ?? 0);
+    public AdUnit? BestReadyUnit => AdUnitsByPrice.Where(IsAdUnitReady).MaxBy(unit => unit.LastLoadedAd?.Revenue ?? 0);
 
     private long RequestIntervalMs => (long)(_config.RequestDelay * 1000);
 
-    public AdUnit? FindUnit(string id) => Units.Find(unit => unit.Id == id);
+    public AdUnit? FindUnit(string id) => AdUnitsByPrice.Find(unit => unit.UnitId == id);
 
     /// <summary>Schedules the first request of each unit, one after the other.</summary>
-    public void ScheduleRequests(long firstRequestTimeMs)
+    public void ScheduleFirstRequests(long firstRequestTimeMs)
     {
-        foreach (var (place, unit) in Units.Index())
+        foreach (var (place, unit) in AdUnitsByPrice.Index())
             unit.EarliestRequestTimeMs = firstRequestTimeMs + place * RequestIntervalMs;
     }
 
@@ -58,9 +58,9 @@ public sealed class AdWaterfall
 
     private AdUnit? FindNextUnitToLoad(long now)
     {
-        if (_config.WaterfallEnabled && Units.Count(HasOrLoadsAd) >= _config.GetMaxLoadedAdUnits(_kind))
+        if (_config.WaterfallEnabled && AdUnitsByPrice.Count(HasAdOrIsLoading) >= _config.GetMaxLoadedAdUnits(_kind))
             return null;
-        foreach (var unit in Units)
+        foreach (var unit in AdUnitsByPrice)
         {
             if (CanLoadUnitNow(unit, now))
                 return unit;
@@ -95,13 +95,13 @@ public sealed class AdWaterfall
         };
     }
 
-    private static bool HasOrLoadsAd(AdUnit unit) =>
+    private static bool HasAdOrIsLoading(AdUnit unit) =>
         unit.Status is AdUnitStatus.Loading or AdUnitStatus.Ready or AdUnitStatus.ShowRequested or AdUnitStatus.Showed;
 
     private void AddUnit(AdUnit unit)
     {
-        if (FindUnit(unit.Id) is null)
-            Units.Add(unit);
+        if (FindUnit(unit.UnitId) is null)
+            AdUnitsByPrice.Add(unit);
         else
             LogManager.LogError("AdLog: Duplicate adUnitId in waterfall. Skipping.");
     }
@@ -109,7 +109,7 @@ public sealed class AdWaterfall
     private void ResetUnitsWithExpiredAds(long now)
     {
         long timeoutMs = (long)(_config.AdReloadTimeout * 1000);
-        foreach (var unit in Units)
+        foreach (var unit in AdUnitsByPrice)
         {
             bool isOld = unit.Status == AdUnitStatus.Ready && unit.LoadedTimeMs + timeoutMs < now;
             if (isOld && !IsAdUnitReady(unit))
@@ -118,5 +118,5 @@ public sealed class AdWaterfall
     }
 
     private bool IsAdUnitReady(AdUnit unit) =>
-        unit.Status == AdUnitStatus.Ready && AdController.AdNetwork.CallAndLogErrors(ads => ads.IsAdReady(_kind, unit.Id));
+        unit.Status == AdUnitStatus.Ready && AdController.AdNetwork.CallPluginAndLogErrors(ads => ads.IsAdReady(_kind, unit.UnitId));
 }

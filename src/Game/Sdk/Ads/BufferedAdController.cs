@@ -11,7 +11,7 @@ public sealed class BufferedAdController : AdController
 
     protected override string LogPrefix => "[MEDIATION][ADMOB]";
 
-    protected override string MediationName => NetworkName;
+    protected override string MediationNameInReports => NetworkName;
 
     protected override string DefaultNetworkName => NetworkName;
 
@@ -25,7 +25,7 @@ public sealed class BufferedAdController : AdController
         base.OnCreate();
     }
 
-    protected override void OnConnected()
+    protected override void OnNetworkConnected()
     {
         if (!MustLoadAdsBeforeShowing)
             return;
@@ -37,7 +37,7 @@ public sealed class BufferedAdController : AdController
     }
 
     protected override string? FindBestLoadedAdUnitId(AdKind kind) =>
-        AdNetwork.CallAndLogErrors(ads => ads.IsAdReady(kind, AdUnits.GetBufferedAdUnitId(kind)))
+        AdNetwork.CallPluginAndLogErrors(ads => ads.IsAdReady(kind, AdUnits.GetBufferedAdUnitId(kind)))
             ? AdUnits.GetBufferedAdUnitId(kind)
             : null;
 
@@ -51,7 +51,7 @@ public sealed class BufferedAdController : AdController
             CurrentGame.Session.InterstitialCount++;
     }
 
-    protected override void OnAdRevenuePaid(AdEvent adEvent, AdInfo ad) => _adRevenueReporter?.ReportAdPaid(adEvent, ad);
+    protected override void OnAdRevenuePaid(AdEvent adEvent, AdInfo ad) => _adRevenueReporter?.ReportAdRevenue(adEvent, ad);
 
     private async Task LoadAdAfterDelay(AdKind kind, float seconds, int bufferSize)
     {

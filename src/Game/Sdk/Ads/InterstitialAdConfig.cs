@@ -22,11 +22,11 @@ public class InterstitialAdConfig
 
     private InterstitialAdConfigItem? TodaysConfig => ConfigItemList.ElementAtOrDefault(GetTodaysConfigIndex());
 
-    public int GetTodaysConfigIndex() => PlayDayInterval.FindIndexOfToday(ConfigItemList);
+    public int GetTodaysConfigIndex() => PlayDayRangeConfig.GetRowIndexOfToday(ConfigItemList);
 }
 
 /// <summary>The interstitial rules for a range of play days.</summary>
-public class InterstitialAdConfigItem : PlayDayInterval
+public class InterstitialAdConfigItem : PlayDayRangeConfig
 {
     /// <summary>
     /// The first three values are intervals in seconds: before the first interstitial, between two of them, and after a rewarded ad. The

@@ -39,7 +39,7 @@ public sealed class WaterfallAdController : AdController
 
     protected override string LogPrefix => "[MEDIATION][MAX]";
 
-    protected override string MediationName => "max";
+    protected override string MediationNameInReports => "max";
 
     protected override float ConnectDelaySeconds => 1;
 
@@ -47,11 +47,11 @@ public sealed class WaterfallAdController : AdController
     /// If interstitials can replace rewarded ads, a request for a rewarded ad is counted only if an interstitial is ready to be compared
     /// with it.
     /// </summary>
-    protected override bool CountsRewardedAdRequests => !CanInterstitialsReplaceRewardedAds || IsInterstitialAdReady();
+    protected override bool ShouldCountRewardedAdRequests => !CanInterstitialsReplaceRewardedAds || IsInterstitialAdReady();
 
     /// <summary>True if an interstitial that pays more may replace a rewarded ad.</summary>
     private static bool CanInterstitialsReplaceRewardedAds =>
-        HasAdsOfKind(AdKind.Interstitial) && ConfigClient.AnalyticsEntity?.IsRewardedCpmLogicEnabled() == true;
+        HasAdsOfKind(AdKind.Interstitial) && ConfigClient.AnalyticsSaveData?.IsRewardedCpmLogicEnabled() == true;
 
     private static bool ShouldLoadInterstitials =>
         CanInterstitialsReplaceRewardedAds
@@ -61,13 +61,13 @@ public sealed class WaterfallAdController : AdController
         base.GetDebugDescription()
         + string.Concat(
             new[] { _rewardedWaterfall, _interstitialWaterfall }
-                .SelectMany(waterfall => waterfall?.Units ?? [])
+                .SelectMany(waterfall => waterfall?.AdUnitsByPrice ?? [])
                 .Select(unit =>
-                    $"\n{unit.AdUnitName} {unit.Id}: {unit.Status}, {unit.LastLoadedAd?.NetworkName} {unit.LastLoadedAd?.Revenue}"
+                    $"\n{unit.UnitName} {unit.UnitId}: {unit.Status}, {unit.LastLoadedAd?.NetworkName} {unit.LastLoadedAd?.Revenue}"
                 )
         );
 
-    protected override void OnConnected()
+    protected override void OnNetworkConnected()
     {
         if (!MustLoadAdsBeforeShowing)
             return;
@@ -75,10 +75,10 @@ public sealed class WaterfallAdController : AdController
         var units = MasterController.Instance.GameConfig.AdUnits;
         long now = DateUtils.GetCurrentUnixMilliseconds();
         _rewardedWaterfall = new(AdKind.Rewarded, config, units.DefaultRewarded);
-        _rewardedWaterfall.ScheduleRequests(now + RewardedLoadDelaySeconds * 1000);
+        _rewardedWaterfall.ScheduleFirstRequests(now + RewardedLoadDelaySeconds * 1000);
         _interstitialWaterfall = new(AdKind.Interstitial, config, units.DefaultInterstitial);
         var interstitialDelaySeconds = CanInterstitialsReplaceRewardedAds ? RewardedLoadDelaySeconds : InterstitialLoadDelaySeconds;
-        _interstitialWaterfall.ScheduleRequests(now + interstitialDelaySeconds * 1000);
+        _interstitialWaterfall.ScheduleFirstRequests(now + interstitialDelaySeconds * 1000);
     }
 
     protected override void UpdateEveryFrame()
@@ -88,11 +88,11 @@ public sealed class WaterfallAdController : AdController
             LoadNextAd(AdKind.Interstitial);
     }
 
-    protected override string? FindBestLoadedAdUnitId(AdKind kind) => GetWaterfall(kind)?.BestReadyUnit?.Id;
+    protected override string? FindBestLoadedAdUnitId(AdKind kind) => GetWaterfall(kind)?.BestReadyUnit?.UnitId;
 
-    protected override (AdKind Kind, string Unit)? FindAdForRewardedRequest()
+    protected override (AdKind Kind, string Unit)? FindReadyAdForReward()
     {
-        var rewardedAd = base.FindAdForRewardedRequest();
+        var rewardedAd = base.FindReadyAdForReward();
         var interstitialUnit = FindReadyAdUnitId(AdKind.Interstitial);
         (AdKind, string)? interstitialAd = interstitialUnit is null ? null : (AdKind.Interstitial, interstitialUnit);
         if (DebugOptions.Current.ForceShowInterstitialRewarded && ConfigClient.IsTester())
@@ -108,9 +108,9 @@ public sealed class WaterfallAdController : AdController
 
     protected override AdInfo? FindReadyAd(AdKind kind, string unit) => FindAdUnit(unit)?.LastLoadedAd;
 
-    protected override string GetReportedAdUnitName(string unit) => FindAdUnit(unit)?.AdUnitName ?? "";
+    protected override string GetReportedAdUnitName(string unit) => FindAdUnit(unit)?.UnitName ?? "";
 
-    protected override AdFailure UnknownFailure => new("Unspecified", "", MediatedNetworkCode: -1);
+    protected override AdFailure FailureWithoutReason => new("Unspecified", "", MediatedNetworkCode: -1);
 
     /// <summary>Returns -1 if a rewarded ad has ended and its load time is unknown.</summary>
     protected override float GetAdLoadSeconds(AdEvent adEvent)
@@ -150,7 +150,7 @@ public sealed class WaterfallAdController : AdController
     /// <summary>Returns a shorter delay for a new player, because early interstitials can follow each other after every task.</summary>
     private static int GetInterstitialLoadDelaySeconds()
     {
-        if (CurrentGame.Player is not { } player || ConfigClient.AnalyticsEntity is not { } pacing)
+        if (CurrentGame.Player is not { } player || ConfigClient.AnalyticsSaveData is not { } pacing)
             return InterstitialLoadDelaySeconds;
         bool isEarly = player.BoardTask.GetTotalCompletedTaskCountForAds() < pacing.GetFirstInterstitialTaskNumber();
         return isEarly ? EarlyInterstitialLoadDelaySeconds : InterstitialLoadDelaySeconds;
@@ -167,8 +167,8 @@ public sealed class WaterfallAdController : AdController
         var unit = GetWaterfall(kind)?.StartLoadingNextUnit();
         if (unit is null)
             return;
-        LogAdMessage($"Load{kind} started. {unit.Id}");
-        ReportAdStatus(AdStage.LoadRequest, new(AdEventType.Loaded, kind, unit.Id), "request");
-        LoadAd(kind, unit.Id);
+        LogAdMessage($"Load{kind} started. {unit.UnitId}");
+        ReportAdStatus(AdStage.LoadRequest, new(AdEventType.Loaded, kind, unit.UnitId), "request");
+        LoadAd(kind, unit.UnitId);
     }
 }

@@ -15,7 +15,7 @@ public sealed class AdClip : Component
         TextsPerScene = 2;
 
     public Node SceneParent = null!,
-        WaitingIndicator = null!,
+        RewardWaitingIndicator = null!,
         InterstitialHeading = null!;
     public Label SceneText = null!,
         DebugReasonText = null!;
@@ -63,7 +63,7 @@ public sealed class AdClip : Component
             return;
         if (!wasEarned)
         {
-            WaitingIndicator.SetActive(false);
+            RewardWaitingIndicator.SetActive(false);
             SkipButton.Node.SetActive(true);
             _onRewardEarned?.Invoke();
         }
@@ -82,10 +82,10 @@ public sealed class AdClip : Component
     protected override void OnDestroy() => Close();
 
     /// <summary>Shows the next scene. Each scene appears with its first text before any scene appears with its second text.</summary>
-    private void ShowScene(int clipNumber)
+    private void ShowScene(int sceneNumber)
     {
-        var scene = clipNumber % SceneCount + 1;
-        var line = clipNumber / SceneCount % TextsPerScene + 1;
+        var scene = sceneNumber % SceneCount + 1;
+        var line = sceneNumber / SceneCount % TextsPerScene + 1;
         SceneText.Text = Localizer.GetText($"key_clip_{scene}_{line}");
         ViewFactory.Create($"ClipScene{scene}", SceneParent);
     }

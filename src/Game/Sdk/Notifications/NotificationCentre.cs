@@ -9,7 +9,7 @@ public sealed class NotificationCentre
     public sealed record Channel(string Name, string Description, bool IsImportant);
 
     /// <summary>A scheduled notification. Its time is local.</summary>
-    public sealed record Notification(int Id, string Title, string Text, DateTime FireTime, string ChannelID, string? Data)
+    public sealed record Notification(int Id, string Title, string Text, DateTime DueTime, string ChannelID, string? ReminderNameJson)
     {
         /// <summary>True if the notification is wrong after its time, such as "The party ends in four hours".</summary>
         public bool IsDroppedWhenMissed { get; init; }

@@ -47,12 +47,12 @@ public sealed class NotificationManager(NotificationCentre centre)
     public void ShowDueNotifications()
     {
         var now = Device.LocalNow;
-        var due = centre.ScheduledNotificationsById.Values.Where(notification => notification.FireTime <= now).ToList();
+        var due = centre.ScheduledNotificationsById.Values.Where(notification => notification.DueTime <= now).ToList();
         foreach (var notification in due)
             centre.ScheduledNotificationsById.Remove(notification.Id);
 
-        var missed = due.Where(notification => (now - notification.FireTime).TotalSeconds > MaxNotificationDelaySeconds).ToList();
-        var newestMissed = missed.Where(notification => !notification.IsDroppedWhenMissed).MaxBy(notification => notification.FireTime);
+        var missed = due.Where(notification => (now - notification.DueTime).TotalSeconds > MaxNotificationDelaySeconds).ToList();
+        var newestMissed = missed.Where(notification => !notification.IsDroppedWhenMissed).MaxBy(notification => notification.DueTime);
         var shown = due.Except(missed).ToList();
         if (newestMissed != null)
             shown.Add(newestMissed);
@@ -81,7 +81,7 @@ public sealed class NotificationManager(NotificationCentre centre)
             var fireTime = usesTestDelay ? now.AddSeconds(TestDelaySeconds) : localDueTime;
             if (fireTime <= now)
                 continue;
-            var data = JsonUtils.TrySerialize(new NotificationIntentData { Name = reminder.Name });
+            var data = JsonUtils.TrySerialize(new ReminderNameData { Name = reminder.Name });
             var channelID = string.IsNullOrEmpty(channel) ? LowPriorityChannelID : channel;
             centre.ScheduledNotificationsById[id] = new(id, reminder.Title, reminder.Text, fireTime, channelID, data)
             {
@@ -96,11 +96,11 @@ public sealed class NotificationManager(NotificationCentre centre)
     {
         LogManager.LogAlways(
             $"Notification received : {notification.Id}\n\n Notification received: \n .Title: {notification.Title}"
-                + $"\n .Body: {notification.Text}\n .Channel: {notification.ChannelID}\n .Data: {notification.Data}"
+                + $"\n .Body: {notification.Text}\n .Channel: {notification.ChannelID}\n .Data: {notification.ReminderNameJson}"
         );
-        if (JsonUtils.Deserialize<NotificationIntentData>(notification.Data) is not { } intent)
+        if (JsonUtils.Deserialize<ReminderNameData>(notification.ReminderNameJson) is not { } intent)
             return;
         LogManager.Log("Notification Intent Data: " + intent);
-        EventBus<ReportEvents.NotificationClicked>.Raise(new(intent));
+        EventBus<AnalyticsEvents.NotificationClicked>.Raise(new(intent));
     }
 }

@@ -66,7 +66,7 @@ public static class NotificationScheduler
             }
             catch (Exception e)
             {
-                LogManager.LogFailure($"Notifications schedule failed for {group}. Message", e);
+                LogManager.LogFailedAction($"Notifications schedule failed for {group}. Message", e);
             }
         }
     }
@@ -118,11 +118,11 @@ public static class NotificationScheduler
         long earliest = noRefill;
         foreach (var item in player.Positions.Select(position => position.Item).Where(item => item?.SetID == setID))
         {
-            if (CurrentGame.MainBoardData.GetExactItemData(item.ToItemInfo()) is not BoardItemTapSpawner spawner)
+            if (CurrentGame.MainBoardData.GetItemDataWithoutReplacement(item.ToItemInfo()) is not TapSpawnerBoardItem spawner)
                 continue;
             if (item!.SpawnerState != SpawnerState.NO_CAPACITY)
                 return noRefill;
-            var fullAt = item.ChargingFinishAtTick + Math.Max(0, spawner.GetMsFromSmallToBigCapacity());
+            var fullAt = item.ChargingFinishAtTick + Math.Max(0, spawner.GetChargeMsFromSmallToBigCapacity());
             earliest = earliest == noRefill ? fullAt : Math.Min(earliest, fullAt);
         }
         return earliest;
@@ -167,7 +167,7 @@ public static class NotificationScheduler
     {
         if (CurrentGame.Features is not { } features)
             return;
-        foreach (var feature in features.GetHandlers<INotificationHandler>())
+        foreach (var feature in features.GetHandlers<ISystemNotificationHandler>())
         {
             if (!feature.IsNotificationAvailable())
                 continue;

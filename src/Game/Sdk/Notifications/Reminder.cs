@@ -10,7 +10,7 @@ public readonly record struct Reminder(string Name, string Title, string Text, b
 public readonly record struct ScheduledReminder(Reminder Reminder, DateTime DueTime, string ChannelID = "");
 
 /// <summary>Data that is attached to a notification and returned when the player clicks it.</summary>
-public sealed class NotificationIntentData
+public sealed class ReminderNameData
 {
     public string? Name;
 

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>The package catalogue: all packages, and which of them the shop's sections and the offers sell.</summary>
 public sealed partial class IAPPackagesConfig
 {
-    public const string SegmentedDailyTag = "segmented_daily";
+    public const string SegmentedDailyBundleTag = "segmented_daily";
     public const string StarterPackTag = "starter_pack";
     public const string BoardEventOfferPopupTag = "board_event_offer_popup";
     public const string SpecialOfferTag = "special_offer";
@@ -28,7 +28,7 @@ public sealed partial class IAPPackagesConfig
 
     public static IAPPackagesConfig Load()
     {
-        var catalogue = CatalogueReader.ReadCatalogue(Assets.ReadText(CatalogueReader.FileName));
+        var catalogue = ShopCatalogueReader.ParseCatalogue(Assets.ReadText(ShopCatalogueReader.FileName));
         if (catalogue.FindError() is { } fault)
             LogManager.LogWarningAlways(fault);
         return catalogue;
@@ -65,7 +65,7 @@ public sealed partial class IAPPackagesConfig
     /// Returns how many gems the plain gem packs give for this price, interpolated between two packs. The gems in all other packages are
     /// compared with this value.
     /// </summary>
-    public float GetStandardGemsForPrice(int priceCent)
+    public float GetGemPackAmountForPrice(int priceCent)
     {
         int previousPrice = 0;
         int previousGems = 0;
@@ -84,17 +84,17 @@ public sealed partial class IAPPackagesConfig
     }
 
     /// <summary>Returns by how many percent this gem amount exceeds what the plain gem packs give for the price, rounded down.</summary>
-    public int GetExtraGemPercent(float gems, int priceCent)
+    public int GetGemPercentAboveGemPacks(float gems, int priceCent)
     {
         const float RoundingTolerance = 0.01f;
-        float standardGems = MathF.Max(1, GetStandardGemsForPrice(priceCent));
+        float standardGems = MathF.Max(1, GetGemPackAmountForPrice(priceCent));
         return (int)(100 * gems / standardGems - 100 + RoundingTolerance);
     }
 
-    public List<ShopTieredPackage> GetAllSegmentedDailyBundles() => [.. GetPackagesWithTag(SegmentedDailyTag)];
+    public List<ShopTieredPackage> GetAllSegmentedDailyBundles() => [.. GetPackagesWithTag(SegmentedDailyBundleTag)];
 
     public List<ShopTieredPackage> GetSegmentedDailyBundles(int version) =>
-        [.. GetPackagesWithTag(SegmentedDailyTag).Where(each => each.Version == version)];
+        [.. GetPackagesWithTag(SegmentedDailyBundleTag).Where(each => each.Version == version)];
 
     public ShopTieredPackage? FindStarterPack() => GetPackagesWithTag(StarterPackTag).FirstOrDefault();
 
@@ -111,13 +111,13 @@ public sealed partial class IAPPackagesConfig
 
     public ShopGemPackage? GetNoAdsBundlePackage() => Packages.Find(package => package.ID == NoAdsBundleID) as ShopGemPackage;
 
-    public List<ShopBasePackage> GetSpecialPopupOffers() => Packages.FindAll(IsStylistOrDesignerPackage);
+    public List<ShopBasePackage> GetStylistAndDesignerPackages() => Packages.FindAll(IsStylistOrDesignerPackage);
 
     public bool IsStylistOrDesignerPackage(ShopBasePackage? package) =>
         package?.GetProductId() is { } id && (id == StylistRootPackageID || id == DesignerRootPackageID);
 
     /// <summary>Returns one of several equal slices of the catalogue. The last slice also gets the remainder.</summary>
-    public List<ShopBasePackage> GetSliceOfPackages(int sliceIndex, int sliceCount)
+    public List<ShopBasePackage> GetPackageSlice(int sliceIndex, int sliceCount)
     {
         int size = Packages.Count / sliceCount;
         int start = size * sliceIndex;

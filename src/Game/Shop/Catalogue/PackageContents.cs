@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The contents of a package. <see cref="ResolveRandomAmounts"/> fixes them when the player clicks the price. Exactly these contents are
+/// The contents of a package. <see cref="PickRandomAmounts"/> fixes them when the player clicks the price. Exactly these contents are
 /// shown and granted after the payment, even if the package has changed since the click.
 /// </summary>
 public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
@@ -15,7 +15,7 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
 
     /// <summary>The event board whose energy the player gets, or null for the main board.</summary>
     [JsonIgnore]
-    public BoardData? BoardForEventEnergy { get; init; }
+    public BoardData? EventBoardForEnergy { get; init; }
 
     /// <summary>Additional inventory slots.</summary>
     public int Slots { get; init; }
@@ -33,7 +33,7 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
 
     /// <summary>Contents that only the event can receive. They are granted when the event runs again.</summary>
     [JsonIgnore]
-    public PackageContents? PostponedContents { get; init; }
+    public PackageContents? PostponedEventContents { get; init; }
 
     [JsonIgnore]
     public Sprite? EventCurrencySprite
@@ -57,7 +57,7 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
 
     public static PackageContents CreateFromRewards(IEnumerable<RewardEntry> prizes)
     {
-        var parts = prizes.ReplaceChestsByContents().ToLookup(part => part.Kind);
+        var parts = prizes.ReplaceChestsWithContents().ToLookup(part => part.Kind);
         return new(AmountOf(CollectableType.Gem), AmountOf(CollectableType.Energy))
         {
             Coins = AmountOf(CollectableType.Coin),
@@ -86,12 +86,12 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
             UnlimitedEnergyLevel = Math.Max(UnlimitedEnergyLevel, more.UnlimitedEnergyLevel),
             Boosters = [.. Boosters, .. more.Boosters],
             Items = [.. Items, .. more.Items],
-            PostponedContents = PostponedContents is null
-                ? more.PostponedContents
-                : PostponedContents.CombineWith(more.PostponedContents ?? new()),
+            PostponedEventContents = PostponedEventContents is null
+                ? more.PostponedEventContents
+                : PostponedEventContents.CombineWith(more.PostponedEventContents ?? new()),
         };
 
-    /// <summary>Moves event currency and event items to <see cref="PostponedContents"/> if their event is not running.</summary>
+    /// <summary>Moves event currency and event items to <see cref="PostponedEventContents"/> if their event is not running.</summary>
     public PackageContents PostponeEventItems()
     {
         if (EventID == 0)
@@ -107,7 +107,7 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
         };
         if (postponed.IsEmpty)
             return this;
-        return this with { EventCurrency = 0, Items = [.. Items.Where(IsMainBoardItem)], PostponedContents = postponed };
+        return this with { EventCurrency = 0, Items = [.. Items.Where(IsMainBoardItem)], PostponedEventContents = postponed };
     }
 
     private static bool IsMainBoardItem(PackageItem item) => CurrentGame.MainBoardData.BoardItemDictionary?.ContainsKey(item.SetID) == true;
@@ -116,21 +116,21 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
     /// Returns the contents as they will be granted: random amounts are picked, and items of unavailable features are replaced by
     /// placeholders.
     /// </summary>
-    public PackageContents ResolveRandomAmounts()
+    public PackageContents PickRandomAmounts()
     {
-        var resolvedItems = Items.Select(ResolveItemForGrant).Where(item => item.Amount > 0);
+        var resolvedItems = Items.Select(ConvertToGrantedItem).Where(item => item.Amount > 0);
         return this with { Items = [.. resolvedItems.Select(CreatePackageItem)] };
     }
 
-    private static RewardEntry ResolveItemForGrant(PackageItem item) =>
+    private static RewardEntry ConvertToGrantedItem(PackageItem item) =>
         RewardEntry
             .CreateItem(item.SetID, item.LevelID, item.Amount)
-            .CopyWithAmountRange(item.AmountWeights)
-            .ConvertForBoard()
-            .CopyWithPickedAmount();
+            .CopyWithAmountWeights(item.AmountWeights)
+            .AdaptToBoard()
+            .CopyWithRandomAmount();
 
     /// <summary>Returns single items, alternating between the kinds, so that the won items are mixed.</summary>
-    public IReadOnlyList<PackageItem> GetInterleavedItems()
+    public IReadOnlyList<PackageItem> GetAlternatingSingleItems()
     {
         List<PackageItem> singleItems = [];
         int roundCount = Items.Select(item => item.Amount).DefaultIfEmpty().Max();
@@ -145,7 +145,7 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
         return singleItems;
     }
 
-    public IEnumerable<RewardEntry> GetUnvalidatedEntries()
+    public IEnumerable<RewardEntry> GetUnvalidatedRewards()
     {
         if (EventCurrency > 0)
             yield return RewardEntry.CreateEventCurrency(EventCurrency, EventCurrencySprite);
@@ -159,11 +159,11 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
             yield return RewardEntry.CreateCurrency((int)CollectableType.Energy, Energy);
         var boosters = Boosters.Select(booster => RewardEntry.CreateBooster(booster.BoosterID, booster.Amount));
         var items = Items.Select(item =>
-            RewardEntry.CreateItem(item.SetID, item.LevelID, item.Amount).CopyWithAmountRange(item.AmountWeights)
+            RewardEntry.CreateItem(item.SetID, item.LevelID, item.Amount).CopyWithAmountWeights(item.AmountWeights)
         );
         // A box from which the player picks an item is shown last.
         bool endsWithBox = Items.Any(item =>
-            CurrentGame.MainBoardData.GetBoardItemData(item.SetID, item.LevelID, skipWarning: true) is BoardItemPickBox
+            CurrentGame.MainBoardData.GetItemInCurrentGeneration(item.SetID, item.LevelID, skipWarning: true) is PickBoxBoardItem
         );
         foreach (var prize in endsWithBox ? boosters.Concat(items) : items.Concat(boosters))
             yield return prize;
@@ -177,13 +177,13 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
     /// Returns the rewards that can fly to a counter or button. Items that a feature stores itself do not fly, and event energy flies only
     /// on the board of its event.
     /// </summary>
-    public IEnumerable<RewardEntry> GetFlyingRewards() =>
-        GetUnvalidatedEntries()
-            .Select(prize => prize.ConvertForBoard(BoardForEventEnergy))
+    public IEnumerable<RewardEntry> GetRewardsThatFly() =>
+        GetUnvalidatedRewards()
+            .Select(prize => prize.AdaptToBoard(EventBoardForEnergy))
             .Where(prize =>
                 prize.Kind switch
                 {
-                    GameRewardType.Item => RewardExtensions.FindFeatureThatKeepsItem(prize.Id) == null,
+                    GameRewardType.Item => RewardExtensions.FindFeatureThatStoresItem(prize.Id) == null,
                     GameRewardType.Collectable => CounterCurrency.FindByItemSetId(prize.Id) != null,
                     GameRewardType.RecurringEventCurrency => false,
                     _ => true,

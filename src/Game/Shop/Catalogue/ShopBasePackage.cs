@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>
 /// A package that the store sells for money: its catalogue entry, and what happens on purchase besides granting the contents.
 /// </summary>
-public abstract partial class ShopBasePackage : PackageEntry
+public abstract partial class ShopBasePackage : PackageConfig
 {
     [ContentReference(ContentReferenceKind.Text)]
     public string Name = "";
@@ -35,11 +35,11 @@ public abstract partial class ShopBasePackage : PackageEntry
     public bool EndsAds => this is ShopNoAdsPackage || ExtraPackage is ShopNoAdsPackage;
 
     /// <summary>This package with the overrides of the current balance.</summary>
-    public PackageEntry Today
+    public PackageConfig Today
     {
         get
         {
-            var overrides = CurrentGame.Balance.BalanceShopConfig.Packages.Where(entry => entry.ID == ID);
+            var overrides = CurrentGame.Balance.ShopPackagesConfig.Packages.Where(entry => entry.ID == ID);
             return overrides.Append(this).Aggregate((merged, next) => merged.CopyWithDefaultsFrom(next));
         }
     }
@@ -50,7 +50,7 @@ public abstract partial class ShopBasePackage : PackageEntry
     public virtual string Title => Localizer.GetText(Name);
 
     /// <summary>How reports describe the offer that sells this package, or null if it is not part of a reported offer.</summary>
-    public virtual ReportedOffer? ReportedOffer => null;
+    public virtual OfferReportValues? ReportedOffer => null;
 
     /// <summary>The reported reason for the package's gems, or null to report the purchase itself.</summary>
     public virtual string? GemTrigger => null;
@@ -73,9 +73,9 @@ public abstract partial class ShopBasePackage : PackageEntry
     public virtual bool IsKnown => true;
 
     /// <summary>Saves the offered contents and the offer in the pending purchase.</summary>
-    public virtual void FillPendingPurchase(PendingPurchase pendingPurchase, PurchaseClick click)
+    public virtual void AddOfferDetailsToPurchase(PendingPurchase pendingPurchase, PurchaseClick click)
     {
-        pendingPurchase.Contents = Contents.ResolveRandomAmounts();
+        pendingPurchase.Contents = Contents.PickRandomAmounts();
         pendingPurchase.Offer = ReportedOffer;
     }
 
@@ -89,9 +89,9 @@ public abstract partial class ShopBasePackage : PackageEntry
     /// Applies the effects of a purchase besides granting the contents, for example on the offer. They are saved together with the
     /// contents.
     /// </summary>
-    public virtual void OnGranted(BoardEntity player, PendingPurchase pendingPurchase, PackageContents grantedContents) { }
+    public virtual void OnPurchaseGranted(BoardEntity player, PendingPurchase pendingPurchase, PackageContents grantedContents) { }
 
-    public virtual void ShowPurchaseComplete(PackageContents grantedContents, PendingPurchase pendingPurchase)
+    public virtual void OpenPurchaseCompletePopup(PackageContents grantedContents, PendingPurchase pendingPurchase)
     {
         PopupManager.Close<ShopLoadingPopup>();
         PopupManager.Open<PurchaseCompletePopup>(popup => popup.Initialize(this, grantedContents, pendingPurchase));
@@ -128,17 +128,17 @@ public abstract partial class ShopBasePackage : PackageEntry
         var savedPrice = controller?.PurchaseLedger.FindLocalPrice(id);
         if (!string.IsNullOrEmpty(savedPrice))
             return savedPrice;
-        return NumberFormatter.FormatPrice(GetPriceInCents());
+        return NumberAndDateFormatter.FormatPrice(GetPriceInCents());
     }
 
     /// <summary>Returns the store's price, or 0 if the store has not reported it yet.</summary>
     public decimal GetStorePrice() => IAPController.Instance?.FindProduct(GetProductId())?.Price ?? 0;
 
     /// <summary>Formats another amount like the store formats this package's price.</summary>
-    public string GetPriceText(decimal price) => NumberFormatter.FormatPriceLikeExample(GetPriceText(), GetStorePrice(), price);
+    public string GetPriceText(decimal price) => NumberAndDateFormatter.FormatPriceLikeExample(GetPriceText(), GetStorePrice(), price);
 
     /// <summary>Returns the next variant for a player who has bought something before, or null if there is none left.</summary>
-    public ShopBasePackage? FindVariantForPayer(MetaEntity? metaEntity)
+    public ShopBasePackage? FindNextVariantForPayer(MetaEntity? metaEntity)
     {
         if (metaEntity is null || PurchaserTierPackages.Count == 0)
             return PurchaserPackage;
@@ -149,6 +149,6 @@ public abstract partial class ShopBasePackage : PackageEntry
     private static bool IsApplePlatform(string platformOverride)
     {
         string platform = string.IsNullOrWhiteSpace(platformOverride) ? GeneralUtils.GetPlatformName() : platformOverride;
-        return platform == GeneralUtils.IosPlatformName;
+        return platform == GeneralUtils.PlatformNameOfIos;
     }
 }

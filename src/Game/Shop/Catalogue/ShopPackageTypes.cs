@@ -13,7 +13,7 @@ public sealed class ShopBundlePackage : ShopBasePackage;
 /// <summary>A bundle that is offered to a player who lacks energy.</summary>
 public sealed class ShopGemEnergyBoosterPackage : ShopBasePackage
 {
-    public override void OnGranted(BoardEntity player, PendingPurchase pendingPurchase, PackageContents grantedContents) =>
+    public override void OnPurchaseGranted(BoardEntity player, PendingPurchase pendingPurchase, PackageContents grantedContents) =>
         PopupManager.RemoveFromQueue<IReopensAfterShop>();
 }
 
@@ -26,7 +26,7 @@ public sealed class ShopTieredPackage : ShopBasePackage
     /// <summary>By how many tiers the daily bundles rise after a purchase of this bundle.</summary>
     public int TierIncrementCount;
 
-    public override void OnGranted(BoardEntity player, PendingPurchase pendingPurchase, PackageContents grantedContents)
+    public override void OnPurchaseGranted(BoardEntity player, PendingPurchase pendingPurchase, PackageContents grantedContents)
     {
         if (Tag == IAPPackagesConfig.StarterPackTag)
         {
@@ -40,7 +40,7 @@ public sealed class ShopTieredPackage : ShopBasePackage
 
 public sealed class ShopInventorySlotPackage : ShopBasePackage
 {
-    public override void OnGranted(BoardEntity player, PendingPurchase pendingPurchase, PackageContents grantedContents)
+    public override void OnPurchaseGranted(BoardEntity player, PendingPurchase pendingPurchase, PackageContents grantedContents)
     {
         if (CurrentGame.IsBoardShown)
             PopupManager.OpenWhenIdle<InventoryPopup>(popup => popup.Initialize());
@@ -50,7 +50,7 @@ public sealed class ShopInventorySlotPackage : ShopBasePackage
 public sealed class ShopOutOfEnergyPackage : ShopBasePackage
 {
     /// <summary>A purchase of an earlier day does not count towards today's limit.</summary>
-    public override void OnGranted(BoardEntity player, PendingPurchase pendingPurchase, PackageContents grantedContents)
+    public override void OnPurchaseGranted(BoardEntity player, PendingPurchase pendingPurchase, PackageContents grantedContents)
     {
         if (DateUtils.GetCalendarDaysSince(pendingPurchase.Time) == 0)
             player.GetShopEntity().OutOfEnergyPackEntity.AddPurchasedPack();
@@ -59,7 +59,7 @@ public sealed class ShopOutOfEnergyPackage : ShopBasePackage
 
 public sealed class EnergyPopupOfferPackage : ShopBasePackage
 {
-    public override void OnGranted(BoardEntity player, PendingPurchase pendingPurchase, PackageContents grantedContents)
+    public override void OnPurchaseGranted(BoardEntity player, PendingPurchase pendingPurchase, PackageContents grantedContents)
     {
         if (pendingPurchase.FindBoardWeek(player) is null)
         {

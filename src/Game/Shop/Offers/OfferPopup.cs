@@ -33,6 +33,6 @@ public abstract class OfferPopup : BasePopup
         if (remaining < 0)
             Close();
         else
-            CountdownView.SetRemainingTime(remaining);
+            CountdownView.UpdateCountdownText(remaining);
     }
 }

@@ -6,24 +6,24 @@ public sealed class PackageOfferPopup : OfferPopup
     public Node BadgeParent = null!;
     public Label BadgeText = null!;
 
-    private ShopBasePackage? _offer;
+    private ShopBasePackage? _offeredPackage;
     private string _purchaseReason = "";
 
     protected override long? RemainingMs
     {
         get
         {
-            if (_offer is ShopInventorySlotPackage && HasBoardWeekEnded)
+            if (_offeredPackage is ShopInventorySlotPackage && HasBoardWeekEnded)
                 return -1;
-            if (_offer is not { OfferStart: > 0 })
+            if (_offeredPackage is not { OfferStart: > 0 })
                 return null;
             long now = DateUtils.GetCurrentUnixMilliseconds();
-            return now < _offer.OfferStart ? -1 : _offer.GetOfferPeriod(now).End - now;
+            return now < _offeredPackage.OfferStart ? -1 : _offeredPackage.GetOfferPeriod(now).End - now;
         }
     }
 
     /// <summary>An event board has its own inventory, which is lost when the event ends.</summary>
-    private static bool HasBoardWeekEnded => CurrentGame.ShownBoard?.EventEntity?.IsTimeUp() == true;
+    private static bool HasBoardWeekEnded => CurrentGame.ShownBoard?.EventEntity?.HasEndTimePassed() == true;
 
     protected override string PurchaseReason => _purchaseReason;
 
@@ -48,7 +48,7 @@ public sealed class PackageOfferPopup : OfferPopup
         if (sizeAfterPurchase > board.BoardData.InventoryCellCount)
             return false;
         master.SetInventoryOfferShown(board.IsEventBoard);
-        string reason = isAfterShop ? "" : ReportEvents.ReasonPrefix.Inventory.Value;
+        string reason = isAfterShop ? "" : AnalyticsEvents.ReportReasonPrefix.Inventory.Value;
         PopupManager.Open<PackageOfferPopup>(popup => popup.Initialize(package, isAfterShop, reason), isAutomatic: true);
         return true;
     }
@@ -60,8 +60,8 @@ public sealed class PackageOfferPopup : OfferPopup
         _purchaseReason = purchaseReason;
         var meta = CurrentGame.Player!.Meta;
         bool usesPayerVariant = package.PurchaserPackage != null && meta.HasAnyPurchase();
-        _offer = usesPayerVariant ? package.FindVariantForPayer(meta) : package;
-        if (_offer is null)
+        _offeredPackage = usesPayerVariant ? package.FindNextVariantForPayer(meta) : package;
+        if (_offeredPackage is null)
         {
             LogManager.LogWarningAlways("SpecialOfferBundlePopup Bug");
             Close();
@@ -70,15 +70,15 @@ public sealed class PackageOfferPopup : OfferPopup
 
         if (isAfterShop)
             Node.AddComponent<BubbleCountdownPause>();
-        SDKController.Instance?.AnalyticsEntity?.MarkPackageAsOpenedAutomatically(_offer);
-        LogManager.Log("Offer Special Bundle Popup: " + _offer.GetProductId());
-        BundleView.Board = CurrentGame.ShownBoardData;
-        ShowPackage(_offer);
-        if (_offer is ShopInventorySlotPackage && CurrentGame.IsEventBoardScreenSelected)
+        SDKController.Instance?.AnalyticsSaveData?.MarkPackagePopupAsOpened(_offeredPackage);
+        LogManager.Log("Offer Special Bundle Popup: " + _offeredPackage.GetProductId());
+        BundleView.ReceivingBoard = CurrentGame.ShownBoardData;
+        ShowPackage(_offeredPackage);
+        if (_offeredPackage is ShopInventorySlotPackage && CurrentGame.IsEventBoardScreenSelected)
             DescriptionText.Text = Localizer.GetText("key_inventorybundle_event_description");
-        bool hasBadge = _offer is { BadgeTextLine1: not "", BadgeTextLine2: not "" };
+        bool hasBadge = _offeredPackage is { BadgeTextLine1: not "", BadgeTextLine2: not "" };
         BadgeParent.SetActive(hasBadge);
         if (hasBadge)
-            BadgeText.Text = $"{_offer.BadgeTextLine1}<br>{Localizer.GetText(_offer.BadgeTextLine2)}";
+            BadgeText.Text = $"{_offeredPackage.BadgeTextLine1}<br>{Localizer.GetText(_offeredPackage.BadgeTextLine2)}";
     }
 }

@@ -30,9 +30,9 @@ public sealed partial class ShopOfferManager : IPopupHandler
     {
         if (!IAPController.CanTakePayments || CurrentGame.Player is not { } player || PopupManager.WasOpenedToday<PackageOfferPopup>())
             return null;
-        foreach (var root in Catalogue.GetSpecialPopupOffers())
+        foreach (var root in Catalogue.GetStylistAndDesignerPackages())
         {
-            if (root.OfferStart < 1 || player.Meta.IsSpecialOfferBlocked(root) || player.User.Level < root.LevelCondition)
+            if (root.OfferStart < 1 || player.Meta.IsPackageOfferBlocked(root) || player.User.Level < root.LevelCondition)
                 continue;
             var offer = FindVariantForPlayer(root, player.Meta);
             if (offer is null || IsDisabledByBalanceConfig(offer))
@@ -48,12 +48,12 @@ public sealed partial class ShopOfferManager : IPopupHandler
     {
         if (!meta.HasAnyPurchase())
             return root.IsPurchaserPackage ? null : root;
-        var firstVariant = root.PurchaserPackage != null ? root.FindVariantForPayer(meta) : root;
+        var firstVariant = root.PurchaserPackage != null ? root.FindNextVariantForPayer(meta) : root;
         if (firstVariant is null)
             return null;
-        var laterVariant = firstVariant.FindVariantForPayer(meta);
+        var laterVariant = firstVariant.FindNextVariantForPayer(meta);
         if (laterVariant is null && firstVariant.IsPurchaserPackage)
-            laterVariant = firstVariant.RootPackage?.FindVariantForPayer(meta);
+            laterVariant = firstVariant.RootPackage?.FindNextVariantForPayer(meta);
         return laterVariant ?? firstVariant;
     }
 
@@ -63,6 +63,6 @@ public sealed partial class ShopOfferManager : IPopupHandler
 
     private static bool CanOpenAutomatically(ShopBasePackage offer, MetaEntity meta) =>
         offer is not EnergyPopupOfferPackage
-        && !meta.IsSpecialOfferBlocked(offer)
-        && SDKController.Instance?.AnalyticsEntity?.CanPackageOpenAutomatically(offer) != false;
+        && !meta.IsPackageOfferBlocked(offer)
+        && SDKController.Instance?.AnalyticsSaveData?.CanPackagePopupOpenAutomatically(offer) != false;
 }

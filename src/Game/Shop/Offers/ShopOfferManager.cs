@@ -13,9 +13,9 @@ public sealed partial class ShopOfferManager
     /// <summary>The day of the last update, and the save it belongs to, because the server may replace the save after the start.</summary>
     private (long Day, ShopEntity? Shop) _lastDailyBundlesUpdate;
 
-    public StarterPackConfigModel? StarterPackConfig { get; private set; }
+    public StarterPackConfig? StarterPackConfig { get; private set; }
 
-    private static BalanceShopConfigModel ShopBalanceConfig => CurrentGame.Balance.BalanceShopConfig;
+    private static ShopPackagesConfig ShopBalanceConfig => CurrentGame.Balance.ShopPackagesConfig;
     private static IAPPackagesConfig Catalogue => IAPController.GetPackagesConfig();
 
     public static ShopEntity? GetShopEntity() => CurrentGame.Player?.GetShopEntity();
@@ -79,7 +79,7 @@ public sealed partial class ShopOfferManager
             GetShopEntity()?.DisableStarterPack();
     }
 
-    public void OnPackagePurchased(PurchaseItemEntity purchase)
+    public void OnPackagePurchased(CompletedPurchaseEntity purchase)
     {
         if (AreDailyBundlesActive() && Catalogue.GetAllSegmentedDailyBundles().Exists(bundle => bundle.ID == purchase.ID))
             GetShopEntity()?.DailyBundlesEntity.Days.LastOrDefault()?.AddPurchase(purchase);
@@ -94,7 +94,7 @@ public sealed partial class ShopOfferManager
         if (_lastDailyBundlesUpdate == (CurrentDayNumber, shop) || !AreDailyBundlesActive())
             return;
         _lastDailyBundlesUpdate = (CurrentDayNumber, shop);
-        if (shop.DailyBundlesEntity.FindEntryOfToday() is null)
+        if (shop.DailyBundlesEntity.FindBundlesOfToday() is null)
             shop.CountSessionForDailyBundles(player, isProgramStart: false);
     }
 

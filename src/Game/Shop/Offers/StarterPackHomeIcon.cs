@@ -22,12 +22,12 @@ public sealed class StarterPackHomeIcon : BaseHomeIcon
             await Async.WaitUntil(() => CurrentGame.Player is { IsInitialized: true } && offers.IsStarterPackActive(), DestroyToken);
             SetVisible(true);
             // The condition also updates the countdown, because a separate wait for each frame would allocate memory every time.
-            await Async.WaitUntil(() => UpdateCountdown(offers) <= 0, DestroyToken);
+            await Async.WaitUntil(() => ShowAndGetRemainingMs(offers) <= 0, DestroyToken);
             SetVisible(false);
         }
     }
 
-    private long UpdateCountdown(ShopOfferManager offers)
+    private long ShowAndGetRemainingMs(ShopOfferManager offers)
     {
         long remaining = offers.UpdateStarterPackRemainingMs();
         CountdownText.ShowTimeLeft(remaining);

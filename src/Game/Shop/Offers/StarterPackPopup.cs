@@ -24,7 +24,7 @@ public sealed class StarterPackPopup : OfferPopup
     public override void OnCloseClicked()
     {
         base.OnCloseClicked();
-        if (PopupManager.IsAnyPopupActive() || PopupManager.WillPopupOpen() || !CurrentGame.IsHomeScreenSelected)
+        if (PopupManager.IsAnyPopupActive() || PopupManager.WillDuePopupOpen() || !CurrentGame.IsHomeScreenSelected)
             return;
         if (CurrentGame.PlayerLevel == ShopTutorialPlayerLevel && Tutorials.IsStepPending(TutorialStepId.ShopButton))
             Tutorials.RequestStep(TutorialStepId.ShopButton, TopBarController.CurrentTopBar!.GetShopButtonNode());

@@ -5,7 +5,7 @@ public sealed partial class IAPController
 {
     public void RestorePurchases()
     {
-        if (_isConnected && IsStoreReachable)
+        if (_isConnectedToStore && IsStoreReachable)
         {
             RestorePurchasesAndShowResult().FireAndForget();
             return;
@@ -28,7 +28,7 @@ public sealed partial class IAPController
     private async Task<bool> RefetchOwnedPurchases(string reason)
     {
         LogManager.Log($"IAPController FetchPurchases requested: {reason}");
-        var ownedProductIds = await PaymentStore.CallAndLogErrors(store => store.FetchOwnedProductIds());
+        var ownedProductIds = await PaymentStore.CallPluginAndLogErrors(store => store.FetchOwnedProductIds());
         if (ownedProductIds is null)
             return false;
         foreach (string productId in ownedProductIds)
@@ -47,7 +47,7 @@ public sealed partial class IAPController
         if (CurrentGame.Player!.User is not { NoAds: false } user)
             return;
         user.DisableAds();
-        EventBusRaiser.SaveBoard();
+        EventBusRaiser.SavePlayerData();
         LogManager.LogAlways($"IAPController NoAds restored from {source}: {productId}");
     }
 }

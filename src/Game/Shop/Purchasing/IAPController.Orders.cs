@@ -1,4 +1,4 @@
-using Prefix = RibbonRoom.ReportEvents.ReasonPrefix;
+using Prefix = RibbonRoom.AnalyticsEvents.ReportReasonPrefix;
 
 namespace RibbonRoom;
 
@@ -24,7 +24,7 @@ public sealed partial class IAPController
             pendingPurchase = PendingPurchase.CreatePendingPurchase(package, click);
             player.GetPopupOffersEntity().AddPendingPurchase(pendingPurchase);
         }
-        EventBusRaiser.SaveBoard();
+        EventBusRaiser.SavePlayerData();
         SDKController.Instance?.AttributionController.SavePurchaseReason("", click.ProductId, PendingPurchase.GetPurchaseLocation(click));
         RequestPurchaseFromStore(click.ProductId, pendingPurchase?.Number).FireAndForget();
     }
@@ -37,7 +37,7 @@ public sealed partial class IAPController
 
     /// <summary>False while the current save is about to be replaced: purchases granted to it would be lost.</summary>
     internal static bool CanGrantPurchases() =>
-        SaveWorker.Instance is { IsSavingDisabled: false }
+        QueuedSaveWriter.Instance is { IsSavingDisabled: false }
         && MasterController.Instance is { IsMainSceneStarted: true, BoardEntity.IsInitialized: true }
         && PopupManager.PopupService.HasPopupScreens;
 
@@ -52,8 +52,8 @@ public sealed partial class IAPController
             return;
         }
         // Fails immediately if the store is closed or not connected.
-        bool isClosed = PaymentStore.CallAndLogErrors(store => !store.CanTakePayments);
-        if (!_isConnected || isClosed)
+        bool isClosed = PaymentStore.CallPluginAndLogErrors(store => !store.CanTakePayments);
+        if (!_isConnectedToStore || isClosed)
         {
             LogManager.Log("IAPController BuyProductID FAIL. Not initialized.");
             ShowPurchaseFailure(productId, isClosed ? PurchaseFailureReason.PurchasingUnavailable : PurchaseFailureReason.Unknown);
@@ -68,7 +68,7 @@ public sealed partial class IAPController
             hasPlayerLeft = true;
             ShowPurchaseFailure(productId, isPurchaseRequested ? PurchaseFailureReason.NotPaidYet : PurchaseFailureReason.UserCancelled);
         });
-        bool isProductAvailable = await WaitUntilProductFetched(productId);
+        bool isProductAvailable = await WaitUntilProductIsFetched(productId);
         if (hasPlayerLeft)
             return;
         if (!isProductAvailable)
@@ -79,12 +79,12 @@ public sealed partial class IAPController
         // Saves the pending purchase before the store's dialog opens, in case the game ends while the dialog is open.
         MasterController.Instance.SaveToDiskNow();
         isPurchaseRequested = true;
-        bool isRequestAccepted = PaymentStore.TryCall(store => store.Purchase(productId, pendingPurchaseNumber));
+        bool isRequestAccepted = PaymentStore.TryCallPlugin(store => store.Purchase(productId, pendingPurchaseNumber));
         if (!isRequestAccepted)
             ShowPurchaseFailure(productId, PurchaseFailureReason.Unknown);
     }
 
-    private async Task<bool> WaitUntilProductFetched(string productId)
+    private async Task<bool> WaitUntilProductIsFetched(string productId)
     {
         if (!IsProductFetched(productId))
             return await FetchProducts([CreateProductDefinition(productId, FindPackage(productId))]);
@@ -113,14 +113,14 @@ public sealed partial class IAPController
         // Save on the server and on disk. The server may return a newer save of another device, which replaces this one. The store then
         // reports the order again, and it is granted to the new save.
         await MasterController.Instance.UploadSave(CurrentGame.Player);
-        await MasterController.Instance.SaveReplacementTask;
+        await MasterController.Instance.RunningSaveReplacement;
         await SaveToDiskWithRetries();
         // Confirm the order only now that the purchase is saved, so that neither a crash nor a full disk can lose it.
-        bool isNewInLedger = PurchaseLedger.TryMarkTransactionGranted(order.TransactionID);
+        bool isNewInLedger = PurchaseLedger.TryMarkTransactionAsGranted(order.TransactionID);
         if (isNewInLedger)
         {
-            SaveWorker.Instance?.QueueSave(PurchaseLedgerStoreKey, PurchaseLedger);
-            SaveWorker.Instance?.SaveAllNow();
+            QueuedSaveWriter.Instance?.QueueSave(PurchaseLedgerStoreKey, PurchaseLedger);
+            QueuedSaveWriter.Instance?.SaveAllNow();
         }
         await ConfirmOrderWithRetries(order);
     }
@@ -140,7 +140,7 @@ public sealed partial class IAPController
     {
         while (true)
         {
-            bool isConfirmed = PaymentStore.TryCall(store => store.ConfirmOrder(order));
+            bool isConfirmed = PaymentStore.TryCallPlugin(store => store.ConfirmOrder(order));
             if (isConfirmed)
                 return;
             await Async.DelayInRealTime(ConfirmRetryDelaySeconds, DestroyToken);
@@ -160,7 +160,7 @@ public sealed partial class IAPController
     /// </summary>
     private bool IsOrderGranted(StoreOrder order) =>
         PurchaseLedger.IsTransactionGranted(order.TransactionID)
-        || CurrentGame.Player!.Meta.HasTransaction(order.TransactionID)
+        || CurrentGame.Player!.Meta.HasPurchaseWithTransaction(order.TransactionID)
         || CurrentGame.Player!.GetPopupOffersEntity().BroughtAlong.Exists(bought => bought.TransactionID == order.TransactionID);
 
     /// <summary>Grants the order's package and shows it to the player.</summary>
@@ -191,7 +191,7 @@ public sealed partial class IAPController
         var grantedContents = PurchaseGranter.GrantPackage(package, pendingPurchase, player, order.TransactionID);
         player.GetPopupOffersEntity().RemoveGrantedPurchase(pendingPurchase);
         PurchaseLedger.AddUnconfirmedPurchase(pendingPurchase, order.TransactionID);
-        SaveWorker.Instance?.QueueSave(PurchaseLedgerStoreKey, PurchaseLedger);
+        QueuedSaveWriter.Instance?.QueueSave(PurchaseLedgerStoreKey, PurchaseLedger);
         // The purchase is granted at this point, so errors while showing it are only logged.
         Log.RunAndLogErrors(() =>
             ShowAndReportGrantedOrder(order, package, grantedContents, pendingPurchase, wasOrderedHere: savedPurchase != null)
@@ -225,12 +225,12 @@ public sealed partial class IAPController
         var pause = Node.AddComponent<BubbleCountdownPause>();
         PopupManager.PopupService.CloseMatchingPopups(popup => popup.ClosesAfterPurchase());
         if (wasOrderedHere || package is not ShopNoAdsPackage)
-            package.ShowPurchaseComplete(grantedContents, pendingPurchase);
+            package.OpenPurchaseCompletePopup(grantedContents, pendingPurchase);
         pause.RemoveFromNode();
 
         var price = $"{package.GetPriceInCents()}";
-        EventBus<PurchaseEvents.PurchaseFinished>.Raise(new(order.ProductID, order.TransactionID, IsSuccess: true, GlobalPrice: price));
-        EventBus<ReportEvents.PurchaseFinished>.Raise(
+        EventBus<PurchaseEvents.PurchaseFinished>.Raise(new(order.ProductID, order.TransactionID, IsSuccess: true, PriceInCents: price));
+        EventBus<AnalyticsEvents.PurchaseFinished>.Raise(
             new(
                 CurrentGame.Player!,
                 order.ProductID,
@@ -252,7 +252,7 @@ public sealed partial class IAPController
         if (pendingPurchase is null)
             return package is { IsKnown: true } ? package : null;
         package ??= IAPPackagesConfig.Packages.Find(candidate => candidate.ID == pendingPurchase.PackageID);
-        if (package is null && !pendingPurchase.AllContents.IsEmpty)
+        if (package is null && !pendingPurchase.ContentsIncludingGifts.IsEmpty)
             package = new DiscontinuedPackage(pendingPurchase);
         return package;
     }
@@ -260,11 +260,11 @@ public sealed partial class IAPController
     /// <summary>
     /// Marks purchases as granted if they are part of this save, so that they are not granted to another player's save on this device.
     /// </summary>
-    public void MarkSavedPurchasesGranted(BoardEntity save)
+    public void MarkSavedPurchasesAsGranted(BoardEntity save)
     {
-        foreach (var id in PurchaseLedger.Unconfirmed.Keys.Where(save.Meta.HasTransaction).ToList())
-            PurchaseLedger.TryMarkTransactionGranted(id);
-        SaveWorker.Instance?.QueueSave(PurchaseLedgerStoreKey, PurchaseLedger);
+        foreach (var id in PurchaseLedger.Unconfirmed.Keys.Where(save.Meta.HasPurchaseWithTransaction).ToList())
+            PurchaseLedger.TryMarkTransactionAsGranted(id);
+        QueuedSaveWriter.Instance?.QueueSave(PurchaseLedgerStoreKey, PurchaseLedger);
     }
 
     /// <summary>
@@ -283,13 +283,13 @@ public sealed partial class IAPController
         foreach (var purchase in purchases.ToList())
             Log.RunAndLogErrors(() => GrantAndShowOrCombine(purchase.TransactionID ?? "", purchase.Slip!));
         // One popup shows all purchases together.
-        lastPackage?.ShowPurchaseComplete(combinedContents, lastPurchase!);
+        lastPackage?.OpenPurchaseCompletePopup(combinedContents, lastPurchase!);
         // Keeps purchases that failed before they were added to the purchase history, so that they are tried again.
-        purchases.RemoveAll(purchase => player.Meta.HasTransaction(purchase.TransactionID));
+        purchases.RemoveAll(purchase => player.Meta.HasPurchaseWithTransaction(purchase.TransactionID));
 
         void GrantAndShowOrCombine(string transactionId, PendingPurchase pendingPurchase)
         {
-            if (player.Meta.HasTransaction(transactionId))
+            if (player.Meta.HasPurchaseWithTransaction(transactionId))
                 return;
             var package = FindPackage(pendingPurchase.ProductID, pendingPurchase);
             if (package is null)
@@ -300,10 +300,10 @@ public sealed partial class IAPController
                 return;
             pendingPurchase.CameAlong = true;
             // Event energy gets its own popup, because it would look like the player's own energy among the other rewards.
-            bool needsOwnPopup = package is ShopSeasonPassPackage || grantedContents is { Energy: > 0, BoardForEventEnergy: not null };
+            bool needsOwnPopup = package is ShopSeasonPassPackage || grantedContents is { Energy: > 0, EventBoardForEnergy: not null };
             if (needsOwnPopup)
             {
-                package.ShowPurchaseComplete(grantedContents, pendingPurchase);
+                package.OpenPurchaseCompletePopup(grantedContents, pendingPurchase);
                 return;
             }
             combinedContents = combinedContents.CombineWith(grantedContents);
@@ -341,7 +341,7 @@ public sealed partial class IAPController
         if (pendingPurchase != null && !canStillBePaid)
         {
             pendingPurchase.IsRefused = true;
-            EventBusRaiser.SaveBoard();
+            EventBusRaiser.SavePlayerData();
         }
         EventBus<PurchaseEvents.PurchaseFinished>.Raise(new(productId));
     }

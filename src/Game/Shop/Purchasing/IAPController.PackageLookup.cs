@@ -3,14 +3,14 @@ namespace RibbonRoom;
 // Finds packages by their store product, and reads the purchase history and the catalogue.
 public sealed partial class IAPController
 {
-    public const string Discount25Suffix = "_25discount_";
-    public const string LastVersionForOldShop = "2.0.5";
-    public const int DefaultDailyBundleTier = 3;
+    public const string Discount25ProductIdSuffix = "_25discount_";
+    public const string LastVersionWithOldShop = "2.0.5";
+    public const int DefaultDailyBundlePriceTier = 3;
     public const int DailyBundleCount = 3;
 
     /// <summary>Returns the full-price product of a discounted product.</summary>
     public static string GetFullPriceProductId(string productId) =>
-        Instance?.IAPPackagesConfig.CheapNoadsPackages.GetValueOrDefault(productId) ?? productId.Split(Discount25Suffix)[0];
+        Instance?.IAPPackagesConfig.CheapNoadsPackages.GetValueOrDefault(productId) ?? productId.Split(Discount25ProductIdSuffix)[0];
 
     /// <summary>Returns the products whose offers may open automatically only once.</summary>
     public List<string> GetOneTimePopupProductIds() => [IAPPackagesConfig.DesignerRootPackageID, IAPPackagesConfig.StylistRootPackageID];

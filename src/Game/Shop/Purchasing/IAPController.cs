@@ -12,24 +12,25 @@ public sealed partial class IAPController : GameComponent
     private static PlatformPlugin<IPaymentStore>? _paymentStore;
 
     private readonly Dictionary<string, StoreProduct> _productsById = [];
-    private bool _isConnected;
+    private bool _isConnectedToStore;
     private int _fetchFailureCount;
 
     /// <summary>Creates the payment store of a platform build, which sets this before the game starts.</summary>
-    public static Func<IPaymentStore>? PlatformStoreFactory { get; set; }
+    public static Func<IPaymentStore>? PlatformPaymentStoreFactory { get; set; }
 
     public static IAPController? Instance => MasterController.Instance?.IAPController;
 
     /// <summary>If false, no offer should open automatically, because the player could not buy it.</summary>
-    public static bool CanTakePayments => Instance != null && PaymentStore.CallAndLogErrors(store => store.CanTakePayments);
+    public static bool CanTakePayments => Instance != null && PaymentStore.CallPluginAndLogErrors(store => store.CanTakePayments);
 
     /// <summary>True if the store responds, or if it does not report its connection state.</summary>
-    public static bool IsStoreReachable => Instance != null && (PaymentStore.CallAndLogErrors(store => (bool?)store.IsReachable) ?? true);
+    public static bool IsStoreReachable =>
+        Instance != null && (PaymentStore.CallPluginAndLogErrors(store => (bool?)store.IsReachable) ?? true);
 
     /// <summary>The payment store stays the same when the game restarts in the same process.</summary>
     private static PlatformPlugin<IPaymentStore> PaymentStore =>
         _paymentStore ??= new(
-            () => PlatformStoreFactory?.Invoke() ?? new LocalPaymentStore(Settings.Get(LocalPaymentStore.SettingName) != "none"),
+            () => PlatformPaymentStoreFactory?.Invoke() ?? new LocalPaymentStore(AppSettings.Get(LocalPaymentStore.SettingName) != "none"),
             store =>
             {
                 store.Purchased += order => Instance?.GrantAndConfirmPaidOrder(order).FireAndForget();
@@ -39,17 +40,17 @@ public sealed partial class IAPController : GameComponent
 
     public IAPPackagesConfig IAPPackagesConfig { get; private set; } = null!;
     public ShopOfferManager ShopOfferManager { get; private set; } = null!;
-    public IapPackageEntity PurchaseLedger { get; private set; } = new();
+    public PurchaseLedgerEntity PurchaseLedger { get; private set; } = new();
 
     public static IAPPackagesConfig GetPackagesConfig() => Instance!.IAPPackagesConfig;
 
-    public bool IsConnectedToStore() => _isConnected;
+    public bool IsConnectedToStore() => _isConnectedToStore;
 
     public bool IsProductFetched(string productId) => _productsById.ContainsKey(productId);
 
     public StoreProduct? FindProduct(string productId) => _productsById.GetValueOrDefault(productId);
 
-    public bool CheckPurchasableOrShowWarning(string productId, Node button)
+    public bool CanPurchaseOrShowWarning(string productId, Node button)
     {
         if (IsProductFetched(productId) && IsStoreReachable)
             return true;
@@ -62,7 +63,7 @@ public sealed partial class IAPController : GameComponent
         base.OnCreate();
         IAPPackagesConfig = IAPPackagesConfig.Load();
         ShopOfferManager = Node.AddComponent<ShopOfferManager>();
-        PurchaseLedger = JsonUtils.LoadSave<IapPackageEntity>(PurchaseLedgerStoreKey) ?? new();
+        PurchaseLedger = JsonUtils.LoadSave<PurchaseLedgerEntity>(PurchaseLedgerStoreKey) ?? new();
     }
 
     protected override void OnStart() => ConnectToStore().FireAndForget();
@@ -74,13 +75,13 @@ public sealed partial class IAPController : GameComponent
     {
         // The balance can change product ids, so the remote features must be active first.
         await Async.WaitUntil(() => ConfigClient.AreFeaturesActivated, DestroyToken);
-        while (!await PaymentStore.CallAndLogErrors(store => store.Connect()))
+        while (!await PaymentStore.CallPluginAndLogErrors(store => store.Connect()))
         {
             LogManager.Log("IAPController OnInitializeFailed");
             await Async.Delay(ReconnectDelaySeconds, DestroyToken);
         }
 
-        _isConnected = true;
+        _isConnectedToStore = true;
         LogManager.Log("IAPController OnInitialized Success: PASS");
         await FetchAllProducts();
         await RefetchOwnedPurchases("all product bundles fetched");
@@ -92,12 +93,12 @@ public sealed partial class IAPController : GameComponent
         int count = IAPPackagesConfig.Packages.Count;
         int sliceCount = count > MaxProductsPerFetch ? count / MaxProductsPerFetch + 1 : 1;
         for (int index = 0; index < sliceCount; index++)
-            await FetchSliceOfProducts(index, sliceCount);
+            await FetchProductSlice(index, sliceCount);
     }
 
-    private async Task FetchSliceOfProducts(int sliceIndex, int sliceCount)
+    private async Task FetchProductSlice(int sliceIndex, int sliceCount)
     {
-        var definitions = CreateProductDefinitions(IAPPackagesConfig.GetSliceOfPackages(sliceIndex, sliceCount));
+        var definitions = CreateProductDefinitions(IAPPackagesConfig.GetPackageSlice(sliceIndex, sliceCount));
         if (sliceIndex == 0)
             definitions.AddRange(CreateDiscountedProductDefinitions());
         while (true)
@@ -135,7 +136,7 @@ public sealed partial class IAPController : GameComponent
 
     private async Task<bool> FetchProducts(List<ProductDefinition> definitions)
     {
-        var products = await PaymentStore.CallAndLogErrors(store => store.FetchProducts(definitions));
+        var products = await PaymentStore.CallPluginAndLogErrors(store => store.FetchProducts(definitions));
         if (products is null)
             return false;
         LogManager.Log($"IAPController ArrangeLocalPrices count: {products.Count}");
@@ -149,7 +150,7 @@ public sealed partial class IAPController : GameComponent
         }
 
         if (pricesChanged)
-            SaveWorker.Instance?.QueueSave(PurchaseLedgerStoreKey, PurchaseLedger);
+            QueuedSaveWriter.Instance?.QueueSave(PurchaseLedgerStoreKey, PurchaseLedger);
         return true;
     }
 }

@@ -64,7 +64,7 @@ public sealed class LocalPaymentStore(bool isOpen) : IPaymentStore
             PurchaseFailed?.Invoke(productID, PurchaseFailureReason.DuplicateTransaction);
         else
         {
-            PaymentStoreDialog.OpenDialog(product.Title(), NumberFormatter.FormatPrice(product.ListPriceCent), isAccepted =>
+            PaymentStoreDialog.OpenDialog(product.Title(), NumberAndDateFormatter.FormatPrice(product.ListPriceCent), isAccepted =>
             {
                 if (isAccepted)
                     CreateOrder(product, pendingPurchaseNumber);
@@ -84,12 +84,12 @@ public sealed class LocalPaymentStore(bool isOpen) : IPaymentStore
     {
         try
         {
-            return JsonConvert.DeserializeObject<Orders>(DataFiles.ReadText(OrdersFileName) ?? "") ?? new();
+            return JsonConvert.DeserializeObject<Orders>(PlayerDataFiles.ReadText(OrdersFileName) ?? "") ?? new();
         }
         catch (JsonException failure)
         {
             LogManager.LogWarningAlways($"The local store's orders cannot be read: {failure.Message}");
-            DataFiles.BackUpDamagedFile(OrdersFileName);
+            PlayerDataFiles.BackUpDamagedFile(OrdersFileName);
             return new();
         }
     }
@@ -109,8 +109,8 @@ public sealed class LocalPaymentStore(bool isOpen) : IPaymentStore
 
     // If the disk is full, the orders stay in memory.
     private void WriteOrders() =>
-        DataFiles.TryAndLogError("The local store's orders cannot be written", () =>
-            DataFiles.WriteText(OrdersFileName, JsonConvert.SerializeObject(_orders))
+        PlayerDataFiles.TryAndLogError("The local store's orders cannot be written", () =>
+            PlayerDataFiles.WriteText(OrdersFileName, JsonConvert.SerializeObject(_orders))
         );
 
     private sealed class Orders

@@ -1,4 +1,4 @@
-using Prefix = RibbonRoom.ReportEvents.ReasonPrefix;
+using Prefix = RibbonRoom.AnalyticsEvents.ReportReasonPrefix;
 
 namespace RibbonRoom;
 
@@ -9,7 +9,7 @@ namespace RibbonRoom;
 public sealed class PendingPurchase
 {
     /// <summary>The value of <see cref="Turn"/> for a purchase that was started in another save.</summary>
-    public const int NoEventRun = -1;
+    public const int EventRunOfOtherSave = -1;
 
     /// <summary>The number that links this purchase to its order. Empty for purchases from versions without numbers.</summary>
     public string Number = "";
@@ -36,7 +36,7 @@ public sealed class PendingPurchase
     /// <summary>Where the package was bought and from which offer, for reports.</summary>
     public string Trigger = "";
     public string OfferTrigger = "";
-    public ReportedOffer? Offer;
+    public OfferReportValues? Offer;
 
     /// <summary>
     /// The board week on whose board the package was bought, and the start of that event run. Its energy and inventory receive the
@@ -58,7 +58,7 @@ public sealed class PendingPurchase
 
     /// <summary>The contents including all gifts.</summary>
     [JsonIgnore]
-    public PackageContents AllContents => Gifts.Aggregate(Contents, (all, gift) => all.CombineWith(gift));
+    public PackageContents ContentsIncludingGifts => Gifts.Aggregate(Contents, (all, gift) => all.CombineWith(gift));
 
     /// <summary>
     /// Creates a pending purchase from the current state of the game. Also used for paid orders that have no pending purchase.
@@ -80,7 +80,7 @@ public sealed class PendingPurchase
             EventStart = eventRun?.EventStartUnix ?? 0,
             Trigger = GetPurchaseReason(package, click),
         };
-        package.FillPendingPurchase(pendingPurchase, click);
+        package.AddOfferDetailsToPurchase(pendingPurchase, click);
         return pendingPurchase;
     }
 
@@ -96,7 +96,7 @@ public sealed class PendingPurchase
     {
         if (EventIndex <= 0)
             return null;
-        var eventRun = player.GetEventEntity(EventIndex);
+        var eventRun = player.FindBoardWeekEntity(EventIndex);
         if (eventRun is null || eventRun.IsEventFinished)
             return null;
         bool isRunOfPurchase = eventRun.EventStartUnix == EventStart;

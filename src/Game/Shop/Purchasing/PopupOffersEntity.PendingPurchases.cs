@@ -12,7 +12,7 @@ public partial class PopupOffersEntity
     public List<PendingEventItems> WaitingForEvents = [];
 
     /// <summary>Purchases of another save that was replaced by this save. They still have to be granted to this save.</summary>
-    public List<PurchaseItemEntity> BroughtAlong = [];
+    public List<CompletedPurchaseEntity> BroughtAlong = [];
 
     public void AddPendingPurchase(PendingPurchase pendingPurchase)
     {
@@ -26,7 +26,7 @@ public partial class PopupOffersEntity
     /// <summary>Adds a purchase that was started in another save. No offer in this save waits for it.</summary>
     public void AddPurchaseOfOtherSave(PendingPurchase pendingPurchase)
     {
-        pendingPurchase.Turn = PendingPurchase.NoEventRun;
+        pendingPurchase.Turn = PendingPurchase.EventRunOfOtherSave;
         AddPendingPurchase(pendingPurchase);
     }
 
@@ -36,7 +36,7 @@ public partial class PopupOffersEntity
     /// </summary>
     public void RemoveGrantedPurchase(PendingPurchase pendingPurchase)
     {
-        pendingPurchase.Turn = PendingPurchase.NoEventRun;
+        pendingPurchase.Turn = PendingPurchase.EventRunOfOtherSave;
         OrderSlips.Remove(pendingPurchase);
         if (LastClickedOfferPackage?.PackageID == pendingPurchase.ProductID)
             LastClickedOfferPackage = null;

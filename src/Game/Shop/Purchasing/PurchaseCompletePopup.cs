@@ -22,15 +22,15 @@ public sealed class PurchaseCompletePopup : BasePopup
         _grantedContents = grantedContents;
         ReportedDetail = pendingPurchase.ProductID;
         Node.AddComponent<BubbleCountdownPause>();
-        var postponedContents = grantedContents.PostponedContents;
+        var postponedContents = grantedContents.PostponedEventContents;
         PackageView.ShowPackage(package, postponedContents is null ? grantedContents : grantedContents.CombineWith(postponedContents));
         bool areRewardsShown = PackageView.RewardsParent!.Children.Any();
         PackageTitleText.Text = areRewardsShown ? "" : package.Title;
         if (postponedContents != null)
             PostponedItemsText.Text = Localizer.GetText("key_purchase_later");
         if (IsTutorialActive())
-            SortingLayerManager.SetSortingData(Node, SortingLayer.Default, 0);
-        EventBus<CanvasEvents.PurchaseSuccessPopupOpened>.Raise(new());
+            SortingLayerManager.SetLayerAndOrder(Node, SortingLayer.Default, 0);
+        EventBus<ScreenEvents.PurchaseSuccessPopupOpened>.Raise(new());
     }
 
     public void OnContinueClicked()
@@ -38,6 +38,6 @@ public sealed class PurchaseCompletePopup : BasePopup
         Close();
         PopupManager.PopupService.SetAllPopupsVisible(false);
         EventBus<TaskEvents.ScrollToTaskStripElement>.Raise(new());
-        new GrantedRewards(_grantedContents.GetFlyingRewards()).FlyToCounters();
+        new GrantedRewards(_grantedContents.GetRewardsThatFly()).FlyToCounters();
     }
 }

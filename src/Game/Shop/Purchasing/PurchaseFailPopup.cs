@@ -32,7 +32,7 @@ public sealed class PurchaseFailPopup : BasePopup
         DescriptionText.Text = Localizer.GetText(description);
         ReportedDetail = purchasePackageID;
         if (IsTutorialActive())
-            SortingLayerManager.SetSortingData(Node, SortingLayer.Default, 0);
+            SortingLayerManager.SetLayerAndOrder(Node, SortingLayer.Default, 0);
     }
 
     public void OnContinueClicked() => OnCloseClicked();

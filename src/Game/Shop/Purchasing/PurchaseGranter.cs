@@ -21,10 +21,10 @@ public static class PurchaseGranter
         bool grantsEventEnergy = hasEventEnergy && !pendingPurchase.IsInsideShopPopup && package.PaysEventEnergy;
         var energyBoard = grantsEventEnergy ? board : null;
 
-        var promisedContents = isOfferUnchanged ? pendingPurchase.Contents : pendingPurchase.AllContents;
-        var contents = promisedContents.PostponeEventItems().ResolveRandomAmounts() with { BoardForEventEnergy = energyBoard?.BoardData };
+        var promisedContents = isOfferUnchanged ? pendingPurchase.Contents : pendingPurchase.ContentsIncludingGifts;
+        var contents = promisedContents.PostponeEventItems().PickRandomAmounts() with { EventBoardForEnergy = energyBoard?.BoardData };
 
-        string prefix = ReportEvents.ReasonPrefix.Purchase.Value;
+        string prefix = AnalyticsEvents.ReportReasonPrefix.Purchase.Value;
         string product = pendingPurchase.ProductID + pendingPurchase.OfferTrigger;
         string reason = $"{prefix}_{product}";
         string eventPrefix = board is null ? "" : $"{board.BoardData.EventData?.EventTag}_";
@@ -32,8 +32,8 @@ public static class PurchaseGranter
 
         var purchase = player.Meta.AddPurchase(package);
         purchase.TransactionID = transactionID;
-        if (!string.IsNullOrEmpty(transactionID) && MasterController.Instance.AccountController.AccountID is { } account)
-            player.Meta.StorePendingPurchase(purchase, pendingPurchase, account);
+        if (!string.IsNullOrEmpty(transactionID) && MasterController.Instance.AccountController.PurchaseAccountId is { } account)
+            player.Meta.SavePendingPurchaseDetails(purchase, pendingPurchase, account);
 
         Log.RunAndLogErrors(() => MasterController.GetShopOfferManager()?.OnPackagePurchased(purchase));
         if (package.EndsAds)
@@ -44,7 +44,7 @@ public static class PurchaseGranter
             new PackageContents
             {
                 Boosters = contents.Boosters,
-                Items = contents.GetInterleavedItems(),
+                Items = contents.GetAlternatingSingleItems(),
                 UnlimitedEnergyLevel = contents.UnlimitedEnergyLevel,
             }.GrantReward(reason, board: board)
         );
@@ -54,10 +54,10 @@ public static class PurchaseGranter
             )
         );
         Log.RunAndLogErrors(() => new PackageContents(Energy: contents.Energy).GrantReward(energyReason, board: energyBoard));
-        Log.RunAndLogErrors(() => ShopSpecialOfferPackage.GrantEventContents(contents, reason));
+        Log.RunAndLogErrors(() => ShopSpecialOfferPackage.GrantOrPostponeEventCurrency(contents, reason));
         if (isOfferUnchanged)
-            Log.RunAndLogErrors(() => package.OnGranted(player, pendingPurchase, contents));
-        Log.RunAndLogErrors(() => EventBusRaiser.SaveBoard());
+            Log.RunAndLogErrors(() => package.OnPurchaseGranted(player, pendingPurchase, contents));
+        Log.RunAndLogErrors(() => EventBusRaiser.SavePlayerData());
 
         if (contents.Energy > 0)
             PopupManager.RemoveFromQueue<EnergyPopup>();

@@ -1,9 +1,9 @@
-using static RibbonRoom.ReportEvents;
+using static RibbonRoom.AnalyticsEvents;
 
 namespace RibbonRoom;
 
 /// <summary>Reports purchases for money and the offers that they came from.</summary>
-internal sealed class PurchaseReports : ReportTable
+internal sealed class PurchaseReports : AnalyticsReportGroup
 {
     // The maximum length of a report value.
     private const int MaxReportValueLength = 100,
@@ -11,9 +11,9 @@ internal sealed class PurchaseReports : ReportTable
 
     public PurchaseReports()
     {
-        AddPurchaseReport("purchase").SendOnlyIf(e => e.IsSuccess);
-        AddPurchaseReport("purchase_fail").SendOnlyIf(e => !e.IsSuccess);
-        AddPurchaseReport("multi_choice_purchase")
+        AddPurchaseFinishedReport("purchase").SendOnlyIf(e => e.IsSuccess);
+        AddPurchaseFinishedReport("purchase_fail").SendOnlyIf(e => !e.IsSuccess);
+        AddPurchaseFinishedReport("multi_choice_purchase")
             .SendOnlyIf(e => e.IsSuccess && e.Offer is { AllPrices: not null })
             .AddTextOrZero("all_options_prices", e => e.Offer?.AllPrices);
     }
@@ -22,9 +22,9 @@ internal sealed class PurchaseReports : ReportTable
     public static string GetTransactionIdPart(string transactionId, int partIndex) =>
         string.Concat(transactionId.Skip(partIndex * MaxReportValueLength).Take(MaxReportValueLength));
 
-    private Report<PurchaseFinished> AddPurchaseReport(string name) =>
+    private AnalyticsReport<PurchaseFinished> AddPurchaseFinishedReport(string name) =>
         AddReport<PurchaseFinished>(name)
-            .SetPlayer(e => e.BoardEntity)
+            .TakePlayerFromEvent(e => e.BoardEntity)
             .AddText("trigger", e => e.Reason)
             .AddWholeNumber("amount", e => e.GemAmount)
             .AddText("purchase_id", e => e.PackageID)
@@ -33,7 +33,7 @@ internal sealed class PurchaseReports : ReportTable
             .AddText("transaction_id_1", e => GetTransactionIdPart(e.TransactionID, 0))
             .AddText("transaction_id_2", e => GetTransactionIdPart(e.TransactionID, 1))
             .AddText("transaction_id_3", e => GetTransactionIdPart(e.TransactionID, 2))
-            .AddText("price", e => JsonConvert.SerializeObject(new { Local = e.LocalPrice, Global = e.GlobalPrice }))
+            .AddText("price", e => JsonConvert.SerializeObject(new { Local = e.LocalPrice, Global = e.PriceInCents }))
             .AddTextOrZero("offer_type", e => e.Offer?.Type)
             .AddTextOrZero("offer_coating", e => e.Offer?.Coating)
             .AddTextOrZero("content", e => e.Offer?.Content)
@@ -51,7 +51,7 @@ internal sealed class PurchaseReports : ReportTable
 /// <param name="Content">The currencies and boosters in the package.</param>
 /// <param name="OtherContent">The items in the package.</param>
 /// <param name="AllPrices">The prices of all choices, if the player could choose between several packages.</param>
-public sealed record ReportedOffer(
+public sealed record OfferReportValues(
     string Type,
     string Coating,
     string? Content = null,

@@ -4,12 +4,12 @@ namespace RibbonRoom;
 public partial class DailyBundlesEntity
 {
     public const int MaxSavedDays = 3,
-        MaxTier = 6;
+        MaxPriceTier = 6;
 
     public int CurrentRealTier;
     public int CurrentActiveTier;
     public int CurrentTierVersion;
-    public List<int> TierShownVersions = [.. new int[MaxTier]];
+    public List<int> TierShownVersions = [.. new int[MaxPriceTier]];
     public List<DailyBundlesDay> Days = [];
 
     public DailyBundlesEntity() { }
@@ -21,9 +21,9 @@ public partial class DailyBundlesEntity
     }
 
     /// <summary>Returns the entry of the current UTC day, or null.</summary>
-    public DailyBundlesDay? FindEntryOfToday()
+    public DailyBundlesDay? FindBundlesOfToday()
     {
-        string today = DateUtils.GetDateToken(DateUtils.GetCurrentUnixMilliseconds());
+        string today = DateUtils.GetUtcDateText(DateUtils.GetCurrentUnixMilliseconds());
         return Days.Find(day => day.Day == today);
     }
 
@@ -31,18 +31,18 @@ public partial class DailyBundlesEntity
     /// Updates the price tier. Buying a bundle raises it. Without a purchase the offer alternates between the earned tier and the one
     /// below, and after three such days the earned tier drops.
     /// </summary>
-    public void UpdateTiers(BoardEntity boardEntity, bool isNewDay)
+    public void UpdatePriceTiers(BoardEntity boardEntity, bool isNewDay)
     {
         if (CurrentRealTier == 0 || CurrentActiveTier == 0)
             StartWithTier(boardEntity.Meta.GetFirstDailyBundleTier());
         if (!isNewDay || Days.Count == 0)
             return;
-        int tierBelow = Math.Clamp(CurrentRealTier - 1, 1, MaxTier);
+        int tierBelow = Math.Clamp(CurrentRealTier - 1, 1, MaxPriceTier);
         var mostExpensiveBundle = FindMostExpensiveRecentBundle();
         if (mostExpensiveBundle != null)
-            SetEarnedTier(Math.Clamp(CurrentActiveTier + mostExpensiveBundle.TierIncrementCount, 1, MaxTier));
+            SetEarnedPriceTier(Math.Clamp(CurrentActiveTier + mostExpensiveBundle.TierIncrementCount, 1, MaxPriceTier));
         else if (Days.Count >= MaxSavedDays)
-            SetEarnedTier(tierBelow);
+            SetEarnedPriceTier(tierBelow);
         else
         {
             bool wasEarnedTierOffered = CurrentActiveTier == CurrentRealTier;
@@ -66,7 +66,7 @@ public partial class DailyBundlesEntity
         TierShownVersions[CurrentActiveTier - 1] = CurrentTierVersion;
     }
 
-    private void SetEarnedTier(int tier)
+    private void SetEarnedPriceTier(int tier)
     {
         CurrentRealTier = tier;
         CurrentActiveTier = tier;
@@ -93,12 +93,12 @@ public partial class DailyBundlesDay
 {
     public string Day = "";
     public int SessionCount;
-    public PurchaseItemEntity? LargestPurchase;
+    public CompletedPurchaseEntity? LargestPurchase;
 
-    public void AddPurchase(PurchaseItemEntity purchase)
+    public void AddPurchase(CompletedPurchaseEntity purchase)
     {
         if (LargestPurchase is null || purchase.PriceCent > LargestPurchase.PriceCent)
             LargestPurchase = purchase;
-        EventBusRaiser.SaveBoard();
+        EventBusRaiser.SavePlayerData();
     }
 }

@@ -3,17 +3,17 @@ namespace RibbonRoom;
 /// <summary>The saved stock of the daily supplies, by the end time of each period.</summary>
 public partial class DailySuppliesEntity
 {
-    public Dictionary<DateTime, StockPeriod> DailySupplies = [];
+    public Dictionary<DateTime, ShelfStockPeriod> DailySupplies = [];
 }
 
 /// <summary>The daily supplies in the save format of older versions.</summary>
-public partial class DayDetailsEntity
+public partial class OldDailySuppliesEntity
 {
-    public List<DayDetailEntity> DayDetails = [];
+    public List<OldDailySuppliesDayEntity> DayDetails = [];
 }
 
 /// <summary>One day of the daily supplies in the save format of older versions.</summary>
-public partial class DayDetailEntity
+public partial class OldDailySuppliesDayEntity
 {
     public string Day = "";
     public bool DailySupplyFreeClaimed;

@@ -8,12 +8,12 @@ public partial class OutOfEnergyPackEntity
     public void ResetPurchasedPacks()
     {
         DailyPacksPurchased = 0;
-        EventBusRaiser.SaveBoard();
+        EventBusRaiser.SavePlayerData();
     }
 
     public void AddPurchasedPack()
     {
         DailyPacksPurchased++;
-        EventBusRaiser.SaveBoard();
+        EventBusRaiser.SavePlayerData();
     }
 }

@@ -5,7 +5,7 @@ public partial class ShopEntity
     public int CreatedAtLevel;
     public StarterPackEntity StarterPackEntity = null!;
     public DailyBundlesEntity DailyBundlesEntity = null!;
-    public DayDetailsEntity DayDetailsEntity = null!;
+    public OldDailySuppliesEntity DayDetailsEntity = null!;
     public OutOfEnergyPackEntity OutOfEnergyPackEntity = null!;
     public DailySuppliesEntity DailySuppliesEntity = null!;
 
@@ -14,11 +14,11 @@ public partial class ShopEntity
     public ShopEntity(int level)
     {
         CreatedAtLevel = level;
-        CreateMissingEntities();
+        CreateMissingSaveParts();
     }
 
     /// <summary>Creates the parts that are missing in the save of an older version.</summary>
-    public void CreateMissingEntities()
+    public void CreateMissingSaveParts()
     {
         if (CreatedAtLevel == 0)
             CreatedAtLevel = CurrentGame.Player?.User.Level ?? 1;
@@ -33,19 +33,19 @@ public partial class ShopEntity
     public bool CountSessionForDailyBundles(BoardEntity boardEntity, bool isProgramStart)
     {
         var days = DailyBundlesEntity.Days ??= [];
-        var today = DailyBundlesEntity.FindEntryOfToday();
+        var today = DailyBundlesEntity.FindBundlesOfToday();
         bool isFirstSessionOfDay = today is null;
-        DailyBundlesEntity.UpdateTiers(boardEntity, isNewDay: isFirstSessionOfDay);
+        DailyBundlesEntity.UpdatePriceTiers(boardEntity, isNewDay: isFirstSessionOfDay);
         if (today != null)
             today.SessionCount++;
         else
         {
-            string dayToken = DateUtils.GetDateToken(DateUtils.GetCurrentUnixMilliseconds());
+            string dayToken = DateUtils.GetUtcDateText(DateUtils.GetCurrentUnixMilliseconds());
             days.Add(new() { Day = dayToken, SessionCount = isProgramStart ? 1 : 0 });
             EventBus<ShopEvents.DailyBundlesChanged>.Raise(new());
         }
 
-        EventBusRaiser.SaveBoard();
+        EventBusRaiser.SavePlayerData();
         return isFirstSessionOfDay;
     }
 
@@ -57,15 +57,15 @@ public partial class ShopEntity
         int seconds = MasterController.GetShopOfferManager()?.StarterPackConfig?.StarterPackDurationSecond ?? 0;
         StarterPackEntity.StarterPackFinishTime = DateUtils.GetCurrentUnixMilliseconds() + seconds * 1000L;
         StarterPackEntity.StarterPackShownAtLevel = playerLevel;
-        EventBusRaiser.SaveBoard();
+        EventBusRaiser.SavePlayerData();
     }
 
     public long GetStarterPackRemainingMs() => StarterPackEntity.GetRemainingMs();
 
     public void DisableStarterPack()
     {
-        CreateMissingEntities();
+        CreateMissingSaveParts();
         StarterPackEntity.StarterPackDisabled = true;
-        EventBusRaiser.SaveBoard();
+        EventBusRaiser.SavePlayerData();
     }
 }

@@ -10,7 +10,7 @@ public sealed class ShelfCard : Component
         RemainingStockText = null!;
     public Button BackgroundButton = null!,
         InfoButton = null!;
-    public PriceTag PriceTag = null!;
+    public PriceButtonContent PriceButtonContent = null!;
     public Button PriceButton = null!;
     public NotificationBadge FreeItemBadge = null!;
     public Node FreeItemGlow = null!;
@@ -29,18 +29,18 @@ public sealed class ShelfCard : Component
     {
         bool inStock = Slot.IsInStock(),
             isGift = inStock && Slot.PriceType == ShelfSlotPriceType.Free;
-        PackageView.ShowReward(RewardView, Slot.RewardOnSale);
+        PackageView.ShowReward(RewardView, Slot.OfferedReward);
         RewardView.RewardImage.Saturation = inStock ? 1 : SoldOutSaturation;
         RewardView.RewardImage.Alpha = inStock ? 1 : SoldOutAlpha;
-        NameText.Text = GetRewardName(Slot.RewardOnSale);
+        NameText.Text = GetRewardName(Slot.OfferedReward);
         RemainingStockText.Text = inStock ? Localizer.GetText("key_left", Slot.RemainingStock) : Localizer.GetText("key_out_of_stock");
         RemainingStockText.Node.SetActive(Slot.ShowsRemainingStock);
-        PriceTag.ShowPrice(Slot);
+        PriceButtonContent.ShowPrice(Slot);
         BackgroundButton.Interactable = PriceButton.Interactable = inStock;
         InfoButton.Node.SetActive(Slot.ShowInfoAction != null);
         FreeItemGlow.SetActive(isGift);
         if (isGift)
-            FreeItemBadge.ShowHopping(isText: false);
+            FreeItemBadge.ShowHoppingBadge(isText: false);
         else
             FreeItemBadge.HideBadge();
     }
@@ -56,10 +56,10 @@ public sealed class ShelfCard : Component
 
     private void ShowGrantedReward()
     {
-        RewardsShowOpener.OpenRewardsShow(Slot);
-        if (Slot.RewardOnSale.Kind == GameRewardType.Booster)
+        RewardPresentationOpener.OpenRewardPresentation(Slot);
+        if (Slot.OfferedReward.Kind == GameRewardType.Booster)
             EventBusRaiser.RaiseUpdateBoosterButtons();
-        if (Slot.RewardOnSale.Kind != GameRewardType.Item)
+        if (Slot.OfferedReward.Kind != GameRewardType.Item)
             return;
         // Updates the won items and scrolls to them.
         EventBusRaiser.RaiseUpdateRewardsArea();
@@ -78,7 +78,7 @@ public sealed class ShelfCard : Component
         else if (Slot.ShowInfoAction is { } showInfo)
             showInfo();
         else
-            AnimationLoop.GetByName("Punch").StartAnimation(PriceTag.Node);
+            AnimationLoop.GetByName("Punch").StartAnimation(PriceButtonContent.Node);
     }
 
     private static string GetRewardName(RewardEntry reward) =>

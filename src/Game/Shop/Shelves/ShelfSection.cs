@@ -5,27 +5,27 @@ public class ShelfSection : ShopSection, IEventReceiver<ShelfEvents.ShelfRestock
 {
     public string CardViewName = "ShopCard";
 
-    private IShelf _shelfInShop = null!;
+    private IShelf _shelf = null!;
 
     public List<ShelfCard> Cards { get; } = [];
 
-    protected override long RemainingMs => _shelfInShop.RemainingMs;
+    protected override long RemainingMs => _shelf.RemainingMs;
 
     public void Initialize(IShelf shelf)
     {
-        _shelfInShop = shelf;
+        _shelf = shelf;
         CreateCards();
     }
 
     public override void OnShopOpened()
     {
-        foreach (var slot in _shelfInShop.Slots)
+        foreach (var slot in _shelf.Slots)
             slot.ReportRewardShown();
     }
 
     public void OnEvent(ShelfEvents.ShelfRestocked e)
     {
-        if (e.Shelf != _shelfInShop)
+        if (e.Shelf != _shelf)
             return;
         CreateCards();
         PlayRestockAnimation();
@@ -42,9 +42,9 @@ public class ShelfSection : ShopSection, IEventReceiver<ShelfEvents.ShelfRestock
     {
         RemoveCards();
         Cards.Clear();
-        foreach (var slot in _shelfInShop.Slots)
+        foreach (var slot in _shelf.Slots)
         {
-            var card = ViewFactory.Create<ShelfCard>(CardViewName, Shelf);
+            var card = ViewFactory.Create<ShelfCard>(CardViewName, CardsParent);
             card.Initialize(slot, this);
             Cards.Add(card);
         }

@@ -12,14 +12,14 @@ public interface IShelf
 /// <summary>One item on a shelf, with limited stock.</summary>
 public abstract class ShelfSlot
 {
-    public abstract RewardEntry RewardOnSale { get; }
+    public abstract RewardEntry OfferedReward { get; }
     public abstract ShelfSlotPriceType PriceType { get; }
-    public abstract int GemCost { get; }
+    public abstract int GemPrice { get; }
     public abstract int InitialStock { get; }
     public abstract int RemainingStock { get; }
 
     /// <summary>The reported reason for spending gems or watching the ad.</summary>
-    public abstract string ReasonForReports { get; }
+    public abstract string PurchaseReasonInReports { get; }
 
     public virtual bool ShowsRemainingStock => true;
 
@@ -37,7 +37,7 @@ public abstract class ShelfSlot
         EventBus<ShelfEvents.ShelfItemSold>.Raise(new(this));
         ReportSale();
         ReportRewardShown();
-        EventBusRaiser.SaveBoard();
+        EventBusRaiser.SavePlayerData();
     }
 
     /// <summary>Buys the item after a click on its price. If it costs an ad, it is granted after the ad.</summary>
@@ -50,10 +50,10 @@ public abstract class ShelfSlot
             return;
         if (PriceType == ShelfSlotPriceType.Rewarded)
         {
-            AdController.ShowRewardedAdOrWarning(button, ReasonForReports, GrantSlot);
+            AdController.ShowRewardedAdOrWarning(button, PurchaseReasonInReports, GrantSlot);
             return;
         }
-        bool isPaid = PriceType == ShelfSlotPriceType.Free || Wallet.TrySpend(CollectableType.Gem, GemCost, ReasonForReports);
+        bool isPaid = PriceType == ShelfSlotPriceType.Free || Wallet.TrySpend(CollectableType.Gem, GemPrice, PurchaseReasonInReports);
         if (isPaid)
             GrantSlot();
         else

@@ -1,19 +1,19 @@
 namespace RibbonRoom;
 
 /// <summary>The saved stock of a shelf until it is restocked.</summary>
-public class StockPeriod
+public class ShelfStockPeriod
 {
     public DateTime FinishDateTime;
 
     /// <summary>When the player first saw this period. 0 in older saves.</summary>
     public long StartUnix;
-    public List<SlotStock> SlotEntities = [];
+    public List<ShelfSlotStock> SlotEntities = [];
 
     public long GetEndTimeMs() => DateUtils.ToUnixMilliseconds(FinishDateTime);
 
     public bool IsInProgress() =>
         StartUnix > 0
-        && FeatureCalendarResolver.IsEventRunActiveForPlayer(
+        && FeatureCalendar.IsEventRunActiveForPlayer(
             StartUnix,
             GetEndTimeMs(),
             isEndPopupPending: false,
@@ -21,7 +21,7 @@ public class StockPeriod
         );
 
     /// <summary>Returns the stock of a slot. A new slot starts with full stock.</summary>
-    public SlotStock GetOrAddSlotStock(ShelfSlotConfig slot)
+    public ShelfSlotStock GetOrAddSlotStock(ShelfSlotConfig slot)
     {
         var stock = SlotEntities.Find(entity => entity.ID == slot.SlotID);
         if (stock is null)
@@ -34,18 +34,18 @@ public class StockPeriod
     }
 }
 
-public class SlotStock
+public class ShelfSlotStock
 {
     public int ID;
     public int RemainingCount;
 }
 
 /// <summary>A slot whose price and stock are configured.</summary>
-public abstract class ConfiguredShelfSlot(ShelfSlotConfig config, SlotStock stock) : ShelfSlot
+public abstract class ConfiguredShelfSlot(ShelfSlotConfig config, ShelfSlotStock stock) : ShelfSlot
 {
     public int SlotID => config.SlotID;
     public override ShelfSlotPriceType PriceType => config.Type;
-    public override int GemCost => PriceType == ShelfSlotPriceType.Gem ? config.GemCost : 0;
+    public override int GemPrice => PriceType == ShelfSlotPriceType.Gem ? config.GemCost : 0;
     public override int InitialStock => config.InitialStock;
     public override int RemainingStock => stock.RemainingCount;
 

@@ -15,7 +15,7 @@ public sealed class BubbleCountdownPause : Component
         if (_activePauseCount > 1)
             return;
         _pausedAtUptime = Device.SystemUptime;
-        EventBus<CanvasEvents.PauseBubbleCountdowns>.Raise(new());
+        EventBus<ScreenEvents.PauseBubbleCountdowns>.Raise(new());
     }
 
     protected override void OnDestroy()
@@ -24,6 +24,6 @@ public sealed class BubbleCountdownPause : Component
         if (_activePauseCount != 0)
             return;
         double pausedSeconds = Device.SystemUptime - _pausedAtUptime;
-        EventBus<CanvasEvents.ResumeBubbleCountdowns>.Raise(new((long)(pausedSeconds * 1000)));
+        EventBus<ScreenEvents.ResumeBubbleCountdowns>.Raise(new((long)(pausedSeconds * 1000)));
     }
 }

@@ -17,18 +17,18 @@ public sealed class PackageView : Component
     public bool ShowsItemInfoButtons;
 
     /// <summary>The event board whose energy and inventory receive the package, or null for the main board.</summary>
-    public BoardData? Board { get; set; }
+    public BoardData? ReceivingBoard { get; set; }
 
     /// <summary>Shows a reward in the style of the shop, with large sprites for currencies.</summary>
     public static void ShowReward(RewardView rewardView, RewardEntry reward, BoardData? board = null)
     {
-        var largeSprite = FindLargeSprite(reward, board ?? CurrentGame.MainBoardData);
+        var largeSprite = FindLargeCurrencySprite(reward, board ?? CurrentGame.MainBoardData);
         rewardView.ShowReward(largeSprite == null ? reward : reward with { Sprite = largeSprite });
         rewardView.AmountText.Align = Align.Center;
         rewardView.ClickButton?.Node.SetActive(false);
     }
 
-    private static Sprite? FindLargeSprite(RewardEntry reward, BoardData board)
+    private static Sprite? FindLargeCurrencySprite(RewardEntry reward, BoardData board)
     {
         if (reward.Kind != GameRewardType.Collectable)
             return null;
@@ -59,7 +59,7 @@ public sealed class PackageView : Component
 
     public void ShowPackage(ShopBasePackage package, PackageContents contents)
     {
-        var board = contents.BoardForEventEnergy ?? Board;
+        var board = contents.EventBoardForEnergy ?? ReceivingBoard;
         var inventorySprite = contents.Slots > 0 ? board?.BoardConfigurableUIData?.Inventory : null;
         Image?.Sprite = inventorySprite ?? package.ItemImage;
         NameText?.Text = Localizer.GetText(package.Name);
@@ -70,7 +70,7 @@ public sealed class PackageView : Component
         foreach (var tile in RewardsParent.Children.ToList())
             tile.Destroy();
         var contentsShownAsTiles = GemAmountText is null ? contents : contents with { Gems = 0 };
-        foreach (var prize in contentsShownAsTiles.GetValidEntries(board))
+        foreach (var prize in contentsShownAsTiles.GetValidRewards(board))
         {
             var tile = ViewFactory.Create<RewardView>(RewardViewName, RewardsParent);
             ShowReward(tile, prize, board);
@@ -82,7 +82,12 @@ public sealed class PackageView : Component
         {
             ViewFactory
                 .Create<RewardView>(RewardViewName, RewardsParent)
-                .ShowReward(RewardEntry.CreateDisplayOnly(inventorySprite ?? Sprite.Get("bag")) with { Caption = $"+{contents.Slots}" });
+                .ShowReward(
+                    RewardEntry.CreateForDisplayOnly(inventorySprite ?? Sprite.Get("bag")) with
+                    {
+                        AmountText = $"+{contents.Slots}",
+                    }
+                );
         }
     }
 }

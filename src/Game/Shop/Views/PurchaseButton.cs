@@ -24,7 +24,7 @@ public sealed class PurchaseButton : GameComponent, IEventReceiver<MetaEvents.Pa
         Button.RemoveClickListeners();
         Button.Clicked += () =>
         {
-            if (skipStoreCheck || IAPController.Instance?.CheckPurchasableOrShowWarning(package.GetProductId(), Node) == true)
+            if (skipStoreCheck || IAPController.Instance?.CanPurchaseOrShowWarning(package.GetProductId(), Node) == true)
                 action(package);
         };
     }

@@ -21,9 +21,9 @@ public sealed class ShopButtonBadgeController
         var badge = Node.GetComponent<NotificationBadge>()!;
         if (
             DailySuppliesHandler.Current?.HasFreeItemInStock() == true
-            || CardAlbumManager.Current?.CurrentAlbum?.CardSales?.HasFreePackInStock() == true
+            || CardAlbumManager.Current?.CurrentAlbum?.CardPackOffers?.HasFreePackInStock() == true
         )
-            badge.ShowHopping(isText: false);
+            badge.ShowHoppingBadge(isText: false);
         else
             badge.HideBadge();
     }

@@ -9,7 +9,7 @@ public abstract class ShopPackagesSection : ShopSection
     {
         RemoveCards();
         foreach (var package in packages.OfType<ShopBasePackage>())
-            ViewFactory.Create<PackageView>(PackageViewName, Shelf).Initialize(package, ShopUIController.BuyPackage);
+            ViewFactory.Create<PackageView>(PackageViewName, CardsParent).Initialize(package, ShopUIController.BuyPackage);
     }
 }
 

@@ -20,7 +20,7 @@ public sealed record ShopOpenReason(
 /// <summary>The shop. It fills the screen below the counters.</summary>
 public sealed class ShopPopup : BasePopup, IEventThemed
 {
-    private static readonly string[] TopBarPartKeysAboveShop =
+    private static readonly string[] TopBarElementKeysAboveShop =
     [
         Bar.AVATAR_BUTTON_KEY,
         Bar.ENERGY_BACKGROUND_KEY,
@@ -33,7 +33,7 @@ public sealed class ShopPopup : BasePopup, IEventThemed
         NotEnoughGemsTitle = null!;
 
     private ShopOpenReason _openReason = new(IsOpenedByPlayer: false);
-    private Bar? _counterBar;
+    private Bar? _topBar;
 
     /// <summary>The shop always has its own theme, even when it is opened from an event.</summary>
     public bool UsesEventTheme => false;
@@ -59,13 +59,13 @@ public sealed class ShopPopup : BasePopup, IEventThemed
     {
         _openReason = openReason;
         ReportedDetail = PurchaseReason = openReason.ShouldScrollToHotSales
-            ? HotSalesHandler.ItemTreeReason
+            ? HotSalesHandler.ItemTreeSaleReason
             : ShopHelper.GetReportedShopOpenLocation(!openReason.IsReopened);
         Node.AddComponent<BubbleCountdownPause>();
         if (ActiveTutorialStepId == TutorialStepId.ShopButton)
             Tutorials.NotifyStepDone(TutorialStepId.ShopButton);
-        _counterBar = Bar.CurrentTopBar;
-        _counterBar?.RaiseElementsAbovePopup(GetBaseSortingOrder() + 1, TopBarPartKeysAboveShop);
+        _topBar = Bar.CurrentTopBar;
+        _topBar?.RaiseElementsAbovePopup(GetBaseSortingOrder() + 1, TopBarElementKeysAboveShop);
         ShopTitle.SetActive(!openReason.HasMissingGems);
         NotEnoughGemsTitle.SetActive(openReason.HasMissingGems);
         LogManager.Log("ShopUIController Initialized");
@@ -78,7 +78,7 @@ public sealed class ShopPopup : BasePopup, IEventThemed
     public override void SetOpenReason(bool isOpenedByPlayer, bool isBoardShown)
     {
         base.SetOpenReason(isOpenedByPlayer, isBoardShown);
-        if (isBoardShown && CurrentGame.Balance.BalanceShopConfig.NewShopActive)
+        if (isBoardShown && CurrentGame.Balance.ShopPackagesConfig.NewShopActive)
             SetOpenReason(GetOpenReason() + (_openReason.IsShopIconClick ? "_shop_icon" : "_gem_hud"));
     }
 
@@ -97,9 +97,9 @@ public sealed class ShopPopup : BasePopup, IEventThemed
 
     public override void OnPopupClosed()
     {
-        if (_counterBar.IsAlive())
-            _counterBar.LowerElementsBehindPopup(TopBarPartKeysAboveShop);
-        _counterBar = null;
+        if (_topBar.IsAlive())
+            _topBar.LowerElementsBehindPopup(TopBarElementKeysAboveShop);
+        _topBar = null;
     }
 
     /// <summary>Sets the reported reason for the next purchases.</summary>
@@ -110,15 +110,15 @@ public sealed class ShopPopup : BasePopup, IEventThemed
     }
 
     /// <summary>Scrolling is disabled during the tutorial of the free supply, so that the supply stays visible.</summary>
-    public override void OnEvent(CanvasEvents.TutorialScreenChanged e)
+    public override void OnEvent(ScreenEvents.TutorialScreenChanged e)
     {
         if (e.TutorialStepConfig?.Index == TutorialStepId.FreeSupply)
             ShopUIController.SetScrollingEnabled(!e.IsTutorialActive);
     }
 
-    private void UpdateMaxScrollPercent(float scrolledShare)
+    private void UpdateMaxScrollPercent(float scrolledFraction)
     {
-        int scrolledPercent = (int)MathF.Round(100 * scrolledShare);
+        int scrolledPercent = (int)MathF.Round(100 * scrolledFraction);
         MaxScrollPercent = Math.Clamp(scrolledPercent, MaxScrollPercent, 100);
     }
 
@@ -148,9 +148,9 @@ public sealed class ShopPopup : BasePopup, IEventThemed
     {
         if (!_openReason.HasMissingGems)
             return;
-        foreach (var feature in CurrentGame.Features?.GetHandlers<IMissingGemsHandler>() ?? [])
+        foreach (var feature in CurrentGame.Features?.GetHandlers<IMissingGemsOfferHandler>() ?? [])
         {
-            bool isOffered = feature.TryOfferGems(_openReason.MissingGemAmount);
+            bool isOffered = feature.TryOfferGemsForPurchase(_openReason.MissingGemAmount);
             if (isOffered)
                 return;
         }

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>A shop section: a titled shelf, with a countdown if its items change.</summary>
 public abstract class ShopSection : GameComponent
 {
-    public Node Shelf = null!;
+    public Node CardsParent = null!;
     public FeatureCountdownView Countdown = null!;
 
     public ShopUIController ShopUIController { get; set; } = null!;
@@ -19,12 +19,12 @@ public abstract class ShopSection : GameComponent
         long remaining = RemainingMs;
         Countdown.Node.SetActive(remaining >= 0);
         if (remaining >= 0)
-            Countdown.SetRemainingTime(remaining);
+            Countdown.UpdateCountdownText(remaining);
     }
 
     protected void RemoveCards()
     {
-        foreach (var card in Shelf.Children.ToList())
+        foreach (var card in CardsParent.Children.ToList())
             card.Destroy();
     }
 }

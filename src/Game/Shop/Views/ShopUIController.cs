@@ -6,12 +6,12 @@ public sealed class ShopUIController
         IEventReceiver<TaskEvents.LevelUpClosed>,
         IEventReceiver<ShelfEvents.ShelfOpenedOrClosed>,
         IEventReceiver<MetaEvents.ActiveSeasonChanged>,
-        IEventReceiver<ItemRewardConvertEvents.UpdateRewardImages>
+        IEventReceiver<ItemRewardConversionEvents.UpdateRewardImages>
 {
     private const float DoubleClickBlockSeconds = 0.5f,
         ScrollSpeed = 1.5f;
 
-    public ScrollSnapBehaviour Pager = null!;
+    public PagedScroller PageScroller = null!;
     public Group Tabs = null!;
     public float TabsHeight;
 
@@ -43,7 +43,7 @@ public sealed class ShopUIController
     public void RebuildSections()
     {
         // The cards fill the whole width, so the player must be able to start a swipe on them.
-        Pager.ScrollView.CanDragFromButtons = true;
+        PageScroller.ScrollView.CanDragFromButtons = true;
         _sections.Clear();
         foreach (var page in Pages)
         {
@@ -51,9 +51,9 @@ public sealed class ShopUIController
                 child.Destroy();
         }
 
-        FillTodayPage();
+        AddSectionsToTodayPage();
         if (IAPController.CanTakePayments)
-            FillRealMoneyPages(IAPController.Instance!);
+            AddSectionsToRealMoneyPages(IAPController.Instance!);
         else
             HideRealMoneyPages();
         Shopkeeper.SetActive(!IAPController.CanTakePayments && FindSection<ShopHotSalesView>() == null);
@@ -62,15 +62,15 @@ public sealed class ShopUIController
     public void SetScrollingEnabled(bool isEnabled)
     {
         TodayPage.Vertical = isEnabled;
-        Pager.ScrollView.Horizontal = Tabs.Interactable = isEnabled && IAPController.CanTakePayments;
-        Pager.IsLocked = !Tabs.Interactable;
+        PageScroller.ScrollView.Horizontal = Tabs.Interactable = isEnabled && IAPController.CanTakePayments;
+        PageScroller.IsScrollingLocked = !Tabs.Interactable;
     }
 
     public void ScrollToSection(ShopSection? section)
     {
         if (section?.Node.GetComponentInParents<ScrollView>() is not { } page)
             return;
-        Pager.ScrollToPage(page.Node.SiblingIndex);
+        PageScroller.ScrollToPage(page.Node.SiblingIndex);
         page.ScrollToItem(section.Node, ScrollSpeed).FireAndForget();
     }
 
@@ -96,14 +96,14 @@ public sealed class ShopUIController
 
     public void OnEvent(MetaEvents.ActiveSeasonChanged e) => RebuildSections();
 
-    public void OnEvent(ItemRewardConvertEvents.UpdateRewardImages e) => RebuildSections();
+    public void OnEvent(ItemRewardConversionEvents.UpdateRewardImages e) => RebuildSections();
 
     private static void AddLockedSection(ScrollView page, string titleKey, string picture, int level) =>
         ViewFactory.Create<LockedShopSection>(nameof(LockedShopSection), page.Content).Initialize(titleKey, picture, level);
 
-    private void FillTodayPage()
+    private void AddSectionsToTodayPage()
     {
-        foreach (var feature in CurrentGame.Features?.GetHandlers<IOfferTeaserHandler>() ?? [])
+        foreach (var feature in CurrentGame.Features?.GetHandlers<IFeatureWithOfferTeasers>() ?? [])
         {
             var sectionView = feature.GetShopSectionViewName();
             if (sectionView != null)
@@ -116,10 +116,10 @@ public sealed class ShopUIController
         else if (supplies != null)
             AddLockedSection(TodayPage, "key_daily_supplies", "shop/bundle-2", supplies.UnlockLevel);
 
-        var cardSales = CardAlbumManager.Current?.CurrentAlbum?.CardSales;
-        if (cardSales is { IsSaleOpen: true })
+        var cardSales = CardAlbumManager.Current?.CurrentAlbum?.CardPackOffers;
+        if (cardSales is { AreOffersAvailable: true })
         {
-            var section = AddSection<ShopCardSalesController>("CardSalesSection", TodayPage);
+            var section = AddSection<ShopCardPackOffersController>("CardSalesSection", TodayPage);
             section.TitleText.Text = cardSales.Title;
             section.Initialize(cardSales);
         }
@@ -138,7 +138,7 @@ public sealed class ShopUIController
         SetScrollingEnabled(TodayPage.Vertical);
     }
 
-    private void FillRealMoneyPages(IAPController store)
+    private void AddSectionsToRealMoneyPages(IAPController store)
     {
         var catalogue = store.IAPPackagesConfig;
         if (store.ShopOfferManager.IsStarterPackActive())

@@ -30,12 +30,12 @@ public sealed class BackButtonController : GameComponent
 
     private static void GoBackOnHomeScreen(HomeScreenService home)
     {
-        if (home.CharacterVisitParent is { Children: [var editScreen, ..] })
+        if (home.CharacterVisitScreenParent is { Children: [var editScreen, ..] })
             editScreen.GetComponent<CharacterVisitScreen>()!.OnBackPressed();
         else if (home.EditTaskPanel is { IsActiveInTree: true })
-            home.HomeUIController.OnEditBackClicked();
-        else if (home.OptionPanel is { IsActiveInTree: true })
-            home.HomeUIController.CharacterStage.OnBackPressedInOptions();
+            home.HomeUIController.OnCloseEditModeClicked();
+        else if (home.MakeoverOptionPanel is { IsActiveInTree: true })
+            home.HomeUIController.CharacterMakeoverController.OnBackPressedInOptions();
         // While the camera zooms in on the character, the home screen stays active in the background, but the back key must not offer to
         // quit.
         else if (home.HomeCanvas.Enabled && home.HomeUIController.RevealScene is not { Node.IsActiveInTree: true })

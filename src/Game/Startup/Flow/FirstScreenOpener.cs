@@ -6,7 +6,7 @@ namespace RibbonRoom;
 public sealed class FirstScreenOpener
     : GameComponent,
         IEventReceiver<BoardEvents.BoardInitialized>,
-        IEventReceiver<CanvasEvents.CharacterInitialized>,
+        IEventReceiver<ScreenEvents.CharacterInitialized>,
         IEventReceiver<TaskEvents.BoardTasksSpawned>,
         IEventReceiver<MetaEvents.MainSceneOpened>
 {
@@ -20,7 +20,7 @@ public sealed class FirstScreenOpener
 
     private static ScreenNavigator Navigator => SceneController.Instance!.ScreenNavigator;
 
-    private static bool IsPreviousSceneSplash => MasterController.Instance.SceneData.PreviousSceneIndex == GameScene.SplashSceneIndex;
+    private static bool WasPreviousSceneSplash => MasterController.Instance.SceneData.PreviousSceneIndex == GameScene.SplashSceneIndex;
 
     public void OnEvent(BoardEvents.BoardInitialized e)
     {
@@ -34,7 +34,7 @@ public sealed class FirstScreenOpener
             OpenMainBoard(e.BoardEntity, boardReady).FireAndForget();
     }
 
-    public void OnEvent(CanvasEvents.CharacterInitialized e) => _isCharacterInitialized = true;
+    public void OnEvent(ScreenEvents.CharacterInitialized e) => _isCharacterInitialized = true;
 
     public void OnEvent(TaskEvents.BoardTasksSpawned e) => _areTasksSpawned = true;
 
@@ -59,7 +59,7 @@ public sealed class FirstScreenOpener
     private async Task WaitUntilBoardReady()
     {
         // Behind the splash screen, no delay is needed, because the player can't see the board settle.
-        if (IsPreviousSceneSplash)
+        if (WasPreviousSceneSplash)
             await Async.WaitForNextFrame(DestroyToken);
         else
             await Async.Delay(BoardReadyDelaySeconds, DestroyToken);
@@ -72,7 +72,7 @@ public sealed class FirstScreenOpener
     {
         await boardReady;
         SceneController.Instance!.BoardScreenView.CoinButton.Interactable = false;
-        Navigator.OpenBoardAfterSceneLoad(IsPreviousSceneSplash);
+        Navigator.OpenBoardAfterSceneLoad(WasPreviousSceneSplash);
     }
 
     private async Task OpenMainBoard(BoardEntity boardEntity, Task boardReady)
@@ -86,7 +86,7 @@ public sealed class FirstScreenOpener
         {
             await boardReady;
             await Async.WaitUntil(() => _isHomeScreenReady && _areTasksSpawned, DestroyToken);
-            Navigator.OpenBoardAfterSceneLoad(IsPreviousSceneSplash);
+            Navigator.OpenBoardAfterSceneLoad(WasPreviousSceneSplash);
             return;
         }
 
@@ -96,14 +96,14 @@ public sealed class FirstScreenOpener
             boardEntity.IsTutorialStepCompleted(TutorialStepId.Bubble) && !boardEntity.IsTutorialStepCompleted(TutorialStepId.PopBubble);
         if (wasBubbleTutorialInterrupted)
             boardEntity.CompleteTutorialStep(TutorialStepId.PopBubble);
-        Navigator.OpenHomeAfterSceneLoad(IsPreviousSceneSplash).FireAndForget();
+        Navigator.OpenHomeAfterSceneLoad(WasPreviousSceneSplash).FireAndForget();
     }
 
     /// <summary>
     /// True if the game must open on the board. A level-up that was open when the game closed can only be shown on the home screen.
     /// </summary>
     private static bool ShouldStartOnBoard(BoardEntity boardEntity) =>
-        (boardEntity.ShouldOpenBoardAtGameStart() || RestartState.WasOnBoard)
+        (boardEntity.ShouldOpenBoardAtGameStart() || RestartState.WasBoardShownBeforeRestart)
         && MasterController.Instance.SceneData.PreviousSceneIndex != GameScene.EventSceneIndex
         && !boardEntity.User.TempLevelUpPopupInfo.Set;
 

@@ -7,7 +7,7 @@ public sealed class InputBlock : IDisposable
 {
     private readonly InputBlockMonitor? _monitor;
     private readonly CancellationTokenRegistration _ownerDestroyedRegistration;
-    private readonly double _startedAt = Time.RealSeconds;
+    private readonly double _startedAtSeconds = Time.RealSeconds;
 
     internal InputBlock(InputBlockMonitor? monitor, Component? owner, string caller, bool allowsPlayerInput = false)
     {
@@ -29,7 +29,7 @@ public sealed class InputBlock : IDisposable
 
     public bool HasEnded { get; private set; }
 
-    public double ElapsedSeconds => Time.RealSeconds - _startedAt;
+    public double ElapsedSeconds => Time.RealSeconds - _startedAtSeconds;
 
     public void Dispose()
     {

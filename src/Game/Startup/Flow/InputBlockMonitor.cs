@@ -87,7 +87,7 @@ public sealed class InputBlockMonitor : GameComponent
         if (!isReportEnabled || _blockedSeconds <= _reportThresholdSeconds)
             return;
         _isLongBlockReported = true;
-        EventBus<ReportEvents.InputBlockedTooLong>.Raise(new(_firstBlockCaller, IsInputBlocked: true));
+        EventBus<AnalyticsEvents.LongInputBlockStartedOrEnded>.Raise(new(_firstBlockCaller, IsInputBlocked: true));
     }
 
     private static string GetInputStateText(bool isBlocked) => isBlocked ? "disabled." : "enabled.";
@@ -97,7 +97,7 @@ public sealed class InputBlockMonitor : GameComponent
     private void FinishBlockMeasurement()
     {
         if (_isLongBlockReported)
-            EventBus<ReportEvents.InputBlockedTooLong>.Raise(new(_firstBlockCaller!, IsInputBlocked: false));
+            EventBus<AnalyticsEvents.LongInputBlockStartedOrEnded>.Raise(new(_firstBlockCaller!, IsInputBlocked: false));
         _firstBlockCaller = null;
         _isLongBlockReported = false;
         _blockedSeconds = 0;

@@ -14,14 +14,14 @@ public sealed class LoadingScreenController : GameComponent
     public Node LoadingLabel = null!;
 
     /// <summary>The brooch that holds the two halves together. Some events replace it on the way to and from their boards.</summary>
-    public Node DefaultBrooch = null!;
+    public Node DefaultCurtainBrooch = null!;
     public float CoverSeconds = 0.25f;
     public float UncoverSeconds = 0.3f;
 
     /// <summary>How far each half is moved aside when the curtain is open.</summary>
     public float OpenCurtainDistance = 900;
 
-    private int _coverCount;
+    private int _screenCoverCount;
 
     private static MasterController Master => MasterController.Instance;
 
@@ -44,10 +44,10 @@ public sealed class LoadingScreenController : GameComponent
     {
         LoadingLabel.KillTweens();
         _ = LoadingLabel.ScaleTo(0, LabelScaleSeconds).OnComplete(() => LoadingLabel.SetActive(false));
-        var closings = _coverCount;
+        var closings = _screenCoverCount;
         await SlideCurtains(OpenCurtainDistance, UncoverSeconds, Ease.InCubic);
         // The next change of screen may already have started to close the curtain, which must stay active then.
-        if (closings == _coverCount)
+        if (closings == _screenCoverCount)
             LoadingScreenParent.SetActive(false);
         onUncovered();
     }
@@ -55,8 +55,8 @@ public sealed class LoadingScreenController : GameComponent
     /// <summary>Replaces the splash screen with the first screen.</summary>
     public static async Task CloseSplash(Action onClosed)
     {
-        EventBus<ReportEvents.SplashOpened>.Raise(new());
-        Master.SessionFunnelController.SetStepState(StartupStep.CloseSplash, StartupStepState.Start);
+        EventBus<AnalyticsEvents.SplashScreenOpened>.Raise(new());
+        Master.StartupStepReporter.SetStepState(StartupStep.CloseSplash, StartupStepState.Start);
         await Master.SplashScreen.FinishAndFadeOut();
         Master.CloseSplashScreen();
         onClosed();
@@ -65,7 +65,7 @@ public sealed class LoadingScreenController : GameComponent
     /// <summary>Covers the screen and loads a scene. The new scene's navigator opens the curtain when its first screen is ready.</summary>
     public void StartSceneLoading(SceneData sceneData, bool isAppOpen = false)
     {
-        Master.RewardFlights.Targets.ClearBoosterButtons();
+        Master.RewardFlights.FlightTargets.ClearBoosterButtons();
         Master.SceneData = sceneData;
         ScreenInput.BlockInputForScreenChange();
         LoadScene(sceneData, isAppOpen).FireAndForget();
@@ -89,16 +89,16 @@ public sealed class LoadingScreenController : GameComponent
         var duration = DateUtils.GetCurrentUnixMilliseconds() - start;
         LogManager.Log("Scene loading last: " + duration);
         if (isAppOpen)
-            ReportFirstLoadTime((int)duration);
+            ReportFirstSceneLoadTime((int)duration);
         sceneData.LoadingPercent = 100;
         PopupManager.OnSceneChanged(sceneData);
     }
 
-    private Task CloseCurtain(EventData? eventTheme)
+    private Task CloseCurtain(BoardWeekThemeData? eventTheme)
     {
         EventThemeApplier.ApplyThemeToTree(LoadingScreenParent, eventTheme);
-        DefaultBrooch.SetActive(eventTheme?.CurtainChar == null);
-        _coverCount++;
+        DefaultCurtainBrooch.SetActive(eventTheme?.CurtainChar == null);
+        _screenCoverCount++;
         LoadingScreenParent.SetActive(true);
         return SlideCurtains(0, CoverSeconds, Ease.OutCubic);
     }
@@ -110,7 +110,7 @@ public sealed class LoadingScreenController : GameComponent
     }
 
     // Reports the first loading time that was ever measured on this computer.
-    private static void ReportFirstLoadTime(int duration)
+    private static void ReportFirstSceneLoadTime(int duration)
     {
         var firstDuration = Store.GetInt(JsonUtils.FirstSceneLoadTimeKey);
         if (firstDuration < 1)
@@ -121,6 +121,6 @@ public sealed class LoadingScreenController : GameComponent
         }
         else
             LogManager.LogAlways($"First Scene Loading time in ms: {firstDuration}");
-        EventBus<ReportEvents.ScreenLoadFinished>.Raise(new(firstDuration));
+        EventBus<AnalyticsEvents.ScreenLoadFinished>.Raise(new(firstDuration));
     }
 }

@@ -24,7 +24,7 @@ public sealed partial class SceneController
 
     public void OnEvent(BoardEvents.ItemPlacementStarted e)
     {
-        if (e.Type is ItemController.PositionUpdateType.SPAWN or > ItemController.PositionUpdateType.SWAP)
+        if (e.Type is ItemController.PlacementType.SPAWN or > ItemController.PlacementType.SWAP)
             EventBusRaiser.RaiseBoardItemsChanged(updatesTasks: true);
     }
 
@@ -47,9 +47,9 @@ public sealed partial class SceneController
         if (Keyboard.WasPressed(Key.Escape))
             RunOrQueueKeyAction(StartBackNavigation);
         if (Keyboard.WasPressed(Key.Enter) || Keyboard.WasPressed(Key.Space))
-            RunOrQueueKeyAction(Button.ClickButtonForAnyKey);
+            RunOrQueueKeyAction(Button.ClickTopmostAnyKeyButton);
         if (Keyboard.WasPressed(Key.F3) && !Pointer.IsBlocked)
-            TaskDebuggerPopup.Open();
+            TaskDebugPopup.Open();
     }
 
     private void StartBackNavigation() => OnBackPressed().FireAndForget();

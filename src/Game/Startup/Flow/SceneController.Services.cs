@@ -16,7 +16,7 @@ public sealed partial class SceneController
     public bool IsSeasonPassAvailableOnBoard() => BoardController.BoardData.EventData == null;
 
     /// <summary>True if a task's card shows the season pass badge.</summary>
-    public bool ShouldShowSeasonPassBadge(BoardData boardData, BoardTaskItem? boardTaskItem) =>
+    public bool ShouldShowSeasonPassBadge(BoardData boardData, CustomerTask? boardTaskItem) =>
         !boardData.IsEventBoard()
         && boardTaskItem?.BoardTaskType != BoardTaskType.Special
         && IsSeasonPassAvailableOnBoard()

@@ -17,10 +17,10 @@ public sealed partial class SceneController : GameComponent
 
     public State CurrentState { get; private set; } = State.GAMEPLAY_ACTIVE;
 
-    public override void OnEvent(CanvasEvents.GameplayEnabledChanged e) =>
+    public override void OnEvent(ScreenEvents.GameplayEnabledChanged e) =>
         SetState(e.IsEnabled ? State.GAMEPLAY_ACTIVE : State.GAMEPLAY_PAUSED);
 
-    public override void OnEvent(CanvasEvents.TutorialScreenChanged e)
+    public override void OnEvent(ScreenEvents.TutorialScreenChanged e)
     {
         var newState = e.IsTutorialActive ? State.TUTORIAL : State.GAMEPLAY_ACTIVE;
         SetState(e.KeepsSceneState ? CurrentState : newState);

@@ -22,10 +22,10 @@ public static class ScreenInput
         new(InputBlockMonitor.Instance, owner, caller, allowsPlayerInput: true);
 
     /// <summary>Stores the block in a field, and ends the block that the field contained before.</summary>
-    public static void Block(ref InputBlock? field, Component owner, [CallerMemberName] string caller = "")
+    public static void Block(ref InputBlock? storedBlock, Component owner, [CallerMemberName] string caller = "")
     {
-        using var before = field;
-        field = Block(owner, caller);
+        using var before = storedBlock;
+        storedBlock = Block(owner, caller);
     }
 
     /// <summary>Blocks input until <see cref="EndInputBlockOfScreenChange"/>.</summary>

@@ -17,7 +17,7 @@ public sealed partial class ScreenNavigator : IEventReceiver<TaskEvents.LevelUpC
     {
         // Ends the block of BlockInputUntilLevelUp when the method returns.
         using var inputBlock = _levelUpInputBlock;
-        RewardsShowOpener.OpenLevelUpShow(chest, withFanfare ? PlayFanfare : null);
+        RewardPresentationOpener.OpenLevelUpPresentation(chest, withFanfare ? PlayFanfare : null);
     }
 
     /// <summary>Blocks input between the task that completes a level and the appearance of the level's chest.</summary>
@@ -34,19 +34,19 @@ public sealed partial class ScreenNavigator : IEventReceiver<TaskEvents.LevelUpC
         if (!isChestSeen || master.PendingLevelUpChest is not { } chest)
         {
             TutorialController.Instance.OnLevelUpRewardsLanded();
-            ShowIcons(HomeIconAnimationOrder.SAFE);
+            ShowIcons(AnimatedHomeIconType.SAFE);
             return;
         }
 
         master.PendingLevelUpChest = null;
-        var rewards = new GrantedRewards(chest.Reward.GetValidEntries(BoardController.BoardData));
+        var rewards = new GrantedRewards(chest.ChestContents.GetValidRewards(BoardController.BoardData));
         // Unlimited energy that is already running pauses until the rewarded unlimited energy has landed.
         if (rewards.Rewards.Any(reward => reward.Kind == GameRewardType.UnlimitedEnergy))
             master.PauseUnlimitedEnergy();
-        Action? onLanded = chest.IsFromEventBoard ? null : () => ShowIcons(HomeIconAnimationOrder.CROWN);
+        Action? onLanded = chest.IsFromEventBoard ? null : () => ShowIcons(AnimatedHomeIconType.CROWN);
         rewards.FlyToCounters(onLanded, allowsPlayerInput: true);
 
-        static void ShowIcons(HomeIconAnimationOrder first) =>
+        static void ShowIcons(AnimatedHomeIconType first) =>
             CurrentGame.HomeUI?.Node.GetComponent<HomeArrivalSequence>()!.PlayIconAnimationsThenOpenPopups(first).FireAndForget();
     }
 
@@ -65,7 +65,7 @@ public sealed partial class ScreenNavigator : IEventReceiver<TaskEvents.LevelUpC
 
         EventBus<BoardEvents.PlayerLevelIncreased>.Raise(new());
         ShowLevelUp(new(reward, info.NewLevelData, IsFromEventBoard: false), withFanfare: false);
-        EventBusRaiser.SaveBoard();
+        EventBusRaiser.SavePlayerData();
         await Async.WaitForNextFrame(DestroyToken);
     }
 }

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>Switches between the home screen, the board and event boards, behind the curtain.</summary>
-public sealed partial class ScreenNavigator : GameComponentService, IEventReceiver<CanvasEvents.OpenEventScreen>
+public sealed partial class ScreenNavigator : GameComponentService, IEventReceiver<ScreenEvents.OpenEventScreen>
 {
     private const float ScreenChangeDelaySeconds = 0.25f;
 
@@ -17,7 +17,7 @@ public sealed partial class ScreenNavigator : GameComponentService, IEventReceiv
     /// <summary>Handles a click on the home button.</summary>
     public void OpenMetaScreen()
     {
-        if (BoardController.IsEventBoard && BoardController.GetBoardTaskController()?.CanPlayerScroll() == false)
+        if (BoardController.IsEventBoard && BoardController.GetBoardTaskController()?.CanPlayerScrollTaskStrip() == false)
             return;
         SoundEffects.PlayButtonPress();
         if (BoardController.IsEventBoard)
@@ -33,7 +33,7 @@ public sealed partial class ScreenNavigator : GameComponentService, IEventReceiv
         var save = BoardController.BoardEntity;
         var metaData = BoardController.BoardData.MetaData;
         SoundEffects.Play(SoundController.Sounds.LoadingScreen);
-        EventBus<SDKEvents.HomeClicked>.Raise(new(save, metaData.GetActiveTasks(save.Meta).Count));
+        EventBus<SessionAndAdEvents.HomeClicked>.Raise(new(save, metaData.GetOpenTasksOfStage(save.Meta).Count));
         LoadingScreen.CoverAndUncoverScreen(() => ShowHome(delaySeconds: 0.1f).FireAndForget(), OnHomeUncovered).FireAndForget();
 
         void OnHomeUncovered()
@@ -45,9 +45,9 @@ public sealed partial class ScreenNavigator : GameComponentService, IEventReceiv
         }
     }
 
-    private static void StartNextMakeoverStep(BoardEntity save, MetaData metaData)
+    private static void StartNextMakeoverStep(BoardEntity save, MakeoverData metaData)
     {
-        var task = metaData.FindActiveOrLastTask(save.Meta);
+        var task = metaData.FindOpenOrLastTask(save.Meta);
         if (task == null || save.Meta.WaitingNewCharacter || save.User.Coin < task.CoinAmount)
             return;
         CurrentGame.HomeUI?.StartMakeoverTask(task);
@@ -112,13 +112,13 @@ public sealed partial class ScreenNavigator : GameComponentService, IEventReceiv
         );
     }
 
-    public void OnEvent(CanvasEvents.OpenEventScreen e) => OpenEventScreen(e.EventIndex);
+    public void OnEvent(ScreenEvents.OpenEventScreen e) => OpenEventScreen(e.EventIndex);
 
     protected override void OnCreate()
     {
         base.OnCreate();
         ServiceLocator.Instance.Register(this);
-        if (MasterController.Instance.IsEventScene())
+        if (MasterController.Instance.IsEventSceneLoaded())
             CurrentScreen = ScreenType.BoardEventGameplay;
     }
 
@@ -136,12 +136,12 @@ public sealed partial class ScreenNavigator : GameComponentService, IEventReceiv
 
     private static void NotifyBoardOpening()
     {
-        EventBus<ReportEvents.BoardEntered>.Raise(
+        EventBus<AnalyticsEvents.BoardEntered>.Raise(
             new(BoardController.IsEventBoard ? "event_" + BoardController.BoardData.EventData?.EventTag : "gameplay")
         );
         EventBus<TaskEvents.ScrollToTaskStripElement>.Raise(new());
         SoundEffects.Play(SoundController.Sounds.LoadingScreen);
-        EventBus<CanvasEvents.BoardScreenOpening>.Raise(new());
+        EventBus<ScreenEvents.BoardScreenOpening>.Raise(new());
     }
 
     private async Task ShowHome(float delaySeconds, bool isAppOpen = false)

@@ -16,7 +16,7 @@ internal sealed class ClockChangeDetector
 
     private DateTime _lastClockTime = Device.UtcNow;
     private double _lastUptimeSeconds = Device.SystemUptime;
-    private long _testerClockOffsetSeconds = DateUtils.LocalDateOffsetSeconds;
+    private long _testerClockOffsetSeconds = DateUtils.TesterClockOffsetSeconds;
     private double _secondsSetBack;
 
     // The sum of all steps by which the clock was set ahead. Setting it back only increases _setBackSeconds.
@@ -25,7 +25,7 @@ internal sealed class ClockChangeDetector
     // The seconds since the last run, measured by the system clock. During the unverified seconds, the computer was off or the clock was
     // set.
     private double _secondsSinceLastSession;
-    private double _unverifiedSeconds;
+    private double _unverifiedAbsenceSeconds;
 
     public bool IsClockSetBack => _secondsSetBack >= MinDetectedChangeSeconds;
 
@@ -33,7 +33,7 @@ internal sealed class ClockChangeDetector
     public double ClockAheadSeconds => _secondsSetAhead - _secondsSetBack;
 
     /// <summary>The state from which the next run can detect that the clock was set in between.</summary>
-    public string StateToSave =>
+    public string ClockStateToSave =>
         string.Create(
             CultureInfo.InvariantCulture,
             $"{ClockAheadSeconds:0} {_lastClockTime.Ticks / TimeSpan.TicksPerSecond} {_lastUptimeSeconds:0} {Device.ComputerHash}"
@@ -45,7 +45,7 @@ internal sealed class ClockChangeDetector
     /// <summary>
     /// Returns by how many seconds the clock was set since the last check: negative if it was set back, positive if that was undone.
     /// </summary>
-    public double MeasureClockChange()
+    public double MeasureClockChangeSinceLastCheck()
     {
         var uptimeSeconds = Device.SystemUptime;
         var clockTime = Device.UtcNow;
@@ -61,7 +61,7 @@ internal sealed class ClockChangeDetector
         return UpdateSecondsSetBack(clockSetBySeconds) + UpdateTesterClockOffset();
     }
 
-    /// <summary>Like <see cref="MeasureClockChange"/>, but compares with the state that the last run saved.</summary>
+    /// <summary>Like <see cref="MeasureClockChangeSinceLastCheck"/>, but compares with the state that the last run saved.</summary>
     public double MeasureClockChangeSinceLastSession(string savedState)
     {
         ResetMeasurements();
@@ -78,7 +78,7 @@ internal sealed class ClockChangeDetector
         var clockSetBySeconds = _secondsSinceLastSession - uptimePassed;
         _secondsSetBack = Math.Max(0, -aheadBySeconds);
         _secondsSetAhead = Math.Max(0, aheadBySeconds);
-        _unverifiedSeconds = clockSetBySeconds;
+        _unverifiedAbsenceSeconds = clockSetBySeconds;
         var isClockRight = !IsClockSetBack && clockSetBySeconds > -MaxDriftSeconds;
         if (isClockRight)
             return 0;
@@ -91,7 +91,7 @@ internal sealed class ClockChangeDetector
         {
             var countedChangeSeconds = UpdateSecondsSetBack(clockSetBySeconds);
             _secondsSinceLastSession -= countedChangeSeconds;
-            _unverifiedSeconds -= countedChangeSeconds;
+            _unverifiedAbsenceSeconds -= countedChangeSeconds;
             return countedChangeSeconds;
         }
         // A larger step may contain both: the change that was undone, and time in which the computer was off. So it counts as passed time,
@@ -101,7 +101,7 @@ internal sealed class ClockChangeDetector
         {
             SecondsSetAheadAtLastCheck = _secondsSetBack;
             _secondsSetBack = 0;
-            _unverifiedSeconds -= SecondsSetAheadAtLastCheck;
+            _unverifiedAbsenceSeconds -= SecondsSetAheadAtLastCheck;
         }
         return 0;
 
@@ -114,23 +114,23 @@ internal sealed class ClockChangeDetector
         _secondsSetBack = 0;
         _secondsSetAhead = 0;
         _secondsSinceLastSession = 0;
-        _unverifiedSeconds = 0;
+        _unverifiedAbsenceSeconds = 0;
     }
 
     /// <summary>
     /// Returns how many milliseconds since <paramref name="lastPlayedAt"/> are known from the clock alone, because the computer was off or
     /// the clock ran ahead.
     /// </summary>
-    public long GetUnverifiedMilliseconds(long lastPlayedAt)
+    public long GetUnverifiedAbsenceMs(long lastPlayedAt)
     {
         var secondsAway = (DateUtils.GetCurrentUnixMilliseconds() - lastPlayedAt) / 1000.0;
         // The save may come from another device. This computer can't verify any time before its own last run.
         var secondsBeforeLastRun = Math.Max(0, secondsAway - _secondsSinceLastSession);
-        var unverifiedSeconds = Math.Min(secondsAway, _unverifiedSeconds + secondsBeforeLastRun);
+        var unverifiedSeconds = Math.Min(secondsAway, _unverifiedAbsenceSeconds + secondsBeforeLastRun);
         return unverifiedSeconds < MaxDriftSeconds ? 0 : (long)(unverifiedSeconds * 1000);
     }
 
-    /// <summary>Like <see cref="MeasureClockChange"/>, for a save that was last played in another run or on another device.</summary>
+    /// <summary>Like <see cref="MeasureClockChangeSinceLastCheck"/>, for a save that was last played in another run or on another device.</summary>
     public double MeasureClockChangeSinceSave(long lastPlayedAt) =>
         UpdateSecondsSetBack(Math.Min(0, (DateUtils.GetCurrentUnixMilliseconds() - lastPlayedAt) / 1000.0));
 
@@ -141,7 +141,7 @@ internal sealed class ClockChangeDetector
     private double UpdateTesterClockOffset()
     {
         var previousAheadSeconds = Math.Max(0, _testerClockOffsetSeconds);
-        _testerClockOffsetSeconds = DateUtils.LocalDateOffsetSeconds;
+        _testerClockOffsetSeconds = DateUtils.TesterClockOffsetSeconds;
         var aheadSeconds = Math.Max(0, _testerClockOffsetSeconds);
         return Math.Min(0, aheadSeconds - previousAheadSeconds);
     }

@@ -4,7 +4,7 @@ namespace RibbonRoom;
 public sealed class IdleDetector
 {
     public long LastPressStartTime { get; private set; }
-    public long LastTimePointerWasDown { get; private set; }
+    public long LastPointerDownTime { get; private set; }
 
     private static long NowMs => DateUtils.GetCurrentLocalMilliseconds();
 
@@ -17,12 +17,12 @@ public sealed class IdleDetector
         if (WasPressedThisFrame())
             LastPressStartTime = NowMs;
         if (IsPointerDown())
-            LastTimePointerWasDown = NowMs;
+            LastPointerDownTime = NowMs;
     }
 
     /// <summary>True if at least this many milliseconds have passed since the last press.</summary>
     public bool IsIdleForMilliseconds(long milliseconds) => NowMs - LastPressStartTime >= milliseconds;
 
     /// <summary>True if at least this many seconds have passed since the pointer was last down.</summary>
-    public bool IsIdleForSeconds(float seconds) => NowMs - LastTimePointerWasDown >= seconds * 1000;
+    public bool IsIdleForSeconds(float seconds) => NowMs - LastPointerDownTime >= seconds * 1000;
 }

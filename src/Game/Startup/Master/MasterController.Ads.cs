@@ -1,9 +1,9 @@
 namespace RibbonRoom;
 
 // After some interstitial ads, the player is offered the package that removes ads.
-public sealed partial class MasterController : IEventReceiver<CanvasEvents.InterstitialHidden>
+public sealed partial class MasterController : IEventReceiver<ScreenEvents.InterstitialHidden>
 {
-    public void OnEvent(CanvasEvents.InterstitialHidden e)
+    public void OnEvent(ScreenEvents.InterstitialHidden e)
     {
         if (_boardEntity is not { } player || CurrentGame.ShownBoard is not { } board)
             return;
@@ -19,14 +19,14 @@ public sealed partial class MasterController : IEventReceiver<CanvasEvents.Inter
         if (package == null)
             return;
         PopupManager.Open<PackageOfferPopup>(
-            popup => popup.Initialize(package, purchaseReason: ReportEvents.ReasonPrefix.Interstitial.Value),
+            popup => popup.Initialize(package, purchaseReason: AnalyticsEvents.ReportReasonPrefix.Interstitial.Value),
             isAutomatic: true
         );
     }
 
     private bool ShouldOfferNoAds(BoardEntity player)
     {
-        if (ConfigClient.AnalyticsEntity is not { } analytics)
+        if (ConfigClient.AnalyticsSaveData is not { } analytics)
             return false;
         if (analytics.IsFirstInterstitialTaskDone(player.BoardTask))
             return GameConfig.DailyInterstitialTriggersForSpecialOfferPopup.Contains(player.User.DailyInterstitialCount);

@@ -11,7 +11,7 @@ public sealed partial class MasterController
     /// <summary>
     /// True if missing XP must still be corrected after a rollout of balance values. This happens at the next change of screen.
     /// </summary>
-    public bool IsRolloutXpFixPending { get; private set; }
+    public bool IsXpCorrectionAfterRolloutPending { get; private set; }
 
     public bool IsInventoryOfferShown(bool isEvent) => isEvent ? _isEventInventoryOfferShown : _isInventoryOfferShown;
 
@@ -29,7 +29,7 @@ public sealed partial class MasterController
         RemoveObsoleteCollectionItems().FireAndForget();
         StartSaveUpload(save);
         LogManager.LogAlways("Regular state check done.");
-        EventBusRaiser.SaveBoard();
+        EventBusRaiser.SavePlayerData();
     }
 
     /// <summary>
@@ -44,36 +44,36 @@ public sealed partial class MasterController
         ConfigClient.IsBalanceGroupChangeApplied = true;
         LogManager.LogAlways("Balance group change processed: ");
         // Saved at once, although no board may exist yet, so that the player is reset only once.
-        SaveBoardEntity(save);
+        QueueSaveToDisk(save);
     }
 
-    public void AdjustXpToBalanceGroup(BoardTaskData boardTaskData, LevelData levelData, bool isCameraChange)
+    public void AdjustXpToBalanceGroup(DesignedTaskData boardTaskData, LevelData levelData, bool isCameraChange)
     {
         if (!isCameraChange)
         {
-            boardTaskData.AdaptToNewBalanceGroup(BoardEntity, levelData);
+            boardTaskData.AdaptProgressToNewBalanceGroup(BoardEntity, levelData);
             return;
         }
 
-        boardTaskData.ClampXpToLevelRange(BoardEntity, levelData, BoardEntity.User.TotalXP);
-        var addedXP = boardTaskData.CalculateMissingXp(levelData, BoardEntity);
+        boardTaskData.ClampXpToPlayerLevel(BoardEntity, levelData, BoardEntity.User.TotalXP);
+        var addedXP = boardTaskData.CalculateXpMissingForLevel(levelData, BoardEntity);
         var hasGeneratedLevels = BoardEntity.BoardTask is { DynamicTaskEnabled: true } or { DynamicXpFromLevel: >= 1 };
         // Generated levels may need less XP than the level table says, so the player has lost nothing. Only the total is raised to the
         // table's value.
         if (addedXP > 0 && hasGeneratedLevels)
         {
             BoardEntity.User.TotalXP += addedXP;
-            EventBusRaiser.SaveBoard();
+            EventBusRaiser.SavePlayerData();
         }
         else if (addedXP > 0)
         {
-            EventBus<ReportEvents.MissingXpGranted>.Raise(new(BoardEntity, addedXP));
-            BoardEntity.User.AddToTotalXP(levelData, addedXP);
-            EventBus<ReportEvents.XpReceived>.Raise(new(BoardEntity, addedXP, ReportEvents.ReasonPrefix.FixMissingXP.Value));
+            EventBus<AnalyticsEvents.MissingXpGranted>.Raise(new(BoardEntity, addedXP));
+            BoardEntity.User.AddXPAndCompleteLevel(levelData, addedXP);
+            EventBus<AnalyticsEvents.XpReceived>.Raise(new(BoardEntity, addedXP, AnalyticsEvents.ReportReasonPrefix.FixMissingXP.Value));
         }
-        if (!IsRolloutXpFixPending)
+        if (!IsXpCorrectionAfterRolloutPending)
             return;
-        IsRolloutXpFixPending = false;
+        IsXpCorrectionAfterRolloutPending = false;
         EventBus<BoardEvents.FillTasksAfterXpBalanceChange>.Raise(new());
     }
 
@@ -97,15 +97,11 @@ public sealed partial class MasterController
     {
         var user = boardEntity.User;
         var balance = BalanceConfig.GetActiveBalanceValues();
-        _isRolloutNoticeDue = true;
-        IsRolloutXpFixPending = true;
-        AdjustXpToBalanceGroup(
-            balance.BalanceBoardTaskConfig.BoardTaskData,
-            balance.BalanceLevelRewardConfig.LevelData,
-            isCameraChange: false
-        );
+        _isNewBalanceNoticeDue = true;
+        IsXpCorrectionAfterRolloutPending = true;
+        AdjustXpToBalanceGroup(balance.BoardTasksConfig.BoardTaskData, balance.LevelRewardsConfig.LevelData, isCameraChange: false);
 
-        boardEntity.RemoveOrdinaryActiveTasks();
+        boardEntity.RemoveTasksExceptSpecialAndTimed();
         user.EndlessTreasureIndex = user.EndlessTreasureFashionIndex = 0;
         RemoveObsoleteCollectionItems().FireAndForget();
         boardEntity.Meta.PurchasedItemEntities?.RemoveAll(purchase =>

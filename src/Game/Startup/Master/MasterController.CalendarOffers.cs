@@ -9,23 +9,23 @@ public sealed partial class MasterController
     private static FeatureCalendarConfig Calendar => RemoteFeatures.FeatureCalendar.Value;
 
     /// <summary>Schedules the next offer when a part of the calendar's week has ended. The offer of that part has then ended too.</summary>
-    public void RescheduleCalendarOffer()
+    public void ScheduleNextCalendarOffer()
     {
         try
         {
-            CalendarOfferScheduler.ScheduleSpecialOffer(SpecialOffersConfig, Calendar, _boardEntity?.PopupOffersEntity);
+            CalendarOfferScheduler.ScheduleCalendarOffer(SpecialOffersConfig, Calendar, _boardEntity?.PopupOffersEntity);
         }
         catch (Exception e)
         {
-            LogManager.LogFailure("ReResolveCalendarOffers exception", e);
+            LogManager.LogFailedAction("ReResolveCalendarOffers exception", e);
         }
     }
 
-    private void ScheduleOffers()
+    private void ScheduleSpecialOffers()
     {
-        var offers = SaveSnapshot.Create(SpecialOffersFeature.Config.Value);
+        var offers = SaveSnapshot.CreateSnapshot(SpecialOffersFeature.Config.Value);
         var calendar = Calendar;
-        CalendarOfferScheduler.ScheduleSpecialOffer(offers, calendar, _boardEntity?.PopupOffersEntity);
+        CalendarOfferScheduler.ScheduleCalendarOffer(offers, calendar, _boardEntity?.PopupOffersEntity);
         CalendarOfferScheduler.RemoveOffersOfOtherVariants(offers, calendar);
         SpecialOffersConfig = offers;
     }

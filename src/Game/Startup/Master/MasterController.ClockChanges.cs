@@ -12,7 +12,7 @@ public sealed partial class MasterController
 
     private void AdjustTimesToClockChange()
     {
-        var setBySeconds = _clockChangeDetector.MeasureClockChange();
+        var setBySeconds = _clockChangeDetector.MeasureClockChangeSinceLastCheck();
         ExtendExpiryTimes();
         if (_lastPausedAtMs > 0)
             _lastPausedAtMs += (long)((setBySeconds + _clockChangeDetector.SecondsSetAheadAtLastCheck) * 1000);
@@ -36,7 +36,7 @@ public sealed partial class MasterController
         if (_clockChangeDetector.SecondsSetAheadAtLastCheck <= 0)
             return;
         _boardEntity?.ShiftExpiryTimes((long)(_clockChangeDetector.SecondsSetAheadAtLastCheck * 1000));
-        EventBusRaiser.SaveBoard();
+        EventBusRaiser.SavePlayerData();
     }
 
     /// <param name="clockChangeSeconds">The seconds that <see cref="ClockChangeDetector"/> has detected.</param>
@@ -45,16 +45,16 @@ public sealed partial class MasterController
         if (clockChangeSeconds == 0 || _boardEntity is not { } save)
             return;
         LogManager.LogAlways($"The clock was set by {clockChangeSeconds:0} s");
-        Store.SetString(ClockStateKey, _clockChangeDetector.StateToSave);
+        Store.SetString(ClockStateKey, _clockChangeDetector.ClockStateToSave);
         var milliseconds = (long)(clockChangeSeconds * 1000);
-        save.ShiftAllTimers(milliseconds);
+        save.ShiftAllTimersByClockChange(milliseconds);
         save.RestoreExpiredEntities();
         foreach (var label in GetBoardLabels(save))
-            Store.SetInt(AbsenceTimes.GetBoardTimeKey(label), AbsenceTimes.GetLastKnownBoardTime(label) + milliseconds);
-        Store.SetInt(AbsenceTimes.LastKnownGameTimeKey, DateUtils.GetCurrentUnixMilliseconds());
-        AdjustDailyTimes(save.User, save.BoardTask.TimeLimitedTaskEntity);
-        MasterFeatureHandler.RequestCalendarUpdate();
-        SaveBoardEntity(save);
+            Store.SetInt(LastPlayedTimes.GetBoardTimeKey(label), LastPlayedTimes.GetLastKnownBoardTime(label) + milliseconds);
+        Store.SetInt(LastPlayedTimes.LastKnownGameTimeKey, DateUtils.GetCurrentUnixMilliseconds());
+        AdjustDailyFeatureTimes(save.User, save.BoardTask.TimeLimitedTaskEntity);
+        FeatureManager.RequestApplyingCalendar();
+        QueueSaveToDisk(save);
         EventBus<BoardEvents.ExpiredItemsRestored>.Raise(new());
     }
 
@@ -62,7 +62,7 @@ public sealed partial class MasterController
     /// Adjusts the times at which the daily features start again. If the day that is now tomorrow was already played, the player waits
     /// until it is over. Days after tomorrow count as today, or as the day that they were counted as before.
     /// </summary>
-    private void AdjustDailyTimes(UserEntity user, TimeLimitedTaskEntity? timedTask)
+    private void AdjustDailyFeatureTimes(UserEntity user, TimeLimitedTaskEntity? timedTask)
     {
         var checkIn = user.DailyReward;
         var latestDays = user.DaysHad ?? new();
@@ -124,21 +124,21 @@ public sealed partial class MasterController
         AdjustSaveToClockChange(setSinceSaveSeconds);
         // Also done here, because a clock that was put right while the computer was off looks like passed time.
         if (user.DaysHad != null && !_clockChangeDetector.IsClockSetBack)
-            AdjustDailyTimes(user, save.BoardTask.TimeLimitedTaskEntity);
+            AdjustDailyFeatureTimes(user, save.BoardTask.TimeLimitedTaskEntity);
 
-        var unverifiedMs = _clockChangeDetector.GetUnverifiedMilliseconds(lastPlayedAt);
+        var unverifiedMs = _clockChangeDetector.GetUnverifiedAbsenceMs(lastPlayedAt);
         var clockAheadMs = (long)(_clockChangeDetector.ClockAheadSeconds * 1000);
         save.MarkTimeUnverifiedSince(lastPlayedAt, unverifiedMs, clockAheadMs);
         save.RestoreExpiredEntities();
         BackUpExpiringEntities();
-        Store.SetString(ClockStateKey, _clockChangeDetector.StateToSave);
+        Store.SetString(ClockStateKey, _clockChangeDetector.ClockStateToSave);
     }
 
     private long GetLastPlayedTime(BoardEntity save)
     {
         // The next unit of energy is never due later than one interval after the game was last played.
         var lastEnergyAt = save.User.NextEnergyUpdatesAt - MainBoardData.GetEnergyRefillIntervalMs();
-        var lastPlayedAt = Math.Max(AbsenceTimes.GetLastKnownGameTime(), GetLastSaveTime(save));
+        var lastPlayedAt = Math.Max(LastPlayedTimes.GetLastKnownGameTime(), GetLastSaveTime(save));
         return Math.Max(lastPlayedAt, lastEnergyAt);
     }
 
@@ -154,9 +154,9 @@ public sealed partial class MasterController
         if (lastPlayedAt <= 0)
             return;
         Store.Delete(ClockStateKey);
-        Store.SetInt(AbsenceTimes.LastKnownGameTimeKey, lastPlayedAt);
+        Store.SetInt(LastPlayedTimes.LastKnownGameTimeKey, lastPlayedAt);
         foreach (var label in GetBoardLabels(boardEntity))
-            Store.SetInt(AbsenceTimes.GetBoardTimeKey(label), lastPlayedAt);
+            Store.SetInt(LastPlayedTimes.GetBoardTimeKey(label), lastPlayedAt);
     }
 
     private IEnumerable<string> GetBoardLabels(BoardEntity boardEntity) =>

@@ -1,5 +1,5 @@
 using Newtonsoft.Json.Linq;
-using static RibbonRoom.ApiModels;
+using static RibbonRoom.BackendApiModels;
 
 namespace RibbonRoom;
 
@@ -9,10 +9,10 @@ public sealed partial class MasterController
     private const string InactiveAccountSaveKeyPrefix = "left_game_";
 
     /// <summary>Completes when a save that arrived during play has replaced the current one.</summary>
-    public Task SaveReplacementTask { get; private set; } = Task.CompletedTask;
+    public Task RunningSaveReplacement { get; private set; } = Task.CompletedTask;
 
     /// <summary>Returns null if the upload failed.</summary>
-    public async Task<DataSaveResponse?> UploadCurrentSave() =>
+    public async Task<SaveUploadResponse?> UploadCurrentSave() =>
         await SendDataSaveRequest(_boardEntity, await CompressSave(_boardEntity), isInit: false);
 
     /// <summary>Deletes the player's data on the backend. Returns true on success.</summary>
@@ -20,15 +20,15 @@ public sealed partial class MasterController
     /// The account type of the last login. The save that devices share through this account is deleted as well.
     /// </param>
     /// <param name="platformUserID">The player's ID in that account.</param>
-    public async Task<bool> ClearCloudData(AuthType authType, string platformUserID)
+    public async Task<bool> DeleteCloudData(AuthType authType, string platformUserID)
     {
-        if (AccountController.AuthenticationEntity is not { } account)
+        if (AccountController.AccountLinkEntity is not { } account)
             return false;
-        if (ApiConfig.UsesNewBackend())
+        if (BackendApiConfig.UsesNewBackend())
             await UploadCurrentSave();
-        var request = new DataSaveRequest(account, record: null, boardEntityJsonGzip: "", isInit: false);
-        request.SetSocialAccount(authType, authType == AuthType.PASSWORD ? "" : platformUserID);
-        if (!await MasterApiController.SendClearDataRequest(request, DestroyToken))
+        var request = new SaveUploadRequest(account, record: null, boardEntityJsonGzip: "", isInit: false);
+        request.SetLinkedAccount(authType, authType == AuthType.PASSWORD ? "" : platformUserID);
+        if (!await BackendClient.DeleteAccount(request, DestroyToken))
             return false;
         LeaderboardController.ClearAccount();
         InboxService.DeleteAllMails();
@@ -36,22 +36,22 @@ public sealed partial class MasterController
     }
 
     /// <summary>Links or unlinks an account. If the response contains a save, it is stored and takes effect at the next start.</summary>
-    public async Task<DataSaveResponse?> ChangeAccountLink(bool isLogout, string? platformUserID, AuthType authType)
+    public async Task<SaveUploadResponse?> LinkOrUnlinkAccount(bool isLogout, string? platformUserID, AuthType authType)
     {
-        if (_boardEntity == null || AccountController.AuthenticationEntity is not { } account)
+        if (_boardEntity == null || AccountController.AccountLinkEntity is not { } account)
             return null;
         // The current save may belong to another player, and if the account has no save yet, the backend keeps the one that is sent.
         var inactiveSave = isLogout ? null : FindInactiveAccountSave(platformUserID!);
         var sentSave = inactiveSave ?? _boardEntity;
-        var request = new DataSaveRequest(account, sentSave, await CompressSave(sentSave, isLinking: true), isInit: false);
-        request.SetSocialAccount(authType, platformUserID);
-        var response = await MasterApiController.SendAccountLinkRequest(request, isLogout, DestroyToken);
+        var request = new SaveUploadRequest(account, sentSave, await CompressSave(sentSave, isLinking: true), isInit: false);
+        request.SetLinkedAccount(authType, platformUserID);
+        var response = await BackendClient.LinkOrUnlinkAccount(request, isLogout, DestroyToken);
         if (response == null)
             return null;
 
         var hasServerSave = !string.IsNullOrWhiteSpace(response.new_board_data);
         // The old backend can also remove the save, by requesting an update without sending a new save.
-        var isSaveReplaced = ApiConfig.UsesNewBackend() ? hasServerSave : response.force_board_update;
+        var isSaveReplaced = BackendApiConfig.UsesNewBackend() ? hasServerSave : response.force_board_update;
         BoardEntity? serverSave = null;
         var serverSaveJson = "";
         if (isSaveReplaced && hasServerSave)
@@ -74,7 +74,7 @@ public sealed partial class MasterController
     /// <summary>Returns the save that this account's player left on this computer while another player's save is in use, or null.</summary>
     private BoardEntity? FindInactiveAccountSave(string account)
     {
-        if (account == AccountController.AuthenticationEntity!.LastUserID)
+        if (account == AccountController.AccountLinkEntity!.LastUserID)
             return null;
         var compressedSave = Store.GetString(InactiveAccountSaveKeyPrefix + account);
         return compressedSave == "" ? null : DecompressSave(compressedSave, out _);
@@ -86,7 +86,7 @@ public sealed partial class MasterController
     /// </summary>
     private void SwitchToAccountSave(string account, BoardEntity? inactiveSave, BoardEntity? serverSave, string serverSaveJson)
     {
-        var lastAccount = AccountController.AuthenticationEntity!.LastUserID;
+        var lastAccount = AccountController.AccountLinkEntity!.LastUserID;
         // The last account is null if an older version has deleted the player's data.
         var isCurrentSaveOfAccount = inactiveSave == null && (lastAccount == null || lastAccount == account);
         if (isCurrentSaveOfAccount)
@@ -114,9 +114,9 @@ public sealed partial class MasterController
 
     private void KeepCurrentSaveForAccount(string? account)
     {
-        IAPController.MarkSavedPurchasesGranted(_boardEntity!);
+        IAPController.MarkSavedPurchasesAsGranted(_boardEntity!);
         SaveToDiskNow();
-        var currentSave = Store.GetString(JsonUtils.CompressedKeyPrefix + MainBoardLabel);
+        var currentSave = Store.GetString(JsonUtils.CompressedSaveKeyPrefix + MainBoardLabel);
         Store.SetString(InactiveAccountSaveKeyPrefix + account, currentSave);
     }
 
@@ -137,12 +137,12 @@ public sealed partial class MasterController
     /// restart the game, even if something else fails.
     /// </summary>
     /// <param name="newSave">The save that replaces the current one, or null for none.</param>
-    /// <param name="json">The new save as it was sent. It may contain values that only newer versions of the game know.</param>
+    /// <param name="newSaveJson">The new save as it was sent. It may contain values that only newer versions of the game know.</param>
     /// <param name="account">The account that owns the new save.</param>
     /// <param name="localAccountSave">
     /// The save that the same player has used on this computer so far; null if it was another player's.
     /// </param>
-    private void ReplaceSave(BoardEntity? newSave, string json, string? account, BoardEntity? localAccountSave)
+    private void ReplaceSave(BoardEntity? newSave, string newSaveJson, string? account, BoardEntity? localAccountSave)
     {
         LogManager.Log("Board Entity Updated with Remote");
         // Support can restore the replaced save if the server was wrong.
@@ -153,11 +153,11 @@ public sealed partial class MasterController
         if (newSave != null)
         {
             StoreLastPlayedTimes(newSave);
-            json = CopyPurchasesAndCoupons(newSave, json, account, localAccountSave);
+            newSaveJson = CopyPurchasesAndCoupons(newSave, newSaveJson, account, localAccountSave);
         }
         // After a login, the account is written to disk together with the save. A crash between the two would give one player's save to
         // another.
-        JsonUtils.ReplaceSave(MainBoardLabel, json, lockSave: _isStartupSaveChosen);
+        JsonUtils.ReplaceSave(MainBoardLabel, newSaveJson, disablesFurtherSaving: _isStartupSaveChosen);
     }
 
     // The experiments that were entered with the old save no longer count.
@@ -169,18 +169,18 @@ public sealed partial class MasterController
     /// <summary>
     /// Copies purchases and unclaimed coupons from the replaced saves to the new one. Returns the new save's JSON with them.
     /// </summary>
-    private string CopyPurchasesAndCoupons(BoardEntity remote, string json, string? account, BoardEntity? localAccountSave)
+    private string CopyPurchasesAndCoupons(BoardEntity remoteSave, string remoteSaveJson, string? account, BoardEntity? localAccountSave)
     {
-        var arePurchasesOfCurrentSaveCopied = CopyMissingPurchases(_boardEntity, remote, account);
-        var arePurchasesOfAccountSaveCopied = CopyMissingPurchases(localAccountSave, remote, account);
-        remote.CouponEntity ??= new();
-        var areCouponsCopied = remote.CouponEntity.AddMissingCouponsFrom(localAccountSave?.CouponEntity);
+        var arePurchasesOfCurrentSaveCopied = CopyMissingPurchases(_boardEntity, remoteSave, account);
+        var arePurchasesOfAccountSaveCopied = CopyMissingPurchases(localAccountSave, remoteSave, account);
+        remoteSave.CouponEntity ??= new();
+        var areCouponsCopied = remoteSave.CouponEntity.AddMissingCouponsFrom(localAccountSave?.CouponEntity);
         if (!arePurchasesOfCurrentSaveCopied && !arePurchasesOfAccountSaveCopied && !areCouponsCopied)
-            return json;
+            return remoteSaveJson;
         // All other values stay as the server sent them.
-        var game = JsonUtils.Deserialize<JObject>(json)!;
+        var game = JsonUtils.Deserialize<JObject>(remoteSaveJson)!;
         game.Merge(
-            JObject.FromObject(new { remote.PopupOffersEntity, remote.CouponEntity }),
+            JObject.FromObject(new { remoteSave.PopupOffersEntity, remoteSave.CouponEntity }),
             new JsonMergeSettings { MergeArrayHandling = MergeArrayHandling.Replace }
         );
         return game.ToString(Formatting.None);
@@ -190,22 +190,22 @@ public sealed partial class MasterController
     /// Replaces the current save with one that arrived during play, and restarts. If the player went on with the current save, the next
     /// start would replace it anyway.
     /// </summary>
-    private async Task RestartWithRemoteSave(BoardEntity remote, string json)
+    private async Task RestartWithRemoteSave(BoardEntity remoteSave, string remoteSaveJson)
     {
-        var account = AccountController.AuthenticationEntity;
+        var account = AccountController.AccountLinkEntity;
         await Async.WaitUntil(() => IsMainSceneStarted && !ScreenInput.IsAnyBlockActive && !WouldRestartInterruptPlayer, DestroyToken);
-        if (!AccountController.IsCurrentAccount(account) || _boardEntity?.ShouldBeReplacedByRemoteSave(remote) != true)
+        if (!AccountController.IsCurrentAccount(account) || _boardEntity?.ShouldBeReplacedByRemoteSave(remoteSave) != true)
             return;
-        ReplaceSave(remote, json, AccountController.AccountID, _boardEntity);
+        ReplaceSave(remoteSave, remoteSaveJson, AccountController.PurchaseAccountId, _boardEntity);
         RestartApp();
     }
 
     public void StartSaveUpload(BoardEntity boardEntity) => UploadSave(boardEntity).FireAndForget();
 
-    internal async Task UploadSave(BoardEntity? entity)
+    internal async Task UploadSave(BoardEntity? save)
     {
         await Async.WaitForFrames(2, DestroyToken);
-        await SendDataSaveRequest(entity, await CompressSave(entity), isInit: false);
+        await SendDataSaveRequest(save, await CompressSave(save), isInit: false);
     }
 
     /// <summary>
@@ -224,32 +224,29 @@ public sealed partial class MasterController
     {
         if (_boardEntity?.BoardTask == null)
             return "";
-        await _boardEntity.BoardTask.CompactCompletedTaskNumbers();
+        await _boardEntity.BoardTask.RemoveRedundantCompletedTaskNumbers();
         return await CompressSave(_boardEntity);
     }
 
-    private async Task<DataSaveResponse?> SendDataSaveRequest(BoardEntity? entity, string compressedSave, bool isInit)
+    private async Task<SaveUploadResponse?> SendDataSaveRequest(BoardEntity? save, string compressedSave, bool isInit)
     {
-        if (AccountController.AuthenticationEntity is not { } account)
+        if (AccountController.AccountLinkEntity is not { } account)
             return null;
         if (!isInit && compressedSave == "")
             return null;
         // While saving is locked, the stored save is already another one, and the account may belong to another player.
-        var isSavingEnabled = SaveWorker.Instance is { IsSavingDisabled: false };
+        var isSavingEnabled = QueuedSaveWriter.Instance is { IsSavingDisabled: false };
         if (!isSavingEnabled)
             return null;
-        var response = await MasterApiController.SendDataSaveRequest(
-            new DataSaveRequest(account, entity, compressedSave, isInit),
-            DestroyToken
-        );
+        var response = await BackendClient.UploadSave(new SaveUploadRequest(account, save, compressedSave, isInit), DestroyToken);
         // The player has linked or unlinked the account during the request, and the game has restarted or is about to.
         if (!AccountController.IsCurrentAccount(account))
             return response;
         if (response?.is_link_lost == true)
-            AccountController.RemoveLostLink();
+            AccountController.RemoveLostAccountLink();
         if (isInit)
         {
-            UseSaveOfInitResponse(response);
+            ReplaceSaveFromInitResponse(response);
             UpdatePlayerCountry(response);
         }
         else
@@ -258,7 +255,7 @@ public sealed partial class MasterController
         return response;
     }
 
-    private void UseSaveOfInitResponse(DataSaveResponse? response)
+    private void ReplaceSaveFromInitResponse(SaveUploadResponse? response)
     {
         if (response == null || string.IsNullOrWhiteSpace(response.new_board_data))
         {
@@ -283,13 +280,13 @@ public sealed partial class MasterController
         }
         if (_isStartupSaveChosen)
         {
-            SaveReplacementTask = RestartWithRemoteSave(serverSave, json);
-            SaveReplacementTask.FireAndForget();
+            RunningSaveReplacement = RestartWithRemoteSave(serverSave, json);
+            RunningSaveReplacement.FireAndForget();
             return;
         }
 
         // No feature uses the current save yet, so this start can continue with the new one.
-        ReplaceSave(serverSave, json, AccountController.AccountID, _boardEntity);
+        ReplaceSave(serverSave, json, AccountController.PurchaseAccountId, _boardEntity);
         // Written to disk first, because values that this version can't read are backed up from there.
         SaveToDiskNow();
         LoadSave();
@@ -307,12 +304,12 @@ public sealed partial class MasterController
         var missingPurchases = replacedOffers
             .BroughtAlong.Concat(replacedSave.Meta.PurchasedItemEntities ?? [])
             .Where(purchase => purchase.Slip != null && purchase.Account == account)
-            .Where(purchase => !newSave.Meta.HasTransaction(purchase.TransactionID))
+            .Where(purchase => !newSave.Meta.HasPurchaseWithTransaction(purchase.TransactionID))
             .Where(purchase => !knownPurchases.Exists(known => known.TransactionID == purchase.TransactionID))
             .ToList();
         knownPurchases.AddRange(missingPurchases);
         foreach (var purchase in missingPurchases)
-            purchase.Slip!.Turn = PendingPurchase.NoEventRun;
+            purchase.Slip!.Turn = PendingPurchase.EventRunOfOtherSave;
 
         // The payment store reports a finished purchase to the save that is in use at that time, so the new save must contain the pending
         // purchases.
@@ -323,9 +320,9 @@ public sealed partial class MasterController
         return missingPurchases.Count > 0 || missingPendingPurchases.Count > 0;
     }
 
-    private static void UpdatePlayerCountry(DataSaveResponse? response)
+    private static void UpdatePlayerCountry(SaveUploadResponse? response)
     {
-        if (response != null && SDKController.Instance?.AnalyticsEntity is { } analytics)
+        if (response != null && SDKController.Instance?.AnalyticsSaveData is { } analytics)
         {
             LogManager.Log("ProcessRemoteConfig started");
             analytics.UpdateCountry(analytics, response.country);
@@ -334,7 +331,7 @@ public sealed partial class MasterController
             LogManager.LogWarning("ProcessRemoteConfig not started");
     }
 
-    private void LogResponseAndUseItsSave(DataSaveResponse? response)
+    private void LogResponseAndUseItsSave(SaveUploadResponse? response)
     {
         if (response == null)
             LogManager.LogWarning("ProcessDataUpdateResponse response null");
@@ -350,12 +347,12 @@ public sealed partial class MasterController
     /// <summary>
     /// Returns the save in the backend's format, or an empty string if there is no save, or no server or linked account to share it with.
     /// </summary>
-    private async Task<string> CompressSave(BoardEntity? entity, bool isLinking = false)
+    private async Task<string> CompressSave(BoardEntity? save, bool isLinking = false)
     {
-        var isShared = isLinking || ApiConfig.IsBackendConfigured || AccountController.IsAccountLinked;
-        if (entity == null || !isShared)
+        var isShared = isLinking || BackendApiConfig.IsBackendConfigured || AccountController.IsAccountLinked;
+        if (save == null || !isShared)
             return "";
-        var snapshot = SaveSnapshot.Create(entity);
+        var snapshot = SaveSnapshot.CreateSnapshot(save);
         return await BackgroundJobs.Run(() => JsonUtils.Compress(JsonUtils.SerializeWithRetries(snapshot)));
     }
 
@@ -369,9 +366,9 @@ public sealed partial class MasterController
         {
             json = JsonUtils.Decompress(compressedSave);
             var save = JsonUtils.Deserialize<BoardEntity>(json);
-            if (!SaveRepair.HasAllRequiredParts(save))
+            if (!SaveRepair.HasAllRequiredSaveParts(save))
                 return null;
-            new SaveRepair(MainBoardData).Repair(save!);
+            new SaveRepair(MainBoardData).RepairSave(save!);
             return save;
         }
         catch (Exception e) when (e is FormatException or InvalidDataException)

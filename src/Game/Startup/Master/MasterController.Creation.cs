@@ -9,22 +9,22 @@ public sealed partial class MasterController
     private readonly DayAndServerTimeTracker _dayAndServerTimeTracker = new();
     private long _createdAtMs;
 
-    public MasterApiController MasterApiController { get; } = new();
+    public BackendClient BackendClient { get; } = new();
     public AccountController AccountController { get; } = new();
     public BotNameList BotNameList { get; } = new();
     public ConfigFailureReporter ConfigFailureReporter { get; } = new();
     public IAPController IAPController { get; private set; } = null!;
     public CurrencyCounters CurrencyCounters { get; } = new();
-    public LetterBoxSupply LetterBoxSupply { get; private set; } = null!;
-    public MasterFeatureHandler MasterFeatureHandler { get; private set; } = null!;
-    public CommonFactoryService CommonFactoryService { get; private set; } = null!;
+    public LetterBoxRewards LetterBoxSupply { get; private set; } = null!;
+    public FeatureManager FeatureManager { get; private set; } = null!;
+    public PersistentObjectPoolService CommonFactoryService { get; private set; } = null!;
     public AvatarPortraitController AvatarPortraitController { get; private set; } = null!;
     public LeaderboardController LeaderboardController => field ??= new();
     public RewardFlights RewardFlights { get; private set; } = null!;
     public SoundController SoundController { get; private set; } = null!;
     public RewardSpriteOverrides RewardSpriteOverrides { get; private set; } = null!;
 
-    public UserXPController UserXPController => ServiceLocator.Instance.Find<UserXPController>()!;
+    public PlayerXPController PlayerXPController => ServiceLocator.Instance.Find<PlayerXPController>()!;
 
     protected override void OnCreate()
     {
@@ -43,7 +43,7 @@ public sealed partial class MasterController
         EventBus.Register(ContentDownloader);
         LoadContentData();
         CreateServices();
-        PreviousSessionMilliseconds = AbsenceTimes.GetLastSessionDuration();
+        PreviousSessionDurationMs = LastPlayedTimes.GetLastSessionDuration();
         EnergyRefillIntervalMs = MainBoardData.GetEnergyRefillIntervalMs();
     }
 
@@ -56,8 +56,8 @@ public sealed partial class MasterController
     protected override void OnDestroy()
     {
         base.OnDestroy();
-        EventBus.UnRegister(ContentDownloader);
-        MasterFeatureHandler?.RemoveAllHandlers();
+        EventBus.Unregister(ContentDownloader);
+        FeatureManager?.RemoveAllHandlers();
         if (Instance == this)
             Instance = null!;
     }
@@ -71,15 +71,15 @@ public sealed partial class MasterController
 
     private void CreateServices()
     {
-        Node.AddComponent<SaveWorker>();
+        Node.AddComponent<QueuedSaveWriter>();
         Node.AddComponent<InputBlockMonitor>();
         Node.AddComponent<PopupService>();
         SoundController = Node.AddComponent<SoundController>();
         AvatarPortraitController = Node.AddComponent<AvatarPortraitController>();
-        LetterBoxSupply = new LetterBoxSupply();
-        MasterFeatureHandler = new MasterFeatureHandler();
+        LetterBoxSupply = new LetterBoxRewards();
+        FeatureManager = new FeatureManager();
         RewardFlights = RewardFlights.Create(Node);
-        CommonFactoryService = new Node(nameof(CommonFactoryService), Node).AddComponent<CommonFactoryService>();
+        CommonFactoryService = new Node(nameof(CommonFactoryService), Node).AddComponent<PersistentObjectPoolService>();
         CommonFactoryService.Initialize();
         IAPController = new Node(nameof(IAPController), Node).AddComponent<IAPController>();
     }

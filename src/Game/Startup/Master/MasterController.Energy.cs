@@ -6,7 +6,7 @@ public sealed partial class MasterController
     /// <summary>The milliseconds between two units of energy on the board that was built last.</summary>
     public long EnergyRefillIntervalMs { get; private set; }
 
-    public EventData? GetEventData(int index) => MasterFeatureHandler.BoardWeekHandler?.GetEventData(index);
+    public BoardWeekThemeData? GetEventData(int eventIndex) => FeatureManager.BoardWeekHandler?.GetEventData(eventIndex);
 
     /// <summary>
     /// Grants the energy that became due while the player was away. When a board starts, this happens only once for that board.
@@ -35,14 +35,14 @@ public sealed partial class MasterController
             MainBoardData.GetMaxEnergy() - user.Energy
         );
         user.NextEnergyUpdatesAt = offlineEnergy.NextEnergyDueAt;
-        if (offlineEnergy.Amount == 0)
+        if (offlineEnergy.RefilledEnergy == 0)
             return 0;
-        LogManager.Log("offline energy gained: " + offlineEnergy.Amount);
-        Wallet.AddRegeneratedEnergy(offlineEnergy.Amount);
-        return offlineEnergy.Amount;
+        LogManager.Log("offline energy gained: " + offlineEnergy.RefilledEnergy);
+        Wallet.AddRegeneratedEnergy(offlineEnergy.RefilledEnergy);
+        return offlineEnergy.RefilledEnergy;
     }
 
-    private int GrantOfflineEventEnergy(EventEntity? eventEntity)
+    private int GrantOfflineEventEnergy(BoardWeekEntity? eventEntity)
     {
         if (eventEntity == null || FindEventDataWithOwnEnergy(eventEntity) is not { } data)
             return 0;
@@ -53,11 +53,11 @@ public sealed partial class MasterController
             data.MaxUserEnergy - eventEntity.GetEventEnergy()
         );
         eventEntity.NextEnergyUpdatesAt = offlineEnergy.NextEnergyDueAt;
-        if (offlineEnergy.Amount == 0)
+        if (offlineEnergy.RefilledEnergy == 0)
             return 0;
-        LogManager.Log($"offline special energy gained for event id{eventEntity.Index} : {offlineEnergy.Amount}");
-        Wallet.AddRegeneratedEnergy(offlineEnergy.Amount, eventEntity);
-        return offlineEnergy.Amount;
+        LogManager.Log($"offline special energy gained for event id{eventEntity.Index} : {offlineEnergy.RefilledEnergy}");
+        Wallet.AddRegeneratedEnergy(offlineEnergy.RefilledEnergy, eventEntity);
+        return offlineEnergy.RefilledEnergy;
     }
 
     private void RefillEnergyWhenDue()
@@ -95,7 +95,7 @@ public sealed partial class MasterController
     }
 
     /// <summary>Returns the event's data if the event is still running and has its own energy, otherwise null.</summary>
-    private EventData? FindEventDataWithOwnEnergy(EventEntity eventEntity)
+    private BoardWeekThemeData? FindEventDataWithOwnEnergy(BoardWeekEntity eventEntity)
     {
         if (eventEntity.IsFinishPopupShown)
             return null;

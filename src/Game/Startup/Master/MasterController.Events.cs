@@ -3,7 +3,7 @@ namespace RibbonRoom;
 // Forwards events to services, and takes the first steps on a new board.
 public sealed partial class MasterController
     : IEventReceiver<BoardEvents.BoardInitialized>,
-        IEventReceiver<EntityUpdateEvents.CurrencyChanged>
+        IEventReceiver<PlayerDataEvents.CurrencyChanged>
 {
     private BoardData? _currentEventBoardData;
 
@@ -14,7 +14,7 @@ public sealed partial class MasterController
             return;
         SetBoardEntity(boardEntity);
         if (ConfigClient.IsTester())
-            boardEntity.GetTesterEntity().InitializeSession();
+            boardEntity.GetTesterCountersEntity().StartSessionCounters();
     }
 
     public void OnEvent(BoardEvents.BoardInitialized e)
@@ -27,7 +27,7 @@ public sealed partial class MasterController
         InitializeNextMidnights(BoardEntity.User);
     }
 
-    public void OnEvent(EntityUpdateEvents.CurrencyChanged e)
+    public void OnEvent(PlayerDataEvents.CurrencyChanged e)
     {
         switch ((CollectableType)e.SetID, e.ChangeAmount)
         {
@@ -38,7 +38,7 @@ public sealed partial class MasterController
                 NotifyPlayerActionHandlers(nameof(IPlayerActionHandler.OnGemsSpent), feature => feature.OnGemsSpent(e.ChangeAmount));
                 break;
             case (CollectableType.Coin, > 0):
-                MasterFeatureHandler.NotifyFeatures<ICoinCurrencyHandler>(nameof(ICoinCurrencyHandler.OnCurrencyCollected), feature =>
+                FeatureManager.NotifyFeatures<ICoinCurrencyHandler>(nameof(ICoinCurrencyHandler.OnCurrencyCollected), feature =>
                     feature.OnCurrencyCollected(e.ChangeAmount, e.Reason)
                 );
                 NotifyPlayerActionHandlers(nameof(IPlayerActionHandler.OnCoinsCollected), feature =>
@@ -49,5 +49,5 @@ public sealed partial class MasterController
     }
 
     private void NotifyPlayerActionHandlers(string methodName, Action<IPlayerActionHandler> notify) =>
-        MasterFeatureHandler.NotifyFeatures(methodName, notify);
+        FeatureManager.NotifyFeatures(methodName, notify);
 }

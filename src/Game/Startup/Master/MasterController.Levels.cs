@@ -2,19 +2,19 @@ namespace RibbonRoom;
 
 // Grants the currencies of a level-up, and updates the statistics of the current level.
 public sealed partial class MasterController
-    : IEventReceiver<EntityUpdateEvents.LevelIncreased>,
+    : IEventReceiver<PlayerDataEvents.LevelIncreased>,
         IEventReceiver<TaskEvents.LevelUpClosed>,
-        IEventReceiver<EntityUpdateEvents.EnergyConsume>,
-        IEventReceiver<ReportEvents.SplashOpened>
+        IEventReceiver<PlayerDataEvents.EnergyConsume>,
+        IEventReceiver<AnalyticsEvents.SplashScreenOpened>
 {
     private LevelAnalyticsEntity? _levelAnalyticsEntity;
 
     /// <summary>The chest of the last completed level, until its contents fly to the player.</summary>
     public LevelUpChest? PendingLevelUpChest { get; set; }
 
-    public void OnEvent(EntityUpdateEvents.LevelIncreased e)
+    public void OnEvent(PlayerDataEvents.LevelIncreased e)
     {
-        ServiceLocator.Instance.Find<UserXPController>()?.OnLevelCompleted(e);
+        ServiceLocator.Instance.Find<PlayerXPController>()?.OnLevelCompleted(e);
         var reward = e.LevelUpReward!;
         var eventEntity = e.EventEntity;
         PendingLevelUpChest = new(reward, e.NewLevelData, IsFromEventBoard: eventEntity != null);
@@ -32,29 +32,29 @@ public sealed partial class MasterController
         var eventThatGetsEnergy = isBoardWeekCompleted ? null : eventEntity;
         Wallet.Add(CollectableType.Energy, reward.MaxEnergyCount, energyReason, eventThatGetsEnergy);
         Wallet.Add(CollectableType.Gem, reward.MaxGemCount, reason);
-        EventBusRaiser.SaveBoard();
+        EventBusRaiser.SavePlayerData();
     }
 
     public void OnEvent(TaskEvents.LevelUpClosed e)
     {
         if (BoardController is { IsEventBoard: true, EventEntity: { } eventEntity })
-            EventBus<ReportEvents.BoardWeekLevelCompleted>.Raise(new(eventEntity));
+            EventBus<AnalyticsEvents.BoardWeekLevelCompleted>.Raise(new(eventEntity));
         else if (_levelAnalyticsEntity != null)
         {
             CurrencyCounters.ShowSavedXP();
             _levelAnalyticsEntity.ReportLevelAndReset();
         }
         StartSaveUpload(BoardEntity);
-        MasterFeatureHandler.NotifyOfLevelUp();
+        FeatureManager.NotifyOfLevelUp();
     }
 
-    public void OnEvent(EntityUpdateEvents.EnergyConsume e)
+    public void OnEvent(PlayerDataEvents.EnergyConsume e)
     {
         if (BoardController is { IsEventBoard: false })
             _levelAnalyticsEntity?.IncreaseTotalEnergySpent(e.Amount);
     }
 
-    public void OnEvent(ReportEvents.SplashOpened e)
+    public void OnEvent(AnalyticsEvents.SplashScreenOpened e)
     {
         if (_boardEntity == null)
             return;

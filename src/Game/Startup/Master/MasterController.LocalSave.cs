@@ -11,7 +11,7 @@ public sealed partial class MasterController
         if (entity == null)
             return;
         entity.LastSaveVersion = App.Version;
-        MasterFeatureHandler.ItemChainManager.SetBoardEntity(entity);
+        FeatureManager.ItemChainManager.SetBoardEntity(entity);
         SDKController.Instance?.AttributionController.SaveAttributionToPlayer();
     }
 
@@ -19,28 +19,28 @@ public sealed partial class MasterController
     /// Saves only once the board is built. Until then, the save may turn out to be unplayable, so the copies on disk must stay. The next
     /// save includes all changes.
     /// </summary>
-    public void SaveBoard()
+    public void SavePlayerData()
     {
         if (_boardEntity is { IsInitialized: true } save)
-            SaveBoardEntity(save);
+            QueueSaveToDisk(save);
     }
 
     /// <summary>Stores when the player was last on this board, so that the next start can calculate how long the player was away.</summary>
     public void SaveLastPlayedTime(BoardController board)
     {
         // While saving is locked, the stored save is already another one, whose times must not be overwritten.
-        if (board.BoardEntity is not { IsInitialized: true } || SaveWorker.Instance is not { IsSavingDisabled: false })
+        if (board.BoardEntity is not { IsInitialized: true } || QueuedSaveWriter.Instance is not { IsSavingDisabled: false })
             return;
         var now = DateUtils.GetCurrentUnixMilliseconds();
-        Store.SetInt(AbsenceTimes.LastKnownGameTimeKey, now);
-        Store.SetInt(AbsenceTimes.LastSessionDurationKey, (long)CurrentGame.Session.DurationMilliseconds);
-        Store.SetInt(AbsenceTimes.GetBoardTimeKey(board.BoardData.Label), now);
+        Store.SetInt(LastPlayedTimes.LastKnownGameTimeKey, now);
+        Store.SetInt(LastPlayedTimes.LastSessionDurationKey, (long)CurrentGame.Session.DurationMilliseconds);
+        Store.SetInt(LastPlayedTimes.GetBoardTimeKey(board.BoardData.Label), now);
     }
 
-    public void SaveBoardEntity(BoardEntity entity)
+    public void QueueSaveToDisk(BoardEntity entity)
     {
         entity.LastSaveTimestamp = DateUtils.GetCurrentUnixMilliseconds().ToString(CultureInfo.InvariantCulture);
-        SaveWorker.Instance?.QueueSave(MainBoardLabel, entity);
+        QueuedSaveWriter.Instance?.QueueSave(MainBoardLabel, entity);
     }
 
     /// <summary>
@@ -49,23 +49,23 @@ public sealed partial class MasterController
     public bool SaveToDiskNow()
     {
         if (_boardEntity is { IsInitialized: true } save)
-            SaveWorker.Instance?.QueueSave(MainBoardLabel, save);
-        ConfigClient.SaveAnalyticsEntity();
-        return SaveWorker.Instance?.SaveAllNow() == true;
+            QueuedSaveWriter.Instance?.QueueSave(MainBoardLabel, save);
+        ConfigClient.WriteAnalyticsSaveData();
+        return QueuedSaveWriter.Instance?.SaveAllNow() == true;
     }
 
     private void LoadSave()
     {
         var repair = new SaveRepair(MainBoardData);
         var save = JsonUtils.LoadSave(MainBoardLabel, repair, out var source);
-        var isOlderOrPartial = source is SaveCopy.Older or SaveCopy.Partial;
-        var hasMissingParts = source == SaveCopy.Incomplete && !SaveRepair.HasAllRequiredParts(save);
+        var isOlderOrPartial = source is LoadedSaveCopy.Older or LoadedSaveCopy.Partial;
+        var hasMissingParts = source == LoadedSaveCopy.Incomplete && !SaveRepair.HasAllRequiredSaveParts(save);
         if (isOlderOrPartial || hasMissingParts)
             CurrentGame.Session.IsRecoveredSaveWarningDue = true;
         if (save != null)
         {
-            repair.Repair(save);
-            CheckSaveVersion(save);
+            repair.RepairSave(save);
+            BackUpSaveOfNewerVersion(save);
         }
         SetBoardEntity(save);
         AdjustLoadedSaveToClock();

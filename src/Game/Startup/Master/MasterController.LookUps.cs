@@ -5,29 +5,30 @@ public sealed partial class MasterController
 {
     public bool AreRewardsFlying() => RewardFlights.AreRewardsFlying;
 
-    public bool IsEventScene() => SceneData.EventIndex > 0;
+    public bool IsEventSceneLoaded() => SceneData.EventIndex > 0;
 
     public static ShopOfferManager? GetShopOfferManager() => Instance?.IAPController.ShopOfferManager;
 
-    public ContentStatus GetContentStatus() => ContentDownloader.ContentDownloadStatus;
+    public ContentStatus GetContentDownloadStatus() => ContentDownloader.SplashDownloadStatus;
 
     public static string GetDeviceUniqueIdentifier()
     {
-        var savedId = SDKController.Instance?.AnalyticsEntity?.IdentifierEntity?.DeviceID;
+        var savedId = SDKController.Instance?.AnalyticsSaveData?.IdentifierEntity?.DeviceID;
         return string.IsNullOrWhiteSpace(savedId) ? Device.Id : savedId;
     }
 
     /// <summary>Returns an item's sprite as a reward. Archived and linked chains use the sprites of the active link.</summary>
-    public Sprite? GetBoardItemSprite(int set, int level)
+    public Sprite? GetBoardItemSprite(int setId, int level)
     {
-        var activeSet = MasterFeatureHandler.ItemChainManager.GetActiveLinkSetID(set);
+        var activeSet = FeatureManager.ItemChainManager.GetSetIdInCurrentGeneration(setId);
         var rewardSprite = RewardSpriteOverrides.FindItemSprite(activeSet, level);
         if (rewardSprite != null)
             return rewardSprite;
-        var item = CurrentGame.ShownBoardData.GetBoardItemData(set, level, skipWarning: true) ?? MainBoardData.GetBoardItemData(set, level);
+        var item = CurrentGame.ShownBoardData.GetItemInCurrentGeneration(setId, level, skipWarning: true)
+            ?? MainBoardData.GetItemInCurrentGeneration(setId, level);
         return item?.Image;
     }
 
     public Sprite? GetBoosterSprite(int id) =>
-        RewardSpriteOverrides.FindBoosterSprite(id) ?? MainBoardData.GetBoosterItemData(id)?.BoosterImage;
+        RewardSpriteOverrides.FindBoosterSprite(id) ?? MainBoardData.GetBoosterData(id)?.BoosterImage;
 }

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 // Minimizing the window pauses the game. Closing it pauses the game and then saves once more.
 public sealed partial class MasterController : IAppListener
 {
-    private const int DuplicatePauseWindowMs = 50,
+    private const int DuplicatePauseIntervalMs = 50,
         QuitRequestTimeoutSeconds = 2;
 
     private long _lastPausedAtMs;
@@ -30,8 +30,11 @@ public sealed partial class MasterController : IAppListener
         // These requests would be lost when the process ends, so the game waits for them. If the game restarts in the same window, the
         // requests continue.
         if (!_isRestarting)
-            Http.WaitForResponses(QuitRequestTimeoutSeconds, [ApiConfig.GetSaveEndpoint(), .. EventServerRequests.BatchPaths]);
-        EventCollectorService.OnQuit();
+            Http.WaitForResponsesWhileClosing(
+                QuitRequestTimeoutSeconds,
+                [BackendApiConfig.GetSaveEndpoint(), .. AnalyticsServerRequests.BatchPaths]
+            );
+        AnalyticsEventCollector.OnQuit();
     }
 
     void IAppListener.OnApplicationStillPaused() => NotificationManager.Instance.ShowDueNotifications();
@@ -45,7 +48,7 @@ public sealed partial class MasterController : IAppListener
 
         var lastSameChangeAt = isPaused ? _lastPausedAtMs : _lastResumedAtMs;
         // Listeners that were notified of a pause are also notified of its end, however soon that comes.
-        var isDuplicate = _isPauseReported == isPaused && Math.Abs(now - lastSameChangeAt) <= DuplicatePauseWindowMs;
+        var isDuplicate = _isPauseReported == isPaused && Math.Abs(now - lastSameChangeAt) <= DuplicatePauseIntervalMs;
         if (isDuplicate)
             return;
 
@@ -55,32 +58,32 @@ public sealed partial class MasterController : IAppListener
         if (isPaused)
         {
             _lastPausedAtMs = now;
-            Pause();
+            PauseGame();
         }
         else
         {
             _lastResumedAtMs = now;
-            Resume(_boardEntity.User);
+            ResumeGame(_boardEntity.User);
         }
 
         EventBus<BoardEvents.AppPauseChanged>.Raise(pauseChange);
     }
 
-    private void Pause()
+    private void PauseGame()
     {
         LogManager.LogAlways("RibbonRoom paused");
         // While saving is locked, the stored save is already another one.
-        if (SaveWorker.Instance is { IsSavingDisabled: false })
-            Store.SetString(ClockStateKey, _clockChangeDetector.StateToSave);
+        if (QueuedSaveWriter.Instance is { IsSavingDisabled: false })
+            Store.SetString(ClockStateKey, _clockChangeDetector.ClockStateToSave);
         NotificationScheduler.ScheduleNotifications(usesTestDelay: false);
         PopupManager.OnApplicationPause();
-        MasterFeatureHandler.GeneratedTaskHandler?.OnApplicationPause();
+        FeatureManager.GeneratedTaskHandler?.OnApplicationPause();
     }
 
-    private void Resume(UserEntity user)
+    private void ResumeGame(UserEntity user)
     {
         LogManager.Log("RibbonRoom resumed");
         GrantOfflineEnergy(user);
-        MasterFeatureHandler.GeneratedTaskHandler?.OnApplicationResume();
+        FeatureManager.GeneratedTaskHandler?.OnApplicationResume();
     }
 }

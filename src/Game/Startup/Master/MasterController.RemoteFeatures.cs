@@ -5,16 +5,16 @@ namespace RibbonRoom;
 // Gives the player's attributes to the remote configuration, and activates the features that it returns.
 public sealed partial class MasterController
 {
-    private const int VersionWithSavedEntryLevel = 400;
+    private const int Version4Number = 400;
 
     /// <summary>The player's purchases and ad revenue so far, in cents.</summary>
     public int LifetimeValueCents =>
-        (_boardEntity?.Meta.GetTotalSpentCents() ?? 0) + (ConfigClient.AnalyticsEntity?.GetTotalAdRevenue() ?? 0);
+        (_boardEntity?.Meta.GetTotalSpentCents() ?? 0) + (ConfigClient.AnalyticsSaveData?.GetTotalAdRevenue() ?? 0);
 
     private async Task SetAttributesAndActivateFeatures(BoardEntity? boardEntity, string? country)
     {
         UserAttributes.SetCountry(country);
-        UserAttributes.SetAttributes(CreatePlayerAttributes(boardEntity, ConfigClient.AnalyticsEntity!));
+        UserAttributes.SetAttributes(CreatePlayerAttributes(boardEntity, ConfigClient.AnalyticsSaveData!));
 
         var waitStart = DateUtils.GetCurrentUnixMilliseconds();
         await Async.WaitUntil(() => ConfigEngine.GetInstance()?.IsCacheLoaded() == true, DestroyToken);
@@ -25,13 +25,13 @@ public sealed partial class MasterController
             BackgroundJobs.Run(Localizer.LogMissingTexts).FireAndForget();
         SetCalendarAttributes();
         RemoteFeatures.ActivateFeatures(printsFeatures: true);
-        MasterFeatureHandler.InitializeItemChainManager(_boardEntity);
-        MasterFeatureHandler.InitializeGeneratedTaskHandler();
-        await RemoteFeatures.UpdateBalanceAndPlayerProgress();
+        FeatureManager.InitializeItemChainManager(_boardEntity);
+        FeatureManager.InitializeGeneratedTaskHandler();
+        await RemoteFeatures.UpdateBalanceAndAdaptProgress();
         ConfigClient.ReportEnteredExperiments();
         LogManager.LogAlways("Vesk ActivateFeatures completed in game start");
         ConfigClient.UpdateTesterStatusFromSavedId();
-        ConfigClient.ExperimentNamespaceReporter?.ReportChangedPositions();
+        ConfigClient.ExperimentNamespaceReporter?.ReportChangedNamespacePositions();
         EventBus<SplashScreenEvents.FeaturesActivated>.Raise(new());
     }
 
@@ -40,18 +40,18 @@ public sealed partial class MasterController
     {
         try
         {
-            MasterFeatureHandler.SetCalendarAttributes(
+            FeatureManager.SetPlayerAttributesFromCalendar(
                 ConfigClient.GetFeatureValue<FeatureCalendarConfig>(RemoteFeatures.FeatureCalendar.Key, evaluateAgain: true),
                 DateUtils.GetCurrentUnixMilliseconds()
             );
         }
         catch (Exception e)
         {
-            LogManager.LogFailure("Calendar Vesk attribute pre-set failed", e);
+            LogManager.LogFailedAction("Calendar Vesk attribute pre-set failed", e);
         }
     }
 
-    private Dictionary<string, JToken?> CreatePlayerAttributes(BoardEntity? boardEntity, AnalyticsEntity analytics)
+    private Dictionary<string, JToken?> CreatePlayerAttributes(BoardEntity? boardEntity, AnalyticsSaveData analytics)
     {
         var user = boardEntity?.User;
         var meta = boardEntity?.Meta;
@@ -64,34 +64,34 @@ public sealed partial class MasterController
         return new()
         {
             [UserAttributes.LEVEL] = user?.Level ?? 1,
-            [CustomAttributes.KeyMetaLevel] = meta?.MetaLevel ?? 1,
-            [CustomAttributes.CompletedTaskMax] = boardEntity?.BoardTask?.GetMaxCompletedTaskNo() ?? 0,
-            [CustomAttributes.GemBalance] = user?.Gem ?? 0,
-            [CustomAttributes.CoinBalance] = user?.Coin ?? 0,
-            [CustomAttributes.EnergyBalance] = user?.Energy ?? 0,
-            [CustomAttributes.EnergyChange] = energyChangePercent,
-            [CustomAttributes.BoosterBalanceAxe] = GetBoosterCount(BoosterType.Axe),
-            [CustomAttributes.BoosterBalanceWand] = GetBoosterCount(BoosterType.Wand),
-            [CustomAttributes.BoosterBalanceCharger] = GetBoosterCount(BoosterType.Charger),
-            [CustomAttributes.BoosterBalanceDart] = GetBoosterCount(BoosterType.Dart),
-            [CustomAttributes.BoosterBalanceTotal] = user?.GetTotalBoosterCount() ?? 0,
-            [CustomAttributes.IsPayer] = meta?.HasAnyPurchase() ?? false,
-            [CustomAttributes.LargestPayment] = meta?.FindLargestPurchase()?.PriceCent ?? 0,
-            [CustomAttributes.LatestPayment] = meta?.FindLatestPurchase()?.GetProductId() ?? "",
-            [CustomAttributes.LTV] = boardEntity == null ? 0 : LifetimeValueCents,
-            [CustomAttributes.AdRevenue] = history?.GetTotalAdRevenue() ?? 0,
-            [CustomAttributes.IAPRevenue] = meta?.GetTotalSpentCents() ?? 0,
-            [CustomAttributes.AvgSessionLength] = history?.AvgSessionLength ?? 0,
-            [CustomAttributes.AvgDailyPlaytime] = history?.AvgDailyPlaytime ?? 0,
-            [CustomAttributes.CountMetaTasks] = meta?.GetCompletedTaskCount() ?? 0,
-            [CustomAttributes.LocalAbTestGroup] = OnlineLogicAbController.OnlineLogicAbGroupValue,
-            [CustomAttributes.v400EntryLevel] = versionEntryLevel,
-            [CustomAttributes.DeviceScore] = deviceScore,
-            [CustomAttributes.DeviceTier] = DeviceTierDetector.GetDeviceTier(deviceScore),
+            [CustomUserAttributes.MetaLevel] = meta?.MetaLevel ?? 1,
+            [CustomUserAttributes.MaxCompletedTaskNo] = boardEntity?.BoardTask?.GetMaxCompletedTaskNo() ?? 0,
+            [CustomUserAttributes.GemBalance] = user?.Gem ?? 0,
+            [CustomUserAttributes.CoinBalance] = user?.Coin ?? 0,
+            [CustomUserAttributes.EnergyBalance] = user?.Energy ?? 0,
+            [CustomUserAttributes.EnergyChange] = energyChangePercent,
+            [CustomUserAttributes.AxeBoosterCount] = GetBoosterCount(BoosterType.Axe),
+            [CustomUserAttributes.WandBoosterCount] = GetBoosterCount(BoosterType.Wand),
+            [CustomUserAttributes.ChargerBoosterCount] = GetBoosterCount(BoosterType.Charger),
+            [CustomUserAttributes.DartBoosterCount] = GetBoosterCount(BoosterType.Dart),
+            [CustomUserAttributes.TotalBoosterCount] = user?.GetTotalBoosterCount() ?? 0,
+            [CustomUserAttributes.IsPayer] = meta?.HasAnyPurchase() ?? false,
+            [CustomUserAttributes.LargestPayment] = meta?.FindLargestPurchase()?.PriceCent ?? 0,
+            [CustomUserAttributes.LatestPayment] = meta?.FindLatestPurchase()?.GetProductId() ?? "",
+            [CustomUserAttributes.LifetimeValue] = boardEntity == null ? 0 : LifetimeValueCents,
+            [CustomUserAttributes.AdRevenue] = history?.GetTotalAdRevenue() ?? 0,
+            [CustomUserAttributes.IAPRevenue] = meta?.GetTotalSpentCents() ?? 0,
+            [CustomUserAttributes.AvgSessionLength] = history?.AvgSessionLength ?? 0,
+            [CustomUserAttributes.AvgDailyPlaytime] = history?.AvgDailyPlaytime ?? 0,
+            [CustomUserAttributes.CompletedMetaTaskCount] = meta?.GetCompletedMetaTaskCount() ?? 0,
+            [CustomUserAttributes.LocalAbTestGroup] = ExperimentGroup.GroupValue,
+            [CustomUserAttributes.PlayerLevelAtVersion400] = versionEntryLevel,
+            [CustomUserAttributes.DeviceScore] = deviceScore,
+            [CustomUserAttributes.DeviceTier] = DeviceTierDetector.GetDeviceTier(deviceScore),
         };
     }
 
-    private static float SaveEnergyAndGetChangePercent(UserEntity user, AnalyticsEntity analytics)
+    private static float SaveEnergyAndGetChangePercent(UserEntity user, AnalyticsSaveData analytics)
     {
         var previous = analytics.PreviousSessionEnergy;
         analytics.PreviousSessionEnergy = user.Energy;
@@ -109,18 +109,16 @@ public sealed partial class MasterController
     /// <summary>Returns the player's level at the first start of version 4, or -1 before that version.</summary>
     private int GetOrSavePlayerLevelAtVersion4Start(BoardEntity? boardEntity)
     {
-        var entry = boardEntity?.User.VersionEntryLevelList?.Find(known => known.VersionNumber == VersionWithSavedEntryLevel);
+        var entry = boardEntity?.User.VersionEntryLevelList?.Find(known => known.VersionNumber == Version4Number);
         if (entry != null)
             return entry.Level;
-        if (UserAttributes.ConvertVersionToInt(App.Version) < VersionWithSavedEntryLevel)
+        if (UserAttributes.ConvertVersionToInt(App.Version) < Version4Number)
             return -1;
         if (boardEntity == null)
             return 1;
 
-        (boardEntity.User.VersionEntryLevelList ??= []).Add(
-            new() { VersionNumber = VersionWithSavedEntryLevel, Level = boardEntity.User.Level }
-        );
-        SaveBoardEntity(boardEntity);
+        (boardEntity.User.VersionEntryLevelList ??= []).Add(new() { VersionNumber = Version4Number, Level = boardEntity.User.Level });
+        QueueSaveToDisk(boardEntity);
         return boardEntity.User.Level;
     }
 }

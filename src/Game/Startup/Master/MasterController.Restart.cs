@@ -15,7 +15,7 @@ public sealed partial class MasterController
         PopupManager.GetActivePopups().ForEach(popup => popup.ReportClosed());
         _ = ScreenInput.Block(this);
         _isRestarting = true;
-        RestartState.SavePictureOfLastScreen(SplashScreen.Node, isBoard: false, isSameSession: true);
+        RestartState.SaveLastScreenPicture(SplashScreen.Node, isBoard: false, isSameSession: true);
         App.RequestRestart();
     }
 
@@ -28,8 +28,8 @@ public sealed partial class MasterController
         if (IsFirstSession)
             return false;
         // Later changes of the current save must not overwrite the copy.
-        SaveWorker.Instance?.IsSavingDisabled = true;
-        var isRestored = JsonUtils.TryRestoreOlderCopy(MainBoardLabel, CurrentGame.Session.UnplayableSaveCopies);
+        QueuedSaveWriter.Instance?.IsSavingDisabled = true;
+        var isRestored = JsonUtils.TryRestoreOlderSaveCopy(MainBoardLabel, CurrentGame.Session.UnplayableSaveCopies);
         if (!isRestored)
             return false;
         CurrentGame.Session.IsRecoveredSaveWarningDue = true;
@@ -39,17 +39,17 @@ public sealed partial class MasterController
 
     public void CloseSplashScreen()
     {
-        SessionFunnelController.SetStepState(StartupStep.CloseSplash, StartupStepState.Finish);
-        Packs.AreActiveFilesFrozen = true;
+        StartupStepReporter.SetStepState(StartupStep.CloseSplash, StartupStepState.Finish);
+        ContentPacks.AreActiveFilesFrozen = true;
         IsMainSceneStarted = true;
         SplashScreen.Node.SetActive(false);
         SplashScreen.Close();
-        MasterFeatureHandler.NotifyFeatures<ISplashClosedHandler>(nameof(ISplashClosedHandler.OnSplashClosed), feature =>
-            feature.OnSplashClosed()
+        FeatureManager.NotifyFeatures<ISplashScreenClosedHandler>(nameof(ISplashScreenClosedHandler.OnSplashScreenClosed), feature =>
+            feature.OnSplashScreenClosed()
         );
         ShowSaveWarningWhenIdle().FireAndForget();
         CurrencyCounters.RefreshAllCounters();
-        SessionFunnelController.StopReportingSteps();
+        StartupStepReporter.StopReportingSteps();
         LogManager.LogAlways($"Ready to play after {Time.RealSeconds - SplashScreen.CinematicSeconds:0.0} s");
     }
 

@@ -19,12 +19,12 @@ public sealed partial class MasterController
         // If the disk is full or a backup locks the files, a restarted game could not read the save that the running game still has in
         // memory.
         var isSaved = SaveToDiskNow();
-        if (!isSaved || !DataFiles.CanReadAllFiles)
+        if (!isSaved || !PlayerDataFiles.CanReadAllFiles)
             return true;
         LogManager.LogAlways("The player is back after hours");
         _isRestarting = true;
         var isBoard = CurrentGame.IsBoardShown && BoardController is { IsEventBoard: false };
-        RestartState.SavePictureOfLastScreen(SplashScreen.Node, isBoard, isSameSession: false);
+        RestartState.SaveLastScreenPicture(SplashScreen.Node, isBoard, isSameSession: false);
         return false;
     }
 }

@@ -7,13 +7,13 @@ public sealed partial class MasterController
 
     bool IAppListener.CanClose()
     {
-        var isAlreadyWarned = CurrentGame.Session.FlushCountAtSaveWarning == Store.FlushCount;
+        var isAlreadyWarned = CurrentGame.Session.WriteAttemptAtSaveWarning == Store.FlushCount;
         if (isAlreadyWarned || !IsMainSceneStarted)
             return true;
         var isSaved = SaveToDiskNow();
         if (isSaved || !PopupManager.PopupService.HasPopupScreens)
             return true;
-        CurrentGame.Session.FlushCountAtSaveWarning = Store.FlushCount;
+        CurrentGame.Session.WriteAttemptAtSaveWarning = Store.FlushCount;
         PopupManager.Open<QuitPopup>();
         return false;
     }
@@ -37,14 +37,14 @@ public sealed partial class MasterController
     }
 
     /// <summary>Backs up a save from a newer version, because the next save drops the values that only the newer version knows.</summary>
-    private void CheckSaveVersion(BoardEntity boardEntity)
+    private void BackUpSaveOfNewerVersion(BoardEntity boardEntity)
     {
         if (boardEntity.LastSaveVersion == App.Version)
             return;
         // Another version may draw the characters differently.
         AvatarPortraitController.DeletePortraits();
         var isFromNewerVersion = GeneralUtils.CompareAppVersions(boardEntity.LastSaveVersion, App.Version) > 0;
-        if (!isFromNewerVersion || JsonUtils.CanReadAllValues<BoardEntity>(MainBoardLabel))
+        if (!isFromNewerVersion || JsonUtils.CanReadAllSavedValues<BoardEntity>(MainBoardLabel))
             return;
         LogManager.LogWarningAlways($"Version {boardEntity.LastSaveVersion} wrote the save, and this version cannot read all of it");
         Store.BackUpFiles();

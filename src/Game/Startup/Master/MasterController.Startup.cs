@@ -27,7 +27,7 @@ public sealed partial class MasterController
         }
         catch (Exception e) when (e is not OperationCanceledException)
         {
-            LogManager.LogFailure("MasterInit exception", e);
+            LogManager.LogFailedAction("MasterInit exception", e);
         }
 
         await ApplyRemoteFeatures(country);
@@ -38,7 +38,7 @@ public sealed partial class MasterController
 
     private async Task LoadSaveAndInitializeServices(long startedAtMs)
     {
-        var stages = new StartupStageLog("MasterInit");
+        var stages = new StartupStageTimer("MasterInit");
         LoadSave();
         IsFirstSession = _boardEntity == null;
         stages.LogStageDuration("AppInitProcessLocalBoardEntity");
@@ -49,10 +49,10 @@ public sealed partial class MasterController
         SDKController.Instance!.InitializeAnalyticsAndNotifications();
         stages.LogStageDuration("InitializeThirdPartySdks");
 
-        SessionFunnelController.ReportStep(StartupStep.SplashSceneStart, StartupStepState.Start, _createdAtMs - DateUtils.GameStartTimeMs);
-        SessionFunnelController.StartStep(StartupStep.MasterInitialize, startedAtMs);
+        StartupStepReporter.ReportStep(StartupStep.SplashSceneStart, StartupStepState.Start, _createdAtMs - DateUtils.GameStartTimeMs);
+        StartupStepReporter.StartStep(StartupStep.MasterInitialize, startedAtMs);
         await Async.WaitForNextFrame(DestroyToken);
-        SessionFunnelController.SetStepState(StartupStep.MasterInitialize, StartupStepState.Finish);
+        StartupStepReporter.SetStepState(StartupStep.MasterInitialize, StartupStepState.Finish);
     }
 
     /// <summary>
@@ -63,10 +63,10 @@ public sealed partial class MasterController
         LogManager.LogAlways("MasterInit GetFeaturesPartial start");
         var startedAt = DateUtils.GetCurrentUnixMilliseconds();
         var timeoutMs = GetInitTimeoutMs();
-        ConfigEngine.AddFetchPhaseListener(SessionFunnelController);
+        ConfigEngine.AddFetchPhaseListener(StartupStepReporter);
         ConfigEngine.AddFetchPhaseListener(SplashScreen);
-        var features = SessionFunnelController.RunAndMeasureStep(StartupStep.VeskGetFeatures, FetchRemoteFeatures);
-        var dataSave = SessionFunnelController.RunAndMeasureStep(StartupStep.SendDataSave, RequestServerSave);
+        var features = StartupStepReporter.RunAndReportStep(StartupStep.VeskGetFeatures, FetchRemoteFeatures);
+        var dataSave = StartupStepReporter.RunAndReportStep(StartupStep.SendDataSave, RequestServerSave);
         features.FireAndForget();
         dataSave.FireAndForget();
         var attribution = SDKController.Instance!.AttributionController;
@@ -101,7 +101,7 @@ public sealed partial class MasterController
     private static async Task<bool> FetchRemoteFeatures()
     {
         LogManager.LogAlways("MasterInitMain MainInitProcessVeskFetch started");
-        var stages = new StartupStageLog("MasterInitMain");
+        var stages = new StartupStageTimer("MasterInitMain");
         var answered = new TaskCompletionSource<bool>();
         ConfigClient.FetchChangedFeatures(_ => answered.TrySetResult(true));
         await answered.Task;
@@ -109,15 +109,15 @@ public sealed partial class MasterController
         return true;
     }
 
-    private async Task<ApiModels.DataSaveResponse?> RequestServerSave()
+    private async Task<BackendApiModels.SaveUploadResponse?> RequestServerSave()
     {
         LogManager.LogAlways("MasterInitMain SendDataSaveRequest start");
-        var stages = new StartupStageLog("MasterInitMain");
+        var stages = new StartupStageTimer("MasterInitMain");
         var response = await SendDataSaveRequest(_boardEntity, await GetCompressedSave(), isInit: true);
         // Stored, because rules may need the country at the next start if this start has continued without it.
         UserAttributes.SetCountry(response?.country);
         ConfigClient.UpdateInstallData(_boardEntity);
-        ConfigClient.SetInstallAttributesFromSave();
+        ConfigClient.SetInstallUserAttributesFromSave();
         stages.LogStageDuration("MainInitProcessGetDataSaveResponse finished", "ms");
         return response;
     }
@@ -126,16 +126,16 @@ public sealed partial class MasterController
     {
         try
         {
-            var stages = new StartupStageLog("MasterInit");
+            var stages = new StartupStageTimer("MasterInit");
             _isStartupSaveChosen = true;
-            SessionFunnelController.SetStepState(StartupStep.VeskCalculateFeatures, StartupStepState.Start);
+            StartupStepReporter.SetStepState(StartupStep.VeskCalculateFeatures, StartupStepState.Start);
             await SetAttributesAndActivateFeatures(_boardEntity, country);
             stages.LogStageDuration("SetVeskAttributesAndCalculateFeatures");
-            SessionFunnelController.SetStepState(StartupStep.VeskCalculateFeatures, StartupStepState.Finish);
+            StartupStepReporter.SetStepState(StartupStep.VeskCalculateFeatures, StartupStepState.Finish);
         }
         catch (Exception e) when (e is not OperationCanceledException)
         {
-            LogManager.LogFailure("GetFeatures Processing Exception", e);
+            LogManager.LogFailedAction("GetFeatures Processing Exception", e);
             // The board waits for this flag without a timeout. The game can be played with the built-in values.
             ConfigClient.AreFeaturesActivated = true;
         }
@@ -143,16 +143,16 @@ public sealed partial class MasterController
 
     private void InitializeFeatures()
     {
-        Guarded("1/InitializeHandlers", () => MasterFeatureHandler.InitializeHandlers(_boardEntity));
-        Guarded("2/SpecialOffer", ScheduleOffers);
+        Guarded("1/InitializeHandlers", () => FeatureManager.InitializeHandlers(_boardEntity));
+        Guarded("2/SpecialOffer", ScheduleSpecialOffers);
         Guarded("3/IAP", IAPController.ShopOfferManager.Initialize);
         IAPController.GrantPurchasesOfReplacedSave().FireAndForget();
         Guarded("4/AddressableSplash", ContentDownloader.StartSplashDownload);
         Guarded("5/InstallAppTracker", InstalledAppsReporter.ReportInstalledApps);
         if (ConfigClient.IsTester())
-            Guarded("6/DpSession", () => _boardEntity?.GetTesterEntity().InitializeSession());
-        if (!RestartState.IsSameSession)
-            Guarded("7/RewardConvert", FeatureItemReplacer.ConvertRewardsOfAllHolders);
+            Guarded("6/DpSession", () => _boardEntity?.GetTesterCountersEntity().StartSessionCounters());
+        if (!RestartState.HasRestartedDuringSession)
+            Guarded("7/RewardConvert", FeatureItemReplacer.ReplaceItemsInAllRewards);
 
         static void Guarded(string name, Action step)
         {
@@ -162,13 +162,13 @@ public sealed partial class MasterController
             }
             catch (Exception e)
             {
-                LogManager.LogFailure($"FinalizeMasterInit[{name}]", e);
+                LogManager.LogFailedAction($"FinalizeMasterInit[{name}]", e);
             }
         }
     }
 
     /// <summary>Logs the duration of consecutive stages.</summary>
-    private sealed class StartupStageLog(string prefix)
+    private sealed class StartupStageTimer(string prefix)
     {
         private long _stageStartedAtMs = DateUtils.GetCurrentUnixMilliseconds();
 

@@ -16,10 +16,10 @@ public sealed partial class MasterController
 
     public void ResumeUnlimitedEnergy() => SetUnlimitedEnergyPaused(false);
 
-    public void ResetCurrentEnergyPriceIndexes()
+    public void ResetEnergyPrices()
     {
         _boardEntity?.User.CurrentEnergyPriceIndex = 0;
-        MasterFeatureHandler.BoardWeekHandler?.ShownOrRunningEventRun?.CurrentEnergyPriceIndex = 0;
+        FeatureManager.BoardWeekHandler?.ShownOrRunningEventRun?.CurrentEnergyPriceIndex = 0;
     }
 
     protected override void UpdateEveryFrame()
@@ -29,7 +29,7 @@ public sealed partial class MasterController
         _levelAnalyticsEntity?.AddPlayTime(Time.RealDeltaSeconds);
         StartNewDayIfDue();
         IdleDetector.UpdatePressTimes();
-        _dayAndServerTimeTracker.UpdateTimes();
+        _dayAndServerTimeTracker.UpdateDayAndServerTime();
         CurrentGame.Session.DurationMilliseconds += Time.RealDeltaSeconds * 1000;
     }
 
@@ -37,7 +37,7 @@ public sealed partial class MasterController
     {
         var hasChanged = _boardEntity?.User.UnlimitedEnergyEntity.TrySetPaused(isPaused) == true;
         if (hasChanged)
-            EventBusRaiser.SaveBoard();
+            EventBusRaiser.SavePlayerData();
         LogManager.Log("UnlimitedEnergyCountdownPaused " + isPaused);
     }
 
@@ -62,7 +62,7 @@ public sealed partial class MasterController
         var localNow = DateUtils.ToUnixMilliseconds(DateUtils.GetLocalNow());
         if (localNow >= user.MidnightLocal)
         {
-            var daysMissed = DateUtils.GetDaysSince(user.MidnightLocal, localNow);
+            var daysMissed = DateUtils.GetFullDaysSince(user.MidnightLocal, localNow);
             user.MidnightLocal = NextLocalMidnightMs;
             StartNewDay(save, daysMissed);
             return;
@@ -72,7 +72,7 @@ public sealed partial class MasterController
         if (utcNowInWholeSeconds > user.MidnightUtc)
         {
             user.MidnightUtc = NextUtcMidnightMs;
-            EventBusRaiser.SaveBoard();
+            EventBusRaiser.SavePlayerData();
         }
     }
 
@@ -81,11 +81,11 @@ public sealed partial class MasterController
     {
         boardEntity.User.RewardedAdEntity.ResetAdCounts();
         boardEntity.User.DailyInterstitialCount = 0;
-        ResetCurrentEnergyPriceIndexes();
+        ResetEnergyPrices();
         boardEntity.GetShopEntity().OutOfEnergyPackEntity.ResetPurchasedPacks();
         PopupManager.AutoPopupRules.EndPlaySession();
-        MasterFeatureHandler.OnNewDay(daysMissed);
+        FeatureManager.OnNewDay(daysMissed);
         LogManager.LogAlways("Day changed and popups reset.");
-        EventBusRaiser.SaveBoard();
+        EventBusRaiser.SavePlayerData();
     }
 }

@@ -20,7 +20,7 @@ public sealed partial class MasterController : GameComponent
     public BoardData MainBoardData { get; private set; } = null!;
     public ContentDownloader ContentDownloader { get; } = new();
     public IdleDetector IdleDetector { get; } = new();
-    public SessionStartFunnelController SessionFunnelController { get; } = new();
+    public StartupStepReporter StartupStepReporter { get; } = new();
     public SceneData SceneData { get; set; } = new();
 
     public bool IsStarted { get; private set; }
@@ -28,5 +28,5 @@ public sealed partial class MasterController : GameComponent
     public bool IsMainSceneStarted { get; private set; }
     public bool IsInitializationFinished { get; private set; }
 
-    public long PreviousSessionMilliseconds { get; private set; }
+    public long PreviousSessionDurationMs { get; private set; }
 }

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>The energy that became due while the player was away, and the time at which the next unit is due.</summary>
-public readonly record struct OfflineEnergy(int Amount, long NextEnergyDueAt)
+public readonly record struct OfflineEnergy(int RefilledEnergy, long NextEnergyDueAt)
 {
     /// <summary>
     /// Counts one unit for a due time in the past, and one more for each full interval since then. The next due time is a whole number of

@@ -26,7 +26,7 @@ public sealed class StutterTracker
     public float MaxFpsDrop { get; private set; }
 
     /// <summary>Returns the largest threshold that the drop from the previous sample reached, or null.</summary>
-    public float? AddSampleAndFindReachedThreshold(float currentFps)
+    public float? AddSampleAndFindStutterThreshold(float currentFps)
     {
         if (currentFps < 0)
             throw new ArgumentException("FPS cannot be negative", nameof(currentFps));

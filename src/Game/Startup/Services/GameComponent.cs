@@ -7,8 +7,8 @@ namespace RibbonRoom;
 /// </summary>
 public abstract partial class GameComponent
     : Component,
-        IEventReceiver<CanvasEvents.GameplayEnabledChanged>,
-        IEventReceiver<CanvasEvents.TutorialScreenChanged>
+        IEventReceiver<ScreenEvents.GameplayEnabledChanged>,
+        IEventReceiver<ScreenEvents.TutorialScreenChanged>
 {
     public const float SecondsPerTick = 0.1f;
 
@@ -26,9 +26,9 @@ public abstract partial class GameComponent
 
     public bool IsTutorialActive() => IsSceneInTutorialState() || ActiveTutorialStepConfig != null;
 
-    public virtual void OnEvent(CanvasEvents.GameplayEnabledChanged e) { }
+    public virtual void OnEvent(ScreenEvents.GameplayEnabledChanged e) { }
 
-    public virtual void OnEvent(CanvasEvents.TutorialScreenChanged e) { }
+    public virtual void OnEvent(ScreenEvents.TutorialScreenChanged e) { }
 
     protected virtual void UpdateWhilePlaying() { }
 
@@ -41,7 +41,7 @@ public abstract partial class GameComponent
 
     protected override void OnCreate() => EventBus.Register(this);
 
-    protected override void OnDestroy() => EventBus.UnRegister(this);
+    protected override void OnDestroy() => EventBus.Unregister(this);
 
     protected override void Update()
     {

@@ -3,9 +3,9 @@ namespace RibbonRoom;
 /// <summary>While the online logic is active, opens when the network connection is lost, and also at a fixed interval.</summary>
 public sealed class NoConnectionPopup : SplashDialog, IEventReceiver<SplashScreenEvents.FeaturesActivated>
 {
-    private const float OfflineGraceSeconds = 0.5f;
+    private const float OfflineSecondsBeforePopup = 0.5f;
 
-    private OnlineLogicConfigModel? _config;
+    private OnlineReminderConfig? _config;
     private float _hiddenSeconds;
     private float _offlineSeconds;
 
@@ -14,7 +14,7 @@ public sealed class NoConnectionPopup : SplashDialog, IEventReceiver<SplashScree
     public override void OnCloseClicked()
     {
         Hide();
-        Pointer.ExclusiveNode = null;
+        Pointer.ExclusiveInputNode = null;
     }
 
     public void OnEvent(SplashScreenEvents.FeaturesActivated e)
@@ -27,8 +27,8 @@ public sealed class NoConnectionPopup : SplashDialog, IEventReceiver<SplashScree
     {
         base.UpdateEveryFrame();
         // A copy, so that a later change of the configuration takes effect only in the next scene.
-        if (_config == null && OnlineLogicController.Instance is { } logic)
-            _config = SaveSnapshot.Create(logic.Config);
+        if (_config == null && OnlineReminderController.Instance is { } logic)
+            _config = SaveSnapshot.CreateSnapshot(logic.Config);
         if (_config is not { IsOnlineLogicActive: true } || IsShown)
             return;
 
@@ -38,12 +38,12 @@ public sealed class NoConnectionPopup : SplashDialog, IEventReceiver<SplashScree
             _offlineSeconds += Time.DeltaSeconds;
         // Without an interval, the popup would reopen in the frame in which it is closed, and the game could not be played.
         var isIntervalOver = _config.PopupShowIntervalSeconds > 0 && _hiddenSeconds >= _config.PopupShowIntervalSeconds;
-        var isOfflineTooLong = _offlineSeconds >= OfflineGraceSeconds;
+        var isOfflineTooLong = _offlineSeconds >= OfflineSecondsBeforePopup;
         if (!isIntervalOver && !isOfflineTooLong)
             return;
         _hiddenSeconds = _offlineSeconds = 0;
         Show();
         // The game continues behind the popup, and must not react to Escape either.
-        Pointer.ExclusiveNode = Node;
+        Pointer.ExclusiveInputNode = Node;
     }
 }

@@ -14,7 +14,7 @@ public sealed class CompanySplashController : Component
         DateCheats.LoadClockOffsets();
         DateUtils.SetGameStartTimeToNow();
         Localizer.Instance.Initialize();
-        Node.AddComponent<ConfigStarter>();
+        Node.AddComponent<RemoteConfigStarter>();
         await GameScene.LoadScene(GameScene.SplashSceneIndex);
     }
 }

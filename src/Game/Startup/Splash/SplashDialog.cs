@@ -5,14 +5,14 @@ namespace RibbonRoom;
 /// </summary>
 public abstract class SplashDialog : GameComponent
 {
-    public Node PopupHolder = null!;
+    public Node PopupParent = null!;
     public Node Panel = null!;
     public Label TitleText = null!;
     public Label DescriptionText = null!;
 
     private bool _wasShown;
 
-    public bool IsShown => PopupHolder.Active;
+    public bool IsShown => PopupParent.Active;
 
     /// <summary>Called when the player clicks the close button or presses Escape.</summary>
     public abstract void OnCloseClicked();
@@ -27,7 +27,7 @@ public abstract class SplashDialog : GameComponent
 
     protected void Show()
     {
-        PopupHolder.SetActive(true);
+        PopupParent.SetActive(true);
         // The game now waits for the player, so it need not run at full speed.
         App.RunsAtMaxSpeed = false;
         // Text from a server may have any length. If it is too long for the panel, it scrolls.
@@ -37,7 +37,7 @@ public abstract class SplashDialog : GameComponent
         Panel.ScaleTo(1, 0.38f).SetEase(Ease.OutBack);
     }
 
-    protected void Hide() => PopupHolder.SetActive(false);
+    protected void Hide() => PopupParent.SetActive(false);
 
-    protected static void ContinueStartup() => EventBus<CanvasEvents.OpenFirstScene>.Raise(new());
+    protected static void ContinueStartup() => EventBus<ScreenEvents.OpenFirstScene>.Raise(new());
 }

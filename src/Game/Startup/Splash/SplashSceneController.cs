@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>
 /// Creates the services that outlive the scene, starts their initialization, and loads the main scene when everything is ready.
 /// </summary>
-public sealed class SplashSceneController : GameComponent, IEventReceiver<CanvasEvents.OpenFirstScene>
+public sealed class SplashSceneController : GameComponent, IEventReceiver<ScreenEvents.OpenFirstScene>
 {
     private const float ConfigTimeoutSeconds = 10;
 
@@ -25,15 +25,15 @@ public sealed class SplashSceneController : GameComponent, IEventReceiver<Canvas
         return true;
     }
 
-    public void OnEvent(CanvasEvents.OpenFirstScene e) => OpenFirstScene().FireAndForget();
+    public void OnEvent(ScreenEvents.OpenFirstScene e) => OpenFirstScene().FireAndForget();
 
     protected override void OnStart() => StartServices().FireAndForget();
 
     private async Task StartServices()
     {
         // OnlineLogicController reads its experiment group when it is created.
-        OnlineLogicAbController.Initialize();
-        new Node(nameof(OnlineLogicController)).AddComponent<OnlineLogicController>();
+        ExperimentGroup.Initialize();
+        new Node(nameof(OnlineReminderController)).AddComponent<OnlineReminderController>();
         ViewFactory.Create(nameof(MasterController));
         await Async.WaitForNextFrame(DestroyToken);
         new Node(nameof(SDKController)).AddComponent<SDKController>();
@@ -70,11 +70,11 @@ public sealed class SplashSceneController : GameComponent, IEventReceiver<Canvas
 
     private async Task OpenFirstScene()
     {
-        Master.SessionFunnelController.SetStepState(StartupStep.MainSceneWaitAddressable, StartupStepState.Start);
+        Master.StartupStepReporter.SetStepState(StartupStep.MainSceneWaitAddressable, StartupStepState.Start);
         if (!Master.HasInitResponse)
             LogManager.LogAlways("Waiting init response");
-        await Async.WaitUntil(() => Master.GetContentStatus() == ContentStatus.Valid && Master.HasInitResponse, DestroyToken);
-        Master.SessionFunnelController.SetStepState(StartupStep.MainSceneWaitAddressable, StartupStepState.Finish);
+        await Async.WaitUntil(() => Master.GetContentDownloadStatus() == ContentStatus.Valid && Master.HasInitResponse, DestroyToken);
+        Master.StartupStepReporter.SetStepState(StartupStep.MainSceneWaitAddressable, StartupStepState.Finish);
 
         if (_isFirstSceneLoadStarted)
             return;

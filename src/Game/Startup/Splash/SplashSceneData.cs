@@ -11,20 +11,20 @@ public sealed class SplashSceneData
     [ContentReference(ContentReferenceKind.Picture)]
     public string SplashScreenBackground = "";
 
-    public static void SaveConceptSplash(bool use, string? url)
+    public static void SaveConceptSplash(bool isUsed, string? url)
     {
-        url = use && !string.IsNullOrWhiteSpace(url) ? url : "";
-        Store.SetInt(UseConceptSplashKey, use ? 1 : 0);
+        url = isUsed && !string.IsNullOrWhiteSpace(url) ? url : "";
+        Store.SetInt(UseConceptSplashKey, isUsed ? 1 : 0);
         Store.SetString(ConceptSplashUrlKey, url);
-        if (url != "" && !ImageDownloader.IsDownloaded(url))
-            ImageDownloader.Download(url).FireAndForget();
+        if (url != "" && !ImageDownloader.IsImageDownloaded(url))
+            ImageDownloader.DownloadImage(url).FireAndForget();
     }
 
     public Sprite GetBackgroundSprite()
     {
         if (Store.GetInt(UseConceptSplashKey) != 0)
         {
-            var conceptSprite = ImageDownloader.LoadSprite(Store.GetString(ConceptSplashUrlKey));
+            var conceptSprite = ImageDownloader.LoadDownloadedSprite(Store.GetString(ConceptSplashUrlKey));
             if (conceptSprite != null)
                 return conceptSprite;
         }

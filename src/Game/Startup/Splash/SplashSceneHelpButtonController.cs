@@ -34,14 +34,14 @@ public sealed class SplashSceneHelpButtonController
     {
         _remainingWaitSeconds = 0;
         SetButtonShown(false);
-        GeneralUtils.DestroyAndSetNull(ref _supportPopup);
+        GeneralUtils.DestroyComponentAndSetNull(ref _supportPopup);
     }
 
     public void OnClicked()
     {
         Close();
         _supportPopup = ViewFactory.Create<SplashScreenSupportPopup>(nameof(SplashScreenSupportPopup), DialogParent);
-        _supportPopup.Open();
+        _supportPopup.OpenSupportPopup();
     }
 
     /// <summary>Opens the support dialog when the game can't start.</summary>

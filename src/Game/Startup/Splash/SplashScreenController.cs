@@ -35,7 +35,7 @@ public sealed class SplashScreenController : GameComponent, IFetchPhaseListener
     private readonly SplashTeaserTexts _teasers = new();
     private float _shownPercentage,
         _slowTargetPercentage,
-        _percentage,
+        _loadingPercentage,
         _teaserShownSeconds;
     private string _loadingText = "";
     private int _percentageInText = -1;
@@ -47,7 +47,7 @@ public sealed class SplashScreenController : GameComponent, IFetchPhaseListener
     public double CinematicSeconds { get; private set; }
 
     /// <summary>The progress of startup in percent. It never decreases.</summary>
-    public int LoadingPercentage => (int)_percentage;
+    public int LoadingPercentage => (int)_loadingPercentage;
 
     public void SetBackground(SplashSceneData splashScreenData)
     {
@@ -61,7 +61,7 @@ public sealed class SplashScreenController : GameComponent, IFetchPhaseListener
         ShowNextTeaser();
         ProgressRoot.SetActive(true);
         VersionText.Text = "v" + App.Version;
-        UserIDText.Text = SDKController.Instance?.AnalyticsEntity?.IdentifierEntity?.DeviceID ?? "";
+        UserIDText.Text = SDKController.Instance?.AnalyticsSaveData?.IdentifierEntity?.DeviceID ?? "";
         HelpButton.Init();
     }
 
@@ -76,8 +76,8 @@ public sealed class SplashScreenController : GameComponent, IFetchPhaseListener
     /// </summary>
     private static bool ShouldPlayCinematic =>
         MasterController.Instance.IsFirstSession
-        && !RestartState.IsSameSession
-        && Settings.Get(TutorialController.TutorialSettingName) != "off";
+        && !RestartState.HasRestartedDuringSession
+        && AppSettings.Get(TutorialController.TutorialSwitchSettingName) != "off";
 
     /// <summary>Plays the opening scene now if a new player has to wait, and shows the title with the loading bar after it.</summary>
     public async Task PlayCinematicWhileLoading()
@@ -106,7 +106,7 @@ public sealed class SplashScreenController : GameComponent, IFetchPhaseListener
         await Async.WaitUntil(() => Time.RealSeconds >= MinLogoSeconds, DestroyToken);
         App.RunsAtMaxSpeed = false;
         var shouldPlayCinematic = ShouldPlayCinematic;
-        if (!shouldPlayCinematic && !RestartState.IsSameSession)
+        if (!shouldPlayCinematic && !RestartState.HasRestartedDuringSession)
             CinematicView.LogPlayDecision(isPlayed: false);
         Node? cinematicNode = null;
         if (shouldPlayCinematic && !_isCinematicOver)
@@ -199,15 +199,15 @@ public sealed class SplashScreenController : GameComponent, IFetchPhaseListener
     {
         if (!_isOpen)
             return;
-        if (_percentage < _slowTargetPercentage)
-            _percentage = Math.Min(_slowTargetPercentage, _percentage + SlowPercentPerSecond * Time.DeltaSeconds);
-        _shownPercentage = Math.Min(_percentage, _shownPercentage + MaxBarPercentPerSecond * Time.DeltaSeconds);
+        if (_loadingPercentage < _slowTargetPercentage)
+            _loadingPercentage = Math.Min(_slowTargetPercentage, _loadingPercentage + SlowPercentPerSecond * Time.DeltaSeconds);
+        _shownPercentage = Math.Min(_loadingPercentage, _shownPercentage + MaxBarPercentPerSecond * Time.DeltaSeconds);
         _teaserShownSeconds += Time.DeltaSeconds;
         if (_teaserShownSeconds >= TeaserSeconds)
             ShowNextTeaser();
         UpdateLoadingBar();
         // When everything is loaded, the board appears in a moment, so the title waits longer.
-        var isLoaded = _percentage >= 99;
+        var isLoaded = _loadingPercentage >= 99;
         var titleDelaySeconds = isLoaded ? TitleDelaySecondsIfLoaded : TitleDelaySeconds;
         if (Time.RealSeconds > titleDelaySeconds)
             ShowTitle();
@@ -229,7 +229,7 @@ public sealed class SplashScreenController : GameComponent, IFetchPhaseListener
     {
         if (percentage == 0)
             return;
-        _percentage = Math.Clamp(percentage, _percentage, 100);
+        _loadingPercentage = Math.Clamp(percentage, _loadingPercentage, 100);
         _slowTargetPercentage = Math.Max(_slowTargetPercentage, slowTargetPercentage);
         ProgressRoot.SetActive(true);
     }
@@ -248,6 +248,6 @@ public sealed class SplashScreenController : GameComponent, IFetchPhaseListener
         if (_percentageInText == (int)_shownPercentage)
             return;
         _percentageInText = (int)_shownPercentage;
-        LoadingBarText.Text = $"{_loadingText} {NumberFormatter.FormatPercent(_percentageInText)}";
+        LoadingBarText.Text = $"{_loadingText} {NumberAndDateFormatter.FormatPercent(_percentageInText)}";
     }
 }

@@ -14,7 +14,7 @@ public sealed class SplashScreenMessagePopup : SplashDialog
         _shownCountAttribute = dialogData.attribute ?? "";
         TitleText.Text = Localizer.GetText("key_reach_us_title");
         DescriptionText.Text = MessageIn(Localizer.Instance.GetCurrentLanguageCode())
-            ?? MessageIn(LocalizedTexts.EnglishCode)
+            ?? MessageIn(LocalizedTexts.EnglishLanguageCode)
             ?? Localizer.GetText("key_splash_screen_help_explanation");
         Show();
     }
@@ -23,7 +23,7 @@ public sealed class SplashScreenMessagePopup : SplashDialog
     {
         ConfigClient.SaveInt(_shownCountAttribute, ShownCountToHideForever);
         OnCloseClicked();
-        SupportMail.Open("\nSource: " + _shownCountAttribute);
+        SupportMail.OpenMailProgram("\nSource: " + _shownCountAttribute);
     }
 
     public override void OnCloseClicked()

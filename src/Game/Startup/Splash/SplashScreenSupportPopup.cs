@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>Offers players to contact support when startup hangs on the splash screen.</summary>
 public sealed class SplashScreenSupportPopup : SplashDialog
 {
-    public void Open()
+    public void OpenSupportPopup()
     {
         TitleText.Text = Localizer.GetText("key_reach_us_title");
         EventBus<SplashScreenEvents.SupportPopupOpened>.Raise(new());
@@ -12,7 +12,7 @@ public sealed class SplashScreenSupportPopup : SplashDialog
 
     public void OnSupportClicked()
     {
-        SupportMail.Open();
+        SupportMail.OpenMailProgram();
         OnCloseClicked();
     }
 

@@ -11,10 +11,10 @@ public static class SupportMail
     /// </summary>
     public const string SaveFileName = "log/support-save.txt";
 
-    public static void Open(string postscript = "", bool withSave = true)
+    public static void OpenMailProgram(string postscript = "", bool withSave = true)
     {
         var mail = MasterController.Instance.GameConfig.MailData;
-        var analytics = SDKController.Instance?.AnalyticsEntity;
+        var analytics = SDKController.Instance?.AnalyticsSaveData;
         var version = $"v{App.Version}_{BuildConfig.Instance.BuildNumber} - {GeneralUtils.GetPlatformName()}";
         var subject =
             $"{mail.SubjectSupport} ( {MasterController.GetDeviceUniqueIdentifier()} | {version} - "
@@ -23,7 +23,7 @@ public static class SupportMail
         const int linesForDescription = 11,
             separatorLength = 52;
         var body = new StringBuilder(Localizer.GetText("key_getting_touch_mail"));
-        var files = withSave ? WriteSaveAndGetFiles(analytics) : [];
+        var files = withSave ? WriteSaveAndGetAttachments(analytics) : [];
         if (files.Count > 0)
         {
             body.Append('\n')
@@ -38,14 +38,14 @@ public static class SupportMail
         // Mails use these line endings on every system.
         var text = (body + postscript).ReplaceLineEndings("\r\n");
         Device.OpenUrl($"mailto:{mail.Email}?subject={Uri.EscapeDataString(subject)}&body={Uri.EscapeDataString(text)}");
-        CopyAndShowAddress(mail.Email);
+        CopyAndShowMailAddress(mail.Email);
     }
 
     /// <summary>
     /// Copies and shows support's mail address, because the game can't know whether a mail program has opened. Players who read mail in a
     /// browser often have none.
     /// </summary>
-    private static void CopyAndShowAddress(string address)
+    private static void CopyAndShowMailAddress(string address)
     {
         Device.Clipboard = address;
         var master = MasterController.Instance;
@@ -59,28 +59,28 @@ public static class SupportMail
                 TextStyle = WarningText.TextStyle.Avatar,
                 WrapsText = true,
                 Size = new(1040, 320),
-                SortingData = new(SortingLayerManager.TopLayer, 31_100),
+                LayerAndOrder = new(SortingLayerManager.TopLayer, 31_100),
             }
         );
     }
 
-    private static List<string> WriteSaveAndGetFiles(AnalyticsEntity? analytics)
+    private static List<string> WriteSaveAndGetAttachments(AnalyticsSaveData? analytics)
     {
         var files = new List<string>();
-        if (DataFiles.Exists(LogFile.LatestPath))
-            files.Add(DataFiles.GetPath(LogFile.LatestPath));
+        if (PlayerDataFiles.Exists(LogFile.LatestPath))
+            files.Add(PlayerDataFiles.GetPath(LogFile.LatestPath));
         if (MasterController.Instance.BoardEntity is not { } save)
             return files;
         var isSaveWritten = TryWriteSave(save, analytics);
         if (isSaveWritten)
-            files.Add(DataFiles.GetPath(SaveFileName));
+            files.Add(PlayerDataFiles.GetPath(SaveFileName));
         return files;
     }
 
-    private static bool TryWriteSave(BoardEntity boardEntity, AnalyticsEntity? analytics)
+    private static bool TryWriteSave(BoardEntity boardEntity, AnalyticsSaveData? analytics)
     {
-        return DataFiles.TryAndLogError($"{SaveFileName} cannot be written", () =>
-            DataFiles.WriteText(SaveFileName, SerializeAndCompress(boardEntity) + "\n" + SerializeAndCompress(analytics))
+        return PlayerDataFiles.TryAndLogError($"{SaveFileName} cannot be written", () =>
+            PlayerDataFiles.WriteText(SaveFileName, SerializeAndCompress(boardEntity) + "\n" + SerializeAndCompress(analytics))
         );
 
         static string SerializeAndCompress(object? part)

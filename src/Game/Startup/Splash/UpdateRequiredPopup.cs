@@ -10,17 +10,17 @@ public sealed class UpdateRequiredPopup
     private const long MinReportedDurationMs = 500;
 
     public Node CloseButton = null!;
-    public Node CancelParent = null!;
+    public Node CancelButtonParent = null!;
 
-    private bool _isForceUpdate = true;
+    private bool _isUpdateForced = true;
     private bool _isHiddenForSupport;
-    private long _openedAt;
+    private long _openedAtMs;
 
     public void Initialize(bool isForceUpdate, string? descriptionId)
     {
-        _isForceUpdate = isForceUpdate;
+        _isUpdateForced = isForceUpdate;
         CloseButton.SetActive(!isForceUpdate);
-        CancelParent.SetActive(!isForceUpdate);
+        CancelButtonParent.SetActive(!isForceUpdate);
         var description = Localizer.Instance.GetLocalizedStringOrEmpty(Localizer.GetDefaultTableName(), "key_update_desc_" + descriptionId);
         DescriptionText.Text = string.IsNullOrWhiteSpace(description) ? Localizer.GetText("key_update_desc_0") : description;
         OpenPopup();
@@ -30,7 +30,7 @@ public sealed class UpdateRequiredPopup
 
     public override void OnCloseClicked()
     {
-        if (_isForceUpdate)
+        if (_isUpdateForced)
             return;
         ClosePopup();
         ContinueStartup();
@@ -52,15 +52,15 @@ public sealed class UpdateRequiredPopup
     private void OpenPopup()
     {
         Show();
-        _openedAt = DateUtils.GetCurrentUnixMilliseconds();
-        EventBus<ReportEvents.PopupStatusChanged>.Raise(new() { PopupName = ScreenName });
+        _openedAtMs = DateUtils.GetCurrentUnixMilliseconds();
+        EventBus<AnalyticsEvents.PopupOpenedOrClosed>.Raise(new() { PopupName = ScreenName });
     }
 
     private void ClosePopup()
     {
         Hide();
-        var duration = Math.Max(MinReportedDurationMs, DateUtils.GetCurrentUnixMilliseconds() - _openedAt);
-        EventBus<ReportEvents.PopupStatusChanged>.Raise(
+        var duration = Math.Max(MinReportedDurationMs, DateUtils.GetCurrentUnixMilliseconds() - _openedAtMs);
+        EventBus<AnalyticsEvents.PopupOpenedOrClosed>.Raise(
             new()
             {
                 IsClosed = true,

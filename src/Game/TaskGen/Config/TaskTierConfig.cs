@@ -7,7 +7,7 @@ public class TaskTierConfig
     public int BackupTaskCount;
     public List<int>? BackupTaskCooldownSeconds;
     public float TaskContentControlValue;
-    public List<TaskSlotModel>? TaskTypes;
+    public List<TaskSlotConfig>? TaskTypes;
     public int ResetTasksVersion;
     public int ResetCountdownVersion;
     public int PurgeLevelVersion;
@@ -39,18 +39,20 @@ public class TaskTierConfig
         return ComputeCrc32(System.Text.Encoding.UTF8.GetBytes(string.Join("|", slotTexts)));
     }
 
-    private static string GetChecksumText(TaskSlotModel model)
+    private static string GetChecksumText(TaskSlotConfig slotConfig)
     {
-        var customGems = model.CustomGemList;
-        string gemText = customGems is { Count: > 0 } ? $"[{string.Join(",", customGems.Order())}]" : $"{model.GemMin}-{model.GemMax}";
-        return $"{(int)model.DifficultyType}:{model.SlotCount}:{gemText}";
+        var customGems = slotConfig.CustomGemList;
+        string gemText = customGems is { Count: > 0 }
+            ? $"[{string.Join(",", customGems.Order())}]"
+            : $"{slotConfig.GemMin}-{slotConfig.GemMax}";
+        return $"{(int)slotConfig.DifficultyType}:{slotConfig.SlotCount}:{gemText}";
     }
 }
 
 /// <summary>The slots of one difficulty, and the price range of their tasks.</summary>
-public class TaskSlotModel
+public class TaskSlotConfig
 {
-    public BoardTaskDifficultyType DifficultyType;
+    public TaskDifficulty DifficultyType;
 
     [JsonProperty(Required = Required.Always)]
     public int SlotCount;

@@ -6,52 +6,58 @@ internal sealed partial class TaskDebugReport
 {
     private const string NoDataText = "<i>(No data)</i>";
     private const int MaxListedItems = 20;
-    private const int MaxListedCandidates = 10;
+    private const int MaxListedCombinations = 10;
 
     private static string FormatYesOrNo(bool isYes, string color, string yesText) =>
         isYes ? ColorText(color, yesText) : ColorText("green", "NO");
 
-    private static string FormatConflict(bool hasConflict) => ColorText(hasConflict ? "red" : "green", hasConflict);
+    private static string FormatConflictFlag(bool hasConflict) => ColorText(hasConflict ? "red" : "green", hasConflict);
 
-    private static string FormatBag(List<int> entries) =>
+    private static string FormatBagContents(List<int> entries) =>
         entries.Count > 0 ? $"[{string.Join(", ", entries)}]" : "<i>empty/not tracked</i>";
 
     private void WriteLastGeneration()
     {
-        if (LastGeneration.GenerationReason == "")
+        if (LastTaskGeneration.GenerationReason == "")
         {
             WriteLine(TextSize, NoDataText);
             return;
         }
-        WriteLine(HeadingSize, $"Trigger: {LastGeneration.GenerationReason} ({LastGeneration.TaskSource})");
+        WriteLine(HeadingSize, $"Trigger: {LastTaskGeneration.GenerationReason} ({LastTaskGeneration.TaskSource})");
         WriteLine(
             HeadingSize,
-            $"Selection: {LastGeneration.SelectedItemSetIds.Count} items from sets [{string.Join(",", LastGeneration.SelectedItemSetIds)}]"
+            $"Selection: {LastTaskGeneration.SelectedItemSetIds.Count} items from sets [{string.Join(",", LastTaskGeneration.SelectedItemSetIds)}]"
         );
-        WriteLine(HeadingSize, $"Energy Multiplier: x{LastGeneration.CurrentEnergyMultiplier}");
+        WriteLine(HeadingSize, $"Energy Multiplier: x{LastTaskGeneration.CurrentEnergyMultiplier}");
         WriteLine(HeadingSize, "Bag States (at generation):");
-        string bucket = LastGeneration.ItemCountBag.Count > 0 ? $" (L{LastGeneration.ConfigLevelOfItemCountBag})" : "";
-        WriteLine(TextSize, $"  ItemCountBag{bucket}: {FormatBag(LastGeneration.ItemCountBag)}");
-        WriteLine(TextSize, $"  ItemSetBag: {FormatBag(LastGeneration.ItemSetBag)}");
-        WriteLine(HeadingSize, $"Target Gem Range: {FormatGems(LastGeneration.TargetGemMin)}-{FormatGems(LastGeneration.TargetGemMax)}");
+        string bucket = LastTaskGeneration.ItemCountBag.Count > 0 ? $" (L{LastTaskGeneration.ConfigLevelOfItemCountBag})" : "";
+        WriteLine(TextSize, $"  ItemCountBag{bucket}: {FormatBagContents(LastTaskGeneration.ItemCountBag)}");
+        WriteLine(TextSize, $"  ItemSetBag: {FormatBagContents(LastTaskGeneration.ItemSetBag)}");
         WriteLine(
             HeadingSize,
-            $"TCV: {FormatGems(LastGeneration.RangeWideningShare)} | Applied: {FormatYesOrNo(LastGeneration.IsPriceOutsideTargetRange, "orange", $"YES (iter {LastGeneration.RangeWideningStepCount})")}"
-                + $" | RangeMiss: {FormatYesOrNo(LastGeneration.NoCandidateReason != null, "yellow", $"YES ({LastGeneration.NoCandidateReason})")}"
+            $"Target Gem Range: {FormatGems(LastTaskGeneration.MinTargetGemPrice)}-{FormatGems(LastTaskGeneration.MaxTargetGemPrice)}"
         );
-        if (LastGeneration.IsPriceOutsideTargetRange)
-            WriteLine(TextSize, $"  Final Range: {FormatGems(LastGeneration.WidenedGemMin)}-{FormatGems(LastGeneration.WidenedGemMax)}");
-        if (LastGeneration.CustomGemTarget > 0)
-            WriteLine(TextSize, $"  CustomGemList Target: {LastGeneration.CustomGemTarget}");
-        if (LastGeneration.GeneratedTask is { } task)
+        WriteLine(
+            HeadingSize,
+            $"TCV: {FormatGems(LastTaskGeneration.RangeWideningShare)} | Applied: {FormatYesOrNo(LastTaskGeneration.IsPriceOutsideTargetRange, "orange", $"YES (iter {LastTaskGeneration.RangeWideningStepCount})")}"
+                + $" | RangeMiss: {FormatYesOrNo(LastTaskGeneration.NoCombinationReason != null, "yellow", $"YES ({LastTaskGeneration.NoCombinationReason})")}"
+        );
+        if (LastTaskGeneration.IsPriceOutsideTargetRange)
+            WriteLine(
+                TextSize,
+                $"  Final Range: {FormatGems(LastTaskGeneration.MinWidenedGemPrice)}-{FormatGems(LastTaskGeneration.MaxWidenedGemPrice)}"
+            );
+        if (LastTaskGeneration.CustomGemPriceTarget > 0)
+            WriteLine(TextSize, $"  CustomGemList Target: {LastTaskGeneration.CustomGemPriceTarget}");
+        if (LastTaskGeneration.GeneratedTask is { } task)
             WriteGeneratedTask(task);
     }
 
-    private void WriteGeneratedTask(BoardTaskItem task)
+    private void WriteGeneratedTask(CustomerTask task)
     {
-        WritePrices("Nominal Gem Values:", LastGeneration.FullGemPrices);
-        WritePrices("Real Gem Values:", LastGeneration.RemainingGemPrices);
-        if (LastGeneration.HeldItems is { Count: > 0 } held)
+        WritePrices("Nominal Gem Values:", LastTaskGeneration.FullGemPrices);
+        WritePrices("Real Gem Values:", LastTaskGeneration.RemainingGemPrices);
+        if (LastTaskGeneration.OwnedItems is { Count: > 0 } held)
         {
             WriteLine(HeadingSize, $"Actual Items ({held.Count}):");
             WriteLine(
@@ -60,10 +66,10 @@ internal sealed partial class TaskDebugReport
                     + string.Join(", ", held.Take(MaxListedItems).Select(item => $"{item.SetId}_{item.Level}({FormatGems(item.GemPrice)})"))
             );
         }
-        WriteLine(HeadingSize, $"Candidates ({LastGeneration.Candidates.Count}):");
-        var candidates = LastGeneration.Candidates.Select(candidate => (candidate, Mark: ColorText("green", "OK")));
-        var rejected = LastGeneration.RejectedCandidates.Select(candidate => (candidate, Mark: ColorText("red", "X")));
-        foreach (var (candidate, mark) in candidates.Concat(rejected).Take(MaxListedCandidates))
+        WriteLine(HeadingSize, $"Candidates ({LastTaskGeneration.CandidateCombinations.Count}):");
+        var candidates = LastTaskGeneration.CandidateCombinations.Select(candidate => (candidate, Mark: ColorText("green", "OK")));
+        var rejected = LastTaskGeneration.RejectedCombinations.Select(candidate => (candidate, Mark: ColorText("red", "X")));
+        foreach (var (candidate, mark) in candidates.Concat(rejected).Take(MaxListedCombinations))
         {
             var items = candidate.Items.Select(item => $"{item.SetId}_{item.Level}:{FormatGems(item.RemainingGemPrice)}");
             WriteLine(DetailSize, $"  {mark} Total {FormatGems(candidate.RemainingGemPrice)}: {string.Join(", ", items)}");
@@ -72,10 +78,10 @@ internal sealed partial class TaskDebugReport
         WriteLine(TextSize, $"  Task #{task.TaskNo} ({task.Difficulty})");
         WriteLine(TextSize, $"  Content: {FormatGoals(task)}");
         WriteLine(TextSize, $"  Real Gem Index: {FormatGems(task.GemValue)}");
-        WriteLine(TextSize, $"  Rewards: XP={task.XP}, Coin={task.CoinReward}, Season={task.GetMultipliedSeasonPoints()}");
+        WriteLine(TextSize, $"  Rewards: XP={task.XP}, Coin={task.CoinReward}, Season={task.GetSeasonPointsWithMultiplier()}");
         WriteLine(HeadingSize, "Conflict Checks:");
-        WriteLine(TextSize, $"  Real Gem Index Conflict: {FormatConflict(LastGeneration.IsPriceOutsideWidenedRange)}");
-        WriteLine(TextSize, $"  Potential Remained Item Conflict: {FormatConflict(LastGeneration.UsesItemsNeededByOtherTasks)}");
+        WriteLine(TextSize, $"  Real Gem Index Conflict: {FormatConflictFlag(LastTaskGeneration.IsPriceOutsideWidenedRange)}");
+        WriteLine(TextSize, $"  Potential Remained Item Conflict: {FormatConflictFlag(LastTaskGeneration.UsesItemsNeededByOtherTasks)}");
     }
 
     private void WritePrices(string title, List<ItemGemPrice> prices)
@@ -88,9 +94,9 @@ internal sealed partial class TaskDebugReport
             );
     }
 
-    private void WritePerformance()
+    private void WriteStepDurations()
     {
-        var timings = TaskDebugDataCollector.GetMillisecondsByStep();
+        var timings = TaskGenerationRecorder.GetMillisecondsByStep();
         foreach (var (step, milliseconds) in timings)
         {
             string color = milliseconds switch
@@ -107,9 +113,9 @@ internal sealed partial class TaskDebugReport
             WriteLine(TextSize, NoDataText);
     }
 
-    private void WriteActiveTasks(BoardTaskEntity state)
+    private void WriteActiveTasks(SavedTasksEntity savedTasks)
     {
-        var tasks = state.ActiveTasks.FindAll(task =>
+        var tasks = savedTasks.ActiveTasks.FindAll(task =>
             task.BoardTaskType is BoardTaskType.Short or BoardTaskType.GemIndex or BoardTaskType.Sweeper
         );
         int level = player!.User.Level;
@@ -120,12 +126,12 @@ internal sealed partial class TaskDebugReport
             var originalPrice = Regex.Match(task.GemIndices ?? "", "\"real\":\"([^\"]*)\"");
             string originalPriceText = originalPrice.Success ? " / Orig: " + originalPrice.Groups[1] : "";
             WriteLine(TextSize, $"  GemVal: {task.GemValue:F2}{originalPriceText}");
-            if (TaskDebugDataCollector.GenerationsByTaskNo.TryGetValue(task.TaskNo, out var record))
+            if (TaskGenerationRecorder.GenerationsByTaskNo.TryGetValue(task.TaskNo, out var record))
                 WriteGeneration(record);
         }
     }
 
-    private static string FormatCreationLevel(BoardTaskItem task, int playerLevel)
+    private static string FormatCreationLevel(CustomerTask task, int playerLevel)
     {
         if (task.CreatedAtLevel < 1)
             return "";
@@ -136,12 +142,12 @@ internal sealed partial class TaskDebugReport
     private void WriteGeneration(TaskGenerationRecord record)
     {
         Grey(
-            $"Gen: Trigger={record.GenerationReason}, Range=[{record.TargetGemMin:F1}-{record.TargetGemMax:F1}], "
+            $"Gen: Trigger={record.GenerationReason}, Range=[{record.MinTargetGemPrice:F1}-{record.MaxTargetGemPrice:F1}], "
                 + $"TCV={FormatYesOrNo(record.IsPriceOutsideTargetRange, "orange", $"YES(iter{record.RangeWideningStepCount})")}, "
-                + $"RM={FormatYesOrNo(record.NoCandidateReason != null, "yellow", $"YES({record.NoCandidateReason})")}"
+                + $"RM={FormatYesOrNo(record.NoCombinationReason != null, "yellow", $"YES({record.NoCombinationReason})")}"
         );
-        if (record.CustomGemTarget > 0)
-            Grey($"CustomGemList Target: {record.CustomGemTarget}");
+        if (record.CustomGemPriceTarget > 0)
+            Grey($"CustomGemList Target: {record.CustomGemPriceTarget}");
         Grey($"Bags: CountBag=[{string.Join(",", record.ItemCountBag)}], SetBag=[{string.Join(",", record.ItemSetBag)}]");
 
         void Grey(string text) => WriteLine(DetailSize, "  " + ColorText("#888888", text));

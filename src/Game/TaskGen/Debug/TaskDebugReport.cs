@@ -14,9 +14,9 @@ internal sealed partial class TaskDebugReport(BoardEntity? player, GeneratedTask
 
     private readonly StringBuilder _reportText = new();
 
-    private static TaskGenerationRecord LastGeneration => TaskDebugDataCollector.LastGeneration;
+    private static TaskGenerationRecord LastTaskGeneration => TaskGenerationRecorder.LastTaskGeneration;
 
-    private TaskTierConfig? TierConfig => handler?.CurrentTierConfig;
+    private TaskTierConfig? TierConfig => handler?.TaskConfigOfRatingTier;
 
     public string CreateReportText()
     {
@@ -25,10 +25,12 @@ internal sealed partial class TaskDebugReport(BoardEntity? player, GeneratedTask
             _reportText.Append('\n').Append(ColorText("#FF6B6B", "Board entity not available")).Append('\n');
         else
             WriteSection("#A0522D", "LEVEL CONFIG", WriteLevelConfig);
-        WriteSection("#4682B4", "MAIN INFO", WriteMainInfo, () => WriteLine(HeadingSize, ColorText("#FF6B6B", "Board entity missing")));
+        WriteSection("#4682B4", "MAIN INFO", WriteRatingsAndItemSets, () =>
+            WriteLine(HeadingSize, ColorText("#FF6B6B", "Board entity missing"))
+        );
         WriteSection("#2E8B57", "LAST GENERATION", _ => WriteLastGeneration(), WriteLastGeneration);
-        WriteSection("#800080", "LIVE TIMERS", WriteTimers);
-        WriteSection("#CD5C5C", "PERFORMANCE", _ => WritePerformance(), WritePerformance);
+        WriteSection("#800080", "LIVE TIMERS", WriteSlotCooldowns);
+        WriteSection("#CD5C5C", "PERFORMANCE", _ => WriteStepDurations(), WriteStepDurations);
         WriteSection("#4169E1", "ACTIVE TASKS", WriteActiveTasks);
         WriteSection("#DAA520", "EXTRA STATS", WriteStatistics);
         return _reportText.ToString();
@@ -44,12 +46,12 @@ internal sealed partial class TaskDebugReport(BoardEntity? player, GeneratedTask
             _ => $"{value:F1}",
         };
 
-    private static string FormatGoals(BoardTaskItem task) =>
-        string.Join(", ", task.GetSingleItemGoals().Select(goal => $"{goal.ItemSet}_{goal.ItemLevel}"));
+    private static string FormatGoals(CustomerTask task) =>
+        string.Join(", ", task.SplitIntoSingleItemGoals().Select(goal => $"{goal.ItemSet}_{goal.ItemLevel}"));
 
     private void WriteLine(int fontSizePercent, string text) => _reportText.Append($"<size={fontSizePercent}%>{text}</size>\n");
 
-    private void WriteSection(string color, string title, Action<BoardTaskEntity> write, Action? writeWithoutBoard = null)
+    private void WriteSection(string color, string title, Action<SavedTasksEntity> write, Action? writeWithoutBoard = null)
     {
         _reportText.Append('\n').Append(ColorText(color, title)).Append('\n');
         if (player != null)
@@ -58,9 +60,9 @@ internal sealed partial class TaskDebugReport(BoardEntity? player, GeneratedTask
             writeWithoutBoard?.Invoke();
     }
 
-    private void WriteLevelConfig(BoardTaskEntity state)
+    private void WriteLevelConfig(SavedTasksEntity savedTasks)
     {
-        if (handler?.CurrentLevelConfig is not { } level)
+        if (handler?.TaskConfigOfPlayerLevel is not { } level)
         {
             WriteLine(TextSize, "<i>No Active Level Config</i>");
             return;
@@ -73,16 +75,16 @@ internal sealed partial class TaskDebugReport(BoardEntity? player, GeneratedTask
             );
     }
 
-    private void WriteMainInfo(BoardTaskEntity state)
+    private void WriteRatingsAndItemSets(SavedTasksEntity savedTasks)
     {
-        WriteLine(HeadingSize, $"Rating: Task {state.TaskRating} | XP {state.XpRating}");
-        WriteLine(TextSize, $"Tier Info: {handler?.GetRatingsForReport()}");
-        WriteLine(HeadingSize, $"Active Tasks: {state.ActiveTasks.Count}/{handler?.TotalSlotCount ?? 0}");
+        WriteLine(HeadingSize, $"Rating: Task {savedTasks.TaskRating} | XP {savedTasks.XpRating}");
+        WriteLine(TextSize, $"Tier Info: {handler?.DescribeRatingsForReport()}");
+        WriteLine(HeadingSize, $"Active Tasks: {savedTasks.ActiveTasks.Count}/{handler?.TotalTaskSlotCount ?? 0}");
         WriteLine(HeadingSize, "Available Item Sets:");
         WriteLine(
             TextSize,
-            LastGeneration.AvailableItemSetIds.Count > 0 ? "  " + string.Join(", ", LastGeneration.AvailableItemSetIds)
-                : state.UnlockedItemSetIds.Count > 0 ? "  Unlocked: " + string.Join(", ", state.UnlockedItemSetIds)
+            LastTaskGeneration.AvailableItemSetIds.Count > 0 ? "  " + string.Join(", ", LastTaskGeneration.AvailableItemSetIds)
+                : savedTasks.UnlockedItemSetIds.Count > 0 ? "  Unlocked: " + string.Join(", ", savedTasks.UnlockedItemSetIds)
                 : "  <i>(No data - complete a task to populate)</i>"
         );
 
@@ -105,45 +107,45 @@ internal sealed partial class TaskDebugReport(BoardEntity? player, GeneratedTask
         return [.. heldItems.Where(held => HasSpawner(held.Item.SetID)).Distinct()];
 
         static bool HasSpawner(int setId) =>
-            CurrentGame.MainBoardData.FindItems(setId)?.Exists(level => level is BoardItemSpawnerData) == true;
+            CurrentGame.MainBoardData.FindItems(setId)?.Exists(level => level is RechargingSpawnerBoardItem) == true;
     }
 
-    private void WriteTimers(BoardTaskEntity state)
+    private void WriteSlotCooldowns(SavedTasksEntity savedTasks)
     {
         long now = DateUtils.GetCurrentUnixMilliseconds();
         WriteLine(HeadingSize, "Cooldown Timers for each slot:");
-        foreach (var cooldown in state.SlotCooldowns)
+        foreach (var cooldown in savedTasks.SlotCooldowns)
         {
             long left = Math.Max(0, cooldown.EndTime - now) / 1000,
-                total = handler?.FindSlotModel(cooldown.Difficulty)?.CooldownSecond ?? 0;
+                total = handler?.FindTaskSlotOfDifficulty(cooldown.Difficulty)?.CooldownSecond ?? 0;
             string value = left < 1 ? ColorText("green", "READY") : $"{left}s left ({Math.Max(0, total - left)}/{total})";
             WriteLine(TextSize, $"  S{cooldown.SlotIndex}: {cooldown.Difficulty} = {value}");
         }
-        if (state.SlotCooldowns.Count == 0)
+        if (savedTasks.SlotCooldowns.Count == 0)
             WriteLine(TextSize, "  <i>No Slot Cooldowns Active</i>");
 
         int maximum = TierConfig?.BackupTaskCount ?? 0;
         WriteLine(HeadingSize, "BackupTask Reset Duration Cooldown:");
-        WriteLine(TextSize, $"  Current Backups: {state.BackupTaskCount}/{maximum}");
-        if (state.BackupTaskCount >= maximum)
+        WriteLine(TextSize, $"  Current Backups: {savedTasks.BackupTaskCount}/{maximum}");
+        if (savedTasks.BackupTaskCount >= maximum)
             WriteLine(TextSize, "  Status: " + ColorText("green", "FULL"));
-        else if (!state.HasHadCooldownSinceLastReset || state.SlotCooldowns.Count > 0)
+        else if (!savedTasks.HasHadCooldownSinceLastReset || savedTasks.SlotCooldowns.Count > 0)
             WriteLine(
                 TextSize,
                 $"  Status: {ColorText("orange", "NOT ELIGIBLE")} "
-                    + (state.HasHadCooldownSinceLastReset ? "(Slots on cooldown)" : "(No cooldown since reset)")
+                    + (savedTasks.HasHadCooldownSinceLastReset ? "(Slots on cooldown)" : "(No cooldown since reset)")
             );
-        else if (TierConfig is { BackupTaskCooldownSeconds.Count: > 0 } tier && state.BackupRefillEndTime > 0)
-            WriteBackupTaskRefill(state, tier, Math.Max(0, state.BackupRefillEndTime - now) / 1000f);
+        else if (TierConfig is { BackupTaskCooldownSeconds.Count: > 0 } tier && savedTasks.BackupRefillEndTime > 0)
+            WriteBackupTaskRefill(savedTasks, tier, Math.Max(0, savedTasks.BackupRefillEndTime - now) / 1000f);
         else
             WriteLine(TextSize, "  Status: " + ColorText("cyan", "READY TO START"));
     }
 
-    private void WriteBackupTaskRefill(BoardTaskEntity state, TaskTierConfig tier, float secondsLeft)
+    private void WriteBackupTaskRefill(SavedTasksEntity savedTasks, TaskTierConfig tier, float secondsLeft)
     {
         WriteLine(TextSize, "  Status: " + ColorText("yellow", "REFILLING"));
-        float secondsPassed = tier.GetBackupTaskCooldownSeconds(state.BackupRefillDurationIndex) - secondsLeft;
-        int refillingBackupNo = state.BackupTaskCount + 1;
+        float secondsPassed = tier.GetBackupTaskCooldownSeconds(savedTasks.BackupRefillDurationIndex) - secondsLeft;
+        int refillingBackupNo = savedTasks.BackupTaskCount + 1;
         for (int backupNo = 1; backupNo <= tier.BackupTaskCount; backupNo++)
         {
             int seconds = tier.GetBackupTaskCooldownSeconds(backupNo - 1);
@@ -158,9 +160,9 @@ internal sealed partial class TaskDebugReport(BoardEntity? player, GeneratedTask
         }
     }
 
-    private void WriteStatistics(BoardTaskEntity state)
+    private void WriteStatistics(SavedTasksEntity savedTasks)
     {
-        var tasks = state.ActiveTasks.FindAll(task => task.UsesTaskSlot);
+        var tasks = savedTasks.ActiveTasks.FindAll(task => task.UsesGeneratedTaskSlot);
         int level = player!.User.Level;
         WriteLine(
             HeadingSize,
@@ -168,11 +170,14 @@ internal sealed partial class TaskDebugReport(BoardEntity? player, GeneratedTask
                 + (tasks.Count > 0 ? $"{tasks.Average(task => task.GemValue):F1} (from {tasks.Count} tasks)" : "N/A (no active tasks)")
         );
         WriteLine(HeadingSize, $"Dynamic Tasks: {tasks.Count(task => task.CreatedAtLevel == level)} at L{level}, {tasks.Count} total");
-        var ratings = handler?.GetGlickoRatingHandler();
+        var ratings = handler?.GetSkillRatingHandler();
         string boardTime = ratings == null ? "N/A" : $@"{TimeSpan.FromSeconds(ratings.GetTotalBoardTimeSeconds()):hh\:mm\:ss}";
         WriteLine(HeadingSize, $"Time in Level: {boardTime}");
-        WriteLine(HeadingSize, $"Tasks Completed (This Level): {state.CurrentLevelTaskCount}");
-        if (state.CurrentLevelTaskCount > 0)
-            WriteLine(HeadingSize, $"Avg Gem (Completed): {state.CurrentLevelTotalTaskGemValue / state.CurrentLevelTaskCount:F1}");
+        WriteLine(HeadingSize, $"Tasks Completed (This Level): {savedTasks.CurrentLevelTaskCount}");
+        if (savedTasks.CurrentLevelTaskCount > 0)
+            WriteLine(
+                HeadingSize,
+                $"Avg Gem (Completed): {savedTasks.CurrentLevelTotalTaskGemValue / savedTasks.CurrentLevelTaskCount:F1}"
+            );
     }
 }

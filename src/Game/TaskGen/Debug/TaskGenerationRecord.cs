@@ -8,9 +8,9 @@ public class TaskGenerationRecord
 {
     public string GenerationReason = "";
     public string TaskSource = "";
-    public float TargetGemMin;
-    public float TargetGemMax;
-    public int CustomGemTarget;
+    public float MinTargetGemPrice;
+    public float MaxTargetGemPrice;
+    public int CustomGemPriceTarget;
     public int CurrentEnergyMultiplier;
 
     /// <summary>The task content control value, "TCV": the share by which each step widens the price range.</summary>
@@ -19,11 +19,11 @@ public class TaskGenerationRecord
     /// <summary>True if the task's price is outside the requested range.</summary>
     public bool IsPriceOutsideTargetRange;
     public int RangeWideningStepCount;
-    public float WidenedGemMin;
-    public float WidenedGemMax;
+    public float MinWidenedGemPrice;
+    public float MaxWidenedGemPrice;
 
     /// <summary>Why some item sets had no candidate in the price range, or null if that did not happen.</summary>
-    public string? NoCandidateReason;
+    public string? NoCombinationReason;
     public List<int> AvailableItemSetIds = [];
     public List<int> SelectedItemSetIds = [];
     public List<int> ItemCountBag = [];
@@ -31,11 +31,11 @@ public class TaskGenerationRecord
     public int ConfigLevelOfItemCountBag;
     public List<ItemGemPrice> FullGemPrices = [];
     public List<ItemGemPrice> RemainingGemPrices = [];
-    public List<ItemGemPrice> HeldItems = [];
-    public List<TaskCombination> Candidates = [];
+    public List<ItemGemPrice> OwnedItems = [];
+    public List<TaskItemCombination> CandidateCombinations = [];
 
     /// <summary>Combinations of the item sets that were tried last. They were too cheap, too expensive, or equal to another task.</summary>
-    public List<TaskCombination> RejectedCandidates = [];
+    public List<TaskItemCombination> RejectedCombinations = [];
 
     /// <summary>True if the task's price is outside the widened range.</summary>
     public bool IsPriceOutsideWidenedRange;
@@ -44,5 +44,5 @@ public class TaskGenerationRecord
     public bool UsesItemsNeededByOtherTasks;
 
     /// <summary>Null if the generation failed or used the fallback.</summary>
-    public BoardTaskItem? GeneratedTask;
+    public CustomerTask? GeneratedTask;
 }

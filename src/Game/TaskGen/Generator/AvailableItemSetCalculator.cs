@@ -21,7 +21,7 @@ public class AvailableItemSetCalculator
         foreach (int consumedSetId in possibleMachines.SelectMany(GetSetIdsConsumedByMachine))
         {
             _excludedItemSetIds.Add(consumedSetId);
-            _excludedItemSetIds.Add(_itemChainManager.GetActiveLinkSetID(consumedSetId));
+            _excludedItemSetIds.Add(_itemChainManager.GetSetIdInCurrentGeneration(consumedSetId));
         }
     }
 
@@ -44,48 +44,48 @@ public class AvailableItemSetCalculator
             OrderedDictionary<int, int> result = [];
             HashSet<int> visitedSetIds = [];
             foreach (var spawner in usedSpawners)
-                AddProducedSets(spawner, setIdsBeingIntroduced, visitedSetIds, result);
+                AddProducedItemSets(spawner, setIdsBeingIntroduced, visitedSetIds, result);
             return result;
         }
     }
 
     private static IEnumerable<BoardItemData> GetSpawnedItemData(BoardItemData? spawner) =>
-        spawner is BoardItemSpawnerData or BoardItemPerishableSpawner
-            ? spawner.GetSpawnedItems()!.Where(entry => entry is { itemData: not null, Probability: > 0 }).Select(entry => entry.itemData)
+        spawner is RechargingSpawnerBoardItem or PerishableSpawnerBoardItem
+            ? spawner.GetSpawnableItems()!.Where(entry => entry is { Item: not null, Probability: > 0 }).Select(entry => entry.Item)
             : [];
 
     private IEnumerable<int> GetSetIdsConsumedByMachine(int setId) =>
         _boardData.FindItems(setId) switch
         {
-            [BoardItemProgressive progressive, ..] => progressive.Config.ProgressiveItemGoals.Select(goal =>
+            [MachineBoardItem progressive, ..] => progressive.Config.ProgressiveItemGoals.Select(goal =>
                 new ItemInfo(goal.SetID, goal.Level).ToItemInfoSpawnedBy(progressive.SetID).SetID
             ),
-            [BoardItemChargeable { ChargeSetID: >= 1 } chargeable, ..] => [chargeable.ChargeSetID],
+            [ChargeableBoardItem { ChargeSetID: >= 1 } chargeable, ..] => [chargeable.ChargeSetID],
             _ => [],
         };
 
     // Returns the player's spawners without retired ones. Retired items have ids of their own, and tasks no longer require what they give.
     private IEnumerable<BoardItemData> GetActiveSpawners() =>
         _boardEntity
-            .Positions.Select(position => position.GetActiveItem())
+            .Positions.Select(position => position.FindUncoveredItem())
             .OfType<ItemEntity>()
             .Concat(_boardEntity.Inventory.InventoryItems)
-            .SelectMany(item => GetSpawnersOfItem(_boardData.GetExactItemData(item.SetID, item.Level)))
-            .Where(spawner => _itemChainManager.GetActiveLinkSetID(spawner.SetID) == spawner.SetID);
+            .SelectMany(item => GetSpawnersOfItem(_boardData.GetItemDataWithoutReplacement(item.SetID, item.Level)))
+            .Where(spawner => _itemChainManager.GetSetIdInCurrentGeneration(spawner.SetID) == spawner.SetID);
 
     private IEnumerable<BoardItemData> GetSpawnersOfItem(BoardItemData? item)
     {
-        if (item is BoardItemSpawnerData)
-            return [item, .. GetSpawnedItemData(item).OfType<BoardItemPerishableSpawner>()];
-        if (item is BoardItemPerishableSpawner)
+        if (item is RechargingSpawnerBoardItem)
+            return [item, .. GetSpawnedItemData(item).OfType<PerishableSpawnerBoardItem>()];
+        if (item is PerishableSpawnerBoardItem)
             return [item];
-        if (item is not (BoardItemProgressive or BoardItemChargeable))
+        if (item is not (MachineBoardItem or ChargeableBoardItem))
             return [];
         var finishedMachine = _boardData.FindItems(item.SetID)?.LastOrDefault();
-        return finishedMachine is BoardItemPerishableSpawner ? [finishedMachine] : [];
+        return finishedMachine is PerishableSpawnerBoardItem ? [finishedMachine] : [];
     }
 
-    private void AddProducedSets(
+    private void AddProducedItemSets(
         BoardItemData spawner,
         List<int> setIdsBeingIntroduced,
         HashSet<int> visitedSetIds,
@@ -94,7 +94,7 @@ public class AvailableItemSetCalculator
     {
         foreach (var output in GetSpawnedItemData(spawner))
         {
-            int setId = _itemChainManager.GetActiveLinkSetID(output.SetID);
+            int setId = _itemChainManager.GetSetIdInCurrentGeneration(output.SetID);
             bool isExcluded = _excludedItemSetIds.Contains(setId) || _excludedItemSetIds.Contains(output.SetID);
             if (isExcluded || setIdsBeingIntroduced.Contains(setId))
                 continue;
@@ -105,7 +105,7 @@ public class AvailableItemSetCalculator
             {
                 bool isNew = visitedSetIds.Add(setId);
                 if (isNew)
-                    AddProducedSets(topLevel!, setIdsBeingIntroduced, visitedSetIds, result);
+                    AddProducedItemSets(topLevel!, setIdsBeingIntroduced, visitedSetIds, result);
             }
             else if (_itemChainManager.FindActiveLinkBySetID(setId) != null)
             {

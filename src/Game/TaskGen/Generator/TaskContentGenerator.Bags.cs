@@ -4,11 +4,11 @@ namespace RibbonRoom;
 // random picks.
 public partial class TaskContentGenerator
 {
-    private TaskGenerationLevelModel? LevelConfig => _config.GetLevelConfigOrFirst(_boardEntity.User.Level);
+    private TaskGenerationLevelConfig? LevelConfig => _config.GetLevelConfigOrFirst(_boardEntity.User.Level);
 
     public void ReturnItemCountToBag(int itemCount)
     {
-        if (TaskState.ItemCountBagRemaining is not { } bag)
+        if (SavedTasks.ItemCountBagRemaining is not { } bag)
             return;
         bag.Add(itemCount);
         LogBagChange($"Returned {itemCount}-item to bag. Bag size now: {bag.Count}");
@@ -16,9 +16,9 @@ public partial class TaskContentGenerator
 
     public void ReturnItemSetsToBag(List<int>? sets)
     {
-        if (sets == null || TaskState.ItemSetBagRemaining is not { } bag)
+        if (sets == null || SavedTasks.ItemSetBagRemaining is not { } bag)
             return;
-        var defaultIds = sets.ConvertAll(ItemChainManager.GetDefaultSetIDFromArchivedID);
+        var defaultIds = sets.ConvertAll(ItemChainManager.GetFirstGenerationSetId);
         bag.AddRange(defaultIds);
         bag.Sort();
         LogBagChange($"Returned sets {string.Join(",", sets)} (translated to base: {string.Join(",", defaultIds)}) to bag.");
@@ -29,8 +29,8 @@ public partial class TaskContentGenerator
     private static List<int> CreateBag(IEnumerable<KeyValuePair<int, int>> table) =>
         [.. table.SelectMany(entry => Enumerable.Repeat(entry.Key, Math.Max(0, entry.Value)))];
 
-    private static IEnumerable<int> PickRandomAvailableSets(int count, OrderedDictionary<int, int> availableSets) =>
-        Enumerable.Range(0, Math.Max(0, count)).Select(_ => availableSets.GetAt(Rng.PickInRange(0, availableSets.Count)).Key);
+    private static IEnumerable<int> PickRandomAvailableItemSets(int count, OrderedDictionary<int, int> maxLevelsByItemSetId) =>
+        Enumerable.Range(0, Math.Max(0, count)).Select(_ => maxLevelsByItemSetId.GetAt(Rng.PickInRange(0, maxLevelsByItemSetId.Count)).Key);
 
     private int PickItemCountFromBag()
     {
@@ -41,13 +41,13 @@ public partial class TaskContentGenerator
             LogBagChange("No ItemCountBag config, falling back to 1 item");
             return 1;
         }
-        var bag = TaskState.ItemCountBagRemaining;
-        bool isBagOfOtherLevel = TaskState.ItemCountBagLevelBucket != config.Level;
+        var bag = SavedTasks.ItemCountBagRemaining;
+        bool isBagOfOtherLevel = SavedTasks.ItemCountBagLevelBucket != config.Level;
         if (bag == null || bag.Count == 0 || isBagOfOtherLevel)
         {
             bag = CreateBag(copiesByItemCount.OrderByDescending(entry => entry.Key));
-            TaskState.ItemCountBagRemaining = bag;
-            TaskState.ItemCountBagLevelBucket = config.Level;
+            SavedTasks.ItemCountBagRemaining = bag;
+            SavedTasks.ItemCountBagLevelBucket = config.Level;
             LogBagChange(
                 $"Initialized bag for level bucket {config.Level}: Total={bag.Count} "
                     + $"({string.Join(",", copiesByItemCount.Select(entry => $"{entry.Key}-item×{entry.Value}"))})"
@@ -67,7 +67,7 @@ public partial class TaskContentGenerator
 
     private bool TryTakeItemCountFromBag(int targetCount)
     {
-        var bag = TaskState.ItemCountBagRemaining;
+        var bag = SavedTasks.ItemCountBagRemaining;
         bool isRemoved = bag?.Remove(targetCount) == true;
         if (isRemoved)
             LogBagChange($"Specific pick: Found and removed {targetCount}-item from bag. Remaining: {bag!.Count}");
@@ -77,20 +77,20 @@ public partial class TaskContentGenerator
     private List<int> PickItemSetsFromBag(int count, OrderedDictionary<int, int> availableSets)
     {
         var config = LevelConfig;
-        bool isBagEmpty = TaskState.ItemSetBagRemaining is not { Count: > 0 };
-        bool isBagOfOtherLevel = TaskState.ItemSetBagLevelBucket != config?.Level;
+        bool isBagEmpty = SavedTasks.ItemSetBagRemaining is not { Count: > 0 };
+        bool isBagOfOtherLevel = SavedTasks.ItemSetBagLevelBucket != config?.Level;
         if (config != null && (isBagEmpty || isBagOfOtherLevel))
             RefillItemSetBag(config);
-        if (TaskState.ItemSetBagRemaining is not { Count: > 0 })
+        if (SavedTasks.ItemSetBagRemaining is not { Count: > 0 })
         {
             LogManager.LogWarning("[BagPick] ItemSet bag empty or missing config. Falling back to random available sets.");
-            return [.. PickRandomAvailableSets(count, availableSets)];
+            return [.. PickRandomAvailableItemSets(count, availableSets)];
         }
 
         List<int> pickedSetIds = [];
         while (pickedSetIds.Count < count)
         {
-            var candidates = FindAvailableSetsInBag(availableSets);
+            var candidates = FindAvailableItemSetsInBag(availableSets);
             if (candidates.Count == 0)
             {
                 LogManager.LogWarning(
@@ -99,7 +99,7 @@ public partial class TaskContentGenerator
                 );
                 if (config != null)
                     RefillItemSetBag(config);
-                candidates = FindAvailableSetsInBag(availableSets);
+                candidates = FindAvailableItemSetsInBag(availableSets);
             }
             if (candidates.Count == 0)
             {
@@ -107,30 +107,31 @@ public partial class TaskContentGenerator
                 LogManager.LogWarning(
                     $"[BagPick] Still no valid sets after bag reset. Falling back to random picks for remaining {missingCount} sets."
                 );
-                pickedSetIds.AddRange(PickRandomAvailableSets(missingCount, availableSets));
+                pickedSetIds.AddRange(PickRandomAvailableItemSets(missingCount, availableSets));
                 break;
             }
             var (bagIndex, setId) = Rng.PickElement(candidates);
-            TaskState.ItemSetBagRemaining.RemoveAt(bagIndex);
+            SavedTasks.ItemSetBagRemaining.RemoveAt(bagIndex);
             pickedSetIds.Add(setId);
         }
-        LogBagChange($"Picked sets: {string.Join(",", pickedSetIds)}. Remaining in bag: {TaskState.ItemSetBagRemaining.Count}");
+        LogBagChange($"Picked sets: {string.Join(",", pickedSetIds)}. Remaining in bag: {SavedTasks.ItemSetBagRemaining.Count}");
         return pickedSetIds;
     }
 
-    private List<(int BagIndex, int SetId)> FindAvailableSetsInBag(OrderedDictionary<int, int> availableSets) =>
+    private List<(int BagIndex, int SetId)> FindAvailableItemSetsInBag(OrderedDictionary<int, int> availableSets) =>
         [.. GetActiveSetIdsInBag().Index().Where(entry => availableSets.ContainsKey(entry.Item))];
 
     /// <summary>Returns the item sets in the bag with the ids that are active now. The bag itself contains default ids.</summary>
-    private List<int> GetActiveSetIdsInBag() => TaskState.ItemSetBagRemaining?.ConvertAll(_itemChainManager.GetActiveLinkSetID) ?? [];
+    private List<int> GetActiveSetIdsInBag() =>
+        SavedTasks.ItemSetBagRemaining?.ConvertAll(_itemChainManager.GetSetIdInCurrentGeneration) ?? [];
 
-    private void RefillItemSetBag(TaskGenerationLevelModel levelConfig)
+    private void RefillItemSetBag(TaskGenerationLevelConfig levelConfig)
     {
-        TaskState.ItemSetBagRemaining = [];
+        SavedTasks.ItemSetBagRemaining = [];
         if (levelConfig.ItemSetBag == null)
             return;
-        TaskState.ItemSetBagRemaining = CreateBag(levelConfig.ItemSetBag.Dict.OrderBy(entry => entry.Key));
-        TaskState.ItemSetBagLevelBucket = levelConfig.Level;
+        SavedTasks.ItemSetBagRemaining = CreateBag(levelConfig.ItemSetBag.Dict.OrderBy(entry => entry.Key));
+        SavedTasks.ItemSetBagLevelBucket = levelConfig.Level;
         LogBagChange(
             $"Initialized ItemSet Bag for level {levelConfig.Level}. Content (active IDs): {string.Join(",", GetActiveSetIdsInBag())}"
         );

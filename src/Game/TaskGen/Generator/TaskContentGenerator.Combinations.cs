@@ -8,7 +8,7 @@ public partial class TaskContentGenerator
 
     /// <summary>Picks a set by its weight, or returns -1 if there are no sets.</summary>
     /// <param name="randomShare">A random number from 0 to 1.</param>
-    public static int PickWeightedSet(OrderedDictionary<int, float> weightedSets, float randomShare)
+    public static int PickItemSetByWeight(OrderedDictionary<int, float> weightedSets, float randomShare)
     {
         if (weightedSets.Count == 0)
         {
@@ -29,7 +29,7 @@ public partial class TaskContentGenerator
     }
 
     /// <summary>Returns the weight of each set: the number of its copies in the level's bag, or 1 if the bag does not contain it.</summary>
-    private OrderedDictionary<int, float> GetWeightsBySetId(IEnumerable<int> availableSetIds)
+    private OrderedDictionary<int, float> GetWeightsByItemSetId(IEnumerable<int> availableSetIds)
     {
         var copiesBySetId = LevelConfig?.ItemSetBag?.Dict;
         OrderedDictionary<int, float> weights = [];
@@ -38,7 +38,7 @@ public partial class TaskContentGenerator
         return weights;
     }
 
-    private static List<TaskCombination> FilterByGemRange(List<TaskCombination> combinations, float minGem, float maxGem)
+    private static List<TaskItemCombination> FilterByGemPriceRange(List<TaskItemCombination> combinations, float minGem, float maxGem)
     {
         var combinationsInRange = combinations.FindAll(combination =>
             minGem <= combination.RemainingGemPrice && combination.RemainingGemPrice <= maxGem
@@ -48,8 +48,8 @@ public partial class TaskContentGenerator
         float lowest = combinations.Min(combination => combination.RemainingGemPrice),
             highest = combinations.Max(combination => combination.RemainingGemPrice);
         Log($"Filter FAIL: TargetRange=[{minGem:F1}-{maxGem:F1}], ActualRange=[{lowest:F1}-{highest:F1}]");
-        if (TaskDebugDataCollector.IsEnabled)
-            TaskDebugDataCollector.LastGeneration.NoCandidateReason =
+        if (TaskGenerationRecorder.IsEnabled)
+            TaskGenerationRecorder.LastTaskGeneration.NoCombinationReason =
                 highest < minGem ? "all_below_range"
                 : lowest > maxGem ? "all_above_range"
                 : "straddle_range";
@@ -57,9 +57,9 @@ public partial class TaskContentGenerator
     }
 
     /// <summary>Removes combinations that another slot's task or the task completed just now already required.</summary>
-    private static List<TaskCombination> ExcludeDuplicateTasks(List<TaskCombination> combinations, GenerationRequest request)
+    private static List<TaskItemCombination> ExcludeDuplicateTasks(List<TaskItemCombination> combinations, TaskGenerationRequest request)
     {
-        List<TaskCombination> newCombinations = [];
+        List<TaskItemCombination> newCombinations = [];
         foreach (var combination in combinations)
         {
             string? duplicate = DescribeTaskWithSameItems(combination, request);
@@ -76,9 +76,9 @@ public partial class TaskContentGenerator
         return newCombinations;
     }
 
-    private static string? DescribeTaskWithSameItems(TaskCombination combination, GenerationRequest request)
+    private static string? DescribeTaskWithSameItems(TaskItemCombination combination, TaskGenerationRequest request)
     {
-        var activeTask = request.ActiveTasks.Find(task => task.UsesTaskSlot && combination.HasSameItemsAs(task));
+        var activeTask = request.ActiveTasks.Find(task => task.UsesGeneratedTaskSlot && combination.HasSameItemsAs(task));
         if (activeTask != null)
             return $"active task {activeTask.TaskNo}";
         var completedTask = request.CompletedTask;
@@ -87,19 +87,24 @@ public partial class TaskContentGenerator
         return null;
     }
 
-    private List<TaskCombination> GenerateSingleItemCombinations(GenerationRequest request, IEnumerable<int> sets) =>
+    private List<TaskItemCombination> GenerateSingleItemCombinations(TaskGenerationRequest request, IEnumerable<int> sets) =>
         [
             .. from setId in sets.Distinct()
             from level in GetAllowedItemLevels(request, setId)
-            let candidate = CreateCandidate(setId, level, request.UnneededHeldItems)
+            let candidate = CreateItemCandidate(setId, level, request.UnneededOwnedItems)
             where candidate.RemainingGemPrice <= MaxGemPrice
-            select new TaskCombination([candidate]),
+            select new TaskItemCombination([candidate]),
         ];
 
-    private List<TaskCombination> GenerateMultiItemCombinations(GenerationRequest request, int count, float targetGemMax, List<int>? sets)
+    private List<TaskItemCombination> GenerateMultiItemCombinations(
+        TaskGenerationRequest request,
+        int count,
+        float targetGemMax,
+        List<int>? sets
+    )
     {
-        var weights = sets == null ? GetWeightsBySetId(request.MaxLevelsByItemSetId.Keys) : [];
-        List<TaskCombination> combinations = [];
+        var weights = sets == null ? GetWeightsByItemSetId(request.MaxLevelsByItemSetId.Keys) : [];
+        List<TaskItemCombination> combinations = [];
         for (int attempt = 0; attempt < MaxCombinationAttempts; attempt++)
         {
             var items = PickAffordableItems(request, GetSetsOneByOne(), count, targetGemMax);
@@ -111,13 +116,18 @@ public partial class TaskContentGenerator
         // The sets are evaluated lazily, so that each random set is picked after the level of the previous item. This keeps the order of
         // random numbers.
         IEnumerable<int> GetSetsOneByOne() =>
-            sets?.Take(count) ?? Enumerable.Range(0, count).Select(_ => PickWeightedSet(weights, Rng.NextFloat));
+            sets?.Take(count) ?? Enumerable.Range(0, count).Select(_ => PickItemSetByWeight(weights, Rng.NextFloat));
     }
 
-    private List<TaskItemCandidate> PickAffordableItems(GenerationRequest request, IEnumerable<int> setIds, int count, float targetGemMax)
+    private List<TaskItemCandidate> PickAffordableItems(
+        TaskGenerationRequest request,
+        IEnumerable<int> setIds,
+        int count,
+        float targetGemMax
+    )
     {
         List<TaskItemCandidate> pickedItems = [];
-        List<ItemInfo> unusedHeldItems = [.. request.UnneededHeldItems];
+        List<ItemInfo> unusedHeldItems = [.. request.UnneededOwnedItems];
         foreach (int setId in setIds)
         {
             float spentGems = pickedItems.Sum(item => item.RemainingGemPrice);
@@ -126,24 +136,24 @@ public partial class TaskContentGenerator
             List<int> levels = [.. GetAllowedItemLevels(request, setId).Where(level => GetFullGemPrice(setId, level) <= budget)];
             if (levels.Count == 0)
                 break;
-            var candidate = CreateCandidate(setId, Rng.PickElement(levels), unusedHeldItems);
+            var candidate = CreateItemCandidate(setId, Rng.PickElement(levels), unusedHeldItems);
             bool hasPrice = candidate.RemainingGemPrice <= MaxGemPrice;
             if (!hasPrice)
                 break;
             pickedItems.Add(candidate);
-            candidate.UsedHeldItems.ForEach(item => unusedHeldItems.Remove(item));
+            candidate.UsedOwnedItems.ForEach(item => unusedHeldItems.Remove(item));
         }
         return pickedItems;
     }
 
-    private IEnumerable<int> GetAllowedItemLevels(GenerationRequest request, int setId)
+    private IEnumerable<int> GetAllowedItemLevels(TaskGenerationRequest request, int setId)
     {
         int minLevel = _config.GetMinItemLevel(setId, EnergyMultiplier);
         int maxLevel = request.MaxLevelsByItemSetId.GetValueOrDefault(setId);
         return Enumerable.Range(minLevel, Math.Max(0, maxLevel - minLevel + 1));
     }
 
-    private TaskItemCandidate CreateCandidate(int setId, int level, List<ItemInfo> heldItems)
+    private TaskItemCandidate CreateItemCandidate(int setId, int level, List<ItemInfo> heldItems)
     {
         float fullPrice = GetFullGemPrice(setId, level);
         float remainingPrice = CalculateRemainingGemPrice(setId, level, fullPrice, heldItems, out var usedItems);

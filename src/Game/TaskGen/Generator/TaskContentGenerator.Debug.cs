@@ -1,17 +1,17 @@
-using static RibbonRoom.TaskDebugDataCollector;
+using static RibbonRoom.TaskGenerationRecorder;
 
 namespace RibbonRoom;
 
 public partial class TaskContentGenerator
 {
-    private const int MaxRecordedCandidates = 20;
+    private const int MaxRecordedCombinations = 20;
 
-    private static void StartGenerationRecord(GenerationRequest request, string? source, string? reason) =>
-        TaskDebugDataCollector.StartGenerationRecord(
+    private static void StartGenerationRecord(TaskGenerationRequest request, string? source, string? reason) =>
+        TaskGenerationRecorder.StartGenerationRecord(
             new()
             {
-                TargetGemMin = request.GemMin,
-                TargetGemMax = request.GemMax,
+                MinTargetGemPrice = request.MinGemPrice,
+                MaxTargetGemPrice = request.MaxGemPrice,
                 RangeWideningShare = request.RangeWideningShare,
                 TaskSource = source ?? "Unknown",
                 GenerationReason = reason ?? "Unknown",
@@ -19,64 +19,64 @@ public partial class TaskContentGenerator
             }
         );
 
-    private void RecordBags(GenerationRequest request)
+    private void RecordBags(TaskGenerationRequest request)
     {
         if (!IsEnabled)
             return;
-        LastGeneration.AvailableItemSetIds = [.. request.MaxLevelsByItemSetId.Keys];
-        LastGeneration.ItemCountBag = [.. TaskState.ItemCountBagRemaining ?? []];
-        LastGeneration.ItemSetBag = GetActiveSetIdsInBag();
-        LastGeneration.ConfigLevelOfItemCountBag = TaskState.ItemCountBagLevelBucket;
+        LastTaskGeneration.AvailableItemSetIds = [.. request.MaxLevelsByItemSetId.Keys];
+        LastTaskGeneration.ItemCountBag = [.. SavedTasks.ItemCountBagRemaining ?? []];
+        LastTaskGeneration.ItemSetBag = GetActiveSetIdsInBag();
+        LastTaskGeneration.ConfigLevelOfItemCountBag = SavedTasks.ItemCountBagLevelBucket;
     }
 
-    private static void RecordRejectedCandidates(IEnumerable<TaskCombination> rejected)
+    private static void RecordRejectedCombinations(IEnumerable<TaskItemCombination> rejected)
     {
         if (IsEnabled)
-            LastGeneration.RejectedCandidates = [.. rejected.Take(MaxRecordedCandidates)];
+            LastTaskGeneration.RejectedCombinations = [.. rejected.Take(MaxRecordedCombinations)];
     }
 
     private void RecordGeneratedTask(
-        GenerationRequest request,
+        TaskGenerationRequest request,
         int rangeStep,
         List<int> sets,
-        List<TaskCombination> valid,
-        BoardTaskItem task,
+        List<TaskItemCombination> valid,
+        CustomerTask task,
         long milliseconds
     )
     {
         if (!IsEnabled)
             return;
         RecordBags(request);
-        var record = LastGeneration;
+        var record = LastTaskGeneration;
         record.SelectedItemSetIds = sets;
         record.RangeWideningStepCount = rangeStep;
-        record.IsPriceOutsideTargetRange = task.GemValue < request.GemMin || task.GemValue > request.GemMax;
-        (record.WidenedGemMin, record.WidenedGemMax) = request.GetWidenedGemRange(rangeStep);
+        record.IsPriceOutsideTargetRange = task.GemValue < request.MinGemPrice || task.GemValue > request.MaxGemPrice;
+        (record.MinWidenedGemPrice, record.MaxWidenedGemPrice) = request.GetWidenedGemPriceRange(rangeStep);
         record.GeneratedTask = task;
-        record.IsPriceOutsideWidenedRange = task.GemValue < record.WidenedGemMin || task.GemValue > record.WidenedGemMax;
+        record.IsPriceOutsideWidenedRange = task.GemValue < record.MinWidenedGemPrice || task.GemValue > record.MaxWidenedGemPrice;
         var itemsNeededByOtherTasks = request.ActiveTasks.SelectMany(activeTask => activeTask.GetRequiredItems()).ToHashSet();
-        var usedItems = valid.Find(combination => combination.HasSameItemsAs(task))?.Items.SelectMany(item => item.UsedHeldItems) ?? [];
+        var usedItems = valid.Find(combination => combination.HasSameItemsAs(task))?.Items.SelectMany(item => item.UsedOwnedItems) ?? [];
         record.UsesItemsNeededByOtherTasks = usedItems.Any(itemsNeededByOtherTasks.Contains);
 
         RecordGemPrices(request, sets);
-        record.Candidates = [.. valid.Take(MaxRecordedCandidates)];
+        record.CandidateCombinations = [.. valid.Take(MaxRecordedCombinations)];
         SaveStepDuration("TotalGeneration", milliseconds);
-        SaveGenerationOfTask(task.TaskNo);
+        SaveLastGenerationOfTask(task.TaskNo);
     }
 
-    private void RecordGemPrices(GenerationRequest request, List<int> sets)
+    private void RecordGemPrices(TaskGenerationRequest request, List<int> sets)
     {
-        var record = LastGeneration;
+        var record = LastTaskGeneration;
         var pricedItems = (
             from setId in sets.Distinct()
             from level in Enumerable.Range(1, request.MaxLevelsByItemSetId[setId])
-            select CreateCandidate(setId, level, request.UnneededHeldItems)
+            select CreateItemCandidate(setId, level, request.UnneededOwnedItems)
         )
             .Where(item => item.FullGemPrice > 0)
             .ToList();
         record.FullGemPrices = pricedItems.ConvertAll(item => new ItemGemPrice(item.SetId, item.Level, item.FullGemPrice));
         record.RemainingGemPrices = pricedItems.ConvertAll(item => new ItemGemPrice(item.SetId, item.Level, item.RemainingGemPrice));
-        record.HeldItems = request.UnneededHeldItems.ConvertAll(item => new ItemGemPrice(
+        record.OwnedItems = request.UnneededOwnedItems.ConvertAll(item => new ItemGemPrice(
             item.SetID,
             item.Level,
             request.MaxLevelsByItemSetId.ContainsKey(item.SetID) ? GetFullGemPrice(item.SetID, item.Level) : 0

@@ -1,4 +1,4 @@
-using static RibbonRoom.MergeCalculator;
+using static RibbonRoom.MergeCostCalculator;
 
 namespace RibbonRoom;
 
@@ -16,7 +16,7 @@ public partial class TaskContentGenerator
         var item = new ItemInfo(setId, level);
         if (!_fullGemPricesByItem.TryGetValue(item, out float price))
         {
-            price = CalculateGemPrice(item, new HeldItemPool([])) ?? 0;
+            price = CalculateGemPrice(item, new OwnedItemPool([])) ?? 0;
             _fullGemPricesByItem[item] = price;
         }
         return price;
@@ -32,7 +32,7 @@ public partial class TaskContentGenerator
     )
     {
         var item = new ItemInfo(setId, level);
-        var pool = new HeldItemPool(availableItems);
+        var pool = new OwnedItemPool(availableItems);
         usedItems = pool.UsedItems;
         bool isHeld = pool.TryUseItem(item);
         return isHeld ? 0 : CalculateGemPrice(item, pool) ?? fullGemPrice;
@@ -44,11 +44,11 @@ public partial class TaskContentGenerator
         var multiplier = CurrentGame.Features?.EnergyMultiplierHandler;
         if (multiplier == null)
             return 1;
-        var capacityCost = multiplier.GetCapacityCost(spawnerSetId, isEventBoard: false);
-        return capacityCost > 0 ? multiplier.GetEnergyCost(spawnerSetId, isEventBoard: false) / capacityCost : 1;
+        var capacityCost = multiplier.GetCapacityCostOfSpawn(spawnerSetId, isEventBoard: false);
+        return capacityCost > 0 ? multiplier.GetEnergyCostOfSpawn(spawnerSetId, isEventBoard: false) / capacityCost : 1;
     }
 
-    private static float CalculateRechargePrice(BoardItemSpawnerData spawner, float energy)
+    private static float CalculateRechargePrice(RechargingSpawnerBoardItem spawner, float energy)
     {
         var config = spawner.Config;
         if (config == null || config.BigCapacity < 1)
@@ -58,21 +58,21 @@ public partial class TaskContentGenerator
     }
 
     /// <summary>Returns how many of these spawners are used up by spending this energy.</summary>
-    private static float CalculateUsedUpSpawnerCount(BoardItemPerishableSpawner spawner, float energy) =>
+    private static float CalculateUsedUpSpawnerCount(PerishableSpawnerBoardItem spawner, float energy) =>
         energy / (GetEnergyPerCapacityUnit(spawner.SetID) * Math.Max(1, spawner.Config.Capacity));
 
     /// <summary>
     /// Returns the energy that must still be spent on the spawner to get the item, after using lower items from the pool.
     /// </summary>
-    private static float CalculateMissingEnergy(BoardItemData spawner, ItemInfo item, HeldItemPool pool, bool canExceedNeed = false)
+    private static float CalculateEnergyStillNeeded(BoardItemData spawner, ItemInfo item, OwnedItemPool pool, bool canExceedNeed = false)
     {
-        float itemsPerTap = CalculateLevelOneItemsPerTap(spawner.GetSpawnedItems(), item.SetID);
+        float itemsPerTap = CalculateLevelOneItemsPerTap(spawner.GetSpawnableItems(), item.SetID);
         float fullEnergy = CalculateTapsForItem(itemsPerTap, item.Level);
-        return pool.ReduceNeededEnergy(fullEnergy, item.SetID, item.Level - 1, itemsPerTap, canExceedNeed);
+        return pool.UseItemsToReduceEnergy(fullEnergy, item.SetID, item.Level - 1, itemsPerTap, canExceedNeed);
     }
 
     /// <summary>Calculates the prices of all item levels again, and removes item sets without a price.</summary>
-    private void RemoveSetsWithoutPrice(OrderedDictionary<int, int> availableSets)
+    private void RemoveItemSetsWithoutPrice(OrderedDictionary<int, int> availableSets)
     {
         _fullGemPricesByItem.Clear();
         var unpriced = availableSets
@@ -86,59 +86,59 @@ public partial class TaskContentGenerator
 
     private float CalculateEnergyPrice(float energy) => energy / 100 * _config.EnergyGemIndex;
 
-    private float CalculateEnergyAndRechargePrice(BoardItemSpawnerData spawner, float energy) =>
+    private float CalculateEnergyAndRechargePrice(RechargingSpawnerBoardItem spawner, float energy) =>
         CalculateEnergyPrice(energy) + CalculateRechargePrice(spawner, energy);
 
-    private float? CalculateGemPrice(ItemInfo item, HeldItemPool pool) =>
+    private float? CalculateGemPrice(ItemInfo item, OwnedItemPool pool) =>
         GetSpawnerDataForItemSet(item.SetID) switch
         {
-            (BoardItemSpawnerData spawner, SpawnerType.DefaultSpawner) => CalculateEnergyAndRechargePrice(
+            (RechargingSpawnerBoardItem spawner, SpawnerType.DefaultSpawner) => CalculateEnergyAndRechargePrice(
                 spawner,
-                CalculateMissingEnergy(spawner, item, pool)
+                CalculateEnergyStillNeeded(spawner, item, pool)
             ),
-            (BoardItemSpawnerData spawner, SpawnerType.AutoSpawner) => CalculateRechargePrice(
+            (RechargingSpawnerBoardItem spawner, SpawnerType.AutoSpawner) => CalculateRechargePrice(
                 spawner,
-                CalculateMissingEnergy(spawner, item, pool)
+                CalculateEnergyStillNeeded(spawner, item, pool)
             ),
-            (BoardItemPerishableSpawner spawner, _) => CalculatePriceFromPerishableSpawner(item, spawner, pool),
-            (BoardItemChargeable chargeable, _) => CalculatePriceFromChargeableSpawner(item, chargeable, pool),
-            (BoardItemProgressive progressive, _) => CalculatePriceFromProgressiveSpawner(item, progressive, pool),
+            (PerishableSpawnerBoardItem spawner, _) => CalculatePriceFromPerishableSpawner(item, spawner, pool),
+            (ChargeableBoardItem chargeable, _) => CalculatePriceFromChargeableSpawner(item, chargeable, pool),
+            (MachineBoardItem progressive, _) => CalculatePriceFromProgressiveSpawner(item, progressive, pool),
             _ => null,
         };
 
     /// <summary>Adds up the taps on the spawner itself, and the taps on its parent to replace each spawner that is used up.</summary>
-    private float CalculatePriceFromPerishableSpawner(ItemInfo item, BoardItemPerishableSpawner spawner, HeldItemPool pool)
+    private float CalculatePriceFromPerishableSpawner(ItemInfo item, PerishableSpawnerBoardItem spawner, OwnedItemPool pool)
     {
-        float energy = CalculateMissingEnergy(spawner, item, pool);
+        float energy = CalculateEnergyStillNeeded(spawner, item, pool);
         var parent = FindParentSpawner(spawner.SetID);
         if (parent == null)
             return CalculateEnergyPrice(energy);
         long piecesPerSpawner = GetLevelOneItemCount(_boardData.FindItems(spawner.SetID)!.Count);
         float pieceCount = piecesPerSpawner * CalculateUsedUpSpawnerCount(spawner, energy);
-        float piecesPerTap = CalculateLevelOneItemsPerTap(parent.GetSpawnedItems(), spawner.SetID);
+        float piecesPerTap = CalculateLevelOneItemsPerTap(parent.GetSpawnableItems(), spawner.SetID);
         float fullParentEnergy = pieceCount / piecesPerTap;
-        float parentEnergy = pool.ReduceNeededEnergy(fullParentEnergy, spawner.SetID, highestLevel: int.MaxValue, piecesPerTap);
+        float parentEnergy = pool.UseItemsToReduceEnergy(fullParentEnergy, spawner.SetID, highestLevel: int.MaxValue, piecesPerTap);
         return CalculateEnergyPrice(energy) + CalculateEnergyAndRechargePrice(parent, parentEnergy);
     }
 
     /// <summary>Adds up the taps on the machine itself, and the taps on the pouch that gives its tokens.</summary>
-    private float CalculatePriceFromChargeableSpawner(ItemInfo item, BoardItemChargeable chargeable, HeldItemPool pool)
+    private float CalculatePriceFromChargeableSpawner(ItemInfo item, ChargeableBoardItem chargeable, OwnedItemPool pool)
     {
-        var charged = _boardData.FindItems(chargeable.SetID)!.Find(level => level is BoardItemPerishableSpawner);
+        var charged = _boardData.FindItems(chargeable.SetID)!.Find(level => level is PerishableSpawnerBoardItem);
         if (charged == null)
             LogWarning($"Could not find Perishable Spawner in Set {chargeable.SetID} for Chargeable Spawner.");
-        float energy = charged == null ? 0 : CalculateMissingEnergy(charged, item, pool, canExceedNeed: true);
+        float energy = charged == null ? 0 : CalculateEnergyStillNeeded(charged, item, pool, canExceedNeed: true);
         int tokenSet = chargeable.ChargeSetID;
-        if (GetSpawnerDataForItemSet(tokenSet).Data is not BoardItemSpawnerData pouch)
+        if (GetSpawnerDataForItemSet(tokenSet).Data is not RechargingSpawnerBoardItem pouch)
         {
             LogWarning($"Could not find Token Pouch for Token Set {tokenSet}.");
             return CalculateEnergyPrice(energy);
         }
         float chargesPerToken = GetChargesPerLevelOneToken(tokenSet);
         float tokenCount = chargesPerToken > 0 ? energy / chargesPerToken : 0;
-        float tokensPerTap = CalculateLevelOneItemsPerTap(pouch.GetSpawnedItems(), tokenSet);
+        float tokensPerTap = CalculateLevelOneItemsPerTap(pouch.GetSpawnableItems(), tokenSet);
         float fullPouchEnergy = CalculateTapsForLevelOneItems(tokenCount, tokensPerTap);
-        float pouchEnergy = pool.ReduceNeededEnergy(
+        float pouchEnergy = pool.UseItemsToReduceEnergy(
             fullPouchEnergy,
             tokenSet,
             highestLevel: int.MaxValue,
@@ -150,22 +150,22 @@ public partial class TaskContentGenerator
 
     private float GetChargesPerLevelOneToken(int tokenSet)
     {
-        if (_boardData.FindItems(tokenSet) is not [.., BoardItemCharge topToken])
+        if (_boardData.FindItems(tokenSet) is not [.., ChargeGivingBoardItem topToken])
             return 1;
         return topToken.Config.ChargedCapacity / (float)GetLevelOneItemCount(topToken.Level);
     }
 
     /// <summary>Adds up the taps on the machine itself, and the most expensive goal of each machine that must be built.</summary>
-    private float? CalculatePriceFromProgressiveSpawner(ItemInfo item, BoardItemProgressive progressive, HeldItemPool pool)
+    private float? CalculatePriceFromProgressiveSpawner(ItemInfo item, MachineBoardItem progressive, OwnedItemPool pool)
     {
-        if (_boardData.FindItems(progressive.SetID) is not [BoardItemProgressive, .., BoardItemPerishableSpawner machine] levels)
+        if (_boardData.FindItems(progressive.SetID) is not [MachineBoardItem, .., PerishableSpawnerBoardItem machine] levels)
             return null;
-        float energy = CalculateMissingEnergy(machine, item, pool);
-        float machineCount = CalculateMachineCount(machine, energy);
+        float energy = CalculateEnergyStillNeeded(machine, item, pool);
+        float machineCount = CalculateUsedUpMachineCount(machine, energy);
         if (energy <= 0 || progressive.Config.ProgressiveItemGoals.Count == 0)
             return CalculateEnergyPrice(energy);
         int childSpawnerSetId = _itemChainManager.GetChildChainSpawnerSetId(progressive.SetID);
-        if (GetSpawnerDataForItemSet(childSpawnerSetId).Data is not BoardItemSpawnerData childSpawner)
+        if (GetSpawnerDataForItemSet(childSpawnerSetId).Data is not RechargingSpawnerBoardItem childSpawner)
             return CalculateEnergyPrice(energy);
 
         int goalsPerMachine = levels.Count - 1;
@@ -173,7 +173,7 @@ public partial class TaskContentGenerator
         return CalculateEnergyPrice(energy) + CalculateEnergyAndRechargePrice(childSpawner, goalEnergy);
     }
 
-    private static float CalculateMachineCount(BoardItemPerishableSpawner machine, float energy)
+    private static float CalculateUsedUpMachineCount(PerishableSpawnerBoardItem machine, float energy)
     {
         float machineCount = CalculateUsedUpSpawnerCount(machine, energy);
         // Also false if the count is NaN.
@@ -189,14 +189,14 @@ public partial class TaskContentGenerator
     }
 
     private static float CalculateEnergyForMachineGoals(
-        BoardItemProgressive progressive,
-        BoardItemSpawnerData childSpawner,
+        MachineBoardItem progressive,
+        RechargingSpawnerBoardItem childSpawner,
         float machineCount,
         int goalsPerMachine,
-        HeldItemPool pool
+        OwnedItemPool pool
     )
     {
-        var spawnedItems = childSpawner.GetSpawnedItems();
+        var spawnedItems = childSpawner.GetSpawnableItems();
         float startedMachineCount = Math.Max(1, MathF.Ceiling(machineCount));
         float partOfMachine = machineCount % 1;
         bool areAllMachinesUsedUp = partOfMachine < 0.001f;
@@ -214,7 +214,7 @@ public partial class TaskContentGenerator
                 if (itemsPerTap > 0)
                 {
                     float fullEnergy = CalculateTapsForItem(itemsPerTap, goal.Level);
-                    float missingEnergy = pool.ReduceNeededEnergy(fullEnergy, goal.SetID, goal.Level, itemsPerTap);
+                    float missingEnergy = pool.UseItemsToReduceEnergy(fullEnergy, goal.SetID, goal.Level, itemsPerTap);
                     energyOfMostExpensiveGoal = Math.Max(energyOfMostExpensiveGoal, missingEnergy);
                 }
             }
@@ -224,13 +224,13 @@ public partial class TaskContentGenerator
         return totalEnergy;
     }
 
-    private static ProgressiveItemGoalData GetLoopedProgressiveGoal(BoardItemProgressive machine, int goalNo)
+    private static ProgressiveItemGoalData GetLoopedProgressiveGoal(MachineBoardItem machine, int goalNo)
     {
         int goalCount = machine.Config.ProgressiveItemGoals.Count;
         if (goalNo <= goalCount)
-            return machine.GetGoal(goalNo);
-        int loopStart = machine.Config.GetLoopStartIndex();
+            return machine.GetGoalOfTask(goalNo);
+        int loopStart = machine.Config.GetGoalLoopStartIndex();
         int loopLength = goalCount - loopStart + 1;
-        return machine.GetGoal(loopLength <= 0 ? goalCount : loopStart + (goalNo - loopStart) % loopLength);
+        return machine.GetGoalOfTask(loopLength <= 0 ? goalCount : loopStart + (goalNo - loopStart) % loopLength);
     }
 }

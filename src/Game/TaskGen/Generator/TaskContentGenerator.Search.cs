@@ -5,30 +5,33 @@ namespace RibbonRoom;
 public partial class TaskContentGenerator
 {
     private const int MaxRangeWideningSteps = 11;
-    private const int MaxSetPicksPerItemCount = 5;
-    private const int MaxSetPicks = 50;
+    private const int MaxItemSetPicksPerCount = 5;
+    private const int MaxItemSetPicks = 50;
     private const int MaxItemsPerTask = 3;
 
     /// <summary>The requested task, and the player's items.</summary>
-    private sealed record GenerationRequest(
-        float GemMin,
-        float GemMax,
+    private sealed record TaskGenerationRequest(
+        float MinGemPrice,
+        float MaxGemPrice,
         float RangeWideningShare,
-        List<BoardTaskItem> ActiveTasks,
-        BoardTaskItem? CompletedTask
+        List<CustomerTask> ActiveTasks,
+        CustomerTask? CompletedTask
     )
     {
         /// <summary>The highest level of each item set that the player can make.</summary>
         public OrderedDictionary<int, int> MaxLevelsByItemSetId { get; set; } = [];
 
         /// <summary>The player's items that no open task needs.</summary>
-        public List<ItemInfo> UnneededHeldItems { get; set; } = [];
+        public List<ItemInfo> UnneededOwnedItems { get; set; } = [];
 
-        public (float Min, float Max) GetWidenedGemRange(int step) =>
-            (Math.Max(0, GemMin * (float)Math.Pow(1 - RangeWideningShare, step)), GemMax * (float)Math.Pow(1 + RangeWideningShare, step));
+        public (float Min, float Max) GetWidenedGemPriceRange(int step) =>
+            (
+                Math.Max(0, MinGemPrice * (float)Math.Pow(1 - RangeWideningShare, step)),
+                MaxGemPrice * (float)Math.Pow(1 + RangeWideningShare, step)
+            );
     }
 
-    private BoardTaskItem? GenerateRequestedTask(GenerationRequest request, List<int>? introTaskSetIds, string? source, string? reason)
+    private CustomerTask? GenerateRequestedTask(TaskGenerationRequest request, List<int>? introTaskSetIds, string? source, string? reason)
     {
         var stopwatch = Stopwatch.StartNew();
         StartGenerationRecord(request, source, reason);
@@ -37,11 +40,11 @@ public partial class TaskContentGenerator
             return null;
 
         int setPickCount = 0;
-        for (int step = 0; step < MaxRangeWideningSteps && setPickCount < MaxSetPicks; step++)
+        for (int step = 0; step < MaxRangeWideningSteps && setPickCount < MaxItemSetPicks; step++)
         {
             if (step > 0)
             {
-                var (min, max) = request.GetWidenedGemRange(step);
+                var (min, max) = request.GetWidenedGemPriceRange(step);
                 Log($"Tolerance iteration {step}: range expanded to [{min:F1}-{max:F1}] (tcv={request.RangeWideningShare:F2})");
             }
             var task = GenerateTaskInWidenedRange(request, step, ref setPickCount, stopwatch);
@@ -54,7 +57,7 @@ public partial class TaskContentGenerator
     }
 
     /// <summary>Starts with a number of items from the bag, and tries fewer items until a task fits the range.</summary>
-    private BoardTaskItem? GenerateTaskInWidenedRange(GenerationRequest request, int step, ref int setPickCount, Stopwatch stopwatch)
+    private CustomerTask? GenerateTaskInWidenedRange(TaskGenerationRequest request, int step, ref int setPickCount, Stopwatch stopwatch)
     {
         HashSet<string> triedKeys = [];
         int count = PickItemCountFromBag();
@@ -65,7 +68,7 @@ public partial class TaskContentGenerator
             if (task != null)
                 return task;
             ReturnItemCountToBag(count);
-            bool canTryFewerItems = count >= 2 && setPickCount < MaxSetPicks;
+            bool canTryFewerItems = count >= 2 && setPickCount < MaxItemSetPicks;
             if (!canTryFewerItems)
                 return null;
             count--;
@@ -73,8 +76,8 @@ public partial class TaskContentGenerator
         }
     }
 
-    private BoardTaskItem? GenerateTaskWithItemCount(
-        GenerationRequest request,
+    private CustomerTask? GenerateTaskWithItemCount(
+        TaskGenerationRequest request,
         int count,
         int step,
         HashSet<string> triedKeys,
@@ -82,8 +85,8 @@ public partial class TaskContentGenerator
         Stopwatch stopwatch
     )
     {
-        var (min, max) = request.GetWidenedGemRange(step);
-        for (int pick = 0; pick < MaxSetPicksPerItemCount && setPickCount < MaxSetPicks; pick++)
+        var (min, max) = request.GetWidenedGemPriceRange(step);
+        for (int pick = 0; pick < MaxItemSetPicksPerCount && setPickCount < MaxItemSetPicks; pick++)
         {
             setPickCount++;
             var sets = PickItemSetsFromBag(count, request.MaxLevelsByItemSetId);
@@ -103,19 +106,19 @@ public partial class TaskContentGenerator
             }
             var cheapest = valid.MinBy(combination => combination.RemainingGemPrice)!;
             Log($"Success! Selected combination: RealGemIndex={cheapest.RemainingGemPrice}");
-            var task = CreateTaskItem(cheapest, request);
+            var task = CreateTaskFromCombination(cheapest, request);
             RecordGeneratedTask(request, step, sets, valid, task, stopwatch.ElapsedMilliseconds);
             return task;
         }
         return null;
     }
 
-    private bool TryCollectItemSetsAndPlayerItems(GenerationRequest request, List<int>? introTaskSetIds)
+    private bool TryCollectItemSetsAndPlayerItems(TaskGenerationRequest request, List<int>? introTaskSetIds)
     {
-        TaskDebugDataCollector.StartTiming("GetAvailableItemSets");
-        var sets = _availableSetCalculator.GetMaxLevelsByItemSetId(introTaskSetIds);
+        TaskGenerationRecorder.StartTiming("GetAvailableItemSets");
+        var sets = _availableItemSetCalculator.GetMaxLevelsByItemSetId(introTaskSetIds);
         request.MaxLevelsByItemSetId = sets;
-        TaskDebugDataCollector.StopTiming();
+        TaskGenerationRecorder.StopTiming();
         if (sets.Count == 0)
         {
             LogWarning("No available item sets for task generation");
@@ -124,24 +127,24 @@ public partial class TaskContentGenerator
         Log("Available sets: " + string.Join(", ", sets));
         RecordBags(request);
 
-        TaskDebugDataCollector.StartTiming("CalculateNominalGemIndices");
-        RemoveSetsWithoutPrice(sets);
-        TaskDebugDataCollector.StopTiming();
+        TaskGenerationRecorder.StartTiming("CalculateNominalGemIndices");
+        RemoveItemSetsWithoutPrice(sets);
+        TaskGenerationRecorder.StopTiming();
         if (sets.Count == 0)
         {
             LogWarning("No available item sets remaining after gem index calculation");
             return false;
         }
 
-        TaskDebugDataCollector.StartTiming("GetFilteredActualItems");
-        request.UnneededHeldItems = _playerItemAnalyzer.GetItemsNotNeededByTasks(request.CompletedTask);
-        TaskDebugDataCollector.StopTiming();
-        Log($"Filtered actual items count: {request.UnneededHeldItems.Count}");
+        TaskGenerationRecorder.StartTiming("GetFilteredActualItems");
+        request.UnneededOwnedItems = _unneededItemFinder.GetItemsNotNeededByTasks(request.CompletedTask);
+        TaskGenerationRecorder.StopTiming();
+        Log($"Filtered actual items count: {request.UnneededOwnedItems.Count}");
         return true;
     }
 
-    private List<TaskCombination> FindValidCombinations(
-        GenerationRequest request,
+    private List<TaskItemCombination> FindValidCombinations(
+        TaskGenerationRequest request,
         int count,
         List<int> sets,
         float min,
@@ -150,12 +153,12 @@ public partial class TaskContentGenerator
     )
     {
         string names = string.Join(",", sets);
-        TaskDebugDataCollector.StartTiming("GenerateCombinations");
+        TaskGenerationRecorder.StartTiming("GenerateCombinations");
         var combinations =
             count == 1
                 ? GenerateSingleItemCombinations(request, sets)
                 : GenerateMultiItemCombinations(request, count == 2 ? 2 : MaxItemsPerTask, max, sets);
-        TaskDebugDataCollector.StopTiming();
+        TaskGenerationRecorder.StopTiming();
         Log(
             combinations.Count == 0
                 ? $"Generated 0 combos for sets {names} with count={count}. GemRange: {min}-{max}"
@@ -163,13 +166,13 @@ public partial class TaskContentGenerator
                     + $"{combinations.Min(each => each.RemainingGemPrice):F2}-{combinations.Max(each => each.RemainingGemPrice):F2}"
         );
 
-        TaskDebugDataCollector.StartTiming("FilterByTargetRange");
-        var valid = ExcludeDuplicateTasks(FilterByGemRange(combinations, min, max), request);
-        TaskDebugDataCollector.StopTiming();
-        RecordRejectedCandidates(combinations.Except(valid));
+        TaskGenerationRecorder.StartTiming("FilterByTargetRange");
+        var valid = ExcludeDuplicateTasks(FilterByGemPriceRange(combinations, min, max), request);
+        TaskGenerationRecorder.StopTiming();
+        RecordRejectedCombinations(combinations.Except(valid));
         if (valid.Count == 0)
             Log(
-                $"Set selection {names} failed (retry {retry}/{MaxSetPicks}). Range: {min}-{max}, Generated: {combinations.Count}, "
+                $"Set selection {names} failed (retry {retry}/{MaxItemSetPicks}). Range: {min}-{max}, Generated: {combinations.Count}, "
                     + "Valid: 0"
             );
         return valid;
@@ -185,14 +188,14 @@ public partial class TaskContentGenerator
         );
     }
 
-    private BoardTaskItem? GenerateFallbackTask(GenerationRequest request)
+    private CustomerTask? GenerateFallbackTask(TaskGenerationRequest request)
     {
         Log("Attempting last resort generation.");
-        var task = GenerateNearestSingleItemTask(request);
+        var task = GenerateTaskWithNearestPrice(request);
         if (LevelConfig is { } levelConfig)
         {
             RefillItemSetBag(levelConfig);
-            Log($"Bag reset after retry exhaustion. New bag size: {TaskState.ItemSetBagRemaining!.Count}");
+            Log($"Bag reset after retry exhaustion. New bag size: {SavedTasks.ItemSetBagRemaining!.Count}");
         }
         if (task == null)
             LogWarning("Last resort also failed.");
@@ -202,9 +205,9 @@ public partial class TaskContentGenerator
     }
 
     /// <summary>Creates a task with the single item whose price is closest to the middle of the range, even if it is outside.</summary>
-    private BoardTaskItem? GenerateNearestSingleItemTask(GenerationRequest request)
+    private CustomerTask? GenerateTaskWithNearestPrice(TaskGenerationRequest request)
     {
-        float middle = (request.GemMin + request.GemMax) / 2;
+        float middle = (request.MinGemPrice + request.MaxGemPrice) / 2;
         Log($"Last resort: generating single-item from {request.MaxLevelsByItemSetId.Count} available sets, target midpoint={middle:F2}");
         var combinations = GenerateSingleItemCombinations(request, request.MaxLevelsByItemSetId.Keys);
         var newCombinations = ExcludeDuplicateTasks(combinations, request);
@@ -220,6 +223,6 @@ public partial class TaskContentGenerator
             $"Last resort selected: SetId={item.SetId}, Level={item.Level}, RealGem={nearest.RemainingGemPrice:F2}, "
                 + $"TargetMid={middle:F2}"
         );
-        return CreateTaskItem(nearest, request);
+        return CreateTaskFromCombination(nearest, request);
     }
 }

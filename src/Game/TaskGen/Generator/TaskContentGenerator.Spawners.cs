@@ -18,24 +18,24 @@ public partial class TaskContentGenerator
     private int GetSpawnerSetId(int itemSetId) => _itemChainManager.FindActiveLinkBySetID(itemSetId)?.SpawnerSetId ?? 0;
 
     private (BoardItemData? Data, SpawnerType Type) GetSpawnerDataForItemSet(int itemSetId, int depth = 0) =>
-        FindSpawnerOfPlayer(GetSpawnerSetId(itemSetId), depth + 1);
+        FindPlayerSpawner(GetSpawnerSetId(itemSetId), depth + 1);
 
-    private BoardItemSpawnerData? FindParentSpawner(int perishableSpawnerSetId)
+    private RechargingSpawnerBoardItem? FindParentSpawner(int perishableSpawnerSetId)
     {
         int parent = _itemChainManager.GetParentChainSpawnerSetId(perishableSpawnerSetId);
         if (parent == 0)
             LogWarning($"Could not find Parent Chain Spawner for Perishable Spawner Set {perishableSpawnerSetId}");
-        return FindSpawnerOfPlayer(parent, 0).Data as BoardItemSpawnerData;
+        return FindPlayerSpawner(parent, 0).Data as RechargingSpawnerBoardItem;
     }
 
-    private (BoardItemData? Data, SpawnerType Type) FindSpawnerOfPlayer(int spawnerSetId, int depth)
+    private (BoardItemData? Data, SpawnerType Type) FindPlayerSpawner(int spawnerSetId, int depth)
     {
         if (_boardData.FindItems(spawnerSetId) is not [.., var topLevel] levels)
             return default;
         var ownedLevel = levels.ElementAtOrDefault(GetPlayerSpawnerLevel(spawnerSetId) - 1) ?? topLevel;
         // A used-up spawner is built again from pieces, so the player nearly always has some. If the player has only pieces, the price is
         // that of the complete spawner.
-        bool ownsOnlyPieces = ownedLevel is BoardItemPlain && topLevel is BoardItemPerishableSpawner;
+        bool ownsOnlyPieces = ownedLevel is PlainBoardItem && topLevel is PerishableSpawnerBoardItem;
         return GetSpawnerDataAndType(ownsOnlyPieces ? topLevel : ownedLevel, levels, depth);
     }
 
@@ -59,14 +59,17 @@ public partial class TaskContentGenerator
             LogManager.LogError($"{LogTag} Infinite Recursion detected in DetermineSpawnerType for Set {item.SetID}");
             return default;
         }
-        bool isMachine = levels[0] is BoardItemProgressive or BoardItemChargeable;
+        bool isMachine = levels[0] is MachineBoardItem or ChargeableBoardItem;
         var itemThatDefinesType = isMachine ? levels[0] : item;
         return itemThatDefinesType switch
         {
-            BoardItemSpawnerData spawner => (spawner, spawner.Config.UsesEnergy ? SpawnerType.DefaultSpawner : SpawnerType.AutoSpawner),
-            BoardItemPerishableSpawner => GetPerishableSpawnerDataAndType(item, levels, depth),
-            BoardItemProgressive progressive => (progressive, SpawnerType.ProgressiveSpawner),
-            BoardItemChargeable chargeable => (chargeable, SpawnerType.ChargeableSpawner),
+            RechargingSpawnerBoardItem spawner => (
+                spawner,
+                spawner.Config.UsesEnergy ? SpawnerType.DefaultSpawner : SpawnerType.AutoSpawner
+            ),
+            PerishableSpawnerBoardItem => GetPerishableSpawnerDataAndType(item, levels, depth),
+            MachineBoardItem progressive => (progressive, SpawnerType.ProgressiveSpawner),
+            ChargeableBoardItem chargeable => (chargeable, SpawnerType.ChargeableSpawner),
             _ => default,
         };
     }
@@ -87,11 +90,11 @@ public partial class TaskContentGenerator
         {
             var parentType = GetSpawnerDataForItemSet(parentSetId, depth + 1).Type;
             if (parentType == SpawnerType.Unknown)
-                parentType = FindSpawnerOfPlayer(parentSetId, depth + 1).Type;
+                parentType = FindPlayerSpawner(parentSetId, depth + 1).Type;
             if (parentType is SpawnerType.DefaultSpawner or SpawnerType.AutoSpawner)
                 return (item, SpawnerType.PerishableSpawner);
         }
-        var regularSpawner = levels.FindLast(level => level is BoardItemSpawnerData);
+        var regularSpawner = levels.FindLast(level => level is RechargingSpawnerBoardItem);
         return regularSpawner == null ? default : (regularSpawner, SpawnerType.DefaultSpawner);
     }
 

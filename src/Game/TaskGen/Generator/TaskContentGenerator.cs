@@ -9,25 +9,25 @@ public partial class TaskContentGenerator : IItemPriceProvider
 
     private readonly BoardEntity _boardEntity;
     private readonly BoardData _boardData;
-    private readonly DynamicBoardTaskConfig _config;
-    private readonly AvailableItemSetCalculator _availableSetCalculator;
-    private readonly PlayerItemAnalyzer _playerItemAnalyzer;
+    private readonly GeneratedTaskConfig _config;
+    private readonly AvailableItemSetCalculator _availableItemSetCalculator;
+    private readonly UnneededItemFinder _unneededItemFinder;
     private readonly ItemChainManager _itemChainManager = CurrentGame.ItemChains;
 
-    public TaskContentGenerator(BoardEntity boardEntity, BoardData boardData, DynamicBoardTaskConfig config)
+    public TaskContentGenerator(BoardEntity boardEntity, BoardData boardData, GeneratedTaskConfig config)
     {
         _boardEntity = boardEntity;
         _boardData = boardData;
         _config = config;
-        _availableSetCalculator = new(boardEntity, boardData);
-        _playerItemAnalyzer = new(boardEntity);
+        _availableItemSetCalculator = new(boardEntity, boardData);
+        _unneededItemFinder = new(boardEntity);
     }
 
-    public IReadOnlySet<int> ExcludedItemSetIds => _availableSetCalculator.ExcludedItemSetIds;
+    public IReadOnlySet<int> ExcludedItemSetIds => _availableItemSetCalculator.ExcludedItemSetIds;
 
     private static int EnergyMultiplier => CurrentGame.Features?.EnergyMultiplierHandler.Entity?.Multiplier ?? 1;
 
-    private BoardTaskEntity TaskState => _boardEntity.BoardTask;
+    private SavedTasksEntity SavedTasks => _boardEntity.BoardTask;
 
     /// <summary>
     /// Returns null if no task is possible. If an exception occurs, it is only logged and null is returned. Otherwise the completed task's
@@ -36,22 +36,22 @@ public partial class TaskContentGenerator : IItemPriceProvider
     /// <param name="completedTask">
     /// The task that was completed just now. Its items are still on the board, and the new task must not require the same ones.
     /// </param>
-    public BoardTaskItem? GenerateTask(
+    public CustomerTask? GenerateTask(
         float targetGemMin,
         float targetGemMax,
-        List<BoardTaskItem>? activeTasks,
+        List<CustomerTask>? activeTasks,
         List<int>? introTaskSetIds,
         string? taskSource,
         string? generationReason,
         float rangeWideningShare,
-        BoardTaskItem? completedTask
+        CustomerTask? completedTask
     )
     {
         Log(
             $"GenerateTask ENTRY: targetGemRange=[{targetGemMin}-{targetGemMax}], activeTasks={activeTasks?.Count ?? 0}, "
                 + $"introSetIds={introTaskSetIds?.Count ?? 0}"
         );
-        var request = new GenerationRequest(targetGemMin, targetGemMax, rangeWideningShare, activeTasks ?? [], completedTask);
+        var request = new TaskGenerationRequest(targetGemMin, targetGemMax, rangeWideningShare, activeTasks ?? [], completedTask);
         try
         {
             return GenerateRequestedTask(request, introTaskSetIds, taskSource, generationReason);
@@ -90,20 +90,20 @@ public partial class TaskContentGenerator : IItemPriceProvider
 
     private static void LogWarning(string message) => LogManager.LogWarning($"{LogTag} {message}");
 
-    private BoardTaskItem CreateTaskItem(TaskCombination combination, GenerationRequest request)
+    private CustomerTask CreateTaskFromCombination(TaskItemCombination combination, TaskGenerationRequest request)
     {
         var goals = combination.Items.ConvertAll(item => new BoardTaskGoal(item.SetId, item.Level, 1));
-        int coins = _config.CalculateCoins(goals, this);
-        int xp = _config.CalculateXp(goals, _config.XpRewardSettings?.GetXpMultiplier(BoardTaskType.GemIndex) ?? 0, this);
+        int coins = _config.CalculateTaskCoins(goals, this);
+        int xp = _config.CalculateTaskXp(goals, _config.XpRewardSettings?.GetXpMultiplier(BoardTaskType.GemIndex) ?? 0, this);
         LogManager.Log($"[CreateTaskItem] Items: [{combination}] | Rewards: Coin={coins}, XP={xp}");
         if (coins == 0)
             LogManager.LogWarning($"[CreateTaskItem] Coin is 0! ItemCoin config may be missing. Goals: {combination}");
 
-        int taskNo = PickFreeTaskNo(request);
+        int taskNo = PickUnusedTaskNo(request);
         int level = _boardEntity.User.Level;
         float remainingPrice = combination.RemainingGemPrice;
         float fullPrice = combination.Items.Sum(item => item.FullGemPrice);
-        var (taskTier, xpTier) = TaskServices.GeneratedTaskHandler?.GetGlickoRatingHandler()?.GetCurrentTiers(level) ?? default;
+        var (taskTier, xpTier) = TaskFeatureAccess.GeneratedTaskHandler?.GetSkillRatingHandler()?.GetTaskAndXpTiers(level) ?? default;
         return new()
         {
             TaskNo = taskNo,
@@ -122,13 +122,13 @@ public partial class TaskContentGenerator : IItemPriceProvider
     }
 
     // Tasks are removed by number, so two open tasks must not have the same one.
-    private int PickFreeTaskNo(GenerationRequest request)
+    private int PickUnusedTaskNo(TaskGenerationRequest request)
     {
-        var usedNumbers = TaskState.ActiveTasks.Concat(request.ActiveTasks).Select(task => task.TaskNo).ToHashSet();
+        var usedNumbers = SavedTasks.ActiveTasks.Concat(request.ActiveTasks).Select(task => task.TaskNo).ToHashSet();
         int taskNo;
         do
         {
-            taskNo = TaskState.GetCompletedDesignedTaskCount() + Rng.PickInRange(MinTaskNo, MaxTaskNo);
+            taskNo = SavedTasks.GetCompletedDesignedTaskCount() + Rng.PickInRange(MinTaskNo, MaxTaskNo);
         } while (usedNumbers.Contains(taskNo));
         return taskNo;
     }

@@ -3,19 +3,19 @@ namespace RibbonRoom;
 // Backup tasks are only added after a slot had a cooldown, when no slot has one any more, and if the player has completed no task since.
 public partial class GeneratedTaskHandler
 {
-    private bool HasBackupTaskCooldowns => _tierConfig?.BackupTaskCooldownSeconds is { Count: > 0 };
+    private bool HasBackupTaskCooldowns => _taskConfigOfRatingTier?.BackupTaskCooldownSeconds is { Count: > 0 };
 
-    private long GetBackupTaskCooldownMs(BoardTaskEntity entity) =>
-        _tierConfig!.GetBackupTaskCooldownSeconds(entity.BackupRefillDurationIndex) * 1000L;
+    private long GetBackupTaskCooldownMs(SavedTasksEntity entity) =>
+        _taskConfigOfRatingTier!.GetBackupTaskCooldownSeconds(entity.BackupRefillDurationIndex) * 1000L;
 
-    private void StartBackupTaskCountdown(BoardTaskEntity entity, long startMs) =>
+    private void StartBackupTaskCountdown(SavedTasksEntity entity, long startMs) =>
         entity.BackupRefillEndTime = startMs + GetBackupTaskCooldownMs(entity);
 
     /// <param name="entity">The saved state of the tasks.</param>
     /// <param name="lastCooldownEndMs">
     /// The end of the last cooldown if one has just ended. The countdown for the next backup task starts at this time.
     /// </param>
-    private void UpdateBackupTasks(BoardTaskEntity entity, long? lastCooldownEndMs)
+    private void UpdateBackupTasks(SavedTasksEntity entity, long? lastCooldownEndMs)
     {
         bool isFull = entity.BackupTaskCount >= MaxBackupTaskCount;
         if (isFull || entity.SlotCooldowns.Count > 0 || !entity.HasHadCooldownSinceLastReset)
@@ -27,7 +27,7 @@ public partial class GeneratedTaskHandler
             return;
         if (entity.BackupRefillEndTime <= 0)
         {
-            StartBackupTaskCountdown(entity, lastCooldownEndMs ?? CurrentTimeMs);
+            StartBackupTaskCountdown(entity, lastCooldownEndMs ?? CurrentUnixMs);
             LogManager.Log(
                 $"[Backup] Prerequisites met! Starting countdown. Index={entity.BackupRefillDurationIndex}, "
                     + $"Count={entity.BackupTaskCount}/{MaxBackupTaskCount}"
@@ -36,7 +36,7 @@ public partial class GeneratedTaskHandler
         AddDueBackupTasks(entity);
     }
 
-    private void StopBackupTaskCountdown(BoardTaskEntity entity, bool isFull)
+    private void StopBackupTaskCountdown(SavedTasksEntity entity, bool isFull)
     {
         if (entity.BackupRefillEndTime <= 0)
             return;
@@ -49,9 +49,9 @@ public partial class GeneratedTaskHandler
         );
     }
 
-    private void AddDueBackupTasks(BoardTaskEntity entity)
+    private void AddDueBackupTasks(SavedTasksEntity entity)
     {
-        long now = CurrentTimeMs;
+        long now = CurrentUnixMs;
         if (entity.BackupRefillEndTime - now > GetBackupTaskCooldownMs(entity))
         {
             LogManager.LogWarning(
@@ -65,7 +65,7 @@ public partial class GeneratedTaskHandler
         while (entity.BackupTaskCount < MaxBackupTaskCount && now >= entity.BackupRefillEndTime)
         {
             entity.BackupTaskCount++;
-            if (entity.BackupRefillDurationIndex < _tierConfig!.BackupTaskCooldownSeconds!.Count - 1)
+            if (entity.BackupRefillDurationIndex < _taskConfigOfRatingTier!.BackupTaskCooldownSeconds!.Count - 1)
                 entity.BackupRefillDurationIndex++;
             LogManager.Log($"[BackupRefill] Backup refilled! Count: {entity.BackupTaskCount}/{MaxBackupTaskCount}");
             bool isFull = entity.BackupTaskCount >= MaxBackupTaskCount;
@@ -77,6 +77,6 @@ public partial class GeneratedTaskHandler
             );
         }
         if (entity.BackupTaskCount > oldBackupTaskCount)
-            EventBusRaiser.SaveBoard();
+            EventBusRaiser.SavePlayerData();
     }
 }

@@ -6,24 +6,24 @@ public partial class GeneratedTaskHandler
 
     private bool _isBoardTimeTrackingActive;
     private long _lastActivityTimeMs,
-        _lastTouchMs;
+        _lastTouchTimeMs;
 
     public void PauseBoardTimeTracking()
     {
         if (_isBoardTimeTrackingActive)
-            _glickoRatingHandler!.PauseBoardTimeTracking(0);
+            _skillRatingHandler!.PauseBoardTimeTracking(0);
         _isBoardTimeTrackingActive = false;
     }
 
     public void OnLevelCompleted(int completedLevel)
     {
-        var entity = TaskState;
+        var entity = SavedTasks;
         if (entity == null)
             return;
-        if (_glickoRatingHandler != null)
+        if (_skillRatingHandler != null)
         {
-            var levelStatistics = _glickoRatingHandler.TakeLevelStatistics(completedLevel);
-            _glickoRatingHandler.SendLevelStatistics(levelStatistics, (xpRating, taskRating) =>
+            var levelStatistics = _skillRatingHandler.TakeLevelStatistics(completedLevel);
+            _skillRatingHandler.SendLevelStatistics(levelStatistics, (xpRating, taskRating) =>
             {
                 entity.XpRating = xpRating;
                 entity.TaskRating = taskRating;
@@ -35,12 +35,12 @@ public partial class GeneratedTaskHandler
         entity.LevelStartConfigEnabled = AreGeneratedTasksEnabled;
     }
 
-    public string GetRatingsForReport()
+    public string DescribeRatingsForReport()
     {
-        if (TaskState is not { DynamicTaskEnabled: true } entity || _glickoRatingHandler == null)
+        if (SavedTasks is not { DynamicTaskEnabled: true } entity || _skillRatingHandler == null)
             return "";
-        int xpTier = _glickoRatingHandler.CalculateTier(User.Level, entity.XpRating, isXpRating: true);
-        int taskTier = _glickoRatingHandler.CalculateTier(User.Level, entity.TaskRating, isXpRating: false);
+        int xpTier = _skillRatingHandler.GetTierOfRating(User.Level, entity.XpRating, isXpRating: true);
+        int taskTier = _skillRatingHandler.GetTierOfRating(User.Level, entity.TaskRating, isXpRating: false);
         return $"xp_{entity.XpRating}_task_{entity.TaskRating}_xptier_{xpTier}_tasktier_{taskTier}";
     }
 
@@ -53,7 +53,7 @@ public partial class GeneratedTaskHandler
     /// <summary>Measures the time in which the player uses the board: no popup covers it, and the last touch was not long ago.</summary>
     private void UpdateBoardTimeTracking()
     {
-        if (_glickoRatingHandler == null)
+        if (_skillRatingHandler == null)
             return;
         var now = DateUtils.GetCurrentLocalMilliseconds();
         UpdateLastActivityTime(now);
@@ -67,18 +67,18 @@ public partial class GeneratedTaskHandler
             return;
         _isBoardTimeTrackingActive = isPlaying;
         if (isPlaying)
-            _glickoRatingHandler.StartBoardTimeTracking();
+            _skillRatingHandler.StartBoardTimeTracking();
         else
-            _glickoRatingHandler.PauseBoardTimeTracking(endTimeMs: isAway ? _lastActivityTimeMs : 0);
-        EventBusRaiser.SaveBoard();
+            _skillRatingHandler.PauseBoardTimeTracking(endTimeMs: isAway ? _lastActivityTimeMs : 0);
+        EventBusRaiser.SavePlayerData();
     }
 
     private void UpdateLastActivityTime(long now)
     {
         var lastTouchMs = MasterController.Instance?.IdleDetector?.LastPressStartTime;
-        if (lastTouchMs != null && lastTouchMs != _lastTouchMs)
+        if (lastTouchMs != null && lastTouchMs != _lastTouchTimeMs)
         {
-            _lastTouchMs = lastTouchMs.Value;
+            _lastTouchTimeMs = lastTouchMs.Value;
             _lastActivityTimeMs = lastTouchMs.Value;
         }
         // The system clock may have been set back since the last activity.

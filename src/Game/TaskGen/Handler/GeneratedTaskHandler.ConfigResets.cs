@@ -11,22 +11,22 @@ public partial class GeneratedTaskHandler
     /// <param name="hasNewSlots">
     /// True if the player's level or the config is new. If only the tier is new, a reset for everyone is still due later.
     /// </param>
-    private (bool Tasks, bool Countdown) TakePendingResets(BoardTaskEntity entity, bool hasNewSlots)
+    private (bool Tasks, bool Countdown) FindAndMarkDueResets(SavedTasksEntity entity, bool hasNewSlots)
     {
-        if (_tierConfig == null)
+        if (_taskConfigOfRatingTier == null)
             return default;
-        bool isTierNewToPlayer = !entity.AppliedResetTasksVersions.ContainsKey(ConfigKey);
+        bool isTierNewToPlayer = !entity.AppliedResetTasksVersions.ContainsKey(LevelAndTierKey);
         bool resetsTasks = ConsumeReset(
             ref entity.LastAppliedGlobalResetTasksVersion,
             _config!.GlobalResetTasksVersion,
             entity.AppliedResetTasksVersions,
-            _tierConfig.ResetTasksVersion
+            _taskConfigOfRatingTier.ResetTasksVersion
         );
         bool resetsCountdown = ConsumeReset(
             ref entity.LastAppliedGlobalResetCountdownVersion,
             _config.GlobalResetCountdownVersion,
             entity.AppliedResetCountdownVersions,
-            _tierConfig.ResetCountdownVersion
+            _taskConfigOfRatingTier.ResetCountdownVersion
         );
         return (resetsTasks, resetsCountdown);
 
@@ -36,27 +36,27 @@ public partial class GeneratedTaskHandler
             {
                 if (hasNewSlots)
                     appliedGlobalVersion = globalVersion;
-                appliedVersions[ConfigKey] = version;
+                appliedVersions[LevelAndTierKey] = version;
                 return false;
             }
             bool isGlobalResetDue = appliedGlobalVersion < globalVersion;
-            bool isDue = isGlobalResetDue || appliedVersions.GetValueOrDefault(ConfigKey) < version;
+            bool isDue = isGlobalResetDue || appliedVersions.GetValueOrDefault(LevelAndTierKey) < version;
             appliedGlobalVersion = Math.Max(appliedGlobalVersion, globalVersion);
             if (isDue)
-                appliedVersions[ConfigKey] = version;
+                appliedVersions[LevelAndTierKey] = version;
             return isDue;
         }
     }
 
-    private void UpdateLevelXpIfConfigChanged(BoardTaskEntity entity)
+    private void UpdateLevelXpIfConfigChanged(SavedTasksEntity entity)
     {
-        if (_levelConfig == null || entity.LastProcessedLevel != User.Level)
+        if (_taskConfigOfPlayerLevel == null || entity.LastProcessedLevel != User.Level)
             return;
-        var ranges = _config!.LevelXpConfigs?.Find(config => config.Level == _levelConfig.Level)?.XpRanges;
+        var ranges = _config!.LevelXpConfigs?.Find(config => config.Level == _taskConfigOfPlayerLevel.Level)?.XpRanges;
         if (ranges is not { Count: > 0 })
             return;
-        var range = FindXpRange(ranges, entity.GetActiveXpRating());
-        string key = $"{_levelConfig.Level}_{range.MinXpRating}";
+        var range = FindXpRatingRange(ranges, entity.GetCurrentXpRating());
+        string key = $"{_taskConfigOfPlayerLevel.Level}_{range.MinXpRating}";
         bool isGlobalRollout = entity.LastAppliedGlobalXpRolloutVersion < _config.GlobalXpRolloutVersion;
         bool isKnown = entity.AppliedXpRolloutVersions.TryGetValue(key, out int appliedVersion);
         bool isLocalRollout = isKnown && appliedVersion < range.RolloutVersion;
@@ -78,12 +78,12 @@ public partial class GeneratedTaskHandler
         if (isGlobalRollout)
             entity.LastAppliedGlobalXpRolloutVersion = _config.GlobalXpRolloutVersion;
         entity.AppliedXpRolloutVersions[key] = range.RolloutVersion;
-        EventBusRaiser.SaveBoard();
+        EventBusRaiser.SavePlayerData();
     }
 
-    private XpRatingRange FindXpRange(List<XpRatingRange> ranges, int activeRating)
+    private XpRatingRange FindXpRatingRange(List<XpRatingRange> ranges, int activeRating)
     {
-        int rating = activeRating == 0 ? _glickoRatingHandler!.DefaultXpRating : activeRating;
+        int rating = activeRating == 0 ? _skillRatingHandler!.DefaultXpRating : activeRating;
         var reachedRanges = ranges.Where(range => range.MinXpRating <= rating);
         return reachedRanges.MaxBy(range => range.MinXpRating) ?? ranges.MinBy(range => range.MinXpRating)!;
     }
@@ -98,18 +98,18 @@ public partial class GeneratedTaskHandler
     }
 
     /// <returns>True if tasks were removed.</returns>
-    private bool RemoveTasksPurgedByConfig(BoardTaskEntity entity)
+    private bool RemoveTasksListedInConfig(SavedTasksEntity entity)
     {
         bool areTasksRemoved = false;
         foreach (var level in _config!.BoardTaskLevelConfigList ?? [])
         {
             foreach (var tier in level.TierConfigs?.Where(tier => tier.PurgeLevelVersion >= 1) ?? [])
             {
-                string key = GetConfigKey(level, tier);
+                string key = GetLevelAndTierKey(level, tier);
                 int applied = entity.AppliedPurgeLevelVersions.GetValueOrDefault(key);
                 if (applied >= tier.PurgeLevelVersion)
                     continue;
-                int count = RemoveTasks(entity, task => task.UsesTaskSlot && task.GeneratedConfigKey == key);
+                int count = RemoveTasks(entity, task => task.UsesGeneratedTaskSlot && task.GeneratedConfigKey == key);
                 entity.AppliedPurgeLevelVersions[key] = tier.PurgeLevelVersion;
                 areTasksRemoved |= count > 0;
                 LogManager.Log(
@@ -123,7 +123,7 @@ public partial class GeneratedTaskHandler
     }
 
     // Also removes the cards of these tasks, because a reset can happen while the player is on the board.
-    private int RemoveTasks(BoardTaskEntity entity, Predicate<BoardTaskItem> match)
+    private int RemoveTasks(SavedTasksEntity entity, Predicate<CustomerTask> match)
     {
         var removed = entity.ActiveTasks.FindAll(match);
         entity.ActiveTasks.RemoveAll(removed.Contains);

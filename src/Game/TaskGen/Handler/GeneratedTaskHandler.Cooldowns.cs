@@ -2,32 +2,32 @@ namespace RibbonRoom;
 
 public partial class GeneratedTaskHandler
 {
-    internal static BoardTaskSlotCooldown AddSlotCooldown(BoardTaskEntity entity, TaskSlotModel model, long start)
+    internal static TaskSlotCooldown AddSlotCooldown(SavedTasksEntity entity, TaskSlotConfig slotConfig, long start)
     {
-        var cooldown = new BoardTaskSlotCooldown
+        var cooldown = new TaskSlotCooldown
         {
-            Difficulty = model.DifficultyType,
-            SlotIndex = CountSlotCooldowns(entity, model.DifficultyType),
+            Difficulty = slotConfig.DifficultyType,
+            SlotIndex = CountSlotCooldowns(entity, slotConfig.DifficultyType),
             StartTime = start,
-            EndTime = start + model.CooldownMs,
-            GemMin = model.GemPriceRange.Min,
-            GemMax = model.GemPriceRange.Max,
+            EndTime = start + slotConfig.CooldownMs,
+            GemMin = slotConfig.GemPriceRange.Min,
+            GemMax = slotConfig.GemPriceRange.Max,
         };
         entity.SlotCooldowns.Add(cooldown);
         return cooldown;
     }
 
-    private void ReportSlotCooldownStart(BoardTaskSlotCooldown cooldown, string reason) =>
+    private void ReportSlotCooldownStart(TaskSlotCooldown cooldown, string reason) =>
         ReportSlotCooldownChange(cooldown, "start", startReason: reason, endReason: "");
 
-    private void ReportSlotCooldownEnd(BoardTaskSlotCooldown cooldown) =>
+    private void ReportSlotCooldownEnd(TaskSlotCooldown cooldown) =>
         ReportSlotCooldownChange(cooldown, "end", startReason: "", endReason: "timer");
 
-    private void ReportSlotCooldownChange(BoardTaskSlotCooldown cooldown, string startOrEnd, string startReason, string endReason) =>
-        EventBus<ReportEvents.TaskSlotCountdownChanged>.Raise(
+    private void ReportSlotCooldownChange(TaskSlotCooldown cooldown, string startOrEnd, string startReason, string endReason) =>
+        EventBus<AnalyticsEvents.TaskSlotCountdownChanged>.Raise(
             new(
                 startOrEnd,
-                DurationSeconds: FindSlotModel(cooldown.Difficulty)?.CooldownSecond ?? 0,
+                DurationSeconds: FindTaskSlotOfDifficulty(cooldown.Difficulty)?.CooldownSecond ?? 0,
                 startReason,
                 endReason,
                 cooldown.SlotIndex,
@@ -38,14 +38,14 @@ public partial class GeneratedTaskHandler
 
     /// <summary>Removes cooldowns that are over. Those that ended while the player was away are not reported.</summary>
     /// <returns>The latest end of these cooldowns, or null if none is over.</returns>
-    private long? EndExpiredSlotCooldowns(BoardTaskEntity entity)
+    private long? EndExpiredSlotCooldowns(SavedTasksEntity entity)
     {
-        long now = CurrentTimeMs;
+        long now = CurrentUnixMs;
         long? latestEndMs = null;
         for (int i = entity.SlotCooldowns.Count - 1; i >= 0; i--)
         {
             var cooldown = entity.SlotCooldowns[i];
-            var slotModel = FindSlotModel(cooldown.Difficulty);
+            var slotModel = FindTaskSlotOfDifficulty(cooldown.Difficulty);
             if (slotModel != null && cooldown.EndTime - now > slotModel.CooldownMs)
             {
                 LogManager.LogWarning(

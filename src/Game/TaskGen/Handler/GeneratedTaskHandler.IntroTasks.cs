@@ -4,28 +4,28 @@ namespace RibbonRoom;
 // the set.
 public partial class GeneratedTaskHandler
 {
-    public List<int> GetItemSetIdsBeingIntroduced(BoardTaskEntity entity) =>
+    public List<int> GetItemSetIdsBeingIntroduced(SavedTasksEntity entity) =>
         [.. entity.PendingIntroBatches.SelectMany(batch => batch.UnlockedItemSets ?? [])];
 
-    private static bool RequiresArchivedItems(BoardTaskItem task) =>
-        task.GetSavedGoals().Exists(goal => ItemChainManager.IsItemArchived(goal.ItemSet));
+    private static bool RequiresArchivedItems(CustomerTask task) =>
+        task.GetSavedGoals().Exists(goal => ItemChainManager.IsItemSetArchived(goal.ItemSet));
 
     /// <summary>
     /// True if the task is no longer in the config, for example because no spawner gives its items any more. The next reset removes it.
     /// </summary>
-    private bool IsRemovedFromConfig(BoardTaskItem introTask)
+    private bool IsRemovedFromConfig(CustomerTask introTask)
     {
         var configuredTasks = (_config!.StaticLevelConfigs ?? []).SelectMany(level => level.StaticTasks ?? []);
         return !configuredTasks.Any(task => GetGoalItems(task).SequenceEqual(GetGoalItems(introTask)));
     }
 
-    private static IEnumerable<(int, int)> GetGoalItems(BoardTaskItem task) =>
+    private static IEnumerable<(int, int)> GetGoalItems(CustomerTask task) =>
         task.GetSavedGoals().Select(goal => (goal.ItemSet, goal.ItemLevel));
 
-    private static bool HasOpenDesignedTasks(BoardTaskEntity entity) =>
+    private static bool HasOpenDesignedTasks(SavedTasksEntity entity) =>
         entity.ActiveTasks.Exists(task => task is { IsStaticTask: false, BoardTaskType: BoardTaskType.Default });
 
-    private static bool HasActiveIntroTaskForBatch(BoardTaskEntity entity, int batchLevel)
+    private static bool HasActiveIntroTaskForBatch(SavedTasksEntity entity, int batchLevel)
     {
         foreach (var task in entity.ActiveTasks)
         {
@@ -35,7 +35,7 @@ public partial class GeneratedTaskHandler
         return false;
     }
 
-    private void QueueIntroBatch(BoardTaskEntity entity, int level)
+    private void QueueIntroTaskBatch(SavedTasksEntity entity, int level)
     {
         var levelData = _config!.StaticLevelConfigs?.Find(entry => entry.Level == level);
         var setIds = levelData?.UnlockedItemSets;
@@ -60,16 +60,16 @@ public partial class GeneratedTaskHandler
                 new()
                 {
                     Level = level,
-                    Tasks = tasks.ConvertAll(SaveSnapshot.Create),
+                    Tasks = tasks.ConvertAll(SaveSnapshot.CreateSnapshot),
                     UnlockedItemSets = [.. setIds],
                 }
             );
             LogManager.Log($"Queued Intro Task Batch for Level {level}. Items: {string.Join(",", setIds)}");
         }
-        EventBusRaiser.SaveBoard();
+        EventBusRaiser.SavePlayerData();
     }
 
-    private void AddNextIntroTasks(BoardTaskEntity entity)
+    private void AddNextIntroTasks(SavedTasksEntity entity)
     {
         if (HasOpenDesignedTasks(entity))
             return;
@@ -81,10 +81,10 @@ public partial class GeneratedTaskHandler
             if (RequiresArchivedItems(task))
             {
                 LogManager.Log($"[IntroTask Safety] Skipped archived intro task at spawn (Batch Level {batch.Level})");
-                bool isEnded = TryEndIntroBatch(entity, batch);
+                bool isEnded = TryEndIntroTaskBatch(entity, batch);
                 if (isEnded)
                     LogManager.Log($"[IntroTask Safety] Batch level {batch.Level} completed — unlocked items");
-                EventBusRaiser.SaveBoard();
+                EventBusRaiser.SavePlayerData();
                 return;
             }
             task.KeepOldItem = true;
@@ -92,32 +92,32 @@ public partial class GeneratedTaskHandler
             task.IntroBatchLevel = batch.Level;
             AddActiveTask(entity, task);
             LogManager.Log($"Spawned Intro Task: {task.TaskNo} (Batch Level {batch.Level})");
-            EventBusRaiser.SaveBoard();
+            EventBusRaiser.SavePlayerData();
         }
     }
 
-    private void EndIntroBatchOfTask(BoardTaskEntity entity, BoardTaskItem completedTask)
+    private void EndIntroBatchOfTask(SavedTasksEntity entity, CustomerTask completedTask)
     {
         var batch = entity.PendingIntroBatches.Find(batch => batch.Level == completedTask.IntroBatchLevel);
         if (batch == null)
             return;
-        bool isEnded = TryEndIntroBatch(entity, batch);
+        bool isEnded = TryEndIntroTaskBatch(entity, batch);
         if (isEnded)
             LogManager.Log($"Spawner Unlocked! Items added to pool. (Batch Level {batch.Level})");
     }
 
     /// <summary>Ends a batch if all its tasks are completed.</summary>
-    private bool TryEndIntroBatch(BoardTaskEntity entity, IntroTaskBatch batch)
+    private bool TryEndIntroTaskBatch(SavedTasksEntity entity, ItemSetIntroductionTasks batch)
     {
         if (batch.Tasks is { Count: > 0 } || HasActiveIntroTaskForBatch(entity, batch.Level))
             return false;
         entity.UnlockedItemSetIds.AddRange(batch.UnlockedItemSets ?? []);
         entity.PendingIntroBatches.Remove(batch);
-        UpdateAvailableItemSets();
+        UpdateItemSetsForSurplusTasks();
         return true;
     }
 
-    private void RemoveArchivedIntroTasks(BoardTaskEntity entity)
+    private void RemoveArchivedIntroTasks(SavedTasksEntity entity)
     {
         var archivedTasks = entity.ActiveTasks.FindAll(task =>
             task is { IsStaticTask: true, IntroBatchLevel: > 0 } && RequiresArchivedItems(task)
@@ -136,7 +136,7 @@ public partial class GeneratedTaskHandler
                 LogManager.Log($"[IntroTask Cleanup] Removed archived pending task from batch level {batch.Level}");
                 changed = true;
             }
-            bool isEnded = TryEndIntroBatch(entity, batch);
+            bool isEnded = TryEndIntroTaskBatch(entity, batch);
             if (isEnded)
             {
                 LogManager.Log(
@@ -146,6 +146,6 @@ public partial class GeneratedTaskHandler
             }
         }
         if (changed)
-            EventBusRaiser.SaveBoard();
+            EventBusRaiser.SavePlayerData();
     }
 }

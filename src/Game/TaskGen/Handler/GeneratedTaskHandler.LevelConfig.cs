@@ -2,48 +2,48 @@ namespace RibbonRoom;
 
 public partial class GeneratedTaskHandler
 {
-    private string ConfigKey => GetConfigKey(_levelConfig, _tierConfig);
+    private string LevelAndTierKey => GetLevelAndTierKey(_taskConfigOfPlayerLevel, _taskConfigOfRatingTier);
 
-    public TaskGenerationLevelModel? FindLevelConfig(int level) =>
+    public TaskGenerationLevelConfig? FindLevelConfig(int level) =>
         _config is { Enabled: true } ? _config.GetLevelConfig(_config.GetConfigLevelOfPlayerLevel(level)) : null;
 
     /// <summary>Returns the XP needed for the current level, or 0 if the normal level table applies.</summary>
     public int GetLevelXpRequirement() =>
-        _levelConfig != null && FindLevelConfig(CurrentGame.PlayerLevel) != null
-            ? _config!.GetLevelXp(_levelConfig.Level, TaskState?.GetActiveXpRating() ?? 0)
+        _taskConfigOfPlayerLevel != null && FindLevelConfig(CurrentGame.PlayerLevel) != null
+            ? _config!.GetXpNeededForLevel(_taskConfigOfPlayerLevel.Level, SavedTasks?.GetCurrentXpRating() ?? 0)
             : 0;
 
     public int GetLevelXpRequirement(int level, int xpRating) =>
-        _config is { Enabled: true } ? _config.GetLevelXp(_config.GetConfigLevelOfPlayerLevel(level), xpRating) : 0;
+        _config is { Enabled: true } ? _config.GetXpNeededForLevel(_config.GetConfigLevelOfPlayerLevel(level), xpRating) : 0;
 
     /// <summary>Selects the config for the player's level and rating, and adapts the open tasks to it.</summary>
     private void UpdateLevelConfig()
     {
-        if (_config == null || _glickoRatingHandler is not { } ratings || TaskState is not { } entity)
+        if (_config == null || _skillRatingHandler is not { } ratings || SavedTasks is not { } entity)
             return;
-        _levelConfig = _config.GetLevelConfigOrFirst(User.Level);
+        _taskConfigOfPlayerLevel = _config.GetLevelConfigOrFirst(User.Level);
         if (_config.GroupId != entity.CurrentGroupId)
         {
             LogManager.Log($"[BoardTaskHandler] Group changed: {entity.CurrentGroupId} -> {_config.GroupId}");
-            entity.SwitchRatingGroup(_config.GroupId, ratings.DefaultXpRating, ratings.DefaultTaskRating);
+            entity.SwitchSkillRatingGroup(_config.GroupId, ratings.DefaultXpRating, ratings.DefaultTaskRating);
         }
-        _tierConfig = ratings.GetMatchingTierConfig(_levelConfig);
+        _taskConfigOfRatingTier = ratings.GetTierConfigForTaskRating(_taskConfigOfPlayerLevel);
         if (!entity.DynamicTaskEnabled)
             return;
 
         // Queued before slots are filled, because the tasks in slots must not require the new item sets yet.
-        QueueIntroBatch(entity, _config.GetConfigLevelOfPlayerLevel(User.Level));
-        UpdateAvailableItemSets();
+        QueueIntroTaskBatch(entity, _config.GetConfigLevelOfPlayerLevel(User.Level));
+        UpdateItemSetsForSurplusTasks();
         bool isLevelChange = entity.LastProcessedLevel != User.Level;
         bool isConfigChange = entity.LastProcessedControlVersion != _config.ControlVersion;
         if (isLevelChange)
             entity.CustomGemListIndices.Clear();
-        if (_levelConfig != null && (isConfigChange || entity.LastProcessedBucketLevel != _levelConfig.Level))
+        if (_taskConfigOfPlayerLevel != null && (isConfigChange || entity.LastProcessedBucketLevel != _taskConfigOfPlayerLevel.Level))
             ResetBagsAndBackupCountdown(entity);
-        var (resetsTasks, resetsCountdown) = TakePendingResets(entity, isLevelChange || isConfigChange);
+        var (resetsTasks, resetsCountdown) = FindAndMarkDueResets(entity, isLevelChange || isConfigChange);
         if (resetsTasks)
         {
-            RemoveTasks(entity, task => task.UsesTaskSlot || (task.IntroBatchLevel > 0 && IsRemovedFromConfig(task)));
+            RemoveTasks(entity, task => task.UsesGeneratedTaskSlot || (task.IntroBatchLevel > 0 && IsRemovedFromConfig(task)));
             entity.PendingIntroBatches.ForEach(batch => batch.Tasks?.RemoveAll(IsRemovedFromConfig));
         }
         if (resetsCountdown)
@@ -51,16 +51,16 @@ public partial class GeneratedTaskHandler
         bool isReset = resetsTasks || resetsCountdown;
         bool needsNewSlots = isLevelChange || isConfigChange || isReset;
         if (needsNewSlots)
-            TaskSlotMigration.MoveTasksAndCooldownsToNewSlots(entity, _tierConfig);
-        bool isPurged = RemoveTasksPurgedByConfig(entity);
+            TaskSlotMigration.MoveTasksAndCooldownsToNewSlots(entity, _taskConfigOfRatingTier);
+        bool isPurged = RemoveTasksListedInConfig(entity);
         LogManager.Log(
-            $"[SetLevelConfig] UserLevel={User.Level}, Config={ConfigKey}, ControlVersion={_config.ControlVersion}, "
+            $"[SetLevelConfig] UserLevel={User.Level}, Config={LevelAndTierKey}, ControlVersion={_config.ControlVersion}, "
                 + $"LevelChange={isLevelChange}, Change={needsNewSlots}, ResetTasks={resetsTasks}, ResetCountdown={resetsCountdown}, Purged={isPurged}"
         );
 
         entity.LastProcessedLevel = User.Level;
-        entity.LastProcessedBucketLevel = _levelConfig?.Level ?? entity.LastProcessedBucketLevel;
-        if (_tierConfig != null)
+        entity.LastProcessedBucketLevel = _taskConfigOfPlayerLevel?.Level ?? entity.LastProcessedBucketLevel;
+        if (_taskConfigOfRatingTier != null)
         {
             entity.LastProcessedControlVersion = _config.ControlVersion;
             UpdateLevelXpIfConfigChanged(entity);
@@ -74,10 +74,10 @@ public partial class GeneratedTaskHandler
             FillSlots(resetsTasks || isPurged ? ResetReason : LevelUpReason);
     }
 
-    private static string GetConfigKey(TaskGenerationLevelModel? levelConfig, TaskTierConfig? tierConfig) =>
+    private static string GetLevelAndTierKey(TaskGenerationLevelConfig? levelConfig, TaskTierConfig? tierConfig) =>
         levelConfig == null || tierConfig == null ? "0_0" : $"{levelConfig.Level}_{tierConfig.MinTaskRating}";
 
-    private void ResetBagsAndBackupCountdown(BoardTaskEntity entity)
+    private void ResetBagsAndBackupCountdown(SavedTasksEntity entity)
     {
         entity.ItemCountBagRemaining?.Clear();
         entity.ItemSetBagRemaining?.Clear();

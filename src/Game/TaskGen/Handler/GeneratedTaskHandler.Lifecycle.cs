@@ -3,9 +3,9 @@ namespace RibbonRoom;
 public partial class GeneratedTaskHandler
 {
     /// <summary>Cooldowns that ended while the game was closed wait this long, until the server's time is known.</summary>
-    private const float FirstSlotCheckDelaySeconds = 2.5f;
+    private const float FirstSlotUpdateDelaySeconds = 2.5f;
 
-    private float _secondsToFirstSlotCheck;
+    private float _secondsUntilFirstSlotUpdate;
     private bool _isPaused;
 
     /// <summary>True if the player was away and the slots have not been checked since.</summary>
@@ -15,15 +15,15 @@ public partial class GeneratedTaskHandler
     {
         StopAddingCardsForNewTasks();
         _boardController = CurrentGame.ShownBoard is { IsEventBoard: false } board ? board : null;
-        if (_config == null || TaskState is not { } entity)
+        if (_config == null || SavedTasks is not { } entity)
             return;
-        _glickoRatingHandler = new(_config.GlickoRatingConfig, entity, _config);
-        _glickoRatingHandler.InitializeRatingsIfNeeded();
+        _skillRatingHandler = new(_config.GlickoRatingConfig, entity, _config);
+        _skillRatingHandler.InitializeRatingsIfNeeded();
         // Created before UpdateLevelConfig is called, which may fill slots.
         _taskContentGenerator = new(_boardController!.BoardEntity, _boardController.BoardData, _config);
         _hasPlayerReturned = true;
         bool hasSlots = entity is { DynamicTaskEnabled: true, BackupsInitialized: true };
-        _secondsToFirstSlotCheck = hasSlots ? FirstSlotCheckDelaySeconds : 0;
+        _secondsUntilFirstSlotUpdate = hasSlots ? FirstSlotUpdateDelaySeconds : 0;
         UpdateLevelConfig();
         RemoveArchivedIntroTasks(entity);
         _lastActivityTimeMs = DateUtils.GetCurrentLocalMilliseconds();
@@ -39,7 +39,7 @@ public partial class GeneratedTaskHandler
         // If the level-up popup is already closed, nothing else would generate these tasks.
         bool isLevelUpPopupClosed = !User.TempLevelUpPopupInfo.Set;
         if (isLevelUpPopupClosed)
-            GeneratePendingLevelUpTasks();
+            GenerateTasksAfterLevelUp();
         _boardTaskController = _boardController.GetBoardTaskController();
     }
 
@@ -48,38 +48,38 @@ public partial class GeneratedTaskHandler
 
     public void UpdateTasks(float elapsedSeconds)
     {
-        if (TaskState is not { } entity)
+        if (SavedTasks is not { } entity)
             return;
         UpdateBoardTimeTracking();
         if (!entity.DynamicTaskEnabled)
             return;
-        _secondsToFirstSlotCheck -= elapsedSeconds;
-        if (_secondsToFirstSlotCheck > 0 || _isPaused)
+        _secondsUntilFirstSlotUpdate -= elapsedSeconds;
+        if (_secondsUntilFirstSlotUpdate > 0 || _isPaused)
             return;
         if (_isSeasonPointUpdatePending && IsSeasonActive)
             RecalculateSeasonPoints(entity);
         long? lastCooldownEndMs = EndExpiredSlotCooldowns(entity);
         bool mayHaveEndedCooldowns = lastCooldownEndMs != null || _hasPlayerReturned;
         _hasPlayerReturned = false;
-        if (_levelConfig == null || _tierConfig == null)
+        if (_taskConfigOfPlayerLevel == null || _taskConfigOfRatingTier == null)
             return;
         UpdateBackupTasks(entity, lastCooldownEndMs);
-        if (HasFreeSlots(entity))
+        if (HasAvailableSlots(entity))
         {
             if (mayHaveEndedCooldowns)
-                FillSlots(CountdownCompleteReason);
+                FillSlots(CountdownEndedReason);
             else if (!entity.PendingLevelUpTaskGeneration)
                 FillSlots(RetryReason);
         }
         if (entity.PendingIntroBatches.Count > 0)
             AddNextIntroTasks(entity);
-        AddSweeperTaskIfDue(entity);
+        AddSurplusItemTaskIfDue(entity);
     }
 
     public void OnApplicationPause()
     {
         PauseBoardTimeTracking();
-        if (TaskState is not { DynamicTaskEnabled: true })
+        if (SavedTasks is not { DynamicTaskEnabled: true })
             return;
         _isPaused = true;
         LogManager.Log("[BoardTaskHandler] Application PAUSED");
@@ -87,7 +87,7 @@ public partial class GeneratedTaskHandler
 
     public void OnApplicationResume()
     {
-        if (!_isPaused || TaskState is not { } entity)
+        if (!_isPaused || SavedTasks is not { } entity)
             return;
         _isPaused = false;
         _lastActivityTimeMs = DateUtils.GetCurrentLocalMilliseconds();
@@ -100,14 +100,14 @@ public partial class GeneratedTaskHandler
     }
 
     /// <summary>Generates the tasks that had to wait for the level-up popup, or the first generated tasks.</summary>
-    public void GeneratePendingLevelUpTasks()
+    public void GenerateTasksAfterLevelUp()
     {
-        if (TaskState is not { PendingLevelUpTaskGeneration: true } entity)
+        if (SavedTasks is not { PendingLevelUpTaskGeneration: true } entity)
             return;
         LogManager.Log($"[BoardTaskHandler.TriggerLevelUpTaskGeneration] DynamicTaskEnabled={entity.DynamicTaskEnabled}");
         entity.PendingLevelUpTaskGeneration = false;
         entity.DynamicTaskEnabled = true;
         UpdateLevelConfig();
-        EventBusRaiser.SaveBoard();
+        EventBusRaiser.SavePlayerData();
     }
 }

@@ -6,18 +6,18 @@ public partial class GeneratedTaskHandler
 
     private static bool IsSeasonActive => CurrentGame.Season != null;
 
-    public int CalculateTaskCoins(BoardTaskItem? task) =>
-        task == null ? 0 : _config?.CalculateCoins(task.GetSingleItemGoals(), _taskContentGenerator) ?? 0;
+    public int CalculateTaskCoins(CustomerTask? task) =>
+        task == null ? 0 : _config?.CalculateTaskCoins(task.SplitIntoSingleItemGoals(), _taskContentGenerator) ?? 0;
 
-    public int CalculateTaskXp(BoardTaskItem? task)
+    public int CalculateTaskXp(CustomerTask? task)
     {
         if (task == null || _config == null)
             return 0;
         float multiplier = _config.XpRewardSettings?.GetXpMultiplier(task.BoardTaskType) ?? 0;
-        return multiplier > 0 ? _config.CalculateXp(task.GetSingleItemGoals(), multiplier, _taskContentGenerator) : 0;
+        return multiplier > 0 ? _config.CalculateTaskXp(task.SplitIntoSingleItemGoals(), multiplier, _taskContentGenerator) : 0;
     }
 
-    private void UpdateTaskXpIfSettingsChanged(BoardTaskEntity entity)
+    private void UpdateTaskXpIfSettingsChanged(SavedTasksEntity entity)
     {
         if (_config is not { Enabled: true, XpRewardSettings: { } settings } || !AreXpRewardSettingsActive())
             return;
@@ -46,7 +46,7 @@ public partial class GeneratedTaskHandler
             SaveAndUpdateTaskCards();
     }
 
-    private void RecalculateSeasonPoints(BoardTaskEntity entity)
+    private void RecalculateSeasonPoints(SavedTasksEntity entity)
     {
         _isSeasonPointUpdatePending = false;
         bool changed = false;
@@ -68,7 +68,7 @@ public partial class GeneratedTaskHandler
 
     private void SaveAndUpdateTaskCards()
     {
-        EventBusRaiser.SaveBoard();
+        EventBusRaiser.SavePlayerData();
         EventBus<TaskEvents.TaskRewardsChanged>.Raise(new());
     }
 }

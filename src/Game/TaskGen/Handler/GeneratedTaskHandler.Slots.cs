@@ -4,29 +4,30 @@ namespace RibbonRoom;
 // new task uses a backup.
 public partial class GeneratedTaskHandler
 {
-    private const string TaskCompleteReason = "task_complete";
-    private const string CountdownCompleteReason = "countdown_complete";
+    private const string TaskCompletedReason = "task_complete";
+    private const string CountdownEndedReason = "countdown_complete";
     private const string ResetReason = "reset_existing_tasks";
     private const string LevelUpReason = "level_up_reassign";
     private const string RetryReason = "deferred_recovery";
     private const float DefaultRangeWideningShare = 0.1f;
 
-    private float RangeWideningShare => _tierConfig?.TaskContentControlValue is > 0 and var value ? value : DefaultRangeWideningShare;
+    private float RangeWideningShare =>
+        _taskConfigOfRatingTier?.TaskContentControlValue is > 0 and var value ? value : DefaultRangeWideningShare;
 
-    private static void LogSlotChange(string message) => LogManager.Log("[FillSlots] " + message);
+    private static void LogTaskSlotChange(string message) => LogManager.Log("[FillSlots] " + message);
 
     /// <summary>
     /// Adds a task to each free slot. Each new task uses a backup, and a slot without a backup gets a cooldown. No backup is needed for the
     /// first tasks, after a cooldown, or after a reset.
     /// </summary>
-    private void FillSlots(string reason, BoardTaskItem? completedTask = null)
+    private void FillSlots(string reason, CustomerTask? completedTask = null)
     {
-        if (_tierConfig?.TaskTypes is not { } models || TaskState is not { } entity)
+        if (_taskConfigOfRatingTier?.TaskTypes is not { } models || SavedTasks is not { } entity)
         {
             LogManager.LogWarning("[FillSlots] _tierConfig or TaskTypes is null, cannot fill");
             return;
         }
-        bool areBackupsPaid = !entity.BackupsInitialized || reason is CountdownCompleteReason or ResetReason;
+        bool areBackupsPaid = !entity.BackupsInitialized || reason is CountdownEndedReason or ResetReason;
         if (!areBackupsPaid && completedTask != null)
             areBackupsPaid = TrySpendBackupTask(entity, completedTask);
         if (!entity.BackupsInitialized)
@@ -35,16 +36,16 @@ public partial class GeneratedTaskHandler
             entity.BackupsInitialized = true;
         }
         // There is always at least one task, even without a backup.
-        bool hasTask = CountTasksInSlots(entity.ActiveTasks) > 0;
+        bool hasTask = CountTasksUsingSlots(entity.ActiveTasks) > 0;
         if (!hasTask)
-            EndOneCooldownIfNoSlotIsFree(entity, models);
-        LogSlotChange(
-            $"Trigger={reason}, Active={CountTasksInSlots(entity.ActiveTasks)}/{TotalSlotCount}, Resting={entity.SlotCooldowns.Count}, "
+            EndCooldownIfNoSlotIsAvailable(entity, models);
+        LogTaskSlotChange(
+            $"Trigger={reason}, Active={CountTasksUsingSlots(entity.ActiveTasks)}/{TotalTaskSlotCount}, Resting={entity.SlotCooldowns.Count}, "
                 + $"Backups={entity.BackupTaskCount}, IsPaid={areBackupsPaid}"
         );
         foreach (var model in models)
         {
-            while (HasFreeSlots(entity) && HasFreeSlotOfDifficulty(entity, model))
+            while (HasAvailableSlots(entity) && HasAvailableSlotOfDifficulty(entity, model))
             {
                 bool costsBackupTask = hasTask && !areBackupsPaid;
                 bool isTaskAdded = AddTaskOrStartCooldown(entity, model, reason, completedTask, costsBackupTask);
@@ -52,22 +53,22 @@ public partial class GeneratedTaskHandler
                     hasTask = true;
             }
         }
-        EventBusRaiser.SaveBoard();
+        EventBusRaiser.SavePlayerData();
     }
 
     private bool AddTaskOrStartCooldown(
-        BoardTaskEntity entity,
-        TaskSlotModel model,
+        SavedTasksEntity entity,
+        TaskSlotConfig slotConfig,
         string reason,
-        BoardTaskItem? completedTask,
+        CustomerTask? completedTask,
         bool costsBackupTask
     )
     {
         bool canAddTask = !costsBackupTask || entity.BackupTaskCount > 0;
-        var task = canAddTask ? GenerateTaskForSlot(entity, model, reason, completedTask) : null;
+        var task = canAddTask ? GenerateTaskForSlot(entity, slotConfig, reason, completedTask) : null;
         if (task == null)
         {
-            StartSlotCooldown(entity, model, hasBackup: canAddTask, completedTask);
+            StartSlotCooldown(entity, slotConfig, hasBackup: canAddTask, completedTask);
             return false;
         }
 
@@ -77,18 +78,20 @@ public partial class GeneratedTaskHandler
         return true;
     }
 
-    private void StartSlotCooldown(BoardTaskEntity entity, TaskSlotModel model, bool hasBackup, BoardTaskItem? completedTask)
+    private void StartSlotCooldown(SavedTasksEntity entity, TaskSlotConfig slotConfig, bool hasBackup, CustomerTask? completedTask)
     {
-        var cooldown = AddSlotCooldown(entity, model, CurrentTimeMs);
+        var cooldown = AddSlotCooldown(entity, slotConfig, CurrentUnixMs);
         entity.HasHadCooldownSinceLastReset = true;
         if (!hasBackup)
             ReportSlotCooldownStart(cooldown, completedTask != null ? "task_claim" : "level_up_no_backup");
-        LogSlotChange($"{(hasBackup ? "No task" : "No backup")} for {model.DifficultyType}, which rests for {model.CooldownSecond}s");
+        LogTaskSlotChange(
+            $"{(hasBackup ? "No task" : "No backup")} for {slotConfig.DifficultyType}, which rests for {slotConfig.CooldownSecond}s"
+        );
     }
 
     // Uses a backup for the completed task. Returns false if there is none. Introduction tasks also use one, although they had no slot.
     // Other tasks without a slot use none, and neither does a task whose slot no longer exists.
-    private static bool TrySpendBackupTask(BoardTaskEntity entity, BoardTaskItem completedTask)
+    private static bool TrySpendBackupTask(SavedTasksEntity entity, CustomerTask completedTask)
     {
         if (completedTask.BoardTaskType != BoardTaskType.GemIndex || completedTask.IsOrphanTask)
             return true;
@@ -98,28 +101,35 @@ public partial class GeneratedTaskHandler
         return true;
     }
 
-    private bool HasFreeSlots(BoardTaskEntity entity) =>
-        CountTasksInSlots(entity.ActiveTasks) + entity.SlotCooldowns.Count < TotalSlotCount;
+    private bool HasAvailableSlots(SavedTasksEntity entity) =>
+        CountTasksUsingSlots(entity.ActiveTasks) + entity.SlotCooldowns.Count < TotalTaskSlotCount;
 
-    private static bool HasFreeSlotOfDifficulty(BoardTaskEntity entity, TaskSlotModel model) =>
-        entity.ActiveTasks.Count(task => task.UsesTaskSlot && task.Difficulty == model.DifficultyType)
-            + CountSlotCooldowns(entity, model.DifficultyType)
-        < model.SlotCount;
+    private static bool HasAvailableSlotOfDifficulty(SavedTasksEntity entity, TaskSlotConfig slotConfig) =>
+        entity.ActiveTasks.Count(task => task.UsesGeneratedTaskSlot && task.Difficulty == slotConfig.DifficultyType)
+            + CountSlotCooldowns(entity, slotConfig.DifficultyType)
+        < slotConfig.SlotCount;
 
-    private static void EndOneCooldownIfNoSlotIsFree(BoardTaskEntity entity, List<TaskSlotModel> models)
+    private static void EndCooldownIfNoSlotIsAvailable(SavedTasksEntity entity, List<TaskSlotConfig> models)
     {
-        bool hasFreeSlot = models.Exists(model => HasFreeSlotOfDifficulty(entity, model));
+        bool hasFreeSlot = models.Exists(model => HasAvailableSlotOfDifficulty(entity, model));
         var firstToEnd = entity.SlotCooldowns.MinBy(cooldown => cooldown.EndTime);
         if (hasFreeSlot || firstToEnd == null)
             return;
         entity.SlotCooldowns.Remove(firstToEnd);
-        LogSlotChange($"Nobody is there and all slots rest: {firstToEnd.Difficulty} wakes {firstToEnd.EndTime - CurrentTimeMs}ms early");
+        LogTaskSlotChange(
+            $"Nobody is there and all slots rest: {firstToEnd.Difficulty} wakes {firstToEnd.EndTime - CurrentUnixMs}ms early"
+        );
     }
 
-    private BoardTaskItem? GenerateTaskForSlot(BoardTaskEntity entity, TaskSlotModel model, string reason, BoardTaskItem? completedTask)
+    private CustomerTask? GenerateTaskForSlot(
+        SavedTasksEntity entity,
+        TaskSlotConfig slotConfig,
+        string reason,
+        CustomerTask? completedTask
+    )
     {
         const string Source = "gemindex";
-        var (minGems, maxGems, customGemTarget) = PickNextGemRange(entity, model);
+        var (minGems, maxGems, customGemTarget) = PickNextGemPriceRange(entity, slotConfig);
         var task = _taskContentGenerator!.GenerateTask(
             minGems,
             maxGems,
@@ -134,27 +144,27 @@ public partial class GeneratedTaskHandler
             return null;
         task.TaskSource = Source;
         task.TaskTrigger = reason;
-        task.Difficulty = model.DifficultyType;
-        task.GeneratedConfigKey = ConfigKey;
+        task.Difficulty = slotConfig.DifficultyType;
+        task.GeneratedConfigKey = LevelAndTierKey;
         if (customGemTarget != null)
-            TaskDebugDataCollector.RecordCustomGemTarget(task.TaskNo, customGemTarget.Value);
+            TaskGenerationRecorder.RecordCustomGemTarget(task.TaskNo, customGemTarget.Value);
         if (!IsSeasonActive)
             _isSeasonPointUpdatePending = true;
         return task;
     }
 
-    private (float Min, float Max, int? Target) PickNextGemRange(BoardTaskEntity entity, TaskSlotModel model)
+    private (float Min, float Max, int? Target) PickNextGemPriceRange(SavedTasksEntity entity, TaskSlotConfig slotConfig)
     {
-        if (model.CustomGemTargets is not { } targets)
-            return (model.GemMin, model.GemMax, null);
-        int position = entity.CustomGemListIndices.GetValueOrDefault(model.DifficultyType);
-        entity.CustomGemListIndices[model.DifficultyType] = position + 1;
+        if (slotConfig.CustomGemTargets is not { } targets)
+            return (slotConfig.GemMin, slotConfig.GemMax, null);
+        int position = entity.CustomGemListIndices.GetValueOrDefault(slotConfig.DifficultyType);
+        entity.CustomGemListIndices[slotConfig.DifficultyType] = position + 1;
         int target = targets[position % targets.Count];
-        float min = Math.Max(0, (1 - model.CustomGemTolerance) * target),
-            max = (1 + model.CustomGemTolerance) * target;
+        float min = Math.Max(0, (1 - slotConfig.CustomGemTolerance) * target),
+            max = (1 + slotConfig.CustomGemTolerance) * target;
         LogManager.Log(
             $"[BoardTaskHandler] CustomGemList: target={target}, "
-                + $"range=[{min:F1}-{max:F1}] (tolerance={model.CustomGemTolerance}), "
+                + $"range=[{min:F1}-{max:F1}] (tolerance={slotConfig.CustomGemTolerance}), "
                 + $"tcv={RangeWideningShare:F2}"
         );
         return (min, max, target);

@@ -3,32 +3,32 @@ namespace RibbonRoom;
 // Items with the highest level cannot merge any more. If the player has too many of them, a sweeper task requires some.
 public partial class GeneratedTaskHandler
 {
-    private const int DefaultSweeperQuantity = 2;
+    private const int DefaultSurplusItemsPerTask = 2;
 
-    private List<int> _availableItemSetIds = [];
+    private List<int> _itemSetIdsForSurplusTasks = [];
 
-    private void UpdateAvailableItemSets()
+    private void UpdateItemSetsForSurplusTasks()
     {
-        var bag = _levelConfig?.ItemSetBag;
-        var entity = TaskState;
+        var bag = _taskConfigOfPlayerLevel?.ItemSetBag;
+        var entity = SavedTasks;
         if (bag == null || entity == null)
             return;
         var setIds = bag.Keys.Concat(entity.UnlockedItemSetIds);
-        _availableItemSetIds = [.. setIds.Select(CurrentGame.ItemChains.GetActiveLinkSetID).Distinct()];
+        _itemSetIdsForSurplusTasks = [.. setIds.Select(CurrentGame.ItemChains.GetSetIdInCurrentGeneration).Distinct()];
     }
 
-    private void AddSweeperTaskIfDue(BoardTaskEntity entity)
+    private void AddSurplusItemTaskIfDue(SavedTasksEntity entity)
     {
         int surplus = _config!.BoardSweepTriggerSurplus;
         if (surplus < 1 || _boardTaskController is not { IsCustomerLeaving: false })
             return;
         if (entity.ActiveTasks.Exists(task => task.IsSweeperTask))
             return;
-        foreach (int setId in _availableItemSetIds)
+        foreach (int setId in _itemSetIdsForSurplusTasks)
         {
-            if (ItemChainManager.IsItemArchived(setId) || _taskContentGenerator!.ExcludedItemSetIds.Contains(setId))
+            if (ItemChainManager.IsItemSetArchived(setId) || _taskContentGenerator!.ExcludedItemSetIds.Contains(setId))
                 continue;
-            if (_boardController!.BoardData.FindItems(setId) is not [.., BoardItemPlain] levels)
+            if (_boardController!.BoardData.FindItems(setId) is not [.., PlainBoardItem] levels)
                 continue;
             int topLevel = levels.Count;
             int spareCount = _boardController.BoardEntity.GetOwnedItemCount(topLevel, setId) - surplus;
@@ -36,17 +36,17 @@ public partial class GeneratedTaskHandler
                 continue;
             LogManager.Log($"[Sweeper] TRIGGERING sweeper for Set {setId} L{topLevel}");
             int configuredQuantity = _config.SweeperTaskRequestCount;
-            AddSweeperTask(entity, setId, topLevel, configuredQuantity >= 1 ? configuredQuantity : DefaultSweeperQuantity);
+            AddSurplusItemTask(entity, setId, topLevel, configuredQuantity >= 1 ? configuredQuantity : DefaultSurplusItemsPerTask);
             return;
         }
     }
 
-    private static int CountItemsNeededByTasks(BoardTaskEntity entity, ItemInfo item) =>
+    private static int CountItemsNeededByTasks(SavedTasksEntity entity, ItemInfo item) =>
         entity.ActiveTasks.Sum(task => task.GetRequiredItems().Count(kind => kind == item));
 
-    private void AddSweeperTask(BoardTaskEntity entity, int setId, int level, int quantity)
+    private void AddSurplusItemTask(SavedTasksEntity entity, int setId, int level, int quantity)
     {
-        var task = BoardTaskItem.CreateShortTask([new(setId, level, quantity)], coinReward: 0, interval: 0);
+        var task = CustomerTask.CreateShortTask([new(setId, level, quantity)], coinReward: 0, interval: 0);
         task.IsSweeperTask = true;
         task.BoardTaskType = BoardTaskType.Sweeper;
         task.TaskSource = "board_sweeper";

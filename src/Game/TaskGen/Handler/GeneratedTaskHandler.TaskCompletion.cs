@@ -5,28 +5,28 @@ public partial class GeneratedTaskHandler
     /// <summary>
     /// Generates the next tasks. The completed task is already removed from the save, but its items are still on the board.
     /// </summary>
-    public void OnTaskCompleted(BoardTaskItem task)
+    public void OnTaskCompleted(CustomerTask task)
     {
-        if (TaskState is not { DynamicTaskEnabled: true } entity)
+        if (SavedTasks is not { DynamicTaskEnabled: true } entity)
             return;
         LogManager.Log(
-            $"[OnTaskClaimed] Task {task.TaskNo} ({task.Difficulty}, {task.ReportedTypeName}). Active={entity.ActiveTasks.Count}, "
+            $"[OnTaskClaimed] Task {task.TaskNo} ({task.Difficulty}, {task.TaskTypeNameForReports}). Active={entity.ActiveTasks.Count}, "
                 + $"Cooldowns={entity.SlotCooldowns.Count}, Backups={entity.BackupTaskCount}"
         );
-        TaskDebugDataCollector.RemoveGenerationOfTask(task.TaskNo);
+        TaskGenerationRecorder.RemoveGenerationOfTask(task.TaskNo);
         if (!task.IsStaticTask && !task.IsSweeperTask)
-            _glickoRatingHandler?.AddCompletedTaskToStatistics(task.GemValue);
+            _skillRatingHandler?.AddCompletedTaskToStatistics(task.GemValue);
 
         StopBackupRefillUntilNextCooldown(entity);
         // After a level-up, the new level generates its own tasks.
         if (!entity.PendingLevelUpTaskGeneration)
-            FillSlots(TaskCompleteReason, task);
+            FillSlots(TaskCompletedReason, task);
         if (task.IsStaticTask)
             EndIntroBatchOfTask(entity, task);
-        EventBusRaiser.SaveBoard();
+        EventBusRaiser.SavePlayerData();
     }
 
-    private static void StopBackupRefillUntilNextCooldown(BoardTaskEntity entity)
+    private static void StopBackupRefillUntilNextCooldown(SavedTasksEntity entity)
     {
         entity.BackupRefillDurationIndex = 0;
         entity.BackupRefillEndTime = 0;

@@ -8,20 +8,20 @@ public partial class GeneratedTaskHandler
 {
     private const int DefaultMaxBackupTaskCount = 10;
 
-    private readonly DynamicBoardTaskConfig? _config;
+    private readonly GeneratedTaskConfig? _config;
     private BoardTaskController? _boardTaskController;
     private BoardController? _boardController;
-    private TaskGenerationLevelModel? _levelConfig;
-    private TaskTierConfig? _tierConfig;
+    private TaskGenerationLevelConfig? _taskConfigOfPlayerLevel;
+    private TaskTierConfig? _taskConfigOfRatingTier;
     private TaskContentGenerator? _taskContentGenerator;
-    private GlickoRatingHandler? _glickoRatingHandler;
+    private SkillRatingHandler? _skillRatingHandler;
 
-    public GeneratedTaskHandler(DynamicBoardTaskConfig? config)
+    public GeneratedTaskHandler(GeneratedTaskConfig? config)
     {
         _config = config;
         if (_config == null)
             return;
-        EventBus<ReportEvents.BoardTaskConfigLoaded>.Raise(
+        EventBus<AnalyticsEvents.GeneratedTaskConfigLoaded>.Raise(
             new(
                 _config.IsDefault,
                 _config.ControlVersion,
@@ -35,21 +35,21 @@ public partial class GeneratedTaskHandler
         );
     }
 
-    public DynamicBoardTaskConfig? Config => _config;
+    public GeneratedTaskConfig? TaskGenerationConfig => _config;
 
     public virtual int FirstLevelWithGeneratedTasks => _config?.DynamicTaskInitialLevel ?? 0;
 
     public virtual bool AreGeneratedTasksEnabled => _config is { Enabled: true };
 
-    public TaskGenerationLevelModel? CurrentLevelConfig => _levelConfig;
+    public TaskGenerationLevelConfig? TaskConfigOfPlayerLevel => _taskConfigOfPlayerLevel;
 
-    public TaskTierConfig? CurrentTierConfig => _tierConfig;
+    public TaskTierConfig? TaskConfigOfRatingTier => _taskConfigOfRatingTier;
 
-    public int TotalSlotCount
+    public int TotalTaskSlotCount
     {
         get
         {
-            var models = _tierConfig?.TaskTypes;
+            var models = _taskConfigOfRatingTier?.TaskTypes;
             if (models == null)
                 return 0;
             int total = 0;
@@ -59,49 +59,49 @@ public partial class GeneratedTaskHandler
         }
     }
 
-    private static long CurrentTimeMs => DateUtils.GetCurrentUnixMilliseconds();
+    private static long CurrentUnixMs => DateUtils.GetCurrentUnixMilliseconds();
 
-    private BoardTaskEntity? TaskState => _boardController.IsAlive() ? _boardController.BoardEntity?.BoardTask : null;
+    private SavedTasksEntity? SavedTasks => _boardController.IsAlive() ? _boardController.BoardEntity?.BoardTask : null;
 
     private UserEntity User => _boardController!.BoardEntity.User;
 
-    private int MaxBackupTaskCount => _tierConfig?.BackupTaskCount ?? DefaultMaxBackupTaskCount;
+    private int MaxBackupTaskCount => _taskConfigOfRatingTier?.BackupTaskCount ?? DefaultMaxBackupTaskCount;
 
-    public bool AreXpRewardSettingsActive() => TaskState is { DynamicTaskEnabled: true } or { LevelStartConfigEnabled: true };
+    public bool AreXpRewardSettingsActive() => SavedTasks is { DynamicTaskEnabled: true } or { LevelStartConfigEnabled: true };
 
-    public GlickoRatingHandler? GetGlickoRatingHandler() => _glickoRatingHandler;
+    public SkillRatingHandler? GetSkillRatingHandler() => _skillRatingHandler;
 
     public void OnNewDay() => CurrentGame.Player!.BoardTask.DailyShortTaskCount = 0;
 
-    public TaskSlotModel? FindSlotModel(BoardTaskDifficultyType type)
+    public TaskSlotConfig? FindTaskSlotOfDifficulty(TaskDifficulty difficulty)
     {
-        var models = _tierConfig?.TaskTypes;
+        var models = _taskConfigOfRatingTier?.TaskTypes;
         if (models == null)
             return null;
         foreach (var model in models)
         {
-            if (model.DifficultyType == type)
+            if (model.DifficultyType == difficulty)
                 return model;
         }
         return null;
     }
 
-    private static int CountTasksInSlots(List<BoardTaskItem> tasks)
+    private static int CountTasksUsingSlots(List<CustomerTask> tasks)
     {
         int count = 0;
         foreach (var task in tasks)
-            count += task.UsesTaskSlot ? 1 : 0;
+            count += task.UsesGeneratedTaskSlot ? 1 : 0;
         return count;
     }
 
-    private static int CountSlotCooldowns(BoardTaskEntity entity, BoardTaskDifficultyType difficulty) =>
+    private static int CountSlotCooldowns(SavedTasksEntity entity, TaskDifficulty difficulty) =>
         entity.SlotCooldowns.Count(cooldown => cooldown.Difficulty == difficulty);
 
-    private void AddActiveTask(BoardTaskEntity entity, BoardTaskItem task)
+    private void AddActiveTask(SavedTasksEntity entity, CustomerTask task)
     {
         entity.ActiveTasks.Add(task);
-        TaskServices.MarkGoalsAsSeen(task);
-        EventBusRaiser.SaveBoard();
+        TaskFeatureAccess.MarkRequiredItemsAsSeen(task);
+        EventBusRaiser.SavePlayerData();
         if (_boardTaskController.IsAlive())
             _boardTaskController.ShowNewCustomers();
     }

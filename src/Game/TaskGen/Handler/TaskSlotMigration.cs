@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>Moves open tasks and cooldowns to the slots of another tier. Each gets the free slot with the closest price.</summary>
 internal static class TaskSlotMigration
 {
-    public static void MoveTasksAndCooldownsToNewSlots(BoardTaskEntity entity, TaskTierConfig? tier)
+    public static void MoveTasksAndCooldownsToNewSlots(SavedTasksEntity entity, TaskTierConfig? tier)
     {
         if (tier?.TaskTypes is not { Count: > 0 } models)
         {
@@ -11,7 +11,7 @@ internal static class TaskSlotMigration
             return;
         }
         var freeSlots = models.SelectMany(model => Enumerable.Repeat(model, Math.Max(0, model.SlotCount))).ToList();
-        Log(
+        LogSlotMigration(
             $"New config has {freeSlots.Count} total slots: "
                 + string.Join(", ", models.Select(model => $"{model.DifficultyType}x{model.SlotCount}[{model.GemMin}-{model.GemMax}]"))
         );
@@ -20,19 +20,19 @@ internal static class TaskSlotMigration
             MoveCooldowns(entity, [.. freeSlots.OrderBy(slot => slot.GemPriceRange.Min)]);
     }
 
-    private static void MoveTasks(BoardTaskEntity entity, List<TaskSlotModel> freeSlots)
+    private static void MoveTasks(SavedTasksEntity entity, List<TaskSlotConfig> freeSlots)
     {
-        var tasks = entity.ActiveTasks.Where(task => task.UsesTaskSlot).OrderBy(task => task.GemValue).ToList();
-        Log(
+        var tasks = entity.ActiveTasks.Where(task => task.UsesGeneratedTaskSlot).OrderBy(task => task.GemValue).ToList();
+        LogSlotMigration(
             tasks.Count == 0
                 ? "No GemIndex tasks to reassign - proceeding to cooldown migration"
                 : $"Reassigning {tasks.Count} GemIndex tasks to new config"
         );
         foreach (var task in tasks)
         {
-            var slot = FindNearestSlot(freeSlots, task.GemValue, task.GemValue);
+            var slot = FindSlotWithClosestPrice(freeSlots, task.GemValue, task.GemValue);
             task.IsOrphanTask = slot == null;
-            Log(
+            LogSlotMigration(
                 $"Task {task.TaskNo} (GemValue={task.GemValue:F2}) → "
                     + (
                         slot == null
@@ -47,7 +47,7 @@ internal static class TaskSlotMigration
         }
     }
 
-    private static void MoveCooldowns(BoardTaskEntity entity, List<TaskSlotModel> freeSlots)
+    private static void MoveCooldowns(SavedTasksEntity entity, List<TaskSlotConfig> freeSlots)
     {
         var cooldowns = entity.SlotCooldowns.OrderBy(cooldown => cooldown.GemMin).ToList();
         entity.SlotCooldowns.Clear();
@@ -59,44 +59,44 @@ internal static class TaskSlotMigration
             bool isLegacy = old.StartTime == 0 || old is { GemMin: 0, GemMax: 0 };
             string name = $"Cooldown {old.Difficulty}[{old.GemMin}-{old.GemMax}]";
             long start = isLegacy ? now : old.StartTime;
-            var slot = isLegacy ? freeSlots.FirstOrDefault() : FindNearestSlot(freeSlots, old.GemMin, old.GemMax);
+            var slot = isLegacy ? freeSlots.FirstOrDefault() : FindSlotWithClosestPrice(freeSlots, old.GemMin, old.GemMax);
             if (slot == null)
             {
                 orphaned++;
-                Log($"{name} → ORPHAN (no matching empty slot)");
+                LogSlotMigration($"{name} → ORPHAN (no matching empty slot)");
             }
             else if (isLegacy && old.EndTime <= now)
             {
-                Log($"Legacy cooldown {old.Difficulty} expired. Remaining={old.EndTime - now}ms");
+                LogSlotMigration($"Legacy cooldown {old.Difficulty} expired. Remaining={old.EndTime - now}ms");
             }
             else if (now - start >= slot.CooldownMs)
             {
-                Log($"{name} expired under new config. Elapsed={now - start}ms >= NewDuration={slot.CooldownMs}ms");
+                LogSlotMigration($"{name} expired under new config. Elapsed={now - start}ms >= NewDuration={slot.CooldownMs}ms");
             }
             else
             {
                 freeSlots.Remove(slot);
                 var moved = GeneratedTaskHandler.AddSlotCooldown(entity, slot, start);
-                Log(
+                LogSlotMigration(
                     $"{name} → {moved.Difficulty}[{moved.GemMin}-{moved.GemMax}]. SameDifficulty={moved.Difficulty == old.Difficulty}, "
                         + $"Remaining={moved.EndTime - now}ms"
                 );
             }
         }
         int migrated = entity.SlotCooldowns.Count;
-        Log($"Cooldown migration: {migrated} migrated, {cooldowns.Count - migrated - orphaned} expired, {orphaned} orphaned");
+        LogSlotMigration($"Cooldown migration: {migrated} migrated, {cooldowns.Count - migrated - orphaned} expired, {orphaned} orphaned");
     }
 
-    private static TaskSlotModel? FindNearestSlot(List<TaskSlotModel> slots, float minGems, float maxGems)
+    private static TaskSlotConfig? FindSlotWithClosestPrice(List<TaskSlotConfig> slots, float minGems, float maxGems)
     {
         return slots.MinBy(GetDistance);
 
-        float GetDistance(TaskSlotModel slot)
+        float GetDistance(TaskSlotConfig slot)
         {
             var (slotMinGems, slotMaxGems) = slot.GemPriceRange;
             return Math.Max(0, Math.Max(slotMinGems - maxGems, minGems - slotMaxGems));
         }
     }
 
-    private static void Log(string message) => LogManager.Log("[LevelTransition] " + message);
+    private static void LogSlotMigration(string message) => LogManager.Log("[LevelTransition] " + message);
 }

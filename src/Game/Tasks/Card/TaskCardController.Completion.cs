@@ -5,18 +5,18 @@ public partial class TaskCardController
     public bool CanCompleteTask =>
         IsTaskShown
         && !IsCompleted
-        && (_eventEntity != null ? BoardTaskItem.CanBeCompleted(_eventEntity) : BoardTaskItem.CanBeCompleted(BoardEntity));
+        && (_boardWeekEntity != null ? CustomerTask.CanBeCompleted(_boardWeekEntity) : CustomerTask.CanBeCompleted(BoardEntity));
 
-    public void OnDoneClicked()
+    public void OnDoneButtonClicked()
     {
         if (CanCompleteTask && CurrentGame.ShownBoard.IsAlive())
             _boardTaskController.CompleteTask(this).FireAndForget();
     }
 
     /// <summary>Shows the card as completed: hides the done button and the check marks.</summary>
-    public virtual void ShowAsCompleted()
+    public virtual void ShowTaskAsCompleted()
     {
-        _state.IsCompleted = true;
+        _cardState.IsCompleted = true;
         SetDoneButtonShown(false);
         GoalViews.ForEach(view => AnimationLoop.HideWithPop(view.CheckMark));
         SoundEffects.Play(SoundController.Sounds.BoardTaskDone);
@@ -26,19 +26,19 @@ public partial class TaskCardController
     /// <param name="specialTaskReward">
     /// The reward of a special task, or null for other tasks. Its box flies from the card into the special task's popup.
     /// </param>
-    public void PlayThanksAnimation(GrantedRewards? specialTaskReward)
+    public void PlayCustomerThanksAnimation(GrantedRewards? specialTaskReward)
     {
         if (specialTaskReward is { Rewards.Count: > 0 })
             OpenSpecialTaskRewardPopup(specialTaskReward);
         else if (specialTaskReward != null)
             CurrentGame.ShownBoard?.TaskStripController.SpecialTaskIconCreator?.CreateIconIfDue();
-        RewardsPanel.SetVisible(isVisible: false);
+        RewardsPanel.SetPanelVisible(isVisible: false);
         CharacterFigure.PlayClip("THANKS_ANIM");
         ThanksParticles.Play();
     }
 
     /// <summary>The customer leaves, and the stand disappears after that.</summary>
-    public Task PlayLeaveAnimation()
+    public Task PlayCustomerLeaveAnimation()
     {
         SetCharacterState(CharacterState.Down);
         LeavingCharacterMask.Enabled = true;
@@ -48,7 +48,7 @@ public partial class TaskCardController
     private void OpenSpecialTaskRewardPopup(GrantedRewards reward)
     {
         CurrentGame.ShownBoard?.BlockAutoSpawners();
-        SpecialTaskPopup.Open(SpecialTask, SpecialTaskPopupStep.BoxArrives, reward);
+        SpecialTaskPopup.Open(SpecialTask, SpecialTaskPopupPage.BoxArrives, reward);
         PopupManager.FindActivePopup<SpecialTaskPopup>()?.FlyInRewardBox(RewardsPanel.SpecialTaskRewardImage.Node);
     }
 }

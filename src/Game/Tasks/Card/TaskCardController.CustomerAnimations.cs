@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-public partial class TaskCardController : ICameraChangeAnimated
+public partial class TaskCardController : IAnimatedOnCameraChange
 {
     public Figure CharacterFigure = null!;
     public Clip LeavingCharacterMask = null!;
@@ -21,14 +21,14 @@ public partial class TaskCardController : ICameraChangeAnimated
         Down,
     }
 
-    private CharacterState IdleOrHappyState => _state.IsDeliverable ? CharacterState.Happy : CharacterState.Idle;
+    private CharacterState CharacterStateWhileWaiting => _cardState.IsDeliverable ? CharacterState.Happy : CharacterState.Idle;
 
     private Node TaskStandNode => TaskStandImage.Node;
 
-    public void SetCharacter(int characterIndex, string figure)
+    public void SetCharacter(int characterIndex, string figureName)
     {
         CharacterIndex = characterIndex;
-        CharacterFigure.Art = figure;
+        CharacterFigure.Art = figureName;
     }
 
     public void PlayCameraChangeAnimation(bool isAppearing)
@@ -36,25 +36,25 @@ public partial class TaskCardController : ICameraChangeAnimated
         if (IsCompleted || !ContentNode.Active)
             return;
         // A customer who is already visible when the screen appears, as at the start of the game, does not play the appear animation again.
-        bool isStanding = _state.CharacterState is CharacterState.Up or CharacterState.Idle or CharacterState.Happy;
+        bool isStanding = _cardState.CharacterState is CharacterState.Up or CharacterState.Idle or CharacterState.Happy;
         if (isAppearing && isStanding)
             return;
         if (!isAppearing)
-            _state.CharacterState = CharacterState.None;
+            _cardState.CharacterState = CharacterState.None;
         SetCharacterState(isAppearing ? CharacterState.Up : CharacterState.Empty);
     }
 
     public void PlayIdleAnimation()
     {
-        _state.IsAppearAnimationFinished = true;
-        RestartCharacterState(IdleOrHappyState);
+        _cardState.IsAppearAnimationFinished = true;
+        RestartCharacterState(CharacterStateWhileWaiting);
     }
 
-    public void ResetView()
+    public void ResetCardView()
     {
         LeavingCharacterMask.Enabled = false;
         RestartCharacterState(CharacterState.Empty);
-        GoalViews.ForEach(view => view.Clear());
+        GoalViews.ForEach(view => view.ClearGoal());
         SetDoneButtonShown(false);
         DoneButtonNode.SetActive(false);
         TaskStandNode.KillTweens();
@@ -65,7 +65,7 @@ public partial class TaskCardController : ICameraChangeAnimated
     // Also plays the state's animation if the character is already in this state.
     private void RestartCharacterState(CharacterState state)
     {
-        _state.CharacterState = CharacterState.None;
+        _cardState.CharacterState = CharacterState.None;
         SetCharacterState(state);
     }
 
@@ -89,9 +89,9 @@ public partial class TaskCardController : ICameraChangeAnimated
             .OnComplete(() => AnimationLoop.GetByName("ScrollableAreaTaskGoScale").StartAnimation(DoneButtonNode));
     }
 
-    public void PlayGoalDeliveredAnimation(int goalUIIndex)
+    public void PlayGoalDeliveredAnimation(int goalIndex)
     {
-        var view = GetGoalView(goalUIIndex);
+        var view = GetGoalView(goalIndex);
         view.PlayItemDeliveredAnimation();
         VisualEffects.Play("HitBurst", view.ItemImage.Node.WorldPosition);
     }
@@ -101,7 +101,7 @@ public partial class TaskCardController : ICameraChangeAnimated
 
     protected override void UpdateEveryFrame()
     {
-        bool glows = _state.CharacterState == CharacterState.Happy && !IsCompleted;
+        bool glows = _cardState.CharacterState == CharacterState.Happy && !IsCompleted;
         if (glows == DeliverableParticles.Node.Active)
             return;
         DeliverableParticles.Node.SetActive(glows);
@@ -109,12 +109,12 @@ public partial class TaskCardController : ICameraChangeAnimated
             DeliverableParticles.Play();
     }
 
-    protected void PlayAppearAnimations(bool playAllAppearAnims)
+    protected void PlayCustomerAppearAnimations(bool playAllAppearAnims)
     {
-        ResetView();
+        ResetCardView();
         TaskStandNode.Scale = new Vector2(1, playAllAppearAnims ? 0 : 1);
         UpdateGoals();
-        RewardsPanel.SetVisible(isVisible: true, playAllAppearAnims);
+        RewardsPanel.SetPanelVisible(isVisible: true, playAllAppearAnims);
         TaskStandAppearLoop.StartAnimation(TaskStandNode).OnComplete(() => SetCharacterState(CharacterState.Up));
     }
 
@@ -122,28 +122,28 @@ public partial class TaskCardController : ICameraChangeAnimated
     // leaving can end it early.
     protected void SetCharacterState(CharacterState state)
     {
-        if (state == _state.CharacterState)
+        if (state == _cardState.CharacterState)
             return;
         if (IsCompleted && state != CharacterState.Down)
             return;
         bool isIdleState = state is CharacterState.Idle or CharacterState.Happy;
-        bool isAppearing = !_state.IsAppearAnimationFinished || _state.CharacterState is CharacterState.Up or CharacterState.Empty;
+        bool isAppearing = !_cardState.IsAppearAnimationFinished || _cardState.CharacterState is CharacterState.Up or CharacterState.Empty;
         if (isIdleState && isAppearing)
             return;
-        _state.CharacterState = state;
+        _cardState.CharacterState = state;
         switch (state)
         {
             case CharacterState.Empty:
                 var stoppedClip = CharacterFigure.PlayClip("UP_ANIM");
                 stoppedClip.Speed = 0;
-                stoppedClip.MixDuration = 0;
+                stoppedClip.PoseBlendSeconds = 0;
                 break;
             case CharacterState.Up:
                 CharacterFigure.PlayClip("UP_ANIM").RoundCompleted += _ => PlayIdleAnimation();
                 break;
             case CharacterState.Idle:
                 // Each customer has a random speed. Otherwise all of them would nod at the same time.
-                CharacterFigure.PlayClip("IDLE_ANIM", loop: true).Speed = Rng.PickCosmeticInRange(0.8f, 1.2f);
+                CharacterFigure.PlayClip("IDLE_ANIM", loop: true).Speed = Rng.PickInRangeForEffects(0.8f, 1.2f);
                 break;
             case CharacterState.Happy:
                 CharacterFigure.PlayClip("REACTION_ANIM");

@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 public partial class TaskCardController
 {
-    public const int SortOrdersPerGroup = 10000;
+    public const int SortOrderRangePerGroup = 10000;
     private const int GoalCountOfNarrowCard = 2;
     private const float MinGoalImageScale = 0.7f;
 
@@ -10,41 +10,41 @@ public partial class TaskCardController
     /// Returns the task's sort order in the strip. Deliverable tasks come first, highest reward first, followed by tasks with the most
     /// satisfied goals. Among tasks without a satisfied goal, a timed task comes first.
     /// </summary>
-    public static int CalculateOrderWithinType(BoardTaskItem task, bool isSatisfied, int progress, bool isEventBoard)
+    public static int CalculateSortOrderAmongCards(CustomerTask task, bool isSatisfied, int progress, bool isEventBoard)
     {
         const int groupOfSatisfiedTasks = 1,
             groupLimitOfTasksWithProgress = 4,
             groupWithoutProgress = 10,
             groupOfOpenSpecialTasks = 11;
         if (task.BoardTaskType == BoardTaskType.Special)
-            return isSatisfied ? 0 : groupOfOpenSpecialTasks * SortOrdersPerGroup;
+            return isSatisfied ? 0 : groupOfOpenSpecialTasks * SortOrderRangePerGroup;
         if (isSatisfied)
         {
             int reward = isEventBoard ? task.XP : task.CoinReward;
-            return groupOfSatisfiedTasks * SortOrdersPerGroup - reward;
+            return groupOfSatisfiedTasks * SortOrderRangePerGroup - reward;
         }
         if (progress > 0)
         {
             int group = groupLimitOfTasksWithProgress - progress;
-            return group * SortOrdersPerGroup - task.CoinReward;
+            return group * SortOrderRangePerGroup - task.CoinReward;
         }
-        int orderWithoutProgress = groupWithoutProgress * SortOrdersPerGroup;
+        int orderWithoutProgress = groupWithoutProgress * SortOrderRangePerGroup;
         return task.BoardTaskType == BoardTaskType.TimeLimited ? orderWithoutProgress - 1 : orderWithoutProgress;
     }
 
     /// <summary>Counts the items on the board again. A completed card does not change while the items fly to it.</summary>
-    public void UpdateGoals(StripSortTiming reorder = StripSortTiming.No)
+    public void UpdateGoals(StripSortTiming sortTiming = StripSortTiming.No)
     {
-        if (!_state.IsInitialized || IsCompleted)
+        if (!_cardState.IsInitialized || IsCompleted)
             return;
-        var goals = BoardTaskItem.GetSingleItemGoals();
+        var goals = CustomerTask.SplitIntoSingleItemGoals();
         var remainingItemCounts = new Dictionary<(int ItemSet, int ItemLevel), int>();
         int satisfiedGoalCount = 0;
         foreach (var (index, goal) in goals.Index())
         {
             var kind = (goal.ItemSet, goal.ItemLevel);
             if (!remainingItemCounts.TryGetValue(kind, out int itemCount))
-                itemCount = CountItemsOnBoard(goal);
+                itemCount = CountGoalItemsOnBoard(goal);
             remainingItemCounts[kind] = itemCount - 1;
             bool isSatisfied = itemCount > 0;
             if (isSatisfied)
@@ -52,12 +52,12 @@ public partial class TaskCardController
             var view = GoalViews.ElementAtOrDefault(index);
             if (view == null)
                 continue;
-            view.SetSatisfied(isSatisfied);
-            view.SetHotSalesIconVisible(!isSatisfied && _boardTaskController.HasHotSale(goal));
+            view.ShowWhetherSatisfied(isSatisfied);
+            view.SetHotSalesIconVisible(!isSatisfied && _boardTaskController.IsGoalItemOnHotSale(goal));
             UpdateGoalImage(goal, view);
         }
-        UpdateDeliverableState(satisfiedGoalCount == goals.Count, satisfiedGoalCount, reorder);
-        SetDoneButtonShown(_state.IsDeliverable);
+        UpdateDeliverableState(satisfiedGoalCount == goals.Count, satisfiedGoalCount, sortTiming);
+        SetDoneButtonShown(_cardState.IsDeliverable);
     }
 
     public void OnGoalClicked(int goalIndex)
@@ -65,7 +65,7 @@ public partial class TaskCardController
         bool isTutorialStepOpen = ActiveTutorialStepConfig != null;
         if (isTutorialStepOpen && ActiveTutorialStepId != TutorialStepId.GoalChain)
             return;
-        var goal = BoardTaskItem.GetSingleItemGoals().ElementAtOrDefault(goalIndex);
+        var goal = CustomerTask.SplitIntoSingleItemGoals().ElementAtOrDefault(goalIndex);
         if (goal == null)
         {
             LogManager.LogWarning("invalid goal click index");
@@ -81,10 +81,10 @@ public partial class TaskCardController
             ItemTreePopup.Open(new(goal.ItemSet, goal.ItemLevel), goal: goal);
     }
 
-    private int CountItemsOnBoard(BoardTaskGoal goal) =>
-        _eventEntity != null
-            ? _eventEntity.GetActiveBoardItemCount(goal.ItemLevel, goal.ItemSet)
-            : BoardEntity.GetActiveBoardItemCount(goal.ItemLevel, goal.ItemSet);
+    private int CountGoalItemsOnBoard(BoardTaskGoal goal) =>
+        _boardWeekEntity != null
+            ? _boardWeekEntity.GetUncoveredBoardItemCount(goal.ItemLevel, goal.ItemSet)
+            : BoardEntity.GetUncoveredBoardItemCount(goal.ItemLevel, goal.ItemSet);
 
     private void ShowGoalViews(int count)
     {
@@ -102,28 +102,28 @@ public partial class TaskCardController
         Node.SizeDelta += new Vector2(Math.Max(0, count - GoalCountOfNarrowCard) * WidthPerExtraGoal, 0);
     }
 
-    private void UpdateDeliverableState(bool isSatisfied, int progress, StripSortTiming reorder)
+    private void UpdateDeliverableState(bool isSatisfied, int progress, StripSortTiming sortTiming)
     {
-        int oldOrder = OrderWithinType;
-        bool wasSatisfied = _state.IsDeliverable;
-        OrderWithinType = CalculateOrderWithinType(BoardTaskItem, isSatisfied, progress, _eventEntity != null);
-        _state.IsDeliverable = isSatisfied;
+        int oldOrder = SortOrderWithinType;
+        bool wasSatisfied = _cardState.IsDeliverable;
+        SortOrderWithinType = CalculateSortOrderAmongCards(CustomerTask, isSatisfied, progress, _boardWeekEntity != null);
+        _cardState.IsDeliverable = isSatisfied;
 
         bool hasBecomeSatisfied = isSatisfied && !wasSatisfied;
-        bool hasChanged = isSatisfied != wasSatisfied || OrderWithinType != oldOrder;
+        bool hasChanged = isSatisfied != wasSatisfied || SortOrderWithinType != oldOrder;
         if (hasBecomeSatisfied)
             CurrentGame.SoundController?.PlayTaskReadySound();
-        if (hasChanged && reorder != StripSortTiming.No)
-            _boardTaskController.SortTaskStrip(reorder == StripSortTiming.AtOnce, elementToFocus: hasBecomeSatisfied ? this : null);
+        if (hasChanged && sortTiming != StripSortTiming.No)
+            _boardTaskController.SortTaskStrip(sortTiming == StripSortTiming.AtOnce, elementToFocus: hasBecomeSatisfied ? this : null);
         if (isSatisfied)
-            _boardTaskController.GetBoard()?.HighlightItemsForTask(this);
+            _boardTaskController.GetBoardController()?.HighlightItemsForTask(this);
         else if (wasSatisfied)
-            _boardTaskController.GetBoard()?.HighlightDeliverableCells();
+            _boardTaskController.GetBoardController()?.HighlightDeliverableCells();
     }
 
     private void UpdateGoalImage(BoardTaskGoal goal, TaskGoalView view)
     {
-        if (BoardData.GetExactItemData(goal.ItemSet, goal.ItemLevel) is not { } item)
+        if (BoardData.GetItemDataWithoutReplacement(goal.ItemSet, goal.ItemLevel) is not { } item)
             return;
         float ownScale = item.OptionalGoalImageScale > MinGoalImageScale ? item.OptionalGoalImageScale : 1;
         view.SetItemSprite(item.Image, MasterController.Instance!.GameConfig.BoardTaskGoalScaler * ownScale);

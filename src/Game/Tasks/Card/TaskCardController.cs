@@ -3,10 +3,10 @@ namespace RibbonRoom;
 /// <summary>The card of a task: the customer, the required items, the rewards and the done button.</summary>
 public partial class TaskCardController
     : TaskStripElement,
-        IEventReceiver<EntityUpdateEvents.BoardItemsChanged>,
+        IEventReceiver<PlayerDataEvents.BoardItemsChanged>,
         IEventReceiver<TaskEvents.TaskRewardsChanged>,
         IEventReceiver<MetaEvents.ActiveSeasonChanged>,
-        IEventReceiver<ItemRewardConvertEvents.UpdateRewardImages>
+        IEventReceiver<ItemRewardConversionEvents.UpdateRewardImages>
 {
     private const int TaskNoWithCardTutorial = 3;
 
@@ -18,53 +18,53 @@ public partial class TaskCardController
     public Button DoneButton = null!;
     public Node RewardFlightOrigin = null!;
     public Group VisibilityGroup = null!;
-    public DebugLayer DebugLabel = null!;
+    public DebugOnlyText DebugLabel = null!;
     public TaskCardRewardsPanel RewardsPanel = null!;
 
     /// <summary>The additional width of the card for each goal after the second.</summary>
     public float WidthPerExtraGoal;
 
-    private CardState _state = new();
+    private CardState _cardState = new();
     private BoardTaskController _boardTaskController = null!;
-    private EventEntity? _eventEntity;
+    private BoardWeekEntity? _boardWeekEntity;
 
     public List<TaskGoalView> GoalViews { get; private set; } = [];
 
-    public BoardTaskItem BoardTaskItem => _state.Task;
+    public CustomerTask CustomerTask => _cardState.Task;
 
-    public BoardTaskType BoardTaskType => _state.Task.BoardTaskType;
+    public BoardTaskType BoardTaskType => _cardState.Task.BoardTaskType;
 
     public int CharacterIndex { get; private set; }
 
-    public bool IsCompleted => _state.IsCompleted;
+    public bool IsCompleted => _cardState.IsCompleted;
 
-    public bool IsDeliverable => _state.IsDeliverable && !_state.IsCompleted;
+    public bool IsDeliverable => _cardState.IsDeliverable && !_cardState.IsCompleted;
 
     protected BoardEntity BoardEntity { get; private set; } = null!;
 
     protected BoardData BoardData { get; private set; } = null!;
 
-    private SpecialTaskData SpecialTask => BoardData.StoryData!.GetSpecialTaskData(BoardTaskItem.SpecialTaskID)!;
+    private SpecialTaskData SpecialTask => BoardData.StoryData!.GetSpecialTaskData(CustomerTask.SpecialTaskID)!;
 
     // False for cards in the pool, which also receive events.
-    private bool IsTaskShown => _state.IsInitialized && Node.Active;
+    private bool IsTaskShown => _cardState.IsInitialized && Node.Active;
 
     public void Initialize(
         BoardTaskController boardTaskController,
-        BoardTaskItem boardTaskItem,
+        CustomerTask boardTaskItem,
         BoardEntity boardEntity,
-        EventEntity? eventEntity,
+        BoardWeekEntity? eventEntity,
         BoardData boardData,
         CustomerEntrance entrance
     )
     {
         _boardTaskController = boardTaskController;
         BoardEntity = boardEntity;
-        _eventEntity = eventEntity;
+        _boardWeekEntity = eventEntity;
         BoardData = boardData;
-        _state = new() { Task = boardTaskItem, IsInitialized = true };
-        (DebugLabel.Text.Text, DebugLabel.Text.Color) = GetDebugLabel(boardTaskItem);
-        ShowGoalViews(BoardTaskType == BoardTaskType.Special ? 1 : boardTaskItem.GetSingleItemGoals().Count);
+        _cardState = new() { Task = boardTaskItem, IsInitialized = true };
+        (DebugLabel.Text.Text, DebugLabel.Text.Color) = GetDebugTextAndColor(boardTaskItem);
+        ShowGoalViews(BoardTaskType == BoardTaskType.Special ? 1 : boardTaskItem.SplitIntoSingleItemGoals().Count);
         UpdateRewards();
         if (entrance == CustomerEntrance.OutOfStory)
             UpdateGoals(StripSortTiming.AtOnce);
@@ -74,12 +74,12 @@ public partial class TaskCardController
             if (entrance == CustomerEntrance.RungIn)
                 UpdateGoals();
             else
-                PlayAppearAnimations(playAllAppearAnims: eventEntity == null && entrance == CustomerEntrance.Walking);
+                PlayCustomerAppearAnimations(playAllAppearAnims: eventEntity == null && entrance == CustomerEntrance.Walking);
         }
         OnTaskInitialized(entrance);
     }
 
-    public void ResetState() => _state = new();
+    public void ResetCardState() => _cardState = new();
 
     public void SetVisibility(bool isVisible)
     {
@@ -89,9 +89,9 @@ public partial class TaskCardController
 
     public bool IsOnEventBoard() => BoardData.IsEventBoard();
 
-    public bool TryOpenTutorial()
+    public bool TryOpenTaskCardTutorial()
     {
-        if (IsOnEventBoard() || BoardTaskItem.TaskNo != TaskNoWithCardTutorial)
+        if (IsOnEventBoard() || CustomerTask.TaskNo != TaskNoWithCardTutorial)
             return false;
         TutorialController.RequestNextIntroStep(delaySeconds: 0.6f);
         return true;
@@ -102,10 +102,10 @@ public partial class TaskCardController
         if (BoardTaskType == BoardTaskType.Special)
             RewardsPanel.ShowSpecialTaskReward(SpecialTask);
         else
-            RewardsPanel.ShowRewards(BoardTaskItem, BoardData);
+            RewardsPanel.ShowRewards(CustomerTask, BoardData);
     }
 
-    public void OnEvent(EntityUpdateEvents.BoardItemsChanged e)
+    public void OnEvent(PlayerDataEvents.BoardItemsChanged e)
     {
         if (e.UpdatesTasks)
             UpdateGoalsAndCharacter();
@@ -120,12 +120,12 @@ public partial class TaskCardController
 
     public void OnEvent(MetaEvents.ActiveSeasonChanged e) => OnEvent(new TaskEvents.TaskRewardsChanged());
 
-    public void OnEvent(ItemRewardConvertEvents.UpdateRewardImages e) => OnEvent(new TaskEvents.TaskRewardsChanged());
+    public void OnEvent(ItemRewardConversionEvents.UpdateRewardImages e) => OnEvent(new TaskEvents.TaskRewardsChanged());
 
     protected override void OnCreate()
     {
         base.OnCreate();
-        DoneButton.Clicked += OnDoneClicked;
+        DoneButton.Clicked += OnDoneButtonClicked;
         LeavingCharacterMask.Enabled = false;
     }
 
@@ -133,7 +133,7 @@ public partial class TaskCardController
     protected virtual void OnTaskInitialized(CustomerEntrance entrance) { }
 
     /// <summary>Returns the text and color of the card's label for testers.</summary>
-    private static (string Text, Color Color) GetDebugLabel(BoardTaskItem task) =>
+    private static (string Text, Color Color) GetDebugTextAndColor(CustomerTask task) =>
         task.BoardTaskType switch
         {
             BoardTaskType.Sweeper => ($"SW{task.TaskNo}", Color.Parse("#FFEB04")),
@@ -147,13 +147,13 @@ public partial class TaskCardController
         if (!IsTaskShown)
             return;
         UpdateGoals(StripSortTiming.WhenFree);
-        SetCharacterState(IdleOrHappyState);
+        SetCharacterState(CharacterStateWhileWaiting);
     }
 
     /// <summary>The card's state for its current task. It is replaced as a whole when the card returns to the pool.</summary>
     private sealed class CardState
     {
-        public BoardTaskItem Task = new();
+        public CustomerTask Task = new();
         public bool IsInitialized;
         public bool IsDeliverable;
         public bool IsCompleted;

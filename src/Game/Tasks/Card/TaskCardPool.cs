@@ -5,33 +5,33 @@ public class TaskCardPool : Component
 {
     private readonly List<TaskCardController> _unusedCards = [];
 
-    public BoardTaskUIData CustomerData { get; } = Assets.ReadJson<BoardTaskUIData>("tasks/customers.json");
+    public CustomerFigureData CustomerFigureData { get; } = Assets.ReadJson<CustomerFigureData>("tasks/customers.json");
 
-    public void AddNewCard(TaskCardController card, int characterIndex, string figure)
+    public void AddNewCard(TaskCardController card, int characterIndex, string figureName)
     {
-        card.SetCharacter(characterIndex, figure);
-        ReturnCardToPool(card, resetData: false);
+        card.SetCharacter(characterIndex, figureName);
+        ReturnCardToPool(card, resetState: false);
     }
 
-    public void ReturnCardToPool(TaskCardController card, bool resetData)
+    public void ReturnCardToPool(TaskCardController card, bool resetState)
     {
-        if (resetData)
-            card.ResetState();
-        card.ResetView();
+        if (resetState)
+            card.ResetCardState();
+        card.ResetCardView();
         card.Node.SetActive(false);
         if (!_unusedCards.Contains(card))
             _unusedCards.Add(card);
     }
 
     /// <summary>Takes the customer who belongs to the task number, or the one who has waited longest if that customer is busy.</summary>
-    public TaskCardController? TakeCard(int taskNo, ICollection<string?> reservedFigures)
+    public TaskCardController? TakeCardForTask(int taskNo, ICollection<string?> figuresToAvoid)
     {
-        var mapping = CustomerData.BoardTaskAnimationIndexMapping;
+        var mapping = CustomerFigureData.BoardTaskAnimationIndexMapping;
         int wantedCharacterIndex = mapping.GetValueOrDefault((taskNo - 1) % mapping.Count + 1);
         // Special and timed tasks use the figures of ordinary customers. The same figure should not appear twice on the strip.
         var bestCard = _unusedCards.MinBy(card =>
             (
-                HasReservedFigure: reservedFigures.Contains(card.CharacterFigure.Art),
+                HasReservedFigure: figuresToAvoid.Contains(card.CharacterFigure.Art),
                 IsOtherCharacter: card.CharacterIndex != wantedCharacterIndex
             )
         );
@@ -44,7 +44,7 @@ public class TaskCardPool : Component
 }
 
 /// <summary>The customers' figures by character index, and the character index for each task number, starting at 1.</summary>
-public class BoardTaskUIData
+public class CustomerFigureData
 {
     [ContentReference(ContentReferenceKind.Picture)]
     public Dictionary<int, string> BoardTaskAnimations = [];

@@ -7,7 +7,7 @@ public class TaskCardRewardsPanel : Component
         MaxRowsAtFullHeight = 5;
     private const float RowSpacing = 74,
         RowHeight = 60,
-        DenseRowGap = 3;
+        GapBetweenDenseRows = 3;
 
     public Node RowsParent = null!;
     public Picture SpecialTaskRewardImage = null!;
@@ -21,29 +21,29 @@ public class TaskCardRewardsPanel : Component
 
     public int ShownRowCount { get; private set; }
 
-    public void ShowRewards(BoardTaskItem task, BoardData boardData)
+    public void ShowRewards(CustomerTask task, BoardData boardData)
     {
         ResetRows(specialTask: null);
         if (boardData.EventData is { } eventData)
         {
-            AddRow(eventData.EventPoint, task.XP);
+            AddRewardRow(eventData.EventPoint, task.XP);
             if (task.ItemRewards is [var item, ..])
-                AddItemRow(boardData.GetBoardItemData(item.ItemSet, item.ItemLevel, skipWarning: false)?.Image, item.Amount);
+                AddItemRow(boardData.GetItemInCurrentGeneration(item.ItemSet, item.ItemLevel, skipWarning: false)?.Image, item.Amount);
         }
         else
         {
-            AddRow(Sprite.Get("gem"), task.GemReward);
-            AddRow(Sprite.Get("coin"), task.CoinReward);
-            if (CurrentGame.Balance.BalanceLevelRewardConfig?.XPShowConfig is { ShowBoardTask: true })
-                AddRow(Sprite.Get("experience-star"), task.XP);
+            AddRewardRow(Sprite.Get("gem"), task.GemReward);
+            AddRewardRow(Sprite.Get("coin"), task.CoinReward);
+            if (CurrentGame.Balance.LevelRewardsConfig?.XPShowConfig is { ShowBoardTask: true })
+                AddRewardRow(Sprite.Get("experience-star"), task.XP);
             if (SceneController.Instance?.ShouldShowSeasonPassBadge(boardData, task) == true)
-                AddRow(CurrentGame.Season?.PointSprite, task.GetMultipliedSeasonPoints());
+                AddRewardRow(CurrentGame.Season?.PointSprite, task.GetSeasonPointsWithMultiplier());
             AddEventPointRows(task);
         }
         if (task.ExtraItems is [var extra, ..])
             AddItemRow(extra.ToItemInfo().GetSprite(), extra.Quantity);
         ShowBackground(boardData.BoardConfigurableUIData);
-        LayOutRows();
+        LayOutRewardRows();
         RowsParent.SetScale(
             ShownRowCount switch
             {
@@ -60,7 +60,7 @@ public class TaskCardRewardsPanel : Component
         SpecialTaskRewardImage.Sprite = Sprite.Get(specialTask.UI.RewardImage);
     }
 
-    public void SetVisible(bool isVisible, bool popIn = false)
+    public void SetPanelVisible(bool isVisible, bool popIn = false)
     {
         Node.KillTweens();
         if (!isVisible)
@@ -76,7 +76,7 @@ public class TaskCardRewardsPanel : Component
     }
 
     protected override void OnCreate() =>
-        SpecialTaskInfoButton.Clicked += () => SpecialTaskPopup.Open(_specialTask!, SpecialTaskPopupStep.RewardInfo);
+        SpecialTaskInfoButton.Clicked += () => SpecialTaskPopup.Open(_specialTask!, SpecialTaskPopupPage.RewardInfo);
 
     private void ResetRows(SpecialTaskData? specialTask)
     {
@@ -95,11 +95,11 @@ public class TaskCardRewardsPanel : Component
     }
 
     // Five rows fit below the currency counters and are still readable. If there are more rows, they share the same height.
-    private void LayOutRows()
+    private void LayOutRewardRows()
     {
         bool isDense = ShownRowCount > MaxRowsAtFullSize + 1,
             isCrowded = ShownRowCount > MaxRowsAtFullHeight;
-        float maxTotalHeight = MaxRowsAtFullHeight * (RowHeight + DenseRowGap) - DenseRowGap;
+        float maxTotalHeight = MaxRowsAtFullHeight * (RowHeight + GapBetweenDenseRows) - GapBetweenDenseRows;
         float rowHeight = isCrowded ? maxTotalHeight / ShownRowCount : RowHeight;
         foreach (var row in _rows.Take(ShownRowCount))
             row.SetHeight(rowHeight, isDense);
@@ -108,27 +108,27 @@ public class TaskCardRewardsPanel : Component
         if (isCrowded)
             gap = 0;
         else if (isDense)
-            gap = DenseRowGap;
+            gap = GapBetweenDenseRows;
         else
             gap = RowSpacing - RowHeight;
         RowsParent.GetComponent<Layout>()!.Spacing = new(0, gap);
     }
 
-    private void AddEventPointRows(BoardTaskItem task)
+    private void AddEventPointRows(CustomerTask task)
     {
-        foreach (var handler in TaskServices.GetFeatureHandlers<ITaskEventPointsHandler>())
+        foreach (var handler in TaskFeatureAccess.GetFeatureHandlers<IEventWithTaskPoints>())
         {
             if (!handler.ShouldShowPointsOnTaskCards())
                 continue;
             int points = 0;
-            task.FeatureExtraTaskInfo?.TryGetPoints(handler.ID, out points);
+            task.FeatureExtraTaskInfo?.TryGetPointCount(handler.ID, out points);
             bool canAddPoints = handler.CanAddPointsToTask(task);
             if (points > 0)
             {
                 // Points that are already on the task will be granted, even if a new task would get none today.
                 bool willPointsBeGranted = canAddPoints || handler.EventState == EventState.Active;
                 if (willPointsBeGranted)
-                    AddRow(handler.GetPointsSprite(), points);
+                    AddRewardRow(handler.GetPointsSprite(), points);
                 continue;
             }
             bool arePointsMissing = canAddPoints;
@@ -144,9 +144,9 @@ public class TaskCardRewardsPanel : Component
     }
 
     // A single item is shown without its amount.
-    private void AddItemRow(Sprite? picture, int amount) => AddRow(picture, amount, showsAmount: amount > 1);
+    private void AddItemRow(Sprite? picture, int amount) => AddRewardRow(picture, amount, showsAmount: amount > 1);
 
-    private void AddRow(Sprite? picture, int amount, bool showsAmount = true)
+    private void AddRewardRow(Sprite? picture, int amount, bool showsAmount = true)
     {
         if (amount <= 0)
             return;

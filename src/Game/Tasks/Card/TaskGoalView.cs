@@ -6,7 +6,7 @@ public class TaskGoalView : Component
     public Picture ItemImage = null!;
     public AnimationLoop ItemDeliveredLoop = null!;
     public Node CheckMark = null!;
-    public Node SatisfiedBackground = null!;
+    public Node BackgroundOfSatisfiedGoal = null!;
     public Button Button = null!;
     public Node HotSalesIcon = null!;
 
@@ -16,9 +16,9 @@ public class TaskGoalView : Component
         ItemImage.Node.Parent!.SetScale(scale);
     }
 
-    public void SetSatisfied(bool satisfied)
+    public void ShowWhetherSatisfied(bool satisfied)
     {
-        SatisfiedBackground.SetActive(satisfied);
+        BackgroundOfSatisfiedGoal.SetActive(satisfied);
         if (satisfied == CheckMark.Active)
             return;
         CheckMark.SetActive(satisfied);
@@ -35,11 +35,11 @@ public class TaskGoalView : Component
         ItemDeliveredLoop.StartAnimation(ItemImage.Node);
     }
 
-    public void Clear()
+    public void ClearGoal()
     {
         ResetItemAnimation();
         SetItemSprite(sprite: null, 1);
-        SetSatisfied(false);
+        ShowWhetherSatisfied(false);
         SetHotSalesIconVisible(false);
     }
 

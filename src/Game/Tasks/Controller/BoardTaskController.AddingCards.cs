@@ -2,16 +2,16 @@ namespace RibbonRoom;
 
 public partial class BoardTaskController
 {
-    private const float InitialSpawnDelaySeconds = 0.32f;
+    private const float SecondsBeforeFirstCustomers = 0.32f;
 
-    private int _runningCardUpdates;
+    private int _runningCardUpdateCount;
 
     public bool IsCustomerLeaving => _taskStrip.IsCustomerLeaving;
 
-    public bool IsIdle => _runningCardUpdates == 0 && !IsCustomerLeaving;
+    public bool AreTaskCardsIdle => _runningCardUpdateCount == 0 && !IsCustomerLeaving;
 
     private bool IsLevelUpChestPending =>
-        _eventEntity is { } boardWeek
+        _boardWeekEntity is { } boardWeek
             ? boardWeek.TempLevelUpGameplayPopupInfo.Set || boardWeek.IsAllLevelsCompleted
             : _boardEntity!.User.TempLevelUpPopupInfo.Set;
 
@@ -20,19 +20,19 @@ public partial class BoardTaskController
     /// </summary>
     public void ShowNewCustomers()
     {
-        if (_taskStrip.IsCardPoolFilled && !_isSavingCompletion && !IsCustomerLeaving && !IsLevelUpChestPending)
+        if (_taskStrip.IsCardPoolFilled && !_isSavingTaskCompletion && !IsCustomerLeaving && !IsLevelUpChestPending)
             AddMissingCards(CustomerEntrance.Walking).FireAndForget();
     }
 
     /// <summary>Removes the cards of tasks that no longer exist.</summary>
-    public void RemoveCardsOfTasks(List<BoardTaskItem> tasks)
+    public void RemoveCardsOfTasks(List<CustomerTask> tasks)
     {
-        TaskCards.FindAll(card => tasks.Contains(card.BoardTaskItem)).ForEach(_taskStrip.RemoveCard);
+        TaskCards.FindAll(card => tasks.Contains(card.CustomerTask)).ForEach(_taskStrip.RemoveCard);
         SortTaskStrip(isImmediate: true);
     }
 
     /// <summary>Adds a card that stays hidden until the customer has flown to it from the popup.</summary>
-    public TaskCardController AddSpecialTaskCard(BoardTaskItem task)
+    public TaskCardController AddSpecialTaskCard(CustomerTask task)
     {
         var card = CreateSpecialTaskCard(task);
         _taskStrip.MoveCardToEnd(card);
@@ -42,14 +42,14 @@ public partial class BoardTaskController
     }
 
     /// <summary>Adds a timed task. Its time starts at once, but its card stays hidden until the alarm clock has announced it.</summary>
-    public TimeLimitedTaskCardController AddTimeLimitedTaskCard(BoardTaskItem task)
+    public TimeLimitedTaskCardController AddTimeLimitedTaskCard(CustomerTask task)
     {
-        var state = GetBoardTaskEntity();
+        var state = GetSavedTasks();
         var data = _boardData.TimeLimitedTaskData!;
         long start = DateUtils.GetCurrentUnixMilliseconds();
         state.ActiveTasks.Add(task);
         (state.TimeLimitedTaskEntity ??= new()).SetTimes(start, start + data.TaskDurationMs, data.PicksTasksRandomly);
-        TaskServices.MarkGoalsAsSeen(task);
+        TaskFeatureAccess.MarkRequiredItemsAsSeen(task);
         var card = CreateTimeLimitedTaskCard(task);
         AddCardToStrip(card, task, CustomerEntrance.RungIn);
         _taskStrip.ScrollBackToStart().FireAndForget();
@@ -60,12 +60,12 @@ public partial class BoardTaskController
     /// <returns>True if cards were added and none of them opened a tutorial step.</returns>
     private async Task<bool> AddMissingCards(CustomerEntrance entrance)
     {
-        _runningCardUpdates++;
+        _runningCardUpdateCount++;
         try
         {
             if (entrance == CustomerEntrance.WithBoard)
                 await PrepareCardPool();
-            List<BoardTaskItem> handledTasks = [];
+            List<CustomerTask> handledTasks = [];
             List<TaskCardController> newCards = [];
             var task = FindTaskWithoutCard(entrance, handledTasks);
             while (task != null)
@@ -83,48 +83,48 @@ public partial class BoardTaskController
                 task = FindTaskWithoutCard(entrance, handledTasks);
             }
             SortTaskStrip(isImmediate: true);
-            EventBusRaiser.SaveBoard();
+            EventBusRaiser.SavePlayerData();
             bool areCardsAddedWithoutTutorial = RevealNewCards(newCards, entrance);
             return areCardsAddedWithoutTutorial;
         }
         finally
         {
-            _runningCardUpdates--;
+            _runningCardUpdateCount--;
         }
     }
 
-    private BoardTaskItem? FindTaskWithoutCard(CustomerEntrance entrance, List<BoardTaskItem> handledTasks)
+    private CustomerTask? FindTaskWithoutCard(CustomerEntrance entrance, List<CustomerTask> handledTasks)
     {
         // Once the board is open, the card of a special task is added by its popup.
         bool includesSpecialTasks = entrance == CustomerEntrance.WithBoard;
-        return GetBoardTaskEntity()
+        return GetSavedTasks()
             .ActiveTasks.Find(task =>
-                (includesSpecialTasks || task.BoardTaskType != BoardTaskType.Special) && !handledTasks.Contains(task) && !HasCard(task)
+                (includesSpecialTasks || task.BoardTaskType != BoardTaskType.Special) && !handledTasks.Contains(task) && !HasTaskCard(task)
             );
     }
 
-    private bool HasCard(BoardTaskItem task) => TaskCards.Exists(card => !card.IsCompleted && card.BoardTaskItem.IsSameTaskAs(task));
+    private bool HasTaskCard(CustomerTask task) => TaskCards.Exists(card => !card.IsCompleted && card.CustomerTask.IsSameTaskAs(task));
 
     private async Task PrepareCardPool()
     {
         // Behind the splash screen there is no need to wait, and the game's start waits for these cards.
-        var isWatched = _eventEntity == null && MasterController.Instance is not { IsMainSceneStarted: false };
-        await Async.Delay(isWatched ? InitialSpawnDelaySeconds : 0, DestroyToken);
-        await _taskStrip.FillCardPool(_eventEntity != null);
+        var isWatched = _boardWeekEntity == null && MasterController.Instance is not { IsMainSceneStarted: false };
+        await Async.Delay(isWatched ? SecondsBeforeFirstCustomers : 0, DestroyToken);
+        await _taskStrip.FillCardPool(_boardWeekEntity != null);
         SortTaskStrip(isImmediate: true);
         await Async.WaitForNextFrame(DestroyToken);
     }
 
-    private TaskCardController? CreateCard(BoardTaskItem task, CustomerEntrance entrance)
+    private TaskCardController? CreateCard(CustomerTask task, CustomerEntrance entrance)
     {
-        var state = GetBoardTaskEntity();
+        var state = GetSavedTasks();
         bool isTimedTaskRunning = _boardData.TimeLimitedTaskData != null && state.TimeLimitedTaskEntity?.IsExpired() == false;
         if (task.BoardTaskType == BoardTaskType.TimeLimited && !isTimedTaskRunning)
         {
             state.RemoveTask(task);
             return null;
         }
-        LogManager.Log($"[SpawnBoardTaskItems] Spawning task {task.TaskNo}, Type={task.ReportedTypeName}");
+        LogManager.Log($"[SpawnBoardTaskItems] Spawning task {task.TaskNo}, Type={task.TaskTypeNameForReports}");
         var card = task.BoardTaskType switch
         {
             BoardTaskType.TimeLimited => CreateTimeLimitedTaskCard(task),
@@ -143,29 +143,29 @@ public partial class BoardTaskController
     /// <summary>
     /// Every new card is initialized here, so that the rewards of running features are on the task before the card appears.
     /// </summary>
-    private void InitializeCard(TaskCardController card, BoardTaskItem task, CustomerEntrance entrance)
+    private void InitializeCard(TaskCardController card, CustomerTask task, CustomerEntrance entrance)
     {
         if (task.BoardTaskType != BoardTaskType.Special)
-            TaskServices.AddFeatureRewards([task]);
-        card.Initialize(this, task, _boardEntity!, _eventEntity, _boardData, entrance);
+            TaskFeatureAccess.AddFeatureRewards([task]);
+        card.Initialize(this, task, _boardEntity!, _boardWeekEntity, _boardData, entrance);
     }
 
-    private void AddCardToStrip(TaskCardController card, BoardTaskItem task, CustomerEntrance entrance)
+    private void AddCardToStrip(TaskCardController card, CustomerTask task, CustomerEntrance entrance)
     {
         _taskStrip.AddElement(card);
         InitializeCard(card, task, entrance);
-        EventBusRaiser.SaveBoard();
+        EventBusRaiser.SavePlayerData();
         _taskStrip.SortElements(card);
     }
 
-    private TaskCardController CreateSpecialTaskCard(BoardTaskItem task)
+    private TaskCardController CreateSpecialTaskCard(CustomerTask task)
     {
         var card = _taskStrip.CreateSpecialTaskCard();
         card.SetCharacter(0, _boardData.StoryData!.GetSpecialTaskData(task.SpecialTaskID)!.UI.CharAnimationData);
         return card;
     }
 
-    private TimeLimitedTaskCardController CreateTimeLimitedTaskCard(BoardTaskItem task)
+    private TimeLimitedTaskCardController CreateTimeLimitedTaskCard(CustomerTask task)
     {
         var card = _taskStrip.CreateTimeLimitedTaskCard();
         card.SetCharacter(task.TaskNo, _boardData.TimeLimitedTaskData!.TimeLimitedTaskDataUI!.CharAnimationData);
@@ -184,7 +184,7 @@ public partial class BoardTaskController
         {
             card.SetVisibility(true);
             if (entrance == CustomerEntrance.Walking)
-                isTutorialOpened |= card.TryOpenTutorial();
+                isTutorialOpened |= card.TryOpenTaskCardTutorial();
         }
         EventBusRaiser.RaiseBoardItemsChanged(updatesTasks: false);
         return !isTutorialOpened;

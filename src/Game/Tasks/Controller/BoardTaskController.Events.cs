@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 public partial class BoardTaskController
     : IEventReceiver<TaskEvents.UpdateTasksAfterChainChange>,
-        IEventReceiver<TaskEvents.TaskServed>,
+        IEventReceiver<TaskEvents.BoardTaskCompleted>,
         IEventReceiver<TaskEvents.LevelUpClosed>,
         IEventReceiver<BoardEvents.FillTasksAfterXpBalanceChange>,
         IEventReceiver<BoardEvents.ExpiredItemsRestored>,
@@ -14,10 +14,10 @@ public partial class BoardTaskController
     public void OnEvent(TaskEvents.UpdateTasksAfterChainChange e)
     {
         TaskCards.ForEach(card => card.UpdateGoals(StripSortTiming.AtOnce));
-        MarkGoalsAsSeen();
+        MarkRequiredItemsAsSeen();
     }
 
-    public void OnEvent(TaskEvents.TaskServed e)
+    public void OnEvent(TaskEvents.BoardTaskCompleted e)
     {
         if (_boardEntity?.User.Level <= 1)
             DoneButtonHintHandler.ResetHint();
@@ -29,9 +29,9 @@ public partial class BoardTaskController
         if (_boardEntity == null)
             return;
         // If no task is open after the level-up, the next designed tasks open.
-        var state = GetBoardTaskEntity();
+        var state = GetSavedTasks();
         if (state is { ActiveTasks: [], DynamicTaskEnabled: false })
-            state.FillFreeTaskPlaces(_boardEntity, _eventEntity?.Step ?? _boardEntity.User.Level, completedTask: null);
+            state.AddTasksUpToLimit(_boardEntity, _boardWeekEntity?.Step ?? _boardEntity.User.Level, completedTask: null);
         UpdateTaskCards();
         ShowNewCustomers();
     }
@@ -48,12 +48,12 @@ public partial class BoardTaskController
         var player = _boardEntity ?? CurrentGame.Player;
         if (player == null)
             return;
-        player.BoardTask.FillFreeTaskPlaces(player, player.User.Level, completedTask: null);
+        player.BoardTask.AddTasksUpToLimit(player, player.User.Level, completedTask: null);
         if (_boardEntity != null)
             InitializeTaskCards(null).FireAndForget();
     }
 
-    public void OnEvent(CameraEvents.CameraChangeCompleted e) => GetBoard()?.HighlightDeliverableCells();
+    public void OnEvent(CameraEvents.CameraChangeCompleted e) => GetBoardController()?.HighlightDeliverableCells();
 
     public void OnEvent(ShelfEvents.ShelfItemSold e)
     {

@@ -7,9 +7,9 @@ public partial class BoardTaskController
     public bool AreShortTasksBlocked { get; private set; }
 
     /// <summary>Adds a short task that requires only items on the board.</summary>
-    public void SpawnShortTask(BalanceBoardTaskConfigModel taskConfig)
+    public void AddShortTask(BoardTasksConfig taskConfig)
     {
-        var board = GetBoard();
+        var board = GetBoardController();
         if (AreShortTasksBlocked || _boardEntity == null || board == null)
             return;
         LogManager.Log("SpawnDynamicTask started");
@@ -18,19 +18,19 @@ public partial class BoardTaskController
             return;
         List<BoardTaskGoal> goals = [.. countsByItem.Select(item => new BoardTaskGoal(item.Key.SetID, item.Key.Level, item.Value))];
         long intervalMs = AdController is { } ads ? ads.NextInterstitialTimeMs - CurrentGame.Session.LastAdShownAt : 0;
-        var task = BoardTaskItem.CreateShortTask(goals, coinReward, intervalMs);
-        TaskServices.MarkGoalsAsSeen(task);
+        var task = CustomerTask.CreateShortTask(goals, coinReward, intervalMs);
+        TaskFeatureAccess.MarkRequiredItemsAsSeen(task);
         _boardEntity.BoardTask.ActiveTasks.Add(task);
         _boardEntity.BoardTask.DailyShortTaskCount++;
         CurrentGame.Session.ShortTaskCount++;
-        EventBusRaiser.SaveBoard();
+        EventBusRaiser.SavePlayerData();
         ShowNewCustomers();
         LogManager.Log("SpawnDynamicTask completed");
     }
 
     // Completing a generated task blocks short tasks until the game restarts. Completing a short task unblocks them, and starts the
     // interval until the next one.
-    private void BlockOrAllowShortTasksAfterTask(BoardTaskItem completedTask)
+    private void BlockOrAllowShortTasksAfterTask(CustomerTask completedTask)
     {
         if (completedTask.BoardTaskType == BoardTaskType.GemIndex)
             AreShortTasksBlocked = true;
@@ -42,24 +42,24 @@ public partial class BoardTaskController
     }
 
     // Short tasks are only for players who see ads. They appear when an interstitial ad could be shown.
-    private void SpawnShortTaskIfDue()
+    private void AddShortTaskIfDue()
     {
-        if (AreShortTasksBlocked || _eventEntity != null)
+        if (AreShortTasksBlocked || _boardWeekEntity != null)
             return;
         var ads = AdController;
         if (ads == null || CurrentGame.Session.LastAdShownAt == 0)
             return;
-        var config = CurrentGame.Balance.BalanceBoardTaskConfig;
+        var config = CurrentGame.Balance.BoardTasksConfig;
         if (config == null)
             return;
         long now = DateUtils.GetCurrentUnixMilliseconds();
         bool isIntervalOver = now - _lastShortTaskCompletedMs >= config.ShortTaskIntervalSeconds * 1000L;
         bool isNextAdAllowed = ads.NextInterstitialTimeMs <= now;
-        if (isIntervalOver && isNextAdAllowed && CanSpawnShortTask(config))
-            SpawnShortTask(config);
+        if (isIntervalOver && isNextAdAllowed && CanAddShortTask(config))
+            AddShortTask(config);
     }
 
-    private bool CanSpawnShortTask(BalanceBoardTaskConfigModel config) =>
+    private bool CanAddShortTask(BoardTasksConfig config) =>
         CurrentGame.IsBoardShown
         && SceneState == SceneController.State.GAMEPLAY_ACTIVE
         && _boardEntity!.User.Level >= config.ShortTaskMinLevel

@@ -4,73 +4,73 @@ namespace RibbonRoom;
 public partial class BoardTaskController
 {
     private const float RatingPromptDelaySeconds = 0.4f;
-    private const float InterstitialDelaySeconds = 1.1f;
+    private const float InterstitialAdDelaySeconds = 1.1f;
 
-    private int _runningCompletions,
-        _pendingRewardFlights;
-    private bool _isSavingCompletion;
+    private int _runningTaskCompletionCount,
+        _runningRewardFlightCount;
+    private bool _isSavingTaskCompletion;
 
     /// <summary>True from the tap on the done button until the next customers are there and an ad had the chance to appear.</summary>
-    public bool IsCompletingTask => _runningCompletions > 0;
+    public bool IsCompletingTask => _runningTaskCompletionCount > 0;
 
     /// <summary>True while the rewards of a completed task fly to the player.</summary>
-    public bool AreRewardsFlying => _pendingRewardFlights > 0;
+    public bool AreRewardsFlying => _runningRewardFlightCount > 0;
 
     private static AdController? AdController => AdController.Instance;
 
     public async Task CompleteTask(TaskCardController card)
     {
-        _runningCompletions++;
+        _runningTaskCompletionCount++;
         try
         {
-            await SaveCompletionAndPlayAnimations(card);
+            await SaveTaskCompletionAndAnimate(card);
         }
         finally
         {
-            _runningCompletions--;
+            _runningTaskCompletionCount--;
         }
     }
 
     /// <summary>
     /// Saves the completion before the animations, so the animations may stop at any point. Open tasks without a card get one later.
     /// </summary>
-    private async Task SaveCompletionAndPlayAnimations(TaskCardController card)
+    private async Task SaveTaskCompletionAndAnimate(TaskCardController card)
     {
-        var board = GetBoard()!;
-        var task = card.BoardTaskItem;
+        var board = GetBoardController()!;
+        var task = card.CustomerTask;
         bool isSpecialTask = task.BoardTaskType == BoardTaskType.Special;
         using var scrollLock = _taskStrip.LockScrolling();
-        var completion = SaveCompletion(task);
-        _pendingRewardFlights++;
+        var completion = SaveTaskCompletion(task);
+        _runningRewardFlightCount++;
         var rewardFlight = Task.CompletedTask;
         bool canAskForRating = false;
         try
         {
-            ShowCompletion(card, board, completion.CompletesLevel);
+            ShowCompletion(card, board, completion.HasCompletedLevel);
             using (isSpecialTask ? ScreenInput.Block(this) : null)
             {
                 await board.FlyItemsToTaskCard(completion.DeliveredItemCoordinates, card);
-                card.PlayThanksAnimation(completion.SpecialTaskReward);
+                card.PlayCustomerThanksAnimation(completion.SpecialTaskReward);
             }
-            _taskStrip.OpenRewardsAreaForTask(task);
+            _taskStrip.ReserveRewardsAreaSpaceForTask(task);
             // In the next frame the card has its final position, from which the rewards start.
             await Async.WaitForNextFrame(DestroyToken);
             (float secondsUntilLastCoinLeaves, rewardFlight) = board.FlyTaskRewards(task, card.RewardFlightOrigin);
             await Async.Delay(secondsUntilLastCoinLeaves, DestroyToken);
             EventBusRaiser.RaiseBoardItemsChanged(updatesTasks: true);
-            await card.PlayLeaveAnimation();
+            await card.PlayCustomerLeaveAnimation();
         }
         finally
         {
             if (!IsDestroyed)
             {
-                FinishCompletionAfterRewardFlight(rewardFlight, scrollLock, completion.CompletesLevel).FireAndForget();
+                FinishTaskAfterRewardFlight(rewardFlight, scrollLock, completion.HasCompletedLevel).FireAndForget();
                 await _taskStrip.CloseGapAfterCard(card);
-                if (!MustWaitForLevelUpChest(task))
+                if (!MustCustomersWaitForChest(task))
                     canAskForRating = await AddMissingCards(CustomerEntrance.Walking);
             }
         }
-        if (!isSpecialTask && !MustWaitForLevelUpChest(task))
+        if (!isSpecialTask && !MustCustomersWaitForChest(task))
             await ShowRatingPromptOrAd(task, canAskForRating);
     }
 
@@ -79,28 +79,28 @@ public partial class BoardTaskController
         board.IsLevelUpPending = completesLevel;
         if (completesLevel)
             SceneController.Instance!.ScreenNavigator.BlockInputUntilLevelUp();
-        card.ShowAsCompleted();
+        card.ShowTaskAsCompleted();
         // Other cards that need the same items show at once that the items are gone.
         UpdateTaskCards();
         board.HighlightDeliverableCells();
     }
 
     // True if the next customers must wait until the player has opened the level-up chest. They do not wait after a short task.
-    private bool MustWaitForLevelUpChest(BoardTaskItem completedTask) => IsLevelUpChestPending && !completedTask.RequiresExistingItems;
+    private bool MustCustomersWaitForChest(CustomerTask completedTask) => IsLevelUpChestPending && !completedTask.RequiresOnlyOwnedItems;
 
     /// <summary>
     /// Completes the task in the save, which also opens the next tasks. Their cards must wait until this customer has left.
     /// </summary>
-    private TaskCompletionResult SaveCompletion(BoardTaskItem task)
+    private TaskCompletion SaveTaskCompletion(CustomerTask task)
     {
-        _isSavingCompletion = true;
+        _isSavingTaskCompletion = true;
         try
         {
-            return TaskCompletionResult.CompleteTask(task, _boardEntity!, _boardData, _eventEntity);
+            return TaskCompletion.CompleteTask(task, _boardEntity!, _boardData, _boardWeekEntity);
         }
         finally
         {
-            _isSavingCompletion = false;
+            _isSavingTaskCompletion = false;
         }
     }
 
@@ -108,34 +108,36 @@ public partial class BoardTaskController
     /// Waits for the rewards to land. Then unlocks the strip, and opens the level-up chest if it is not open yet. Without a new level,
     /// checks for popups that the completed task may have made due.
     /// </summary>
-    private async Task FinishCompletionAfterRewardFlight(Task rewardFlight, IDisposable scrollLock, bool completesLevel)
+    private async Task FinishTaskAfterRewardFlight(Task rewardFlight, IDisposable scrollLock, bool completesLevel)
     {
         await rewardFlight;
         scrollLock.Dispose();
-        _pendingRewardFlights--;
+        _runningRewardFlightCount--;
         if (completesLevel)
-            GetBoard()?.OpenPendingLevelUpPopup();
+            GetBoardController()?.OpenPendingLevelUpPopup();
         else
-            PopupManager.RequestPopupCheck();
+            PopupManager.RequestCheckForDuePopups();
     }
 
     /// <summary>Asks for a rating or shows an ad, and then starts the next tutorial step.</summary>
-    private async Task ShowRatingPromptOrAd(BoardTaskItem completedTask, bool canAskForRating)
+    private async Task ShowRatingPromptOrAd(CustomerTask completedTask, bool canAskForRating)
     {
-        bool canShowAd = AdController?.CanShowInterstitial(isOnHomeScreen: false, !completedTask.RequiresExistingItems) ?? false;
+        bool canShowAd = AdController?.CanShowInterstitial(isOnHomeScreen: false, !completedTask.RequiresOnlyOwnedItems) ?? false;
         bool waitsForAd = canShowAd && completedTask.BoardTaskType != BoardTaskType.Sweeper;
-        await Async.Delay(waitsForAd ? InterstitialDelaySeconds : RatingPromptDelaySeconds, DestroyToken);
+        await Async.Delay(waitsForAd ? InterstitialAdDelaySeconds : RatingPromptDelaySeconds, DestroyToken);
         AskForRatingIfDue(isInterrupted: !canAskForRating || canShowAd);
         if (canShowAd)
         {
             AdController?.TryShowInterstitial(
-                completedTask.BoardTaskType == BoardTaskType.Short ? ReportEvents.ReasonPrefix.ShortTask : ReportEvents.ReasonPrefix.Board
+                completedTask.BoardTaskType == BoardTaskType.Short
+                    ? AnalyticsEvents.ReportReasonPrefix.ShortTask
+                    : AnalyticsEvents.ReportReasonPrefix.Board
             );
             // The ad opens in the next frame, and must not open during a tutorial step.
             await Async.WaitForNextFrame(DestroyToken);
         }
         else
-            AdController?.CountInterstitialIfMissing();
+            AdController?.CountMissingInterstitial();
         EventBus<TaskEvents.NextTasksShown>.Raise(new(completedTask));
     }
 
@@ -144,8 +146,8 @@ public partial class BoardTaskController
         var ads = AdController;
         if (ads == null)
             return;
-        var (canAsk, waitsForOtherPopups) = isInterrupted ? ads.GetRatingPromptPermissions() : (true, false);
-        if (canAsk && SceneState != SceneController.State.TUTORIAL && _eventEntity == null)
+        var (canAsk, waitsForOtherPopups) = isInterrupted ? ads.GetRatingPopupPermissions() : (true, false);
+        if (canAsk && SceneState != SceneController.State.TUTORIAL && _boardWeekEntity == null)
             RatingHandler.Current?.OpenRatingPopupIfDue(waitsForOtherPopups);
     }
 }

@@ -3,11 +3,11 @@ namespace RibbonRoom;
 /// <summary>Owns the task cards: creates a card for each open task, and runs the completion of tasks.</summary>
 public partial class BoardTaskController : TaskStripElement
 {
-    private const float ShortTaskCheckSeconds = 0.5f;
+    private const float SecondsBetweenShortTaskChecks = 0.5f;
 
     private TaskStripController _taskStrip = null!;
     private BoardEntity? _boardEntity;
-    private EventEntity? _eventEntity;
+    private BoardWeekEntity? _boardWeekEntity;
     private BoardData _boardData = null!;
     private HotSalesHandler? _hotSalesHandler;
     private float _secondsSinceShortTaskCheck;
@@ -17,40 +17,40 @@ public partial class BoardTaskController : TaskStripElement
     /// <summary>The task cards in the order of the strip.</summary>
     public List<TaskCardController> TaskCards => _taskStrip.GetTaskCards();
 
-    public void Initialize(BoardEvents.BoardInitialized e, Action<bool>? callback)
+    public void Initialize(BoardEvents.BoardInitialized e, Action<bool>? onCardsInitialized)
     {
         _hotSalesHandler = HotSalesHandler.Current;
         _boardEntity = e.BoardEntity;
-        _eventEntity = e.EventEntity;
+        _boardWeekEntity = e.EventEntity;
         _boardData = e.BoardData;
         DoneButtonHintHandler.BoardEntity = e.BoardEntity;
-        if (_eventEntity == null && MasterController.Instance is { IsRolloutXpFixPending: true })
+        if (_boardWeekEntity == null && MasterController.Instance is { IsXpCorrectionAfterRolloutPending: true })
         {
             // The XP fix runs when the board is first shown, and the screens appear only after this callback. So the callback cannot wait
             // for the cards.
-            callback?.Invoke(true);
+            onCardsInitialized?.Invoke(true);
             return;
         }
-        InitializeTaskCards(callback).FireAndForget();
+        InitializeTaskCards(onCardsInitialized).FireAndForget();
     }
 
-    public BoardTaskEntity GetBoardTaskEntity() => _eventEntity?.BoardTask ?? _boardEntity!.BoardTask;
+    public SavedTasksEntity GetSavedTasks() => _boardWeekEntity?.BoardTask ?? _boardEntity!.BoardTask;
 
-    public BoardController? GetBoard() => _taskStrip.BoardController;
+    public BoardController? GetBoardController() => _taskStrip.BoardController;
 
-    public bool CanPlayerScroll() => _taskStrip.CanPlayerScroll();
+    public bool CanPlayerScrollTaskStrip() => _taskStrip.CanPlayerScrollTaskStrip();
 
     public void SortTaskStrip(bool isImmediate, TaskStripElement? elementToFocus = null) =>
         _taskStrip.SortElements(elementToFocus, isImmediate);
 
     public void UpdateTaskCards() => TaskCards.ForEach(card => card.UpdateGoals());
 
-    public bool IsNeededForTask(ItemEntity itemEntity) => TaskCards.Exists(card => card.BoardTaskItem.AcceptsItem(itemEntity));
+    public bool IsItemNeededForTask(ItemEntity itemEntity) => TaskCards.Exists(card => card.CustomerTask.RequiresItem(itemEntity));
 
-    public bool IsDeliverable(ItemEntity item) => TaskCards.Exists(card => card.IsDeliverable && card.BoardTaskItem.AcceptsItem(item));
+    public bool IsItemDeliverable(ItemEntity item) => TaskCards.Exists(card => card.IsDeliverable && card.CustomerTask.RequiresItem(item));
 
-    public bool HasHotSale(BoardTaskGoal goal) =>
-        _hotSalesHandler != null && _hotSalesHandler.TryFindSlot(goal.ToSavedItemInfo(), out var slot) && slot.IsInStock();
+    public bool IsGoalItemOnHotSale(BoardTaskGoal goal) =>
+        _hotSalesHandler != null && _hotSalesHandler.TryFindSlotWithItem(goal.ToSavedItemInfo(), out var slot) && slot.IsInStock();
 
     public DoneButtonHintHandler.DoneButtonHint UpdateDoneButtonHint(float elapsedSeconds) =>
         CurrentGame.IsBoardShown ? DoneButtonHintHandler.UpdateHint(elapsedSeconds) : default;
@@ -64,14 +64,14 @@ public partial class BoardTaskController : TaskStripElement
 
     protected override void UpdateEveryFrame()
     {
-        if (_boardEntity == null || !GetBoard().IsAlive())
+        if (_boardEntity == null || !GetBoardController().IsAlive())
             return;
         if (ActiveTutorialStepConfig != null)
             DoneButtonHintHandler.ResetHint();
-        if (_secondsSinceShortTaskCheck > ShortTaskCheckSeconds)
+        if (_secondsSinceShortTaskCheck > SecondsBetweenShortTaskChecks)
         {
             _secondsSinceShortTaskCheck = 0;
-            SpawnShortTaskIfDue();
+            AddShortTaskIfDue();
         }
         else
         {
@@ -79,19 +79,19 @@ public partial class BoardTaskController : TaskStripElement
         }
     }
 
-    private async Task InitializeTaskCards(Action<bool>? callback)
+    private async Task InitializeTaskCards(Action<bool>? onCardsInitialized)
     {
         try
         {
-            TaskServices.GeneratedTaskHandler?.Initialize();
+            TaskFeatureAccess.GeneratedTaskHandler?.Initialize();
             await AddMissingCards(CustomerEntrance.WithBoard);
         }
         finally
         {
             if (!IsDestroyed)
-                callback?.Invoke(true);
+                onCardsInitialized?.Invoke(true);
         }
     }
 
-    private void MarkGoalsAsSeen() => TaskCards.ForEach(card => TaskServices.MarkGoalsAsSeen(card.BoardTaskItem));
+    private void MarkRequiredItemsAsSeen() => TaskCards.ForEach(card => TaskFeatureAccess.MarkRequiredItemsAsSeen(card.CustomerTask));
 }

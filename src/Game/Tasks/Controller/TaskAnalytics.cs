@@ -3,65 +3,65 @@ namespace RibbonRoom;
 /// <summary>Reports tasks when they are shown and when they are completed.</summary>
 internal static class TaskAnalytics
 {
-    public static void ReportTaskShown(BoardTaskItem task, BoardEntity board, EventEntity? eventEntity)
+    public static void ReportTaskShown(CustomerTask task, BoardEntity board, BoardWeekEntity? eventEntity)
     {
         if (eventEntity != null)
         {
-            EventBus<ReportEvents.BoardWeekTaskShown>.Raise(new(task, eventEntity, board));
+            EventBus<AnalyticsEvents.BoardWeekTaskShown>.Raise(new(task, eventEntity, board));
             return;
         }
         if (task.BoardTaskType == BoardTaskType.TimeLimited)
-            EventBus<ReportEvents.TimeLimitedTaskShown>.Raise(new(task));
-        else if (EventBus<ReportEvents.TaskShown>.HasReceivers)
-            EventBus<ReportEvents.TaskShown>.Raise(
-                new(CreateReport(task, board, IsGenerated(task) ? "restored" : "initial_load"), board, task)
+            EventBus<AnalyticsEvents.TimeLimitedTaskShown>.Raise(new(task));
+        else if (EventBus<AnalyticsEvents.TaskShown>.HasReceivers)
+            EventBus<AnalyticsEvents.TaskShown>.Raise(
+                new(CreateTaskReport(task, board, IsTaskGenerated(task) ? "restored" : "initial_load"), board, task)
             );
         if (HotSalesHandler.Current is not { } hotSales)
             return;
         foreach (var kind in task.GetRequiredItems())
         {
-            if (hotSales.TryFindSlot(kind, out var slot))
-                slot.CopyForSalePlace(HotSalesSlot.SalePlace.TaskArea).ReportRewardShown();
+            if (hotSales.TryFindSlotWithItem(kind, out var slot))
+                slot.CopyForSaleLocation(HotSalesSlot.SaleLocation.TaskArea).ReportRewardShown();
         }
     }
 
-    public static void ReportTaskDone(BoardTaskItem task, BoardEntity board, EventEntity? eventEntity)
+    public static void ReportTaskCompleted(CustomerTask task, BoardEntity board, BoardWeekEntity? eventEntity)
     {
         if (eventEntity != null)
         {
-            EventBus<ReportEvents.BoardWeekTaskCompleted>.Raise(new(task, eventEntity, board));
+            EventBus<AnalyticsEvents.BoardWeekTaskCompleted>.Raise(new(task, eventEntity, board));
             return;
         }
         if (task.BoardTaskType == BoardTaskType.TimeLimited)
-            EventBus<ReportEvents.TimeLimitedTaskCompleted>.Raise(new(task));
-        else if (EventBus<ReportEvents.TaskCompleted>.HasReceivers)
-            EventBus<ReportEvents.TaskCompleted>.Raise(new(CreateReport(task, board, "completed"), board, task));
+            EventBus<AnalyticsEvents.TimeLimitedTaskCompleted>.Raise(new(task));
+        else if (EventBus<AnalyticsEvents.TaskCompleted>.HasReceivers)
+            EventBus<AnalyticsEvents.TaskCompleted>.Raise(new(CreateTaskReport(task, board, "completed"), board, task));
         if (CurrentGame.Season is not { } season)
             return;
-        EventBus<ReportEvents.SeasonPointsGained>.Raise(new(task.SeasonPoint, "item_task", board, task));
-        if (season.SavedProgress.IsPaidSuper)
-            EventBus<ReportEvents.SeasonPointsGained>.Raise(
-                new(task.GetMultipliedSeasonPoints() - task.SeasonPoint, "superpass_bonus", board, task)
+        EventBus<AnalyticsEvents.SeasonPointsGained>.Raise(new(task.SeasonPoint, "item_task", board, task));
+        if (season.SavedSeasonProgress.IsPaidSuper)
+            EventBus<AnalyticsEvents.SeasonPointsGained>.Raise(
+                new(task.GetSeasonPointsWithMultiplier() - task.SeasonPoint, "superpass_bonus", board, task)
             );
     }
 
-    private static bool IsGenerated(BoardTaskItem task) =>
+    private static bool IsTaskGenerated(CustomerTask task) =>
         task.BoardTaskType is BoardTaskType.Short or BoardTaskType.GemIndex or BoardTaskType.Sweeper;
 
-    private static TaskReport CreateReport(BoardTaskItem task, BoardEntity board, string defaultTrigger)
+    private static TaskAnalyticsReport CreateTaskReport(CustomerTask task, BoardEntity board, string defaultTrigger)
     {
         var unlockedPositions = board.Positions.FindAll(position => !position.Cell.IsLocked);
         int itemCount = unlockedPositions.Count(position => !board.IsItemMissingOrEmpty(position.Item));
         float boardFillRate = unlockedPositions.Count == 0 ? 0 : itemCount / (float)unlockedPositions.Count;
-        string source = IsGenerated(task) ? "gemindex" : "static";
-        return new TaskReport(
+        string source = IsTaskGenerated(task) ? "gemindex" : "static";
+        return new TaskAnalyticsReport(
             TaskSource: string.IsNullOrEmpty(task.TaskSource) ? source : task.TaskSource,
             TaskTrigger: string.IsNullOrEmpty(task.TaskTrigger) ? defaultTrigger : task.TaskTrigger,
             task.GemIndices ?? "",
             task.Difficulty.ToString(),
             task.TaskNo,
             board.User.Level,
-            IsGenerated(task),
+            IsTaskGenerated(task),
             task.GemValue,
             task.XP,
             task.CoinReward,
@@ -76,7 +76,7 @@ internal static class TaskAnalytics
 }
 
 /// <summary>The values that are reported for a shown or completed task.</summary>
-public sealed record TaskReport(
+public sealed record TaskAnalyticsReport(
     string TaskSource,
     string TaskTrigger,
     string GemIndices,

@@ -12,7 +12,7 @@ public enum BoardTaskType
 }
 
 /// <summary>The difficulty of a generated task, which is also the type of its slot. Numbers and names are saved.</summary>
-public enum BoardTaskDifficultyType
+public enum TaskDifficulty
 {
     SuperEasy,
     Easy,

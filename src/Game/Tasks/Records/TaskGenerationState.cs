@@ -1,9 +1,9 @@
 namespace RibbonRoom;
 
 /// <summary>A task slot that stays empty for a while before its next task.</summary>
-public class BoardTaskSlotCooldown
+public class TaskSlotCooldown
 {
-    public BoardTaskDifficultyType Difficulty;
+    public TaskDifficulty Difficulty;
     public int SlotIndex;
     public long StartTime;
     public long EndTime;
@@ -12,27 +12,28 @@ public class BoardTaskSlotCooldown
 }
 
 /// <summary>The remaining tasks that introduce the new item sets of a level.</summary>
-public class IntroTaskBatch
+public class ItemSetIntroductionTasks
 {
     public int Level;
-    public List<BoardTaskItem>? Tasks;
+    public List<CustomerTask>? Tasks;
     public List<int>? UnlockedItemSets;
 }
 
 /// <summary>The player's ratings in one rating group.</summary>
-public class GroupRatingData
+public class SkillRatingsInGroup
 {
     public int GroupId;
     public int XpRating;
     public int TaskRating;
 
-    public GroupRatingData() { }
+    public SkillRatingsInGroup() { }
 
-    public GroupRatingData(int groupId, int xpRating, int taskRating) => (GroupId, XpRating, TaskRating) = (groupId, xpRating, taskRating);
+    public SkillRatingsInGroup(int groupId, int xpRating, int taskRating) =>
+        (GroupId, XpRating, TaskRating) = (groupId, xpRating, taskRating);
 }
 
 /// <summary>The statistics of a completed level for the rating service.</summary>
-public class PendingRatingUpdate
+public class LevelTaskStatistics
 {
     public int CompletedLevel;
     public float AverageTaskGemValue;

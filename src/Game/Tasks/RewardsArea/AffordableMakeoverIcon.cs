@@ -16,7 +16,7 @@ public class AffordableMakeoverIcon : Component
             NotificationBadge.HideBadge();
             return;
         }
-        NotificationBadge.ShowHopping(isText: false);
+        NotificationBadge.ShowHoppingBadge(isText: false);
         Node.KillTweens();
         Node.SetScale(0);
         AnimationLoop.GetByName("TaskRewardsIn").StartAnimation(Node);

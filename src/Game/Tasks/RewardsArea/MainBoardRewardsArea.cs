@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>The first element of the main board's strip: the rewards area, with the icon for an affordable makeover above it.</summary>
 public class MainBoardRewardsArea
     : TaskStripElement,
-        IEventReceiver<EntityUpdateEvents.CurrencyChanged>,
+        IEventReceiver<PlayerDataEvents.CurrencyChanged>,
         IEventReceiver<MetaEvents.MetaTaskCompleted>,
         IEventReceiver<MetaEvents.MetaLevelChanged>
 {
@@ -12,9 +12,9 @@ public class MainBoardRewardsArea
 
     private BoardEntity? _boardEntity;
     private BoardData _boardData = null!;
-    private bool _haveCoinsChanged;
+    private bool _hasCoinCountChanged;
 
-    public bool IsRewardsAreaVisible => RewardsAreaController.TakesSpace;
+    public bool IsRewardsAreaVisible => RewardsAreaController.TakesSpaceOnStrip;
 
     public bool IsMakeoverIconVisible => AffordableMakeoverIcon.Node.Active;
 
@@ -26,34 +26,34 @@ public class MainBoardRewardsArea
         if (boardData.ShowRewardsController)
             RewardsAreaController.Initialize(boardEntity, boardData, eventEntity: null, this);
         else
-            RewardsAreaController.CollapseArea();
+            RewardsAreaController.HideAreaWithoutSpace();
         UpdateMakeoverIcon();
     }
 
     public void SetMakeoverIconVisible(bool isVisible)
     {
         if (isVisible && !IsMakeoverIconVisible)
-            EventBusRaiser.ReportElementShown(ReportEvents.ScreenElement.BoardMetaTaskIcon);
+            EventBusRaiser.ReportElementShown(AnalyticsEvents.ScreenElement.BoardMetaTaskIcon);
         AffordableMakeoverIcon.SetVisible(isVisible);
         UpdateSize();
         EventBus<BoardEvents.UpdateTaskStrip>.Raise(new());
     }
 
-    public bool IsAnyPartVisible() => IsRewardsAreaVisible || IsMakeoverIconVisible;
+    public bool IsAreaOrIconVisible() => IsRewardsAreaVisible || IsMakeoverIconVisible;
 
     public void UpdateSize()
     {
-        if (IsAnyPartVisible())
+        if (IsAreaOrIconVisible())
             RestoreDefaultSize();
         else
-            CollapseSize();
+            CollapseToZeroSize();
     }
 
-    public override void OnRemoving() => AffordableMakeoverIcon.NotificationBadge.HideBadge();
+    public override void OnRemovingFromStrip() => AffordableMakeoverIcon.NotificationBadge.HideBadge();
 
-    public void OnEvent(EntityUpdateEvents.CurrencyChanged e)
+    public void OnEvent(PlayerDataEvents.CurrencyChanged e)
     {
-        _haveCoinsChanged |= e.SetID == (int)CollectableType.Coin;
+        _hasCoinCountChanged |= e.SetID == (int)CollectableType.Coin;
         UpdateEveryFrame();
     }
 
@@ -64,17 +64,17 @@ public class MainBoardRewardsArea
     /// <summary>Shows the makeover icon if the player can afford a makeover.</summary>
     public void UpdateMakeoverIcon()
     {
-        _haveCoinsChanged = false;
+        _hasCoinCountChanged = false;
         if (_boardEntity == null)
             return;
-        var makeovers = _boardData.MetaData?.GetActiveTasks(_boardEntity.Meta) ?? [];
+        var makeovers = _boardData.MetaData?.GetOpenTasksOfStage(_boardEntity.Meta) ?? [];
         SetMakeoverIconVisible(makeovers.Exists(makeover => makeover.CoinAmount <= _boardEntity.User.Coin));
     }
 
     // The icon waits until no customer is leaving. Otherwise it would move the next done button away from the pointer.
     protected override void UpdateEveryFrame()
     {
-        if (_haveCoinsChanged && Node.GetComponentInParents<TaskStripController>() is { IsIdle: true })
+        if (_hasCoinCountChanged && Node.GetComponentInParents<TaskStripController>() is { IsTaskStripIdle: true })
             UpdateMakeoverIcon();
     }
 }

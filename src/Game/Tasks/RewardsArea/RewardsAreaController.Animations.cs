@@ -1,11 +1,11 @@
 namespace RibbonRoom;
 
 public partial class RewardsAreaController
-    : IEventReceiver<EntityUpdateEvents.RewardAnimationToggled>,
-        IEventReceiver<EntityUpdateEvents.UpdateRewardsArea>,
+    : IEventReceiver<PlayerDataEvents.RewardAnimationToggled>,
+        IEventReceiver<PlayerDataEvents.UpdateRewardsArea>,
         IEventReceiver<BoardEvents.UpdateRewardsAreaTopItem>,
         IEventReceiver<CameraEvents.CameraChangeCompleted>,
-        IEventReceiver<CollectableEvents.FindCounterIcon>
+        IEventReceiver<CurrencyCounterEvents.FindCounterIcon>
 {
     private const float RewardLoopDelaySeconds = 0.5f;
     private const float RewardScaleBackSeconds = 0.2f;
@@ -17,20 +17,20 @@ public partial class RewardsAreaController
 
     private Tween? _rewardPulse;
 
-    public void OnEvent(EntityUpdateEvents.RewardAnimationToggled e)
+    public void OnEvent(PlayerDataEvents.RewardAnimationToggled e)
     {
         if (IsAreaDisabled)
             return;
         if (e.IsStarted)
             UpdateReservedSpace();
         else
-            UpdateUI();
+            UpdateRewardsArea();
     }
 
-    public void OnEvent(EntityUpdateEvents.UpdateRewardsArea e) => UpdateUIIfEnabled();
+    public void OnEvent(PlayerDataEvents.UpdateRewardsArea e) => UpdateAreaIfEnabled();
 
     /// <summary>Reserves the area's space in the strip before the first item arrives.</summary>
-    public void ReserveSpace()
+    public void ReserveSpaceForNewItem()
     {
         if (!IsAreaDisabled)
             SetSpaceReserved(true);
@@ -41,16 +41,16 @@ public partial class RewardsAreaController
     public void OnEvent(CameraEvents.CameraChangeCompleted e) =>
         SetRewardPulsing(e.CurrentCamera == e.CameraController.BoardCamera, isCameraChange: true);
 
-    public void OnEvent(CollectableEvents.FindCounterIcon e)
+    public void OnEvent(CurrencyCounterEvents.FindCounterIcon e)
     {
         if (e.Type == CounterKind.RecurringEvent)
             e.IconFoundCallback(RewardImage.Node);
     }
 
-    private void UpdateUIIfEnabled()
+    private void UpdateAreaIfEnabled()
     {
         if (!IsAreaDisabled)
-            UpdateUI();
+            UpdateRewardsArea();
     }
 
     private void SetRewardPulsing(bool isPulsing, bool isCameraChange)
@@ -69,7 +69,7 @@ public partial class RewardsAreaController
         RewardImage.Node.KillTweens();
         RewardImage
             .Node.ScaleTo(1, RewardScaleBackSeconds)
-            .OnComplete(() => SetRewardPulsing(GetActiveRewards().Count > 0, isCameraChange: false));
+            .OnComplete(() => SetRewardPulsing(GetRewardsAreaItems().Count > 0, isCameraChange: false));
     }
 
     private void StartArrowAnimation() =>

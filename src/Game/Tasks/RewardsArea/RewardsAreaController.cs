@@ -12,42 +12,42 @@ public partial class RewardsAreaController : TaskStripElement
 
     private BoardEntity? _boardEntity;
     private BoardData _boardData = null!;
-    private EventEntity? _eventEntity;
+    private BoardWeekEntity? _boardWeekEntity;
     private MainBoardRewardsArea? _mainBoardRewardsArea;
 
     /// <summary>True if the area ignores the events that would update it.</summary>
     public bool IsAreaDisabled { get; set; }
 
-    private bool HasItem => GetItemData(GetTopReward()) != null;
+    private bool HasRewardItem => GetItemDataOfReward(GetTopReward()) != null;
 
     public void Initialize(
         BoardEntity boardEntity,
         BoardData boardData,
-        EventEntity? eventEntity,
+        BoardWeekEntity? eventEntity,
         MainBoardRewardsArea? mainBoardRewardsArea
     )
     {
         _boardEntity = boardEntity;
         _boardData = boardData;
-        _eventEntity = eventEntity;
+        _boardWeekEntity = eventEntity;
         _mainBoardRewardsArea = mainBoardRewardsArea;
-        MasterController.Instance?.RewardFlights.Targets.BoardRewardsArea = RewardImage.Node;
-        UpdateUI();
+        MasterController.Instance?.RewardFlights.FlightTargets.BoardRewardsArea = RewardImage.Node;
+        UpdateRewardsArea();
     }
 
-    public List<RewardEntity> GetActiveRewards() => _eventEntity?.ActiveRewards ?? _boardEntity?.User.ActiveRewards ?? [];
+    public List<WonItemEntity> GetRewardsAreaItems() => _boardWeekEntity?.ActiveRewards ?? _boardEntity?.User.ActiveRewards ?? [];
 
-    public RewardEntity? GetTopReward() => GetActiveRewards().LastOrDefault();
+    public WonItemEntity? GetTopReward() => GetRewardsAreaItems().LastOrDefault();
 
-    public void UpdateUI()
+    public void UpdateRewardsArea()
     {
-        ContentNode.SetActive(HasItem);
+        ContentNode.SetActive(HasRewardItem);
         UpdateReservedSpace();
         ShowTopItem();
     }
 
     /// <summary>Hides the area and removes its space, because it is empty.</summary>
-    public void CollapseArea()
+    public void HideAreaWithoutSpace()
     {
         ContentNode.SetActive(false);
         SetSpaceReserved(false);
@@ -58,14 +58,14 @@ public partial class RewardsAreaController : TaskStripElement
         if (SceneState is SceneController.State.GAMEPLAY_PAUSED or SceneController.State.NON_INITIALIZED)
             return;
         var topReward = GetTopReward();
-        var item = GetItemData(topReward);
+        var item = GetItemDataOfReward(topReward);
         if (topReward == null || item == null)
             return;
-        if (item.IsSpawnableFromRewardArea())
-            MoveItemToBoard(topReward, item);
+        if (item.CanMoveFromRewardsToBoard())
+            MoveRewardToBoard(topReward, item);
         else if (item.IsCardAlbumItem())
-            TaskServices
-                .GetFeatureHandlers<IRewardsAreaItemHandler>()
+            TaskFeatureAccess
+                .GetFeatureHandlers<IFeatureWithRewardsAreaItems>()
                 .ForEach(handler => handler.OnRewardsAreaItemClicked(item.ToItemInfo()));
     }
 
@@ -79,8 +79,8 @@ public partial class RewardsAreaController : TaskStripElement
     /// <summary>Reserves space while an item is still flying to the area. The picture changes when the item lands.</summary>
     private void UpdateReservedSpace()
     {
-        SetRewardPulsing(HasItem, isCameraChange: false);
-        SetSpaceReserved(HasItem);
+        SetRewardPulsing(HasRewardItem, isCameraChange: false);
+        SetSpaceReserved(HasRewardItem);
     }
 
     private void SetSpaceReserved(bool isReserved)
@@ -88,16 +88,17 @@ public partial class RewardsAreaController : TaskStripElement
         if (isReserved)
             RestoreDefaultSize();
         else
-            CollapseSize();
+            CollapseToZeroSize();
         RewardImage.Node.SetActive(isReserved);
-        NotificationBadge.SetNotificationState(isReserved, isText: true);
+        NotificationBadge.ShowTextOrExclamationMark(isReserved, isText: true);
         _mainBoardRewardsArea?.UpdateSize();
         EventBus<BoardEvents.UpdateTaskStrip>.Raise(new());
     }
 
-    private BoardItemData? GetItemData(RewardEntity? reward) => reward == null ? null : _boardData.GetExactItemData(reward.ToItemInfo());
+    private BoardItemData? GetItemDataOfReward(WonItemEntity? reward) =>
+        reward == null ? null : _boardData.GetItemDataWithoutReplacement(reward.ToItemInfo());
 
-    private void MoveItemToBoard(RewardEntity reward, BoardItemData item)
+    private void MoveRewardToBoard(WonItemEntity reward, BoardItemData item)
     {
         // Items that fly to a customer are no longer saved, but still take their cell.
         bool hasBoardSpace = CurrentGame.ShownBoard?.IsFull() == false;
@@ -118,24 +119,24 @@ public partial class RewardsAreaController : TaskStripElement
 
     private void RemoveTopItem(BoardItemData item)
     {
-        EventBus<ReportEvents.RewardTaken>.Raise(new(_boardEntity!, item));
-        var rewards = GetActiveRewards();
+        EventBus<AnalyticsEvents.RewardPlacedOnBoard>.Raise(new(_boardEntity!, item));
+        var rewards = GetRewardsAreaItems();
         if (rewards.Count == 0)
             return;
         rewards.RemoveAt(rewards.Count - 1);
         // The item is already saved on the board. Without saving again, it would still be in the rewards after a restart.
-        EventBusRaiser.SaveBoard();
+        EventBusRaiser.SavePlayerData();
         ShowTopItem();
         if (rewards.Count == 0)
-            CollapseArea();
+            HideAreaWithoutSpace();
         RestartRewardPulse();
     }
 
     private void ShowTopItem()
     {
-        if (GetItemData(GetTopReward()) is not { } item)
+        if (GetItemDataOfReward(GetTopReward()) is not { } item)
             return;
         RewardImage.Sprite = item.Image;
-        NotificationBadge.SetNotificationText(GetActiveRewards().Count);
+        NotificationBadge.SetBadgeText(GetRewardsAreaItems().Count);
     }
 }

@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 public partial class SpecialTaskData
 {
-    public DailyRewardData? AuthoredReward;
+    public DailyRewardData? DesignedReward;
 
     /// <summary>The reward of the task. An accepted task keeps the reward that the player was promised.</summary>
     [JsonIgnore]
@@ -12,11 +12,11 @@ public partial class SpecialTaskData
         {
             var story = CurrentGame.Player?.BoardTask.SpecialTaskEntity;
             var promisedReward = story?.ActiveTaskID == ID ? story.PromisedReward : null;
-            return promisedReward ?? GetSpecialTaskConfig()?.Reward ?? AuthoredReward ?? new();
+            return promisedReward ?? GetSpecialTaskConfig()?.Reward ?? DesignedReward ?? new();
         }
     }
 
-    public SpecialTaskConfigItem? GetSpecialTaskConfig() => CurrentGame.Balance.BalanceSpecialTask?.GetTaskConfig(ID);
+    public SingleSpecialTaskConfig? GetSpecialTaskConfig() => CurrentGame.Balance.SpecialTaskConfig?.FindConfigOfSpecialTask(ID);
 }
 
 public partial class StoryData

@@ -10,11 +10,11 @@ public partial class SpecialTaskData
     public int ItemSet;
     public int SpawnerSet;
     public List<BoardTaskGoal> BoardTaskGoals = [];
-    public SpecialTaskDataUI UI = new();
+    public SpecialTaskPictures UI = new();
 }
 
 /// <summary>The names of the task's pictures.</summary>
-public class SpecialTaskDataUI
+public class SpecialTaskPictures
 {
     [ContentReference(ContentReferenceKind.Picture)]
     public string CharAnimationData = "";

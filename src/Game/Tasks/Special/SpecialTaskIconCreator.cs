@@ -7,9 +7,9 @@ public class SpecialTaskIconCreator(BoardEntity boardEntity, BoardData boardData
 
     public bool HasIcon { get; private set; }
 
-    private SpecialTaskEntity StoryState => boardEntity.BoardTask.SpecialTaskEntity ??= new();
+    private SpecialTaskEntity SpecialTaskEntity => boardEntity.BoardTask.SpecialTaskEntity ??= new();
 
-    private bool IsStoryCompleted => boardData.StoryData!.IsStoryCompleted(StoryState.ActiveTaskID);
+    private bool IsStoryCompleted => boardData.StoryData!.IsStoryCompleted(SpecialTaskEntity.ActiveTaskID);
 
     private bool IsSpecialTaskActive => boardEntity.BoardTask.HasActiveTask(BoardTaskType.Special);
 
@@ -21,27 +21,27 @@ public class SpecialTaskIconCreator(BoardEntity boardEntity, BoardData boardData
 
     public void OnLevelUp(int newLevel)
     {
-        if (!StoryState.IsShowIcon && !IsSpecialTaskActive)
-            StoryState.IsShowIcon = !IsStoryCompleted && newLevel >= MinPlayerLevel;
+        if (!SpecialTaskEntity.IsShowIcon && !IsSpecialTaskActive)
+            SpecialTaskEntity.IsShowIcon = !IsStoryCompleted && newLevel >= MinPlayerLevel;
     }
 
     public void CreateIconIfDue()
     {
-        if (IsStoryCompleted || HasIcon || !StoryState.IsShowIcon || IsSpecialTaskActive)
+        if (IsStoryCompleted || HasIcon || !SpecialTaskEntity.IsShowIcon || IsSpecialTaskActive)
             return;
         CreateIcon();
-        EventBusRaiser.ReportElementShown(ReportEvents.ScreenElement.SpecialTaskIcon);
+        EventBusRaiser.ReportElementShown(AnalyticsEvents.ScreenElement.SpecialTaskIcon);
     }
 
-    public void OnSpecialTaskDone()
+    public void OnSpecialTaskCompleted()
     {
         HasIcon = false;
-        StoryState.IsShowIcon = !IsStoryCompleted;
+        SpecialTaskEntity.IsShowIcon = !IsStoryCompleted;
     }
 
     private void CreateIcon()
     {
-        strip.AddSpecialTaskIcon(boardData.StoryData!.GetSpecialTaskData(StoryState.ActiveTaskID)!);
+        strip.AddSpecialTaskIcon(boardData.StoryData!.GetSpecialTaskData(SpecialTaskEntity.ActiveTaskID)!);
         HasIcon = true;
     }
 }

@@ -12,8 +12,8 @@ public class SpecialTaskIconPresenter : TaskStripElement, IEventReceiver<CameraE
     public void Initialize(SpecialTaskData specialTask)
     {
         CharacterFigure.Art = specialTask.UI.CharAnimationData;
-        NotificationBadge.ShowHopping(isText: false);
-        Button.Clicked += () => SpecialTaskPopup.Open(specialTask, SpecialTaskPopupStep.Story);
+        NotificationBadge.ShowHoppingBadge(isText: false);
+        Button.Clicked += () => SpecialTaskPopup.Open(specialTask, SpecialTaskPopupPage.Story);
         SetBouncing(true);
     }
 

@@ -11,7 +11,7 @@ public partial class SpecialTaskPopup
     public RibbonView Header = null!;
     public Picture FlyingBox = null!;
     public Figure RewardBox = null!;
-    public Node Rays = null!;
+    public Node RaysBehindRewardBox = null!;
     public Node ConfettiParent = null!;
     public Node RewardFlightArea = null!;
     public Label TapPromptText = null!;
@@ -39,7 +39,7 @@ public partial class SpecialTaskPopup
     }
 
     /// <summary>Animates the reward box from the task card into the popup. The popup must be open.</summary>
-    public void FlyInRewardBox(Node box) => BlockInputDuring(PlayRewardBoxArrival(box)).FireAndForget();
+    public void FlyInRewardBox(Node box) => BlockInputDuringAnimation(PlayRewardBoxArrival(box)).FireAndForget();
 
     private async Task PlayRewardBoxArrival(Node from)
     {
@@ -70,9 +70,9 @@ public partial class SpecialTaskPopup
         RewardBox.PlayClip("OPEN");
         SoundEffects.Play(SoundController.Sounds.ChestOpen);
         await Async.Delay(0.2f, DestroyToken);
-        Rays.SetActive(true);
-        Rays.SetScale(0);
-        _ = Rays.ScaleTo(1, 0.5f).SetEase(Ease.OutCubic);
+        RaysBehindRewardBox.SetActive(true);
+        RaysBehindRewardBox.SetScale(0);
+        _ = RaysBehindRewardBox.ScaleTo(1, 0.5f).SetEase(Ease.OutCubic);
         VisualEffects.Play("ConfettiRain", ConfettiParent.WorldRect.Center, ConfettiParent);
         VisualEffects.Play("ChestLight", RewardBox.Node.WorldPosition, ConfettiParent);
         RewardFlights.SetAnimationArea(RewardFlightArea);
@@ -83,7 +83,7 @@ public partial class SpecialTaskPopup
 
     private void ShowTapPrompt(string key)
     {
-        TapPromptText.Key = key;
+        TapPromptText.TextKey = key;
         TapButton.Node.SetActive(true);
     }
 }

@@ -23,8 +23,8 @@ public partial class SpecialTaskPopup
 
     private void ShowStory()
     {
-        SetUpPage("key_special_task", "key_accept", showsGoal: false);
-        StoryText.Key = $"key_special_task_story_{_specialTask.ID}";
+        SetUpStoryPage("key_special_task", "key_accept", showsGoal: false);
+        StoryText.TextKey = $"key_special_task_story_{_specialTask.ID}";
         StoryText.RevealText(StoryGlyphsPerSecond).FireAndForget();
         Character.PlayClip("UP_ANIM");
         Character.QueueClip("IDLE_ANIM", loop: true);
@@ -32,16 +32,16 @@ public partial class SpecialTaskPopup
 
     private void ShowRewardInfo()
     {
-        SetUpPage("key_order_rewards", "key_great_no_exclamation", showsGoal: true);
+        SetUpStoryPage("key_order_rewards", "key_great_no_exclamation", showsGoal: true);
         RewardsHeading.SetActive(false);
-        RewardInfoText.Key = $"key_special_task_story_reward_popup_{_specialTask.ID}";
+        RewardInfoText.TextKey = $"key_special_task_story_reward_popup_{_specialTask.ID}";
         Character.PlayClip("IDLE_ANIM", loop: true);
         AddRewardFrames();
     }
 
     private void ShowAcceptedPage()
     {
-        SetUpPage("key_request_accepted", "key_start", showsGoal: true);
+        SetUpStoryPage("key_request_accepted", "key_start", showsGoal: true);
         Title.RevealText(TitleGlyphsPerSecond).FireAndForget();
         Character.PlayClip("HAPPY_ANIM", loop: true);
         AddRewardFrames();
@@ -86,12 +86,12 @@ public partial class SpecialTaskPopup
             });
     }
 
-    private void SetUpPage(string titleKey, string buttonKey, bool showsGoal)
+    private void SetUpStoryPage(string titleKey, string buttonKey, bool showsGoal)
     {
         StoryPanel.Node.SetActive(true);
         Character.Art = _specialTask.UI.CharAnimationData;
-        Title.Key = titleKey;
-        ContinueText.Key = buttonKey;
+        Title.TextKey = titleKey;
+        ContinueText.TextKey = buttonKey;
         GoalImage.Sprite = Sprite.Get(_specialTask.UI.GoalImage);
         GoalImage.Node.SetActive(showsGoal);
         RewardsHeading.SetActive(showsGoal);
@@ -101,11 +101,11 @@ public partial class SpecialTaskPopup
 
     private void AddRewardFrames()
     {
-        foreach (var reward in _specialTask.Reward.GetValidEntries())
+        foreach (var reward in _specialTask.Reward.GetValidRewards())
         {
             var frame = ViewFactory.Create<TaskRewardRow>("StoryRewardFrame", RewardFramesParent);
             frame.Icon.Sprite = reward.Sprite;
-            frame.AmountText.Text = reward.Caption;
+            frame.AmountText.Text = reward.AmountText;
         }
     }
 }

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>The pages of the special task's popup. Each tap shows the next page.</summary>
-public enum SpecialTaskPopupStep
+public enum SpecialTaskPopupPage
 {
     RewardInfo,
     Story,
@@ -17,8 +17,8 @@ public sealed partial class SpecialTaskPopup : BasePopup
 {
     private BoardController _board = null!;
     private SpecialTaskData _specialTask = null!;
-    private SpecialTaskPopupStep _step;
-    private BoardTaskItem? _task;
+    private SpecialTaskPopupPage _shownPage;
+    private CustomerTask? _task;
     private GrantedRewards _grantedRewards = new();
 
     private TaskStripController TaskStrip => _board.TaskStripController;
@@ -26,31 +26,31 @@ public sealed partial class SpecialTaskPopup : BasePopup
     private static RewardFlights RewardFlights => MasterController.Instance!.RewardFlights;
 
     /// <summary>The chest may contain unlimited energy, which starts when the player has seen the chest.</summary>
-    public override bool CanGrantUnlimitedEnergy => _step >= SpecialTaskPopupStep.BoxArrives;
+    public override bool CanGrantUnlimitedEnergy => _shownPage >= SpecialTaskPopupPage.BoxArrives;
 
     /// <summary>
     /// If the player leaves the story, the task can still be accepted later. On the other pages, the back button works like a tap.
     /// </summary>
-    public override Action OnBackPressed => _step <= SpecialTaskPopupStep.Story ? OnCloseClicked : ShowNextPage;
+    public override Action OnBackPressed => _shownPage <= SpecialTaskPopupPage.Story ? OnCloseClicked : ShowNextPage;
 
     /// <param name="step">The first page to show.</param>
     /// <param name="grantedRewards">The rewards that the chest of the completed task shows.</param>
-    public static void Open(SpecialTaskData specialTask, SpecialTaskPopupStep step, GrantedRewards? grantedRewards = null) =>
+    public static void Open(SpecialTaskData specialTask, SpecialTaskPopupPage step, GrantedRewards? grantedRewards = null) =>
         PopupManager.Open<SpecialTaskPopup>(popup => popup.Initialize(specialTask, step, grantedRewards));
 
-    public void Initialize(SpecialTaskData specialTask, SpecialTaskPopupStep step, GrantedRewards? grantedRewards)
+    public void Initialize(SpecialTaskData specialTask, SpecialTaskPopupPage step, GrantedRewards? grantedRewards)
     {
         _board = CurrentGame.ShownBoard!;
         _specialTask = specialTask;
         _grantedRewards = grantedRewards ?? new();
-        ShowStep(step);
+        ShowPage(step);
     }
 
     public override string GetReportedName() =>
-        _step switch
+        _shownPage switch
         {
-            SpecialTaskPopupStep.RewardInfo => "special_task_reward_info",
-            >= SpecialTaskPopupStep.BoxArrives => "special_task_completed",
+            SpecialTaskPopupPage.RewardInfo => "special_task_reward_info",
+            >= SpecialTaskPopupPage.BoxArrives => "special_task_completed",
             _ => "special_task_accepted",
         };
 
@@ -58,52 +58,52 @@ public sealed partial class SpecialTaskPopup : BasePopup
 
     public void ShowNextPage()
     {
-        if (_step == SpecialTaskPopupStep.RewardInfo)
+        if (_shownPage == SpecialTaskPopupPage.RewardInfo)
         {
             OnCloseClicked();
             return;
         }
-        bool isLastPage = _step is SpecialTaskPopupStep.Eject or SpecialTaskPopupStep.RewardsFly;
+        bool isLastPage = _shownPage is SpecialTaskPopupPage.Eject or SpecialTaskPopupPage.RewardsFly;
         // The rewards stay visible for a moment, even if the player taps quickly.
-        bool mustRewardsStayVisible = _step == SpecialTaskPopupStep.BoxOpens && !RewardFlights.WereRewardsDisplayedLongEnough;
+        bool mustRewardsStayVisible = _shownPage == SpecialTaskPopupPage.BoxOpens && !RewardFlights.WereRewardsDisplayedLongEnough;
         if (!isLastPage && !mustRewardsStayVisible)
-            ShowStep(_step + 1);
+            ShowPage(_shownPage + 1);
     }
 
-    private static async Task BlockInputDuring(Task step)
+    private static async Task BlockInputDuringAnimation(Task step)
     {
         using var inputBlock = ScreenInput.Block();
         await step;
     }
 
-    private void ShowStep(SpecialTaskPopupStep step)
+    private void ShowPage(SpecialTaskPopupPage page)
     {
-        _step = step;
-        switch (step)
+        _shownPage = page;
+        switch (page)
         {
-            case SpecialTaskPopupStep.RewardInfo:
+            case SpecialTaskPopupPage.RewardInfo:
                 ShowRewardInfo();
                 break;
-            case SpecialTaskPopupStep.Story:
+            case SpecialTaskPopupPage.Story:
                 ShowStory();
                 break;
-            case SpecialTaskPopupStep.Accepted:
+            case SpecialTaskPopupPage.Accepted:
                 ShowAcceptedPage();
                 _task = SpecialTaskProgress.AcceptTask(_specialTask, _board.BoardEntity, _board.BoardData);
                 TaskStrip.RemoveElementsOfType(TaskStripElementType.SpecialTaskIcon);
                 break;
-            case SpecialTaskPopupStep.Eject:
-                BlockInputDuring(SendCustomerToCard()).FireAndForget();
+            case SpecialTaskPopupPage.Eject:
+                BlockInputDuringAnimation(SendCustomerToCard()).FireAndForget();
                 break;
-            case SpecialTaskPopupStep.BoxArrives:
+            case SpecialTaskPopupPage.BoxArrives:
                 FinishedPanel.Node.SetActive(true);
                 EventBus<SpecialTaskEvents.SpecialTaskAnimationToggled>.Raise(new(IsPlaying: true));
-                EventBusRaiser.SaveBoard();
+                EventBusRaiser.SavePlayerData();
                 break;
-            case SpecialTaskPopupStep.BoxOpens:
-                BlockInputDuring(OpenRewardBox()).FireAndForget();
+            case SpecialTaskPopupPage.BoxOpens:
+                BlockInputDuringAnimation(OpenRewardBox()).FireAndForget();
                 break;
-            case SpecialTaskPopupStep.RewardsFly:
+            case SpecialTaskPopupPage.RewardsFly:
                 StartRewardFlights();
                 break;
         }
@@ -127,7 +127,7 @@ public sealed partial class SpecialTaskPopup : BasePopup
     {
         RewardFlights.FlyQueuedRewards();
         EventBus<SpecialTaskEvents.SpecialTaskAnimationToggled>.Raise(new(IsPlaying: false));
-        TaskServices.Features?.NotifyFeatures<ICoinCurrencyHandler>(nameof(ICoinCurrencyHandler.UpdateIconProgress), feature =>
+        TaskFeatureAccess.Features?.NotifyFeatures<ICoinCurrencyHandler>(nameof(ICoinCurrencyHandler.UpdateIconProgress), feature =>
             feature.UpdateIconProgress()
         );
         OnCloseClicked();

@@ -3,31 +3,31 @@ namespace RibbonRoom;
 /// <summary>Changes the save when the player accepts or completes a special task.</summary>
 internal static class SpecialTaskProgress
 {
-    private const string ReasonForReports = "special_task";
+    private const string ReportedRewardReason = "special_task";
 
     /// <summary>
     /// Adds the task and its spawner, and saves both together. Otherwise a player who quits in between could not complete the task.
     /// </summary>
-    public static BoardTaskItem AcceptTask(SpecialTaskData specialTask, BoardEntity board, BoardData boardData)
+    public static CustomerTask AcceptTask(SpecialTaskData specialTask, BoardEntity board, BoardData boardData)
     {
-        var task = new BoardTaskItem(specialTask);
+        var task = new CustomerTask(specialTask);
         board.BoardTask.ActiveTasks.Add(task);
         board.BoardTask.SpecialTaskEntity = new() { ActiveTaskID = specialTask.ID, PromisedReward = specialTask.Reward };
-        EventBus<ReportEvents.SpecialTaskAccepted>.Raise(new(specialTask));
-        TaskServices.MarkGoalsAsSeen(task);
+        EventBus<AnalyticsEvents.SpecialTaskAccepted>.Raise(new(specialTask));
+        TaskFeatureAccess.MarkRequiredItemsAsSeen(task);
         // No spawner is granted for the first task, because the player merges it from level-up rewards.
         if (specialTask.ID > 1)
             GrantSpawner(specialTask, board, boardData);
-        EventBusRaiser.SaveBoard();
+        EventBusRaiser.SavePlayerData();
         return task;
     }
 
     private static void GrantSpawner(SpecialTaskData specialTask, BoardEntity board, BoardData boardData)
     {
-        var spawner = boardData.GetBoardItemSet(specialTask.SpawnerSet)?.Items.Find(item => item is BoardItemTapSpawner);
+        var spawner = boardData.GetItemSetInCurrentGeneration(specialTask.SpawnerSet)?.Items.Find(item => item is TapSpawnerBoardItem);
         if (spawner == null)
             return;
-        board.User.AddWonItem(spawner.SetID, spawner.Level, ReasonForReports, isExactSet: true);
+        board.User.AddWonItem(spawner.SetID, spawner.Level, ReportedRewardReason, keepsGeneration: true);
         EventBusRaiser.RaiseUpdateRewardsArea();
     }
 
@@ -40,9 +40,9 @@ internal static class SpecialTaskProgress
         story.PromisedReward = null;
         MasterController.Instance?.LetterBoxSupply.SetActiveSpecialTask(story.ActiveTaskID);
         board.BoardTask.RemoveTask(BoardTaskType.Special);
-        var grantedRewards = reward.GrantReward(ReasonForReports);
-        EventBus<ReportEvents.SpecialTaskCompleted>.Raise(new(specialTask, reward));
-        EventBusRaiser.SaveBoard();
+        var grantedRewards = reward.GrantReward(ReportedRewardReason);
+        EventBus<AnalyticsEvents.SpecialTaskCompleted>.Raise(new(specialTask, reward));
+        EventBusRaiser.SavePlayerData();
         return grantedRewards;
     }
 
@@ -56,9 +56,9 @@ internal static class SpecialTaskProgress
         {
             bool isLockedForSet = sets.Contains(position.Cell.LockedItemSetID);
             if (position.Item != null && sets.Contains(position.Item.SetID))
-                position.RemoveItemAndLockedItem();
+                position.RemoveItemAndItemUnderCloud();
             if (isLockedForSet)
-                position.Cell = new CellEntity(position.Cell.BoardIndex);
+                position.Cell = new BoardCellEntity(position.Cell.BoardIndex);
         }
         EventBusRaiser.SaveAndRaiseInventoryUpdated();
         EventBusRaiser.RaiseUpdateRewardsArea();

@@ -4,9 +4,9 @@ public partial class TaskStripController
     : IEventReceiver<BoardEvents.TaskStripElementDestroyed>,
         IEventReceiver<BoardEvents.RemoveArchiveTask>,
         IEventReceiver<BoardEvents.ExpiredItemsRestored>,
-        IEventReceiver<EntityUpdateEvents.LevelIncreased>,
+        IEventReceiver<PlayerDataEvents.LevelIncreased>,
         IEventReceiver<TaskEvents.LevelUpClosed>,
-        IEventReceiver<ReportEvents.SpecialTaskCompleted>
+        IEventReceiver<AnalyticsEvents.SpecialTaskCompleted>
 {
     public bool IsCardPoolFilled { get; private set; }
 
@@ -16,15 +16,15 @@ public partial class TaskStripController
         CreateElement<TimeLimitedTaskCardController>("TimedTaskCard", TaskStripElementType.TimeLimitedTask);
 
     /// <summary>Creates one card for each customer. On the main board it creates one card per frame, to keep the frames short.</summary>
-    public async Task FillCardPool(bool isEvent)
+    public async Task FillCardPool(bool isEventBoard)
     {
         if (IsCardPoolFilled)
             return;
-        foreach (var (charIndex, figure) in TaskCardPool.CustomerData.BoardTaskAnimations)
+        foreach (var (charIndex, figure) in TaskCardPool.CustomerFigureData.BoardTaskAnimations)
         {
             var card = CreateElement<TaskCardController>("TaskCard", TaskStripElementType.DefaultTask, TaskCardPool.Node);
             TaskCardPool.AddNewCard(card, charIndex, figure);
-            if (!isEvent)
+            if (!isEventBoard)
                 await Async.WaitForNextFrame(DestroyToken);
         }
         IsCardPoolFilled = true;
@@ -32,7 +32,7 @@ public partial class TaskStripController
 
     public TaskCardController? TakeCardFromPool(int taskNo)
     {
-        var card = TaskCardPool.TakeCard(taskNo, [.. GetReservedFigures()]);
+        var card = TaskCardPool.TakeCardForTask(taskNo, [.. GetFiguresReservedForOtherTasks()]);
         card?.Node.SetParent(Node, keepWorldTransform: false);
         card?.SetVisibility(false);
         return card;
@@ -41,24 +41,24 @@ public partial class TaskStripController
     /// <summary>Removes a card from the strip. A card from the pool returns to it; others are destroyed.</summary>
     public void RemoveCard(TaskCardController card)
     {
-        RemoveFromElements(card);
+        RemoveElementFromList(card);
         if (card.ElementType != TaskStripElementType.DefaultTask)
         {
             card.Node.Destroy();
             return;
         }
         card.Node.SetParent(TaskCardPool.Node, keepWorldTransform: false);
-        TaskCardPool.ReturnCardToPool(card, resetData: true);
+        TaskCardPool.ReturnCardToPool(card, resetState: true);
     }
 
     /// <summary>Sorts the card of a special task behind all other cards.</summary>
     public void MoveCardToEnd(TaskCardController card)
     {
-        var lastCard = GetTaskCards().OrderBy(other => other.OrderWithinType).LastOrDefault();
+        var lastCard = GetTaskCards().OrderBy(other => other.SortOrderWithinType).LastOrDefault();
         if (lastCard == null)
-            card.SetOrder(GetOrderOfType(TaskStripElementType.DefaultTask), 0);
+            card.SetSortOrder(GetSortOrderOfType(TaskStripElementType.DefaultTask), 0);
         else
-            card.SetOrder(lastCard.OrderOfType, lastCard.OrderWithinType + 1);
+            card.SetSortOrder(lastCard.SortOrderOfType, lastCard.SortOrderWithinType + 1);
     }
 
     public void AddSpecialTaskIcon(SpecialTaskData specialTask)
@@ -70,7 +70,7 @@ public partial class TaskStripController
     }
 
     /// <summary>Adds an icon that stays hidden until the item has flown to it from the popup.</summary>
-    public ArchiveTaskIcon AddArchiveTaskIcon(ItemLinkModel link)
+    public ArchiveTaskIcon AddArchiveTaskIcon(ItemChainLink link)
     {
         var icon = CreateArchiveTaskIcon(link);
         icon.SetVisible(false);
@@ -80,15 +80,15 @@ public partial class TaskStripController
 
     public TaskStripElement? FindFeatureIcon(int featureID) => _elements.Find(item => item.Feature?.ID == featureID);
 
-    public ArchiveTaskIcon? FindArchiveTaskIcon(ItemLinkID linkID) =>
-        _elements.OfType<ArchiveTaskIcon>().LastOrDefault(icon => icon.IsForItemLink(linkID));
+    public ArchiveTaskIcon? FindArchiveTaskIcon(ItemChainLinkId linkID) =>
+        _elements.OfType<ArchiveTaskIcon>().LastOrDefault(icon => icon.IsForItemChainLink(linkID));
 
     public void RemoveElementsOfType(TaskStripElementType type) =>
-        _elements.FindAll(item => item.ElementType == type).ForEach(RemoveElement);
+        _elements.FindAll(item => item.ElementType == type).ForEach(DestroyElement);
 
-    public void OnEvent(BoardEvents.TaskStripElementDestroyed e) => RemoveFromElements(e.Element);
+    public void OnEvent(BoardEvents.TaskStripElementDestroyed e) => RemoveElementFromList(e.Element);
 
-    public void OnEvent(BoardEvents.RemoveArchiveTask e) => RemoveElement(FindArchiveTaskIcon(e.LinkID));
+    public void OnEvent(BoardEvents.RemoveArchiveTask e) => DestroyElement(FindArchiveTaskIcon(e.LinkID));
 
     public void OnEvent(BoardEvents.ExpiredItemsRestored e)
     {
@@ -97,26 +97,26 @@ public partial class TaskStripController
             CreateArchiveTaskIcons();
     }
 
-    public void OnEvent(EntityUpdateEvents.LevelIncreased e) => SpecialTaskIconCreator?.OnLevelUp(e.NewLevel);
+    public void OnEvent(PlayerDataEvents.LevelIncreased e) => SpecialTaskIconCreator?.OnLevelUp(e.NewLevel);
 
     public void OnEvent(TaskEvents.LevelUpClosed e) => SpecialTaskIconCreator?.CreateIconIfDue();
 
-    public void OnEvent(ReportEvents.SpecialTaskCompleted e) => SpecialTaskIconCreator?.OnSpecialTaskDone();
+    public void OnEvent(AnalyticsEvents.SpecialTaskCompleted e) => SpecialTaskIconCreator?.OnSpecialTaskCompleted();
 
-    internal void RemoveElement(TaskStripElement? element)
+    internal void DestroyElement(TaskStripElement? element)
     {
         if (element == null)
             return;
-        element.OnRemoving();
+        element.OnRemovingFromStrip();
         element.Node.Destroy();
         ChangeLayoutSmoothly(UpdateLayout);
     }
 
-    private int GetOrderOfType(TaskStripElementType type) => _orderByElementType.GetValueOrDefault(type);
+    private int GetSortOrderOfType(TaskStripElementType type) => _orderByElementType.GetValueOrDefault(type);
 
     // Returns the figures that ordinary customers cannot use: those of the timed task, and of the current and next special task. Reserved
     // from shortly before the first special task.
-    private IEnumerable<string?> GetReservedFigures()
+    private IEnumerable<string?> GetFiguresReservedForOtherTasks()
     {
         const int LevelsBeforeFirstSpecialTask = 2;
         int firstLevelWithReservation = SpecialTaskIconCreator.MinPlayerLevel - LevelsBeforeFirstSpecialTask;
@@ -136,11 +136,11 @@ public partial class TaskStripController
     {
         var element = ViewFactory.Create<T>(view, parent ?? Node);
         element.ElementType = type;
-        element.OrderOfType = GetOrderOfType(type);
+        element.SortOrderOfType = GetSortOrderOfType(type);
         return element;
     }
 
-    private ArchiveTaskIcon CreateArchiveTaskIcon(ItemLinkModel link)
+    private ArchiveTaskIcon CreateArchiveTaskIcon(ItemChainLink link)
     {
         var icon = CreateElement<ArchiveTaskIcon>("ArchiveTaskIcon", TaskStripElementType.ArchiveTask);
         icon.Initialize(link, BoardController!);
@@ -153,11 +153,11 @@ public partial class TaskStripController
         // Icons without a type of their own are placed among the events.
         if (icon.ElementType == TaskStripElementType.DefaultTask)
             icon.ElementType = TaskStripElementType.RecurringEvent;
-        icon.SetOrder(GetOrderOfType(icon.ElementType), RecurringEventOrder.GetEventOrder(icon.Feature!.ID));
+        icon.SetSortOrder(GetSortOrderOfType(icon.ElementType), RecurringEventOrder.GetPositionInEventOrder(icon.Feature!.ID));
         AddElement(icon);
     }
 
-    private void CreateBoardEventIcon(EventEntity eventEntity)
+    private void CreateBoardEventIcon(BoardWeekEntity eventEntity)
     {
         var icon = CreateElement<BoardWeekTaskStripIcon>("BoardEventIcon", TaskStripElementType.BoardEventIcon);
         icon.Initialize(eventEntity, _boardData!);
@@ -169,7 +169,7 @@ public partial class TaskStripController
         _boardEntity.Inventory.ArchiveTaskItems ??= [];
         foreach (var archiveTask in _boardEntity.Inventory.ArchiveTaskItems)
         {
-            var link = archiveTask.IsActive() ? CurrentGame.ItemChains.GetItemLink(new ItemLinkID(archiveTask.LinkId)) : null;
+            var link = archiveTask.IsActive() ? CurrentGame.ItemChains.GetChainLink(new ItemChainLinkId(archiveTask.LinkId)) : null;
             if (link == null)
             {
                 if (archiveTask.IsWaitingForRemoval())

@@ -8,18 +8,18 @@ public partial class TaskStripController
     public RewardsAreaController? RewardsAreaController => _mainBoardRewardsArea?.RewardsAreaController ?? _eventRewardsArea;
 
     /// <summary>Reserves space for the rewards area before the items of a task fly to it.</summary>
-    public void OpenRewardsAreaForTask(BoardTaskItem task)
+    public void ReserveRewardsAreaSpaceForTask(CustomerTask task)
     {
         if (_boardData?.IsEventBoard() == false && HasItemsForRewardsArea(task))
-            OpenRewardsArea();
+            ReserveSpaceForRewardsArea();
     }
 
     /// <summary>Reserves space for the rewards area, because an item is flying to it.</summary>
-    public void OpenRewardsArea()
+    public void ReserveSpaceForRewardsArea()
     {
-        if (RewardsAreaController is not { TakesSpace: false })
+        if (RewardsAreaController is not { TakesSpaceOnStrip: false })
             return;
-        RewardsAreaController.ReserveSpace();
+        RewardsAreaController.ReserveSpaceForNewItem();
         ChangeLayoutSmoothly(UpdateLayout);
     }
 
@@ -36,9 +36,9 @@ public partial class TaskStripController
         {
             // The completed card keeps its space at the end of the strip until the others have moved. Otherwise the strip would jump if it
             // is scrolled to the right end.
-            RemoveFromElements(completedCard);
-            int orderOfLastCard = cards.Max(card => card.OrderWithinType);
-            completedCard.OrderWithinType = orderOfLastCard;
+            RemoveElementFromList(completedCard);
+            int orderOfLastCard = cards.Max(card => card.SortOrderWithinType);
+            completedCard.SortOrderWithinType = orderOfLastCard;
             var slide = AnimationLoop.GetByName("TaskSlide");
             AddElement(completedCard, slide);
             await Async.Delay(slide.GetDurationSeconds(), DestroyToken);
@@ -63,9 +63,9 @@ public partial class TaskStripController
         }
     }
 
-    private static bool HasItemsForRewardsArea(BoardTaskItem task) =>
+    private static bool HasItemsForRewardsArea(CustomerTask task) =>
         task.ExtraItems is { Count: > 0 }
-        || TaskServices
-            .GetFeatureHandlers<IItemSetHandler>()
+        || TaskFeatureAccess
+            .GetFeatureHandlers<IFeatureWithItemSets>()
             .Exists(handler => task.HasEventPoints(handler.ID) && handler.AddsItemsToTaskRewards());
 }

@@ -7,7 +7,7 @@ public partial class TaskStripController
 {
     private readonly HashSet<ScrollLock> _scrollLocks = [];
     private bool _isScrollingEnabled = true;
-    private Action? _pendingSort;
+    private Action? _sortAfterUnlocking;
 
     /// <summary>Stops the player from scrolling, and the strip from sorting itself, until all locks are disposed.</summary>
     public IDisposable LockScrolling()
@@ -24,11 +24,11 @@ public partial class TaskStripController
         bool mustWait = _scrollLocks.Count > 0 && !isImmediate;
         if (mustWait)
         {
-            _pendingSort = () => SortElements(elementToFocus);
+            _sortAfterUnlocking = () => SortElements(elementToFocus);
             return;
         }
-        _pendingSort = null;
-        SortAndFocus(elementToFocus).FireAndForget();
+        _sortAfterUnlocking = null;
+        SortAndScrollToElement(elementToFocus).FireAndForget();
     }
 
     public void OnEvent(TaskEvents.ScrollToTaskStripElement e)
@@ -64,14 +64,14 @@ public partial class TaskStripController
         _layout.Enabled = !IsCustomerLeaving;
         if (_scrollLocks.Count > 0)
             return;
-        _pendingSort?.Invoke();
+        _sortAfterUnlocking?.Invoke();
         _featureIcons?.UpdateIconsIfDue();
     }
 
-    private async Task SortAndFocus(TaskStripElement? elementToFocus)
+    private async Task SortAndScrollToElement(TaskStripElement? elementToFocus)
     {
         // Elements with the same sort order stay in the order in which they were added, even after a restart.
-        var sorted = _elements.Order().ThenBy(item => item.ArrivalNumber).ToList();
+        var sorted = _elements.Order().ThenBy(item => item.AdditionNumber).ToList();
         _elements.Clear();
         _elements.AddRange(sorted);
         for (int i = 0; i < sorted.Count; i++)
@@ -95,12 +95,12 @@ public partial class TaskStripController
             ChangeScrollOffset(() =>
             {
                 ScrollView.JumpToItem(target, isHorizontal: true);
-                SnapLeftCardToEdge(target);
+                AlignCutCardWithLeftEdge(target);
             });
     }
 
     /// <summary>Scrolls on if the left edge cuts a card. On the right, a cut card is useful: it shows that the player can scroll.</summary>
-    private void SnapLeftCardToEdge(Node target)
+    private void AlignCutCardWithLeftEdge(Node target)
     {
         var cutElement = _elements.Find(element => GetLeftEdge(element.Node) < -1 && GetRightEdge(element.Node) > 1);
         if (cutElement == null)
@@ -108,7 +108,11 @@ public partial class TaskStripController
         float cutElementLeft = GetLeftEdge(cutElement.Node);
         bool fitsWithTarget = GetRightEdge(target) - cutElementLeft <= ScrollView.Node.Size.X;
         float scrollDistance = fitsWithTarget ? cutElementLeft : GetRightEdge(cutElement.Node);
-        ScrollView.Offset = Vector2.Clamp(ScrollView.Offset + new Vector2(scrollDistance, 0), Vector2.Zero, ScrollView.MaxOffset);
+        ScrollView.ScrollOffset = Vector2.Clamp(
+            ScrollView.ScrollOffset + new Vector2(scrollDistance, 0),
+            Vector2.Zero,
+            ScrollView.MaxScrollOffset
+        );
     }
 
     // Returns the node's left edge, relative to the left edge of the strip's visible part.
@@ -131,7 +135,7 @@ public partial class TaskStripController
     private void ChangeLayoutSmoothly(Action change, TaskStripElement? newElement = null, AnimationLoop? slide = null)
     {
         var oldPositions = _elements
-            .Where(element => element != newElement && element.TakesSpace)
+            .Where(element => element != newElement && element.TakesSpaceOnStrip)
             .Select(element => (Element: element, element.Node.WorldPosition))
             .ToList();
         change();

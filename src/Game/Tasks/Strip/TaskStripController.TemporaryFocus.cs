@@ -5,16 +5,16 @@ public partial class TaskStripController
 {
     private const float SecondsBeforeScrollBack = 1;
 
-    private int _activeFocuses;
+    private int _activeFocusCount;
     private IDisposable? _focusScrollLock;
     private Vector2? _scrollOffsetBeforeFocus;
 
     /// <summary>Scrolls to an element and locks the strip until EndTemporaryFocus is called.</summary>
     public void StartTemporaryFocus(Node element)
     {
-        _activeFocuses++;
+        _activeFocusCount++;
         _focusScrollLock ??= LockScrolling();
-        var offsetBeforeFocus = _scrollOffsetBeforeFocus ?? ScrollView.Offset;
+        var offsetBeforeFocus = _scrollOffsetBeforeFocus ?? ScrollView.ScrollOffset;
         // Scrolling clears the saved offset, so it is set again.
         OnEvent(new TaskEvents.ScrollToTaskStripElement(element));
         _scrollOffsetBeforeFocus = offsetBeforeFocus;
@@ -22,8 +22,8 @@ public partial class TaskStripController
 
     public void EndTemporaryFocus()
     {
-        _activeFocuses--;
-        if (_activeFocuses > 0)
+        _activeFocusCount--;
+        if (_activeFocusCount > 0)
             return;
         _focusScrollLock?.Dispose();
         _focusScrollLock = null;
@@ -32,12 +32,12 @@ public partial class TaskStripController
 
     private async Task RestoreScrollOffset()
     {
-        bool isUntouched = await WaitUntilStripIsUntouched();
-        if (_activeFocuses > 0 || _scrollOffsetBeforeFocus is not { } offsetBeforeFocus)
+        bool isUntouched = await IsStripUnscrolledAfterDelay();
+        if (_activeFocusCount > 0 || _scrollOffsetBeforeFocus is not { } offsetBeforeFocus)
             return;
         _scrollOffsetBeforeFocus = null;
         if (isUntouched)
-            ChangeScrollOffset(() => ScrollView.Offset = offsetBeforeFocus);
+            ChangeScrollOffset(() => ScrollView.ScrollOffset = offsetBeforeFocus);
     }
 
     /// <summary>
@@ -47,19 +47,19 @@ public partial class TaskStripController
     {
         // The alarm clock animation locks the strip, but it only starts in the next frame.
         await Async.WaitForNextFrame(DestroyToken);
-        await Async.WaitUntil(() => _scrollLocks.Count == 0 && _pendingSort == null, DestroyToken);
+        await Async.WaitUntil(() => _scrollLocks.Count == 0 && _sortAfterUnlocking == null, DestroyToken);
         await Async.WaitForNextFrame(DestroyToken);
         await Async.WaitForNextFrame(DestroyToken);
-        bool isUntouched = await WaitUntilStripIsUntouched();
+        bool isUntouched = await IsStripUnscrolledAfterDelay();
         if (isUntouched)
             OnEvent(new TaskEvents.ScrollToTaskStripElement());
     }
 
     /// <summary>Waits for a moment. Returns true if the player has not scrolled meanwhile.</summary>
-    private async Task<bool> WaitUntilStripIsUntouched()
+    private async Task<bool> IsStripUnscrolledAfterDelay()
     {
-        var oldOffset = ScrollView.Offset;
+        var oldOffset = ScrollView.ScrollOffset;
         await Async.Delay(SecondsBeforeScrollBack, DestroyToken);
-        return ScrollView.Offset == oldOffset && !ScrollView.IsDragging && !IsTutorialActive();
+        return ScrollView.ScrollOffset == oldOffset && !ScrollView.IsDragging && !IsTutorialActive();
     }
 }

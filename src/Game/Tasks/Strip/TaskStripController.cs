@@ -31,7 +31,7 @@ public partial class TaskStripController
     public BoardController? BoardController => CurrentGame.ShownBoard;
 
     /// <summary>True if all cards have been added and no task is being completed.</summary>
-    public bool IsIdle => _scrollLocks.Count == 0 && BoardTaskController.IsIdle;
+    public bool IsTaskStripIdle => _scrollLocks.Count == 0 && BoardTaskController.AreTaskCardsIdle;
 
     /// <summary>True from the tap on a done button until the other cards have filled the space of the completed card.</summary>
     public bool IsCustomerLeaving => _elements.Exists(static item => item is TaskCardController { IsCompleted: true });
@@ -42,16 +42,16 @@ public partial class TaskStripController
         int index = _elements.FindLastIndex(other => other.CompareTo(element) <= 0) + 1;
         _elements.Insert(index, element);
         _addedElementCount++;
-        element.ArrivalNumber = _addedElementCount;
+        element.AdditionNumber = _addedElementCount;
         element.Node.SiblingIndex = index;
         ChangeLayoutSmoothly(UpdateLayout, element, slide);
     }
 
-    public void RemoveFromElements(TaskStripElement element) => _elements.Remove(element);
+    public void RemoveElementFromList(TaskStripElement element) => _elements.Remove(element);
 
     public List<TaskCardController> GetTaskCards() => [.. _elements.OfType<TaskCardController>()];
 
-    public bool CanPlayerScroll() => _isScrollingEnabled;
+    public bool CanPlayerScrollTaskStrip() => _isScrollingEnabled;
 
     public void OnEvent(BoardEvents.BoardInitialized e) => InitializeBoard(e).FireAndForget();
 
@@ -92,7 +92,7 @@ public partial class TaskStripController
             TimeLimitedTaskHandler = new(e.BoardEntity, e.BoardData, this);
             TimeLimitedTaskHandler.CreateTaskIfDue();
             CreateArchiveTaskIcons();
-            _featureIcons = new(FeatureIconPosition.TaskStrip, Node, AddFeatureIcon, RemoveElement);
+            _featureIcons = new(FeatureIconPosition.TaskStrip, Node, AddFeatureIcon, DestroyElement);
             _featureIcons.UpdateIcons();
         }
         await Async.Delay(delay, DestroyToken);
@@ -102,13 +102,13 @@ public partial class TaskStripController
     private async Task AnimateElementsOnCameraChange(bool appear)
     {
         await Async.WaitUntil(() => _elements.Count > 0, DestroyToken);
-        foreach (var item in _elements.FindAll(item => item is ICameraChangeAnimated))
+        foreach (var item in _elements.FindAll(item => item is IAnimatedOnCameraChange))
         {
             // The elements appear one after the other, but disappear together, so that none is left when the next screen opens.
             if (appear)
                 await Async.Delay(CameraChangeDelaySeconds, DestroyToken);
             if (_elements.Contains(item))
-                ((ICameraChangeAnimated)item).PlayCameraChangeAnimation(appear);
+                ((IAnimatedOnCameraChange)item).PlayCameraChangeAnimation(appear);
         }
     }
 }

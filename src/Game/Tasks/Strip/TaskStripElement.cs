@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>An element of the strip above the board: a task card, the rewards area or a feature's icon.</summary>
 public abstract partial class TaskStripElement : GameComponent, IFeatureIcon, IComparable<TaskStripElement>
 {
-    public const int TypeOrderMultiplier = 100000;
+    public const int SortOrderRangePerType = 100000;
     private const float SlideSeconds = 0.32f;
 
     public TaskStripElementType ElementType;
@@ -16,41 +16,41 @@ public abstract partial class TaskStripElement : GameComponent, IFeatureIcon, IC
     /// <summary>The feature that the icon belongs to, or null.</summary>
     public IFeatureHandler? Feature { get; set; }
 
-    public bool TakesSpace { get; private set; } = true;
+    public bool TakesSpaceOnStrip { get; private set; } = true;
 
     /// <summary>The sort order of the element's type.</summary>
-    public int OrderOfType { get; set; }
+    public int SortOrderOfType { get; set; }
 
     /// <summary>The sort order among elements of the same type.</summary>
-    public int OrderWithinType { get; set; }
+    public int SortOrderWithinType { get; set; }
 
     /// <summary>The order in which elements were added, for elements with the same sort order.</summary>
-    public int ArrivalNumber { get; set; }
+    public int AdditionNumber { get; set; }
 
-    public int GetSortOrder() => OrderWithinType + OrderOfType * TypeOrderMultiplier;
+    public int GetSortOrder() => SortOrderWithinType + SortOrderOfType * SortOrderRangePerType;
 
     public int CompareTo(TaskStripElement? other) => other == null ? 1 : GetSortOrder().CompareTo(other.GetSortOrder());
 
-    public void SetOrder(int order, int orderWithinType)
+    public void SetSortOrder(int orderOfType, int orderWithinType)
     {
-        OrderOfType = order;
-        OrderWithinType = orderWithinType;
+        SortOrderOfType = orderOfType;
+        SortOrderWithinType = orderWithinType;
     }
 
-    public void CollapseSize()
+    public void CollapseToZeroSize()
     {
-        TakesSpace = false;
+        TakesSpaceOnStrip = false;
         Node.SizeDelta = Vector2.Zero;
     }
 
     public void RestoreDefaultSize()
     {
-        TakesSpace = true;
+        TakesSpaceOnStrip = true;
         Node.SizeDelta = _defaultSize;
     }
 
     /// <summary>Called just before the strip destroys the element.</summary>
-    public virtual void OnRemoving() { }
+    public virtual void OnRemovingFromStrip() { }
 
     internal void SlideFromOldPosition(Vector2 oldWorldPosition, AnimationLoop? slide)
     {
@@ -79,7 +79,7 @@ public abstract partial class TaskStripElement : GameComponent, IFeatureIcon, IC
 }
 
 /// <summary>A strip element that hides when the player leaves the board, and appears again when the player returns.</summary>
-public interface ICameraChangeAnimated
+public interface IAnimatedOnCameraChange
 {
     void PlayCameraChangeAnimation(bool isAppearing);
 }

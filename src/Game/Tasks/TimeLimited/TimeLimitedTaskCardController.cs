@@ -26,7 +26,7 @@ public class TimeLimitedTaskCardController : TaskCardController
         AlarmClockLoop
             .StartAnimation(AlarmClock)
             .InsertCallback(ClockParticlesDelaySeconds, () =>
-                CurrentGame.ShownBoard?.MergeParticleController.PlayTaskSubmitEffect(RewardFlightOrigin.WorldRect.Center)
+                CurrentGame.ShownBoard?.MergeParticleController.PlayTaskCompletionEffect(RewardFlightOrigin.WorldRect.Center)
             )
             .OnComplete(ShowTask)
             .OnKill(() =>
@@ -49,30 +49,30 @@ public class TimeLimitedTaskCardController : TaskCardController
         if (IsCompleted)
             return;
         Countdown.Node.AnchoredPosition = DoneButtonNode.Active ? CountdownPositionAboveDoneButton : _defaultCountdownPosition;
-        bool isExpired = Countdown.UpdateCountdown();
+        bool isExpired = Countdown.UpdateAndCheckIfOver();
         if (isExpired)
             RemoveExpiredTask();
     }
 
-    public override void ShowAsCompleted()
+    public override void ShowTaskAsCompleted()
     {
-        base.ShowAsCompleted();
+        base.ShowTaskAsCompleted();
         Countdown.OnTaskCompleted();
     }
 
     private void RemoveExpiredTask()
     {
-        BoardEntity.BoardTask.RemoveTask(BoardTaskItem);
-        Node.GetComponentInParents<TaskStripController>()!.RemoveElement(this);
+        BoardEntity.BoardTask.RemoveTask(CustomerTask);
+        Node.GetComponentInParents<TaskStripController>()!.DestroyElement(this);
         CurrentGame.ShownBoard?.HighlightDeliverableCells();
         EventBusRaiser.RaiseBoardItemsChanged(updatesTasks: true);
-        PopupManager.RequestPopupCheck();
+        PopupManager.RequestCheckForDuePopups();
     }
 
     private void ShowTask()
     {
         AlarmClock.SetActive(false);
         ContentNode.SetActive(true);
-        PlayAppearAnimations(playAllAppearAnims: true);
+        PlayCustomerAppearAnimations(playAllAppearAnims: true);
     }
 }

@@ -4,14 +4,15 @@ public partial class TimeLimitedTaskConfig
 {
     public WeekdayRewardRules? GetRewardRulesOfToday() => DayRewardings?.FirstOrDefault(day => day.DayIndex == DateUtils.GetWeekdayIndex());
 
-    public int GetActiveEventPoints(BoardEntity boardEntity, int featureID) =>
-        GetActiveRewards(boardEntity)?.GetEventPoints(featureID) ?? 0;
+    public int GetEventPointsOfCurrentTask(BoardEntity boardEntity, int featureID) =>
+        FindRewardsOfCurrentTask(boardEntity)?.GetEventPoints(featureID) ?? 0;
 
-    public GameItemReward? GetActiveExtraItem(BoardEntity boardEntity) => GetActiveRewards(boardEntity)?.ExtraItems?.FirstOrDefault();
+    public GameItemReward? FindExtraItemOfCurrentTask(BoardEntity boardEntity) =>
+        FindRewardsOfCurrentTask(boardEntity)?.ExtraItems?.FirstOrDefault();
 
-    private TimeLimitedTaskRewards? GetActiveRewards(BoardEntity boardEntity)
+    private TimeLimitedTaskRewards? FindRewardsOfCurrentTask(BoardEntity boardEntity)
     {
-        var (bucket, _) = GetBucketForLevel(boardEntity.User.Level);
+        var (bucket, _) = GetTasksForPlayerLevel(boardEntity.User.Level);
         int taskIndex = boardEntity.BoardTask.TimeLimitedTaskEntity?.TaskIndex ?? -1;
         return bucket?.TaskRewards.ElementAtOrDefault(taskIndex);
     }

@@ -16,7 +16,7 @@ public partial class TimeLimitedTaskConfig : RemoteConfig<TimeLimitedTaskConfig>
     /// <summary>The number of item sets that are preferred when tasks are picked at random.</summary>
     public int SortedTaskCount;
     public WeekdayRewardRules[]? DayRewardings;
-    public TimeLimitedTaskLevelRange[]? TaskBuckets;
+    public TimeLimitedTasksForLevels[]? TaskBuckets;
     public ItemCoinValue[]? ItemCoinRewardings;
 
     protected override string ConfigName => "default_time_limited_task_config";
@@ -25,7 +25,7 @@ public partial class TimeLimitedTaskConfig : RemoteConfig<TimeLimitedTaskConfig>
     /// Returns the bucket with the lowest maximum level that includes this level, and its position. If the level is above all buckets,
     /// returns the highest bucket and -1.
     /// </summary>
-    public (TimeLimitedTaskLevelRange? Bucket, int Position) GetBucketForLevel(int playerLevel)
+    public (TimeLimitedTasksForLevels? Bucket, int Position) GetTasksForPlayerLevel(int playerLevel)
     {
         var sorted = (TaskBuckets ?? []).OrderBy(bucket => bucket.MaxLevel).ToList();
         int position = sorted.FindIndex(bucket => bucket.MaxLevel >= playerLevel);

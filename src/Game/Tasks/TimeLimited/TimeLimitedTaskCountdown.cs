@@ -11,7 +11,7 @@ public class TimeLimitedTaskCountdown : Component
     public void StartCountdown(TimeLimitedTaskEntity entity) => _runningTask = entity;
 
     /// <returns>True if the time is over.</returns>
-    public bool UpdateCountdown()
+    public bool UpdateAndCheckIfOver()
     {
         if (_runningTask == null)
             return false;

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 public partial class TimeLimitedTaskData
 {
     [JsonIgnore]
-    public TimeLimitedTaskConfig TimeLimitedTaskConfig => CurrentGame.Balance.BalanceTimeLimitedTask ?? new();
+    public TimeLimitedTaskConfig TimeLimitedTaskConfig => CurrentGame.Balance.TimeLimitedTaskConfig ?? new();
 
     [JsonIgnore]
     public int TaskNo => TimeLimitedTaskConfig.TaskNo;

@@ -21,7 +21,7 @@ public class TimeLimitedTaskEntity : IExpiring
 
     public int MaxLevel => TimeLimitedTaskId.maxLevel;
 
-    public void SetIds(int bucketId, int taskId, int levelMax) =>
+    public void SetTimeLimitedTaskId(int bucketId, int taskId, int levelMax) =>
         TimeLimitedTaskId = new()
         {
             bucket = bucketId,
@@ -47,20 +47,20 @@ public class TimeLimitedTaskEntity : IExpiring
         DoubtfulTime = null;
     }
 
-    public string GetReportId() => $"{TimeLimitedTaskId.bucket}_{TaskIndex}_{MaxLevel}";
+    public string GetTaskIdForReports() => $"{TimeLimitedTaskId.bucket}_{TaskIndex}_{MaxLevel}";
 
-    public string GetReportIdJson() => JsonConvert.SerializeObject(TimeLimitedTaskId);
+    public string GetTaskIdJsonForReports() => JsonConvert.SerializeObject(TimeLimitedTaskId);
 
-    public string GetPickTypeForReport() =>
+    public string GetPickMethodForReports() =>
         !IsRandom ? "Ordered"
         : IsHighToLow ? "Random_HTL"
         : "Random_LTH";
 
     // Reports the configured duration. It cannot be calculated from start and end, because only the end is corrected when the system clock
     // changes.
-    public string GetTimeInfoJson(bool isStart) =>
+    public string GetTaskSecondsJson(bool isStart) =>
         JsonConvert.SerializeObject(
-            new TimeLimitedTaskTimeInfo(
+            new TimeLimitedTaskSeconds(
                 CurrentGame.MainBoardData.TimeLimitedTaskData.TaskDurationMs / 1000,
                 isStart ? 0 : (int)(GetRemainingMs() / 1000)
             )
@@ -76,4 +76,4 @@ public class TimeLimitedTaskId
 }
 
 /// <summary>The total and remaining seconds of a timed task, for analytics.</summary>
-public record struct TimeLimitedTaskTimeInfo(int start, int end);
+public record struct TimeLimitedTaskSeconds(int start, int end);

@@ -3,13 +3,13 @@ namespace RibbonRoom;
 /// <summary>Adds the daily timed task to the main board's strip as soon as the board is idle.</summary>
 public class TimeLimitedTaskHandler(BoardEntity boardEntity, BoardData boardData, TaskStripController strip)
 {
-    private const float IdleCheckSeconds = 0.5f;
+    private const float SecondsBetweenIdleChecks = 0.5f;
 
-    private bool _isCreationRequested;
+    private bool _isTaskCreationRequested;
 
     private static bool IsBoardIdle =>
         CurrentGame.IsBoardShown
-        && CurrentGame.ShownBoard is { TaskStripController.IsIdle: true } board
+        && CurrentGame.ShownBoard is { TaskStripController.IsTaskStripIdle: true } board
         && !board.IsAnyItemMoving()
         && !board.IsTutorialActive()
         && !PopupManager.IsAnyPopupActive();
@@ -17,7 +17,7 @@ public class TimeLimitedTaskHandler(BoardEntity boardEntity, BoardData boardData
     public void CreateTaskIfDue()
     {
         if (
-            !_isCreationRequested
+            !_isTaskCreationRequested
             && CurrentGame.IsBoardShown
             && boardData.TimeLimitedTaskData is { TimeLimitedTaskDataUI: not null } data
             && data.CanCreateTask(boardEntity)
@@ -28,20 +28,20 @@ public class TimeLimitedTaskHandler(BoardEntity boardEntity, BoardData boardData
     /// <summary>Adds a timed task for testers, on any day and at any level.</summary>
     public void CreateTaskForTest()
     {
-        if (!_isCreationRequested && boardData.TimeLimitedTaskData is { TimeLimitedTaskDataUI: not null } data)
+        if (!_isTaskCreationRequested && boardData.TimeLimitedTaskData is { TimeLimitedTaskDataUI: not null } data)
             CreateTaskWhenIdle(data).FireAndForget();
     }
 
     private async Task CreateTaskWhenIdle(TimeLimitedTaskData data)
     {
-        _isCreationRequested = true;
+        _isTaskCreationRequested = true;
         try
         {
             do
             {
-                await Async.Delay(IdleCheckSeconds, strip.DestroyToken);
+                await Async.Delay(SecondsBetweenIdleChecks, strip.DestroyToken);
             } while (!IsBoardIdle);
-            var task = new TimeLimitedTaskPicker(data, boardEntity).CreateTask();
+            var task = new TimeLimitedTaskFactory(data, boardEntity).CreateTask();
             if (task == null)
                 return;
             var card = strip.BoardTaskController.AddTimeLimitedTaskCard(task);
@@ -51,7 +51,7 @@ public class TimeLimitedTaskHandler(BoardEntity boardEntity, BoardData boardData
         }
         finally
         {
-            _isCreationRequested = false;
+            _isTaskCreationRequested = false;
         }
     }
 }

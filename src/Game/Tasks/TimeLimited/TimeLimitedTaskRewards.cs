@@ -31,7 +31,7 @@ public class WeekdayCurrencyRule
 }
 
 /// <summary>The timed tasks for a range of player levels. Each goal has the reward at the same index.</summary>
-public class TimeLimitedTaskLevelRange
+public class TimeLimitedTasksForLevels
 {
     public int MaxLevel;
     public TimeLimitedTaskGoal[] TaskGoals = [];
@@ -58,7 +58,7 @@ public class TimeLimitedTaskRewards
 
     [RequiredContent("the task gives neither coins nor gems")]
     public TaskCurrencyReward[] CurrencyRewards = [];
-    public FeatureExtraTaskInfoItem[]? EventRewards;
+    public TaskPointsOfFeature[]? EventRewards;
     public List<GameItemReward>? ExtraItems;
 
     public int GetEventPoints(int featureID) => EventRewards?.FirstOrDefault(entry => entry.ID == featureID)?.Point ?? 0;

@@ -25,29 +25,29 @@ public class WeeklyRotationConfig
     public int StartHourUTC;
     public int StartMinuteUTC;
     public int TeaserOffsetHours;
-    public List<WeekSlot> Weeks = [];
+    public List<CalendarWeek> Weeks = [];
 }
 
 /// <summary>One week of the cycle.</summary>
-public class WeekSlot
+public class CalendarWeek
 {
     public int WeekIndex;
-    public List<WeekPart> Parts = [];
-    public List<CalendarEventSlot> FullWeekEvents = [];
+    public List<CalendarWeekPart> Parts = [];
+    public List<ScheduledEventConfig> FullWeekEvents = [];
 }
 
 /// <summary>A part of a week, with the events of those days.</summary>
-public class WeekPart
+public class CalendarWeekPart
 {
     public int StartDay;
 
     [RequiredContent("these events end as soon as they start")]
     public int DurationDays;
-    public List<CalendarEventSlot> Events = [];
+    public List<ScheduledEventConfig> Events = [];
 }
 
 /// <summary>One run of a recurring event or a board week.</summary>
-public class CalendarEventSlot
+public class ScheduledEventConfig
 {
     [ContentReference(ContentReferenceKind.Event)]
     public int EventID;
@@ -114,10 +114,10 @@ public class SeasonalCycleConfig
 
     [RequiredContent("a season or album may not appear")]
     public int StartingID;
-    public List<SeasonDefinition> Seasons = [];
+    public List<ScheduledSeasonConfig> Seasons = [];
 }
 
-public class SeasonDefinition
+public class ScheduledSeasonConfig
 {
     [JsonProperty("AddressableLabel")]
     [RequiredContent("nothing happens in this part of the cycle")]
@@ -126,7 +126,7 @@ public class SeasonDefinition
 
 public class OfferCalendarConfig
 {
-    public List<OfferWeekSlot> Weeks = [];
+    public List<OfferWeekConfig> Weeks = [];
     public List<SeasonalOfferDateRange> SeasonalDateRanges = [];
 
     [ContentReference(ContentReferenceKind.Offer)]
@@ -142,14 +142,14 @@ public class OfferCalendarConfig
     public List<string> MiniBoardOfferIDs = [];
 }
 
-public class OfferWeekSlot
+public class OfferWeekConfig
 {
     public int WeekIndex;
-    public List<OfferPartSlot> Parts = [];
+    public List<OfferWeekPartConfig> Parts = [];
 }
 
 /// <summary>The offers for some days of a week.</summary>
-public class OfferPartSlot
+public class OfferWeekPartConfig
 {
     public int StartDay;
 

@@ -18,7 +18,7 @@ public readonly record struct ScheduledBoardWeek(long TeaserStartMs, long EventS
 public readonly record struct ScheduledSeason(long StartMs, long EndMs, int SeasonId, string ContentLabel);
 
 /// <summary>The current part of the week. A gap before a part has the index -1.</summary>
-public readonly record struct CalendarPartInfo(int CycleWeek, int PartIndex, long PartStartMs, long PartEndMs);
+public readonly record struct ScheduledWeekPart(int WeekIndexInCycle, int PartIndex, long PartStartMs, long PartEndMs);
 
 /// <summary>The offer for some days of a week.</summary>
 public readonly record struct ScheduledOffer(string OfferID, long StartMs, long EndMs);

@@ -4,21 +4,21 @@ namespace RibbonRoom;
 // continue the previous run.
 public partial class FeatureEntity
 {
-    public List<LeftTurnEntity> LeftTurns = [];
+    public List<PreviousEventRunEntity> LeftTurns = [];
 
     /// <summary>Returns the saved run before the event's current run.</summary>
     public RecurringEventEntity? FindPreviousEventRun(int eventID) => LeftTurns.Find(left => left.Record.ID == eventID)?.Record;
 
     /// <summary>Saves the current event run separately and returns the run with the given start, which becomes the current one.</summary>
     /// <returns>The restored run or a new one, or null if nothing had to be changed.</returns>
-    internal RecurringEventEntity? SwitchEventRun(RecurringEventEntity currentRun, long start)
+    internal RecurringEventEntity? SwitchToEventRunStartingAt(RecurringEventEntity currentRun, long start)
     {
         var storedRun = LeftTurns.Find(stored => stored.Record.ID == currentRun.ID);
         var runToRestore = storedRun?.Record.BelongsToEventRun(start) == true ? storedRun : null;
         if (!currentRun.IsStarted && runToRestore == null)
             return null;
         LeftTurns.Remove(storedRun!);
-        var currentExtra = ReplaceExtraEntity(currentRun.ID, newJson: runToRestore?.Extra);
+        var currentExtra = ReplaceAdditionalEventData(currentRun.ID, newJson: runToRestore?.Extra);
         if (currentRun.IsStarted)
             LeftTurns.Add(new() { Record = currentRun, Extra = currentExtra });
         var newRun = runToRestore?.Record ?? new() { ID = currentRun.ID };
@@ -30,31 +30,31 @@ public partial class FeatureEntity
     {
         RecurringEventEntities?.RemoveAll(record => record?.ID == id);
         LeftTurns.RemoveAll(left => left.Record.ID == id);
-        ResetExtraEntity(id);
+        DeleteAdditionalEventData(id);
     }
 
     /// <summary>Deletes the event's additional data. The event creates it again when it is needed.</summary>
-    internal void ResetExtraEntity(int id) => ReplaceExtraEntity(id, newJson: null);
+    internal void DeleteAdditionalEventData(int id) => ReplaceAdditionalEventData(id, newJson: null);
 
     internal ref RaceExtraEntity? GetRaceExtraEntity(int id) =>
         ref id == FeatureIDs.PoolRace ? ref PoolRaceExtraEntity : ref AirRaceExtraEntity;
 
     /// <summary>Replaces the event's additional data and returns the old data as JSON.</summary>
     /// <param name="newJson">The new data as JSON; null for none.</param>
-    private string? ReplaceExtraEntity(int id, string? newJson) =>
+    private string? ReplaceAdditionalEventData(int id, string? newJson) =>
         id switch
         {
-            FeatureIDs.ArtStudio => ReplaceFromJson(ref ArtStudioExtraEntity, newJson),
-            FeatureIDs.Rush => ReplaceFromJson(ref RushExtraEntity, newJson),
-            FeatureIDs.GalacticDream => ReplaceFromJson(ref GalacticDreamExtraEntity, newJson),
-            FeatureIDs.HatTrick => ReplaceFromJson(ref HatTrickExtraEntity, newJson),
-            FeatureIDs.GuessWho => ReplaceFromJson(ref GuessWhoExtraEntity, newJson),
-            FeatureIDs.PoolRace or FeatureIDs.AirRace => ReplaceFromJson(ref GetRaceExtraEntity(id), newJson),
-            FeatureIDs.MiniBoardProgression => ReplaceFromJson(ref MiniBoardProgressionExtraEntity, newJson),
+            FeatureIDs.ArtStudio => ReplaceEventDataFromJson(ref ArtStudioExtraEntity, newJson),
+            FeatureIDs.Rush => ReplaceEventDataFromJson(ref RushExtraEntity, newJson),
+            FeatureIDs.GalacticDream => ReplaceEventDataFromJson(ref GalacticDreamExtraEntity, newJson),
+            FeatureIDs.HatTrick => ReplaceEventDataFromJson(ref HatTrickExtraEntity, newJson),
+            FeatureIDs.GuessWho => ReplaceEventDataFromJson(ref GuessWhoExtraEntity, newJson),
+            FeatureIDs.PoolRace or FeatureIDs.AirRace => ReplaceEventDataFromJson(ref GetRaceExtraEntity(id), newJson),
+            FeatureIDs.MiniBoardProgression => ReplaceEventDataFromJson(ref MiniBoardProgressionExtraEntity, newJson),
             _ => null,
         };
 
-    private static string? ReplaceFromJson<T>(ref T? extra, string? newJson)
+    private static string? ReplaceEventDataFromJson<T>(ref T? extra, string? newJson)
         where T : class
     {
         var text = extra == null ? null : JsonUtils.TrySerialize(extra);
@@ -64,7 +64,7 @@ public partial class FeatureEntity
 }
 
 /// <summary>A saved event run that was followed by another one.</summary>
-public class LeftTurnEntity
+public class PreviousEventRunEntity
 {
     public RecurringEventEntity Record = new();
 

@@ -11,7 +11,7 @@ public partial class FeatureEntity
     public RushExtraEntity? RushExtraEntity;
 
     [JsonProperty("OrlansArtStudioRenovationExtraEntity")]
-    public ArtStudioExtraEntity? ArtStudioExtraEntity;
+    public ArtStudioShownProgressEntity? ArtStudioExtraEntity;
     public GalacticDreamExtraEntity? GalacticDreamExtraEntity;
     public RaceExtraEntity? PoolRaceExtraEntity;
     public HatTrickExtraEntity? HatTrickExtraEntity;
@@ -37,10 +37,10 @@ public partial class FeatureEntity
         return recurringEventEntity != null;
     }
 
-    public HotSalesEntity CreateHotSales()
+    public HotSalesEntity CreateHotSalesEntity()
     {
         HotSalesEntity = new HotSalesEntity();
-        EventBusRaiser.SaveBoard();
+        EventBusRaiser.SavePlayerData();
         return HotSalesEntity;
     }
 }
@@ -54,11 +54,11 @@ public partial class HotSalesEntity
 
     /// <summary>0 in saves of older versions.</summary>
     public long RefreshStartTimeMs;
-    public List<SlotEntity>? Slots;
+    public List<HotSaleItemEntity>? Slots;
     public int Version;
 
     /// <summary>One item on sale.</summary>
-    public class SlotEntity
+    public class HotSaleItemEntity
     {
         public int ID;
         public ItemInfo ItemInfo;

@@ -5,11 +5,11 @@ public sealed partial class TutorialController
 {
     private const float StuckStepTimeoutSeconds = 2,
         StepCheckIntervalSeconds = 0.25f;
-    private const float MinReadingSeconds = 0.4f;
+    private const float MinTextReadingSeconds = 0.4f;
 
     private bool _needsStepUpdate,
-        _isPaused;
-    private float _secondsSinceOpened,
+        _isStepPaused;
+    private float _secondsSinceStepOpened,
         _secondsWithoutTarget,
         _secondsSinceStepCheck;
     private float? _secondsSinceButtonPress;
@@ -23,25 +23,25 @@ public sealed partial class TutorialController
             return;
         UpdateInputBlock();
         if (ActiveStep == null)
-            OpenSequenceStepIfReady();
+            OpenFeatureTutorialStepIfReady();
         if (ActiveStep == null)
             OpenRequestedStepIfReady();
         if (ActiveStep is { } step)
             UpdateActiveStep(step);
         else
-            UpdateHints(_isScreenChangeCompleted && !IsInputBlocked && !IsLevelUpActive);
-        Guide.FullScreenButton.Node.Active = IsInputBlocked || (!_isPaused && ActiveStep is { EndsWithAnyTap: true });
+            UpdateHints(_isScreenChangeCompleted && !IsInputBlocked && !IsLevelUpPopupOpenOrDue);
+        Guide.FullScreenButton.Node.Active = IsInputBlocked || (!_isStepPaused && ActiveStep is { EndsWithAnyTap: true });
     }
 
     private void UpdateActiveStep(TutorialStepBase step)
     {
-        _secondsSinceOpened += Time.DeltaSeconds;
+        _secondsSinceStepOpened += Time.DeltaSeconds;
         SetStepPaused(step, !step.CanBeShownNow());
-        var canUpdateGuide = _needsStepUpdate && !_isPaused && !_isItemDragged;
+        var canUpdateGuide = _needsStepUpdate && !_isStepPaused && !_isItemDragged;
         if (canUpdateGuide && (step.IsIntroStep || step.IsReadyToOpen()))
             ShowStepGuide(step);
         // While a tester's panel takes all pointer input, the player cannot reach the step's target.
-        if (Pointer.IsBlocked || Pointer.ExclusiveNode != null || Pointer.IsDown || IsInputBlocked)
+        if (Pointer.IsBlocked || Pointer.ExclusiveInputNode != null || Pointer.IsDown || IsInputBlocked)
             return;
         _secondsSinceStepCheck += Time.DeltaSeconds;
         if (_secondsSinceStepCheck < StepCheckIntervalSeconds)
@@ -79,7 +79,7 @@ public sealed partial class TutorialController
     private void UpdateSecondsWithoutTarget(TutorialStepBase step)
     {
         var isReady = step.IsReadyToOpen();
-        var canContinueWithoutTarget = _isPaused || step.EndsWithAnyTap;
+        var canContinueWithoutTarget = _isStepPaused || step.EndsWithAnyTap;
         if (isReady && (canContinueWithoutTarget || IsGuideTargetReachable()))
         {
             _secondsWithoutTarget = 0;
@@ -103,21 +103,21 @@ public sealed partial class TutorialController
     /// <summary>Hides the step's guide while a popup is open that is not part of the step, and shows the guide again afterwards.</summary>
     private void SetStepPaused(TutorialStepBase step, bool paused)
     {
-        if (paused == _isPaused)
+        if (paused == _isStepPaused)
             return;
-        _isPaused = paused;
+        _isStepPaused = paused;
         _needsStepUpdate = true;
         if (paused)
-            ClearStepGuide();
+            HideStepGuide();
         else if (step.PausesGame)
-            EventBus<CanvasEvents.TutorialScreenChanged>.Raise(new(IsTutorialActive: true, step.Config));
+            EventBus<ScreenEvents.TutorialScreenChanged>.Raise(new(IsTutorialActive: true, step.Config));
     }
 
     private void OnButtonClicked(Button button)
     {
-        if (ActiveStep is not ButtonStep step)
+        if (ActiveStep is not ButtonTutorialStep step)
             return;
-        var closeButton = (step as AssignedButtonStep)?.CloseButton;
+        var closeButton = (step as AssignedButtonTutorialStep)?.CloseButton;
         if (closeButton != null && button.Node.IsSelfOrDescendantOf(closeButton))
         {
             TryDismissActiveStep();
@@ -130,7 +130,7 @@ public sealed partial class TutorialController
         if (button.Node != target && button.Node.Name == "InfoButton")
             return;
         // The next step of a sequence is about what this button opens, so this step is complete at once.
-        if (TutorialSequence.IsNextStep(step.Config.Index))
+        if (FeatureTutorialSequence.IsNextStep(step.Config.Index))
             OnStepActionDone(step.Id);
         else
             StartTimeoutAfterButtonPress();
@@ -156,7 +156,7 @@ public sealed partial class TutorialController
     private void OnFullScreenButtonClicked()
     {
         // Ignores a tap that was meant for the board, so that it does not close a text that the player has not read.
-        if (ActiveStep is not { EndsWithAnyTap: true } step || _secondsSinceOpened <= MinReadingSeconds)
+        if (ActiveStep is not { EndsWithAnyTap: true } step || _secondsSinceStepOpened <= MinTextReadingSeconds)
             return;
         var hasShownMoreText = Guide.TextBox.TryShowMoreText();
         if (hasShownMoreText)

@@ -13,10 +13,10 @@ public sealed partial class TutorialController
         IEventReceiver<BoardEvents.SpawnStarted>,
         IEventReceiver<BoardEvents.ItemRemovalStarted>,
         IEventReceiver<BoardEvents.RemoveFromRewardsArea>,
-        IEventReceiver<BoardEvents.CollectStarted>,
+        IEventReceiver<BoardEvents.CurrencyItemCollected>,
         IEventReceiver<BoardEvents.InfoAreaItemChanged>
 {
-    private const float MaxMergeSeconds = 1;
+    private const float MaxWaitForMergeSeconds = 1;
     private const int StepsPerSewingMachineLevel = 3;
 
     private bool _isItemDragged;
@@ -33,21 +33,21 @@ public sealed partial class TutorialController
     {
         // The merge that completes a step is animated to its end before the next drag can start.
         if (ActiveStep?.IsCompletedByMerge(e.MergedItemData) == true)
-            BlockInput(MaxMergeSeconds);
+            BlockInput(MaxWaitForMergeSeconds);
     }
 
     public void OnEvent(BoardEvents.MergeCompleted e)
     {
         RequestStepUpdate();
-        var isBlockedOnlyForMerge = _inputBlockSeconds <= MaxMergeSeconds;
+        var isBlockedOnlyForMerge = _remainingInputBlockSeconds <= MaxWaitForMergeSeconds;
         if (isBlockedOnlyForMerge)
-            _inputBlockSeconds = 0;
+            _remainingInputBlockSeconds = 0;
         if (ActiveStep == null)
         {
             if (e.NewItem != null)
             {
                 TryOpenAutoSpawnerPopup(e.NewItem);
-                SkipStepsOfFedMachine(e.NewItem.Data);
+                SkipStepsAboutUsedMachine(e.NewItem.Data);
             }
             return;
         }
@@ -56,7 +56,7 @@ public sealed partial class TutorialController
     }
 
     // A player who feeds a machine without the tutorial does not need the steps that explain it.
-    private void SkipStepsOfFedMachine(BoardItemData machine)
+    private void SkipStepsAboutUsedMachine(BoardItemData machine)
     {
         if (machine.SetID == ItemSetIDs.SewingMachine)
         {
@@ -72,9 +72,9 @@ public sealed partial class TutorialController
 
     public void OnEvent(BoardEvents.ItemPlacementStarted e)
     {
-        if (e.Type != ItemController.PositionUpdateType.SPAWN)
+        if (e.Type != ItemController.PlacementType.SPAWN)
             return;
-        (FindStep(FirstJelly) as JellyStep)?.OnItemSpawned(e.Item);
+        (FindStep(FirstJelly) as JellyTutorialStep)?.OnItemSpawned(e.Item);
         if (ActiveStep is { } step && step.IsCompletedBySpawn())
             OnStepActionDone(step.Id);
     }
@@ -93,7 +93,7 @@ public sealed partial class TutorialController
             return;
         foreach (var step in StepsById.Values)
         {
-            if (step is not BoxHintStep { SavesCompletion: true } hint || !hint.IsBoxOfStep(e.Item))
+            if (step is not BoxHintTutorialStep { IsCompletionSaved: true } hint || !hint.IsBoxForThisHint(e.Item))
                 continue;
             hint.MarkCompleted();
             // The booster tutorials wait until ChestEmptied is completed. A player who opens boxes before any hint appears would otherwise
@@ -105,19 +105,19 @@ public sealed partial class TutorialController
 
     public void OnEvent(BoardEvents.RemoveFromRewardsArea e)
     {
-        if (ActiveStep is RewardsAreaStep step)
+        if (ActiveStep is RewardsAreaTutorialStep step)
             OnStepActionDone(step.Id);
     }
 
-    public void OnEvent(BoardEvents.CollectStarted e)
+    public void OnEvent(BoardEvents.CurrencyItemCollected e)
     {
-        if (CollectableStep.IsTutorialCollectable(e.CollectableItem.SetID))
+        if (CollectableTutorialStep.IsTutorialCollectable(e.CollectableItem.SetID))
             OnStepActionDone(Collectable);
     }
 
     public void OnEvent(BoardEvents.InfoAreaItemChanged e)
     {
-        if (ActiveStep is SelectItemStep step && step.IsItemSelected())
+        if (ActiveStep is SelectItemTutorialStep step && step.IsItemSelected())
             OnStepActionDone(step.Id);
     }
 }

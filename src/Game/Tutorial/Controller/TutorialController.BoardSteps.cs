@@ -67,20 +67,20 @@ public sealed partial class TutorialController
     /// <summary>
     /// True if a step of the board is about to open. Also marks steps as completed that the player has already done without the tutorial.
     /// </summary>
-    public bool SkipKnownStepsAndCheckForDueBoardStep() => ActiveStep == null && SkipKnownStepsAndFindDueBoardStep() != null;
+    public bool IsUndoneBoardStepDue() => ActiveStep == null && SkipDoneStepsAndFindDueStep() != null;
 
     public void DismissTopicOfStep(TutorialStepId stepId)
     {
         if (FindStep(stepId) is { } step)
-            _dismissedTopics.Add(GetTopicOrStepId(step));
+            _dismissedTopics.Add(GetTopicOfStepOrItself(step));
     }
 
-    private static TutorialStepId GetTopicOrStepId(TutorialStepBase step) => step.Topic == None ? step.Id : step.Topic;
+    private static TutorialStepId GetTopicOfStepOrItself(TutorialStepBase step) => step.Topic == None ? step.Id : step.Topic;
 
     /// <summary>
     /// Returns the most urgent step that can open now. Marks steps as completed that the player has already done without the tutorial.
     /// </summary>
-    private TutorialStepBase? SkipKnownStepsAndFindDueBoardStep()
+    private TutorialStepBase? SkipDoneStepsAndFindDueStep()
     {
         if (!CurrentGame.IsBoardShown || BoardController.IsEventBoard)
             return null;
@@ -93,12 +93,12 @@ public sealed partial class TutorialController
             var step = FindStep(stepId);
             if (step == null || !step.IsUnlockedAndNotCompleted())
                 continue;
-            if (step.IsAlreadyDone?.Invoke() == true)
+            if (step.HasPlayerAlreadyDoneIt?.Invoke() == true)
             {
                 step.MarkCompleted();
                 continue;
             }
-            if (step.IsReadyToOpen() && !MustStepWait(stepId))
+            if (step.IsReadyToOpen() && !MustStepWaitForPause(stepId))
                 return step;
         }
         return null;
@@ -130,7 +130,7 @@ public sealed partial class TutorialController
         if (BoardEntity.User.Level == 2)
             BoardEntity.CompleteTutorialStep(FirstClouds);
         RestartUnfinishedChestTutorial();
-        var dueStep = SkipKnownStepsAndFindDueBoardStep();
+        var dueStep = SkipDoneStepsAndFindDueStep();
         if (dueStep != null)
             return;
         foreach (var item in BoardController.Items)
@@ -144,7 +144,7 @@ public sealed partial class TutorialController
     /// <summary>Opens the popup that explains the first auto spawner. The popup marks its step as completed when it appears.</summary>
     private bool TryOpenAutoSpawnerPopup(ItemController item)
     {
-        if (FindStep(AutoSpawner) is not AutoSpawnerStep step || !step.IsReadyToOpen(item) || MustStepWait(AutoSpawner))
+        if (FindStep(AutoSpawner) is not AutoSpawnerTutorialStep step || !step.IsReadyToOpen(item) || MustStepWaitForPause(AutoSpawner))
             return false;
         SaveLastShownTopic(step.Topic);
         step.ShowGuide();
@@ -166,7 +166,7 @@ public sealed partial class TutorialController
             return;
         chest.SetChestState(ChestState.WAITING);
         BoardController.UpdateUnopenedChestMarks();
-        BoardController.Save();
+        BoardController.SavePlayerData();
     }
 
     /// <summary>
@@ -175,7 +175,7 @@ public sealed partial class TutorialController
     /// </summary>
     private void SkipStepsForOtherBalanceGroups()
     {
-        if (BalanceConfig.GetBalanceGroup() == 0)
+        if (BalanceConfig.GetBalanceGroupNumber() == 0)
             return;
         BoardEntity.SkipTutorialStep(TwoGoals);
         BalanceHandler.SkipTutorialsOfGroupA(BoardEntity);

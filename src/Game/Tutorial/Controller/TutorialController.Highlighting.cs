@@ -7,8 +7,8 @@ public sealed partial class TutorialController
     private const int DialogueSortingOrder = 15;
     private const float DialogueHeight = 210;
 
-    private readonly List<(Node Node, SortingData? Own)> _originalSortingOfHighlightedNodes = [];
-    private readonly List<(BoardPosition Position, SortingData Cell)> _highlightedBoardPositions = [];
+    private readonly List<(Node Node, LayerAndOrder? Own)> _originalSortingOfHighlightedNodes = [];
+    private readonly List<(BoardPosition Position, LayerAndOrder Cell)> _highlightedBoardPositions = [];
 
     /// <summary>True if the active step shows this board item above the dim background.</summary>
     public bool IsItemAboveDimBackground(ItemController item) =>
@@ -20,7 +20,7 @@ public sealed partial class TutorialController
         foreach (var position in boardPositions)
             HighlightBoardPosition(position);
         foreach (var node in otherNodes)
-            HighlightNodeWithParts(node);
+            HighlightNodeAndSortedChildren(node);
     }
 
     public void RemoveHighlighting()
@@ -53,14 +53,14 @@ public sealed partial class TutorialController
         position.Cell.SetTutorialSortingData(position.Cell.GetTutorialSortingData());
         position.Item?.MoveAboveTutorialDim();
         Guide.KeepNodeUncovered(position.Cell.Node);
-        var dialogue = position.Item?.FindDialogueNode();
+        var dialogue = position.Item?.FindSpeechBubbleNode();
         if (dialogue == null)
             return;
         HighlightNode(dialogue, DialogueSortingOrder);
         Guide.KeepNodeUncovered(position.Cell.Node, extraHeightAbove: DialogueHeight);
     }
 
-    private void HighlightNodeWithParts(Node node)
+    private void HighlightNodeAndSortedChildren(Node node)
     {
         // Parts with a sorting layer of their own must be raised separately. They keep their order among themselves.
         var partsWithOwnLayer = node.GetComponentsInChildren<Sorting>()
@@ -78,12 +78,12 @@ public sealed partial class TutorialController
         if (_originalSortingOfHighlightedNodes.Exists(raised => raised.Node == node))
             return;
         var sorting = node.GetComponent<Sorting>();
-        var originalSorting = sorting is { Enabled: true } ? new SortingData(sorting.Layer!, sorting.Order) : null;
+        var originalSorting = sorting is { Enabled: true } ? new LayerAndOrder(sorting.Layer!, sorting.Order) : null;
         _originalSortingOfHighlightedNodes.Add((node, originalSorting));
-        SortingLayerManager.SetSortingData(node, SortingLayerManager.Default, order);
+        SortingLayerManager.SetLayerAndOrder(node, SortingLayerManager.Default, order);
     }
 
-    private static void RestoreSorting(Node node, SortingData? originalSorting)
+    private static void RestoreSorting(Node node, LayerAndOrder? originalSorting)
     {
         var sorting = node.GetComponent<Sorting>();
         // If another component has changed the layer after the node was raised, the new layer stays.

@@ -45,7 +45,7 @@ public sealed partial class TutorialController
             && GameComponent.SceneState == SceneController.State.GAMEPLAY_ACTIVE
             && PlayerActivity.IsIdleWithoutPopup
             && !IsFeatureIntroductionActive;
-        var target = isPlaying ? UpdateHintTarget(isIdle) : null;
+        var target = isPlaying ? UpdateAndGetHintTarget(isIdle) : null;
         if (target != null)
             Guide.ShowTapGesture(target);
         else
@@ -54,7 +54,7 @@ public sealed partial class TutorialController
         _secondsSinceHintCheck = 0;
     }
 
-    private Node? UpdateHintTarget(bool isIdle)
+    private Node? UpdateAndGetHintTarget(bool isIdle)
     {
         var doneButtonHint = BoardController.GetBoardTaskController()?.UpdateDoneButtonHint(_secondsSinceHintCheck) ?? default;
         var card = doneButtonHint.TaskCard;
@@ -64,14 +64,14 @@ public sealed partial class TutorialController
             var isHandAlreadyAtCard = card == _cardWithHint;
             if (isHandAlreadyAtCard)
                 return card.DoneButton.Node;
-            if (!doneButtonHint.IsDue)
+            if (!doneButtonHint.IsHandDue)
                 return null;
             EventBus<TaskEvents.ScrollToTaskStripElement>.Raise(new(card.Node));
             _cardWithHint = card;
             return card.DoneButton.Node;
         }
         _cardWithHint = null;
-        if (!isIdle || BoardController.IsFull() || BoardController.SellButtonController!.IsUndoOffered())
+        if (!isIdle || BoardController.IsFull() || BoardController.SellButtonController!.IsUndoButtonOffered())
             return null;
         var item = FindBoxAndSkipOlderHints() ?? FindSpawnerForHint();
         return item?.Node;
@@ -81,11 +81,11 @@ public sealed partial class TutorialController
     {
         for (var i = 0; i < BoxHintSteps.Length; i++)
         {
-            var hintStep = FindStep(BoxHintSteps[i]) as BoxHintStep;
+            var hintStep = FindStep(BoxHintSteps[i]) as BoxHintTutorialStep;
             var box = hintStep?.FindBox();
             if (hintStep == null || box == null)
                 continue;
-            if (hintStep.SavesCompletion)
+            if (hintStep.IsCompletionSaved)
             {
                 // The last step in the list is for all later boxes, and is never completed.
                 var hintsOfOlderBoxes = BoxHintSteps.AsSpan()[(i + 1)..^1];
@@ -102,13 +102,13 @@ public sealed partial class TutorialController
     {
         if (BoardEntity.User.Level > LastPlayerLevelWithSpawnerHint || !BoardEntity.IsTutorialStepCompleted(LastIntroStep))
             return null;
-        if (BoardController.HasMergeHints())
+        if (BoardController.IsAnyMergeHintAvailable())
             return null;
 
         HashSet<int> neededSpawnerSetIds = [];
         foreach (var task in BoardEntity.BoardTask.ActiveTasks)
         {
-            foreach (var missingItem in task.FindMissingItems(BoardEntity))
+            foreach (var missingItem in task.FindMissingItemSetsAndLevels(BoardEntity))
             {
                 var missingSetId = missingItem[0];
                 // The set numbers of a spawner's items follow directly after the spawner's own set number.
@@ -117,7 +117,7 @@ public sealed partial class TutorialController
             }
             foreach (var spawnerSetId in SpawnerSetIdsWithHint)
             {
-                var spawner = neededSpawnerSetIds.Contains(spawnerSetId) ? FindReadySpawner(spawnerSetId) : null;
+                var spawner = neededSpawnerSetIds.Contains(spawnerSetId) ? FindSpawnerWithCapacity(spawnerSetId) : null;
                 if (spawner != null)
                     return spawner;
             }
@@ -125,7 +125,7 @@ public sealed partial class TutorialController
         return null;
     }
 
-    private ItemController? FindReadySpawner(int setID) =>
+    private ItemController? FindSpawnerWithCapacity(int setID) =>
         BoardController.Items.FirstOrDefault(item =>
             item.Entity.SetID == setID
             && item.IsSpawner()

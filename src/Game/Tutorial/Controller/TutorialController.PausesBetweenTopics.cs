@@ -11,12 +11,12 @@ public sealed partial class TutorialController
     private int CompletedTaskCount => BoardEntity.BoardTask.TotalCompletedTaskCount;
 
     /// <summary>True if the step exists but cannot open yet, because its topic was dismissed or must wait for the pause to end.</summary>
-    public bool MustStepWait(TutorialStepId stepId)
+    public bool MustStepWaitForPause(TutorialStepId stepId)
     {
         var step = FindStep(stepId);
         if (step == null)
             return false;
-        var isDismissed = _dismissedTopics.Contains(GetTopicOrStepId(step));
+        var isDismissed = _dismissedTopics.Contains(GetTopicOfStepOrItself(step));
         return isDismissed || !CanStartTopic(step.Topic);
     }
 
@@ -27,7 +27,7 @@ public sealed partial class TutorialController
     public bool CanStartTopic(TutorialStepId topic)
     {
         var lastTopic = BoardEntity.LastLesson;
-        if (topic == None || lastTopic == null || lastTopic.Topic == (int)topic || IsNeededToContinue(topic))
+        if (topic == None || lastTopic == null || lastTopic.Topic == (int)topic || IsTopicNeededToContinue(topic))
             return true;
         var hasServedCustomerSince = CompletedTaskCount != lastTopic.CustomersServed;
         if (!hasServedCustomerSince)
@@ -38,26 +38,26 @@ public sealed partial class TutorialController
     }
 
     /// <summary>True if the player may need this topic to complete any task. Such a topic cannot wait for a completed task.</summary>
-    private bool IsNeededToContinue(TutorialStepId topic) =>
+    private bool IsTopicNeededToContinue(TutorialStepId topic) =>
         topic switch
         {
             EmptySpawner or StoreItem => true,
             // Not needed directly after the topic about the inventory, because the player can use the inventory until it is full.
             RemoveItem => BoardEntity.LastLesson?.Topic != (int)StoreItem || BoardEntity.Inventory.IsFull(),
             TakeFirstBox or BathroomBox or GardenBox or CoffeeBox or SewingThread or GetToken or OpenBagForArchive or LaterBox =>
-                IsNoTaskAchievable(),
+                AreAllTasksUnachievable(),
             _ => false,
         };
 
     /// <summary>True if every task needs an item that no spawner on the board gives or helps to build.</summary>
-    private bool IsNoTaskAchievable()
+    private bool AreAllTasksUnachievable()
     {
         var availableChains = FindChainsOfSpawnersOnBoard();
         foreach (var task in BoardEntity.BoardTask.ActiveTasks)
         {
             if (task.BoardTaskType == BoardTaskType.Special)
                 continue;
-            var isAchievable = task.FindMissingItems(BoardEntity).TrueForAll(missingItem => IsAvailable(missingItem[0]));
+            var isAchievable = task.FindMissingItemSetsAndLevels(BoardEntity).TrueForAll(missingItem => IsAvailable(missingItem[0]));
             if (isAchievable)
                 return false;
         }
@@ -70,19 +70,19 @@ public sealed partial class TutorialController
         }
     }
 
-    private HashSet<ItemChainModel?> FindChainsOfSpawnersOnBoard()
+    private HashSet<ItemChain?> FindChainsOfSpawnersOnBoard()
     {
-        HashSet<ItemChainModel?> chains = [];
+        HashSet<ItemChain?> chains = [];
         foreach (var item in BoardController.Items)
         {
-            if (!item.IsSpawner() || item.Data is BoardItemChestSpawner || item.Entity.IsInJellyBubbleOrBox())
+            if (!item.IsSpawner() || item.Data is ChestBoardItem || item.Entity.IsInJellyBubbleOrBox())
                 continue;
-            var spawnedItems = item.Data.GetSpawnedItems();
+            var spawnedItems = item.Data.GetSpawnableItems();
             if (spawnedItems == null)
                 continue;
             chains.Add(CurrentGame.ItemChains.FindChainOfItemSet(item.Entity.SetID));
             foreach (var spawnedItem in spawnedItems)
-                chains.Add(CurrentGame.ItemChains.FindChainOfItemSet(spawnedItem.itemData?.SetID ?? 0));
+                chains.Add(CurrentGame.ItemChains.FindChainOfItemSet(spawnedItem.Item?.SetID ?? 0));
         }
         return chains;
     }
@@ -99,6 +99,6 @@ public sealed partial class TutorialController
             };
     }
 
-    private TutorialStepId GetSequenceOrStepTopic(TutorialStepBase step) =>
-        TutorialSequence.IsNextStep(step.Config.Index) ? TutorialSequence.Topic : step.Topic;
+    private TutorialStepId GetTopicOfSequenceOrStep(TutorialStepBase step) =>
+        FeatureTutorialSequence.IsNextStep(step.Config.Index) ? FeatureTutorialSequence.Topic : step.Topic;
 }

@@ -11,20 +11,21 @@ public sealed partial class TutorialController
     private const float MaxWaitForIdleBoardSeconds = 3;
 
     /// <summary>Numbers of steps after the intro that do not exist any more.</summary>
-    private static readonly int[] RemovedStepNumbers = [22, 23, 24, 25, 26, 38, 39, 76, 77, 116];
+    private static readonly int[] StepNumbersRemovedFromGame = [22, 23, 24, 25, 26, 38, 39, 76, 77, 116];
 
     private readonly List<TutorialStepBase> _requestedSteps = [];
-    private float _inputBlockSeconds,
-        _openDelaySeconds,
+    private float _remainingInputBlockSeconds,
+        _secondsBeforeNextStep,
         _secondsWaitedForIdleBoard;
 
-    private bool CanOpenStep => _openDelaySeconds <= 0 && _isScreenChangeCompleted && !IsLevelUpActive && !_isItemDragged;
+    private bool CanOpenStep => _secondsBeforeNextStep <= 0 && _isScreenChangeCompleted && !IsLevelUpPopupOpenOrDue && !_isItemDragged;
 
     /// <summary>True if taps are ignored for the moment, because a step is about to open.</summary>
-    public bool IsInputBlocked => _inputBlockSeconds > 0;
+    public bool IsInputBlocked => _remainingInputBlockSeconds > 0;
 
     /// <summary>True if a character's speech or a feature's tutorial is about to open. Both go before other popups.</summary>
-    public bool IsSpeechOrSequenceDue => _requestedSteps is [CharacterSpeechStep, ..] || FindReadySequenceStep() != null;
+    public bool IsSpeechOrFeatureTutorialDue =>
+        _requestedSteps is [CharacterSpeechTutorialStep, ..] || FindReadyFeatureTutorialStep() != null;
 
     /// <summary>True if the step is waiting to open.</summary>
     public bool IsStepRequested(TutorialStepId stepId) => _requestedSteps.Exists(step => step.Id == stepId);
@@ -42,7 +43,7 @@ public sealed partial class TutorialController
     }
 
     /// <summary>Requests a step before all others that wait, because it continues the step that was shown last.</summary>
-    public void RequestStepBeforeOthers(TutorialStepId stepId)
+    public void RequestStepAsNext(TutorialStepId stepId)
     {
         if (FindStep(stepId) is not { } step || !step.IsUnlockedAndNotCompleted())
             return;
@@ -65,15 +66,15 @@ public sealed partial class TutorialController
                 return step;
             BoardEntity.CompleteTutorialStep(index);
         }
-        CompleteRemovedSteps();
+        CompleteStepsRemovedFromGame();
         return null;
     }
 
     /// <summary>Marks removed steps as completed that directly follow the player's last completed step.</summary>
-    private void CompleteRemovedSteps()
+    private void CompleteStepsRemovedFromGame()
     {
         var nextNumber = BoardEntity.GetMaxCompletedTutorialStep() + 1;
-        while (RemovedStepNumbers.Contains(nextNumber))
+        while (StepNumbersRemovedFromGame.Contains(nextNumber))
         {
             BoardEntity.CompleteTutorialStep(nextNumber);
             nextNumber++;
@@ -86,11 +87,11 @@ public sealed partial class TutorialController
         if (StepsById.Count == 0 || ActiveStep != null)
             return;
         var nextStep = SkipToNextIntroStep();
-        if (nextStep == null || !nextStep.IsScreenOfStepShown)
+        if (nextStep == null || !nextStep.IsRequiredScreenShown)
             return;
-        RequestStepBeforeOthers(nextStep.Id);
-        _openDelaySeconds = Math.Max(_openDelaySeconds, delaySeconds);
-        BlockInput(_openDelaySeconds);
+        RequestStepAsNext(nextStep.Id);
+        _secondsBeforeNextStep = Math.Max(_secondsBeforeNextStep, delaySeconds);
+        BlockInput(_secondsBeforeNextStep);
     }
 
     /// <summary>Marks the steps of the intro up to this one as completed, without showing them.</summary>
@@ -101,44 +102,44 @@ public sealed partial class TutorialController
     }
 
     /// <summary>Ignores taps until a step opens, but not longer than this. After that the next intro step is requested.</summary>
-    public void BlockInput(float seconds) => _inputBlockSeconds = Math.Max(_inputBlockSeconds, seconds);
+    public void BlockInput(float seconds) => _remainingInputBlockSeconds = Math.Max(_remainingInputBlockSeconds, seconds);
 
     private void UpdateInputBlock()
     {
-        _openDelaySeconds -= Time.DeltaSeconds;
+        _secondsBeforeNextStep -= Time.DeltaSeconds;
         if (!IsInputBlocked)
             return;
-        _inputBlockSeconds -= Time.DeltaSeconds;
+        _remainingInputBlockSeconds -= Time.DeltaSeconds;
         if (!IsInputBlocked && _requestedSteps.Count == 0)
             RequestNextIntroStep();
     }
 
-    private void ClearRequests()
+    private void ClearRequestedSteps()
     {
         _requestedSteps.Clear();
-        _inputBlockSeconds = 0;
-        _openDelaySeconds = 0;
+        _remainingInputBlockSeconds = 0;
+        _secondsBeforeNextStep = 0;
         _secondsWaitedForIdleBoard = 0;
     }
 
-    private void OpenSequenceStepIfReady()
+    private void OpenFeatureTutorialStepIfReady()
     {
         // The feature may have ended since its tutorial started.
-        if (TutorialSequence is { IsActive: true, Feature: null })
-            TutorialSequence.ClearSequence();
-        var readyStep = FindReadySequenceStep();
+        if (FeatureTutorialSequence is { IsActive: true, Feature: null })
+            FeatureTutorialSequence.ClearSequence();
+        var readyStep = FindReadyFeatureTutorialStep();
         if (readyStep != null)
             OpenStep(readyStep);
     }
 
-    private TutorialStepBase? FindReadySequenceStep()
+    private TutorialStepBase? FindReadyFeatureTutorialStep()
     {
         if (!CanOpenStep)
             return null;
-        var step = TutorialSequence.NextStep;
-        if (step == null || !step.IsScreenOfStepShown)
+        var step = FeatureTutorialSequence.NextStep;
+        if (step == null || !step.IsRequiredScreenShown)
             return null;
-        if (!CanStartTopic(TutorialSequence.Topic) || !PlayerActivity.IsIdle)
+        if (!CanStartTopic(FeatureTutorialSequence.Topic) || !PlayerActivity.IsIdle)
             return null;
         return step.CanBeShownNow() && step.IsReadyToOpen() ? step : null;
     }
@@ -152,10 +153,10 @@ public sealed partial class TutorialController
         while (index < _requestedSteps.Count)
         {
             var step = _requestedSteps[index];
-            var isObsolete = !step.IsScreenOfStepShown || !step.IsUnlockedAndNotCompleted();
+            var isObsolete = !step.IsRequiredScreenShown || !step.IsUnlockedAndNotCompleted();
             if (isObsolete)
             {
-                RemoveRequest(index);
+                RemoveRequestedStep(index);
                 continue;
             }
             if (MustRequestedStepWait(step))
@@ -172,7 +173,7 @@ public sealed partial class TutorialController
                     return;
                 }
             }
-            RemoveRequest(index);
+            RemoveRequestedStep(index);
             var canOpen = step.IsIntroStep || step.IsReadyToOpen();
             if (canOpen)
             {
@@ -182,7 +183,7 @@ public sealed partial class TutorialController
         }
     }
 
-    private void RemoveRequest(int index)
+    private void RemoveRequestedStep(int index)
     {
         _requestedSteps.RemoveAt(index);
         _secondsWaitedForIdleBoard = 0;
@@ -193,7 +194,7 @@ public sealed partial class TutorialController
         var canRequestedStepStart = _requestedSteps.Exists(step => CanStartTopic(step.Topic));
         if (canRequestedStepStart || !IsGameIdle)
             return;
-        var dueStep = SkipKnownStepsAndFindDueBoardStep();
+        var dueStep = SkipDoneStepsAndFindDueStep();
         if (dueStep != null)
             _requestedSteps.Add(dueStep);
     }

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 // The rewards area shows only the last reward in its list, so the box that a step needs is moved to the end of the list.
 public sealed partial class TutorialController
 {
-    private static readonly (TutorialStepId Step, int SetID)[] RewardSetIdsOfSteps =
+    private static readonly (TutorialStepId Step, int SetID)[] RewardItemSetIdsOfSteps =
     [
         (TutorialStepId.TakeFirstBox, ItemSetIDs.SportsDiscoveryBox),
         (TutorialStepId.TakeChest, ItemSetIDs.WelcomeChest),
@@ -14,7 +14,7 @@ public sealed partial class TutorialController
         (TutorialStepId.SnackBox, ItemSetIDs.SnackDiscoveryBox),
     ];
 
-    private List<RewardEntity> ActiveRewards => BoardEntity.User.ActiveRewards;
+    private List<WonItemEntity> RewardsAreaItems => BoardEntity.User.ActiveRewards;
 
     /// <summary>Moves the reward that the next step needs to the top, or any discovery box if no step needs a reward.</summary>
     public void MoveTutorialRewardToTop()
@@ -30,22 +30,22 @@ public sealed partial class TutorialController
     {
         if (setID == ItemSetIDs.SewingDiscoveryBox)
             MoveRewardToTop(ItemSetIDs.SnackDiscoveryBox, 1);
-        var wantedReward = ActiveRewards.Find(reward => reward.SetID == setID && reward.Level == level);
+        var wantedReward = RewardsAreaItems.Find(reward => reward.SetID == setID && reward.Level == level);
         if (wantedReward == null)
             return;
-        ActiveRewards.Remove(wantedReward);
-        ActiveRewards.Add(wantedReward);
-        EventBus<EntityUpdateEvents.UpdateRewardsArea>.Raise(new());
+        RewardsAreaItems.Remove(wantedReward);
+        RewardsAreaItems.Add(wantedReward);
+        EventBus<PlayerDataEvents.UpdateRewardsArea>.Raise(new());
     }
 
     private int? FindRewardSetIdOfNextStep()
     {
-        foreach (var (step, setID) in RewardSetIdsOfSteps)
-            if (!BoardEntity.IsTutorialStepCompleted(step) && ActiveRewards.Exists(reward => reward.SetID == setID))
+        foreach (var (step, setID) in RewardItemSetIdsOfSteps)
+            if (!BoardEntity.IsTutorialStepCompleted(step) && RewardsAreaItems.Exists(reward => reward.SetID == setID))
                 return setID;
         return null;
     }
 
     private int? FindSetIdOfAnyDiscoveryBox() =>
-        ActiveRewards.Find(reward => BoardController.BoardData.DiscoveryBoxIdList.Contains(reward.SetID))?.SetID;
+        RewardsAreaItems.Find(reward => BoardController.BoardData.DiscoveryBoxIdList.Contains(reward.SetID))?.SetID;
 }

@@ -7,30 +7,30 @@ public sealed partial class TutorialController
     : IEventReceiver<CameraEvents.CameraChangedRequest>,
         IEventReceiver<CameraEvents.CameraChangeCompleted>,
         IEventReceiver<BoardEvents.PlayerLevelIncreased>,
-        IEventReceiver<EntityUpdateEvents.RewardAnimationToggled>,
-        IEventReceiver<TaskEvents.TaskServed>,
+        IEventReceiver<PlayerDataEvents.RewardAnimationToggled>,
+        IEventReceiver<TaskEvents.BoardTaskCompleted>,
         IEventReceiver<TaskEvents.NextTasksShown>,
         IEventReceiver<MetaEvents.MetaZoomOutFinished>,
         IEventReceiver<MetaEvents.UnlockCharacterClicked>,
         IEventReceiver<BoardEvents.OpenCloud>
 {
     private const int LastTaskNoWithTutorial = 3;
-    private const float MaxDeliverySeconds = 6;
+    private const float MaxWaitForDeliverySeconds = 6;
 
     /// <summary>After a makeover, the player sees the result for a moment before a step dims the screen.</summary>
     private const float PauseAfterMakeoverSeconds = 1.6f;
 
     /// <summary>After a cloud has opened, the player sees the new cells for a moment.</summary>
-    private const float PauseAfterCloudSeconds = 1.1f;
+    private const float PauseAfterCloudOpenedSeconds = 1.1f;
 
     private bool _isScreenChangeCompleted,
         _isCloudDisappearing;
 
     /// <summary>Stops the running feature tutorial, because its feature has ended.</summary>
-    public void CancelSequence()
+    public void CancelFeatureTutorial()
     {
-        var isSequenceStepOpen = TutorialSequence.IsNextStep(ActiveTutorialStepId);
-        TutorialSequence.ClearSequence();
+        var isSequenceStepOpen = FeatureTutorialSequence.IsNextStep(ActiveTutorialStepId);
+        FeatureTutorialSequence.ClearSequence();
         if (isSequenceStepOpen)
             CancelActiveStep();
     }
@@ -38,13 +38,13 @@ public sealed partial class TutorialController
     /// <summary>Sets the button that the step points at, and requests the step.</summary>
     public void SetButtonOfStep(TutorialStepId stepId, Node button)
     {
-        if (FindStep(stepId) is not AssignedButtonStep step)
+        if (FindStep(stepId) is not AssignedButtonTutorialStep step)
             return;
         step.SetTarget(button);
         if (step.IsActive)
             RequestStepUpdate();
         else
-            RequestStepBeforeOthers(step.Id);
+            RequestStepAsNext(step.Id);
     }
 
     public void OnEvent(CameraEvents.CameraChangedRequest e)
@@ -58,7 +58,7 @@ public sealed partial class TutorialController
             CompleteActiveStep();
         }
         CancelActiveStep();
-        ClearRequests();
+        ClearRequestedSteps();
         _dismissedTopics.Clear();
         Guide.HideAll();
         if (BoardController.IsInitialized)
@@ -73,12 +73,12 @@ public sealed partial class TutorialController
             OnHomeScreenShown();
             return;
         }
-        _isLevelUpShown = false;
+        _isLevelUpPopupShown = false;
         OnBoardShown();
-        if (_isCloudDisappearing && (_requestedSteps.Count > 0 || SkipKnownStepsAndCheckForDueBoardStep()))
+        if (_isCloudDisappearing && (_requestedSteps.Count > 0 || IsUndoneBoardStepDue()))
         {
-            _inputBlockSeconds = PauseAfterCloudSeconds;
-            _openDelaySeconds = PauseAfterCloudSeconds;
+            _remainingInputBlockSeconds = PauseAfterCloudOpenedSeconds;
+            _secondsBeforeNextStep = PauseAfterCloudOpenedSeconds;
         }
         _isCloudDisappearing = false;
     }
@@ -87,27 +87,27 @@ public sealed partial class TutorialController
 
     public void OnEvent(BoardEvents.PlayerLevelIncreased e)
     {
-        _isLevelUpShown = true;
+        _isLevelUpPopupShown = true;
         CancelActiveStep();
-        ClearRequests();
+        ClearRequestedSteps();
     }
 
     /// <summary>Called when the last reward of a new level has landed.</summary>
-    public void OnLevelUpRewardsLanded() => _isLevelUpShown = false;
+    public void OnLevelUpRewardsLanded() => _isLevelUpPopupShown = false;
 
-    public void OnEvent(EntityUpdateEvents.RewardAnimationToggled e)
+    public void OnEvent(PlayerDataEvents.RewardAnimationToggled e)
     {
-        _isLevelUpShown &= e.IsStarted;
+        _isLevelUpPopupShown &= e.IsStarted;
         if (!e.IsStarted)
-            OpenBackToBoardStepIfDue();
+            OpenReturnToBoardStepIfDue();
     }
 
-    public void OnEvent(TaskEvents.TaskServed e)
+    public void OnEvent(TaskEvents.BoardTaskCompleted e)
     {
-        if (ActiveStep is not DeliveryStep)
+        if (ActiveStep is not DeliveryTutorialStep)
             return;
         CompleteActiveStep();
-        BlockInput(MaxDeliverySeconds);
+        BlockInput(MaxWaitForDeliverySeconds);
     }
 
     public void OnEvent(TaskEvents.NextTasksShown e)
@@ -135,7 +135,7 @@ public sealed partial class TutorialController
             OpenCharacterSpeech(BoardController.BoardData.MetaData.FindCharacter(meta.MetaLevel)?.NewRoomTextKeys, CharacterLovesRoom);
         else
         {
-            _openDelaySeconds = PauseAfterMakeoverSeconds;
+            _secondsBeforeNextStep = PauseAfterMakeoverSeconds;
             RequestNextIntroStep();
         }
     }
@@ -146,7 +146,7 @@ public sealed partial class TutorialController
     /// Requests the intro step that sends the player back to the board, if it is next. Called when the popup that delayed the step has
     /// closed.
     /// </summary>
-    public void OpenBackToBoardStepIfDue()
+    public void OpenReturnToBoardStepIfDue()
     {
         var nextIntroStep = SkipToNextIntroStep();
         if (nextIntroStep?.Id == LastIntroStep)
@@ -158,6 +158,6 @@ public sealed partial class TutorialController
         if (FindStep(stepId) is not { } step)
             return;
         step.Config.TextBoxText = text ?? [];
-        RequestStepBeforeOthers(stepId);
+        RequestStepAsNext(stepId);
     }
 }

@@ -19,25 +19,25 @@ public sealed partial class TutorialController
     /// </summary>
     public void OnStepActionDone(TutorialStepId stepId)
     {
-        if (ActiveStep == null && TutorialSequence.IsNextStep(stepId))
-            TutorialSequence.AdvanceToNextStep();
+        if (ActiveStep == null && FeatureTutorialSequence.IsNextStep(stepId))
+            FeatureTutorialSequence.AdvanceToNextStep();
         var step = FindStep(stepId);
         if (step == null)
             return;
         // The player may do this action while an earlier step still explains the way to it.
-        if (step.CompletesWithoutBeingShown && step.StepsCompletedWithThisStep.Contains(ActiveTutorialStepId))
+        if (step.CompletesWithoutBeingShown && step.StepsUnneededAfterThis.Contains(ActiveTutorialStepId))
             CompleteActiveStep();
         if (step.IsActive)
             CompleteActiveStepAndContinue(step);
         if (step.CompletesWithoutBeingShown)
-            MarkStepsCompleted([stepId, .. step.StepsCompletedWithThisStep]);
+            MarkStepsCompleted([stepId, .. step.StepsUnneededAfterThis]);
     }
 
     private void CompleteActiveStepAndContinue(TutorialStepBase activeStep)
     {
         CompleteActiveStep();
         activeStep.OnCompleted();
-        if (TutorialSequence.IsNextStep(activeStep.Id))
-            TutorialSequence.AdvanceToNextStep();
+        if (FeatureTutorialSequence.IsNextStep(activeStep.Id))
+            FeatureTutorialSequence.AdvanceToNextStep();
     }
 }

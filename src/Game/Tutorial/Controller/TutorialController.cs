@@ -4,21 +4,21 @@ namespace RibbonRoom;
 public sealed partial class TutorialController : GameComponent
 {
     /// <summary>If this setting is "off", there are no tutorial steps.</summary>
-    public const string TutorialSettingName = "Lessons";
+    public const string TutorialSwitchSettingName = "Lessons";
 
     private static TutorialController? _instance;
 
     public TutorialGuide Guide = null!;
 
-    private bool _isLevelUpShown;
+    private bool _isLevelUpPopupShown;
 
-    public TutorialController() => TutorialSequence = new(this);
+    public TutorialController() => FeatureTutorialSequence = new(this);
 
     /// <summary>The controller of the main scene. Outside the main scene, an instance without steps.</summary>
     public static TutorialController Instance => _instance ??= new();
 
     public Dictionary<TutorialStepId, TutorialStepBase> StepsById { get; } = [];
-    public TutorialSequence TutorialSequence { get; }
+    public FeatureTutorialSequence FeatureTutorialSequence { get; }
 
     /// <summary>True while a feature introduces itself on the board. No hints are shown meanwhile.</summary>
     public bool IsFeatureIntroductionActive { get; set; }
@@ -29,12 +29,12 @@ public sealed partial class TutorialController : GameComponent
     public new TutorialStepId ActiveTutorialStepId => ActiveStepConfig?.Index ?? TutorialStepId.None;
 
     /// <summary>The main step of the running feature tutorial.</summary>
-    public TutorialStepId SequenceMainStep => TutorialSequence.MainStep;
+    public TutorialStepId MainStepOfFeatureTutorial => FeatureTutorialSequence.MainStep;
 
     public BoardEntity BoardEntity => CurrentGame.Player!;
     public BoardController BoardController => CurrentGame.ShownBoard!;
 
-    private bool IsLevelUpActive => _isLevelUpShown || BoardEntity.User.TempLevelUpPopupInfo.Set;
+    private bool IsLevelUpPopupOpenOrDue => _isLevelUpPopupShown || BoardEntity.User.TempLevelUpPopupInfo.Set;
 
     public bool IsDailyChallengeStepActive() =>
         ActiveTutorialStepId
@@ -47,7 +47,7 @@ public sealed partial class TutorialController : GameComponent
     public void ClearLastOpenedStep() => LastOpenedStepConfig = null;
 
     /// <summary>True if the step exists. Do not block input for a step that does not.</summary>
-    public bool HasStep(TutorialStepId stepId) => StepsById.ContainsKey(stepId);
+    public bool DoesStepExist(TutorialStepId stepId) => StepsById.ContainsKey(stepId);
 
     public TutorialStepBase? FindStep(TutorialStepId stepId) => StepsById.GetValueOrDefault(stepId);
 
@@ -67,9 +67,9 @@ public sealed partial class TutorialController : GameComponent
     {
         if (ActiveStep is not { CanBeDismissed: true } step)
             return false;
-        if (TutorialSequence.IsNextStep(step.Config.Index))
+        if (FeatureTutorialSequence.IsNextStep(step.Config.Index))
         {
-            SkipSequence();
+            SkipFeatureTutorial();
             return true;
         }
         // Continues the speech as a tap does. The speech closes at the end of its text.
@@ -79,7 +79,7 @@ public sealed partial class TutorialController : GameComponent
             return false;
         }
         // The popup that closes now has already hidden the step.
-        if (_isPaused && PopupManager.IsAnyPopupActive())
+        if (_isStepPaused && PopupManager.IsAnyPopupActive())
             return true;
         DismissTopicOfStep(step.Id);
         CancelActiveStep();
@@ -88,11 +88,11 @@ public sealed partial class TutorialController : GameComponent
     }
 
     /// <summary>Ends the running feature tutorial and marks it as completed, so that the feature can begin.</summary>
-    public void SkipSequence()
+    public void SkipFeatureTutorial()
     {
-        if (TutorialSequence.IsNextStep(ActiveTutorialStepId))
+        if (FeatureTutorialSequence.IsNextStep(ActiveTutorialStepId))
             CancelActiveStep();
-        TutorialSequence.CompleteSequence();
+        FeatureTutorialSequence.CompleteSequence();
     }
 
     /// <summary>Closes the active step because the player has done its action.</summary>
@@ -101,7 +101,7 @@ public sealed partial class TutorialController : GameComponent
     protected override void OnCreate()
     {
         _instance = this;
-        if (Settings.Get(TutorialSettingName) == "off")
+        if (AppSettings.Get(TutorialSwitchSettingName) == "off")
         {
             Enabled = false;
             return;
@@ -124,15 +124,15 @@ public sealed partial class TutorialController : GameComponent
     private void OpenStep(TutorialStepBase step)
     {
         ActiveStep = step;
-        _inputBlockSeconds = 0;
-        _isPaused = false;
+        _remainingInputBlockSeconds = 0;
+        _isStepPaused = false;
         _needsStepUpdate = true;
-        _secondsSinceOpened = 0;
+        _secondsSinceStepOpened = 0;
         _secondsWithoutTarget = 0;
         _secondsSinceButtonPress = null;
         LogManager.Log($"Tutorial Step is opened:Tutorial_{step.Id:D}");
-        SaveLastShownTopic(GetSequenceOrStepTopic(step));
-        NotifyStepChanged(step, isActive: true, changeSceneState: step.PausesGame, sendReport: true);
+        SaveLastShownTopic(GetTopicOfSequenceOrStep(step));
+        NotifyStepChanged(step, isActive: true, changesSceneState: step.PausesGame, sendReport: true);
         step.OnOpened();
     }
 
@@ -147,17 +147,17 @@ public sealed partial class TutorialController : GameComponent
             return;
         ActiveStep = null;
         LastOpenedStepConfig = step.Config;
-        ClearStepGuide();
-        SaveLastShownTopic(GetSequenceOrStepTopic(step));
+        HideStepGuide();
+        SaveLastShownTopic(GetTopicOfSequenceOrStep(step));
         step.OnClosed();
-        if (isCompleted && step.SavesCompletion)
+        if (isCompleted && step.IsCompletionSaved)
             BoardEntity.CompleteTutorialStep(step.Id);
         // The steps of a feature's tutorial are reported as completed even if they were cancelled.
         var isFeatureTutorialStep = step.Id is >= TutorialStepId.FeatureIcon and <= TutorialStepId.AlbumInfoButton;
         NotifyStepChanged(
             step,
             isActive: false,
-            changeSceneState: IsSceneInTutorialState(),
+            changesSceneState: IsSceneInTutorialState(),
             sendReport: (isCompleted || isFeatureTutorialStep) && step.IsCompletionReported
         );
     }
@@ -166,21 +166,23 @@ public sealed partial class TutorialController : GameComponent
     private string GetEventNameForReport(TutorialStepId stepId)
     {
         var isSharedByEvents = stepId is >= TutorialStepId.FeatureIcon and <= TutorialStepId.FeatureOpenOne;
-        return isSharedByEvents && TutorialSequence.Feature is IProgressReportHandler handler ? handler.GetReportName() : "";
+        return isSharedByEvents && FeatureTutorialSequence.Feature is IFeatureWithReportedProgress handler
+            ? handler.GetFeatureNameForReports()
+            : "";
     }
 
-    private void NotifyStepChanged(TutorialStepBase step, bool isActive, bool changeSceneState, bool sendReport)
+    private void NotifyStepChanged(TutorialStepBase step, bool isActive, bool changesSceneState, bool sendReport)
     {
-        EventBusRaiser.SaveBoard();
-        EventBus<CanvasEvents.TutorialScreenChanged>.Raise(new(isActive, step.Config, KeepsSceneState: !changeSceneState));
+        EventBusRaiser.SavePlayerData();
+        EventBus<ScreenEvents.TutorialScreenChanged>.Raise(new(isActive, step.Config, KeepsSceneState: !changesSceneState));
         if (sendReport)
-            EventBus<ReportEvents.TutorialChanged>.Raise(
+            EventBus<AnalyticsEvents.TutorialChanged>.Raise(
                 new(isActive, step.Config.GetReportName(), BoardEntity, GetEventNameForReport(step.Config.Index))
             );
         EventBus<BoardEvents.SetTaskStripScrollable>.Raise(new(!isActive));
     }
 
-    private void ClearStepGuide()
+    private void HideStepGuide()
     {
         Guide.HideAll();
         RemoveHighlighting();

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>The side of the target at which the arrow appears.</summary>
-public enum ArrowSide
+public enum TutorialArrowSide
 {
     Above,
     Right,
@@ -18,19 +18,19 @@ public sealed class TutorialArrow : Component
     public Curve TipDistanceCurve = null!;
     public float FadeSeconds = 0.2f;
 
-    private ArrowSide _side;
+    private TutorialArrowSide _side;
     private float _animationSeconds;
 
     public Node? Target { get; private set; }
 
-    public void Show(Node target, ArrowSide side)
+    public void Show(Node target, TutorialArrowSide side)
     {
         if (target != Target)
             _animationSeconds = 0;
         Target = target;
         _side = side;
         Node.Active = true;
-        UpdatePose();
+        UpdatePositionAndFade();
     }
 
     /// <summary>Fades out the arrow at its current position.</summary>
@@ -41,7 +41,7 @@ public sealed class TutorialArrow : Component
         _animationSeconds += Time.DeltaSeconds;
         if (Target.IsAlive())
         {
-            UpdatePose();
+            UpdatePositionAndFade();
             return;
         }
         Hide();
@@ -49,14 +49,14 @@ public sealed class TutorialArrow : Component
         Node.Active = ArrowImage.Alpha > 0;
     }
 
-    private void UpdatePose()
+    private void UpdatePositionAndFade()
     {
         var area = Target!.WorldRect;
         (Node.WorldPosition, Node.Rotation) = _side switch
         {
-            ArrowSide.Above => (new Vector2(area.Center.X, area.Max.Y), 0),
-            ArrowSide.Below => (new Vector2(area.Center.X, area.Min.Y), 180),
-            ArrowSide.Left => (new Vector2(area.Min.X, area.Center.Y), 90),
+            TutorialArrowSide.Above => (new Vector2(area.Center.X, area.Max.Y), 0),
+            TutorialArrowSide.Below => (new Vector2(area.Center.X, area.Min.Y), 180),
+            TutorialArrowSide.Left => (new Vector2(area.Min.X, area.Center.Y), 90),
             _ => (new Vector2(area.Max.X, area.Center.Y), -90),
         };
         ArrowImage.Node.Position = new Vector2(0, TipDistanceCurve.Evaluate(_animationSeconds % TipDistanceCurve.EndTime));

@@ -28,7 +28,8 @@ public sealed class TutorialGuide : Component
     {
         // This step of the road trip explains the whole map, so nothing is dimmed.
         var isAboutRoadTripMap =
-            config.Index == TutorialStepId.FeaturePurpose && TutorialController.Instance.SequenceMainStep == TutorialStepId.RoadTrip;
+            config.Index == TutorialStepId.FeaturePurpose
+            && TutorialController.Instance.MainStepOfFeatureTutorial == TutorialStepId.RoadTrip;
         var isHidden = config.HideBackground || isAboutRoadTripMap;
         SetDimBackground(isHidden ? 0 : config.BackgroundAlpha, blocksPointer: !isHidden);
     }
@@ -51,7 +52,7 @@ public sealed class TutorialGuide : Component
         var hasRoomAbove = area.Max.Y + SpaceBesideArrow <= Screen.Height / 2;
         var hasRoomBelow = area.Min.Y - SpaceBesideArrow >= -Screen.Height / 2;
         var isArrowAbove = fromAbove ? hasRoomAbove : !hasRoomBelow;
-        Arrow.Show(target, isArrowAbove ? ArrowSide.Above : ArrowSide.Below);
+        Arrow.Show(target, isArrowAbove ? TutorialArrowSide.Above : TutorialArrowSide.Below);
         var arrowMinY = isArrowAbove ? area.Max.Y : area.Min.Y - SpaceBesideArrow;
         _uncoveredAreas.Add(new Rect(area.Min.X, arrowMinY, area.Width, SpaceBesideArrow));
     }
@@ -64,7 +65,7 @@ public sealed class TutorialGuide : Component
         Hand.Hide();
         var area = GetLocalArea(target);
         var isArrowLeft = area.Center.X > 0;
-        Arrow.Show(target, isArrowLeft ? ArrowSide.Left : ArrowSide.Right);
+        Arrow.Show(target, isArrowLeft ? TutorialArrowSide.Left : TutorialArrowSide.Right);
         var arrowMinX = isArrowLeft ? area.Min.X - SpaceBesideArrow : area.Max.X;
         _uncoveredAreas.Add(new Rect(arrowMinX, area.Min.Y, SpaceBesideArrow, area.Height));
     }
@@ -79,13 +80,13 @@ public sealed class TutorialGuide : Component
         var target = targetOfText ?? Target;
         if (TextBox.Config == config || target == null)
             return;
-        if (!config.HasTextToShow(TutorialController.Instance.TutorialSequence.TextTable))
+        if (!config.HasTextToShow(TutorialController.Instance.FeatureTutorialSequence.TextTableName))
             return;
         if (config.IsMetaStep && PopupManager.GetActivePopupCount() == 0)
             KeepNodeUncovered(HomeCharacterFace);
         var targetY = GetLocalArea(target).Center.Y;
         var hasMoreRoomBelow = targetY > -Screen.Height / 10;
-        var centerY = TextBoxPlacement.FindCenterY(
+        var centerY = TutorialTextBoxPlacement.FindTextBoxCenterY(
             TextBox.Node.Size.Y,
             targetY,
             prefersBelow ?? hasMoreRoomBelow,
@@ -121,7 +122,7 @@ public sealed class TutorialGuide : Component
 
     private Rect GetLocalArea(Node node) => Rect.FromCorners(Node.WorldToLocal(node.WorldRect.Min), Node.WorldToLocal(node.WorldRect.Max));
 
-    private void ShowHand(HandGesture gesture, Node target, Node? destination)
+    private void ShowHand(TutorialHandGesture gesture, Node target, Node? destination)
     {
         Arrow.Hide();
         Hand.Show(gesture, target, destination);
@@ -143,7 +144,7 @@ public sealed class TutorialGuide : Component
         if (alpha == _dimAlpha)
             return;
         _dimAlpha = alpha;
-        Tweens.Kill(Background);
+        Tweens.KillByTarget(Background);
         Background.Fade(alpha, FadeSeconds);
     }
 }

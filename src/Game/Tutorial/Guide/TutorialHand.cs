@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>One gesture of the hand, as curves over time in seconds. It repeats when <see cref="PressCurve"/> ends.</summary>
-public sealed class HandGesture
+public sealed class TutorialHandGesture
 {
     /// <summary>0 while the hand hovers, 1 while it touches.</summary>
     public Curve PressCurve = null!;
@@ -17,7 +17,7 @@ public sealed class HandGesture
 /// <summary>The gloved hand that shows a tap, a double tap or a drag.</summary>
 public sealed class TutorialHand : Component
 {
-    public HandGesture TapGesture = null!,
+    public TutorialHandGesture TapGesture = null!,
         DoubleTapGesture = null!,
         DragGesture = null!;
     public Group VisibilityGroup = null!;
@@ -39,13 +39,13 @@ public sealed class TutorialHand : Component
     public float EdgeDistanceForRotation,
         EdgeRotationDegrees;
 
-    private HandGesture _gesture = null!;
+    private TutorialHandGesture _gesture = null!;
     private float _gestureSeconds;
 
     public Node? Target { get; private set; }
     public Node? Destination { get; private set; }
 
-    public void Show(HandGesture gesture, Node target, Node? destination)
+    public void Show(TutorialHandGesture gesture, Node target, Node? destination)
     {
         if (gesture == _gesture && target == Target && destination == Destination)
             return;
@@ -54,7 +54,7 @@ public sealed class TutorialHand : Component
         Destination = destination;
         _gestureSeconds = 0;
         Node.Active = true;
-        UpdatePose();
+        UpdateGesturePose();
     }
 
     public void Hide()
@@ -68,7 +68,7 @@ public sealed class TutorialHand : Component
     {
         _gestureSeconds += Time.DeltaSeconds;
         if (Target.IsAlive() && (Destination ?? Target).IsAlive())
-            UpdatePose();
+            UpdateGesturePose();
         else
             Hide();
     }
@@ -77,7 +77,7 @@ public sealed class TutorialHand : Component
 
     /// <summary>Returns the rotation in degrees that keeps the hand on the screen at this position.</summary>
     /// <param name="rotationAtRightEdge">The rotation near the right edge, or 0 if that edge does not matter.</param>
-    private float GetRotationAt(Vector2 position, float rotationAtRightEdge)
+    private float GetHandRotationAt(Vector2 position, float rotationAtRightEdge)
     {
         var isNearBottom = Camera.WorldToScreen(position).Y < EdgeDistanceForRotation;
         var rotationAtBottom = isNearBottom ? EdgeRotationDegrees : 0;
@@ -85,7 +85,7 @@ public sealed class TutorialHand : Component
         return isTurnedByRightEdge ? rotationAtRightEdge - rotationAtBottom : rotationAtBottom;
     }
 
-    private void UpdatePose()
+    private void UpdateGesturePose()
     {
         var time = _gestureSeconds % _gesture.PressCurve.EndTime;
         var press = _gesture.PressCurve.Evaluate(time);
@@ -101,12 +101,12 @@ public sealed class TutorialHand : Component
         Node.Flipped = Destination == null && IsNearRightEdge(from);
         if (Node.Flipped)
         {
-            Node.Rotation = -GetRotationAt(from, rotationAtRightEdge: 0);
+            Node.Rotation = -GetHandRotationAt(from, rotationAtRightEdge: 0);
         }
         else
         {
-            var startRotation = GetRotationAt(from, rotationAtRightEdge: -90);
-            var endRotation = GetRotationAt(to, rotationAtRightEdge: -90);
+            var startRotation = GetHandRotationAt(from, rotationAtRightEdge: -90);
+            var endRotation = GetHandRotationAt(to, rotationAtRightEdge: -90);
             Node.Rotation = float.Lerp(startRotation, endRotation, travel);
         }
         Glove.Position = HoverOffset * (1 - press);

@@ -17,14 +17,14 @@ public sealed class TutorialTextBox : Component
     public float SecondsPerGlyph = 0.02f;
 
     private float _revealSeconds;
-    private int _pageIndex;
+    private int _speechPageIndex;
 
     /// <summary>The step whose text is shown, or null.</summary>
     public TutorialStepConfig? Config { get; private set; }
 
-    private bool HasPages => Config?.TextBoxText.Count > 0;
-    private Label ShownLabel => HasPages ? CharacterSpeechText : HeroineText;
-    private bool IsRevealingText => Config != null && ShownLabel.VisibleGlyphCount < ShownLabel.GlyphCount;
+    private bool HasSpeechPages => Config?.TextBoxText.Count > 0;
+    private Label LabelOfShownText => HasSpeechPages ? CharacterSpeechText : HeroineText;
+    private bool IsRevealingText => Config != null && LabelOfShownText.VisibleGlyphCount < LabelOfShownText.GlyphCount;
 
     /// <param name="centerY">The height of the text box above the middle of the screen.</param>
     public void Show(TutorialStepConfig config, float centerY)
@@ -34,14 +34,14 @@ public sealed class TutorialTextBox : Component
         Config = config;
         Node.Active = true;
         Node.AnchoredPosition = new Vector2(0, centerY);
-        HeroineLayout.Active = !HasPages;
-        CharacterSpeechLayout.Active = HasPages;
+        HeroineLayout.Active = !HasSpeechPages;
+        CharacterSpeechLayout.Active = HasSpeechPages;
         ContinueIcon.Active = false;
-        if (HasPages)
-            ShowPage(0);
+        if (HasSpeechPages)
+            ShowSpeechPage(0);
         else
             ShowHeroineText(config);
-        PlayLoop(TextBoxShowLoop);
+        PlayTextBoxAnimation(TextBoxShowLoop);
     }
 
     public void Hide()
@@ -49,16 +49,16 @@ public sealed class TutorialTextBox : Component
         if (Config == null)
             return;
         Config = null;
-        PlayLoop(TextBoxHideLoop).OnComplete(() => Node.Active = false);
+        PlayTextBoxAnimation(TextBoxHideLoop).OnComplete(() => Node.Active = false);
     }
 
     /// <summary>Shows the rest of the current page at once, or else the next page. Returns false if there is no more text.</summary>
     public bool TryShowMoreText()
     {
         if (IsRevealingText)
-            _revealSeconds = ShownLabel.GlyphCount * SecondsPerGlyph + 1;
-        else if (_pageIndex + 1 < Config?.TextBoxText.Count)
-            ShowPage(_pageIndex + 1);
+            _revealSeconds = LabelOfShownText.GlyphCount * SecondsPerGlyph + 1;
+        else if (_speechPageIndex + 1 < Config?.TextBoxText.Count)
+            ShowSpeechPage(_speechPageIndex + 1);
         else
             return false;
         return true;
@@ -69,23 +69,23 @@ public sealed class TutorialTextBox : Component
         if (!IsRevealingText)
             return;
         _revealSeconds += Time.DeltaSeconds;
-        ShownLabel.VisibleGlyphCount = 1 + (int)(_revealSeconds / SecondsPerGlyph);
-        ContinueIcon.Active = !IsRevealingText && (HasPages || Config!.DismissWithBackgroundClick);
+        LabelOfShownText.VisibleGlyphCount = 1 + (int)(_revealSeconds / SecondsPerGlyph);
+        ContinueIcon.Active = !IsRevealingText && (HasSpeechPages || Config!.DismissWithBackgroundClick);
     }
 
     /// <summary>Fades out a picture of the old text, while the new text appears.</summary>
     private void FadeOutOldText()
     {
         var oldTextPicture = PopupCloseAnimation.CreatePictureOfNode(Body.Node, Node.Parent!);
-        SortingLayerManager.SetSortingData(oldTextPicture.Node, SortingLayer.Default, Sorting.GetLayerAndOrder(Node).Order - 1);
+        SortingLayerManager.SetLayerAndOrder(oldTextPicture.Node, SortingLayer.Default, Sorting.GetLayerAndOrder(Node).Order - 1);
         AnimationLoop.GetByName("FadeOut").StartAnimation(oldTextPicture.Node, oldTextPicture).OnComplete(oldTextPicture.Node.Destroy);
     }
 
     private void ShowHeroineText(TutorialStepConfig config)
     {
-        var isOverridden = config.OverrideTutorialTexKey != "" && CollectableManager.Instance.ShouldOverrideTutorialText46();
+        var isOverridden = config.OverrideTutorialTexKey != "" && CollectableManager.Instance.DoFinishedBubblesLeaveCoins();
         var textKey = isOverridden ? config.OverrideTutorialTexKey : config.TextKey;
-        var textTable = TutorialController.Instance.TutorialSequence.TextTable;
+        var textTable = TutorialController.Instance.FeatureTutorialSequence.TextTableName;
         HeroineText.Text = config.CustomText ?? Localizer.Instance.GetLocalizedStringFromTable(textTable, textKey);
         HeroineText.VisibleGlyphCount = config.IsTextRevealedGradually ? 0 : int.MaxValue;
         _revealSeconds = 0;
@@ -93,15 +93,15 @@ public sealed class TutorialTextBox : Component
         Heroine.QueueClip("listen", loop: true);
     }
 
-    private void ShowPage(int index)
+    private void ShowSpeechPage(int index)
     {
-        _pageIndex = index;
+        _speechPageIndex = index;
         _revealSeconds = 0;
         CharacterSpeechText.Text = Localizer.GetText(Config!.TextBoxText[index]);
         CharacterSpeechText.VisibleGlyphCount = 0;
     }
 
-    private Tween PlayLoop(AnimationLoop loop)
+    private Tween PlayTextBoxAnimation(AnimationLoop loop)
     {
         Body.Node.KillTweens();
         return loop.StartAnimation(Body.Node, Body);

@@ -3,12 +3,13 @@ namespace RibbonRoom;
 /// <summary>
 /// The player presses a booster's button for the first time. The step is only completed when the player has used the booster.
 /// </summary>
-public sealed class BoosterButtonStep(BoosterType type) : ButtonStep(() => FindBoosterButton(type).Node, PointerKind.ArrowFromAbove)
+public sealed class BoosterButtonTutorialStep(BoosterType type)
+    : ButtonTutorialStep(() => FindBoosterButton(type).Node, TutorialPointerKind.ArrowFromAbove)
 {
     public static BoosterButton FindBoosterButton(BoosterType type) =>
         Board.BoardScreenView!.BoosterTray.BoosterButtons.Find(booster => booster.ID == (int)type)!;
 
-    private ItemController? TargetItem => ((BoosterTargetStep)Tutorial.FindStep(Id + 1)!).TargetItem;
+    private ItemController? TargetItem => ((BoosterTargetTutorialStep)Tutorial.FindStep(Id + 1)!).TargetItem;
 
     /// <summary>Passes the item that caused this tutorial to the next step, which suggests using the booster on it.</summary>
     public override void SetTarget(object target) => Tutorial.FindStep(Id + 1)?.SetTarget(target);
@@ -24,27 +25,27 @@ public sealed class BoosterButtonStep(BoosterType type) : ButtonStep(() => FindB
     /// <summary>The item that the booster will be used on is raised together with the button.</summary>
     protected override IEnumerable<BoardPosition> FindPositionsToHighlight() => TargetItem is { } item ? [item.GetBoardPosition()] : [];
 
-    protected override bool HasTarget() => TargetItem != null;
+    protected override bool HasTargetOnScreen() => TargetItem != null;
 }
 
 /// <summary>The player uses the booster on one item, after pressing the booster's button.</summary>
 /// <param name="choose">Picks one of the items that the booster can be used on.</param>
-public sealed class BoosterTargetStep(BoosterType type, Func<List<ItemController>, ItemController?> choose) : TutorialStepBase
+public sealed class BoosterTargetTutorialStep(BoosterType type, Func<List<ItemController>, ItemController?> choose) : TutorialStepBase
 {
     private ItemController? _suggestedItem;
 
     private static BoosterTargetPopup ActiveBoosterPopup => Board.BoardScreenView!.BoosterTargetPopup;
 
-    private List<BoardPositionEntity> TargetPositions => BoosterButtonStep.FindBoosterButton(type).FindTargetPositions(out _) ?? [];
+    private List<BoardPositionEntity> TargetPositions => BoosterButtonTutorialStep.FindBoosterButton(type).FindTargetPositions(out _) ?? [];
 
     private List<ItemController> TargetItems =>
         [
             .. Board
                 .Items.IntersectBy(TargetPositions.Select(saved => saved.Index), item => item.Entity.BoardIndex)
-                .Where(item => !RemovesItem || !IsNeededByTaskOrMachine(item)),
+                .Where(item => !DoesBoosterRemoveItem || !IsNeededByTaskOrMachine(item)),
         ];
 
-    private bool RemovesItem => type is BoosterType.Axe or BoosterType.Wand;
+    private bool DoesBoosterRemoveItem => type is BoosterType.Axe or BoosterType.Wand;
 
     /// <summary>The item that the hand points at.</summary>
     public ItemController? TargetItem => TargetItems.Find(target => target == _suggestedItem) ?? choose(TargetItems);
@@ -71,19 +72,19 @@ public sealed class BoosterTargetStep(BoosterType type, Func<List<ItemController
     }
 
     public static ItemController? ChooseSpawnerToCharge(List<ItemController> targets) =>
-        targets.Where(item => item.Data is BoardItemTapSpawner).MinBy(item => (item.Entity.Level, item.Entity.SetID));
+        targets.Where(item => item.Data is TapSpawnerBoardItem).MinBy(item => (item.Entity.Level, item.Entity.SetID));
 
     public override void SetTarget(object target) => _suggestedItem = target as ItemController;
 
     public override bool CanBeShownNow() => PopupManager.PopupService.ActivePopups.TrueForAll(popup => popup is BoosterTargetPopup);
 
-    public override void OnOpened() => ActiveBoosterPopup.SetPanelShown(false);
+    public override void OnOpened() => ActiveBoosterPopup.SetPanelAndBackgroundShown(false);
 
     public override void ShowGuide()
     {
         if (TargetItem is not { } item)
             return;
-        var button = BoosterButtonStep.FindBoosterButton(type).Node;
+        var button = BoosterButtonTutorialStep.FindBoosterButton(type).Node;
         Tutorial.RestrictInputToItems(DraggableItem.InteractionStatus.CLICKABLE, item);
         Tutorial.DisableButtons(button);
         Tutorial.HighlightAboveDimBackground([item.GetBoardPosition()], button);
@@ -91,9 +92,9 @@ public sealed class BoosterTargetStep(BoosterType type, Func<List<ItemController
         Guide.ShowText(Config);
     }
 
-    public override void OnClosed() => ActiveBoosterPopup.SetPanelShown(true);
+    public override void OnClosed() => ActiveBoosterPopup.SetPanelAndBackgroundShown(true);
 
     public override void OnCancelled() => BoosterTargetPopup.ClosePopup(isBoosterUsed: false);
 
-    protected override bool HasTarget() => BoosterButtonStep.FindBoosterButton(type).IsChoosingTarget && TargetItem != null;
+    protected override bool HasTargetOnScreen() => BoosterButtonTutorialStep.FindBoosterButton(type).IsChoosingTarget && TargetItem != null;
 }

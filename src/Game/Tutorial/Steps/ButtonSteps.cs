@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>How the tutorial points at a button.</summary>
-public enum PointerKind
+public enum TutorialPointerKind
 {
     Hand,
     ArrowFromAbove,
@@ -12,14 +12,14 @@ public enum PointerKind
 }
 
 /// <summary>The player presses one button. The code behind the button reports that the step is done.</summary>
-public class ButtonStep(Func<Node?> findButton, PointerKind guide) : TutorialStepBase
+public class ButtonTutorialStep(Func<Node?> findButton, TutorialPointerKind guide) : TutorialStepBase
 {
     /// <summary>A node that is raised together with the button, but cannot be pressed.</summary>
-    public Func<Node>? FindRelatedNode { get; init; }
+    public Func<Node>? FindNodeRaisedWithButton { get; init; }
 
     protected virtual Node? TargetButton => findButton();
 
-    protected virtual PointerKind PointerKind => guide;
+    protected virtual TutorialPointerKind PointerKind => guide;
 
     public override void ShowGuide()
     {
@@ -27,19 +27,19 @@ public class ButtonStep(Func<Node?> findButton, PointerKind guide) : TutorialSte
             return;
         if (!Config.IsMetaStep)
             Tutorial.DisableAllItems();
-        Node[] relatedNodes = FindRelatedNode == null ? [] : [FindRelatedNode()];
+        Node[] relatedNodes = FindNodeRaisedWithButton == null ? [] : [FindNodeRaisedWithButton()];
         Tutorial.DisableButtons(relatedNodes);
         Tutorial.HighlightAboveDimBackground(FindPositionsToHighlight(), [button, .. relatedNodes]);
-        if (PointerKind == PointerKind.Hand)
+        if (PointerKind == TutorialPointerKind.Hand)
             Guide.ShowTapGesture(button);
-        else if (PointerKind == PointerKind.ArrowFromTheSide)
+        else if (PointerKind == TutorialPointerKind.ArrowFromTheSide)
             Guide.ShowArrowFromSide(button);
         else
-            Guide.ShowArrow(button, PointerKind == PointerKind.ArrowFromAbove);
+            Guide.ShowArrow(button, PointerKind == TutorialPointerKind.ArrowFromAbove);
         bool? isTextBelow = PointerKind switch
         {
-            PointerKind.ArrowFromBelow => true,
-            PointerKind.ArrowFromAbove => false,
+            TutorialPointerKind.ArrowFromBelow => true,
+            TutorialPointerKind.ArrowFromAbove => false,
             _ => null,
         };
         Guide.ShowText(Config, isTextBelow);
@@ -47,30 +47,34 @@ public class ButtonStep(Func<Node?> findButton, PointerKind guide) : TutorialSte
 
     protected virtual IEnumerable<BoardPosition> FindPositionsToHighlight() => [];
 
-    protected override bool HasTarget() => TargetButton.IsAlive();
+    protected override bool HasTargetOnScreen() => TargetButton.IsAlive();
 }
 
 /// <summary>
 /// The player presses a button of the info panel below the board. The step selects the item first, so that the panel shows its buttons.
 /// </summary>
-public class InfoPanelButtonStep(Func<ItemController?> findItem, Func<SelectedItemButtons, Button> findButton, PointerKind guide)
-    : ButtonStep(() => findButton(Board.SelectedItemButtons!).Node, guide)
+public class InfoPanelButtonTutorialStep(
+    Func<ItemController?> findItem,
+    Func<SelectedItemButtons, Button> findButton,
+    TutorialPointerKind guide
+) : ButtonTutorialStep(() => findButton(Board.SelectedItemButtons!).Node, guide)
 {
     public override void ShowGuide()
     {
         var item = findItem();
         if (item != null && Board.SelectedItemButtons!.InfoAreaController.SelectedItem != item)
-            Board.Select(item.GetBoardPosition());
+            Board.SelectPosition(item.GetBoardPosition());
         base.ShowGuide();
     }
 
     protected override IEnumerable<BoardPosition> FindPositionsToHighlight() => findItem() is { } item ? [item.GetBoardPosition()] : [];
 
-    protected override bool HasTarget() => findItem() != null;
+    protected override bool HasTargetOnScreen() => findItem() != null;
 }
 
 /// <summary>The player pops the first bubble, which is free.</summary>
-public sealed class BubblePopStep() : InfoPanelButtonStep(FindBubble, strip => strip.PopBubbleWithGemsButton, PointerKind.Hand)
+public sealed class BubblePopTutorialStep()
+    : InfoPanelButtonTutorialStep(FindBubble, strip => strip.PopBubbleWithGemsButton, TutorialPointerKind.Hand)
 {
     /// <summary>
     /// A cancelled step also counts as completed, because bubbles stay free and do not expire until the step is completed.
@@ -81,21 +85,22 @@ public sealed class BubblePopStep() : InfoPanelButtonStep(FindBubble, strip => s
 }
 
 /// <summary>The player restores the item that was just removed.</summary>
-public sealed class UndoStep() : ButtonStep(() => Board.SelectedItemButtons!.UndoButton.Node, PointerKind.Hand)
+public sealed class UndoRemovalTutorialStep()
+    : ButtonTutorialStep(() => Board.SelectedItemButtons!.UndoButton.Node, TutorialPointerKind.Hand)
 {
     // Any other touch would hide the undo button, and end the step with it.
     public override void OnOpened() => TargetButton!.GetComponent<AutoClosingWidget>()!.Enabled = false;
 
     public override void OnClosed() => TargetButton!.GetComponent<AutoClosingWidget>()!.Enabled = true;
 
-    protected override bool HasTarget() => Board.SellButtonController!.IsUndoOffered();
+    protected override bool HasTargetOnScreen() => Board.SellButtonController!.IsUndoButtonOffered();
 }
 
 /// <summary>The player presses a button that a popup or screen has passed to this step.</summary>
-public class AssignedButtonStep(PointerKind guide) : ButtonStep(() => null, guide)
+public class AssignedButtonTutorialStep(TutorialPointerKind guide) : ButtonTutorialStep(() => null, guide)
 {
     private Node? _assignedButton;
-    private long _assignedFrameNumber;
+    private long _frameOfButtonAssignment;
 
     protected override Node? TargetButton => _assignedButton.IsAlive() ? _assignedButton : null;
 
@@ -105,7 +110,7 @@ public class AssignedButtonStep(PointerKind guide) : ButtonStep(() => null, guid
     public override void SetTarget(object target)
     {
         _assignedButton = target as Node ?? (target as Component)?.Node;
-        _assignedFrameNumber = Time.FrameNumber;
+        _frameOfButtonAssignment = Time.FrameNumber;
     }
 
     /// <summary>The close button of the popup, which stays enabled. Null if the step cannot be dismissed.</summary>
@@ -113,7 +118,7 @@ public class AssignedButtonStep(PointerKind guide) : ButtonStep(() => null, guid
     {
         get
         {
-            if (!CanBeDismissed || Tutorial.TutorialSequence.IsNextStep(Config.Index))
+            if (!CanBeDismissed || Tutorial.FeatureTutorialSequence.IsNextStep(Config.Index))
                 return null;
             var popupNodes = ParentPopup?.Node.GetSelfAndDescendants();
             return popupNodes?.FirstOrDefault(node => node is { Name: "CloseButton", IsActiveInTree: true });
@@ -131,7 +136,7 @@ public class AssignedButtonStep(PointerKind guide) : ButtonStep(() => null, guid
     /// <summary>A button that has appeared in this frame has no final position yet.</summary>
     public override bool CanBeShownNow()
     {
-        if (Time.FrameNumber <= _assignedFrameNumber)
+        if (Time.FrameNumber <= _frameOfButtonAssignment)
             return false;
         var popup = ParentPopup;
         if (popup != null)
@@ -141,7 +146,7 @@ public class AssignedButtonStep(PointerKind guide) : ButtonStep(() => null, guid
 }
 
 /// <summary>The player takes the first energy refill, which is free.</summary>
-public sealed class EnergyRefillStep() : AssignedButtonStep(PointerKind.ArrowFromBelow)
+public sealed class EnergyRefillTutorialStep() : AssignedButtonTutorialStep(TutorialPointerKind.ArrowFromBelow)
 {
     public override void SetTarget(object target) => base.SetTarget(((Node)target).GetComponent<EnergyPopup>()!.GemRefillButton);
 }

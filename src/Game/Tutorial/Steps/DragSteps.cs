@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>The player drags one given item onto another. Nothing else can be touched, so any merge completes the step.</summary>
-public class DragStep(Func<(ItemController? Source, ItemController? Destination)> findPair) : TutorialStepBase
+public class DragItemTutorialStep(Func<(ItemController? Source, ItemController? Destination)> findPair) : TutorialStepBase
 {
     public override bool IsCompletedByMerge(BoardItemData? mergedItem = null) => true;
 
@@ -24,29 +24,30 @@ public class DragStep(Func<(ItemController? Source, ItemController? Destination)
     /// While the step is active, its own restrictions may forbid the merge until the guide is drawn again. So the merge is only checked
     /// before the step opens.
     /// </summary>
-    protected override bool HasTarget() =>
+    protected override bool HasTargetOnScreen() =>
         FindSourceAndDestination() is ({ } source, { } destination) && (IsActive || Board.CanMergeOrCharge(source, destination));
 }
 
 /// <summary>The player frees an item from its jelly with an equal item, which has just come out of the spawner.</summary>
-public sealed class JellyStep() : DragStep(() => default)
+public sealed class JellyTutorialStep() : DragItemTutorialStep(() => default)
 {
-    private static readonly ItemInfo TutorialItem = new(ItemSetIDs.MakeUp, 1);
+    private static readonly ItemInfo ItemToFreeFromJelly = new(ItemSetIDs.MakeUp, 1);
 
     private ItemController? _lastSpawnedItem;
 
     private static IEnumerable<ItemController> ItemsInJelly =>
-        Board.Items.Where(item => IsItemOfKind(item.Data, TutorialItem) && item.Entity.IsJellyWithoutBox());
+        Board.Items.Where(item => IsItemOfKind(item.Data, ItemToFreeFromJelly) && item.Entity.IsInJellyWithoutBox());
 
     public static bool IsJellyAlreadyRemoved() =>
-        FindUsableItem(TutorialItem) != null && !Board.Items.Any(item => item.Entity.IsJelly && IsItemOfKind(item.Data, TutorialItem));
+        FindUsableItem(ItemToFreeFromJelly) != null
+        && !Board.Items.Any(item => item.Entity.IsJelly && IsItemOfKind(item.Data, ItemToFreeFromJelly));
 
     public void OnItemSpawned(ItemController item) => _lastSpawnedItem = item;
 
     protected override (ItemController?, ItemController?) FindSourceAndDestination()
     {
-        var canUseLastSpawnedItem = FindUsableItems(TutorialItem).Contains(_lastSpawnedItem);
-        var source = canUseLastSpawnedItem ? _lastSpawnedItem : FindUsableItem(TutorialItem);
+        var canUseLastSpawnedItem = FindUsableItems(ItemToFreeFromJelly).Contains(_lastSpawnedItem);
+        var source = canUseLastSpawnedItem ? _lastSpawnedItem : FindUsableItem(ItemToFreeFromJelly);
         return (source, ItemsInJelly.FirstOrDefault());
     }
 
@@ -54,17 +55,17 @@ public sealed class JellyStep() : DragStep(() => default)
 }
 
 /// <summary>The player makes room on a full board by dragging the item with the lowest level into the inventory.</summary>
-public sealed class StoreItemStep : TutorialStepBase
+public sealed class InventoryTutorialStep : TutorialStepBase
 {
-    private const int MinCompletedTasks = 16;
+    private const int MinCompletedTaskCount = 16;
 
     private static Node InventoryButton => Board.BoardScreenView!.InventoryButton.Node;
 
-    private static ItemController? ItemToStore =>
+    private static ItemController? ItemToMoveToInventory =>
         Board
             .Items.Where(item =>
-                item.Data is BoardItemPlain
-                && !item.IsSpawnerPart()
+                item.Data is PlainBoardItem
+                && !item.IsPartOfSpawnerSet()
                 && !IsNeededByTaskOrMachine(item)
                 && !item.Entity.IsInJellyBubbleOrBox()
                 && !item.ItemRuntimeData.IsFlyingToCell
@@ -74,7 +75,7 @@ public sealed class StoreItemStep : TutorialStepBase
 
     public override void ShowGuide()
     {
-        if (ItemToStore is not { } item)
+        if (ItemToMoveToInventory is not { } item)
             return;
         Tutorial.RestrictInputToItems(DraggableItem.InteractionStatus.ACTIVE, item);
         Tutorial.DisableButtons(InventoryButton);
@@ -83,10 +84,10 @@ public sealed class StoreItemStep : TutorialStepBase
         Guide.ShowText(Config, prefersBelow: false);
     }
 
-    protected override bool HasTarget() =>
+    protected override bool HasTargetOnScreen() =>
         Board.IsFull()
         && BoardEntity.User.Level >= 2
-        && BoardEntity.BoardTask.GetTotalCompletedTaskCount() >= MinCompletedTasks
+        && BoardEntity.BoardTask.GetTotalCompletedTaskCount() >= MinCompletedTaskCount
         && !BoardEntity.Inventory.IsFull()
-        && ItemToStore != null;
+        && ItemToMoveToInventory != null;
 }

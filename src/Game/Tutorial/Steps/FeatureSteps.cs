@@ -1,25 +1,25 @@
 namespace RibbonRoom;
 
 /// <summary>The player presses a part of a popup during a feature's tutorial. Works on both screens, like the popups.</summary>
-public class FeaturePopupStep(PointerKind guide) : AssignedButtonStep(guide)
+public class FeaturePopupTutorialStep(TutorialPointerKind guide) : AssignedButtonTutorialStep(guide)
 {
-    public override bool IsScreenOfStepShown => true;
+    public override bool IsRequiredScreenShown => true;
 
     protected override Node? TargetButton => base.TargetButton ?? FindTargetInPopup();
 
     private Node? FindTargetInPopup()
     {
-        var feature = Tutorial.TutorialSequence.Feature;
+        var feature = Tutorial.FeatureTutorialSequence.Feature;
         if (feature == null)
             return null;
         var popup = PopupManager.FindTopLayerPopup<BasePopup>();
-        var tutorialPopup = popup?.Node.GetComponentInChildren<ITutorialPopup>();
+        var tutorialPopup = popup?.Node.GetComponentInChildren<IPopupWithTutorial>();
         return tutorialPopup?.GetTutorialTarget(feature, Config.Index);
     }
 }
 
 /// <summary>The heroine explains a part of a popup. The next tap closes the text.</summary>
-public sealed class FeatureSpeechStep() : FeaturePopupStep(PointerKind.Hand)
+public sealed class FeatureSpeechTutorialStep() : FeaturePopupTutorialStep(TutorialPointerKind.Hand)
 {
     public override void ShowGuide()
     {
@@ -31,16 +31,16 @@ public sealed class FeatureSpeechStep() : FeaturePopupStep(PointerKind.Hand)
 }
 
 /// <summary>The player taps the feature's icon, on the board or on the home screen.</summary>
-public sealed class FeatureIconStep() : ButtonStep(FindButton, PointerKind.ArrowFromBelow)
+public sealed class FeatureIconTutorialStep() : ButtonTutorialStep(FindButton, TutorialPointerKind.ArrowFromBelow)
 {
     private static HomeUIController HomeScreen => SceneController.Instance!.HomeScreenService!.HomeUIController;
-    private static int FeatureID => TutorialController.Instance.TutorialSequence.Feature?.ID ?? 0;
+    private static int FeatureID => TutorialController.Instance.FeatureTutorialSequence.Feature?.ID ?? 0;
 
-    public override bool IsScreenOfStepShown => true;
+    public override bool IsRequiredScreenShown => true;
 
     /// <summary>Icons on the home screen are in columns, so they have neighbors above and below.</summary>
-    protected override PointerKind PointerKind =>
-        Id == TutorialStepId.FeatureIcon && !CurrentGame.IsBoardShown ? PointerKind.ArrowFromTheSide : base.PointerKind;
+    protected override TutorialPointerKind PointerKind =>
+        Id == TutorialStepId.FeatureIcon && !CurrentGame.IsBoardShown ? TutorialPointerKind.ArrowFromTheSide : base.PointerKind;
 
     public override void OnOpened()
     {
@@ -50,7 +50,7 @@ public sealed class FeatureIconStep() : ButtonStep(FindButton, PointerKind.Arrow
             HomeScreen.ScrollToHomeIcon(HomeScreen.FindFeatureIcon(FeatureID)!);
     }
 
-    protected override bool HasTarget() => TargetButton is { IsActiveInTree: true };
+    protected override bool HasTargetOnScreen() => TargetButton is { IsActiveInTree: true };
 
     private static TaskStripElement? FindIconOnTaskStrip() => Board.TaskStripController.FindFeatureIcon(FeatureID);
 

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>A step that uses the few cells of the first board that are free of jelly.</summary>
-public abstract class FirstBoardStep : TutorialStepBase
+public abstract class FirstBoardTutorialStep : TutorialStepBase
 {
     private static readonly int[] UnlockedCellIndices = [13, 20, 21, 28, 29, 36, 37, 45];
 
@@ -12,8 +12,8 @@ public abstract class FirstBoardStep : TutorialStepBase
 }
 
 /// <summary>The player merges for the first time. Both items are next to each other.</summary>
-public sealed class FirstMergeStep()
-    : DragStep(() => (Board.GetPosition(SourceCellIndex).Item, Board.GetPosition(DestinationCellIndex).Item))
+public sealed class FirstMergeTutorialStep()
+    : DragItemTutorialStep(() => (Board.GetPosition(SourceCellIndex).Item, Board.GetPosition(DestinationCellIndex).Item))
 {
     private const int SourceCellIndex = 13,
         DestinationCellIndex = 21;
@@ -24,7 +24,7 @@ public sealed class FirstMergeStep()
 
 /// <summary>The player merges pairs until there is an item of the goal's kind.</summary>
 /// <param name="hintLevels">The levels in which the step looks for a pair, in this order.</param>
-public sealed class MergeToGoalStep(ItemInfo goal, params int[] hintLevels) : FirstBoardStep
+public sealed class MergeForTaskTutorialStep(ItemInfo goal, params int[] hintLevels) : FirstBoardTutorialStep
 {
     /// <summary>True if the task cards are raised, to show the customer who wants the item.</summary>
     public bool AreTaskCardsHighlighted { get; init; }
@@ -52,16 +52,16 @@ public sealed class MergeToGoalStep(ItemInfo goal, params int[] hintLevels) : Fi
 
     private static Coordinate MiddleCoordinate => new(2, 4);
 
-    protected override bool HasTarget() => FindPairToMerge() != null;
+    protected override bool HasTargetOnScreen() => FindPairToMerge() != null;
 
     private List<ItemController>? FindPairToMerge() =>
         hintLevels.Select(level => FindItemsOnUnlockedCells(goal.SetID, level)).FirstOrDefault(items => items.Count >= 2);
 }
 
 /// <summary>The player taps the first spawner until there are enough items of a set for one item of level 3.</summary>
-public sealed class FirstSpawnerStep(int setID) : FirstBoardStep
+public sealed class FirstSpawnerTutorialStep(int setID) : FirstBoardTutorialStep
 {
-    private const int NeededItemCount = 4;
+    private const int ItemCountToSpawn = 4;
 
     private static ItemController? Spawner => FindUsableItem(new(ItemSetIDs.MakeUpBag, 4));
 
@@ -75,7 +75,7 @@ public sealed class FirstSpawnerStep(int setID) : FirstBoardStep
         var mergedCount = FindItemsOnUnlockedCells(setID, 2).Count;
         if (Id == TutorialStepId.SpawnHairThings)
             LogManager.LogAlways($"wahoo: Count1: {singleCount}, Count2: {mergedCount}");
-        return singleCount + 2 * mergedCount >= NeededItemCount;
+        return singleCount + 2 * mergedCount >= ItemCountToSpawn;
     }
 
     public override void ShowGuide()
@@ -84,16 +84,16 @@ public sealed class FirstSpawnerStep(int setID) : FirstBoardStep
             return;
         // A selected spawner gives an item at the first tap, so the step selects the spawner.
         if (Board.SelectedPosition?.Item != spawner)
-            Board.Select(spawner.GetBoardPosition());
+            Board.SelectPosition(spawner.GetBoardPosition());
         Tutorial.RestrictInputToItems(DraggableItem.InteractionStatus.TUTORIAL_CLICKABLE, spawner);
         Tutorial.HighlightAboveDimBackground(UnlockedPositions.Append(spawner.GetBoardPosition()));
         Guide.ShowTapGesture(spawner.Node);
         Guide.ShowText(Config, prefersBelow: true);
     }
 
-    protected override bool HasTarget() =>
+    protected override bool HasTargetOnScreen() =>
         Spawner is { } spawner
         && spawner.CanSpawnNow()
         && spawner.Entity.SpawnsTutorialItems()
-        && spawner.Entity.TutorialState!.TutorialItemIndex < (setID - ItemSetIDs.MakeUpBag) * NeededItemCount;
+        && spawner.Entity.TutorialState!.TutorialItemIndex < (setID - ItemSetIDs.MakeUpBag) * ItemCountToSpawn;
 }

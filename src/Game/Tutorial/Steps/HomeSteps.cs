@@ -1,12 +1,12 @@
 namespace RibbonRoom;
 
 /// <summary>A character speaks on the home screen, page by page. The screen's buttons are hidden meanwhile.</summary>
-public sealed class CharacterSpeechStep : TutorialStepBase
+public sealed class CharacterSpeechTutorialStep : TutorialStepBase
 {
     private const float TextBoxCenterY = -640,
         SecondsBeforeNextStep = 0.5f;
 
-    public override void OnOpened() => CurrentGame.HomeUI?.HideUIForSpeech();
+    public override void OnOpened() => CurrentGame.HomeUI?.HideUIDuringSpeech();
 
     public override void ShowGuide()
     {
@@ -18,11 +18,12 @@ public sealed class CharacterSpeechStep : TutorialStepBase
 
     public override void OnCompleted() => Tutorial.RequestNextIntroStep(SecondsBeforeNextStep);
 
-    protected override bool HasTarget() => Config.TextBoxText.Count > 0;
+    protected override bool HasTargetOnScreen() => Config.TextBoxText.Count > 0;
 }
 
 /// <summary>The player presses one of the two large buttons of the home screen. The step waits while a makeover hides them.</summary>
-public class HomeButtonStep(Func<HomeScreenService, Node> findButton) : ButtonStep(() => findButton(HomeScreen), PointerKind.ArrowFromAbove)
+public class HomeButtonTutorialStep(Func<HomeScreenService, Node> findButton)
+    : ButtonTutorialStep(() => findButton(HomeScreen), TutorialPointerKind.ArrowFromAbove)
 {
     protected static HomeScreenService HomeScreen => SceneController.Instance!.HomeScreenService!;
 
@@ -34,21 +35,21 @@ public class HomeButtonStep(Func<HomeScreenService, Node> findButton) : ButtonSt
 }
 
 /// <summary>The player opens the makeover list for the first time.</summary>
-public sealed class MakeoverListStep() : HomeButtonStep(home => home.MakeoverButtonNode)
+public sealed class MakeoverListTutorialStep() : HomeButtonTutorialStep(home => home.MakeoverButtonNode)
 {
     public static bool CanAffordMakeover()
     {
         var player = CurrentGame.Player!;
-        return Board.BoardData.MetaData.GetActiveTasks(player.Meta).Exists(task => task.CoinAmount <= player.User.Coin);
+        return Board.BoardData.MetaData.GetOpenTasksOfStage(player.Meta).Exists(task => task.CoinAmount <= player.User.Coin);
     }
 
     public override bool IsCompletedByMerge(BoardItemData? mergedItem = null) => !CanAffordMakeover();
 }
 
 /// <summary>The player pays for the first makeover.</summary>
-public sealed class FirstMakeoverStep() : AssignedButtonStep(PointerKind.ArrowFromBelow)
+public sealed class FirstMakeoverTutorialStep() : AssignedButtonTutorialStep(TutorialPointerKind.ArrowFromBelow)
 {
-    public override bool IsCompletedByMerge(BoardItemData? mergedItem = null) => !MakeoverListStep.CanAffordMakeover();
+    public override bool IsCompletedByMerge(BoardItemData? mergedItem = null) => !MakeoverListTutorialStep.CanAffordMakeover();
 
     public override void OnOpened() => PopupManager.FindActivePopup<MetaTasksPopup>()?.StartPaymentTutorial();
 

@@ -3,10 +3,10 @@ namespace RibbonRoom;
 using Status = DraggableItem.InteractionStatus;
 
 /// <summary>A step about one item of the board. Only this item can be tapped.</summary>
-public class ItemStep(Func<ItemController?> findItem) : TutorialStepBase
+public class BoardItemTutorialStep(Func<ItemController?> findItem) : TutorialStepBase
 {
     /// <summary>Another item that belongs to the step. It is raised, but cannot be touched.</summary>
-    public Func<ItemController?>? FindRelatedItem { get; init; }
+    public Func<ItemController?>? FindOtherItemToHighlight { get; init; }
 
     protected ItemController? TargetItem => findItem();
 
@@ -15,7 +15,7 @@ public class ItemStep(Func<ItemController?> findItem) : TutorialStepBase
         if (TargetItem is not { } item)
             return;
         Tutorial.RestrictInputToItems(Status.TUTORIAL_CLICKABLE, item);
-        ItemController?[] shownItems = [item, FindRelatedItem?.Invoke()];
+        ItemController?[] shownItems = [item, FindOtherItemToHighlight?.Invoke()];
         Tutorial.HighlightAboveDimBackground(shownItems.OfType<ItemController>().Select(shownItem => shownItem.GetBoardPosition()));
         ShowPointer(item);
         Guide.ShowText(Config);
@@ -29,17 +29,17 @@ public class ItemStep(Func<ItemController?> findItem) : TutorialStepBase
             Guide.ShowTapGesture(item.Node);
     }
 
-    protected override bool HasTarget() => TargetItem != null;
+    protected override bool HasTargetOnScreen() => TargetItem != null;
 }
 
 /// <summary>The player taps an item to select it.</summary>
-public class SelectItemStep(Func<ItemController?> findItem) : ItemStep(findItem)
+public class SelectItemTutorialStep(Func<ItemController?> findItem) : BoardItemTutorialStep(findItem)
 {
     public virtual bool IsItemSelected() => TargetItem is { } item && Board.SelectedPosition?.Item == item;
 }
 
 /// <summary>The player taps the first bubble. The info panel then reports that the step is done.</summary>
-public sealed class BubbleStep() : ItemStep(() => Board.Items.FirstOrDefault(item => item.Entity.IsBubbled))
+public sealed class BubbleTutorialStep() : BoardItemTutorialStep(() => Board.Items.FirstOrDefault(item => item.Entity.IsBubbled))
 {
     public override void ShowGuide()
     {
@@ -52,10 +52,10 @@ public sealed class BubbleStep() : ItemStep(() => Board.Items.FirstOrDefault(ite
 }
 
 /// <summary>The player taps a spawner to get one item.</summary>
-public sealed class SpawnerStep(Func<ItemController?> findItem) : ItemStep(findItem)
+public sealed class SpawnerTutorialStep(Func<ItemController?> findItem) : BoardItemTutorialStep(findItem)
 {
     /// <summary>The steps in which a tap on the spawner costs no energy.</summary>
-    public static ReadOnlySpan<TutorialStepId> StepsWithFreeSpawning =>
+    public static ReadOnlySpan<TutorialStepId> StepsWithoutEnergyCost =>
         [
             TutorialStepId.SewingThread,
             TutorialStepId.SewingBead,
@@ -75,10 +75,10 @@ public sealed class SpawnerStep(Func<ItemController?> findItem) : ItemStep(findI
     {
         var spawner = TargetItem!;
         // Without a list of tutorial items, a spawner in tutorial state would never give an item again.
-        if (SpawnsTutorialItems && spawner.Data is BoardItemSpawnerData { Config.TutorialItems.Count: > 0 })
+        if (SpawnsTutorialItems && spawner.Data is RechargingSpawnerBoardItem { Config.TutorialItems.Count: > 0 })
             spawner.Entity.StartSpawningTutorialItems();
         if (SelectsSpawnerOnOpen)
-            Board.Select(spawner.GetBoardPosition());
+            Board.SelectPosition(spawner.GetBoardPosition());
     }
 
     public override bool IsCompletedBySpawn() => true;
@@ -91,12 +91,14 @@ public sealed class SpawnerStep(Func<ItemController?> findItem) : ItemStep(findI
             Guide.ShowDoubleTapGesture(item.Node);
     }
 
-    protected override bool HasTarget() => TargetItem?.CanSpawnNow(isFree: StepsWithFreeSpawning.Contains(Id)) == true;
+    protected override bool HasTargetOnScreen() => TargetItem?.CanSpawnNow(isFree: StepsWithoutEnergyCost.Contains(Id)) == true;
 }
 
 /// <summary>The player collects the first energy, gem or coin on the board.</summary>
-public sealed class CollectableStep()
-    : ItemStep(() => Board.Items.FirstOrDefault(item => IsTutorialCollectable(item.Entity.SetID) && !item.Entity.IsInJellyBubbleOrBox()))
+public sealed class CollectableTutorialStep()
+    : BoardItemTutorialStep(() =>
+        Board.Items.FirstOrDefault(item => IsTutorialCollectable(item.Entity.SetID) && !item.Entity.IsInJellyBubbleOrBox())
+    )
 {
     public static bool IsTutorialCollectable(int setID) =>
         setID == Board.BoardData.EnergySetID || setID == Board.BoardData.GemSetID || setID == Board.BoardData.CoinSetID;
@@ -105,12 +107,12 @@ public sealed class CollectableStep()
 }
 
 /// <summary>A step that never opens. A hint points an idle player at the box, and opening the box completes the step.</summary>
-public sealed class BoxHintStep(Func<int, bool> isBoxSet) : TutorialStepBase
+public sealed class BoxHintTutorialStep(Func<int, bool> isBoxSet) : TutorialStepBase
 {
     /// <summary>True if the hint appears for every such box, not only for the first.</summary>
     public bool RepeatsForEveryBox { get; init; }
 
-    public bool IsBoxOfStep(ItemController item) => item.Entity.Level == 1 && isBoxSet(item.Entity.SetID);
+    public bool IsBoxForThisHint(ItemController item) => item.Entity.Level == 1 && isBoxSet(item.Entity.SetID);
 
     /// <summary>Returns the box to point at, or null.</summary>
     public ItemController? FindBox()
@@ -118,18 +120,18 @@ public sealed class BoxHintStep(Func<int, bool> isBoxSet) : TutorialStepBase
         if (!RepeatsForEveryBox && !IsUnlockedAndNotCompleted())
             return null;
         foreach (var position in Board.Positions)
-            if (position.Item is { } item && IsBoxOfStep(item))
+            if (position.Item is { } item && IsBoxForThisHint(item))
                 return item;
         return null;
     }
 
     public override void ShowGuide() { }
 
-    protected override bool HasTarget() => false;
+    protected override bool HasTargetOnScreen() => false;
 }
 
 /// <summary>A step that consists only of a popup about the first auto spawner.</summary>
-public sealed class AutoSpawnerStep : TutorialStepBase
+public sealed class AutoSpawnerTutorialStep : TutorialStepBase
 {
     private const int MaxCompletedTaskNo = 251,
         MinPlayerLevelForCamera = 10,
@@ -148,5 +150,5 @@ public sealed class AutoSpawnerStep : TutorialStepBase
 
     public override void ShowGuide() => AutoSpawnerInfoPopup.OpenTutorialAfterDelay().FireAndForget();
 
-    protected override bool HasTarget() => false;
+    protected override bool HasTargetOnScreen() => false;
 }

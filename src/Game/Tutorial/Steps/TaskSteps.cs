@@ -2,9 +2,9 @@ namespace RibbonRoom;
 
 /// <summary>A step about a task card.</summary>
 /// <param name="isAbout">Selects the card. The first task that matches is used.</param>
-public class TaskCardStep(Func<BoardTaskItem, bool> isAbout) : TutorialStepBase
+public class TaskCardTutorialStep(Func<CustomerTask, bool> isAbout) : TutorialStepBase
 {
-    protected TaskCardController? Card => Board.GetTaskCards()?.Find(card => !card.IsCompleted && isAbout(card.BoardTaskItem));
+    protected TaskCardController? Card => Board.GetTaskCards()?.Find(card => !card.IsCompleted && isAbout(card.CustomerTask));
 
     public override void OnOpened() => EventBus<TaskEvents.ScrollToTaskStripElement>.Raise(new(Card?.Node, 0, IsForced: true));
 
@@ -25,11 +25,11 @@ public class TaskCardStep(Func<BoardTaskItem, bool> isAbout) : TutorialStepBase
 
     protected virtual void ShowPointer(TaskCardController card) => Guide.ShowArrow(card.TaskStandImage.Node, fromAbove: false);
 
-    protected override bool HasTarget() => Card != null;
+    protected override bool HasTargetOnScreen() => Card != null;
 }
 
 /// <summary>The player presses a card's done button to give the customer the item.</summary>
-public sealed class DeliveryStep(int taskNo) : TaskCardStep(task => task.TaskNo == taskNo)
+public sealed class DeliveryTutorialStep(int taskNo) : TaskCardTutorialStep(task => task.TaskNo == taskNo)
 {
     public override bool IsCompletedByMerge(BoardItemData? mergedItem = null) => BoardEntity.BoardTask.IsTaskCompleted(taskNo);
 
@@ -40,22 +40,24 @@ public sealed class DeliveryStep(int taskNo) : TaskCardStep(task => task.TaskNo 
 }
 
 /// <summary>The player taps a goal on a task card to see the item chain.</summary>
-public sealed class TaskGoalStep(int setID)
-    : TaskCardStep(task => task.GetSingleItemGoals().Exists(goal => goal.ItemSet == setID) && !task.CanBeCompleted(CurrentGame.Player!))
+public sealed class TaskGoalTutorialStep(int setID)
+    : TaskCardTutorialStep(task =>
+        task.SplitIntoSingleItemGoals().Exists(goal => goal.ItemSet == setID) && !task.CanBeCompleted(CurrentGame.Player!)
+    )
 {
     /// <summary>Only this goal can be tapped, so the rest of the card stays dimmed.</summary>
     protected override Node FindNodeToHighlight(TaskCardController card) =>
-        card.GoalViews[card.BoardTaskItem.GetSingleItemGoals().FindIndex(goal => goal.ItemSet == setID)].Button.Node;
+        card.GoalViews[card.CustomerTask.SplitIntoSingleItemGoals().FindIndex(goal => goal.ItemSet == setID)].Button.Node;
 
     protected override void ShowPointer(TaskCardController card) => Guide.ShowTapGesture(FindNodeToHighlight(card));
 
-    protected override bool HasTarget() =>
-        base.HasTarget() && Board.Items.Any(item => item.Entity.SetID == setID && !item.Entity.IsInJellyBubbleOrBox());
+    protected override bool HasTargetOnScreen() =>
+        base.HasTargetOnScreen() && Board.Items.Any(item => item.Entity.SetID == setID && !item.Entity.IsInJellyBubbleOrBox());
 }
 
 /// <summary>The player moves a box from the rewards area onto the board.</summary>
 /// <param name="isBoxSet">Returns true for the item sets of the boxes that the step is about.</param>
-public sealed class RewardsAreaStep(Func<int, bool> isBoxSet) : TutorialStepBase
+public sealed class RewardsAreaTutorialStep(Func<int, bool> isBoxSet) : TutorialStepBase
 {
     /// <summary>
     /// The step with the hint for the box on the board. It is reset, so that the hint also appears for the box of this step.
@@ -70,9 +72,9 @@ public sealed class RewardsAreaStep(Func<int, bool> isBoxSet) : TutorialStepBase
     public override void OnOpened()
     {
         BoardEntity.ResetTutorialStep(HintStepToReset);
-        var box = BoardEntity.User.ActiveRewards.Find(IsBoxOfStep);
+        var box = BoardEntity.User.ActiveRewards.Find(IsBoxForThisStep);
         // The rewards area shows only its top item.
-        if (box != null && !IsTopRewardBoxOfStep())
+        if (box != null && !IsTopRewardBoxForStep())
             Tutorial.MoveRewardToTop(box.SetID, box.Level);
         EventBus<TaskEvents.ScrollToTaskStripElement>.Raise(new());
     }
@@ -85,13 +87,13 @@ public sealed class RewardsAreaStep(Func<int, bool> isBoxSet) : TutorialStepBase
         Guide.ShowText(Config, prefersBelow: true);
     }
 
-    protected override bool HasTarget()
+    protected override bool HasTargetOnScreen()
     {
-        var hasBox = CanBeBelowOtherRewards ? BoardEntity.User.ActiveRewards.Exists(IsBoxOfStep) : IsTopRewardBoxOfStep();
+        var hasBox = CanBeBelowOtherRewards ? BoardEntity.User.ActiveRewards.Exists(IsBoxForThisStep) : IsTopRewardBoxForStep();
         return hasBox && !Board.IsFull() && RewardsArea != null;
     }
 
-    private bool IsTopRewardBoxOfStep() => BoardEntity.User.ActiveRewards is [.., var topReward] && IsBoxOfStep(topReward);
+    private bool IsTopRewardBoxForStep() => BoardEntity.User.ActiveRewards is [.., var topReward] && IsBoxForThisStep(topReward);
 
-    private bool IsBoxOfStep(RewardEntity reward) => isBoxSet(reward.SetID);
+    private bool IsBoxForThisStep(WonItemEntity reward) => isBoxSet(reward.SetID);
 }

@@ -12,7 +12,7 @@ public abstract class TutorialStepBase
     public TutorialStepId Topic => IsIntroStep ? TutorialStepId.None : Config.Topic;
     public bool IsActive => Tutorial.ActiveStep == this;
     public bool IsIntroStep => Id <= TutorialController.LastIntroStep;
-    public virtual bool IsScreenOfStepShown => Config.IsMetaStep != CurrentGame.IsBoardShown;
+    public virtual bool IsRequiredScreenShown => Config.IsMetaStep != CurrentGame.IsBoardShown;
     public bool EndsWithAnyTap => Config.DismissWithBackgroundClick || Config.TextBoxText.Count > 0;
 
     /// <summary>True if the player can close the step without doing its action.</summary>
@@ -22,7 +22,7 @@ public abstract class TutorialStepBase
     public bool PausesGame { get; init; } = true;
 
     /// <summary>False for a step that can open again, or that is only completed together with the next step.</summary>
-    public bool SavesCompletion { get; init; } = true;
+    public bool IsCompletionSaved { get; init; } = true;
 
     /// <summary>True if the step is also completed when the player does its action without having seen the step.</summary>
     public bool CompletesWithoutBeingShown { get; init; }
@@ -34,12 +34,12 @@ public abstract class TutorialStepBase
     public TutorialStepId[] NextSteps { get; init; } = [];
 
     /// <summary>Steps that are not needed any more once this step is completed.</summary>
-    public TutorialStepId[] StepsCompletedWithThisStep { get; init; } = [];
+    public TutorialStepId[] StepsUnneededAfterThis { get; init; } = [];
 
     /// <summary>
     /// Returns true if the player has already done this without the tutorial. The step is then marked as completed and never shown.
     /// </summary>
-    public Func<bool>? IsAlreadyDone { get; init; }
+    public Func<bool>? HasPlayerAlreadyDoneIt { get; init; }
 
     /// <summary>An additional condition for the step to open, besides a target.</summary>
     public Func<bool>? OpenCondition { get; init; }
@@ -63,7 +63,7 @@ public abstract class TutorialStepBase
         if (!item.ItemRuntimeData.HasCheckMark)
             return false;
         var kind = item.ToItemInfo();
-        var countForTasks = Board.BoardTask.ActiveTasks.SelectMany(task => task.GetRequiredItems()).Count(required => required == kind);
+        var countForTasks = Board.SavedTasks.ActiveTasks.SelectMany(task => task.GetRequiredItems()).Count(required => required == kind);
         var countForMachines = Board.Items.Count(machine => machine.WantsItem(item.Entity));
         var countOnBoard = Board.Items.Count(other => other.ToItemInfo() == kind && !other.Entity.IsInJellyBubbleOrBox());
         return countOnBoard <= countForTasks + countForMachines;
@@ -80,7 +80,7 @@ public abstract class TutorialStepBase
     /// <summary>
     /// True if the step has all it needs. Checked before the step opens and while it is open. A step that stays unready is cancelled.
     /// </summary>
-    public bool IsReadyToOpen() => OpenCondition?.Invoke() != false && HasTarget();
+    public bool IsReadyToOpen() => OpenCondition?.Invoke() != false && HasTargetOnScreen();
 
     /// <summary>False if the step must wait. An open step is hidden meanwhile.</summary>
     public virtual bool CanBeShownNow() => !PopupManager.IsAnyPopupActive();
@@ -108,9 +108,9 @@ public abstract class TutorialStepBase
 
     public virtual void OnCompleted()
     {
-        Tutorial.MarkStepsCompleted(StepsCompletedWithThisStep);
+        Tutorial.MarkStepsCompleted(StepsUnneededAfterThis);
         foreach (var next in Enumerable.Reverse(NextSteps))
-            Tutorial.RequestStepBeforeOthers(next);
+            Tutorial.RequestStepAsNext(next);
         if (IsIntroStep)
             Tutorial.RequestNextIntroStep();
     }
@@ -127,5 +127,5 @@ public abstract class TutorialStepBase
 
     protected static bool IsItemOfKind(BoardItemData? data, ItemInfo kind) => data?.SetID == kind.SetID && data.Level == kind.Level;
 
-    protected abstract bool HasTarget();
+    protected abstract bool HasTargetOnScreen();
 }

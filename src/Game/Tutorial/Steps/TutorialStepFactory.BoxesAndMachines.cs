@@ -8,47 +8,47 @@ public static partial class TutorialStepFactory
     private static TutorialStepBase? CreateBoxStep(TutorialStepId stepId) =>
         stepId switch
         {
-            TakeFirstBox => new RewardsAreaStep(set => set == ItemSetIDs.SportsDiscoveryBox)
+            TakeFirstBox => new RewardsAreaTutorialStep(set => set == ItemSetIDs.SportsDiscoveryBox)
             {
                 OpenCondition = () => !IsStepCompleted(OpenFirstBox),
                 NextSteps = [OpenFirstBox],
             },
-            OpenFirstBox => new SpawnerStep(() => FindUsableItem(ItemSetIDs.SportsDiscoveryBox, 1)) { SelectsSpawnerOnOpen = true },
-            EnergyBoxHint => new BoxHintStep(set => set is ItemSetIDs.EnergyBox or ItemSetIDs.BigEnergyBox),
-            BathroomBox => new RewardsAreaStep(set => set == ItemSetIDs.BathroomDiscoveryBox)
+            OpenFirstBox => new SpawnerTutorialStep(() => FindUsableItem(ItemSetIDs.SportsDiscoveryBox, 1)) { SelectsSpawnerOnOpen = true },
+            EnergyBoxHint => new BoxHintTutorialStep(set => set is ItemSetIDs.EnergyBox or ItemSetIDs.BigEnergyBox),
+            BathroomBox => new RewardsAreaTutorialStep(set => set == ItemSetIDs.BathroomDiscoveryBox)
             {
                 OpenCondition = () => !IsStepCompleted(BathroomBoxHint),
             },
-            BathroomBoxHint => new BoxHintStep(set => set == ItemSetIDs.BathroomDiscoveryBox) { RepeatsForEveryBox = true },
-            GardenBox => new RewardsAreaStep(set => set == ItemSetIDs.GardenDiscoveryBox)
+            BathroomBoxHint => new BoxHintTutorialStep(set => set == ItemSetIDs.BathroomDiscoveryBox) { RepeatsForEveryBox = true },
+            GardenBox => new RewardsAreaTutorialStep(set => set == ItemSetIDs.GardenDiscoveryBox)
             {
                 OpenCondition = () => !IsStepCompleted(GardenBoxHint),
             },
-            GardenBoxHint => new BoxHintStep(set => set == ItemSetIDs.GardenDiscoveryBox),
-            CoffeeBox => new RewardsAreaStep(set => set == ItemSetIDs.CoffeeDiscoveryBox)
+            GardenBoxHint => new BoxHintTutorialStep(set => set == ItemSetIDs.GardenDiscoveryBox),
+            CoffeeBox => new RewardsAreaTutorialStep(set => set == ItemSetIDs.CoffeeDiscoveryBox)
             {
                 OpenCondition = () => !IsStepCompleted(CoffeeBoxHint),
             },
-            CoffeeBoxHint => new BoxHintStep(set => set == ItemSetIDs.CoffeeDiscoveryBox),
-            SewingBox => new RewardsAreaStep(set => set == ItemSetIDs.SewingDiscoveryBox)
+            CoffeeBoxHint => new BoxHintTutorialStep(set => set == ItemSetIDs.CoffeeDiscoveryBox),
+            SewingBox => new RewardsAreaTutorialStep(set => set == ItemSetIDs.SewingDiscoveryBox)
             {
                 HintStepToReset = SewingBoxHint,
                 NextSteps = [SnackBox],
             },
-            SewingBoxHint => new BoxHintStep(set => set == ItemSetIDs.SewingDiscoveryBox),
-            SnackBox => new RewardsAreaStep(set => set == ItemSetIDs.SnackDiscoveryBox),
-            SnackBoxHint => new BoxHintStep(set => set == ItemSetIDs.SnackDiscoveryBox),
-            LaterBox => new RewardsAreaStep(IsBoxWithoutOwnTutorial)
+            SewingBoxHint => new BoxHintTutorialStep(set => set == ItemSetIDs.SewingDiscoveryBox),
+            SnackBox => new RewardsAreaTutorialStep(set => set == ItemSetIDs.SnackDiscoveryBox),
+            SnackBoxHint => new BoxHintTutorialStep(set => set == ItemSetIDs.SnackDiscoveryBox),
+            LaterBox => new RewardsAreaTutorialStep(IsBoxWithGeneralTutorial)
             {
                 CanBeBelowOtherRewards = false,
-                SavesCompletion = false,
+                IsCompletionSaved = false,
                 IsCompletionReported = false,
-                OpenCondition = CanOpenBoxStepBeforeArchive,
+                OpenCondition = IsNoArchiveTutorialDueFirst,
                 NextSteps = [OpenBagForArchive],
             },
-            LaterBoxHint => new BoxHintStep(set => set == ItemSetIDs.SportsDiscoveryBox || IsBoxWithoutOwnTutorial(set))
+            LaterBoxHint => new BoxHintTutorialStep(set => set == ItemSetIDs.SportsDiscoveryBox || IsBoxWithGeneralTutorial(set))
             {
-                SavesCompletion = false,
+                IsCompletionSaved = false,
                 RepeatsForEveryBox = true,
             },
             _ => null,
@@ -57,33 +57,40 @@ public static partial class TutorialStepFactory
     private static TutorialStepBase? CreateChestStep(TutorialStepId stepId) =>
         stepId switch
         {
-            TakeChest => new RewardsAreaStep(set => set == TutorialChest.SetID) { OpenCondition = () => Board.ChargingChestCount == 0 },
-            SelectChest => new SelectItemStep(() => FindChest(ChestState.WAITING))
+            TakeChest => new RewardsAreaTutorialStep(set => set == TutorialChest.SetID)
+            {
+                OpenCondition = () => Board.ChargingChestCount == 0,
+            },
+            SelectChest => new SelectItemTutorialStep(() => FindChestInState(ChestState.WAITING))
             {
                 // Selecting the chest does not count as long as the step must wait.
-                IsAlreadyDone = () =>
+                HasPlayerAlreadyDoneIt = () =>
                     Board.SelectedPosition?.Item is { } item
-                    && item == FindChest(ChestState.WAITING)
+                    && item == FindChestInState(ChestState.WAITING)
                     && Board.ChargingChestCount == 0
-                    && !TutorialController.Instance.MustStepWait(SelectChest),
+                    && !TutorialController.Instance.MustStepWaitForPause(SelectChest),
                 OpenCondition = () => Board.ChargingChestCount == 0,
                 NextSteps = [UnlockChest],
             },
-            UnlockChest => new InfoPanelButtonStep(() => FindChest(ChestState.WAITING), strip => strip.UnlockChestButton, PointerKind.Hand)
+            UnlockChest => new InfoPanelButtonTutorialStep(
+                () => FindChestInState(ChestState.WAITING),
+                strip => strip.UnlockChestButton,
+                TutorialPointerKind.Hand
+            )
             {
                 OpenCondition = () => Board.ChargingChestCount == 0,
                 NextSteps = [SkipChest],
             },
-            SkipChest => new InfoPanelButtonStep(
-                () => FindChest(ChestState.CHARGING),
+            SkipChest => new InfoPanelButtonTutorialStep(
+                () => FindChestInState(ChestState.CHARGING),
                 strip => strip.SkipChestWithGemsButton,
-                PointerKind.Hand
+                TutorialPointerKind.Hand
             )
             {
                 CompletesWithoutBeingShown = true,
-                StepsCompletedWithThisStep = [SelectChest],
+                StepsUnneededAfterThis = [SelectChest],
             },
-            ChestEmptied => new BoxHintStep(set => set == TutorialChest.SetID),
+            ChestEmptied => new BoxHintTutorialStep(set => set == TutorialChest.SetID),
             _ => null,
         };
 
@@ -96,16 +103,25 @@ public static partial class TutorialStepFactory
                 new(ItemSetIDs.SewingMachine, 1),
                 nextStep: AskSewingMachine
             ),
-            AskSewingMachine => new SelectItemStep(() => FindUsableItem(ItemSetIDs.SewingMachine, 1)) { NextSteps = [FeedSewingMachine] },
-            FeedSewingMachine => new DragStep(() => FindGoalAndMachine(1)) { NextSteps = [AskSewingMachineAgain] },
-            AskSewingMachineAgain => new SelectItemStep(() => FindUsableItem(ItemSetIDs.SewingMachine, 2)) { NextSteps = [SewingBead] },
+            AskSewingMachine => new SelectItemTutorialStep(() => FindUsableItem(ItemSetIDs.SewingMachine, 1))
+            {
+                NextSteps = [FeedSewingMachine],
+            },
+            FeedSewingMachine => new DragItemTutorialStep(() => FindWantedItemAndSewingMachine(1)) { NextSteps = [AskSewingMachineAgain] },
+            AskSewingMachineAgain => new SelectItemTutorialStep(() => FindUsableItem(ItemSetIDs.SewingMachine, 2))
+            {
+                NextSteps = [SewingBead],
+            },
             SewingBead => CreateSpawnerStepForMachine(
                 new(ItemSetIDs.SewingBox, 4),
                 new(ItemSetIDs.SewingMachine, 2),
                 nextStep: FeedSewingMachineAgain
             ),
-            FeedSewingMachineAgain => new DragStep(() => FindGoalAndMachine(2)) { NextSteps = [UseSewingMachine, AskSewingMachineLast] },
-            AskSewingMachineLast => new SelectItemStep(() => FindUsableItem(ItemSetIDs.SewingMachine, 3))
+            FeedSewingMachineAgain => new DragItemTutorialStep(() => FindWantedItemAndSewingMachine(2))
+            {
+                NextSteps = [UseSewingMachine, AskSewingMachineLast],
+            },
+            AskSewingMachineLast => new SelectItemTutorialStep(() => FindUsableItem(ItemSetIDs.SewingMachine, 3))
             {
                 OpenCondition = () => !UsesVariantItems,
                 NextSteps = [SewingLastPiece],
@@ -115,9 +131,9 @@ public static partial class TutorialStepFactory
                 new(ItemSetIDs.SewingMachine, 3),
                 nextStep: FeedSewingMachineLast
             ),
-            FeedSewingMachineLast => new DragStep(() => FindGoalAndMachine(3)) { NextSteps = [UseSewingMachine] },
-            UseSewingMachine => new SpawnerStep(() => FindUsableItem(ItemSetIDs.SewingMachine, UsesVariantItems ? 3 : 4)),
-            SewingMachineStartsOver => new SelectItemStep(() => FindUsableItem(ItemSetIDs.SewingMachine, 1)),
+            FeedSewingMachineLast => new DragItemTutorialStep(() => FindWantedItemAndSewingMachine(3)) { NextSteps = [UseSewingMachine] },
+            UseSewingMachine => new SpawnerTutorialStep(() => FindUsableItem(ItemSetIDs.SewingMachine, UsesVariantItems ? 3 : 4)),
+            SewingMachineStartsOver => new SelectItemTutorialStep(() => FindUsableItem(ItemSetIDs.SewingMachine, 1)),
             _ => null,
         };
 
@@ -129,42 +145,45 @@ public static partial class TutorialStepFactory
                 new(ItemSetIDs.VendingMachine, 1),
                 nextStep: SelectToken
             ),
-            SelectToken => new SelectItemStep(() => FindUsableItem(ItemSetIDs.Tokens, 1)) { NextSteps = [InsertToken] },
-            InsertToken => new DragStep(() => (FindUsableItem(ItemSetIDs.Tokens, 1), FindVendingMachine()))
+            SelectToken => new SelectItemTutorialStep(() => FindUsableItem(ItemSetIDs.Tokens, 1)) { NextSteps = [InsertToken] },
+            InsertToken => new DragItemTutorialStep(() => (FindUsableItem(ItemSetIDs.Tokens, 1), FindVendingMachine()))
             {
                 NextSteps = [UseVendingMachine],
             },
-            UseVendingMachine => new SpawnerStep(() => FindUsableItem(ItemSetIDs.VendingMachine, 2)) { NextSteps = [VendingMachineCharge] },
-            VendingMachineCharge => new ItemStep(FindVendingMachine),
-            MergeTokens => new DragStep(() => FindPairToMerge(new(ItemSetIDs.Tokens, 1))) { NextSteps = [TopUpVendingMachine] },
-            TopUpVendingMachine => new DragStep(() => (FindUsableItem(ItemSetIDs.Tokens, 2), FindVendingMachine()))
+            UseVendingMachine => new SpawnerTutorialStep(() => FindUsableItem(ItemSetIDs.VendingMachine, 2))
+            {
+                NextSteps = [VendingMachineCharge],
+            },
+            VendingMachineCharge => new BoardItemTutorialStep(FindVendingMachine),
+            MergeTokens => new DragItemTutorialStep(() => FindPairToMerge(new(ItemSetIDs.Tokens, 1))) { NextSteps = [TopUpVendingMachine] },
+            TopUpVendingMachine => new DragItemTutorialStep(() => (FindUsableItem(ItemSetIDs.Tokens, 2), FindVendingMachine()))
             {
                 NextSteps = [VendingMachineBar],
             },
-            VendingMachineBar => new ItemStep(() => FindUsableItem(ItemSetIDs.VendingMachine, 2)),
+            VendingMachineBar => new BoardItemTutorialStep(() => FindUsableItem(ItemSetIDs.VendingMachine, 2)),
             _ => null,
         };
 
     /// <summary>Creates a step in which the spawner gives the item that the machine needs.</summary>
-    private static SpawnerStep CreateSpawnerStepForMachine(ItemInfo spawner, ItemInfo machine, TutorialStepId nextStep) =>
+    private static SpawnerTutorialStep CreateSpawnerStepForMachine(ItemInfo spawner, ItemInfo machine, TutorialStepId nextStep) =>
         new(() => TutorialStepBase.FindUsableItem(spawner))
         {
             SpawnsTutorialItems = true,
-            FindRelatedItem = () => TutorialStepBase.FindUsableItem(machine),
+            FindOtherItemToHighlight = () => TutorialStepBase.FindUsableItem(machine),
             OpenCondition = () => TutorialStepBase.FindUsableItem(machine) != null,
             NextSteps = [nextStep],
         };
 
-    private static bool IsBoxWithoutOwnTutorial(int setID) =>
+    private static bool IsBoxWithGeneralTutorial(int setID) =>
         setID >= ItemSetIDs.CameraDiscoveryBox && Board.BoardData.DiscoveryBoxIdList.Contains(setID);
 
-    private static ItemController? FindChest(ChestState state) =>
+    private static ItemController? FindChestInState(ChestState state) =>
         TutorialStepBase.FindUsableItems(TutorialChest).FirstOrDefault(chest => chest.Entity.ChestState == state);
 
     private static ItemController? FindVendingMachine() =>
         FindUsableItem(ItemSetIDs.VendingMachine, 1) ?? FindUsableItem(ItemSetIDs.VendingMachine, 2);
 
-    private static (ItemController?, ItemController?) FindGoalAndMachine(int level)
+    private static (ItemController?, ItemController?) FindWantedItemAndSewingMachine(int level)
     {
         var machine = FindUsableItem(ItemSetIDs.SewingMachine, level);
         var wantedItem = Board.Items.LastOrDefault(item => machine?.WantsItem(item.Entity) == true && !item.Entity.IsInJellyBubbleOrBox());
@@ -174,10 +193,10 @@ public static partial class TutorialStepFactory
     /// <summary>
     /// If an item chain is due for the archive, its tutorial comes before that of a new box, unless a timed task still needs the chain.
     /// </summary>
-    private static bool CanOpenBoxStepBeforeArchive()
+    private static bool IsNoArchiveTutorialDueFirst()
     {
         var chains = Board.Features.ItemChainManager;
-        if (chains.GetItemLinksAtArchiveLevel(Player.User.Level).Count == 0)
+        if (chains.GetLinksWithArchiveLevel(Player.User.Level).Count == 0)
             return true;
         var archiveTask = Player.Inventory.ArchiveTaskItems?.Find(task => task.IsWaitingForActivation());
         if (archiveTask == null)
@@ -187,7 +206,7 @@ public static partial class TutorialStepFactory
         if (!IsStepCompleted(ArchiveInfo) || !isTimedTaskRunning)
             return false;
         var timedTask = Player.BoardTask.ActiveTasks.Find(task => task.BoardTaskType == BoardTaskType.TimeLimited);
-        var archivedLink = chains.GetItemLink(archiveTask.LinkId);
-        return timedTask != null && archivedLink != null && timedTask.RequiresItemFromLink(archivedLink);
+        var archivedLink = chains.GetChainLink(archiveTask.LinkId);
+        return timedTask != null && archivedLink != null && timedTask.RequiresItemOfGeneration(archivedLink);
     }
 }

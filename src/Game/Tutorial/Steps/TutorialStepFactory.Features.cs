@@ -5,45 +5,54 @@ namespace RibbonRoom;
 // The steps that features use in their tutorials. All features share them, so a step can open only while it is next in a running sequence.
 public static partial class TutorialStepFactory
 {
-    private static TutorialSequence Sequence => TutorialController.Instance.TutorialSequence;
+    private static FeatureTutorialSequence FeatureSequence => TutorialController.Instance.FeatureTutorialSequence;
 
     private static TutorialStepBase? CreateFeatureStep(TutorialStepId stepId)
     {
         return stepId switch
         {
-            FeatureIcon or ChallengeOnStrip or AlbumAtHome => new FeatureIconStep { SavesCompletion = false, OpenCondition = IsNext },
-            FeaturePurpose or FeaturePopupMore or ChallengeTasks or WeekPrizes or AlbumPurpose => new FeatureSpeechStep
+            FeatureIcon or ChallengeOnStrip or AlbumAtHome => new FeatureIconTutorialStep
             {
-                SavesCompletion = false,
+                IsCompletionSaved = false,
                 OpenCondition = IsNext,
             },
-            FeatureReward => new RewardsAreaStep(IsItemOfFeature) { SavesCompletion = false, OpenCondition = IsNext },
-            FeatureItem => new SelectItemStep(FindItemOfFeature) { SavesCompletion = false, OpenCondition = IsNext },
-            FeatureItemInfo => new InfoPanelButtonStep(FindItemOfFeature, strip => strip.InfoButton, PointerKind.Hand)
+            FeaturePurpose or FeaturePopupMore or ChallengeTasks or WeekPrizes or AlbumPurpose => new FeatureSpeechTutorialStep
             {
-                SavesCompletion = false,
+                IsCompletionSaved = false,
                 OpenCondition = IsNext,
             },
-            FeaturePlayButton or FeatureChoice or FeaturePopupPart or FeatureOpenOne or WeekInfoButton => new FeaturePopupStep(
-                PointerKind.Hand
+            FeatureReward => new RewardsAreaTutorialStep(IsItemOfFeature) { IsCompletionSaved = false, OpenCondition = IsNext },
+            FeatureItem => new SelectItemTutorialStep(FindItemOfFeature) { IsCompletionSaved = false, OpenCondition = IsNext },
+            FeatureItemInfo => new InfoPanelButtonTutorialStep(FindItemOfFeature, strip => strip.InfoButton, TutorialPointerKind.Hand)
+            {
+                IsCompletionSaved = false,
+                OpenCondition = IsNext,
+            },
+            FeaturePlayButton or FeatureChoice or FeaturePopupPart or FeatureOpenOne or WeekInfoButton => new FeaturePopupTutorialStep(
+                TutorialPointerKind.Hand
             )
             {
-                SavesCompletion = false,
+                IsCompletionSaved = false,
                 OpenCondition = IsNext,
             },
-            FeatureInfoButton or ChallengeInfoButton => new FeaturePopupStep(PointerKind.ArrowFromAbove)
+            FeatureInfoButton or ChallengeInfoButton => new FeaturePopupTutorialStep(TutorialPointerKind.ArrowFromAbove)
             {
-                SavesCompletion = false,
+                IsCompletionSaved = false,
                 OpenCondition = IsNext,
             },
-            AlbumInfoButton => new FeaturePopupStep(PointerKind.ArrowFromBelow) { SavesCompletion = false, OpenCondition = IsNext },
+            AlbumInfoButton => new FeaturePopupTutorialStep(TutorialPointerKind.ArrowFromBelow)
+            {
+                IsCompletionSaved = false,
+                OpenCondition = IsNext,
+            },
             _ => null,
         };
 
-        bool IsNext() => Sequence.IsNextStep(stepId);
+        bool IsNext() => FeatureSequence.IsNextStep(stepId);
     }
 
-    private static bool IsItemOfFeature(int setID) => (Sequence.Feature as IItemSetHandler)?.GetItemSetsById().ContainsKey(setID) == true;
+    private static bool IsItemOfFeature(int setID) =>
+        (FeatureSequence.Feature as IFeatureWithItemSets)?.GetItemSetsById().ContainsKey(setID) == true;
 
     private static ItemController? FindItemOfFeature() =>
         Board.Items.FirstOrDefault(item => IsItemOfFeature(item.Entity.SetID) && !item.Entity.IsInJellyBubbleOrBox());

@@ -7,7 +7,7 @@ public static partial class TutorialStepFactory
 {
     public static readonly ItemInfo TutorialChest = new(ItemSetIDs.WelcomeChest, 1);
 
-    public static bool UsesVariantItems => CurrentGame.Balance.BalanceItemSetConfig.UseVariantItemDictionary;
+    public static bool UsesVariantItems => CurrentGame.Balance.ShownBoardItemSetsConfig.UseVariantItemDictionary;
 
     private static BoardEntity Player => CurrentGame.Player!;
     private static BoardController Board => CurrentGame.ShownBoard!;
@@ -35,88 +35,104 @@ public static partial class TutorialStepFactory
         ?? CreateChestStep(stepId)
         ?? CreateSewingMachineStep(stepId)
         ?? CreateVendingMachineStep(stepId)
-        ?? CreateScreenStep(stepId)
+        ?? CreateStepOutsideBoard(stepId)
         ?? CreateFeatureStep(stepId)
         ?? FeatureList.AllFeatures.Select(feature => feature.CreateTutorialStep(stepId)).FirstOrDefault(step => step != null);
 
     private static TutorialStepBase? CreateIntroStep(TutorialStepId stepId) =>
         stepId switch
         {
-            FirstMerge => new FirstMergeStep(),
-            SecondMerge => new MergeToGoalStep(new(ItemSetIDs.MakeUp, 3), hintLevels: [2, 1]),
-            FirstCustomer => new MergeToGoalStep(new(ItemSetIDs.MakeUp, 4), hintLevels: [1, 2, 3]) { AreTaskCardsHighlighted = true },
-            FirstDelivery => new DeliveryStep(taskNo: 1) { IsCompletionReported = false },
-            FirstSpawner => new FirstSpawnerStep(ItemSetIDs.MakeUp),
-            MergeLipstick => new MergeToGoalStep(new(ItemSetIDs.MakeUp, 3), hintLevels: [1, 2]),
-            SecondDelivery => new DeliveryStep(taskNo: 2) { IsCompletionReported = false },
-            ReadCard => new TaskCardStep(task => task.TaskNo == 3),
-            SpawnHairThings => new FirstSpawnerStep(ItemSetIDs.HairAndHats),
-            MergeComb => new MergeToGoalStep(new(ItemSetIDs.HairAndHats, 3), hintLevels: [1, 2]),
-            ThirdDelivery => new DeliveryStep(taskNo: 3) { IsCompletionReported = false },
-            GoHome => new ButtonStep(() => BoardScreen.HomeButton.Node, PointerKind.ArrowFromAbove)
+            FirstMerge => new FirstMergeTutorialStep(),
+            SecondMerge => new MergeForTaskTutorialStep(new(ItemSetIDs.MakeUp, 3), hintLevels: [2, 1]),
+            FirstCustomer => new MergeForTaskTutorialStep(new(ItemSetIDs.MakeUp, 4), hintLevels: [1, 2, 3])
             {
-                FindRelatedNode = () => TopBar.CoinPanel,
+                AreTaskCardsHighlighted = true,
             },
-            WelcomeHome => new CharacterSpeechStep(),
-            MakeoverButton => new MakeoverListStep(),
-            FirstMakeover => new FirstMakeoverStep(),
-            BackToBoard => new HomeButtonStep(home => home.PlayButtonNode),
+            FirstDelivery => new DeliveryTutorialStep(taskNo: 1) { IsCompletionReported = false },
+            FirstSpawner => new FirstSpawnerTutorialStep(ItemSetIDs.MakeUp),
+            MergeLipstick => new MergeForTaskTutorialStep(new(ItemSetIDs.MakeUp, 3), hintLevels: [1, 2]),
+            SecondDelivery => new DeliveryTutorialStep(taskNo: 2) { IsCompletionReported = false },
+            ReadCard => new TaskCardTutorialStep(task => task.TaskNo == 3),
+            SpawnHairThings => new FirstSpawnerTutorialStep(ItemSetIDs.HairAndHats),
+            MergeComb => new MergeForTaskTutorialStep(new(ItemSetIDs.HairAndHats, 3), hintLevels: [1, 2]),
+            ThirdDelivery => new DeliveryTutorialStep(taskNo: 3) { IsCompletionReported = false },
+            GoHome => new ButtonTutorialStep(() => BoardScreen.HomeButton.Node, TutorialPointerKind.ArrowFromAbove)
+            {
+                FindNodeRaisedWithButton = () => TopBar.CoinPanel,
+            },
+            WelcomeHome => new CharacterSpeechTutorialStep(),
+            MakeoverButton => new MakeoverListTutorialStep(),
+            FirstMakeover => new FirstMakeoverTutorialStep(),
+            BackToBoard => new HomeButtonTutorialStep(home => home.PlayButtonNode),
             _ => null,
         };
 
     private static TutorialStepBase? CreateFirstLevelStep(TutorialStepId stepId) =>
         stepId switch
         {
-            FirstJelly => new JellyStep { IsAlreadyDone = JellyStep.IsJellyAlreadyRemoved },
-            Avatar => new ButtonStep(FindAvatar, PointerKind.ArrowFromBelow) { OpenCondition = () => Player.BoardTask.IsTaskCompleted(4) },
-            AvatarAgain => new ButtonStep(FindAvatar, PointerKind.ArrowFromBelow) { OpenCondition = () => IsStepCompleted(Avatar) },
-            TwoGoals => new TaskCardStep(task => task.GetSingleItemGoals().Count == 2),
-            FirstClouds => new ButtonStep(FindFirstCloud, PointerKind.Hand) { OpenCondition = () => Player.User.Level == 2 },
-            MergeTotes => new DragStep(() => FindPairToMerge(new(ItemSetIDs.SportsBag, 3)))
+            FirstJelly => new JellyTutorialStep { HasPlayerAlreadyDoneIt = JellyTutorialStep.IsJellyAlreadyRemoved },
+            Avatar => new ButtonTutorialStep(FindAvatar, TutorialPointerKind.ArrowFromBelow)
             {
-                IsAlreadyDone = () => FindSportsBag() != null,
+                OpenCondition = () => Player.BoardTask.IsTaskCompleted(4),
+            },
+            AvatarAgain => new ButtonTutorialStep(FindAvatar, TutorialPointerKind.ArrowFromBelow)
+            {
+                OpenCondition = () => IsStepCompleted(Avatar),
+            },
+            TwoGoals => new TaskCardTutorialStep(task => task.SplitIntoSingleItemGoals().Count == 2),
+            FirstClouds => new ButtonTutorialStep(FindFirstCloud, TutorialPointerKind.Hand)
+            {
                 OpenCondition = () => Player.User.Level == 2,
             },
-            SecondSpawner => new SpawnerStep(FindSportsBag)
+            MergeTotes => new DragItemTutorialStep(() => FindPairToMerge(new(ItemSetIDs.SportsBag, 3)))
+            {
+                HasPlayerAlreadyDoneIt = () => FindSportsBag() != null,
+                OpenCondition = () => Player.User.Level == 2,
+            },
+            SecondSpawner => new SpawnerTutorialStep(FindSportsBag)
             {
                 SelectsSpawnerOnOpen = true,
                 SpawnsTutorialItems = true,
                 NextSteps = [GoalChain],
             },
-            GoalChain => new TaskGoalStep(ItemSetIDs.Sportswear),
-            AutoSpawner => new AutoSpawnerStep(),
+            GoalChain => new TaskGoalTutorialStep(ItemSetIDs.Sportswear),
+            AutoSpawner => new AutoSpawnerTutorialStep(),
             _ => null,
         };
 
     private static TutorialStepBase? CreateBoardToolStep(TutorialStepId stepId) =>
         stepId switch
         {
-            FreeRefill => new EnergyRefillStep
+            FreeRefill => new EnergyRefillTutorialStep
             {
                 PausesGame = false,
                 CompletesWithoutBeingShown = true,
-                FindRelatedNode = () => TopBar.EnergyPanel,
+                FindNodeRaisedWithButton = () => TopBar.EnergyPanel,
             },
-            Collectable => new CollectableStep(),
-            EmptySpawner => new InfoPanelButtonStep(FindEmptySpawner, strip => strip.RechargeWithGemsButton, PointerKind.ArrowFromBelow)
+            Collectable => new CollectableTutorialStep(),
+            EmptySpawner => new InfoPanelButtonTutorialStep(
+                FindEmptySpawner,
+                strip => strip.RechargeWithGemsButton,
+                TutorialPointerKind.ArrowFromBelow
+            )
             {
                 PausesGame = false,
                 CompletesWithoutBeingShown = true,
             },
-            StoreItem => new StoreItemStep { PausesGame = false, NextSteps = [OpenBag] },
-            OpenBag => new ButtonStep(() => BoardScreen.InventoryButton.Node, PointerKind.Hand),
-            RemoveItem => new InfoPanelButtonStep(FindItemToSell, strip => strip.SellButton, PointerKind.Hand)
+            StoreItem => new InventoryTutorialStep { PausesGame = false, NextSteps = [OpenBag] },
+            OpenBag => new ButtonTutorialStep(() => BoardScreen.InventoryButton.Node, TutorialPointerKind.Hand),
+            RemoveItem => new InfoPanelButtonTutorialStep(FindItemToSell, strip => strip.SellButton, TutorialPointerKind.Hand)
             {
                 PausesGame = false,
                 OpenCondition = () => Board.IsFull() && Player.BoardTask.GetTotalCompletedTaskCount() >= 25,
             },
-            UndoRemoval => new UndoStep { PausesGame = false },
-            Bubble => new BubbleStep { PausesGame = false, NextSteps = [PopBubble] },
-            PopBubble => new BubblePopStep
+            UndoRemoval => new UndoRemovalTutorialStep { PausesGame = false },
+            Bubble => new BubbleTutorialStep { PausesGame = false, NextSteps = [PopBubble] },
+            PopBubble => new BubblePopTutorialStep
             {
                 PausesGame = false,
                 CompletesWithoutBeingShown = true,
-                StepsCompletedWithThisStep = [Bubble],
+                StepsUnneededAfterThis = [Bubble],
             },
             _ => null,
         };
@@ -126,68 +142,72 @@ public static partial class TutorialStepFactory
         return stepId switch
         {
             Scissors => CreateButtonStep(BoosterType.Axe),
-            UseScissors => CreateTargetStep(BoosterType.Axe, BoosterTargetStep.ChooseItemToSplit),
+            UseScissors => CreateTargetStep(BoosterType.Axe, BoosterTargetTutorialStep.ChooseItemToSplit),
             Wand => CreateButtonStep(BoosterType.Wand),
             UseWand => CreateTargetStep(BoosterType.Wand, Enumerable.FirstOrDefault),
             Charger => CreateButtonStep(BoosterType.Charger),
-            UseCharger => CreateTargetStep(BoosterType.Charger, BoosterTargetStep.ChooseSpawnerToCharge),
+            UseCharger => CreateTargetStep(BoosterType.Charger, BoosterTargetTutorialStep.ChooseSpawnerToCharge),
             Dart => CreateButtonStep(BoosterType.Dart),
             UseDart => CreateTargetStep(BoosterType.Dart, Enumerable.FirstOrDefault),
             _ => null,
         };
 
-        BoosterButtonStep CreateButtonStep(BoosterType type) =>
+        BoosterButtonTutorialStep CreateButtonStep(BoosterType type) =>
             new(type)
             {
                 PausesGame = false,
-                SavesCompletion = false,
+                IsCompletionSaved = false,
                 NextSteps = [stepId + 1],
             };
 
-        BoosterTargetStep CreateTargetStep(BoosterType type, Func<List<ItemController>, ItemController?> choose) =>
-            new(type, choose) { CompletesWithoutBeingShown = true, StepsCompletedWithThisStep = [stepId - 1] };
+        BoosterTargetTutorialStep CreateTargetStep(BoosterType type, Func<List<ItemController>, ItemController?> choose) =>
+            new(type, choose) { CompletesWithoutBeingShown = true, StepsUnneededAfterThis = [stepId - 1] };
     }
 
-    private static TutorialStepBase? CreateScreenStep(TutorialStepId stepId) =>
+    private static TutorialStepBase? CreateStepOutsideBoard(TutorialStepId stepId) =>
         stepId switch
         {
-            NewCharacterSpeaks or CharacterLovesRoom => new CharacterSpeechStep { SavesCompletion = false, IsCompletionReported = false },
-            ButtonByArrow => new AssignedButtonStep(PointerKind.ArrowFromTheSide) { SavesCompletion = false },
-            ButtonByHand => new AssignedButtonStep(PointerKind.Hand) { StepsCompletedWithThisStep = [ButtonByArrow] },
-            SecondButtonByHand => new AssignedButtonStep(PointerKind.Hand),
-            HomeScreenButton => new AssignedButtonStep(PointerKind.ArrowFromAbove),
-            BoardEventIcon => new AssignedButtonStep(PointerKind.ArrowFromTheSide),
-            BoardEventInfo => new AssignedButtonStep(PointerKind.ArrowFromAbove),
-            BoardEventPlay => new AssignedButtonStep(PointerKind.Hand),
-            OpenBagForArchive => new ButtonStep(() => BoardScreen.InventoryButton.Node, PointerKind.Hand)
+            NewCharacterSpeaks or CharacterLovesRoom => new CharacterSpeechTutorialStep
             {
-                SavesCompletion = false,
+                IsCompletionSaved = false,
+                IsCompletionReported = false,
+            },
+            ButtonByArrow => new AssignedButtonTutorialStep(TutorialPointerKind.ArrowFromTheSide) { IsCompletionSaved = false },
+            ButtonByHand => new AssignedButtonTutorialStep(TutorialPointerKind.Hand) { StepsUnneededAfterThis = [ButtonByArrow] },
+            SecondButtonByHand => new AssignedButtonTutorialStep(TutorialPointerKind.Hand),
+            HomeScreenButton => new AssignedButtonTutorialStep(TutorialPointerKind.ArrowFromAbove),
+            BoardEventIcon => new AssignedButtonTutorialStep(TutorialPointerKind.ArrowFromTheSide),
+            BoardEventInfo => new AssignedButtonTutorialStep(TutorialPointerKind.ArrowFromAbove),
+            BoardEventPlay => new AssignedButtonTutorialStep(TutorialPointerKind.Hand),
+            OpenBagForArchive => new ButtonTutorialStep(() => BoardScreen.InventoryButton.Node, TutorialPointerKind.Hand)
+            {
+                IsCompletionSaved = false,
                 IsCompletionReported = false,
                 OpenCondition = IsArchiveLevelReached,
             },
-            ArchiveTab => new AssignedButtonStep(PointerKind.ArrowFromAbove)
+            ArchiveTab => new AssignedButtonTutorialStep(TutorialPointerKind.ArrowFromAbove)
             {
-                SavesCompletion = false,
+                IsCompletionSaved = false,
                 IsCompletionReported = false,
                 PausesGame = false,
                 NextSteps = [ArchiveInfo],
             },
-            ArchiveInfo => new AssignedButtonStep(PointerKind.ArrowFromBelow)
+            ArchiveInfo => new AssignedButtonTutorialStep(TutorialPointerKind.ArrowFromBelow)
             {
                 PausesGame = false,
-                StepsCompletedWithThisStep = [OpenBagForArchive, ArchiveTab],
+                StepsUnneededAfterThis = [OpenBagForArchive, ArchiveTab],
             },
-            SecondMakeover => new HomeButtonStep(home => home.MakeoverButtonNode) { OpenCondition = () => Player.User.Level == 2 },
-            PlayLevelTwo => new HomeButtonStep(home => home.PlayButtonNode) { OpenCondition = () => Player.User.Level == 2 },
-            ShopButton => new AssignedButtonStep(PointerKind.ArrowFromBelow)
+            SecondMakeover => new HomeButtonTutorialStep(home => home.MakeoverButtonNode) { OpenCondition = () => Player.User.Level == 2 },
+            PlayLevelTwo => new HomeButtonTutorialStep(home => home.PlayButtonNode) { OpenCondition = () => Player.User.Level == 2 },
+            ShopButton => new AssignedButtonTutorialStep(TutorialPointerKind.ArrowFromBelow)
             {
-                SavesCompletion = false,
+                IsCompletionSaved = false,
                 OpenCondition = () => Player.User.Level == 3,
             },
-            FreeSupply => new AssignedButtonStep(PointerKind.ArrowFromAbove)
+            FreeSupply => new AssignedButtonTutorialStep(TutorialPointerKind.ArrowFromAbove)
             {
                 PausesGame = false,
-                StepsCompletedWithThisStep = [ShopButton],
+                StepsUnneededAfterThis = [ShopButton],
             },
             _ => null,
         };
@@ -217,7 +237,7 @@ public static partial class TutorialStepFactory
 
     private static ItemController? FindEmptySpawner() =>
         Board.Items.FirstOrDefault(item =>
-            item is { Data: BoardItemTapSpawner or BoardItemAutoSpawner, Entity.SpawnerState: SpawnerState.NO_CAPACITY }
+            item is { Data: TapSpawnerBoardItem or AutoSpawnerBoardItem, Entity.SpawnerState: SpawnerState.NO_CAPACITY }
             && !item.Entity.IsInJellyBubbleOrBox()
             && !item.Entity.IsSpecialTaskItem(Board.BoardData)
         );
@@ -225,7 +245,7 @@ public static partial class TutorialStepFactory
     private static ItemController? FindItemToSell() =>
         Board
             .Items.Where(item =>
-                item.Data is BoardItemPlain
+                item.Data is PlainBoardItem
                 && !item.Entity.IsInJellyBubbleOrBox()
                 && item.IsSellable()
                 && !TutorialStepBase.IsNeededByTaskOrMachine(item)

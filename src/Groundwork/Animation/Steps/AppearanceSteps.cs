@@ -5,17 +5,17 @@ public sealed class DoScale : AnimationStep
 {
     public Vector2 scale;
 
-    protected override bool UsesDistance => false;
+    protected override bool DependsOnTargetDistance => false;
 
     protected override bool UsesCurve => true;
 
     public Tween StartWithScale(Node transform, Vector2 target, float customScale)
     {
-        float ratio = GetDistanceRatioOrOne(transform, target);
+        float ratio = GetTargetDistanceRatioOrOne(transform, target);
         return SetDelayAndEase(transform.ScaleTo(customScale, Duration * ratio), ratio);
     }
 
-    protected override Tween CreateTween(StepContext run, float seconds) => run.Node.ScaleTo(scale, seconds);
+    protected override Tween CreateTween(AnimationStepStart run, float seconds) => run.Node.ScaleTo(scale, seconds);
 }
 
 public sealed class DoShakeScale : AnimationStep
@@ -27,7 +27,7 @@ public sealed class DoShakeScale : AnimationStep
     public override Tween? StartSingleStep(Node transform, Vector2 target = default) =>
         StartStep(new(transform, FadeTarget: null, target, 1));
 
-    protected override Tween CreateTween(StepContext run, float seconds) => run.Node.ShakeScale(strength, seconds, vibrato, fadeOut);
+    protected override Tween CreateTween(AnimationStepStart run, float seconds) => run.Node.ShakeScale(strength, seconds, vibrato, fadeOut);
 }
 
 /// <summary>Fades the component that was passed to the start of the animation.</summary>
@@ -35,7 +35,7 @@ public sealed class DoFade : AnimationStep
 {
     public float alpha;
 
-    protected override Tween? CreateTween(StepContext run, float seconds) =>
+    protected override Tween? CreateTween(AnimationStepStart run, float seconds) =>
         run.FadeTarget switch
         {
             Visual visual => visual.Fade(alpha, seconds),
@@ -46,7 +46,8 @@ public sealed class DoFade : AnimationStep
 
 public sealed class DoDelay : AnimationStep
 {
-    protected override bool UsesDistance => false;
+    protected override bool DependsOnTargetDistance => false;
 
-    protected override Tween CreateTween(StepContext run, float seconds) => Tween.AnimateProgress(seconds, static _ => { }, run.Node);
+    protected override Tween CreateTween(AnimationStepStart run, float seconds) =>
+        Tween.AnimateProgress(seconds, static _ => { }, run.Node);
 }

@@ -12,7 +12,7 @@ public sealed class DoProjectileMotion : AnimationStep
     public float ArcDirection;
     public int PathResolution = 12;
 
-    protected override bool UsesDistance => false;
+    protected override bool DependsOnTargetDistance => false;
 
     protected override bool UsesCurve => true;
 
@@ -31,5 +31,5 @@ public sealed class DoProjectileMotion : AnimationStep
         return points;
     }
 
-    protected override Tween CreateTween(StepContext run, float seconds) => run.Node.FollowPath(GetPathPoints(), seconds);
+    protected override Tween CreateTween(AnimationStepStart run, float seconds) => run.Node.FollowPath(GetPathPoints(), seconds);
 }

@@ -3,13 +3,13 @@ namespace Groundwork;
 /// <summary>Moves to the target in world coordinates.</summary>
 public sealed class DoMove : AnimationStep
 {
-    protected override bool UsesDistance => false;
+    protected override bool DependsOnTargetDistance => false;
 
     protected override bool UsesCurve => true;
 
     public Tween CreateTween(Node transform, Vector2 target) => SetDelayAndEase(transform.Move(target, Duration));
 
-    protected override Tween CreateTween(StepContext run, float seconds) => run.Node.Move(run.Target, seconds);
+    protected override Tween CreateTween(AnimationStepStart run, float seconds) => run.Node.Move(run.Target, seconds);
 }
 
 /// <summary>Moves horizontally to the target's x in world coordinates.</summary>
@@ -17,7 +17,7 @@ public sealed class DoMoveXTarget : AnimationStep
 {
     protected override bool UsesCurve => true;
 
-    protected override Tween CreateTween(StepContext run, float seconds) => run.Node.MoveX(run.Target.X, seconds);
+    protected override Tween CreateTween(AnimationStepStart run, float seconds) => run.Node.MoveX(run.Target.X, seconds);
 }
 
 /// <summary>Moves vertically to the target's y in world coordinates.</summary>
@@ -25,7 +25,7 @@ public sealed class DoMoveYTarget : AnimationStep
 {
     protected override bool UsesCurve => true;
 
-    protected override Tween CreateTween(StepContext run, float seconds) => run.Node.MoveY(run.Target.Y, seconds);
+    protected override Tween CreateTween(AnimationStepStart run, float seconds) => run.Node.MoveY(run.Target.Y, seconds);
 }
 
 /// <summary>Moves by an offset in world units, relative to the position at the start of the animation.</summary>
@@ -33,11 +33,11 @@ public sealed class DoMoveOffset : AnimationStep
 {
     public Vector2 Offset;
 
-    protected override bool UsesDistance => false;
+    protected override bool DependsOnTargetDistance => false;
 
     protected override bool UsesCurve => true;
 
-    protected override Tween CreateTween(StepContext run, float seconds) => run.Node.Move(run.Node.WorldPosition + Offset, seconds);
+    protected override Tween CreateTween(AnimationStepStart run, float seconds) => run.Node.Move(run.Node.WorldPosition + Offset, seconds);
 }
 
 /// <summary>Moves horizontally by an offset in world units, relative to the position at the start of the animation.</summary>
@@ -45,7 +45,8 @@ public sealed class DoMoveXOffset : AnimationStep
 {
     public float offset;
 
-    protected override Tween CreateTween(StepContext run, float seconds) => run.Node.MoveX(run.Node.WorldPosition.X + offset, seconds);
+    protected override Tween CreateTween(AnimationStepStart run, float seconds) =>
+        run.Node.MoveX(run.Node.WorldPosition.X + offset, seconds);
 }
 
 /// <summary>Moves vertically by an offset in world units, relative to the position at the start of the animation.</summary>
@@ -53,13 +54,14 @@ public sealed class DoMoveYOffset : AnimationStep
 {
     public float offset;
 
-    protected override Tween CreateTween(StepContext run, float seconds) => run.Node.MoveY(run.Node.WorldPosition.Y + offset, seconds);
+    protected override Tween CreateTween(AnimationStepStart run, float seconds) =>
+        run.Node.MoveY(run.Node.WorldPosition.Y + offset, seconds);
 }
 
 /// <summary>Moves to the target in the parent's coordinates.</summary>
 public sealed class DoLocalMove : AnimationStep
 {
-    protected override Tween CreateTween(StepContext run, float seconds) => run.Node.MoveLocal(run.Target, seconds);
+    protected override Tween CreateTween(AnimationStepStart run, float seconds) => run.Node.MoveLocal(run.Target, seconds);
 }
 
 /// <summary>Moves horizontally in the parent's coordinates, relative to the position at the start of this step.</summary>
@@ -67,7 +69,7 @@ public sealed class DoLocalMoveX : AnimationStep
 {
     public float end;
 
-    protected override Tween CreateTween(StepContext run, float seconds) => Tween.Create(run.Node, target: null, seconds, () =>
+    protected override Tween CreateTween(AnimationStepStart run, float seconds) => Tween.Create(run.Node, target: null, seconds, () =>
         {
             var (from, by) = (run.Node.Position.X, end);
             return t => run.Node.Position = run.Node.Position.WithX(from + by * t);
@@ -79,7 +81,7 @@ public sealed class DoLocalMoveY : AnimationStep
 {
     public float end;
 
-    protected override Tween CreateTween(StepContext run, float seconds) => Tween.Create(run.Node, target: null, seconds, () =>
+    protected override Tween CreateTween(AnimationStepStart run, float seconds) => Tween.Create(run.Node, target: null, seconds, () =>
         {
             var (from, by) = (run.Node.Position.Y, end);
             return t => run.Node.Position = run.Node.Position.WithY(from + by * t);
@@ -92,7 +94,8 @@ public sealed class DoJump : AnimationStep
     public float JumpPower;
     public int NumberOfJumps = 1;
 
-    protected override Tween CreateTween(StepContext run, float seconds) => run.Node.Jump(run.Target, JumpPower, NumberOfJumps, seconds);
+    protected override Tween CreateTween(AnimationStepStart run, float seconds) =>
+        run.Node.Jump(run.Target, JumpPower, NumberOfJumps, seconds);
 }
 
 /// <summary>Jumps to the target in the parent's coordinates.</summary>
@@ -101,6 +104,6 @@ public sealed class DoLocalJump : AnimationStep
     public float JumpPower;
     public int NumberOfJumps = 1;
 
-    protected override Tween CreateTween(StepContext run, float seconds) =>
+    protected override Tween CreateTween(AnimationStepStart run, float seconds) =>
         run.Node.JumpLocal(run.Target, JumpPower, NumberOfJumps, seconds);
 }

@@ -7,13 +7,13 @@ public partial class TimeCorrectionHandler
     private const int MaxPreviousSessions = 100;
 
     private readonly bool _savesPreviousSessions;
-    private List<SessionTimeData> _previousSessions = [];
+    private List<SessionClockTimes> _previousSessions = [];
 
-    public async Task<List<SessionTimeData>> FetchTimeAndTakePreviousSessions()
+    public async Task<List<SessionClockTimes>> FetchTimeAndTakePreviousSessions()
     {
-        await FetchRemoteTime();
+        await FetchServerTime();
         if (_savesPreviousSessions)
-            TryCorrectToRemoteTime();
+            TryCorrectToServerTime();
         return TakeCorrectedPreviousSessions();
     }
 
@@ -21,9 +21,9 @@ public partial class TimeCorrectionHandler
     /// Returns the earlier sessions. If the server's time is known, they are corrected, because a session must have ended before the next
     /// one started. Corrected sessions are returned only once.
     /// </summary>
-    public List<SessionTimeData> TakeCorrectedPreviousSessions()
+    public List<SessionClockTimes> TakeCorrectedPreviousSessions()
     {
-        List<SessionTimeData> sessions = [.. _previousSessions];
+        List<SessionClockTimes> sessions = [.. _previousSessions];
         if (!_currentSession.isSessionOnline)
             return sessions;
         var nextSession = _currentSession;
@@ -43,12 +43,12 @@ public partial class TimeCorrectionHandler
         return sessions;
     }
 
-    private void LoadPreviousSessions(SessionTimeData? last)
+    private void LoadPreviousSessions(SessionClockTimes? last)
     {
-        _previousSessions = ConfigStore.GetJson<List<SessionTimeData>>(PreviousSessionsKey) ?? [];
+        _previousSessions = SdkValueStore.GetJson<List<SessionClockTimes>>(PreviousSessionsKey) ?? [];
         if (last is null)
             return;
         _previousSessions = [.. _previousSessions.Append(last.Value).TakeLast(MaxPreviousSessions)];
-        ConfigStore.SetJson(PreviousSessionsKey, _previousSessions);
+        SdkValueStore.SetJson(PreviousSessionsKey, _previousSessions);
     }
 }

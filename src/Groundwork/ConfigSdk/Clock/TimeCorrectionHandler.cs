@@ -5,82 +5,82 @@ public partial class TimeCorrectionHandler
 {
     private const string LastSessionKey = "lastSessionData";
     private const int MaxDriftSeconds = 30;
-    private const int SaveIntervalSeconds = 120;
+    private const int SecondsBetweenSaves = 120;
     private const int RetryDelaySeconds = 5;
 
-    private readonly SessionTimeData _lastSession;
-    private SessionTimeData _currentSession = new() { sessionId = Rng.CreateId().ToString() };
+    private readonly SessionClockTimes _lastSession;
+    private SessionClockTimes _currentSession = new() { sessionId = Rng.CreateId().ToString() };
     private double _lastSaveTime;
-    private double _remoteTimestamp;
+    private double _serverUnixSeconds;
     private bool _isEnabled = true;
 
     public TimeCorrectionHandler(bool savePrevSessions)
     {
-        var last = ConfigStore.GetJson<SessionTimeData?>(LastSessionKey);
+        var last = SdkValueStore.GetJson<SessionClockTimes?>(LastSessionKey);
         _lastSession = last ?? default;
         _savesPreviousSessions = savePrevSessions;
         ConfigLogger.Log("TimeCorrectionHandler initialized");
         if (savePrevSessions)
             LoadPreviousSessions(last);
         ConfigLogger.Log("initialize _currentSessionData");
-        FetchTimeWithRetries().FireAndForget();
+        FetchServerTimeWithRetries().FireAndForget();
     }
 
-    public event Action<bool>? TimeCheatDetected;
+    public event Action<bool>? DeviceClockChangeDetected;
 
     /// <summary>True after the first attempt to reach the server, whether or not it succeeded.</summary>
     public bool IsInitialized { get; private set; }
 
-    public bool HasTimeCheat { get; private set; }
+    public bool WasDeviceClockChanged { get; private set; }
 
     private static double DeviceUnixSeconds => ConfigUtils.GetDeviceTimeMs() / 1000;
 
-    public long GetTimeMillis() =>
-        _currentSession.isSessionOnline ? (long)(_remoteTimestamp * 1000)
+    public long GetCorrectedTimeMillis() =>
+        _currentSession.isSessionOnline ? (long)(_serverUnixSeconds * 1000)
         : IsInitialized ? (long)(_currentSession.calculatedTime * 1000)
         : ConfigUtils.GetDeviceTimeMs();
 
-    public long GetRemoteTimeMillis() => (long)(_remoteTimestamp * 1000);
+    public long GetServerTimeMillis() => (long)(_serverUnixSeconds * 1000);
 
-    public long GetCalculatedTimeMillis() => (long)(_currentSession.calculatedTime * 1000);
+    public long GetTimeCalculatedFromUptime() => (long)(_currentSession.calculatedTime * 1000);
 
-    public long GetLocalTimeMillis() => (long)(_currentSession.localTime * 1000);
+    public long GetDeviceTimeMillis() => (long)(_currentSession.localTime * 1000);
 
-    public SessionTimeData GetSessionTimeData() => _currentSession;
+    public SessionClockTimes GetSessionClockTimes() => _currentSession;
 
     public void SetEnabled(bool enabled) => _isEnabled = enabled;
 
-    public void SaveSessionTimeData()
+    public void SaveSessionClockTimes()
     {
-        ConfigStore.SetJson(LastSessionKey, _currentSession);
+        SdkValueStore.SetJson(LastSessionKey, _currentSession);
         _lastSaveTime = _currentSession.calculatedTime;
     }
 
-    public void OnUpdate(double seconds)
+    public void OnUpdate(double elapsedSeconds)
     {
         if (!IsInitialized)
             return;
-        AdvanceClocks(seconds);
-        if (_currentSession.calculatedTime - _lastSaveTime > SaveIntervalSeconds)
-            SaveSessionTimeData();
+        AdvanceSessionTimes(elapsedSeconds);
+        if (_currentSession.calculatedTime - _lastSaveTime > SecondsBetweenSaves)
+            SaveSessionClockTimes();
     }
 
     /// <summary>
     /// Adds the duration of a pause, which is measured by the uptime. If the device's clock shows another time, it has been changed.
     /// </summary>
-    public void AddPauseDuration()
+    public void AddPauseToSessionTimes()
     {
         if (!IsInitialized)
             return;
-        AdvanceClocks(Device.SystemUptime - _currentSession.uptime);
-        SaveSessionTimeData();
+        AdvanceSessionTimes(Device.SystemUptime - _currentSession.uptime);
+        SaveSessionClockTimes();
         if (Math.Abs(_currentSession.localTime - DeviceUnixSeconds) <= MaxDriftSeconds)
             return;
-        HasTimeCheat = true;
-        TimeCheatDetected?.Invoke(true);
+        WasDeviceClockChanged = true;
+        DeviceClockChangeDetected?.Invoke(true);
     }
 
-    public void RecalculateTime()
+    public void RecalculateSessionTimes()
     {
         if (_currentSession.sessionStartUptime <= 0)
             _currentSession.sessionStartUptime = Device.SystemUptime;
@@ -89,12 +89,12 @@ public partial class TimeCorrectionHandler
         _currentSession.uptime = _currentSession.sessionStartUptime;
         if (_currentSession.isSessionOnline)
         {
-            _currentSession.localTime = _remoteTimestamp;
-            _currentSession.calculatedTime = _remoteTimestamp;
+            _currentSession.localTime = _serverUnixSeconds;
+            _currentSession.calculatedTime = _serverUnixSeconds;
         }
         else
         {
-            var startTime = _lastSession.CalculateNextStartTime(
+            var startTime = _lastSession.CalculateStartOfNextSession(
                 _currentSession.sessionStartUptime,
                 _currentSession.sessionStartLocalTime,
                 MaxDriftSeconds
@@ -102,75 +102,75 @@ public partial class TimeCorrectionHandler
             _currentSession.localTime = startTime.Local;
             _currentSession.calculatedTime = startTime.Calculated;
             _currentSession.trustCalculation = startTime.Trusted;
-            HasTimeCheat |= startTime.Cheat;
+            WasDeviceClockChanged |= startTime.Cheat;
         }
         IsInitialized = true;
-        SaveSessionTimeData();
+        SaveSessionClockTimes();
     }
 
     // The following methods let testers change individual clocks.
-    public void AddUptime(int seconds) => _currentSession.uptime += seconds;
+    public void AdvanceUptime(int seconds) => _currentSession.uptime += seconds;
 
-    public void AddStartUptime(int seconds) => _currentSession.sessionStartUptime += seconds;
+    public void AdvanceSessionStartUptime(int seconds) => _currentSession.sessionStartUptime += seconds;
 
-    public void AddLocalTime(int seconds)
+    public void AdvanceDeviceTime(int seconds)
     {
         _currentSession.localTime += seconds;
         ConfigLogger.Log($"startLocalTime: {_currentSession.sessionStartLocalTime}, localTime: {_currentSession.localTime}");
     }
 
-    public void AddRemoteTime(int seconds)
+    public void AdvanceServerTime(int seconds)
     {
-        _remoteTimestamp += seconds;
-        ConfigLogger.Log($"remoteTime: {_remoteTimestamp}");
+        _serverUnixSeconds += seconds;
+        ConfigLogger.Log($"remoteTime: {_serverUnixSeconds}");
     }
 
-    public void AddStartLocalTime(int seconds)
+    public void AdvanceSessionStartDeviceTime(int seconds)
     {
         _currentSession.sessionStartLocalTime += seconds;
-        AddLocalTime(seconds);
+        AdvanceDeviceTime(seconds);
     }
 
-    private void AdvanceClocks(double seconds)
+    private void AdvanceSessionTimes(double seconds)
     {
         _currentSession.uptime += seconds;
         _currentSession.localTime += seconds;
         _currentSession.calculatedTime += seconds;
         if (_currentSession.isSessionOnline)
-            _remoteTimestamp += seconds;
+            _serverUnixSeconds += seconds;
     }
 
-    private async Task FetchTimeWithRetries()
+    private async Task FetchServerTimeWithRetries()
     {
-        await FetchRemoteTime();
-        RecalculateTime();
+        await FetchServerTime();
+        RecalculateSessionTimes();
         while (!_currentSession.isSessionOnline && _isEnabled)
         {
             await Async.Delay(RetryDelaySeconds);
-            await FetchRemoteTime();
-            var isCorrected = TryCorrectToRemoteTime();
+            await FetchServerTime();
+            var isCorrected = TryCorrectToServerTime();
             if (isCorrected)
-                _currentSession.localTime = _remoteTimestamp;
+                _currentSession.localTime = _serverUnixSeconds;
         }
     }
 
-    private async Task FetchRemoteTime()
+    private async Task FetchServerTime()
     {
-        var response = await EventServerRequests.SendGetRequest("/time");
-        var serverTime = EventServerRequests.ReadResponse<TimeGetResponse>(response);
+        var response = await AnalyticsServerRequests.SendGetRequest("/time");
+        var serverTime = AnalyticsServerRequests.ParseResponse<ServerTimeResponse>(response);
         if (serverTime is null)
             return;
         _currentSession.isSessionOnline = true;
-        _remoteTimestamp = serverTime.ts / 1000.0;
+        _serverUnixSeconds = serverTime.ts / 1000.0;
     }
 
     /// <summary>Replaces the calculated time by the server's time. This happens only once in a session.</summary>
-    private bool TryCorrectToRemoteTime()
+    private bool TryCorrectToServerTime()
     {
         if (!_currentSession.isSessionOnline || Math.Abs(_currentSession.sessionTimeCorrection) > 0.01)
             return false;
-        _currentSession.sessionTimeCorrection = _remoteTimestamp - _currentSession.calculatedTime;
-        _currentSession.calculatedTime = _remoteTimestamp;
+        _currentSession.sessionTimeCorrection = _serverUnixSeconds - _currentSession.calculatedTime;
+        _currentSession.calculatedTime = _serverUnixSeconds;
         return true;
     }
 }

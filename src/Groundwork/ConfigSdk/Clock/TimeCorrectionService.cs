@@ -9,10 +9,10 @@ public static class TimeCorrectionService
     /// <summary>The handler, or null if the service is disabled or not initialized.</summary>
     public static TimeCorrectionHandler? ActiveHandler => _isDisabled ? null : _instance;
 
-    public static void Initialize(bool savePrevSessions)
+    public static void Initialize(bool savesPreviousSessions)
     {
         ConfigLogger.Log("Initializing [TimeCorrectionService]");
-        _instance ??= new(savePrevSessions);
+        _instance ??= new(savesPreviousSessions);
     }
 
     public static void Destroy() => _instance = null;
@@ -26,20 +26,20 @@ public static class TimeCorrectionService
     }
 
     /// <summary>Returns the time in Unix milliseconds, or -1 if the service is not running.</summary>
-    public static long GetTimeMillis() => ActiveHandler?.GetTimeMillis() ?? -1;
+    public static long GetCorrectedTimeMillis() => ActiveHandler?.GetCorrectedTimeMillis() ?? -1;
 
-    public static long GetCalculatedTimeMillis() => ActiveHandler?.GetCalculatedTimeMillis() ?? -1;
+    public static long GetTimeCalculatedFromUptime() => ActiveHandler?.GetTimeCalculatedFromUptime() ?? -1;
 
-    public static long GetLocalTimeMillis() => ActiveHandler?.GetLocalTimeMillis() ?? -1;
+    public static long GetDeviceTimeMillis() => ActiveHandler?.GetDeviceTimeMillis() ?? -1;
 
     /// <summary>Returns the corrected time if it is available, otherwise the device's time.</summary>
     public static long GetCorrectedOrDeviceTimeMillis()
     {
-        var correctedTime = GetTimeMillis();
+        var correctedTime = GetCorrectedTimeMillis();
         return correctedTime >= 1 ? correctedTime : ConfigUtils.GetDeviceTimeMs();
     }
 
-    public static SessionTimeData GetSessionTimeData() => ActiveHandler?.GetSessionTimeData() ?? default;
+    public static SessionClockTimes GetSessionClockTimes() => ActiveHandler?.GetSessionClockTimes() ?? default;
 
-    public static bool HasTimeCheat() => ActiveHandler?.HasTimeCheat ?? false;
+    public static bool WasDeviceClockChanged() => ActiveHandler?.WasDeviceClockChanged ?? false;
 }

@@ -37,9 +37,9 @@ public static class ConfigLogger
     }
 
     /// <summary>Logs an error and passes it to the game's error reporter.</summary>
-    public static void LogAndReport(ConfigError name, string message, Exception? failure = null)
+    public static void LogAndReportError(ConfigError name, string message, Exception? failure = null)
     {
         LogWarningAlways(message + failure?.Message);
-        ConfigExceptionHandler.ReportFailure(name, failure?.Message ?? message, 0);
+        ConfigErrorReporter.ReportErrorOncePerSession(name, failure?.Message ?? message, 0);
     }
 }

@@ -18,13 +18,13 @@ public static class FetchPhaseNotifier
     /// Runs a phase, notifies the listeners of its start and end, and logs its duration. If the phase throws, there is no notification of
     /// its end.
     /// </summary>
-    public static T RunPhase<T>(FetchPhase phase, string name, Func<T> work)
+    public static T RunPhaseAndNotify<T>(FetchPhase phase, string name, Func<T> work)
     {
         var started = StartPhase(phase);
         return EndPhase(phase, name, started, work());
     }
 
-    public static async Task<T> RunAsyncPhase<T>(FetchPhase phase, string name, Func<Task<T>> work)
+    public static async Task<T> RunAsyncPhaseAndNotify<T>(FetchPhase phase, string name, Func<Task<T>> work)
     {
         var started = StartPhase(phase);
         return EndPhase(phase, name, started, await work());
@@ -38,16 +38,16 @@ public static class FetchPhaseNotifier
 
     private static T EndPhase<T>(FetchPhase phase, string name, long started, T result)
     {
-        var size = result is string text ? $" (size: {ConfigEngine.GetStringSizeInMB(text):F2}MB)" : "";
+        var size = result is string text ? $" (size: {ConfigEngine.GetTextSizeInMegabytes(text):F2}MB)" : "";
         ConfigLogger.Log($"{ConfigEngine.LogPrefix} {name}: {ConfigUtils.GetDeviceTimeMs() - started}ms{size}");
         NotifyPhaseChanged(phase, FetchPhaseState.Finish);
         return result;
     }
 
-    private static void NotifyListeners(Action<IFetchPhaseListener> notice)
+    private static void NotifyListeners(Action<IFetchPhaseListener> notify)
     {
         foreach (var listener in Listeners.ToArray())
-            Log.RunAndLogErrors(() => notice(listener));
+            Log.RunAndLogErrors(() => notify(listener));
     }
 }
 

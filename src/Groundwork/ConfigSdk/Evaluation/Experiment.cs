@@ -13,23 +13,23 @@ public class Experiment
     public bool Active = true;
     public double Coverage = 1;
     public JObject? Condition;
-    public Namespace? Namespace;
+    public ExperimentNamespace? Namespace;
     public int? Force;
     public string? HashAttribute = DefaultHashAttribute;
 }
 
 /// <summary>The result of an experiment for one user. A user outside the experiment gets the first variation.</summary>
-public sealed record ExperimentResult(
+public sealed record ExperimentVariationResult(
     bool IsInExperiment,
     int VariationId,
     JToken? Value,
     bool WasHashUsed,
-    string HashAttribute,
-    string HashValue
+    string HashedAttributeName,
+    string HashedAttributeValue
 );
 
 /// <summary>An experiment and its last result.</summary>
-public sealed record ExperimentAssignment(Experiment Experiment, ExperimentResult Result);
+public sealed record ExperimentAssignment(Experiment Experiment, ExperimentVariationResult Result);
 
 /// <summary>The range of hash positions for one variation. The end is not included.</summary>
-public readonly record struct BucketRange(double Start, double End);
+public readonly record struct VariationHashRange(double Start, double End);

@@ -6,8 +6,8 @@ namespace ConfigSdk;
 /// <summary>Encrypts the feature cache. This is only meant to hide upcoming events from a casual look, not to protect secrets.</summary>
 public static class AesEncryption
 {
-    private static byte[] Key => Encoding.UTF8.GetBytes(Settings.Get("VeskCacheKey"));
-    private static byte[] Iv => Encoding.UTF8.GetBytes(Settings.Get("VeskCacheIv"));
+    private static byte[] Key => Encoding.UTF8.GetBytes(AppSettings.Get("VeskCacheKey"));
+    private static byte[] Iv => Encoding.UTF8.GetBytes(AppSettings.Get("VeskCacheIv"));
 
     public static string Encrypt(string plainText) => Convert.ToBase64String(Encrypt(plainText, Key, Iv));
 

@@ -5,7 +5,7 @@ public sealed class AlbumCardView : Component
 {
     private const float HalfFlipSeconds = 0.14f;
 
-    public CardPicture CardArt = null!;
+    public ComposedCardPicture CardArt = null!;
     public Picture Frame = null!;
     public Picture MissingCardPicture = null!;
     public Picture NamePlate = null!;
@@ -20,16 +20,16 @@ public sealed class AlbumCardView : Component
     public Node DuplicateStars = null!;
     public Label DuplicateStarsText = null!;
 
-    public AlbumCardInfo Card { get; private set; } = null!;
+    public AlbumCard Card { get; private set; } = null!;
 
-    public void Show(CardAlbumHandler album, AlbumCardInfo card, bool isMissing = false)
+    public void Show(CardAlbumHandler album, AlbumCard card, bool isMissing = false)
     {
         Card = card;
         var page = album.Content.GetPage(card.CategoryID);
         string kind = card.IsGolden ? "-gold" : "";
         CardArt.Node.SetActive(!isMissing);
         if (!isMissing)
-            CardArt.Show(page.Backdrop, page.Cards[card.ID - 1]);
+            CardArt.ShowPictureParts(page.Backdrop, page.Cards[card.ID - 1]);
         MissingCardPicture.Node.SetActive(isMissing);
         MissingCardPicture.Sprite = Sprite.Get($"cards/secret{kind}");
         Frame.Sprite = Sprite.Get($"cards/frame{kind}");

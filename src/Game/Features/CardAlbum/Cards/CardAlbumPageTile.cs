@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>A page of the album in the table of contents.</summary>
 public sealed class CardAlbumPageTile : Component
 {
-    public CardPicture PageArt = null!;
+    public ComposedCardPicture PageArt = null!;
     public Picture Ribbon = null!;
     public Label NameText = null!;
     public ProgressBar CardProgressBar = null!;
@@ -12,10 +12,10 @@ public sealed class CardAlbumPageTile : Component
     public Button TileButton = null!;
 
     /// <summary>Shows only the picture and the name.</summary>
-    public void ShowWithoutProgress(CardAlbumHandler album, int categoryID)
+    public void ShowPictureAndName(CardAlbumHandler album, int categoryID)
     {
         var page = album.Content.GetPage(categoryID);
-        PageArt.Show(page.Backdrop, page.Picture);
+        PageArt.ShowPictureParts(page.Backdrop, page.Picture);
         Ribbon.Color = Color.Parse(page.Color);
         NameText.Text = album.GetText($"key_category_{categoryID}");
         CardProgressBar.Node.SetActive(false);
@@ -24,7 +24,7 @@ public sealed class CardAlbumPageTile : Component
 
     public void ShowWithProgress(CardAlbumHandler album, CardCategoryConfig category)
     {
-        ShowWithoutProgress(album, category.ID);
+        ShowPictureAndName(album, category.ID);
         int taken = album.AlbumEntity.GetOwnedCardCount(category.ID);
         bool isFull = taken >= category.Cards.Length;
         CardProgressBar.Node.SetActive(!isFull);

@@ -71,7 +71,7 @@ public sealed class CardAlbumPageView : Component
         }
     }
 
-    private void AddCard(AlbumCardInfo card)
+    private void AddCard(AlbumCard card)
     {
         var icon = ViewFactory.Create<AlbumCardView>(nameof(AlbumCardView), CardGrid);
         icon.Show(_album, card, isMissing: !card.IsOwned);

@@ -4,24 +4,24 @@ namespace RibbonRoom;
 public sealed class CardAlbumBoardIcon : BoardFeatureIcon
 {
     private const float FlightSeconds = 0.5f,
-        BookClosingDelaySeconds = 0.07f;
+        AlbumClosingDelaySeconds = 0.07f;
 
     /// <summary>The additional delay of a card for each cell of height between it and the lowest card.</summary>
     private const float FlightDelaySecondsPerCell = 0.05f;
 
-    public Figure BookFigure = null!;
+    public Figure AlbumFigure = null!;
 
     private CardAlbumHandler Album => (CardAlbumHandler)Feature!;
 
     protected override void OnStart()
     {
         base.OnStart();
-        CatchFlyingCards().FireAndForget();
+        FlyCardsIntoAlbum().FireAndForget();
     }
 
-    private async Task CatchFlyingCards()
+    private async Task FlyCardsIntoAlbum()
     {
-        BookFigure.PlayClip("OPEN");
+        AlbumFigure.PlayClip("OPEN");
         await Async.Delay(0.3f, DestroyToken);
         SoundEffects.Play(SoundController.Sounds.CardCollectionCardMetaThrow);
         // The cards in the lowest row fly first.
@@ -31,14 +31,14 @@ public sealed class CardAlbumBoardIcon : BoardFeatureIcon
         {
             float delay = FlightDelaySecondsPerCell * (card.WorldPosition.Y - lowestY);
             longestDelay = Math.Max(longestDelay, delay);
-            FlyCardToBook(card, delay);
+            FlyCardToAlbum(card, delay);
         }
-        await Async.Delay(FlightSeconds + longestDelay + BookClosingDelaySeconds, DestroyToken);
-        await BookFigure.PlayClipToEnd("CLOSE");
+        await Async.Delay(FlightSeconds + longestDelay + AlbumClosingDelaySeconds, DestroyToken);
+        await AlbumFigure.PlayClipToEnd("CLOSE");
         Album.FlyingCards.Clear();
     }
 
-    private void FlyCardToBook(Node card, float delay)
+    private void FlyCardToAlbum(Node card, float delay)
     {
         card.Jump(Node.WorldPosition, 0.8f, 1, FlightSeconds).SetDelay(delay);
         card.Rotate(-30, FlightSeconds).SetDelay(delay);
@@ -48,7 +48,7 @@ public sealed class CardAlbumBoardIcon : BoardFeatureIcon
             .OnComplete(() =>
             {
                 card.Destroy();
-                BookFigure.PlayClip("HIT");
+                AlbumFigure.PlayClip("HIT");
             });
     }
 }

@@ -29,11 +29,11 @@ public sealed class CardAlbumHomeIcon : BaseHomeIcon
         if (Album.IsAlbumFinished)
             Countdown.ShowFinished();
         else
-            Countdown.SetRemainingTimeInTwoUnits(Math.Max(0, Album.RemainingMs));
+            Countdown.UpdateCountdownTextInTwoUnits(Math.Max(0, Album.RemainingMs));
         var hasNewCards = !Album.IsAlbumFinished && Album.AlbumEntity.HasNewCards();
         if (hasNewCards == _hasNewCards)
             return;
         _hasNewCards = hasNewCards;
-        NotificationBadge?.ShowDot(_hasNewCards);
+        NotificationBadge?.SetDotShown(_hasNewCards);
     }
 }

@@ -5,7 +5,7 @@ public class CardCollectionEntity
     public List<CardCollectionAlbumEntity> AlbumEntities = [];
 }
 
-public class CardCollectionAlbumEntity : SeasonTurnEntity
+public class CardCollectionAlbumEntity : SeasonRunEntity
 {
     public bool IsTeaserShown;
     public bool IsStarted;
@@ -26,12 +26,12 @@ public class CardCollectionAlbumEntity : SeasonTurnEntity
     public int ThreeStarCardCount;
     public int FourStarCardCount;
     public int FiveStarCardCount;
-    public List<CardCollectionOpenedCardPack> RewardCardPacks = [];
-    public List<CardCollectionOpenedJoker> RewardJokerPacks = [];
-    public CardSalesEntity? CardSalesEntity;
+    public List<SavedOpenedCardPack> RewardCardPacks = [];
+    public List<SavedOpenedJoker> RewardJokerPacks = [];
+    public CardPackOffersEntity? CardSalesEntity;
 
     /// <summary>The reward for the full album, as it was when the player started the album.</summary>
-    public GameMainReward? BegunReward;
+    public CombinedReward? BegunReward;
 
     public CardCollectionAlbumEntity() { }
 
@@ -56,7 +56,7 @@ public class CardCollectionAlbumEntity : SeasonTurnEntity
     /// Replaces the rewards and pages of the config by those from the time when the player started the album. Pages that were added after
     /// that keep the reward of the config.
     /// </summary>
-    public void ApplyRewardsFromAlbumStart(CardAlbumConfig album)
+    public void RestoreRewardsFromAlbumStart(CardAlbumConfig album)
     {
         if (!IsStarted)
             return;
@@ -66,13 +66,13 @@ public class CardCollectionAlbumEntity : SeasonTurnEntity
         foreach (var page in album.Categories)
         {
             var savedPage = FindCategory(page.ID);
-            pages.Add(savedPage == null ? page : savedPage.ApplyRewardFromAlbumStart(page));
+            pages.Add(savedPage == null ? page : savedPage.RestoreRewardFromAlbumStart(page));
         }
         foreach (var savedPage in CategoryEntities)
         {
             var isMissingInConfig = !album.Categories.Exists(page => page.ID == savedPage.ID);
             if (isMissingInConfig && savedPage.BegunCards != null)
-                pages.Add(savedPage.CreatePageFromAlbumStart());
+                pages.Add(savedPage.CreatePageConfigFromAlbumStart());
         }
         album.Categories = pages;
     }
@@ -86,7 +86,7 @@ public class CardCollectionAlbumEntity : SeasonTurnEntity
         CardSalesEntity = null;
     }
 
-    public void IncrementPulledCardCount(int starCount)
+    public void CountPulledCard(int starCount)
     {
         switch (starCount)
         {
@@ -174,10 +174,10 @@ public class CardCollectionCategoryEntity
     public bool IsRewardTaken;
 
     /// <summary>The reward for the full page, as it was when the player started the album.</summary>
-    public GameMainReward? BegunReward;
+    public CombinedReward? BegunReward;
     public CardConfig[]? BegunCards;
 
-    internal CardCategoryConfig CreatePageFromAlbumStart() =>
+    internal CardCategoryConfig CreatePageConfigFromAlbumStart() =>
         new()
         {
             ID = ID,
@@ -185,7 +185,7 @@ public class CardCollectionCategoryEntity
             Cards = BegunCards ?? [],
         };
 
-    public CardCategoryConfig ApplyRewardFromAlbumStart(CardCategoryConfig page)
+    public CardCategoryConfig RestoreRewardFromAlbumStart(CardCategoryConfig page)
     {
         BegunCards = page.Cards;
         BegunReward ??= page.Reward;
@@ -219,21 +219,21 @@ public class CardCollectionCardEntity
 }
 
 /// <summary>The saved cards of a pack among the won items. Once a pack was opened, its cards stay the same.</summary>
-public class CardCollectionOpenedCardPack : ISavedCardPackOrJoker
+public class SavedOpenedCardPack : ISavedCardPackOrJoker
 {
     public int Index { get; set; }
-    public List<CardCollectionOpenedCard> Cards = [];
+    public List<SavedPackCard> Cards = [];
 }
 
 /// <summary>A card that was picked for a pack.</summary>
-public class CardCollectionOpenedCard
+public class SavedPackCard
 {
     public int CategoryID;
     public int CardID;
 }
 
 /// <summary>The saved data of a joker among the won items.</summary>
-public class CardCollectionOpenedJoker : ISavedCardPackOrJoker
+public class SavedOpenedJoker : ISavedCardPackOrJoker
 {
     public int Index { get; set; }
 

@@ -9,7 +9,7 @@ public class CardCollectionConfig
     public int ContentDownloadLevel;
     public int UnlockLevel;
     public List<CardAlbumConfig> Collections = [];
-    public List<ItemRewardConvertConfig> BackupConfigs = [];
+    public List<ItemRewardConversionConfig> BackupConfigs = [];
     public List<CardTaskRewardConfig> TaskRewards = [];
     public List<CardTaskRewardConfig> EventTaskRewards = [];
 }
@@ -28,14 +28,14 @@ public class CardAlbumConfig
     public bool DisableCollection;
     public bool UseJokerTimer;
     public long JokerUseTime;
-    public CardCollectionType Type = CardCollectionType.Simple;
+    public CardAlbumType Type = CardAlbumType.Simple;
 
     [RequiredContent("completing the album gives no reward")]
-    public GameMainReward? Reward;
+    public CombinedReward? Reward;
     public List<CardCategoryConfig> Categories = [];
     public CardPackConfig CardPackData = new();
     public StarStoreConfig StarStoreConfig = new();
-    public List<CardRewardProbability> CardProbabilities = [];
+    public List<NewCardProbabilityTable> CardProbabilities = [];
     public CardSalesConfig CardSalesConfig = new();
 
     public CardConfig? GetCardConfig(int categoryID, int cardID) =>
@@ -72,7 +72,7 @@ public class CardCategoryConfig
     public int ID;
 
     [RequiredContent("completing the page gives no reward")]
-    public GameMainReward? Reward;
+    public CombinedReward? Reward;
     public CardConfig[] Cards = [];
 
     public CardCategoryConfig CopyWithId(int id)
@@ -82,7 +82,7 @@ public class CardCategoryConfig
         return page;
     }
 
-    public CardCategoryConfig CopyWithReward(GameMainReward? reward)
+    public CardCategoryConfig CopyWithReward(CombinedReward? reward)
     {
         var page = CopyWithId(ID);
         page.Reward = reward;
@@ -132,14 +132,14 @@ public class CardSalesConfig
     public bool DisableCardSales;
     public bool UseTimer;
     public long DurationMs;
-    public CardSalesItemConfig[] CardSaleList = [];
+    public CardPackOfferConfig[] CardSaleList = [];
 
     /// <summary>If false, the stock is never renewed, and the sale ends with the album.</summary>
     [JsonIgnore]
     public bool HasTimeLimit => UseTimer && DurationMs > 0;
 }
 
-public class CardSalesItemConfig : ShelfSlotConfig
+public class CardPackOfferConfig : ShelfSlotConfig
 {
     public GameItemReward? ItemReward;
 }
@@ -150,7 +150,7 @@ public enum CardType
     Golden,
 }
 
-public enum CardCollectionType
+public enum CardAlbumType
 {
     Simple = 1,
 }

@@ -8,22 +8,22 @@ public class CardPackConfig
     public int SlotCount;
     public long SlotResetEndTime;
     public int[] SlotGemPrices = [];
-    public NormalCardPack[] NormalCardPacks = [];
-    public JokerCardPack[] JokerCardPacks = [];
+    public NormalCardPackConfig[] NormalCardPacks = [];
+    public JokerCardPackConfig[] JokerCardPacks = [];
 
     /// <summary>Returns the pack that an item represents.</summary>
-    public NormalCardPack? GetNormalCardPack(ItemInfo item)
+    public NormalCardPackConfig? GetNormalCardPack(ItemInfo item)
     {
         var type = item.SetID == ItemSetIDs.CardPack ? CardPackType.Single : CardPackType.Jumbo;
         return NormalCardPacks.FirstOrDefault(pack => pack.CardPackType == type && pack.StarCount == item.Level);
     }
 
-    public JokerCardPack? GetJokerCardPack(int itemSetID) => JokerCardPacks.FirstOrDefault(pack => pack.Item.SetID == itemSetID);
+    public JokerCardPackConfig? GetJokerCardPack(int itemSetID) => JokerCardPacks.FirstOrDefault(pack => pack.Item.SetID == itemSetID);
 
     /// <summary>
     /// Each replacement has its own price. After the last price in the list, that price applies to all further replacements.
     /// </summary>
-    public int GetReplaceGemPrice(int replaceCount)
+    public int GetCardReplacementGemPrice(int replaceCount)
     {
         if (SlotGemPrices == null || SlotGemPrices.Length == 0)
             return 0;
@@ -32,7 +32,7 @@ public class CardPackConfig
 }
 
 /// <summary>A pack or joker, and the item that represents it.</summary>
-public class CardPackBase
+public class CardPackOrJokerConfig
 {
     public string ItemSetIDLevel = "";
 
@@ -40,13 +40,13 @@ public class CardPackBase
     public ItemInfo Item => ItemKeyParser.ParseItemInfo(ItemSetIDLevel);
 }
 
-public class NormalCardPack : CardPackBase
+public class NormalCardPackConfig : CardPackOrJokerConfig
 {
     public int StarCount;
     public CardPackType CardPackType;
 
     [RequiredContent("the pack contains no cards")]
-    public List<CardPackReward> PackRewards = [];
+    public List<PackCardProbabilities> PackRewards = [];
 
     /// <summary>
     /// Returns the highest star count that at least one card of the pack is certain to have, or 0 if no star count is certain.
@@ -68,13 +68,13 @@ public class NormalCardPack : CardPackBase
 }
 
 /// <summary>A joker, which becomes a card of the player's choice.</summary>
-public class JokerCardPack : CardPackBase
+public class JokerCardPackConfig : CardPackOrJokerConfig
 {
     public CardType CardType;
 }
 
 /// <summary>The chances of one card of a pack.</summary>
-public class CardPackReward
+public class PackCardProbabilities
 {
     [RequiredContent("the pack gives only cards with the fewest stars")]
     public List<CardPackStarProbability> StarProbabilities = [];
@@ -88,15 +88,15 @@ public class CardPackStarProbability
 }
 
 /// <summary>The chances that a card with a certain star count is new.</summary>
-public class CardRewardProbability
+public class NewCardProbabilityTable
 {
     public int StarCount;
     public int EndLoopGap;
-    public List<CardOpenProbability> OpenRates = [];
+    public List<NewCardProbability> OpenRates = [];
 }
 
 /// <summary>The chances for the n-th card with the same star count.</summary>
-public class CardOpenProbability
+public class NewCardProbability
 {
     public int TryCount;
     public float NewRate;

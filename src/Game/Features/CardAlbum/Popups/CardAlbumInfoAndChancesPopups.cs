@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>Explains the album on three pages.</summary>
 public sealed class CardAlbumInfoPopup : CardAlbumPopup
 {
-    public ScrollSnapBehaviour Pager = null!;
+    public PagedScroller Pager = null!;
     public List<Label> TitleTexts = [];
     public List<Label> TutorialTexts = [];
     public List<Picture> PageDots = [];
@@ -85,7 +85,7 @@ public sealed class CardPackChancesRow : Component
     public Label PackInfoText = null!;
     public List<Label> ChanceTexts = [];
 
-    public void Show(CardAlbumHandler album, NormalCardPack pack)
+    public void Show(CardAlbumHandler album, NormalCardPackConfig pack)
     {
         ItemImage.Sprite = pack.Item.GetSprite();
         TitleText.Text = Localizer.GetText($"key_item_{pack.ItemSetIDLevel}");
@@ -94,7 +94,7 @@ public sealed class CardPackChancesRow : Component
         {
             var chance = pack.GetStarChance(i + 1);
             label.Node.Parent!.SetActive(chance > 0);
-            label.Text = NumberFormatter.FormatPercent((int)MathF.Round(100 * (chance ?? 0)));
+            label.Text = NumberAndDateFormatter.FormatPercent((int)MathF.Round(100 * (chance ?? 0)));
         }
     }
 }

@@ -19,7 +19,7 @@ public sealed partial class CardAlbumJokerPopup
     /// <summary>While the player confirms the choice, the overlay covers the list and the whole screen.</summary>
     public override bool FillsScreen => ConfirmOverlay.Active;
 
-    public void OnTakeClicked()
+    public void OnChooseCardClicked()
     {
         if (_selectedCardView == null)
             return;

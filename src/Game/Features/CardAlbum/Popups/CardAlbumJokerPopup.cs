@@ -8,13 +8,13 @@ public sealed partial class CardAlbumJokerPopup : CardAlbumPopup
     public Picture HeaderRibbonImage = null!;
     public Label InfoText = null!;
     public ScrollView CardList = null!;
-    public Button OnlyMissingButton = null!;
-    public Node OnlyMissingCheckMark = null!;
-    public Label OnlyMissingText = null!;
-    public Button TakeButton = null!;
-    public Label TakeButtonText = null!;
+    public Button MissingCardsFilterButton = null!;
+    public Node MissingCardsFilterCheckMark = null!;
+    public Label MissingCardsFilterText = null!;
+    public Button ChooseCardButton = null!;
+    public Label ChooseCardButtonText = null!;
 
-    private readonly List<CardAlbumJokerCategoryRow> _categoryRows = [];
+    private readonly List<CardAlbumJokerPageRow> _pageRows = [];
     private AlbumCardView? _selectedCardView;
 
     public override Action OnBackPressed => _isConfirmed ? DoNothing : GoBack;
@@ -30,26 +30,26 @@ public sealed partial class CardAlbumJokerPopup : CardAlbumPopup
         if (!IsCommonJoker)
             HeaderRibbonImage.Sprite = Sprite.Get("ribbon-gold");
         InfoText.Text = handler.GetText("key_joker_popup_top_info");
-        OnlyMissingText.Text = handler.GetText("key_joker_popup_bottom_info");
-        TakeButtonText.Text = handler.GetText("key_joker_popup_button_take");
+        MissingCardsFilterText.Text = handler.GetText("key_joker_popup_bottom_info");
+        ChooseCardButtonText.Text = handler.GetText("key_joker_popup_button_take");
         if (handler.PackHandler.JokerEndTimeMs > 0)
-            MakeRoomForCountdown();
+            ShrinkCardListForCountdown();
         else
             Countdown?.Node.SetActive(false);
         InitializeConfirmation();
 
         // At first, the list shows only missing cards. If the joker cannot become any missing card, it shows all cards.
-        var selectableCards = handler.AlbumConfig.Categories.SelectMany(handler.GetCards).Where(CanJokerBecome);
+        var selectableCards = handler.AlbumConfig.Categories.SelectMany(handler.GetCards).Where(CanJokerBecomeCard);
         bool isSelectableCardMissing = selectableCards.Any(card => card.IsNewCard);
-        OnlyMissingCheckMark.SetActive(isSelectableCardMissing);
+        MissingCardsFilterCheckMark.SetActive(isSelectableCardMissing);
         SelectCard(null);
         FillCardList().FireAndForget();
     }
 
-    public void OnOnlyMissingClicked()
+    public void OnMissingCardsFilterClicked()
     {
-        OnlyMissingCheckMark.SetActive(!OnlyMissingCheckMark.Active);
-        _categoryRows.ForEach(category => category.FilterCards(OnlyMissingCheckMark.Active));
+        MissingCardsFilterCheckMark.SetActive(!MissingCardsFilterCheckMark.Active);
+        _pageRows.ForEach(category => category.FilterCards(MissingCardsFilterCheckMark.Active));
         SelectCard(null);
     }
 
@@ -69,12 +69,12 @@ public sealed partial class CardAlbumJokerPopup : CardAlbumPopup
         if (!hasTimeLimit)
             return;
         long remainingMs = Math.Min(jokerEndTimeMs - DateUtils.GetCurrentUnixMilliseconds(), Handler.RemainingMs);
-        Countdown?.SetRemainingTimeInTwoUnits(Math.Max(0, remainingMs));
+        Countdown?.UpdateCountdownTextInTwoUnits(Math.Max(0, remainingMs));
         if (remainingMs < 1)
             OnCloseClicked();
     }
 
-    private void MakeRoomForCountdown()
+    private void ShrinkCardListForCountdown()
     {
         CardList.Node.Size -= new Vector2(0, CountdownHeight);
         CardList.Node.AnchoredPosition -= new Vector2(0, CountdownHeight / 2);
@@ -85,10 +85,10 @@ public sealed partial class CardAlbumJokerPopup : CardAlbumPopup
     {
         foreach (var category in Handler.AlbumConfig.Categories)
         {
-            var row = ViewFactory.Create<CardAlbumJokerCategoryRow>(nameof(CardAlbumJokerCategoryRow), CardList.Content);
+            var row = ViewFactory.Create<CardAlbumJokerPageRow>(nameof(CardAlbumJokerPageRow), CardList.Content);
             row.Initialize(Handler, category, IsCommonJoker, OnCardClicked);
-            row.FilterCards(OnlyMissingCheckMark.Active);
-            _categoryRows.Add(row);
+            row.FilterCards(MissingCardsFilterCheckMark.Active);
+            _pageRows.Add(row);
             await Async.WaitForNextFrame(DestroyToken);
         }
         ScrollToFirstIncompletePage();
@@ -96,20 +96,20 @@ public sealed partial class CardAlbumJokerPopup : CardAlbumPopup
 
     private void ScrollToFirstIncompletePage()
     {
-        var row = _categoryRows.Find(category => !category.IsCompleted);
+        var row = _pageRows.Find(category => !category.IsCompleted);
         if (row == null)
             return;
         float heightAboveRow = CardList.Content.Rect.Max.Y - row.Node.Position.Y - row.Node.Rect.Max.Y;
-        CardList.Offset = new(0, Math.Min(heightAboveRow, CardList.MaxOffset.Y));
+        CardList.ScrollOffset = new(0, Math.Min(heightAboveRow, CardList.MaxScrollOffset.Y));
     }
 
-    private bool CanJokerBecome(AlbumCardInfo card) => !IsCommonJoker || !card.IsGolden;
+    private bool CanJokerBecomeCard(AlbumCard card) => !IsCommonJoker || !card.IsGolden;
 
     private void OnCardClicked(AlbumCardView cardView)
     {
-        if (!CanJokerBecome(cardView.Card))
+        if (!CanJokerBecomeCard(cardView.Card))
         {
-            AnimationLoop.PlayLockedShake(cardView.Node);
+            AnimationLoop.ShakeLockedNode(cardView.Node);
             ShopHelper.ShowWarningAtNode(cardView.Node, "key_warning_pick_common_joker_card");
             return;
         }
@@ -118,15 +118,15 @@ public sealed partial class CardAlbumJokerPopup : CardAlbumPopup
 
     private void SelectCard(AlbumCardView? cardView)
     {
-        foreach (var category in _categoryRows)
+        foreach (var category in _pageRows)
             category.MarkSelectedCard(cardView);
         _selectedCardView = cardView;
-        TakeButton.Interactable = cardView != null;
+        ChooseCardButton.Interactable = cardView != null;
     }
 }
 
 /// <summary>A page of the album in the joker's list.</summary>
-public sealed class CardAlbumJokerCategoryRow : Component
+public sealed class CardAlbumJokerPageRow : Component
 {
     private const float CardScale = 0.72f;
 

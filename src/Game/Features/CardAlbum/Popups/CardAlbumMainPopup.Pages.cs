@@ -3,20 +3,20 @@ namespace RibbonRoom;
 // The pages of cards. Only the visible page and its neighbours contain card views.
 public sealed partial class CardAlbumMainPopup
 {
-    private const float HighlightedCardScale = 2.3f,
-        HighlightedCardShrinkSeconds = 0.2f;
+    private const float EnlargedCardScale = 2.3f,
+        EnlargedCardShrinkSeconds = 0.2f;
 
-    public ScrollSnapBehaviour Pager = null!;
+    public PagedScroller Pager = null!;
     public Label PageNumberText = null!;
     public Button PageLeftArrowButton = null!;
     public Button PageRightArrowButton = null!;
 
     /// <summary>Darkens the page behind an enlarged card.</summary>
-    public Button HighlightOverlay = null!;
-    public AlbumCardView HighlightedCardView = null!;
+    public Button EnlargedCardOverlay = null!;
+    public AlbumCardView EnlargedCardView = null!;
 
     private readonly List<CardAlbumPageView> _pages = [];
-    private AlbumCardView? _highlightedPageCard;
+    private AlbumCardView? _enlargedPageCard;
     private int _currentPage;
 
     public void OpenPage(int page)
@@ -34,35 +34,35 @@ public sealed partial class CardAlbumMainPopup
         SoundEffects.Play(SoundController.Sounds.CardCollectionPageTurn);
     }
 
-    public void OnPageBackClicked() => ShowTableOfContents();
+    public void OnBackToContentsClicked() => ShowTableOfContents();
 
     /// <summary>Moves the enlarged card back to its place, and removes its "new" badge.</summary>
-    public void CloseHighlight()
+    public void CloseEnlargedCard()
     {
-        var pageCard = _highlightedPageCard;
+        var pageCard = _enlargedPageCard;
         if (pageCard == null)
             return;
-        _highlightedPageCard = null;
+        _enlargedPageCard = null;
         SoundEffects.PlayButtonPress();
         if (pageCard.IsDestroyed)
         {
-            HighlightOverlay.Node.SetActive(false);
+            EnlargedCardOverlay.Node.SetActive(false);
             return;
         }
 
         pageCard.NewBadge.SetActive(false);
-        var enlargedCard = HighlightedCardView.Node;
+        var enlargedCard = EnlargedCardView.Node;
         enlargedCard.KillTweens();
-        _ = HighlightOverlay.Node.GetComponent<Picture>()!.Fade(0, HighlightedCardShrinkSeconds);
+        _ = EnlargedCardOverlay.Node.GetComponent<Picture>()!.Fade(0, EnlargedCardShrinkSeconds);
         _ = enlargedCard
-            .ScaleTo(pageCard.Node.WorldScale / HighlightOverlay.Node.WorldScale, HighlightedCardShrinkSeconds)
+            .ScaleTo(pageCard.Node.WorldScale / EnlargedCardOverlay.Node.WorldScale, EnlargedCardShrinkSeconds)
             .SetEase(Ease.InOutSine);
-        enlargedCard.Move(pageCard.Node.WorldPosition, HighlightedCardShrinkSeconds).SetEase(Ease.InOutSine).OnComplete(UpdateOverlay);
+        enlargedCard.Move(pageCard.Node.WorldPosition, EnlargedCardShrinkSeconds).SetEase(Ease.InOutSine).OnComplete(UpdateOverlay);
 
         void UpdateOverlay()
         {
-            var isNextCardEnlarged = _highlightedPageCard != null;
-            HighlightOverlay.Node.SetActive(isNextCardEnlarged);
+            var isNextCardEnlarged = _enlargedPageCard != null;
+            EnlargedCardOverlay.Node.SetActive(isNextCardEnlarged);
         }
     }
 
@@ -71,17 +71,17 @@ public sealed partial class CardAlbumMainPopup
         foreach (var category in Handler.AlbumConfig.Categories)
         {
             var page = ViewFactory.Create<CardAlbumPageView>(nameof(CardAlbumPageView), Pager.ScrollView.Content);
-            page.Initialize(Handler, category, HighlightCard);
+            page.Initialize(Handler, category, EnlargeCard);
             _pages.Add(page);
         }
         // Cards fill the whole page, so the player must be able to swipe on them.
         Pager.ScrollView.CanDragFromButtons = true;
-        HighlightOverlay.Clicked += CloseHighlight;
-        HighlightedCardView.CardButton.Clicked += CloseHighlight;
-        HighlightOverlay.Node.SetActive(false);
+        EnlargedCardOverlay.Clicked += CloseEnlargedCard;
+        EnlargedCardView.CardButton.Clicked += CloseEnlargedCard;
+        EnlargedCardOverlay.Node.SetActive(false);
     }
 
-    private void DetectPageChange()
+    private void ShowNewPageAfterScrolling()
     {
         if (!CardPages.Active || !Pager.IsInitialized)
             return;
@@ -107,17 +107,17 @@ public sealed partial class CardAlbumMainPopup
         Handler.MarkCardsSeen(page);
     }
 
-    private void HighlightCard(AlbumCardView cardView)
+    private void EnlargeCard(AlbumCardView cardView)
     {
-        _highlightedPageCard = cardView;
-        HighlightedCardView.Show(Handler, cardView.Card, isMissing: !cardView.Card.IsOwned);
-        HighlightOverlay.Node.SetActive(true);
-        HighlightOverlay.Node.GetComponent<Picture>()!.Fade(0.8f, 0.2f);
-        var card = HighlightedCardView.Node;
+        _enlargedPageCard = cardView;
+        EnlargedCardView.Show(Handler, cardView.Card, isMissing: !cardView.Card.IsOwned);
+        EnlargedCardOverlay.Node.SetActive(true);
+        EnlargedCardOverlay.Node.GetComponent<Picture>()!.Fade(0.8f, 0.2f);
+        var card = EnlargedCardView.Node;
         card.KillTweens();
         card.WorldPosition = cardView.Node.WorldPosition;
         card.Scale = cardView.Node.Scale;
         card.MoveAnchored(Vector2.Zero, 0.28f).SetEase(Ease.OutCubic);
-        card.ScaleTo(new Vector2(HighlightedCardScale), 0.32f).SetEase(Ease.OutBack);
+        card.ScaleTo(new Vector2(EnlargedCardScale), 0.32f).SetEase(Ease.OutBack);
     }
 }

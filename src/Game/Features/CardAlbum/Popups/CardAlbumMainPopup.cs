@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>The album, with a table of contents. Each picture in the table opens a page of cards.</summary>
-public sealed partial class CardAlbumMainPopup : CardAlbumPopup, ITutorialPopup, IEventReceiver<CardAlbumEvents.StarCountChanged>
+public sealed partial class CardAlbumMainPopup : CardAlbumPopup, IPopupWithTutorial, IEventReceiver<CardAlbumEvents.StarCountChanged>
 {
     private const float RowDelaySeconds = 0.1f,
         SmallAlbumScale = 1.45f;
@@ -25,7 +25,7 @@ public sealed partial class CardAlbumMainPopup : CardAlbumPopup, ITutorialPopup,
     public NotificationBadge StarStoreBadge = null!;
     public Node StarStoreLock = null!;
 
-    private bool CanStillBuyChests => Handler.IsStarStoreOpen && Handler.CanAffordStarStoreChest();
+    private bool CanBuyStarStoreChest => Handler.IsStarStoreOpen && Handler.CanAffordStarStoreChest();
 
     /// <summary>The back key first closes an enlarged card, then returns to the table of contents, and then closes the popup.</summary>
     public override Action OnBackPressed => Handler.IsTutorialRunning ? DoNothing : GoBack;
@@ -43,7 +43,7 @@ public sealed partial class CardAlbumMainPopup : CardAlbumPopup, ITutorialPopup,
         ShowTableOfContents();
         UpdateHeader();
         PlayTilesEntrance();
-        EventBusRaiser.SaveBoard();
+        EventBusRaiser.SavePlayerData();
     }
 
     public override bool IsOfferLostWhenDeclined => true;
@@ -51,7 +51,7 @@ public sealed partial class CardAlbumMainPopup : CardAlbumPopup, ITutorialPopup,
     /// <summary>Warns the player before closing an album that is over, because the star store closes with it.</summary>
     public override void OnCloseClicked()
     {
-        if (IsAlbumOver && CanStillBuyChests)
+        if (IsAlbumOver && CanBuyStarStoreChest)
             LastChancePopup.Open("cardcollection_last_chance", this, "key_star_store_close_title", "key_star_store_close_desc");
         else
             base.OnCloseClicked();
@@ -63,13 +63,13 @@ public sealed partial class CardAlbumMainPopup : CardAlbumPopup, ITutorialPopup,
     {
         if (!Handler.IsStarStoreOpen)
         {
-            AnimationLoop.PlayLockedShake(StarStoreLock);
+            AnimationLoop.ShakeLockedNode(StarStoreLock);
             return;
         }
         PopupManager.Open<CardAlbumStarStorePopup>(popup => popup.Initialize(Handler));
     }
 
-    public Node? GetTutorialTarget(ITutorialHandler feature, TutorialStepId step) =>
+    public Node? GetTutorialTarget(IFeatureWithTutorial feature, TutorialStepId step) =>
         feature != Handler ? null
         : step == TutorialStepId.AlbumPurpose ? PageTilesParent
         : step == TutorialStepId.AlbumInfoButton ? InfoButton.Node
@@ -98,13 +98,13 @@ public sealed partial class CardAlbumMainPopup : CardAlbumPopup, ITutorialPopup,
         base.UpdateEveryFrame();
         // The next tutorial step needs the info button, so the album must stay open until the tutorial is completed.
         CloseButton.SetActive(!Handler.IsTutorialRunning);
-        DetectPageChange();
+        ShowNewPageAfterScrolling();
     }
 
     private void GoBack()
     {
-        if (HighlightOverlay.Node.Active)
-            CloseHighlight();
+        if (EnlargedCardOverlay.Node.Active)
+            CloseEnlargedCard();
         else if (CardPages.Active)
             ShowTableOfContents();
         else
@@ -154,18 +154,18 @@ public sealed partial class CardAlbumMainPopup : CardAlbumPopup, ITutorialPopup,
         StarAmountText.Text = $"{Handler.AlbumEntity.StarCount}";
         StarStoreBadge.HideBadge();
         StarStoreLock.SetActive(!Handler.IsStarStoreOpen);
-        if (CanStillBuyChests)
-            StarStoreBadge.ShowHopping(isText: false);
+        if (CanBuyStarStoreChest)
+            StarStoreBadge.ShowHoppingBadge(isText: false);
         FinishedText.Text = GetFinishedText();
     }
 
     private string GetFinishedText()
     {
-        if (CanStillBuyChests)
+        if (CanBuyStarStoreChest)
             return Handler.GetText("key_star_store_last_call", Handler.AlbumEntity.StarCount);
         if (Handler.AlbumEntity.IsAlbumRewardTaken)
             return Handler.GetText("key_main_popup_album_header_complete");
-        if (Handler.WillNextAlbumRepeat)
+        if (Handler.HasNextAlbumSamePages)
             return Handler.GetText("key_main_popup_album_header_incomplete_again");
         return Handler.GetText("key_main_popup_album_header_incomplete");
     }

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>The base of popups that announce something about the album and show the reward for completing it.</summary>
-public abstract class CardAlbumNewsPopup : CardAlbumPopup
+public abstract class CardAlbumAnnouncementPopup : CardAlbumPopup
 {
     public Label TopInfoText = null!;
     public Label BottomInfoText = null!;
@@ -16,7 +16,7 @@ public abstract class CardAlbumNewsPopup : CardAlbumPopup
     protected void MarkTeaserShown()
     {
         Handler.AlbumEntity.IsTeaserShown = true;
-        EventBusRaiser.SaveBoard();
+        EventBusRaiser.SavePlayerData();
     }
 
     /// <summary>Opens the album once no other popup is open. Reports count it as opened by the player.</summary>
@@ -25,7 +25,7 @@ public abstract class CardAlbumNewsPopup : CardAlbumPopup
 }
 
 /// <summary>Announces an album that starts at a higher player level.</summary>
-public sealed class CardAlbumTeaserPopup : CardAlbumNewsPopup
+public sealed class CardAlbumTeaserPopup : CardAlbumAnnouncementPopup
 {
     protected override string ReportNameSuffix => "teaser_eligibility";
 
@@ -39,14 +39,14 @@ public sealed class CardAlbumTeaserPopup : CardAlbumNewsPopup
 }
 
 /// <summary>Starts the album. If the player has not completed the album's tutorial, the tutorial comes first.</summary>
-public sealed class CardAlbumStartPopup : CardAlbumNewsPopup
+public sealed class CardAlbumStartPopup : CardAlbumAnnouncementPopup
 {
     protected override string ReportNameSuffix => "start";
 
     public override void Initialize(CardAlbumHandler handler)
     {
         base.Initialize(handler);
-        TopInfoText.Text = handler.GetText(handler.HasStartedSameAlbumBefore ? "key_popup_new_album_again" : "key_popup_new_album");
+        TopInfoText.Text = handler.GetText(handler.HasStartedAlbumWithSamePages ? "key_popup_new_album_again" : "key_popup_new_album");
         BottomInfoText.Text = handler.GetText("key_start_popup_info");
         MarkTeaserShown();
         // While a level-up popup is due, the tutorial would have to wait for it, and the album would have to wait for the tutorial. So the
@@ -70,7 +70,7 @@ public sealed class CardAlbumStartPopup : CardAlbumNewsPopup
 }
 
 /// <summary>Reminds the player that the album ends soon.</summary>
-public sealed class CardAlbumAlmostFinishedPopup : CardAlbumNewsPopup
+public sealed class CardAlbumAlmostFinishedPopup : CardAlbumAnnouncementPopup
 {
     public List<Label> TimeUnitTexts = [];
 
@@ -84,7 +84,7 @@ public sealed class CardAlbumAlmostFinishedPopup : CardAlbumNewsPopup
         string infoKey = stars > 0 ? "key_almost_finished_popup_info" : "key_almost_finished_popup_info_no_stars";
         BottomInfoText.Text = handler.GetText(infoKey, stars);
         handler.AlbumEntity.IsAlmostFinishShown = true;
-        EventBusRaiser.SaveBoard();
+        EventBusRaiser.SavePlayerData();
         UpdateRemainingTime();
     }
 

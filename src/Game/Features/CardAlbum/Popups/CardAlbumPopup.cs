@@ -31,7 +31,7 @@ public abstract class CardAlbumPopup : BasePopup
         if (Handler == null)
             return;
         if (!Handler.IsAlbumFinished)
-            Countdown?.SetRemainingTimeInTwoUnits(Math.Max(0, Handler.RemainingMs));
+            Countdown?.UpdateCountdownTextInTwoUnits(Math.Max(0, Handler.RemainingMs));
         else if (!IsAlbumOver)
         {
             IsAlbumOver = true;
@@ -50,6 +50,6 @@ public abstract class CardAlbumPopup : BasePopup
     }
 
     /// <summary>Shows the parts of a reward side by side.</summary>
-    internal static void ShowRewards(Node row, GameMainReward? reward) =>
-        reward.GetValidEntries().CreateRewardViews(row, opensTooltip: true);
+    internal static void ShowRewards(Node row, CombinedReward? reward) =>
+        reward.GetValidRewards().CreateRewardViews(row, opensTooltip: true);
 }

@@ -75,14 +75,14 @@ public sealed class StarStoreChestView : Component
         Config = config;
         ChestFigure.SetSkins(ChestSkin);
         PriceText.Text = $"{config.StarPrice}";
-        config.Reward.GetValidEntries().CreateRewardViews(RewardRow, opensTooltip: true);
+        config.Reward.GetValidRewards().CreateRewardViews(RewardRow, opensTooltip: true);
     }
 
     public void UpdateAffordability(int starCount)
     {
         bool isAffordable = starCount >= Config.StarPrice;
         BuyButtonPicture.Sprite = isAffordable ? AffordableSprite : UnaffordableSprite;
-        BuyButton.SetContentDisabled(!isAffordable);
+        BuyButton.ShowContentAsDisabled(!isAffordable);
         ChestFigure.PlayClip("IDLE", loop: true);
         ChestFigure.IsFrozen = !isAffordable;
     }

@@ -22,7 +22,7 @@ public sealed partial class CardPackOpeningPopup : IEventReceiver<CardAlbumEvent
     {
         if (!CanReplaceCards)
             return;
-        var canAffordGems = !IsReplacementPaidWithGems || Wallet.CanAfford(CollectableType.Gem, PackHandler.GetReplaceGemPrice());
+        var canAffordGems = !IsReplacementPaidWithGems || Wallet.CanAfford(CollectableType.Gem, PackHandler.GetCardReplacementGemPrice());
         var wouldLoseNewCard = _cardViews.Exists(icon => icon.Card.IsNewCard);
         if (!canAffordGems)
             ShopHelper.ShowWarningAtNode(ReplaceButton.Node, "key_not_enough_gem");
@@ -53,7 +53,7 @@ public sealed partial class CardPackOpeningPopup : IEventReceiver<CardAlbumEvent
             AdController.ShowRewardedAdOrWarning(ReplaceButton.Node, ReplaceReason, OnReplaceAdWatched);
             return;
         }
-        var isPaid = Wallet.TrySpend(CollectableType.Gem, PackHandler.GetReplaceGemPrice(), ReplaceReason);
+        var isPaid = Wallet.TrySpend(CollectableType.Gem, PackHandler.GetCardReplacementGemPrice(), ReplaceReason);
         if (isPaid)
             ReplaceCards();
     }
@@ -68,7 +68,7 @@ public sealed partial class CardPackOpeningPopup : IEventReceiver<CardAlbumEvent
     {
         base.UpdateEveryFrame();
         if (ReplaceCountdown.Node.Active && Handler != null)
-            ReplaceCountdown.SetRemainingTimeInTwoUnits(Math.Max(0, PackHandler.MsUntilReplacementReset));
+            ReplaceCountdown.UpdateCountdownTextInTwoUnits(Math.Max(0, PackHandler.MsUntilReplacementReset));
     }
 
     private void ShowButtons()
@@ -91,7 +91,7 @@ public sealed partial class CardPackOpeningPopup : IEventReceiver<CardAlbumEvent
         ReplaceButton.Interactable = left > 0;
         ReplaceGemIcon.SetActive(IsReplacementPaidWithGems);
         ReplaceAdIcon.SetActive(!IsReplacementPaidWithGems);
-        ReplacePriceText.Text = $"{PackHandler.GetReplaceGemPrice()}";
+        ReplacePriceText.Text = $"{PackHandler.GetCardReplacementGemPrice()}";
         ReplacePriceText.Node.SetActive(IsReplacementPaidWithGems);
         RemainingReplacementsText.Text = Handler.GetText("key_card_pack_slot", left);
         RemainingReplacementsText.Node.SetActive(left > 0);

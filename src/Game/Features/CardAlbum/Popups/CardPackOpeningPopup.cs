@@ -99,7 +99,7 @@ public sealed partial class CardPackOpeningPopup : CardAlbumPopup
         using var hold = ScreenInput.Block();
         SoundEffects.Play(SoundController.Sounds.CardCollectionCardPackThrow);
         VisualEffects.Play("Confetti", CardPackFigure.Node.WorldPosition);
-        var places = CardLayout.GetPlacements(PackHandler.CardsInPack.Count);
+        var places = OpenedPackLayout.GetCardPlacements(PackHandler.CardsInPack.Count);
         foreach (var (i, card) in PackHandler.CardsInPack.Index())
         {
             var icon = ViewFactory.Create<AlbumCardView>(nameof(AlbumCardView), CardArea);
@@ -108,7 +108,7 @@ public sealed partial class CardPackOpeningPopup : CardAlbumPopup
             _cardViews.Add(icon);
             DealCard(icon.Node, places[i]);
         }
-        await Async.Delay(CardLayout.GetDealingSeconds(_cardViews.Count), DestroyToken);
+        await Async.Delay(OpenedPackLayout.GetDealingSeconds(_cardViews.Count), DestroyToken);
         CardPackFigure.Node.SetActive(false);
         ShowNewBadges();
         ShowButtons();
@@ -121,22 +121,22 @@ public sealed partial class CardPackOpeningPopup : CardAlbumPopup
         const float FanWidthPerDegree = 16,
             FanTopY = 420,
             FanDropPerDegree = 5;
-        float risingDelay = placement.Row * CardLayout.RowDelaySeconds;
-        float landingDelay = risingDelay + CardLayout.RisingSeconds;
+        float risingDelay = placement.Row * OpenedPackLayout.RowDelaySeconds;
+        float landingDelay = risingDelay + OpenedPackLayout.RisingSeconds;
         var positionInPack = new Vector2(0, -80);
-        float heightInFan = FanTopY - MathF.Abs(placement.FanDegrees) * FanDropPerDegree;
-        var positionInFan = new Vector2(placement.FanDegrees * FanWidthPerDegree, heightInFan);
+        float heightInFan = FanTopY - MathF.Abs(placement.FlightTiltDegrees) * FanDropPerDegree;
+        var positionInFan = new Vector2(placement.FlightTiltDegrees * FanWidthPerDegree, heightInFan);
         float scaleInFan = placement.Scale * 0.86f;
 
         card.AnchoredPosition = positionInPack;
         card.SetScale(0);
-        card.Rotation = -placement.FanDegrees;
-        card.MoveAnchored(positionInFan, CardLayout.RisingSeconds).SetEase(Ease.OutCubic).SetDelay(risingDelay);
-        card.ScaleTo(scaleInFan, CardLayout.RisingSeconds).SetEase(Ease.OutBack).SetDelay(risingDelay);
+        card.Rotation = -placement.FlightTiltDegrees;
+        card.MoveAnchored(positionInFan, OpenedPackLayout.RisingSeconds).SetEase(Ease.OutCubic).SetDelay(risingDelay);
+        card.ScaleTo(scaleInFan, OpenedPackLayout.RisingSeconds).SetEase(Ease.OutBack).SetDelay(risingDelay);
 
-        card.MoveAnchored(placement.Position, CardLayout.LandingSeconds).SetEase(Ease.InOutCubic).SetDelay(landingDelay);
-        card.ScaleTo(placement.Scale, CardLayout.LandingSeconds).SetEase(Ease.OutBack).SetDelay(landingDelay);
-        card.Rotate(placement.TiltDegrees, CardLayout.LandingSeconds).SetEase(Ease.OutBack).SetDelay(landingDelay);
+        card.MoveAnchored(placement.Position, OpenedPackLayout.LandingSeconds).SetEase(Ease.InOutCubic).SetDelay(landingDelay);
+        card.ScaleTo(placement.Scale, OpenedPackLayout.LandingSeconds).SetEase(Ease.OutBack).SetDelay(landingDelay);
+        card.Rotate(placement.LandedTiltDegrees, OpenedPackLayout.LandingSeconds).SetEase(Ease.OutBack).SetDelay(landingDelay);
     }
 
     private void HideButtons()

@@ -8,7 +8,7 @@ public static partial class CardAlbumEvents
     public record struct CardReplacementsReset : IEvent;
 }
 
-public static partial class ReportEvents
+public static partial class AnalyticsEvents
 {
     /// <param name="CardPackID">The item that contained the card.</param>
     /// <param name="NewOrDuplicate">"NEW" or "DUPE".</param>
@@ -28,7 +28,7 @@ public static partial class ReportEvents
 
     public record struct CardStarsSpent(int Amount, string Reason, int CardStarBalance) : IEvent;
 
-    public record struct CardSaleShown(CardSaleSlot CardSaleSlot) : IEvent;
+    public record struct CardPackOfferShown(CardPackOfferSlot OfferSlot) : IEvent;
 
-    public record struct CardSaleBought(CardSaleSlot CardSaleSlot) : IEvent;
+    public record struct CardPackOfferBought(CardPackOfferSlot OfferSlot) : IEvent;
 }

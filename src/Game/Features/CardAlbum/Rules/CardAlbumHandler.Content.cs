@@ -7,15 +7,15 @@ public sealed partial class CardAlbumHandler
     private string ContentLabel => AlbumConfig.ContentLabel is { Length: > 0 } own ? own : ContentDownloader.GetFeatureContentLabel(ID);
 
     /// <summary>The table for texts that the album's own table does not contain.</summary>
-    public string FallbackTextTable => "Gossip";
+    public string FallbackTextTableName => "Gossip";
 
     /// <summary>True if the next album has the same pages as this one, but without the player's cards.</summary>
-    internal bool WillNextAlbumRepeat => _manager.HaveSamePages(ID, ID + 1);
+    internal bool HasNextAlbumSamePages => _manager.DoAlbumsHaveSamePages(ID, ID + 1);
 
     /// <summary>True if the player has started an earlier album with the same pages.</summary>
-    internal bool HasStartedSameAlbumBefore => _manager.HasStartedSameAlbum(ID);
+    internal bool HasStartedAlbumWithSamePages => _manager.HasStartedAlbumWithSamePages(ID);
 
-    internal void RequestContent()
+    internal void RequestContentDownload()
     {
         var (type, priority) = ContentRequest.GetDownloadTypeAndPriority(
             ContentDownloadPriority.CardCollectionFirst,
@@ -29,7 +29,7 @@ public sealed partial class CardAlbumHandler
                 + $"AddressableDownloadLevel: {_manager.Config.ContentDownloadLevel} TeaserLevel: {AlbumConfig.TeaserLevel} "
                 + $"UnlockLevel: {AlbumConfig.UnlockLevel} AddressableDownloadType: {type}"
         );
-        MasterController.Instance.ContentDownloader.AddRequest(
+        MasterController.Instance.ContentDownloader.AddContentRequest(
             new(ID, ContentLabel)
             {
                 ContentDownloadType = type,

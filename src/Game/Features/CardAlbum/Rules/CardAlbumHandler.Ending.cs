@@ -21,6 +21,6 @@ public sealed partial class CardAlbumHandler : IEventRunHandler
     {
         AlbumEntity.IsFinishedCompletely = true;
         _manager.UpdateCurrentAlbum();
-        SaveBoard();
+        SavePlayerData();
     }
 }

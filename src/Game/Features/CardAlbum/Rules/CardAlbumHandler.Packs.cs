@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 // Packs and jokers are opened in the rewards area above the main board.
-public sealed partial class CardAlbumHandler : IRewardsAreaItemHandler
+public sealed partial class CardAlbumHandler : IFeatureWithRewardsAreaItems
 {
     private const float MaxFlightSeconds = 6;
 
@@ -23,7 +23,7 @@ public sealed partial class CardAlbumHandler : IRewardsAreaItemHandler
             return;
         var isOpened = PackHandler.TryOpenPackOrJoker(itemInfo);
         if (!isOpened)
-            PackHandler.ConvertUnknownPack();
+            PackHandler.ReplaceUnknownPackWithPlaceholder();
         else if (ItemSetIDs.IsJoker(itemInfo.SetID))
             PopupManager.Open<CardAlbumJokerPopup>(popup => popup.Initialize(this));
         else

@@ -1,20 +1,20 @@
 namespace RibbonRoom;
 
 // The icons, notifications, tutorial and automatic popups of the album.
-public sealed partial class CardAlbumHandler : IFeatureIconHandler, IPopupHandler, INotificationHandler, ITutorialHandler
+public sealed partial class CardAlbumHandler : IFeatureWithIcons, IPopupHandler, ISystemNotificationHandler, IFeatureWithTutorial
 {
-    private const long MsPerHour = FeatureCalendarResolver.MsPerHour,
+    private const long MsPerHour = FeatureCalendar.MsPerHour,
         MsPerHalfHour = MsPerHour / 2,
-        MsPerDay = FeatureCalendarResolver.MsPerDay;
+        MsPerDay = FeatureCalendar.MsPerDay;
 
     /// <summary>Albums may share a tutorial, so only the album that the player sees returns it.</summary>
     public TutorialStepId MainTutorialStep => IsCurrentAlbum ? (TutorialStepId)Content.MainTutorialIndex : TutorialStepId.None;
 
     public bool IsTutorialCompleted => _player.IsTutorialStepCompleted(MainTutorialStep);
 
-    public bool IsTutorialRunning => IsCurrentAlbum && TutorialController.Instance.SequenceMainStep == MainTutorialStep;
+    public bool IsTutorialRunning => IsCurrentAlbum && TutorialController.Instance.MainStepOfFeatureTutorial == MainTutorialStep;
 
-    public string TutorialTextTable => LocalizationTableName ?? "";
+    public string TutorialTextTableName => ContentTextTableName ?? "";
 
     public List<int> GetTutorialStepNumbers() => Content.SequentialTutorialIndexes;
 
@@ -58,7 +58,7 @@ public sealed partial class CardAlbumHandler : IFeatureIconHandler, IPopupHandle
         } / 1000;
 
     /// <summary>Contains the album's id, so that the notifications of two albums can be scheduled at the same time.</summary>
-    public string GetNotificationTag() => $"{ReasonPrefix}{ID}_";
+    public string GetNotificationTag() => $"{ReportedReasonPrefix}{ID}_";
 
     public bool UsesLocalTimeForNotifications() => false;
 
@@ -69,21 +69,21 @@ public sealed partial class CardAlbumHandler : IFeatureIconHandler, IPopupHandle
         var isAlmostOver = DateUtils.GetCurrentUnixMilliseconds() > AlbumConfig.AlmostEndTime;
         return AlbumState switch
         {
-            CardAlbumState.ActiveEligiblyOnlyTeaser when !AlbumEntity.IsTeaserShown => CreateNewsRequest<CardAlbumTeaserPopup>(),
+            CardAlbumState.ActiveEligiblyOnlyTeaser when !AlbumEntity.IsTeaserShown => CreateAnnouncementRequest<CardAlbumTeaserPopup>(),
             CardAlbumState.StartTime => CreateStartRequest(),
             CardAlbumState.Active when isAlmostOver && !AlbumEntity.IsAlmostFinishShown =>
-                CreateNewsRequest<CardAlbumAlmostFinishedPopup>(),
+                CreateAnnouncementRequest<CardAlbumAlmostFinishedPopup>(),
             _ => null,
         };
     }
 
     private PopupRequest CreateStartRequest() =>
-        CreateNewsRequest<CardAlbumStartPopup>() with
+        CreateAnnouncementRequest<CardAlbumStartPopup>() with
         {
-            Tutorial = IsTutorialCompleted ? TutorialStepId.None : MainTutorialStep,
+            TutorialAfterPopup = IsTutorialCompleted ? TutorialStepId.None : MainTutorialStep,
         };
 
-    private PopupRequest CreateNewsRequest<T>()
+    private PopupRequest CreateAnnouncementRequest<T>()
         where T : CardAlbumPopup =>
         PopupRequest.Create<T>(PopupPriority.News, popup => popup.Initialize(this)) with
         {

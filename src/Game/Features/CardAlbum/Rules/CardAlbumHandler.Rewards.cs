@@ -7,8 +7,8 @@ public sealed partial class CardAlbumHandler
     private readonly Queue<(int CategoryID, GrantedRewards Rewards)> _unshownCategoryRewards = [];
     private GrantedRewards? _unshownAlbumRewards;
 
-    public List<AlbumCardInfo> GetCards(CardCategoryConfig category) =>
-        [.. category.Cards.Select(card => AlbumCardInfo.Create(category.ID, card, AlbumEntity))];
+    public List<AlbumCard> GetCards(CardCategoryConfig category) =>
+        [.. category.Cards.Select(card => AlbumCard.Create(category.ID, card, AlbumEntity))];
 
     /// <summary>Marks all cards of a page as seen.</summary>
     public void MarkCardsSeen(int categoryID)
@@ -18,7 +18,7 @@ public sealed partial class CardAlbumHandler
             .SelectMany(category => category.TakenCards);
         foreach (var card in newCards)
             card.IsNew = false;
-        SaveBoard();
+        SavePlayerData();
     }
 
     /// <summary>The chests of the star store, without those that contain no reward.</summary>
@@ -33,9 +33,9 @@ public sealed partial class CardAlbumHandler
         if (!IsStarStoreOpen || chest.Reward == null || chest.StarPrice > AlbumEntity.StarCount)
             return null;
         AlbumEntity.StarCount -= chest.StarPrice;
-        var grantedRewards = chest.Reward.GrantReward($"{ReasonPrefix}starstore_{ID}_{chest.Reward.ID}");
+        var grantedRewards = chest.Reward.GrantReward($"{ReportedReasonPrefix}starstore_{ID}_{chest.Reward.ID}");
         EventBus<CardAlbumEvents.StarCountChanged>.Raise(new(AlbumEntity.StarCount));
-        EventBus<ReportEvents.CardStarsSpent>.Raise(new(chest.StarPrice, $"star_chest_{chest.Reward.ID}", AlbumEntity.StarCount));
+        EventBus<AnalyticsEvents.CardStarsSpent>.Raise(new(chest.StarPrice, $"star_chest_{chest.Reward.ID}", AlbumEntity.StarCount));
         return grantedRewards;
     }
 
@@ -44,16 +44,16 @@ public sealed partial class CardAlbumHandler
     {
         foreach (var page in MarkFullPagesCompleted())
         {
-            var pageRewards = page.Reward.GrantReward($"{ReasonPrefix}categorycomplete_{ID}_{page.ID}");
+            var pageRewards = page.Reward.GrantReward($"{ReportedReasonPrefix}categorycomplete_{ID}_{page.ID}");
             _unshownCategoryRewards.Enqueue((page.ID, pageRewards));
         }
         var isAlbumJustCompleted = AlbumEntity.TryCompleteAlbum(AlbumConfig);
         if (isAlbumJustCompleted)
         {
-            _unshownAlbumRewards = AlbumConfig.Reward.GrantReward($"{ReasonPrefix}albumcomplete_{ID}");
+            _unshownAlbumRewards = AlbumConfig.Reward.GrantReward($"{ReportedReasonPrefix}albumcomplete_{ID}");
             _manager.UpdateCurrentAlbum();
         }
-        SaveBoard();
+        SavePlayerData();
     }
 
     private List<CardCategoryConfig> MarkFullPagesCompleted()
@@ -75,7 +75,7 @@ public sealed partial class CardAlbumHandler
     public void ShowCompletionRewards() => ShowNextCompletionReward([]);
 
     /// <summary>For testers: grants and shows the reward of a page or of the album, even if it is not complete.</summary>
-    internal void GrantAndShowRewards(int categoryID = 0)
+    internal void GrantAndShowRewardsForTest(int categoryID = 0)
     {
         var category = AlbumConfig.Categories.Find(category => category.ID == categoryID);
         if (category != null)
@@ -91,15 +91,17 @@ public sealed partial class CardAlbumHandler
         {
             var (categoryID, pageRewards) = _unshownCategoryRewards.Dequeue();
             rewardsShownSoFar.AddRange(pageRewards.Rewards);
-            RewardsShowOpener.OpenRewardsShow(pageRewards.Rewards, new CardPageRewardsShowOptions(this, categoryID), () =>
-                ShowNextCompletionReward(rewardsShownSoFar)
+            RewardPresentationOpener.OpenRewardPresentation(
+                pageRewards.Rewards,
+                new CardPageRewardPresentationOptions(this, categoryID),
+                () => ShowNextCompletionReward(rewardsShownSoFar)
             );
             return;
         }
         var albumRewards = _unshownAlbumRewards;
         _unshownAlbumRewards = null;
         if (albumRewards != null)
-            RewardsShowOpener.OpenRewardsShow(albumRewards.Rewards, new CardAlbumRewardsShowOptions(this), () =>
+            RewardPresentationOpener.OpenRewardPresentation(albumRewards.Rewards, new CardAlbumRewardPresentationOptions(this), () =>
                 FlyRewardsAndOpenHome([.. rewardsShownSoFar, .. albumRewards.Rewards])
             );
         else if (rewardsShownSoFar.Count > 0)

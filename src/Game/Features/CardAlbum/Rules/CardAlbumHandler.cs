@@ -15,13 +15,13 @@ public enum CardAlbumState
 }
 
 /// <summary>An album, from its teaser to its end.</summary>
-public sealed partial class CardAlbumHandler : FeatureHandlerBase, IContentTextsHandler
+public sealed partial class CardAlbumHandler : FeatureHandlerBase, IFeatureTextTableHandler
 {
-    private const string ReasonPrefix = "cardcollection_";
+    private const string ReportedReasonPrefix = "cardcollection_";
 
     private readonly BoardEntity _player;
     private readonly CardAlbumManager _manager;
-    private readonly PackContent<CardAlbumContent> _content;
+    private readonly DownloadablePackContent<CardAlbumContent> _content;
     private CardCollectionAlbumEntity? _albumEntity;
 
     public CardAlbumHandler(BoardEntity player, CardAlbumConfig album, CardAlbumManager manager)
@@ -37,7 +37,7 @@ public sealed partial class CardAlbumHandler : FeatureHandlerBase, IContentTexts
     public CardAlbumConfig AlbumConfig { get; }
 
     /// <summary>The theme of the album. Null while its content is not installed; the album is then not shown.</summary>
-    public CardAlbumContent Content => _content.Value!;
+    public CardAlbumContent Content => _content.Content!;
 
     /// <summary>
     /// Calculated on each call, because the clock and the save may change at any time. An album that the player has started runs until its
@@ -55,7 +55,7 @@ public sealed partial class CardAlbumHandler : FeatureHandlerBase, IContentTexts
                 return CardAlbumState.Finished;
             if (IsStarted)
                 return AlbumEntity.IsAlbumRewardTaken ? CardAlbumState.Finished : CardAlbumState.Active;
-            if (AlbumConfig.StartsAfter(now) || IsPlayerClockAhead)
+            if (AlbumConfig.StartsAfter(now) || IsPlayerClockAheadOfServer)
                 return CardAlbumState.BeforeStart;
             if (playerLevel < AlbumConfig.TeaserLevel)
                 return CardAlbumState.ActiveNonEligible;
@@ -65,7 +65,7 @@ public sealed partial class CardAlbumHandler : FeatureHandlerBase, IContentTexts
 
     public CardPackHandler PackHandler { get; private set; } = null!;
 
-    public CardSalesHandler CardSales { get; private set; } = null!;
+    public CardPackOffersHandler CardPackOffers { get; private set; } = null!;
 
     public CardCollectionAlbumEntity AlbumEntity => _albumEntity!;
 
@@ -77,7 +77,7 @@ public sealed partial class CardAlbumHandler : FeatureHandlerBase, IContentTexts
 
     public long RemainingMs => AlbumConfig.EndTime - DateUtils.GetCurrentUnixMilliseconds();
 
-    public string? LocalizationTableName => _content.Value?.TextTable;
+    public string? ContentTextTableName => _content.Content?.TextTable;
 
     /// <summary>True if there is something to show: a teaser, an active album, or how the album ended.</summary>
     internal bool ShouldShowAlbum =>
@@ -89,7 +89,7 @@ public sealed partial class CardAlbumHandler : FeatureHandlerBase, IContentTexts
         };
 
     /// <summary>For the log: why the album is not shown.</summary>
-    internal string NotShownReason =>
+    internal string ReasonAlbumNotShown =>
         _albumEntity == null ? "no entity"
         : !_content.IsAvailable ? $"no addressable. Label={ContentLabel}"
         : IsAlbumFinished && !IsStarted ? "Finished+NotStarted"
@@ -125,13 +125,13 @@ public sealed partial class CardAlbumHandler : FeatureHandlerBase, IContentTexts
         if (AlbumState != CardAlbumState.StartTime)
             return;
         AlbumEntity.IsStarted = true;
-        AlbumEntity.ApplyRewardsFromAlbumStart(AlbumConfig);
+        AlbumEntity.RestoreRewardsFromAlbumStart(AlbumConfig);
         _manager.UpdateCurrentAlbum();
-        SaveBoard();
+        SavePlayerData();
     }
 
     /// <summary>Makes this the album that the player sees.</summary>
-    internal void MakeCurrentAlbum()
+    internal void ActivateAsCurrentAlbum()
     {
         LogManager.LogAlways($"CardCollection InitializeCollectionHandler Started ID: {ID}");
         AlbumConfig.LimitPageCount(Content.Pages.Count);
@@ -143,9 +143,9 @@ public sealed partial class CardAlbumHandler : FeatureHandlerBase, IContentTexts
             _albumEntity.IsFinishedCompletely = false;
             _albumEntity.AddMissingPages(AlbumConfig);
         }
-        _albumEntity.ApplyRewardsFromAlbumStart(AlbumConfig);
+        _albumEntity.RestoreRewardsFromAlbumStart(AlbumConfig);
         PackHandler = new(_player, this);
-        CardSales = new(this);
+        CardPackOffers = new(this);
         LogManager.LogAlways($"CardCollection InitializeCollectionHandler Finished ID: {ID}");
     }
 
@@ -153,7 +153,7 @@ public sealed partial class CardAlbumHandler : FeatureHandlerBase, IContentTexts
     /// True if the album has started by the player's clock, but not yet by the server's clock. Only the start is checked against the
     /// server; the end depends on the player's clock alone.
     /// </summary>
-    private bool IsPlayerClockAhead
+    private bool IsPlayerClockAheadOfServer
     {
         get
         {

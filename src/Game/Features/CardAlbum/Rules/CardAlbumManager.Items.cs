@@ -3,23 +3,23 @@ namespace RibbonRoom;
 // Card packs among the won items and on tasks. While there is no album for their cards, the packs are replaced by placeholder items.
 public sealed partial class CardAlbumManager
     : IFeatureItemRewardHolder,
-        ITaskRewardItemHandler,
-        IRewardsAreaItemHandler,
+        IFeatureWithTaskRewardItems,
+        IFeatureWithRewardsAreaItems,
         IEventReceiver<BoardEvents.RewardsAreaItemAdded>
 {
-    internal const string ConversionReason = "card_pack_conversion";
+    internal const string PackConversionReason = "card_pack_conversion";
 
     /// <summary>True if there may be an album for the player's packs, but its config or content is not available yet.</summary>
     private bool IsWaitingForAlbum => CardAlbumFeature.Config.IsUsingBuiltInFallback || _albums.Exists(album => album.IsContentMissing);
 
     internal static bool IsPackOrJoker(ItemInfo item) =>
-        CurrentGame.MainBoardData.GetBoardItemData(item, skipWarning: true)?.IsCardAlbumItem() == true;
+        CurrentGame.MainBoardData.GetItemInCurrentGeneration(item, skipWarning: true)?.IsCardAlbumItem() == true;
 
-    public void InitializeItemRewardConversion() => FeatureItemReplacer.RegisterRewardHolder(this);
+    public void RegisterForItemRewardReplacement() => FeatureItemReplacer.RegisterRewardHolder(this);
 
-    public void ConvertRewards(ItemRewardConvertEvents.FeatureAvailabilityChanged e)
+    public void ReplaceUnavailableItemRewards(ItemRewardConversionEvents.FeatureAvailabilityChanged e)
     {
-        if (e.ConversionType == ItemRewardConvertType.FeatureItem)
+        if (e.ConversionType == ItemRewardConversionType.FeatureItem)
         {
             foreach (var tasks in GetActiveTaskLists())
                 AddRewardItemToTasks(tasks);
@@ -30,7 +30,7 @@ public sealed partial class CardAlbumManager
             return;
         var willConvertPacksAfterEndPopup = _albums.Exists(album => album.EventRun.IsEndPopupDue);
         if (!willConvertPacksAfterEndPopup)
-            ConvertPacks();
+            ReplacePacksWithPlaceholders();
         foreach (var task in GetActiveTaskLists().SelectMany(tasks => tasks))
             RemoveTaskCardPacks(task);
         EventBus<TaskEvents.TaskRewardsChanged>.Raise(new());
@@ -38,7 +38,7 @@ public sealed partial class CardAlbumManager
 
     /// <summary>Replaces all packs and jokers among the won items, unless another album starts soon.</summary>
     /// <returns>The placeholder items.</returns>
-    internal List<RewardEntry> ConvertPacks()
+    internal List<RewardEntry> ReplacePacksWithPlaceholders()
     {
         var canPlayerOpenPacksSoon = IsActive || IsWaitingForAlbum || _albums.Exists(album => album.CanStartWithinOneDay);
         if (canPlayerOpenPacksSoon)
@@ -47,7 +47,7 @@ public sealed partial class CardAlbumManager
         List<RewardEntry> convertedItems = [];
         foreach (var pack in packs)
         {
-            ConvertPack(pack);
+            ReplacePackWithPlaceholder(pack);
             convertedItems.Add(RewardEntry.CreateItem(pack.SetID, pack.Level, 1));
         }
         EventBus<BoardEvents.UpdateRewardsAreaTopItem>.Raise(new());
@@ -60,7 +60,7 @@ public sealed partial class CardAlbumManager
         if (IsActive)
             return;
         _player.User.MoveWonItemsToBottom(reward => IsPackOrJoker(new(reward.SetID, reward.Level)));
-        var tray = MasterController.Instance.RewardFlights.Targets.BoardRewardsArea!;
+        var tray = MasterController.Instance.RewardFlights.FlightTargets.BoardRewardsArea!;
         MasterController.Instance.CommonFactoryService.WarningTextFactory.Show(
             tray.WorldPosition,
             Localizer.GetText("key_card_pack_waits")
@@ -73,17 +73,17 @@ public sealed partial class CardAlbumManager
             return;
         if (IsActive)
         {
-            CurrentAlbum!.PackHandler.OnRewardsAreaItemAdded(new(e.SetID, e.Level));
+            CurrentAlbum!.PackHandler.OnPackAddedToRewardsArea(new(e.SetID, e.Level));
             return;
         }
         if (IsWaitingForAlbum)
             return;
         var addedReward = _player.User.ActiveRewards.FindLast(reward => reward.SetID == e.SetID && reward.Level == e.Level);
         if (addedReward != null)
-            ConvertPack(addedReward);
+            ReplacePackWithPlaceholder(addedReward);
     }
 
-    public void AddRewardItemToTasks(List<BoardTaskItem> tasks)
+    public void AddRewardItemToTasks(List<CustomerTask> tasks)
     {
         if (!IsActive)
             return;
@@ -96,13 +96,13 @@ public sealed partial class CardAlbumManager
         }
     }
 
-    public void AddRewardItemToTimedTask(BoardTaskItem task, GameItemReward itemReward)
+    public void AddRewardItemToTimedTask(CustomerTask task, GameItemReward itemReward)
     {
         if (IsActive)
             SetTaskCardPack(task, itemReward);
     }
 
-    private static void SetTaskCardPack(BoardTaskItem task, GameItemReward? item)
+    private static void SetTaskCardPack(CustomerTask task, GameItemReward? item)
     {
         RemoveTaskCardPacks(task);
         task.ExtraItems ??= [];
@@ -110,14 +110,14 @@ public sealed partial class CardAlbumManager
             task.ExtraItems.Add(new() { SetIDLevel = item.SetIDLevel, Quantity = item.Quantity });
     }
 
-    private static void RemoveTaskCardPacks(BoardTaskItem task)
+    private static void RemoveTaskCardPacks(CustomerTask task)
     {
         task.ExtraItems?.RemoveAll(item => IsPackOrJoker(item.ToItemInfo()));
         if (task.ExtraItems is [])
             task.ExtraItems = null;
     }
 
-    private GameItemReward? GetCardPackForTask(BoardTaskItem task)
+    private GameItemReward? GetCardPackForTask(CustomerTask task)
     {
         if (task.BoardTaskType == BoardTaskType.TimeLimited)
             return GetCardPackForTimeLimitedTask();
@@ -130,20 +130,20 @@ public sealed partial class CardAlbumManager
     /// <summary>Returns the card pack for a timed task that appeared before the album was active.</summary>
     private GameItemReward? GetCardPackForTimeLimitedTask()
     {
-        var config = CurrentGame.Balance.BalanceTimeLimitedTask;
+        var config = CurrentGame.Balance.TimeLimitedTaskConfig;
         if (config == null)
             return null;
         var isExtraItemActive = config.GetRewardRulesOfToday() is { IsExtraItemActive: true };
-        return isExtraItemActive ? config.GetActiveExtraItem(_player) : null;
+        return isExtraItemActive ? config.FindExtraItemOfCurrentTask(_player) : null;
     }
 
-    private IEnumerable<List<BoardTaskItem>> GetActiveTaskLists() =>
+    private IEnumerable<List<CustomerTask>> GetActiveTaskLists() =>
         (_player.BoardEventEntities ?? [])
             .Select(board => board?.BoardTask?.ActiveTasks)
             .Prepend(_player.BoardTask?.ActiveTasks)
-            .OfType<List<BoardTaskItem>>();
+            .OfType<List<CustomerTask>>();
 
-    private void ConvertPack(RewardEntity reward)
+    private void ReplacePackWithPlaceholder(WonItemEntity reward)
     {
         var hasPlaceholder = FeatureItemReplacer.TryGetPlaceholderItem(
             FeatureType.CardCollection,
@@ -155,8 +155,8 @@ public sealed partial class CardAlbumManager
             return;
         reward.SetID = placeholder.SetID;
         reward.Level = placeholder.Level;
-        EventBus<ReportEvents.RewardAdded>.Raise(
-            new(_player, CurrentGame.MainBoardData.GetBoardItemData(placeholder, skipWarning: true), ConversionReason)
+        EventBus<AnalyticsEvents.RewardAddedToRewardsArea>.Raise(
+            new(_player, CurrentGame.MainBoardData.GetItemInCurrentGeneration(placeholder, skipWarning: true), PackConversionReason)
         );
     }
 }

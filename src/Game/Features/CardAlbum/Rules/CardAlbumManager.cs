@@ -1,12 +1,12 @@
 namespace RibbonRoom;
 
 /// <summary>Manages the card albums. The rest of the game gets the album that the player collects from here.</summary>
-public sealed partial class CardAlbumManager : FeatureHandlerBase, ICardAlbumHandler, ISplashClosedHandler, IEventBoardUpdateHandler
+public sealed partial class CardAlbumManager : FeatureHandlerBase, ICardAlbumHandler, ISplashScreenClosedHandler, IUpdatedOnEventBoard
 {
     private readonly BoardEntity _player;
     private readonly SeasonalCycleConfig? _seasonCycle;
     private readonly List<CardAlbumHandler> _albums = [];
-    private CardAlbumHandler? _albumInProgress;
+    private CardAlbumHandler? _activeAlbum;
 
     public CardAlbumManager(BoardEntity player, CardCollectionConfig config, SeasonalCycleConfig? cycle)
     {
@@ -32,18 +32,18 @@ public sealed partial class CardAlbumManager : FeatureHandlerBase, ICardAlbumHan
     public override void Initialize()
     {
         // The album handlers need the manager while they start.
-        GetMasterFeatureHandler().RegisterHandler(this);
+        GetFeatureManager().RegisterHandler(this);
         IsInitialized = true;
         if (Config.Disable)
             return;
-        var scheduledAlbums = CardAlbumSeasons.GetScheduledAlbums(
+        var scheduledAlbums = CardAlbumScheduler.GetScheduledAlbums(
             Config.Collections,
             _seasonCycle,
             AlbumEntities,
             DateUtils.GetCurrentUnixMilliseconds()
         );
         ClearCardsOfPastAlbums(scheduledAlbums);
-        var supportedAlbums = scheduledAlbums.Where(album => album.Type == CardCollectionType.Simple);
+        var supportedAlbums = scheduledAlbums.Where(album => album.Type == CardAlbumType.Simple);
         foreach (var album in supportedAlbums.OrderBy(album => album.StartTime))
             AddAlbum(album);
         UpdateCurrentAlbum();
@@ -71,35 +71,34 @@ public sealed partial class CardAlbumManager : FeatureHandlerBase, ICardAlbumHan
             album.EndTime = Math.Min(album.EndTime, justPassedMs);
         }
         var handler = new CardAlbumHandler(_player, album, this);
-        handler.RequestContent();
+        handler.RequestContentDownload();
         _albums.Add(handler);
-        GetMasterFeatureHandler().StartHandler(handler);
+        GetFeatureManager().StartHandler(handler);
     }
 
     public override void UpdateFeature()
     {
         UpdateCurrentAlbum();
-        _albumInProgress?.PackHandler.UpdateTimers();
-        _albumInProgress?.CardSales.RestockIfDue();
+        _activeAlbum?.PackHandler.CheckReplacementAndJokerTimers();
+        _activeAlbum?.CardPackOffers.RestockIfDue();
     }
 
     public void UpdateOnEventBoard() => UpdateFeature();
 
-    public void OnSplashClosed()
+    public void OnSplashScreenClosed()
     {
         CurrentGame.SoundController?.AddFeatureSounds(CardSounds.AllSounds);
-        InitializeItemRewardConversion();
+        RegisterForItemRewardReplacement();
     }
 
     public IRewardTooltipContent? GetCardPackTooltipContent(ItemInfo pack) => CurrentAlbum?.GetCardPackTooltipContent(pack);
 
     /// <summary>True if the calendar gives both albums the same pages.</summary>
-    internal bool HaveSamePages(int albumID, int otherID) =>
-        FeatureCalendarResolver.GetSeasonContentLabel(_seasonCycle, albumID)
-        == FeatureCalendarResolver.GetSeasonContentLabel(_seasonCycle, otherID);
+    internal bool DoAlbumsHaveSamePages(int albumID, int otherID) =>
+        FeatureCalendar.GetSeasonContentLabel(_seasonCycle, albumID) == FeatureCalendar.GetSeasonContentLabel(_seasonCycle, otherID);
 
-    internal bool HasStartedSameAlbum(int albumID) =>
-        AlbumEntities.Exists(record => record.IsStarted && record.ID != albumID && HaveSamePages(record.ID, albumID));
+    internal bool HasStartedAlbumWithSamePages(int albumID) =>
+        AlbumEntities.Exists(record => record.IsStarted && record.ID != albumID && DoAlbumsHaveSamePages(record.ID, albumID));
 
     internal CardCollectionAlbumEntity? FindAlbumEntity(int albumID) => AlbumEntities.Find(record => record.ID == albumID);
 
@@ -121,12 +120,12 @@ public sealed partial class CardAlbumManager : FeatureHandlerBase, ICardAlbumHan
         if (albumToShow != CurrentAlbum)
             SwitchToAlbum(albumToShow);
         var activeAlbum = IsActive ? CurrentAlbum : null;
-        if (activeAlbum == _albumInProgress)
+        if (activeAlbum == _activeAlbum)
             return;
-        _albumInProgress = activeAlbum;
-        FeatureItemReplacer.ConvertAllRewardsAndImages(
+        _activeAlbum = activeAlbum;
+        FeatureItemReplacer.ReplaceAllItemsAndRewardImages(
             FeatureType.CardCollection,
-            IsActive ? ItemRewardConvertType.FeatureItem : ItemRewardConvertType.GameItem
+            IsActive ? ItemRewardConversionType.FeatureItem : ItemRewardConversionType.GameItem
         );
         EventBus<ShelfEvents.ShelfOpenedOrClosed>.Raise(new());
     }
@@ -135,17 +134,17 @@ public sealed partial class CardAlbumManager : FeatureHandlerBase, ICardAlbumHan
     {
         LogManager.LogAlways($"CardCollection SetActiveCollection: {_albums.Count} handlers");
         foreach (var album in _albums.TakeWhile(album => album != newAlbum))
-            LogManager.LogAlways($"CardCollection SetActiveCollection: handler {album.ID} skipped — {album.NotShownReason}");
+            LogManager.LogAlways($"CardCollection SetActiveCollection: handler {album.ID} skipped — {album.ReasonAlbumNotShown}");
         var previousAlbum = CurrentAlbum;
         if (previousAlbum is { IsTutorialRunning: true })
-            TutorialController.Instance.CancelSequence();
+            TutorialController.Instance.CancelFeatureTutorial();
         CurrentAlbum = newAlbum;
-        newAlbum?.MakeCurrentAlbum();
+        newAlbum?.ActivateAsCurrentAlbum();
         // The packs are replaced only if the previous album has ended. An album that was only hidden by a wrong clock may return, so its
         // packs are kept.
         if (previousAlbum is { IsAlbumFinished: true })
         {
-            var convertedItems = new GrantedRewards(ConvertPacks());
+            var convertedItems = new GrantedRewards(ReplacePacksWithPlaceholders());
             convertedItems.ShowWhenPlayerIsIdle(new() { TitleKey = "key_offer_gifts_arrive" }).FireAndForget();
         }
     }

@@ -7,48 +7,52 @@ public sealed partial class CardPackHandler
     /// Replaces an opened pack that the config no longer contains by its placeholder item. Otherwise the player could not reach the items
     /// below the pack.
     /// </summary>
-    public void ConvertUnknownPack()
+    public void ReplaceUnknownPackWithPlaceholder()
     {
-        if (_openedReward == null)
+        if (_openedPackReward == null)
             return;
-        List<ItemRewardConvertConfig> conversions =
+        List<ItemRewardConversionConfig> conversions =
         [
             .. CardAlbumFeature.Config.Value.BackupConfigs,
             // If the config no longer contains the pack, it may no longer contain the pack's placeholder item either. So the built-in
             // config is searched as well.
             .. CardAlbumFeature.Config.ReadBuiltIn().BackupConfigs,
         ];
-        var hasPlaceholder = FeatureItemReplacer.TryGetCounterpartItem(
-            ItemRewardConvertType.GameItem,
+        var hasPlaceholder = FeatureItemReplacer.TryGetPairedItem(
+            ItemRewardConversionType.GameItem,
             conversions,
-            _openedReward.SetID,
-            _openedReward.Level,
+            _openedPackReward.SetID,
+            _openedPackReward.Level,
             out var placeholder
         );
         if (!hasPlaceholder)
             return;
-        RemoveReward(_openedReward);
-        _openedReward = null;
-        player.User.AddWonItem(placeholder.SetID, placeholder.Level, CardAlbumManager.ConversionReason);
-        EventBusRaiser.SaveBoard();
+        RemovePackReward(_openedPackReward);
+        _openedPackReward = null;
+        player.User.AddWonItem(placeholder.SetID, placeholder.Level, CardAlbumManager.PackConversionReason);
+        EventBusRaiser.SavePlayerData();
         EventBusRaiser.RaiseUpdateRewardsArea();
     }
 
-    private int GetPositionAmongPacks(RewardEntity reward) =>
+    private int GetPositionAmongPacks(WonItemEntity reward) =>
         player.User.ActiveRewards.TakeWhile(other => other != reward).Count(IsPackOrJoker) + 1;
 
-    private void RemoveOpenedReward()
+    private void RemoveOpenedPackReward()
     {
-        if (_openedReward == null)
+        if (_openedPackReward == null)
             return;
-        var item = CurrentGame.MainBoardData.GetBoardItemData(_openedReward.SetID, _openedReward.Level, skipWarning: true);
+        var item = CurrentGame.MainBoardData.GetItemInCurrentGeneration(
+            _openedPackReward.SetID,
+            _openedPackReward.Level,
+            skipWarning: true
+        );
         if (item != null)
-            EventBus<ReportEvents.RewardTaken>.Raise(new(player, item));
-        RemoveReward(_openedReward);
-        _openedReward = null;
+            EventBus<AnalyticsEvents.RewardPlacedOnBoard>.Raise(new(player, item));
+        RemovePackReward(_openedPackReward);
+        _openedPackReward = null;
     }
 
-    private void RemoveReward(RewardEntity reward)
+    private void RemovePackReward(WonItemEntity reward)
     {
         int position = GetPositionAmongPacks(reward);
         player.User.RemoveWonItem(reward);
@@ -71,13 +75,13 @@ public sealed partial class CardPackHandler
             return false;
         OpenedJoker = joker;
         JokerEndTimeMs = handler.AlbumConfig.UseJokerTimer ? GetOrSetJokerEndTimeMs() : 0;
-        EventBusRaiser.SaveBoard();
+        EventBusRaiser.SavePlayerData();
         return true;
     }
 
     private long GetOrSetJokerEndTimeMs()
     {
-        var savedJoker = GetOrAddSavedPack(AlbumEntity.RewardJokerPacks, GetPositionAmongPacks(_openedReward!));
+        var savedJoker = GetOrAddSavedPack(AlbumEntity.RewardJokerPacks, GetPositionAmongPacks(_openedPackReward!));
         if (savedJoker.EndTime < 1)
             savedJoker.EndTime = DateUtils.GetCurrentUnixMilliseconds() + handler.AlbumConfig.JokerUseTime;
         return savedJoker.EndTime;
@@ -93,7 +97,7 @@ public sealed partial class CardPackHandler
             var wonItem = player.User.ActiveRewards.Where(IsPackOrJoker).ElementAtOrDefault(indexAmongPacks);
             // RemoveReward also removes the expired joker from the saved jokers.
             if (wonItem != null)
-                RemoveReward(wonItem);
+                RemovePackReward(wonItem);
             else
                 AlbumEntity.RewardJokerPacks.Remove(expiredJoker);
             EventBusRaiser.RaiseUpdateRewardsArea();

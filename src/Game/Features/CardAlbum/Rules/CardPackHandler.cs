@@ -4,16 +4,16 @@ namespace RibbonRoom;
 public sealed partial class CardPackHandler(BoardEntity player, CardAlbumHandler handler)
 {
     private readonly CardPicker _cardPicker = new(handler.AlbumConfig, handler.AlbumEntity);
-    private RewardEntity? _openedReward;
+    private WonItemEntity? _openedPackReward;
 
     /// <summary>The cards of the opened pack.</summary>
-    public List<AlbumCardInfo> CardsInPack { get; } = [];
+    public List<AlbumCard> CardsInPack { get; } = [];
 
-    public NormalCardPack OpenedPack { get; private set; } = null!;
+    public NormalCardPackConfig OpenedPack { get; private set; } = null!;
 
-    public JokerCardPack OpenedJoker { get; private set; } = null!;
+    public JokerCardPackConfig OpenedJoker { get; private set; } = null!;
 
-    internal bool IsPackOpen => _openedReward is { } pack && !ItemSetIDs.IsJoker(pack.SetID);
+    internal bool IsPackOpen => _openedPackReward is { } pack && !ItemSetIDs.IsJoker(pack.SetID);
 
     /// <summary>The time when the joker expires, or 0 if it does not expire.</summary>
     public long JokerEndTimeMs { get; private set; }
@@ -30,22 +30,22 @@ public sealed partial class CardPackHandler(BoardEntity player, CardAlbumHandler
     private CardPackConfig PackConfig => handler.AlbumConfig.CardPackData;
 
     /// <summary>Resets the saved data for a pack or joker that was added on top of the others.</summary>
-    public void OnRewardsAreaItemAdded(ItemInfo item)
+    public void OnPackAddedToRewardsArea(ItemInfo item)
     {
         int topPosition = player.User.ActiveRewards.Count(IsPackOrJoker);
         if (ItemSetIDs.IsJoker(item.SetID))
             GetOrAddSavedPack(AlbumEntity.RewardJokerPacks, topPosition).EndTime = 0;
         else
             GetOrAddSavedPack(AlbumEntity.RewardCardPacks, topPosition).Cards = [];
-        EventBusRaiser.SaveBoard();
+        EventBusRaiser.SavePlayerData();
     }
 
     /// <summary>Opens the topmost won item of this kind. If the pack was opened before, it contains the same cards as then.</summary>
     /// <returns>False if the config does not contain the item.</returns>
     public bool TryOpenPackOrJoker(ItemInfo item)
     {
-        _openedReward = player.User.ActiveRewards.FindLast(reward => reward.SetID == item.SetID && reward.Level == item.Level);
-        if (_openedReward == null)
+        _openedPackReward = player.User.ActiveRewards.FindLast(reward => reward.SetID == item.SetID && reward.Level == item.Level);
+        if (_openedPackReward == null)
             return false;
         if (ItemSetIDs.IsJoker(item.SetID))
             return TryOpenJoker(item);
@@ -53,14 +53,14 @@ public sealed partial class CardPackHandler(BoardEntity player, CardAlbumHandler
         if (pack == null)
             return false;
         OpenedPack = pack;
-        LoadSavedPackCards(_openedReward);
+        LoadSavedPackCards(_openedPackReward);
         if (CardsInPack.Count == 0)
             PickPackCards();
-        EventBusRaiser.SaveBoard();
+        EventBusRaiser.SavePlayerData();
         return true;
     }
 
-    private void LoadSavedPackCards(RewardEntity reward)
+    private void LoadSavedPackCards(WonItemEntity reward)
     {
         CardsInPack.Clear();
         var savedPack = GetOrAddSavedPack(AlbumEntity.RewardCardPacks, GetPositionAmongPacks(reward));
@@ -68,7 +68,7 @@ public sealed partial class CardPackHandler(BoardEntity player, CardAlbumHandler
         {
             var card = handler.AlbumConfig.GetCardConfig(savedCard.CategoryID, savedCard.CardID);
             if (card != null)
-                CardsInPack.Add(AlbumCardInfo.Create(savedCard.CategoryID, card, AlbumEntity));
+                CardsInPack.Add(AlbumCard.Create(savedCard.CategoryID, card, AlbumEntity));
         }
     }
 
@@ -79,28 +79,29 @@ public sealed partial class CardPackHandler(BoardEntity player, CardAlbumHandler
         if (RemainingReplacementCount == 0)
             AlbumEntity.RewardReplaceResetTime = DateUtils.GetCurrentUnixMilliseconds() + PackConfig.SlotResetEndTime;
         PickPackCards();
-        EventBusRaiser.SaveBoard();
+        EventBusRaiser.SavePlayerData();
     }
 
-    public int GetReplaceGemPrice() => PackConfig.GetReplaceGemPrice(RemainingReplacementCount > 0 ? AlbumEntity.RewardReplaceCount : 0);
+    public int GetCardReplacementGemPrice() =>
+        PackConfig.GetCardReplacementGemPrice(RemainingReplacementCount > 0 ? AlbumEntity.RewardReplaceCount : 0);
 
     /// <summary>Adds the cards of the pack to the album, and grants everything that this completes.</summary>
     public void ClaimPackCards()
     {
-        RemoveOpenedReward();
+        RemoveOpenedPackReward();
         foreach (var card in CardsInPack)
-            AlbumEntity.IncrementPulledCardCount(card.StarCount);
+            AlbumEntity.CountPulledCard(card.StarCount);
         AddCardsToAlbum(CardsInPack, OpenedPack.ItemSetIDLevel, "card_pack");
     }
 
-    public void ClaimJokerCard(AlbumCardInfo card)
+    public void ClaimJokerCard(AlbumCard card)
     {
-        RemoveOpenedReward();
+        RemoveOpenedPackReward();
         AddCardsToAlbum([card], OpenedJoker.ItemSetIDLevel, "joker");
     }
 
     /// <summary>Called in every frame.</summary>
-    public void UpdateTimers()
+    public void CheckReplacementAndJokerTimers()
     {
         if (PackConfig.SlotCount > 0 && AlbumEntity.RewardReplaceCount >= PackConfig.SlotCount)
             ResetReplacementsIfDue();
@@ -120,7 +121,7 @@ public sealed partial class CardPackHandler(BoardEntity player, CardAlbumHandler
         EventBus<CardAlbumEvents.CardReplacementsReset>.Raise(new());
     }
 
-    private static bool IsPackOrJoker(RewardEntity reward) => CardAlbumManager.IsPackOrJoker(new(reward.SetID, reward.Level));
+    private static bool IsPackOrJoker(WonItemEntity reward) => CardAlbumManager.IsPackOrJoker(new(reward.SetID, reward.Level));
 
     private static T GetOrAddSavedPack<T>(List<T> savedPacks, int position)
         where T : ISavedCardPackOrJoker, new()
@@ -137,11 +138,11 @@ public sealed partial class CardPackHandler(BoardEntity player, CardAlbumHandler
     private void PickPackCards()
     {
         _cardPicker.PickCards(OpenedPack, CardsInPack);
-        var savedPack = GetOrAddSavedPack(AlbumEntity.RewardCardPacks, GetPositionAmongPacks(_openedReward!));
-        savedPack.Cards = CardsInPack.ConvertAll(card => new CardCollectionOpenedCard { CategoryID = card.CategoryID, CardID = card.ID });
+        var savedPack = GetOrAddSavedPack(AlbumEntity.RewardCardPacks, GetPositionAmongPacks(_openedPackReward!));
+        savedPack.Cards = CardsInPack.ConvertAll(card => new SavedPackCard { CategoryID = card.CategoryID, CardID = card.ID });
     }
 
-    private void AddCardsToAlbum(IEnumerable<AlbumCardInfo> cards, string packSetIDLevel, string reason)
+    private void AddCardsToAlbum(IEnumerable<AlbumCard> cards, string packSetIDLevel, string reason)
     {
         int starsBefore = AlbumEntity.StarCount;
         foreach (var card in cards)
@@ -154,11 +155,11 @@ public sealed partial class CardPackHandler(BoardEntity player, CardAlbumHandler
             if (!isNew)
             {
                 AlbumEntity.StarCount += card.StarCount;
-                EventBus<ReportEvents.CardStarsReceived>.Raise(
+                EventBus<AnalyticsEvents.CardStarsReceived>.Raise(
                     new(card.StarCount, handler.ID, card.CategoryID, card.ID, reason, AlbumEntity.StarCount)
                 );
             }
-            EventBus<ReportEvents.AlbumCardReceived>.Raise(
+            EventBus<AnalyticsEvents.AlbumCardReceived>.Raise(
                 new(handler.ID, card.CategoryID, card.ID, packSetIDLevel, isNew ? "NEW" : "DUPE", reason, card.StarCount, card.CardType)
             );
         }

@@ -7,18 +7,18 @@ public sealed class CardPicker(CardAlbumConfig album, CardCollectionAlbumEntity 
     /// Returns the row of the chance table for the n-th card with a star count. For cards beyond the end of the table, its last rows are
     /// used repeatedly.
     /// </summary>
-    public static int GetChanceRowIndex(int tries, int rowCount, int repeatedRowCount)
+    public static int GetChanceRowIndex(int pulledCardCount, int rowCount, int repeatedRowCount)
     {
-        if (tries < rowCount)
-            return tries;
+        if (pulledCardCount < rowCount)
+            return pulledCardCount;
         if (repeatedRowCount < 1 || repeatedRowCount > rowCount)
             return rowCount - 1;
         int firstRepeatedRow = rowCount - repeatedRowCount;
-        return firstRepeatedRow + (tries - rowCount) % repeatedRowCount;
+        return firstRepeatedRow + (pulledCardCount - rowCount) % repeatedRowCount;
     }
 
     /// <param name="cards">Receives the cards. Cards that it already contains are replaced one by one, and are not picked again.</param>
-    public void PickCards(NormalCardPack pack, List<AlbumCardInfo> cards)
+    public void PickCards(NormalCardPackConfig pack, List<AlbumCard> cards)
     {
         var previousCards = cards.ToList();
         for (int slot = 0; slot < pack.PackRewards.Count; slot++)
@@ -51,7 +51,7 @@ public sealed class CardPicker(CardAlbumConfig album, CardCollectionAlbumEntity 
         return chances[^1].StarCount;
     }
 
-    private AlbumCardInfo PickCard(int starCount, List<AlbumCardInfo> cardsInPack, List<AlbumCardInfo> excludedCards)
+    private AlbumCard PickCard(int starCount, List<AlbumCard> cardsInPack, List<AlbumCard> excludedCards)
     {
         var candidatesByStarCount = GetCandidateCards(excludedCards).ToLookup(card => card.StarCount);
         // The pack may already contain all cards with this star count. The closest star count is used instead.
@@ -71,12 +71,12 @@ public sealed class CardPicker(CardAlbumConfig album, CardCollectionAlbumEntity 
         return Rng.PickElement(candidates);
     }
 
-    private IEnumerable<AlbumCardInfo> GetCandidateCards(List<AlbumCardInfo> excludedCards) =>
+    private IEnumerable<AlbumCard> GetCandidateCards(List<AlbumCard> excludedCards) =>
         from category in album.Categories
         where record.CategoryEntities.Exists(known => known.ID == category.ID)
         from card in category.Cards
         where !excludedCards.Exists(other => other.CategoryID == category.ID && other.ID == card.ID)
-        select AlbumCardInfo.Create(category.ID, card, record);
+        select AlbumCard.Create(category.ID, card, record);
 
     private static int FindClosestStarCount(IEnumerable<int> starCounts, int wantedCount) =>
         starCounts.OrderBy(count => Math.Abs(count - wantedCount)).ThenBy(count => count).First();

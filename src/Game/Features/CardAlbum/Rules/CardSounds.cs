@@ -4,14 +4,14 @@ namespace RibbonRoom;
 
 internal static class CardSounds
 {
-    public static readonly List<SFXData> AllSounds =
+    public static readonly List<FeatureSoundConfig> AllSounds =
     [
         .. Enum.GetValues<Sounds>()
             .Where(kind => kind is >= Sounds.CardCollectionPageTurn and <= Sounds.CardCollectionCardPackTurn)
-            .Select(kind => new SFXData
+            .Select(kind => new FeatureSoundConfig
             {
                 SoundType = kind,
-                SFXItem = new() { Clip = SFXConfig.GetClipName(kind) },
+                SFXItem = new() { Clip = SoundConfig.GetClipName(kind) },
             }),
     ];
 }

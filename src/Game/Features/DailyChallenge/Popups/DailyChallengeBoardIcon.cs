@@ -21,14 +21,14 @@ public sealed class DailyChallengeBoardIcon : FeatureTaskStripIcon
         UpdateBadge();
         EventBusRaiser.ReportElementShown(new("scrollable", Day.Concept.CodeName));
         Day.ReportTasksShown();
-        Day.Week?.ReportWeekShown(Day);
+        Day.WeekHandler?.ReportWeekShown(Day);
     }
 
     protected override void OnClicked() => PopupManager.Open<DailyChallengeDayPopup>(popup => popup.Initialize(Day));
 
     protected override void UpdateEveryFrame()
     {
-        Countdown.ShowRemainingTimeOrFinished(Day.RemainingMs);
+        Countdown.ShowCountdownOrFinished(Day.RemainingMs);
         UpdateBadge();
     }
 

@@ -16,25 +16,25 @@ public sealed partial class DailyChallengeDayPopup
     /// <summary>Claimed rows that still have to move to the end of the list. They stay in place while the player can claim more.</summary>
     private readonly List<DailyChallengeTaskRow> _rowsToMoveToEnd = [];
 
-    private bool _isClaiming,
-        _hasClaimed;
+    private bool _isClaimingReward,
+        _hasClaimedReward;
 
-    private async Task ClaimTask(DailyChallengeTaskRow row)
+    private async Task ClaimTaskReward(DailyChallengeTaskRow row)
     {
-        if (_isClaiming)
+        if (_isClaimingReward)
             return;
-        var claim = Day.ClaimTask(row.Config.TaskID);
+        var claim = Day.ClaimTaskReward(row.Config.TaskID);
         if (claim == null)
             return;
-        _isClaiming = true;
-        _hasClaimed = true;
+        _isClaimingReward = true;
+        _hasClaimedReward = true;
         try
         {
             await ShowClaimedTask(row, claim);
         }
         finally
         {
-            _isClaiming = false;
+            _isClaimingReward = false;
         }
     }
 
@@ -44,8 +44,8 @@ public sealed partial class DailyChallengeDayPopup
         using (ScreenInput.Block(this))
         {
             await Async.Delay(RewardsFadeSeconds, DestroyToken);
-            var pointsFlight = WeekTrack.FlyPointsToBar(row.WeeklyPointsBadge, row.Config.WeeklyPoint);
-            await row.AnimateToState(State.Claimed);
+            var pointsFlight = WeekRewardsBar.FlyPointsToBar(row.WeeklyPointsBadge, row.Config.WeeklyPoint);
+            await row.AnimateToTaskState(State.Claimed);
             await UpdateProgressBar();
             await pointsFlight;
         }
@@ -53,7 +53,7 @@ public sealed partial class DailyChallengeDayPopup
         foreach (var (step, reward) in claim.WeekRewards)
         {
             await reward.ShowAndQueueForFlight(new() { RibbonColor = Day.Concept.ShowRibbon }, DestroyToken);
-            WeekTrack.MarkStepClaimed(step);
+            WeekRewardsBar.MarkStepClaimed(step);
         }
         _taskRows.ForEach(other => other.UpdateWeeklyPoints());
 
@@ -61,7 +61,7 @@ public sealed partial class DailyChallengeDayPopup
         {
             _rowsToMoveToEnd.Add(row);
             // If the rows moved now, the player's next tap could hit the wrong button.
-            var hasMoreToClaim = _taskRows.Exists(other => other.ShownState == State.ReadyToClaim);
+            var hasMoreToClaim = _taskRows.Exists(other => other.ShownTaskState == State.ReadyToClaim);
             if (!hasMoreToClaim)
                 await MoveClaimedRowsToEnd();
             await UnlockExtraTasks();
@@ -71,13 +71,13 @@ public sealed partial class DailyChallengeDayPopup
 
     private async Task ClaimBigReward()
     {
-        if (_isClaiming)
+        if (_isClaimingReward)
             return;
         var bigReward = Day.ClaimBigReward();
         if (bigReward == null)
             return;
-        _isClaiming = true;
-        _hasClaimed = true;
+        _isClaimingReward = true;
+        _hasClaimedReward = true;
         try
         {
             await bigReward.ShowAndQueueForFlight(
@@ -89,7 +89,7 @@ public sealed partial class DailyChallengeDayPopup
         }
         finally
         {
-            _isClaiming = false;
+            _isClaimingReward = false;
         }
     }
 
@@ -99,7 +99,7 @@ public sealed partial class DailyChallengeDayPopup
             return;
         DailyProgressBar.UpdateProgressText(Day.CompletedTaskCount, DailyProgressBar.Max);
         await DailyProgressBar.AnimateToValueAndWait(Day.CompletedTaskCount);
-        foreach (var row in _taskRows.Where(row => row.ShownState == State.Locked))
+        foreach (var row in _taskRows.Where(row => row.ShownTaskState == State.Locked))
             row.UpdateLockedText();
     }
 
@@ -110,20 +110,24 @@ public sealed partial class DailyChallengeDayPopup
     private async Task MoveClaimedRowsToEnd()
     {
         await Task.WhenAll(
-            _rowsToMoveToEnd.ConvertAll(row => AnimationLoop.GetByName("PopOut").StartAnimation(row.RowBody).WaitForEnd(DestroyToken))
+            _rowsToMoveToEnd.ConvertAll(row =>
+                AnimationLoop.GetByName("PopOut").StartAnimation(row.MovableRowContent).WaitForEnd(DestroyToken)
+            )
         );
         _claimedRows.AddRange(_rowsToMoveToEnd);
         AnimateRowSorting();
         await Async.Delay(RowMoveSeconds, DestroyToken);
         await Task.WhenAll(
-            _rowsToMoveToEnd.ConvertAll(row => AnimationLoop.GetByName("PopIn").StartAnimation(row.RowBody).WaitForEnd(DestroyToken))
+            _rowsToMoveToEnd.ConvertAll(row =>
+                AnimationLoop.GetByName("PopIn").StartAnimation(row.MovableRowContent).WaitForEnd(DestroyToken)
+            )
         );
         _rowsToMoveToEnd.Clear();
     }
 
     private async Task UnlockExtraTasks()
     {
-        var lockedRows = _taskRows.FindAll(row => row.ShownState == State.Locked);
+        var lockedRows = _taskRows.FindAll(row => row.ShownTaskState == State.Locked);
         if (lockedRows.Count == 0 || !Day.AreExtraTasksUnlocked)
             return;
         // While the extra tasks were locked, only their first row was visible. The lock of this row opens, and the other rows appear below
@@ -135,12 +139,12 @@ public sealed partial class DailyChallengeDayPopup
         foreach (var row in hiddenRows)
         {
             row.Entity.MarkProgressSeen();
-            row.ShowState(row.Entity.TaskState);
-            row.RowBody.SetScale(0);
+            row.ShowTaskState(row.Entity.TaskState);
+            row.MovableRowContent.SetScale(0);
         }
         AnimateRowSorting();
         foreach (var row in hiddenRows)
-            await AnimationLoop.GetByName("PopIn").StartAnimation(row.RowBody).WaitForEnd(DestroyToken);
+            await AnimationLoop.GetByName("PopIn").StartAnimation(row.MovableRowContent).WaitForEnd(DestroyToken);
     }
 
     /// <summary>Sorts the rows, and moves each visible row from its old place to its new one.</summary>
@@ -148,7 +152,7 @@ public sealed partial class DailyChallengeDayPopup
     {
         var visibleRows = _taskRows.FindAll(row => row.Node.Active);
         var oldHeights = visibleRows.ConvertAll(row => row.Node.Position.Y);
-        SortRows();
+        SortTaskRows();
         var movedRowCount = 0;
         foreach (var (row, oldHeight) in visibleRows.Zip(oldHeights))
         {
@@ -156,8 +160,11 @@ public sealed partial class DailyChallengeDayPopup
             var hasMoved = MathF.Abs(offsetToOldHeight) > 1;
             if (!hasMoved)
                 continue;
-            row.RowBody.AnchoredPosition = new(0, offsetToOldHeight);
-            _ = row.RowBody.MoveAnchored(Vector2.Zero, RowMoveSeconds).SetEase(Ease.OutCubic).SetDelay(movedRowCount * RowMoveDelaySeconds);
+            row.MovableRowContent.AnchoredPosition = new(0, offsetToOldHeight);
+            _ = row
+                .MovableRowContent.MoveAnchored(Vector2.Zero, RowMoveSeconds)
+                .SetEase(Ease.OutCubic)
+                .SetDelay(movedRowCount * RowMoveDelaySeconds);
             movedRowCount++;
         }
     }

@@ -3,7 +3,7 @@ using State = RibbonRoom.DailyChallengeTaskState;
 namespace RibbonRoom;
 
 /// <summary>The popup of the day's challenge, with the tasks, the big reward for all of them, and the rewards of the week.</summary>
-public sealed partial class DailyChallengeDayPopup : BasePopup, ITutorialPopup, IEventReceiver<DebugEvents.ShowDailyChallengeDayTaskID>
+public sealed partial class DailyChallengeDayPopup : BasePopup, IPopupWithTutorial, IEventReceiver<DebugEvents.DailyChallengeTaskIdsToggled>
 {
     private const float RowEntranceDelaySeconds = 0.07f;
 
@@ -11,12 +11,12 @@ public sealed partial class DailyChallengeDayPopup : BasePopup, ITutorialPopup, 
     public FeatureCountdownView Countdown = null!;
     public Label InformationText = null!;
     public Button InfoButton = null!;
-    public List<RewardView> BigRewardImages = [];
+    public List<RewardView> BigRewardViews = [];
     public Button BigRewardClaimButton = null!;
     public Node BigRewardCheckMark = null!;
     public ProgressBar DailyProgressBar = null!;
     public Layout TaskList = null!;
-    public DailyChallengeWeekTrack WeekTrack = null!;
+    public DailyChallengeWeekRewardsBar WeekRewardsBar = null!;
 
     private readonly List<DailyChallengeTaskRow> _taskRows = [];
     private Tween? _claimButtonAnimation;
@@ -36,76 +36,76 @@ public sealed partial class DailyChallengeDayPopup : BasePopup, ITutorialPopup, 
         TitleText!.Text = Localizer.Instance.GetLocalizedStringFromDailyChallengeTable(day.ID, "key_daily_challenge_main_popup_title");
         InfoButton.Clicked += () => PopupManager.Open<DailyChallengeInfoPopup>(popup => popup.Initialize(day));
         BigRewardClaimButton.Clicked += () => ClaimBigReward().FireAndForget();
-        WeekTrack.Initialize(day);
+        WeekRewardsBar.Initialize(day);
         ShowBigRewardContents();
-        DailyProgressBar.Initialize(day.Config.TaskConfigList.Count, day.CompletedTaskCount);
+        DailyProgressBar.Initialize(day.DayConfig.TaskConfigList.Count, day.CompletedTaskCount);
         UpdateBigReward();
-        foreach (var task in day.Config.GetAllTasks())
-            AddRow(task);
-        SortRows();
+        foreach (var task in day.DayConfig.GetAllTasks())
+            AddTaskRow(task);
+        SortTaskRows();
         UpdateEveryFrame();
-        PlayEntrance().FireAndForget();
+        AnimateRowsEntrance().FireAndForget();
         day.StartWeekTutorialIfDue();
     }
 
     private void MarkPopupShown()
     {
-        if (Day.Entity.IsPopupShown)
+        if (Day.SavedDay.IsPopupShown)
             return;
-        Day.Entity.IsPopupShown = true;
-        Day.Entity.IsPopupRequestSend = true;
-        EventBusRaiser.SaveBoard();
+        Day.SavedDay.IsPopupShown = true;
+        Day.SavedDay.IsPopupRequestSend = true;
+        EventBusRaiser.SavePlayerData();
     }
 
     /// <summary>Returns the name for reports, with the state of the challenge at the time when the popup was opened.</summary>
     private string CreateReportName()
     {
-        var phase = Day.IsActive && !Day.WasCompletedBeforeLaunch ? "main" : "finished";
+        var phase = Day.IsActive && !Day.WasCompletedBeforeGameStart ? "main" : "finished";
         var extraTasks = Day.AreExtraTasksUnlocked ? "golden" : "nogolden";
         return $"daily_challenge_{phase}_{Day.Concept.CodeName}_{extraTasks}";
     }
 
-    public void OnEvent(DebugEvents.ShowDailyChallengeDayTaskID e) => _taskRows.ForEach(row => row.DebugText.Node.SetActive(e.IsActive));
+    public void OnEvent(DebugEvents.DailyChallengeTaskIdsToggled e) => _taskRows.ForEach(row => row.DebugText.Node.SetActive(e.IsActive));
 
-    public Node? GetTutorialTarget(ITutorialHandler feature, TutorialStepId step) =>
+    public Node? GetTutorialTarget(IFeatureWithTutorial feature, TutorialStepId step) =>
         (feature, step) switch
         {
             (DailyChallengeDayHandler, TutorialStepId.ChallengeTasks) => TaskList.Node,
             (DailyChallengeDayHandler, TutorialStepId.ChallengeInfoButton) => InfoButton.Node,
-            (DailyChallengeWeekHandler, TutorialStepId.WeekPrizes) => WeekTrack.Node,
-            (DailyChallengeWeekHandler, TutorialStepId.WeekInfoButton) => WeekTrack.InfoButton.Node,
+            (DailyChallengeWeekHandler, TutorialStepId.WeekPrizes) => WeekRewardsBar.Node,
+            (DailyChallengeWeekHandler, TutorialStepId.WeekInfoButton) => WeekRewardsBar.InfoButton.Node,
             _ => null,
         };
 
     /// <summary>The claimed rewards fly after the popup has closed, over the screen with the counters.</summary>
     public override void OnCloseClicked()
     {
-        if (_isClaiming)
+        if (_isClaimingReward)
             return;
         Close();
-        if (_hasClaimed)
+        if (_hasClaimedReward)
             GrantedRewards.FlyQueuedRewards();
     }
 
-    protected override void UpdateEveryFrame() => Countdown.ShowRemainingTimeOrFinished(Day.AreAllRewardsClaimed ? 0 : Day.RemainingMs);
+    protected override void UpdateEveryFrame() => Countdown.ShowCountdownOrFinished(Day.AreAllRewardsClaimed ? 0 : Day.RemainingMs);
 
     private void ShowBigRewardContents()
     {
-        var entries = Day.Config.BigReward.GetEntriesWithChestPictures(Day.Concept.SpecialChestSprites);
-        if (entries.Count > BigRewardImages.Count)
+        var entries = Day.DayConfig.BigReward.GetRewardsWithChestPictures(Day.Concept.SpecialChestSprites);
+        if (entries.Count > BigRewardViews.Count)
             entries = [RewardEntry.CreateChest(0, entries)];
-        foreach (var (index, view) in BigRewardImages.Index())
+        foreach (var (index, view) in BigRewardViews.Index())
         {
             view.Node.SetActive(index < entries.Count);
             view.ShowReward(entries.ElementAtOrDefault(index), opensTooltip: true);
         }
     }
 
-    private void AddRow(DailyChallengeTaskConfig task)
+    private void AddTaskRow(DailyChallengeTaskConfig task)
     {
         var row = ViewFactory.Create<DailyChallengeTaskRow>(nameof(DailyChallengeTaskRow), TaskList.Node);
         row.Initialize(Day, task);
-        row.ClaimButton.Clicked += () => ClaimTask(row).FireAndForget();
+        row.ClaimButton.Clicked += () => ClaimTaskReward(row).FireAndForget();
         _taskRows.Add(row);
     }
 
@@ -113,33 +113,34 @@ public sealed partial class DailyChallengeDayPopup : BasePopup, ITutorialPopup, 
     /// Sorts the rows: tasks that are ready to claim, open tasks, one lock for all extra tasks, and claimed tasks. Tasks that were claimed
     /// in this popup are last.
     /// </summary>
-    private void SortRows()
+    private void SortTaskRows()
     {
-        _taskRows.Sort((one, other) => GetSortKey(one).CompareTo(GetSortKey(other)));
-        var firstLockedRow = _taskRows.Find(row => row.ShownState == State.Locked);
+        _taskRows.Sort((one, other) => GetTaskSortKey(one).CompareTo(GetTaskSortKey(other)));
+        var firstLockedRow = _taskRows.Find(row => row.ShownTaskState == State.Locked);
         foreach (var (index, row) in _taskRows.Index())
         {
             row.Node.SiblingIndex = index;
-            row.Node.SetActive(row.ShownState != State.Locked || row == firstLockedRow);
+            row.Node.SetActive(row.ShownTaskState != State.Locked || row == firstLockedRow);
         }
         TaskList.PlaceChildren();
     }
 
-    private (State, int, int) GetSortKey(DailyChallengeTaskRow row) => (row.ShownState, _claimedRows.IndexOf(row), row.Config.TaskID);
+    private (State, int, int) GetTaskSortKey(DailyChallengeTaskRow row) =>
+        (row.ShownTaskState, _claimedRows.IndexOf(row), row.Config.TaskID);
 
-    private async Task PlayEntrance()
+    private async Task AnimateRowsEntrance()
     {
         var visibleRows = _taskRows.FindAll(row => row.Node.Active);
-        visibleRows.ForEach(row => row.RowBody.SetScale(0));
+        visibleRows.ForEach(row => row.MovableRowContent.SetScale(0));
         await WaitUntilOpeningAnimationFinished();
         foreach (var row in visibleRows)
         {
-            _ = AnimationLoop.GetByName("PopIn").StartAnimation(row.RowBody);
+            _ = AnimationLoop.GetByName("PopIn").StartAnimation(row.MovableRowContent);
             await Async.Delay(RowEntranceDelaySeconds, DestroyToken);
         }
         await Async.Delay(0.3f, DestroyToken);
         await Task.WhenAll(_taskRows.ConvertAll(row => row.AnimateNewProgress()));
-        if (_isClaiming)
+        if (_isClaimingReward)
             return;
         AnimateRowSorting();
         // If the game was closed before the popup could show how the extra tasks are unlocked, it shows this now.

@@ -15,12 +15,12 @@ public sealed class DailyChallengeInfoPopup : BasePopup
     public void Initialize(DailyChallengeDayHandler day)
     {
         TitleText!.Text = Localizer.Instance.GetLocalizedStringFromDailyChallengeTable(day.ID, "key_daily_challenge_main_popup_title");
-        ShowContent(day, day.ID);
+        ShowChallengeInfo(day, day.ID);
     }
 
-    public void InitializeForWeek(DailyChallengeDayHandler day) => ShowContent(day, day.Week!.ID);
+    public void InitializeForWeek(DailyChallengeDayHandler day) => ShowChallengeInfo(day, day.WeekHandler!.ID);
 
-    private void ShowContent(DailyChallengeDayHandler day, int textTableId)
+    private void ShowChallengeInfo(DailyChallengeDayHandler day, int textTableId)
     {
         day.Concept.ApplyTheme(Theme);
         foreach (var (index, text) in TutorialTexts.Index())

@@ -17,7 +17,7 @@ public sealed class DailyChallengeRewardChoicePopup : BasePopup
 
     public void Initialize(ItemController box)
     {
-        var data = (BoardItemDailyChallengePickBox)box.Data;
+        var data = (DailyChallengePickBoxBoardItem)box.Data;
         var day = CurrentGame.Features!.GetHandler<DailyChallengeDayHandler>(data.FeatureID)!;
         _choiceBox = box;
         _rewards = data.GetRewards();
@@ -71,7 +71,7 @@ public sealed class DailyChallengeRewardOption : Component
         Node.SetActive(reward != null);
         if (reward == null)
             return;
-        RewardImage.ShowReward(reward.GetSingleEntry(chestPicturesById));
+        RewardImage.ShowReward(reward.GetSingleRewardOrChest(chestPicturesById));
         InfoButton.Node.SetActive(RewardImage.HasTooltip);
         InfoButton.Clicked += RewardImage.TooltipController.OnClicked;
         SelectButton.Clicked += onChosen;

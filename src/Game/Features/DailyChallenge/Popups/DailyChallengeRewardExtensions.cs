@@ -5,12 +5,12 @@ public static class DailyChallengeRewardExtensions
 {
     /// <param name="reward">The reward to show.</param>
     /// <param name="chestPicturesById">The pictures of the chests, by the id of the chest.</param>
-    public static List<RewardEntry> GetEntriesWithChestPictures(
+    public static List<RewardEntry> GetRewardsWithChestPictures(
         this DailyChallengeRewardData? reward,
         IReadOnlyDictionary<int, string> chestPicturesById
     )
     {
-        return reward.GetValidEntries().ConvertAll(AddChestPicture);
+        return reward.GetValidRewards().ConvertAll(AddChestPicture);
 
         RewardEntry AddChestPicture(RewardEntry entry)
         {
@@ -21,8 +21,11 @@ public static class DailyChallengeRewardExtensions
     }
 
     /// <summary>Returns a single entry, for views with room for one picture. Several rewards become a chest with a tooltip.</summary>
-    public static RewardEntry? GetSingleEntry(this DailyChallengeRewardData? reward, IReadOnlyDictionary<int, string> chestPicturesById) =>
-        reward.GetEntriesWithChestPictures(chestPicturesById) switch
+    public static RewardEntry? GetSingleRewardOrChest(
+        this DailyChallengeRewardData? reward,
+        IReadOnlyDictionary<int, string> chestPicturesById
+    ) =>
+        reward.GetRewardsWithChestPictures(chestPicturesById) switch
         {
             [] => null,
             [var only] => only,

@@ -8,7 +8,7 @@ public sealed class DailyChallengeTaskRow : Component
     /// <summary>
     /// Contains all visible parts of the row. When the row changes its place in the list, animations move only this node.
     /// </summary>
-    public Node RowBody = null!;
+    public Node MovableRowContent = null!;
     public Picture Background = null!;
     public Picture TaskImage = null!;
     public Label DescriptionText = null!;
@@ -33,9 +33,9 @@ public sealed class DailyChallengeTaskRow : Component
 
     public DailyChallengeTaskConfig Config { get; private set; } = null!;
 
-    public State ShownState { get; private set; }
+    public State ShownTaskState { get; private set; }
 
-    public DailyChallengeTaskEntity Entity => _day.Entity.FindTask(Config.TaskID)!;
+    public DailyChallengeTaskEntity Entity => _day.SavedDay.FindTask(Config.TaskID)!;
 
     public void Initialize(DailyChallengeDayHandler day, DailyChallengeTaskConfig config)
     {
@@ -45,7 +45,7 @@ public sealed class DailyChallengeTaskRow : Component
         day.Concept.ApplyTheme(Node.GetComponent<DailyChallengeTheme>()!);
         TaskImage.Sprite = Sprite.Get(GetTaskPicture(config.DailyChallengeTaskType));
         DescriptionText.Text = Localizer.GetText($"key_task_{config.DailyChallengeTaskType}", goal);
-        RewardImage.ShowReward(config.RewardData.GetSingleEntry(day.Concept.SpecialChestSprites), opensTooltip: true);
+        RewardImage.ShowReward(config.RewardData.GetSingleRewardOrChest(day.Concept.SpecialChestSprites), opensTooltip: true);
         WeeklyPointsText.Text = $"+{config.WeeklyPoint}";
         // Progress that was made while the task was locked is shown without an animation.
         bool wasLockedWhenLastShown = Entity.LastTaskState == State.Locked;
@@ -54,12 +54,12 @@ public sealed class DailyChallengeTaskRow : Component
         TaskProgressBar.UpdateProgressText();
         DebugText.Text = $"#{config.TaskID}";
         DebugText.Node.SetActive(DebugOptions.Current.DailyChallengeDayShowTaskIDDebug);
-        ShowState(Entity.LastTaskState);
+        ShowTaskState(Entity.LastTaskState);
     }
 
-    public void ShowState(State state)
+    public void ShowTaskState(State state)
     {
-        ShownState = state;
+        ShownTaskState = state;
         UnlockedView.SetActive(state != State.Locked);
         LockedView.SetActive(state == State.Locked);
         ClaimedView.SetActive(state == State.Claimed);
@@ -76,11 +76,11 @@ public sealed class DailyChallengeTaskRow : Component
 
     /// <summary>Hides the points if the task was claimed, or if the week has no rewards left.</summary>
     public void UpdateWeeklyPoints() =>
-        WeeklyPointsBadge.SetActive(ShownState is not State.Claimed && _day.Week is { AreAllRewardsClaimed: false });
+        WeeklyPointsBadge.SetActive(ShownTaskState is not State.Claimed && _day.WeekHandler is { AreAllRewardsClaimed: false });
 
     public void UpdateLockedText()
     {
-        int left = _day.Config.TaskConfigList.Count - _day.CompletedTaskCount;
+        int left = _day.DayConfig.TaskConfigList.Count - _day.CompletedTaskCount;
         LockedText.Text = Localizer.GetText(
             left switch
             {
@@ -114,7 +114,7 @@ public sealed class DailyChallengeTaskRow : Component
         int shownProgress = Math.Min(Entity.LastProgress, goal);
         int newProgress = Math.Min(Entity.Progress, goal);
         Entity.MarkProgressSeen();
-        if (ShownState != State.Default)
+        if (ShownTaskState != State.Default)
             return;
         if (newProgress > shownProgress)
         {
@@ -129,18 +129,18 @@ public sealed class DailyChallengeTaskRow : Component
                 .SetEase(Ease.OutQuad);
             await TaskProgressBar.AnimateToValueAndWait(newProgress);
         }
-        if (Entity.TaskState != ShownState)
-            await AnimateToState(Entity.TaskState);
+        if (Entity.TaskState != ShownTaskState)
+            await AnimateToTaskState(Entity.TaskState);
     }
 
     /// <summary>Shrinks the row, changes its appearance, and lets it grow again.</summary>
-    public async Task AnimateToState(State state)
+    public async Task AnimateToTaskState(State state)
     {
-        await RowBody.ScaleTo(0.88f, 0.12f).SetEase(Ease.InQuad).WaitForEnd(DestroyToken);
-        ShowState(state);
+        await MovableRowContent.ScaleTo(0.88f, 0.12f).SetEase(Ease.InQuad).WaitForEnd(DestroyToken);
+        ShowTaskState(state);
         SoundEffects.Play(SoundController.Sounds.MetaTaskTick);
         VisualEffects.Play("CollectSparks", (state == State.ReadyToClaim ? ClaimButton.Node : TaskImage.Node).WorldPosition);
-        await RowBody.ScaleTo(1, 0.3f).SetEase(Ease.OutBack).WaitForEnd(DestroyToken);
+        await MovableRowContent.ScaleTo(1, 0.3f).SetEase(Ease.OutBack).WaitForEnd(DestroyToken);
     }
 
     /// <summary>Opens the lock, and shows the first extra task in its place.</summary>
@@ -151,6 +151,6 @@ public sealed class DailyChallengeTaskRow : Component
         SoundEffects.Play(SoundController.Sounds.EndlessLockAnimation);
         await LockFigure.PlayClipToEnd("LOCK_ANIM");
         VisualEffects.Play("Confetti", LockFigure.Node.WorldPosition);
-        await AnimateToState(Entity.TaskState);
+        await AnimateToTaskState(Entity.TaskState);
     }
 }

@@ -42,7 +42,7 @@ public sealed class DailyChallengeConcept
 
     /// <summary>The concept's own items. The game knows them only on the day of the challenge.</summary>
     [JsonIgnore]
-    public SerializableDictionary<int, BoardItemSetData> ItemSets { get; private set; } = [];
+    public InsertionOrderDictionary<int, BoardItemSetData> ItemSets { get; private set; } = [];
 
     /// <summary>The customers in the scene of a concept that has no view of its own.</summary>
     [ContentReference(ContentReferenceKind.Customer)]
@@ -121,7 +121,7 @@ public sealed class DailyChallengeScene : Component
         {
             figure.Node.SetActive(index < concept.Guests.Count);
             if (figure.Node.Active)
-                figure.Art = CardPicture.CustomerArtFolder + concept.Guests[index];
+                figure.Art = ComposedCardPicture.CustomerArtFolder + concept.Guests[index];
         }
     }
 }

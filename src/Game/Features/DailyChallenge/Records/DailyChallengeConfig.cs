@@ -27,33 +27,33 @@ public class DailyChallengeConfig
     public List<int> BoardItemSetIDList = [];
 
     [JsonIgnore]
-    public IEnumerable<DailyChallengeDayConfig> Days =>
+    public IEnumerable<DailyChallengeDayConfig> DayConfigs =>
         DayConfigDictionary.Values.SelectMany(plan => plan ?? []).OfType<DailyChallengeDayConfig>();
 
     [JsonIgnore]
-    public IEnumerable<DailyChallengeWeekConfig> Weeks => WeekConfigDictionary.Values.OfType<DailyChallengeWeekConfig>();
+    public IEnumerable<DailyChallengeWeekConfig> WeekConfigs => WeekConfigDictionary.Values.OfType<DailyChallengeWeekConfig>();
 
-    private long DayStartOffsetMs => NewDayStartTime * FeatureCalendarResolver.MsPerHour;
+    private long DayStartOffsetMs => NewDayStartTime * FeatureCalendar.MsPerHour;
 
-    public long GetWeekStartTime(long now) => FeatureCalendarResolver.GetWeekMondayMs(now - DayStartOffsetMs) + DayStartOffsetMs;
+    public long GetWeekStartTime(long now) => FeatureCalendar.GetMondayOfWeekMs(now - DayStartOffsetMs) + DayStartOffsetMs;
 
-    public long GetDayStartTime(long now) => GetWeekStartTime(now) + GetDayIndex(now) * FeatureCalendarResolver.MsPerDay;
+    public long GetDayStartTime(long now) => GetWeekStartTime(now) + GetDayIndexInWeek(now) * FeatureCalendar.MsPerDay;
 
     /// <summary>Returns null on a day without a challenge.</summary>
     public DailyChallengeDayConfig? GetDayConfig(long now) =>
-        GetEntryOfWeek(DayConfigDictionary, now)?.ElementAtOrDefault(GetDayIndex(now));
+        GetConfigOfWeek(DayConfigDictionary, now)?.ElementAtOrDefault(GetDayIndexInWeek(now));
 
-    public DailyChallengeWeekConfig? GetWeekConfig(long now) => GetEntryOfWeek(WeekConfigDictionary, now);
+    public DailyChallengeWeekConfig? GetWeekConfig(long now) => GetConfigOfWeek(WeekConfigDictionary, now);
 
-    private int GetDayIndex(long now) => (int)((now - GetWeekStartTime(now)) / FeatureCalendarResolver.MsPerDay);
+    private int GetDayIndexInWeek(long now) => (int)((now - GetWeekStartTime(now)) / FeatureCalendar.MsPerDay);
 
-    private T? GetEntryOfWeek<T>(Dictionary<int, T?>? weeklyEntries, long now)
+    private T? GetConfigOfWeek<T>(Dictionary<int, T?>? weeklyConfigs, long now)
         where T : class
     {
-        if (weeklyEntries == null || weeklyEntries.Count == 0)
+        if (weeklyConfigs == null || weeklyConfigs.Count == 0)
             return null;
-        var index = FeatureCalendarResolver.GetCurrentCycleWeek(now - DayStartOffsetMs, weeklyEntries.Count);
-        return weeklyEntries.Values.ElementAt(index);
+        var index = FeatureCalendar.GetIndexOfWeekInCycle(now - DayStartOffsetMs, weeklyConfigs.Count);
+        return weeklyConfigs.Values.ElementAt(index);
     }
 }
 
@@ -76,7 +76,7 @@ public class DailyChallengeDayConfig
     public List<DailyChallengeTaskConfig> ExtraTaskConfigList = [];
 
     /// <summary>The configs of the challenge's own spawners.</summary>
-    public List<PerishableConfig> PerishableSpawnerList = [];
+    public List<PerishableSpawnerConfig> PerishableSpawnerList = [];
 
     public IEnumerable<DailyChallengeTaskConfig> GetAllTasks() => TaskConfigList.Concat(ExtraTaskConfigList);
 

@@ -6,24 +6,24 @@ public partial class DailyChallengeDayEntity
 {
     public List<ItemInfo> PackedThings = [];
 
-    public void FinishAndRemoveItems()
+    public void FinishDayAndRemoveItems()
     {
         IsFinishedCompletely = true;
         var itemSets = DailyChallengeConcept.Find(ConceptID)?.ItemSets;
         if (itemSets == null || itemSets.Count == 0)
             return;
         var player = CurrentGame.Player!;
-        PackedThings = FindOwnedItems(player).FindAll(item => itemSets.ContainsKey(item.SetID));
+        PackedThings = FindOwnedChallengeItems(player).FindAll(item => itemSets.ContainsKey(item.SetID));
         foreach (int setID in itemSets.Keys)
         {
-            player.User.RemoveWonItems(setID);
+            player.User.RemoveWonItemsOfSet(setID);
             player.Inventory.RemoveFromInventory(setID);
-            RemoveFromMainBoard(player, setID);
+            RemoveItemsFromMainBoard(player, setID);
         }
         EventBusRaiser.RaiseUpdateRewardsArea();
     }
 
-    private static List<ItemInfo> FindOwnedItems(BoardEntity player)
+    private static List<ItemInfo> FindOwnedChallengeItems(BoardEntity player)
     {
         var boardItems = player.Positions.Select(position => position.Item);
         var boardAndInventoryItems = boardItems.Concat(player.Inventory.InventoryItems).OfType<ItemEntity>();
@@ -34,7 +34,7 @@ public partial class DailyChallengeDayEntity
         ];
     }
 
-    private static void RemoveFromMainBoard(BoardEntity player, int setID)
+    private static void RemoveItemsFromMainBoard(BoardEntity player, int setID)
     {
         if (CurrentGame.ShownBoard is { IsEventBoard: false } board)
         {
@@ -42,7 +42,7 @@ public partial class DailyChallengeDayEntity
             return;
         }
         foreach (var position in player.Positions.Where(position => position.Item?.SetID == setID))
-            position.RemoveItemAndLockedItem();
+            position.RemoveItemAndItemUnderCloud();
     }
 
     /// <summary>Adds the removed items to the won items.</summary>

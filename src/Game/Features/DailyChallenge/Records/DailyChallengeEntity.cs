@@ -6,7 +6,7 @@ namespace RibbonRoom;
 /// </summary>
 public class DailyChallengeEntity
 {
-    private const int MaxSavedPeriods = 8;
+    private const int MaxSavedDaysOrWeeks = 8;
 
     public List<DailyChallengeDayEntity> DailyChallengeDayEntityList = [];
     public List<DailyChallengeWeekEntity> DailyChallengeWeekEntityList = [];
@@ -15,15 +15,15 @@ public class DailyChallengeEntity
     /// True if two start times belong to the same day or week. They may differ a little, because the config may change the hour at which
     /// days start.
     /// </summary>
-    public static bool IsSamePeriod(long savedStart, long start, long length) => Math.Abs(savedStart - start) < length / 2;
+    public static bool IsSameDayOrWeek(long savedStart, long start, long length) => Math.Abs(savedStart - start) < length / 2;
 
     /// <summary>Moves the current day or week to the front, where earlier versions of the game expect it.</summary>
-    internal static void MoveCurrentPeriodToFront<T>(List<T> records, T record)
+    internal static void MoveCurrentDayOrWeekToFront<T>(List<T> records, T record)
     {
         records.Remove(record);
         records.Insert(0, record);
-        if (records.Count > MaxSavedPeriods)
-            records.RemoveAt(MaxSavedPeriods);
+        if (records.Count > MaxSavedDaysOrWeeks)
+            records.RemoveAt(MaxSavedDaysOrWeeks);
     }
 }
 
@@ -108,7 +108,7 @@ public class DailyChallengeTaskEntity
             return;
         LastProgress = Progress;
         LastTaskState = TaskState;
-        EventBusRaiser.SaveBoard();
+        EventBusRaiser.SavePlayerData();
     }
 }
 
@@ -140,5 +140,5 @@ public class DailyChallengeWeekEntity
     public int Step = 1;
 
     /// <summary>The percentages that were already reported, by the id of the reward.</summary>
-    public SerializableDictionary<int, List<int>> SendPercentages = [];
+    public InsertionOrderDictionary<int, List<int>> SendPercentages = [];
 }

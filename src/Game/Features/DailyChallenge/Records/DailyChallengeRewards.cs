@@ -5,78 +5,79 @@ public class DailyChallengeRewardData : IReward
 {
     public int Id;
     public int NeededPoint;
-    public List<ChallengeItemReward> Items = [];
-    public List<ChallengeCollectableReward> Collectables = [];
-    public List<ChallengeBoosterReward> Boosters = [];
-    public List<RangeBasedChestReward> RangeBasedItems = [];
-    public List<RewardBoxReward> RewardBoxItems = [];
+    public List<DailyChallengeItemReward> Items = [];
+    public List<DailyChallengeCollectableReward> Collectables = [];
+    public List<DailyChallengeBoosterReward> Boosters = [];
+    public List<DailyChallengeChestReward> RangeBasedItems = [];
+    public List<DailyChallengeBoxReward> RewardBoxItems = [];
 
-    public IEnumerable<RewardEntry> GetUnvalidatedEntries() =>
+    public IEnumerable<RewardEntry> GetUnvalidatedRewards() =>
         [
-            .. (RangeBasedItems ?? []).Select(chest => RewardEntry.CreateChest(chest.ID, chest.GetUnvalidatedEntries())),
-            .. RewardReader.GetUnvalidatedEntriesOfAll(RewardBoxItems, Items, Collectables, Boosters),
+            .. (RangeBasedItems ?? []).Select(chest => RewardEntry.CreateChest(chest.ID, chest.GetUnvalidatedRewards())),
+            .. RewardListExtensions.GetUnvalidatedRewardsOfAll(RewardBoxItems, Items, Collectables, Boosters),
         ];
 }
 
-public class ChallengeItemReward : IReward
+public class DailyChallengeItemReward : IReward
 {
     public int SetId;
     public int Level;
     public int Sorting;
-    public List<QuantityWeight> QuantityWeightList = [];
+    public List<RewardAmountWeight> QuantityWeightList = [];
 
-    public IEnumerable<RewardEntry> GetUnvalidatedEntries() =>
-        [QuantityWeight.AddPossibleAmounts(RewardEntry.CreateItem(SetId, Level, 0), QuantityWeightList) with { SortOrder = Sorting }];
+    public IEnumerable<RewardEntry> GetUnvalidatedRewards() =>
+        [RewardAmountWeight.AddPossibleAmounts(RewardEntry.CreateItem(SetId, Level, 0), QuantityWeightList) with { SortOrder = Sorting }];
 }
 
-public class ChallengeBoosterReward : IReward
+public class DailyChallengeBoosterReward : IReward
 {
     public int Id;
     public int Sorting;
-    public List<QuantityWeight> QuantityWeightList = [];
+    public List<RewardAmountWeight> QuantityWeightList = [];
 
-    public IEnumerable<RewardEntry> GetUnvalidatedEntries() =>
-        [QuantityWeight.AddPossibleAmounts(RewardEntry.CreateBooster(Id, 0), QuantityWeightList) with { SortOrder = Sorting }];
+    public IEnumerable<RewardEntry> GetUnvalidatedRewards() =>
+        [RewardAmountWeight.AddPossibleAmounts(RewardEntry.CreateBooster(Id, 0), QuantityWeightList) with { SortOrder = Sorting }];
 }
 
-public class ChallengeCollectableReward : IReward
+public class DailyChallengeCollectableReward : IReward
 {
     public int Id;
     public int Sorting;
-    public List<QuantityWeight> QuantityWeightList = [];
+    public List<RewardAmountWeight> QuantityWeightList = [];
 
-    public IEnumerable<RewardEntry> GetUnvalidatedEntries() =>
-        [QuantityWeight.AddPossibleAmounts(RewardEntry.CreateCurrency(Id, 0), QuantityWeightList) with { SortOrder = Sorting }];
+    public IEnumerable<RewardEntry> GetUnvalidatedRewards() =>
+        [RewardAmountWeight.AddPossibleAmounts(RewardEntry.CreateCurrency(Id, 0), QuantityWeightList) with { SortOrder = Sorting }];
 }
 
 /// <summary>A chest whose contents are granted at once.</summary>
-public class RangeBasedChestReward : IReward
+public class DailyChallengeChestReward : IReward
 {
     public int ID;
-    public List<ChallengeItemReward> Items = [];
-    public List<ChallengeCollectableReward> Collectables = [];
-    public List<ChallengeBoosterReward> Boosters = [];
-    public List<QuantityWeight> QuantityWeightList = [];
+    public List<DailyChallengeItemReward> Items = [];
+    public List<DailyChallengeCollectableReward> Collectables = [];
+    public List<DailyChallengeBoosterReward> Boosters = [];
+    public List<RewardAmountWeight> QuantityWeightList = [];
 
-    public IEnumerable<RewardEntry> GetUnvalidatedEntries() => RewardReader.GetUnvalidatedEntriesOfAll(Items, Collectables, Boosters);
+    public IEnumerable<RewardEntry> GetUnvalidatedRewards() =>
+        RewardListExtensions.GetUnvalidatedRewardsOfAll(Items, Collectables, Boosters);
 }
 
 /// <summary>A box that offers a choice of rewards.</summary>
-public class RewardBoxReward : IReward
+public class DailyChallengeBoxReward : IReward
 {
     public int SetId;
     public int Level;
-    public List<QuantityWeight> QuantityWeightList = [];
+    public List<RewardAmountWeight> QuantityWeightList = [];
 
     [RequiredContent("the reward box has nothing to choose from")]
     public List<DailyChallengeRewardData> SpawnedItemList = [];
 
-    public IEnumerable<RewardEntry> GetUnvalidatedEntries() =>
-        [QuantityWeight.AddPossibleAmounts(RewardEntry.CreateItem(SetId, Level, 0), QuantityWeightList)];
+    public IEnumerable<RewardEntry> GetUnvalidatedRewards() =>
+        [RewardAmountWeight.AddPossibleAmounts(RewardEntry.CreateItem(SetId, Level, 0), QuantityWeightList)];
 }
 
 /// <summary>A possible amount of a reward, and its weight.</summary>
-public class QuantityWeight
+public class RewardAmountWeight
 {
     [RequiredContent("the reward can be empty")]
     public int Amount;
@@ -85,7 +86,7 @@ public class QuantityWeight
     /// <summary>
     /// Sets the possible amounts of a reward. Amounts between two configured ones are also possible, with interpolated weights.
     /// </summary>
-    public static RewardEntry AddPossibleAmounts(RewardEntry reward, List<QuantityWeight>? weights)
+    public static RewardEntry AddPossibleAmounts(RewardEntry reward, List<RewardAmountWeight>? weights)
     {
         var amountWeights = InterpolateWeights(weights ?? []);
         if (amountWeights.Count > 1)
@@ -93,9 +94,9 @@ public class QuantityWeight
         return reward with { Amount = amountWeights.FirstOrDefault()?.Amount ?? 0 };
     }
 
-    private static List<GameQuantityWeight> InterpolateWeights(List<QuantityWeight> weights)
+    private static List<GameRewardAmountWeight> InterpolateWeights(List<RewardAmountWeight> weights)
     {
-        List<GameQuantityWeight> amountWeights = [];
+        List<GameRewardAmountWeight> amountWeights = [];
         foreach (var (index, to) in weights.Index())
         {
             if (index > 0)
@@ -104,7 +105,7 @@ public class QuantityWeight
         }
         return amountWeights;
 
-        void AddAmountsBetween(QuantityWeight from, QuantityWeight to)
+        void AddAmountsBetween(RewardAmountWeight from, RewardAmountWeight to)
         {
             int steps = Math.Abs(to.Amount - from.Amount);
             int direction = Math.Sign(to.Amount - from.Amount);
@@ -113,6 +114,6 @@ public class QuantityWeight
         }
     }
 
-    private GameQuantityWeight InterpolateWeight(int amount, float fraction, QuantityWeight next) =>
+    private GameRewardAmountWeight InterpolateWeight(int amount, float fraction, RewardAmountWeight next) =>
         new() { Amount = amount, Weight = Maths.Lerp(Weight, next.Weight, fraction) };
 }

@@ -1,4 +1,4 @@
-using static RibbonRoom.ReportEvents;
+using static RibbonRoom.AnalyticsEvents;
 
 namespace RibbonRoom;
 
@@ -10,67 +10,69 @@ public record DailyChallengeTaskRewards(GrantedRewards TaskRewards, List<DailyCh
 // Each claim is saved in the entity before its first reward is granted, so that it cannot be repeated.
 public sealed partial class DailyChallengeDayHandler
 {
-    private bool _isTaskShownEventSent;
+    private bool _hasReportedTasksShown;
 
     /// <summary>
     /// True if the player has claimed something at home that can be used only on the board, and has not been on the board since.
     /// </summary>
-    public bool HasUnusedBoardRewards { get; private set; }
+    public bool HasClaimedRewardsForBoard { get; private set; }
 
-    private DailyChallengeGoal BigRewardGoal => new(this, Config.TaskConfigList.Count, IsDailyBigReward: true);
+    private DailyChallengeGoal BigRewardGoal => new(this, DayConfig.TaskConfigList.Count, IsDailyBigReward: true);
 
     /// <summary>Returns null if the task is not ready to claim.</summary>
-    public DailyChallengeTaskRewards? ClaimTask(int taskID)
+    public DailyChallengeTaskRewards? ClaimTaskReward(int taskID)
     {
-        var config = Config.GetAllTasks().FirstOrDefault(task => task.TaskID == taskID);
-        var task = Entity.FindTask(taskID);
+        var config = DayConfig.GetAllTasks().FirstOrDefault(task => task.TaskID == taskID);
+        var task = SavedDay.FindTask(taskID);
         if (config == null || task is not { TaskState: DailyChallengeTaskState.ReadyToClaim })
             return null;
         task.TaskState = DailyChallengeTaskState.Claimed;
         task.LastTaskState = DailyChallengeTaskState.Claimed;
-        var isLastOrdinaryTask = !config.IsExtraTask && Config.TaskConfigList.TrueForAll(IsTaskClaimed);
+        var isLastOrdinaryTask = !config.IsExtraTask && DayConfig.TaskConfigList.TrueForAll(IsTaskRewardClaimed);
         if (isLastOrdinaryTask)
         {
             // The big reward is reported as shown a second time, because it can be claimed now.
             EventBus<DailyChallengeTaskShown>.Raise(new(BigRewardGoal));
-            UnlockTasks(Config.ExtraTaskConfigList);
+            UnlockTasks(DayConfig.ExtraTaskConfigList);
         }
-        int weekPointsBefore = Week?.Entity.Progress ?? 0;
-        var reachedWeekSteps = Week?.AddPoints(config.WeeklyPoint) ?? [];
+        int weekPointsBefore = WeekHandler?.SavedWeek.Progress ?? 0;
+        var reachedWeekSteps = WeekHandler?.ReachStepsByAddingPoints(config.WeeklyPoint) ?? [];
         var taskRewards = GrantReward(config.RewardData, config.IsExtraTask ? "golden" : "default");
-        EventBus<DailyChallengeTaskDone>.Raise(new(CreateGoal(config), weekPointsBefore));
-        var weekRewards = Week?.GrantStepRewards(reachedWeekSteps, this) ?? [];
+        EventBus<DailyChallengeRewardClaimed>.Raise(new(CreateGoal(config), weekPointsBefore));
+        var weekRewards = WeekHandler?.GrantStepRewards(reachedWeekSteps, this) ?? [];
         if (!config.IsExtraTask)
-            BigRewardGoal.ReportProgress(CompletedTaskCount, Entity.SendPercentages);
+            BigRewardGoal.ReportReachedPercentages(CompletedTaskCount, SavedDay.SendPercentages);
         if (isLastOrdinaryTask)
-            EventBus<DailyChallengeTaskDone>.Raise(new(BigRewardGoal));
+            EventBus<DailyChallengeRewardClaimed>.Raise(new(BigRewardGoal));
         return new(taskRewards, weekRewards);
     }
 
     /// <summary>Returns null before all ordinary tasks are claimed, and after the big reward was claimed.</summary>
     public GrantedRewards? ClaimBigReward()
     {
-        if (!IsBigRewardClaimable || Config.BigReward == null)
+        if (!IsBigRewardClaimable || DayConfig.BigReward == null)
             return null;
-        Entity.IsBigRewardClaimed = true;
-        return GrantReward(Config.BigReward, "day");
+        SavedDay.IsBigRewardClaimed = true;
+        return GrantReward(DayConfig.BigReward, "day");
     }
 
-    public GrantedRewards GrantReward(DailyChallengeRewardData reward, string kind)
+    public GrantedRewards GrantReward(DailyChallengeRewardData reward, string reasonSuffix)
     {
-        HasUnusedBoardRewards = !CurrentGame.IsBoardShown;
-        return reward.GrantReward($"daily_challenge_{Concept.CodeName}__{kind}");
+        HasClaimedRewardsForBoard = !CurrentGame.IsBoardShown;
+        return reward.GrantReward($"daily_challenge_{Concept.CodeName}__{reasonSuffix}");
     }
 
     /// <summary>Reports the goals of the day once, even if the icon is created several times.</summary>
     public void ReportTasksShown()
     {
-        if (_isTaskShownEventSent)
+        if (_hasReportedTasksShown)
             return;
-        _isTaskShownEventSent = true;
-        if (!Entity.IsBigRewardClaimed)
+        _hasReportedTasksShown = true;
+        if (!SavedDay.IsBigRewardClaimed)
             EventBus<DailyChallengeTaskShown>.Raise(new(BigRewardGoal));
-        foreach (var task in Config.GetAllTasks().Where(task => Entity.FindTask(task.TaskID)?.TaskState == DailyChallengeTaskState.Default))
+        foreach (
+            var task in DayConfig.GetAllTasks().Where(task => SavedDay.FindTask(task.TaskID)?.TaskState == DailyChallengeTaskState.Default)
+        )
             EventBus<DailyChallengeTaskShown>.Raise(new(CreateGoal(task)));
     }
 
@@ -80,7 +82,7 @@ public sealed partial class DailyChallengeDayHandler
     {
         foreach (var config in configs)
         {
-            var task = Entity.FindTask(config.TaskID);
+            var task = SavedDay.FindTask(config.TaskID);
             if (task is not { TaskState: DailyChallengeTaskState.Locked })
                 continue;
             var isFinished = task.Progress >= config.RewardData.NeededPoint;

@@ -2,18 +2,18 @@ namespace RibbonRoom;
 
 // The icon above the board, the tutorial, and the popup that opens once at home.
 public sealed partial class DailyChallengeDayHandler
-    : IFeatureIconHandler,
+    : IFeatureWithIcons,
         IPopupHandler,
-        ITutorialHandler,
+        IFeatureWithTutorial,
         IEventReceiver<CameraEvents.CameraChangeCompleted>
 {
-    private bool _isTutorialCheckDue = true;
+    private bool _shouldContinueTutorials = true;
 
     /// <summary>
     /// The tutorials of earlier versions, one for each challenge but with the same texts. A player who has completed one of them knows the
     /// current one.
     /// </summary>
-    private static readonly TutorialStepId[] FormerTutorials =
+    private static readonly TutorialStepId[] TutorialStepsOfOlderVersions =
     [
         TutorialStepId.FormerDailyChallenge,
         TutorialStepId.SecondFormerDailyChallenge,
@@ -24,20 +24,23 @@ public sealed partial class DailyChallengeDayHandler
 
     public bool IsTutorialCompleted =>
         Player.IsTutorialStepCompleted(MainTutorialStep)
-        || (MainTutorialStep == TutorialStepId.DailyChallenge && FormerTutorials.Any(Player.IsTutorialStepCompleted));
+        || (MainTutorialStep == TutorialStepId.DailyChallenge && TutorialStepsOfOlderVersions.Any(Player.IsTutorialStepCompleted));
 
-    public string TutorialTextTable => Localizer.GetDailyChallengeTableName(ID);
+    public string TutorialTextTableName => Localizer.GetDailyChallengeTableName(ID);
 
     private static BoardEntity Player => CurrentGame.Player!;
 
-    private bool AreTutorialsCompleted => IsTutorialCompleted && (Week == null || ((ITutorialHandler)Week).IsTutorialCompleted);
+    private bool AreBothTutorialsCompleted =>
+        IsTutorialCompleted && (WeekHandler == null || ((IFeatureWithTutorial)WeekHandler).IsTutorialCompleted);
 
     public string? GetIconViewName(FeatureIconPosition position) =>
-        position == FeatureIconPosition.TaskStrip && (IsToday || ClaimableRewardCount > 0) ? nameof(DailyChallengeBoardIcon) : null;
+        position == FeatureIconPosition.TaskStrip && (IsTodaysChallenge || ClaimableRewardCount > 0)
+            ? nameof(DailyChallengeBoardIcon)
+            : null;
 
     public PopupRequest? GetDuePopupRequest()
     {
-        if (Entity.IsPopupShown || !IsActive || !AreTutorialsCompleted)
+        if (SavedDay.IsPopupShown || !IsActive || !AreBothTutorialsCompleted)
             return null;
         return PopupRequest.Create<DailyChallengeDayPopup>(PopupPriority.Daily, popup => popup.Initialize(this));
     }
@@ -49,37 +52,37 @@ public sealed partial class DailyChallengeDayHandler
 
     public void StartWeekTutorialIfDue()
     {
-        if (Week == null || !IsTutorialCompleted)
+        if (WeekHandler == null || !IsTutorialCompleted)
             return;
-        if (!Week.Entity.IsTutorialTriggered)
+        if (!WeekHandler.SavedWeek.IsTutorialTriggered)
         {
-            Week.Entity.IsTutorialTriggered = true;
-            SaveBoard();
+            WeekHandler.SavedWeek.IsTutorialTriggered = true;
+            SavePlayerData();
         }
-        Tutorials.StartFeatureTutorial(Week);
+        Tutorials.StartFeatureTutorial(WeekHandler);
     }
 
     public void OnEvent(CameraEvents.CameraChangeCompleted e)
     {
-        _isTutorialCheckDue = true;
+        _shouldContinueTutorials = true;
         var isMainBoardShown = CurrentGame.IsBoardShown && !CurrentGame.IsEventBoardScreenSelected;
         if (isMainBoardShown)
-            HasUnusedBoardRewards = false;
+            HasClaimedRewardsForBoard = false;
     }
 
     public override void UpdateFeature()
     {
-        if (_isTutorialCheckDue && IsToday && CurrentGame.IsBoardShown && PlayerActivity.IsIdleWithoutPopup)
-            ContinueTutorials();
+        if (_shouldContinueTutorials && IsTodaysChallenge && CurrentGame.IsBoardShown && PlayerActivity.IsIdleWithoutPopup)
+            StartPendingTutorials();
     }
 
-    private void ContinueTutorials()
+    private void StartPendingTutorials()
     {
-        _isTutorialCheckDue = false;
+        _shouldContinueTutorials = false;
         if (!IsTutorialCompleted)
             Tutorials.StartFeatureTutorial(this);
         // If the game was closed between the two tutorials, the tutorial of the week starts when the popup opens.
-        else if (!AreTutorialsCompleted)
+        else if (!AreBothTutorialsCompleted)
             PopupManager.Open<DailyChallengeDayPopup>(popup => popup.Initialize(this));
     }
 }

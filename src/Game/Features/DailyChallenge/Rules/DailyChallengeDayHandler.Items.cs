@@ -1,9 +1,9 @@
 namespace RibbonRoom;
 
 // The challenge's own items exist in the game only on its day.
-public sealed partial class DailyChallengeDayHandler : IItemSetHandler
+public sealed partial class DailyChallengeDayHandler : IFeatureWithItemSets
 {
-    public SerializableDictionary<int, BoardItemSetData> GetItemSetsById() => Concept.ItemSets;
+    public InsertionOrderDictionary<int, BoardItemSetData> GetItemSetsById() => Concept.ItemSets;
 
-    public void AddSpawnerConfigs(ItemConfigRegistry spawners) => spawners.AddConfigs(Config);
+    public void AddSpawnerConfigs(ItemConfigRegistry spawners) => spawners.AddItemConfigs(DayConfig);
 }

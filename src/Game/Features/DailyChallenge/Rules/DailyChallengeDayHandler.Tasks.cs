@@ -1,20 +1,20 @@
-using static RibbonRoom.ReportEvents;
+using static RibbonRoom.AnalyticsEvents;
 
 namespace RibbonRoom;
 
 // The player's actions on the main board count for the tasks. Their progress is written with the next save of the game.
 public sealed partial class DailyChallengeDayHandler : IPlayerActionHandler
 {
-    public int CompletedTaskCount => Config.TaskConfigList.Count(IsTaskClaimed);
+    public int CompletedTaskCount => DayConfig.TaskConfigList.Count(IsTaskRewardClaimed);
 
-    public bool AreExtraTasksUnlocked => Config.TaskConfigList.TrueForAll(IsTaskClaimed);
+    public bool AreExtraTasksUnlocked => DayConfig.TaskConfigList.TrueForAll(IsTaskRewardClaimed);
 
-    public bool AreAllTasksCompleted => Config.GetAllTasks().All(IsTaskClaimed);
+    public bool AreAllTasksCompleted => DayConfig.GetAllTasks().All(IsTaskRewardClaimed);
 
-    public bool IsBigRewardClaimable => _hasBigReward && !Entity.IsBigRewardClaimed && AreExtraTasksUnlocked;
+    public bool IsBigRewardClaimable => _hasBigReward && !SavedDay.IsBigRewardClaimed && AreExtraTasksUnlocked;
 
     /// <summary>True if all ordinary tasks are claimed, and the big reward as well, if there is one.</summary>
-    public bool IsDayCompleted => Entity.IsBigRewardClaimed || (AreExtraTasksUnlocked && !_hasBigReward);
+    public bool IsDayCompleted => SavedDay.IsBigRewardClaimed || (AreExtraTasksUnlocked && !_hasBigReward);
 
     public bool AreAllRewardsClaimed => AreAllTasksCompleted && !IsBigRewardClaimable;
 
@@ -24,11 +24,11 @@ public sealed partial class DailyChallengeDayHandler : IPlayerActionHandler
         get
         {
             var count = IsBigRewardClaimable ? 1 : 0;
-            foreach (var task in Entity.TaskEntityList)
+            foreach (var task in SavedDay.TaskEntityList)
             {
                 if (task.TaskState != DailyChallengeTaskState.ReadyToClaim)
                     continue;
-                var isInConfig = Config.GetAllTasks().Any(known => known.TaskID == task.TaskID);
+                var isInConfig = DayConfig.GetAllTasks().Any(known => known.TaskID == task.TaskID);
                 if (isInConfig)
                     count++;
             }
@@ -36,50 +36,50 @@ public sealed partial class DailyChallengeDayHandler : IPlayerActionHandler
         }
     }
 
-    public void OnItemMerged() => AddPointsToTasks(DailyChallengeTaskType.DezovItem, 1);
+    public void OnItemMerged() => AddPointsByTaskType(DailyChallengeTaskType.DezovItem, 1);
 
-    public void OnTaskCompleted(CompletedTaskData taskProgressData) =>
-        AddPointsToTasks(DailyChallengeTaskType.CompleteTask, taskProgressData.AddedPoints);
+    public void OnTaskCompleted(CompletedTaskPoints completedTask) =>
+        AddPointsByTaskType(DailyChallengeTaskType.CompleteTask, completedTask.EventPoints);
 
-    public void OnEnergySpent(int amountChange) => AddPointsToTasks(DailyChallengeTaskType.SpendEnergy, amountChange);
+    public void OnEnergySpent(int amount) => AddPointsByTaskType(DailyChallengeTaskType.SpendEnergy, amount);
 
-    public void OnGemsSpent(int amountChange) => AddPointsToTasks(DailyChallengeTaskType.SpendGem, amountChange);
+    public void OnGemsSpent(int amount) => AddPointsByTaskType(DailyChallengeTaskType.SpendGem, amount);
 
-    public void OnCoinsCollected(int amountChange) => AddPointsToTasks(DailyChallengeTaskType.CollectCoin, amountChange);
+    public void OnCoinsCollected(int amount) => AddPointsByTaskType(DailyChallengeTaskType.CollectCoin, amount);
 
-    public void OnBoosterUsed(int useCount) => AddPointsToTasks(DailyChallengeTaskType.UseBooster, useCount);
+    public void OnBoosterUsed(int useCount) => AddPointsByTaskType(DailyChallengeTaskType.UseBooster, useCount);
 
-    public void OnJackpotSpun() => AddPointsToTasks(DailyChallengeTaskType.SpinJackpot, 1);
+    public void OnJackpotSpun() => AddPointsByTaskType(DailyChallengeTaskType.SpinJackpot, 1);
 
-    public void OnBubbleBought() => AddPointsToTasks(DailyChallengeTaskType.BuyBubble, 1);
+    public void OnBubbleBought() => AddPointsByTaskType(DailyChallengeTaskType.BuyBubble, 1);
 
     private DailyChallengeGoal CreateGoal(DailyChallengeTaskConfig task) =>
         new(this, task.RewardData.NeededPoint, task.TaskID, DailyTaskType: task.DailyChallengeTaskType);
 
-    private bool IsTaskClaimed(DailyChallengeTaskConfig task) =>
-        Entity.FindTask(task.TaskID) is { TaskState: DailyChallengeTaskState.Claimed };
+    private bool IsTaskRewardClaimed(DailyChallengeTaskConfig task) =>
+        SavedDay.FindTask(task.TaskID) is { TaskState: DailyChallengeTaskState.Claimed };
 
     /// <summary>Locked extra tasks count points as well, but are not ready to claim before they are unlocked.</summary>
     internal void AddTaskProgress(DailyChallengeTaskConfig config, int points)
     {
-        var task = Entity.FindTask(config.TaskID);
+        var task = SavedDay.FindTask(config.TaskID);
         if (task is not { TaskState: DailyChallengeTaskState.Default or DailyChallengeTaskState.Locked })
             return;
         task.Progress += points;
-        CreateGoal(config).ReportProgress(task.Progress, task.SendPercentages);
+        CreateGoal(config).ReportReachedPercentages(task.Progress, task.SendPercentages);
         var isFinished = task.Progress >= config.RewardData.NeededPoint;
         if (!isFinished || task.TaskState == DailyChallengeTaskState.Locked)
             return;
         task.TaskState = DailyChallengeTaskState.ReadyToClaim;
-        EventBus<DailyChallengeTaskReady>.Raise(new(CreateGoal(config)));
+        EventBus<DailyChallengeTaskCompleted>.Raise(new(CreateGoal(config)));
     }
 
-    /// <param name="addedPoint">Negative for amounts that the player has spent.</param>
-    private void AddPointsToTasks(DailyChallengeTaskType type, int addedPoint)
+    /// <param name="addedPoints">Negative for amounts that the player has spent.</param>
+    private void AddPointsByTaskType(DailyChallengeTaskType type, int addedPoints)
     {
         if (!IsActive)
             return;
-        foreach (var config in Config.GetAllTasks().Where(task => task.DailyChallengeTaskType == type))
-            AddTaskProgress(config, Math.Abs(addedPoint));
+        foreach (var config in DayConfig.GetAllTasks().Where(task => task.DailyChallengeTaskType == type))
+            AddTaskProgress(config, Math.Abs(addedPoints));
     }
 }

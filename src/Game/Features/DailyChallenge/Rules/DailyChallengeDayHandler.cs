@@ -14,14 +14,14 @@ public sealed partial class DailyChallengeDayHandler : FeatureHandlerBase
     {
         ID = config.ConceptID;
         _manager = challenge;
-        Config = config;
+        DayConfig = config;
         Concept = concept;
         StartTimeMs = startTime;
-        Week = challenge.CurrentWeek;
-        _hasBigReward = config.BigReward?.GetUnvalidatedEntries().Any() == true;
+        WeekHandler = challenge.CurrentWeekHandler;
+        _hasBigReward = config.BigReward?.GetUnvalidatedRewards().Any() == true;
     }
 
-    public DailyChallengeDayConfig Config { get; }
+    public DailyChallengeDayConfig DayConfig { get; }
 
     public DailyChallengeConcept Concept { get; }
 
@@ -29,60 +29,60 @@ public sealed partial class DailyChallengeDayHandler : FeatureHandlerBase
 
     public long RemainingMs => StartTimeMs + DateUtils.OneDayInMilliSeconds - DateUtils.GetCurrentUnixMilliseconds();
 
-    public DailyChallengeDayEntity Entity { get; private set; } = null!;
+    public DailyChallengeDayEntity SavedDay { get; private set; } = null!;
 
-    public DailyChallengeWeekHandler? Week { get; }
+    public DailyChallengeWeekHandler? WeekHandler { get; }
 
     /// <summary>True if all tasks were claimed before the game was started.</summary>
-    public bool WasCompletedBeforeLaunch { get; private set; }
+    public bool WasCompletedBeforeGameStart { get; private set; }
 
-    public override bool IsActive => IsToday && RemainingMs > 0 && !Entity.IsFinishedCompletely;
+    public override bool IsActive => IsTodaysChallenge && RemainingMs > 0 && !SavedDay.IsFinishedCompletely;
 
-    private bool IsToday => _manager.CurrentDay == this;
+    private bool IsTodaysChallenge => _manager.CurrentDayHandler == this;
 
     public override void Initialize()
     {
         LogManager.LogAlways($"Daily Challenge OnReceiveAddressable started {ID}");
-        var days = DailyChallengeManager.ChallengeEntity.DailyChallengeDayEntityList;
+        var days = DailyChallengeManager.SavedChallenges.DailyChallengeDayEntityList;
         var savedDay = days.Find(day =>
-            day.ConceptID == ID && DailyChallengeEntity.IsSamePeriod(day.StartUnix, StartTimeMs, FeatureCalendarResolver.MsPerDay)
+            day.ConceptID == ID && DailyChallengeEntity.IsSameDayOrWeek(day.StartUnix, StartTimeMs, FeatureCalendar.MsPerDay)
         );
-        Entity = savedDay ?? new() { ConceptID = ID };
-        if (Entity.IsFinishedCompletely)
+        SavedDay = savedDay ?? new() { ConceptID = ID };
+        if (SavedDay.IsFinishedCompletely)
             LogManager.Log("Daily challenge day handler init: finish completely");
-        Entity.StartUnix = StartTimeMs;
-        Entity.IsStarted = true;
-        Entity.IsFinishedCompletely = false;
-        Entity.ApplyConfigChanges(Config);
+        SavedDay.StartUnix = StartTimeMs;
+        SavedDay.IsStarted = true;
+        SavedDay.IsFinishedCompletely = false;
+        SavedDay.ApplyConfigChanges(DayConfig);
         // The config may have changed an extra task into an ordinary one.
-        UnlockTasks(Config.TaskConfigList, showsUnlocking: false);
+        UnlockTasks(DayConfig.TaskConfigList, showsUnlocking: false);
         if (AreExtraTasksUnlocked)
-            UnlockTasks(Config.ExtraTaskConfigList);
+            UnlockTasks(DayConfig.ExtraTaskConfigList);
         CompleteTasksWithLoweredGoal();
-        WasCompletedBeforeLaunch = AreAllTasksCompleted;
+        WasCompletedBeforeGameStart = AreAllTasksCompleted;
         if (savedDay == null)
             LogManager.Log($"Daily Challenge new entity {ID} : remaining time to end: {RemainingMs}");
-        DailyChallengeEntity.MoveCurrentPeriodToFront(days, Entity);
-        days.ForEach(day => day.Plan = day == Entity ? Config : null);
+        DailyChallengeEntity.MoveCurrentDayOrWeekToFront(days, SavedDay);
+        days.ForEach(day => day.Plan = day == SavedDay ? DayConfig : null);
         ItemCollectionHandler.Current?.AddItems(GetItemSetsById().Values);
         IsInitialized = true;
-        SaveBoard();
+        SavePlayerData();
         LogManager.LogAlways($"Daily Challenge OnReceiveAddressable finished {ID}");
     }
 
     /// <summary>The config may have lowered the goal of a task to progress that the player has already made.</summary>
     private void CompleteTasksWithLoweredGoal()
     {
-        foreach (var task in Config.GetAllTasks())
+        foreach (var task in DayConfig.GetAllTasks())
             AddTaskProgress(task, points: 0);
     }
 
     /// <summary>Ends the challenge and removes its items. Rewards that were not claimed are lost.</summary>
     public void EndDay()
     {
-        Entity.FinishAndRemoveItems();
-        RemoveFeature();
+        SavedDay.FinishDayAndRemoveItems();
+        RemoveFeatureHandler();
         ItemConfigRegistry.Instance.ReloadConfigs();
-        SaveBoard();
+        SavePlayerData();
     }
 }

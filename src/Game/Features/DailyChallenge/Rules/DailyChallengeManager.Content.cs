@@ -4,37 +4,37 @@ namespace RibbonRoom;
 // the game does not open without its content.
 public sealed partial class DailyChallengeManager
 {
-    private const int DownloadDaysAhead = 7;
+    private const int DaysToDownloadAhead = 7;
 
     /// <summary>The concept of today's challenge, while it is not installed.</summary>
-    private PackContent<DailyChallengeConcept>? _missingConcept;
+    private DownloadablePackContent<DailyChallengeConcept>? _conceptToDownload;
 
-    private void RequestContent()
+    private void DownloadContentOfNextDays()
     {
         if (Config.Disable)
             return;
         var now = DateUtils.GetCurrentUnixMilliseconds();
-        for (var daysAhead = 0; daysAhead < DownloadDaysAhead; daysAhead++)
+        for (var daysAhead = 0; daysAhead < DaysToDownloadAhead; daysAhead++)
         {
-            var time = now + daysAhead * FeatureCalendarResolver.MsPerDay;
+            var time = now + daysAhead * FeatureCalendar.MsPerDay;
             var conceptId = Config.GetDayConfig(time)?.ConceptID ?? 0;
             if (conceptId > 0)
-                RequestConceptContent(conceptId, Config.GetDayStartTime(time), now);
+                DownloadConceptIfMissing(conceptId, Config.GetDayStartTime(time), now);
         }
     }
 
-    private void RequestConceptContent(int id, long startTime, long now)
+    private void DownloadConceptIfMissing(int id, long startTime, long now)
     {
         var (type, priority) = ContentRequest.GetDownloadTypeAndPriority(
             ContentDownloadPriority.DailyChallengeFirst,
             Config.ContentDownloadLevel,
             Config.UnlockLevel,
-            isStarted: ChallengeEntity.DailyChallengeDayEntityList.Exists(day =>
+            isStarted: SavedChallenges.DailyChallengeDayEntityList.Exists(day =>
                 day.ConceptID == id && IsSameDay(day.StartUnix, startTime)
             ),
             isWithinEventTime: startTime <= now
         );
-        MasterController.Instance.ContentDownloader.AddRequest(
+        MasterController.Instance.ContentDownloader.AddContentRequest(
             new(id, ContentDownloader.GetFeatureContentLabel(id))
             {
                 ContentDownloadType = type,

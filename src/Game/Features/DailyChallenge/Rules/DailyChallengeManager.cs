@@ -1,9 +1,9 @@
 namespace RibbonRoom;
 
 /// <summary>Starts and ends the challenge of each day and the reward track of each week.</summary>
-public sealed partial class DailyChallengeManager : FeatureHandlerBase, IEventBoardUpdateHandler, IFeatureItemRewardHolder
+public sealed partial class DailyChallengeManager : FeatureHandlerBase, IUpdatedOnEventBoard, IFeatureItemRewardHolder
 {
-    private long _dayStartTime;
+    private long _currentDayStartMs;
 
     /// <summary>Yesterday's challenge, while the player can still claim its rewards and use its items.</summary>
     private DailyChallengeDayHandler? _yesterdaysChallenge;
@@ -13,7 +13,7 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IEventBo
         ID = FeatureIDs.DailyChallengeManager;
         Config = config;
         // A task is an extra task only if it is in the list of extra tasks. The task's own flag is ignored.
-        foreach (var day in config.Days)
+        foreach (var day in config.DayConfigs)
         {
             day.TaskConfigList.ForEach(task => task.IsExtraTask = false);
             day.ExtraTaskConfigList.ForEach(task => task.IsExtraTask = true);
@@ -25,23 +25,23 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IEventBo
     public DailyChallengeConfig Config { get; }
 
     /// <summary>Null until the player has reached the unlock level, and on days without a challenge.</summary>
-    public DailyChallengeDayHandler? CurrentDay { get; private set; }
+    public DailyChallengeDayHandler? CurrentDayHandler { get; private set; }
 
-    public DailyChallengeWeekHandler? CurrentWeek { get; private set; }
+    public DailyChallengeWeekHandler? CurrentWeekHandler { get; private set; }
 
-    public override bool IsActive => CurrentDay?.IsActive == true;
+    public override bool IsActive => CurrentDayHandler?.IsActive == true;
 
     /// <summary>
     /// True while the player still uses yesterday's challenge: the board or its popup is open, or the player has claimed rewards at home
     /// and has not been on the board since.
     /// </summary>
-    private bool IsYesterdaysChallengeInUse
+    private bool IsYesterdaysChallengeStillUsed
     {
         get
         {
             if (_yesterdaysChallenge == null)
                 return false;
-            if (_yesterdaysChallenge.HasUnusedBoardRewards)
+            if (_yesterdaysChallenge.HasClaimedRewardsForBoard)
                 return true;
             if (CurrentGame.IsEventBoardScreenSelected)
                 return false;
@@ -49,18 +49,18 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IEventBo
         }
     }
 
-    public static DailyChallengeEntity ChallengeEntity =>
+    public static DailyChallengeEntity SavedChallenges =>
         (CurrentGame.Player!.FeatureEntity ??= FeatureEntity.CreateFeatureEntity()).DailyChallengeEntity ??= new();
 
-    private static bool IsSameDay(long start, long other) =>
-        DailyChallengeEntity.IsSamePeriod(start, other, FeatureCalendarResolver.MsPerDay);
+    private static bool IsSameDay(long start, long otherStart) =>
+        DailyChallengeEntity.IsSameDayOrWeek(start, otherStart, FeatureCalendar.MsPerDay);
 
     /// <summary>True if the player has reached the unlock level, or has already joined today's challenge.</summary>
     private bool CanJoinChallenge(long now)
     {
         if (CurrentGame.PlayerLevel >= Config.UnlockLevel)
             return true;
-        foreach (var day in ChallengeEntity.DailyChallengeDayEntityList)
+        foreach (var day in SavedChallenges.DailyChallengeDayEntityList)
             if (IsSameDay(day.StartUnix, Config.GetDayStartTime(now)))
                 return true;
         return false;
@@ -70,13 +70,13 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IEventBo
     /// The config of today's challenge. A started challenge follows changes of the config, so that an impossible task can be corrected on
     /// the same day. If the config now plans a different challenge or none, the started one continues unchanged.
     /// </summary>
-    private DailyChallengeDayConfig? TodaysConfig
+    private DailyChallengeDayConfig? TodaysDayConfig
     {
         get
         {
-            var middleOfDay = _dayStartTime + FeatureCalendarResolver.MsPerDay / 2;
+            var middleOfDay = _currentDayStartMs + FeatureCalendar.MsPerDay / 2;
             var planned = Config.GetDayConfig(middleOfDay);
-            var started = ChallengeEntity.DailyChallengeDayEntityList.Find(day => IsSameDay(day.StartUnix, _dayStartTime))?.Plan;
+            var started = SavedChallenges.DailyChallengeDayEntityList.Find(day => IsSameDay(day.StartUnix, _currentDayStartMs))?.Plan;
             var isAnotherChallengePlanned = started != null && started.ConceptID != planned?.ConceptID;
             return isAnotherChallengePlanned ? started : planned;
         }
@@ -93,18 +93,18 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IEventBo
     }
 
     private static bool IsPeriodInProgress(long start, long length, long now) =>
-        FeatureCalendarResolver.IsEventRunActiveForPlayer(start, start + length, isEndPopupPending: false, now);
+        FeatureCalendar.IsEventRunActiveForPlayer(start, start + length, isEndPopupPending: false, now);
 
     public override void Initialize()
     {
         IsInitialized = true;
-        InitializeItemRewardConversion();
-        RequestContent();
+        RegisterForItemRewardReplacement();
+        DownloadContentOfNextDays();
         // Removes the items of a challenge that was disabled. If it is enabled again on the same day, the player gets them back.
         if (Config.Disable && !DailyChallengeFeature.Config.IsUsingBuiltInFallback)
         {
-            foreach (var day in ChallengeEntity.DailyChallengeDayEntityList.Where(day => !day.IsFinishedCompletely))
-                day.FinishAndRemoveItems();
+            foreach (var day in SavedChallenges.DailyChallengeDayEntityList.Where(day => !day.IsFinishedCompletely))
+                day.FinishDayAndRemoveItems();
         }
         UpdateFeature();
         LogManager.Log("DailyChallengeHandlerManager Initialized finished");
@@ -112,36 +112,36 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IEventBo
 
     public override void UpdateFeature()
     {
-        if (_yesterdaysChallenge != null && !IsYesterdaysChallengeInUse)
+        if (_yesterdaysChallenge != null && !IsYesterdaysChallengeStillUsed)
             EndYesterdaysChallenge();
         if (Config.Disable)
             return;
         var now = DateUtils.GetCurrentUnixMilliseconds();
-        if (CurrentDay == null && !CanJoinChallenge(now))
+        if (CurrentDayHandler == null && !CanJoinChallenge(now))
             return;
-        if (!IsPeriodInProgress(_dayStartTime, FeatureCalendarResolver.MsPerDay, now))
+        if (!IsPeriodInProgress(_currentDayStartMs, FeatureCalendar.MsPerDay, now))
         {
             StartNewDay(now);
             return;
         }
-        var hasContentArrived = CurrentDay == null && _missingConcept is { IsAvailable: true };
+        var hasContentArrived = CurrentDayHandler == null && _conceptToDownload is { IsAvailable: true };
         if (hasContentArrived)
             CreateCurrentDayHandler();
     }
 
     public void UpdateOnEventBoard() => UpdateFeature();
 
-    public void InitializeItemRewardConversion() => FeatureItemReplacer.RegisterRewardHolder(this);
+    public void RegisterForItemRewardReplacement() => FeatureItemReplacer.RegisterRewardHolder(this);
 
     /// <summary>When features start or end, converts the items that the challenges' spawners give.</summary>
-    public void ConvertRewards(ItemRewardConvertEvents.FeatureAvailabilityChanged e)
+    public void ReplaceUnavailableItemRewards(ItemRewardConversionEvents.FeatureAvailabilityChanged e)
     {
-        var savedDays = ChallengeEntity.DailyChallengeDayEntityList.Select(day => day.Plan).OfType<DailyChallengeDayConfig>();
-        var spawners = Config.Days.Concat(savedDays).SelectMany(day => day.PerishableSpawnerList);
+        var savedDays = SavedChallenges.DailyChallengeDayEntityList.Select(day => day.Plan).OfType<DailyChallengeDayConfig>();
+        var spawners = Config.DayConfigs.Concat(savedDays).SelectMany(day => day.PerishableSpawnerList);
         foreach (var spawnedItem in spawners.SelectMany(spawner => spawner.SpawnedItems))
         {
             var item = ItemKeyParser.ParseItemInfo(spawnedItem.SetIDLevel);
-            var (setID, level) = e.ConvertItem(item.SetID, item.Level);
+            var (setID, level) = e.GetReplacementItem(item.SetID, item.Level);
             spawnedItem.SetIDLevel = $"{setID}_{level}";
         }
     }
@@ -149,12 +149,12 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IEventBo
     private void StartNewDay(long now)
     {
         // The game may stay open for weeks, so each new day requests the content of the following ones.
-        var wasContentRequestedForEarlierDay = _dayStartTime > 0;
+        var wasContentRequestedForEarlierDay = _currentDayStartMs > 0;
         if (wasContentRequestedForEarlierDay)
-            RequestContent();
-        _dayStartTime = GetPeriodStart(
-            ChallengeEntity.DailyChallengeDayEntityList.Select(day => day.StartUnix),
-            FeatureCalendarResolver.MsPerDay,
+            DownloadContentOfNextDays();
+        _currentDayStartMs = GetPeriodStart(
+            SavedChallenges.DailyChallengeDayEntityList.Select(day => day.StartUnix),
+            FeatureCalendar.MsPerDay,
             Config.GetDayStartTime(now),
             now
         );
@@ -162,7 +162,7 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IEventBo
         FinishMissedDays();
         if (!CanJoinChallenge(now))
         {
-            _dayStartTime = 0;
+            _currentDayStartMs = 0;
             return;
         }
         UpdateCurrentWeek(now);
@@ -173,44 +173,44 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IEventBo
     private void MoveCurrentChallengeToYesterday()
     {
         EndYesterdaysChallenge();
-        if (TutorialController.Instance.TutorialSequence.Feature is DailyChallengeDayHandler or DailyChallengeWeekHandler)
-            TutorialController.Instance.CancelSequence();
-        _yesterdaysChallenge = CurrentDay;
-        CurrentDay = null;
+        if (TutorialController.Instance.FeatureTutorialSequence.Feature is DailyChallengeDayHandler or DailyChallengeWeekHandler)
+            TutorialController.Instance.CancelFeatureTutorial();
+        _yesterdaysChallenge = CurrentDayHandler;
+        CurrentDayHandler = null;
         // Ending yesterday's challenge removes its items, so it must happen before the same challenge starts again.
-        var returnsToday = _yesterdaysChallenge != null && _yesterdaysChallenge.ID == TodaysConfig?.ConceptID;
-        if (returnsToday || !IsYesterdaysChallengeInUse)
+        var returnsToday = _yesterdaysChallenge != null && _yesterdaysChallenge.ID == TodaysDayConfig?.ConceptID;
+        if (returnsToday || !IsYesterdaysChallengeStillUsed)
             EndYesterdaysChallenge();
     }
 
     /// <summary>Finishes the days that ended while the game was closed.</summary>
     private void FinishMissedDays()
     {
-        foreach (var day in ChallengeEntity.DailyChallengeDayEntityList)
+        foreach (var day in SavedChallenges.DailyChallengeDayEntityList)
         {
-            var isInUse = day == _yesterdaysChallenge?.Entity || IsSameDay(day.StartUnix, _dayStartTime);
+            var isInUse = day == _yesterdaysChallenge?.SavedDay || IsSameDay(day.StartUnix, _currentDayStartMs);
             if (!day.IsFinishedCompletely && !isInUse)
-                day.FinishAndRemoveItems();
+                day.FinishDayAndRemoveItems();
         }
     }
 
     private void UpdateCurrentWeek(long now)
     {
         var startTime = GetPeriodStart(
-            ChallengeEntity.DailyChallengeWeekEntityList.Select(week => week.StartUnix),
-            FeatureCalendarResolver.MsPerWeek,
+            SavedChallenges.DailyChallengeWeekEntityList.Select(week => week.StartUnix),
+            FeatureCalendar.MsPerWeek,
             Config.GetWeekStartTime(now),
             now
         );
-        if (CurrentWeek?.StartTimeMs == startTime)
+        if (CurrentWeekHandler?.StartTimeMs == startTime)
             return;
-        CurrentWeek?.EndWeek();
+        CurrentWeekHandler?.EndWeek();
         var config = FindWeekConfig(startTime);
         if (config is { DailyChallengeWeekType: DailyChallengeWeekType.SimpleWeek, RewardList.Count: > 0 })
-            CurrentWeek = new(config, startTime);
+            CurrentWeekHandler = new(config, startTime);
         else
-            CurrentWeek = null;
-        StartHandler(CurrentWeek);
+            CurrentWeekHandler = null;
+        StartFeatureHandler(CurrentWeekHandler);
     }
 
     /// <summary>
@@ -218,12 +218,12 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IEventBo
     /// </summary>
     private DailyChallengeWeekConfig? FindWeekConfig(long start)
     {
-        var startedWeek = ChallengeEntity.DailyChallengeWeekEntityList.Find(week =>
-            week.Rewards != null && DailyChallengeEntity.IsSamePeriod(week.StartUnix, start, FeatureCalendarResolver.MsPerWeek)
+        var startedWeek = SavedChallenges.DailyChallengeWeekEntityList.Find(week =>
+            week.Rewards != null && DailyChallengeEntity.IsSameDayOrWeek(week.StartUnix, start, FeatureCalendar.MsPerWeek)
         );
         if (startedWeek == null)
         {
-            var middleOfWeek = start + FeatureCalendarResolver.MsPerWeek / 2;
+            var middleOfWeek = start + FeatureCalendar.MsPerWeek / 2;
             return Config.GetWeekConfig(middleOfWeek);
         }
         return new()
@@ -242,14 +242,14 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IEventBo
 
     private void CreateCurrentDayHandler()
     {
-        _missingConcept = null;
-        var config = TodaysConfig;
+        _conceptToDownload = null;
+        var config = TodaysDayConfig;
         if (config is { DailyChallengeType: >= DailyChallengeType.NonProgressive and <= DailyChallengeType.PickChest })
-            CurrentDay = CreateDayHandler(config);
+            CurrentDayHandler = CreateDayHandler(config);
         else
-            CurrentDay = null;
-        StartHandler(CurrentDay);
-        CurrentDay?.Entity.RestoreRemovedItems();
+            CurrentDayHandler = null;
+        StartFeatureHandler(CurrentDayHandler);
+        CurrentDayHandler?.SavedDay.RestoreRemovedItems();
     }
 
     /// <summary>
@@ -259,15 +259,15 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IEventBo
     {
         var concept = DailyChallengeConcept.Find(day.ConceptID);
         if (concept != null)
-            return new(this, day, concept, _dayStartTime);
+            return new(this, day, concept, _currentDayStartMs);
         LogManager.LogWarningAlways($"The content of challenge {day.ConceptID} is not available, so this day has no challenge");
-        _missingConcept = new(() => DailyChallengeConcept.Find(day.ConceptID));
+        _conceptToDownload = new(() => DailyChallengeConcept.Find(day.ConceptID));
         return null;
     }
 
-    private void StartHandler(FeatureHandlerBase? handler)
+    private void StartFeatureHandler(FeatureHandlerBase? handler)
     {
         if (handler != null)
-            GetMasterFeatureHandler().StartHandler(handler);
+            GetFeatureManager().StartHandler(handler);
     }
 }

@@ -1,19 +1,19 @@
-using static RibbonRoom.ReportEvents;
+using static RibbonRoom.AnalyticsEvents;
 
 namespace RibbonRoom;
 
 /// <summary>A reward of the week that was reached and granted.</summary>
-/// <param name="Step">The position on the track, counted from 1.</param>
+/// <param name="StepNumber">The position on the track, counted from 1.</param>
 /// <param name="GrantedRewards">The granted rewards.</param>
-public record DailyChallengeWeekReward(int Step, GrantedRewards GrantedRewards);
+public record DailyChallengeWeekReward(int StepNumber, GrantedRewards GrantedRewards);
 
 /// <summary>
 /// Handles the reward track of the week. The points of all claimed tasks add up, and each reward is granted when they reach it.
 /// </summary>
-public sealed class DailyChallengeWeekHandler : FeatureHandlerBase, ITutorialHandler
+public sealed class DailyChallengeWeekHandler : FeatureHandlerBase, IFeatureWithTutorial
 {
     private readonly WeekTutorial _tutorial = Assets.ReadJson<WeekTutorial>("challenge/week-lesson.json");
-    private bool _isWeekShownReported;
+    private bool _hasReportedWeekShown;
 
     public DailyChallengeWeekHandler(DailyChallengeWeekConfig config, long startTime)
     {
@@ -24,50 +24,51 @@ public sealed class DailyChallengeWeekHandler : FeatureHandlerBase, ITutorialHan
 
     public long StartTimeMs { get; }
 
-    public long RemainingMs => StartTimeMs + FeatureCalendarResolver.MsPerWeek - DateUtils.GetCurrentUnixMilliseconds();
+    public long RemainingMs => StartTimeMs + FeatureCalendar.MsPerWeek - DateUtils.GetCurrentUnixMilliseconds();
 
     /// <summary>The rewards as they were when the week started.</summary>
     public List<DailyChallengeRewardData> Rewards { get; private set; }
 
     /// <summary>The points that the last reward of the week needs.</summary>
-    public int PointsForLastReward => Rewards[^1].NeededPoint;
+    public int PointsForFinalReward => Rewards[^1].NeededPoint;
 
-    public bool AreAllRewardsClaimed => Entity.Step > Rewards.Count;
+    public bool AreAllRewardsClaimed => SavedWeek.Step > Rewards.Count;
 
-    public DailyChallengeWeekEntity Entity { get; private set; } = null!;
+    public DailyChallengeWeekEntity SavedWeek { get; private set; } = null!;
 
     public override bool IsActive => !AreAllRewardsClaimed;
 
     public TutorialStepId MainTutorialStep => (TutorialStepId)_tutorial.MainTutorialIndex;
 
     /// <summary>The tutorial of the week continues that of the day, in the same popup.</summary>
-    public TutorialStepId TutorialTopic => DailyChallengeManager.Current?.CurrentDay?.MainTutorialStep ?? TutorialStepId.DailyChallenge;
+    public TutorialStepId FirstTutorialStepOnTopic =>
+        DailyChallengeManager.Current?.CurrentDayHandler?.MainTutorialStep ?? TutorialStepId.DailyChallenge;
 
-    public string TutorialTextTable => Localizer.GetDailyChallengeTableName(ID);
+    public string TutorialTextTableName => Localizer.GetDailyChallengeTableName(ID);
 
     public List<int> GetTutorialStepNumbers() => _tutorial.SequentialTutorialIndexes;
 
     public override void Initialize()
     {
         LogManager.LogAlways($"Daily Challenge OnReceiveAddressable started {ID}");
-        var weeks = DailyChallengeManager.ChallengeEntity.DailyChallengeWeekEntityList;
+        var weeks = DailyChallengeManager.SavedChallenges.DailyChallengeWeekEntityList;
         var savedWeek = weeks.Find(week =>
-            week.WeekID == ID && DailyChallengeEntity.IsSamePeriod(week.StartUnix, StartTimeMs, FeatureCalendarResolver.MsPerWeek)
+            week.WeekID == ID && DailyChallengeEntity.IsSameDayOrWeek(week.StartUnix, StartTimeMs, FeatureCalendar.MsPerWeek)
         );
-        Entity = savedWeek ?? new() { WeekID = ID };
+        SavedWeek = savedWeek ?? new() { WeekID = ID };
         var isSaveOfOlderVersion = weeks.TrueForAll(week => week.Rewards == null);
         if (savedWeek == null)
             LogManager.Log($"Daile Challenge new entity {ID} : remaining time to end: {RemainingMs}");
         else if (isSaveOfOlderVersion)
-            Entity.Rewards = FindLegacyRewards();
-        DailyChallengeEntity.MoveCurrentPeriodToFront(weeks, Entity);
-        Entity.StartUnix = StartTimeMs;
-        Entity.IsStarted = true;
-        Entity.IsFinishedCompletely = false;
-        foreach (var otherWeek in weeks.Where(week => week != Entity))
+            SavedWeek.Rewards = FindLegacyRewards();
+        DailyChallengeEntity.MoveCurrentDayOrWeekToFront(weeks, SavedWeek);
+        SavedWeek.StartUnix = StartTimeMs;
+        SavedWeek.IsStarted = true;
+        SavedWeek.IsFinishedCompletely = false;
+        foreach (var otherWeek in weeks.Where(week => week != SavedWeek))
             otherWeek.Rewards = null;
-        var rewardsFromWeekStart = Entity.Rewards ?? Rewards;
-        Entity.Rewards = rewardsFromWeekStart;
+        var rewardsFromWeekStart = SavedWeek.Rewards ?? Rewards;
+        SavedWeek.Rewards = rewardsFromWeekStart;
         Rewards = rewardsFromWeekStart;
         IsInitialized = true;
         LogManager.LogAlways($"Daily Challenge OnReceiveAddressable finished {ID}");
@@ -75,29 +76,29 @@ public sealed class DailyChallengeWeekHandler : FeatureHandlerBase, ITutorialHan
 
     public void EndWeek()
     {
-        Entity.IsFinishedCompletely = true;
-        RemoveFeature();
+        SavedWeek.IsFinishedCompletely = true;
+        RemoveFeatureHandler();
     }
 
     /// <summary>Adds points, and grants every reward that they reach.</summary>
     public List<DailyChallengeWeekReward> AddPointsAndGrantRewards(int points) =>
-        GrantStepRewards(AddPoints(points), DailyChallengeManager.Current?.CurrentDay);
+        GrantStepRewards(ReachStepsByAddingPoints(points), DailyChallengeManager.Current?.CurrentDayHandler);
 
     /// <returns>The steps that were reached. They count as claimed, so <see cref="GrantStepRewards"/> must be called with them.</returns>
-    public IEnumerable<int> AddPoints(int points)
+    public IEnumerable<int> ReachStepsByAddingPoints(int points)
     {
-        var firstStep = Entity.Step;
-        Entity.Progress = Math.Min(PointsForLastReward, Entity.Progress + points);
-        Entity.LastSeenProgress = Entity.Progress;
-        while (!AreAllRewardsClaimed && Entity.Progress >= Rewards[Entity.Step - 1].NeededPoint)
+        var firstStep = SavedWeek.Step;
+        SavedWeek.Progress = Math.Min(PointsForFinalReward, SavedWeek.Progress + points);
+        SavedWeek.LastSeenProgress = SavedWeek.Progress;
+        while (!AreAllRewardsClaimed && SavedWeek.Progress >= Rewards[SavedWeek.Step - 1].NeededPoint)
         {
             LogManager.Log($"IncrementStep called {ID}");
-            Entity.Step++;
+            SavedWeek.Step++;
         }
-        return Enumerable.Range(firstStep, Entity.Step - firstStep);
+        return Enumerable.Range(firstStep, SavedWeek.Step - firstStep);
     }
 
-    /// <param name="steps">The result of <see cref="AddPoints"/>.</param>
+    /// <param name="steps">The result of <see cref="ReachStepsByAddingPoints"/>.</param>
     /// <param name="day">The challenge in which the points were earned.</param>
     public List<DailyChallengeWeekReward> GrantStepRewards(IEnumerable<int> steps, DailyChallengeDayHandler? day)
     {
@@ -109,18 +110,18 @@ public sealed class DailyChallengeWeekHandler : FeatureHandlerBase, ITutorialHan
     {
         foreach (var (index, reward) in Rewards.Index())
         {
-            if (!Entity.SendPercentages.ContainsKey(reward.Id))
-                Entity.SendPercentages[reward.Id] = [];
-            CreateGoal(index, day).ReportProgress(Entity.Progress, Entity.SendPercentages[reward.Id]);
+            if (!SavedWeek.SendPercentages.ContainsKey(reward.Id))
+                SavedWeek.SendPercentages[reward.Id] = [];
+            CreateGoal(index, day).ReportReachedPercentages(SavedWeek.Progress, SavedWeek.SendPercentages[reward.Id]);
         }
     }
 
     /// <summary>Reports the rewards of the week once.</summary>
     public void ReportWeekShown(DailyChallengeDayHandler day)
     {
-        if (_isWeekShownReported)
+        if (_hasReportedWeekShown)
             return;
-        _isWeekShownReported = true;
+        _hasReportedWeekShown = true;
         for (int index = 0; index < Rewards.Count; index++)
             EventBus<DailyChallengeTaskShown>.Raise(new(CreateGoal(index, day)));
     }
@@ -134,8 +135,8 @@ public sealed class DailyChallengeWeekHandler : FeatureHandlerBase, ITutorialHan
     private List<DailyChallengeRewardData>? FindLegacyRewards()
     {
         var legacyRewards = Assets.ReadJson<List<DailyChallengeRewardData>>("challenge/first-week.json");
-        var reachedCount = legacyRewards.Count(reward => reward.NeededPoint <= Entity.Progress);
-        var hasLegacyStep = Entity.Step == reachedCount + 1;
+        var reachedCount = legacyRewards.Count(reward => reward.NeededPoint <= SavedWeek.Progress);
+        var hasLegacyStep = SavedWeek.Step == reachedCount + 1;
         return hasLegacyStep ? legacyRewards : null;
     }
 
@@ -143,16 +144,16 @@ public sealed class DailyChallengeWeekHandler : FeatureHandlerBase, ITutorialHan
     {
         bool isLast = step == Rewards.Count;
         if (isLast)
-            EventBus<DailyChallengeTaskDone>.Raise(new(CreateGoal(step - 1, day)));
+            EventBus<DailyChallengeRewardClaimed>.Raise(new(CreateGoal(step - 1, day)));
         return Rewards[step - 1].GrantReward("daily_challenge_week_weekly_" + (isLast ? "bigreward_" : $"substep_{step}"));
     }
 
-    private DailyChallengeGoal CreateGoal(int index, DailyChallengeDayHandler? day) =>
+    private DailyChallengeGoal CreateGoal(int stepIndex, DailyChallengeDayHandler? day) =>
         new(
             day,
-            Rewards[index].NeededPoint,
-            WeekStepID: Rewards[index].Id,
-            WeeklyTaskType: index == Rewards.Count - 1 ? "weekly" : "weekly_subtask",
+            Rewards[stepIndex].NeededPoint,
+            WeekStepID: Rewards[stepIndex].Id,
+            WeeklyTaskType: stepIndex == Rewards.Count - 1 ? "weekly" : "weekly_subtask",
             IsDaily: false
         );
 }

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>The player's coupons, as the backend sends them.</summary>
-public sealed class CouponGetResponseDTO
+public sealed class CouponsResponseDTO
 {
     public List<CouponDTO>? coupons;
 }
@@ -11,11 +11,11 @@ public sealed class CouponDTO
 {
     public string coupon_id = "";
     public int description_id;
-    public CustomDescriptionDTO? custom_description;
-    public List<BoosterDTO>? boosters = [];
-    public List<ItemDTO>? items = [];
-    public List<CurrencyDTO>? currencies = [];
-    public List<TutorialStepDTO>? tutorial_steps = [];
+    public CouponDescriptionDTO? custom_description;
+    public List<CouponBoosterDTO>? boosters = [];
+    public List<CouponItemDTO>? items = [];
+    public List<CouponCurrencyDTO>? currencies = [];
+    public List<CouponTutorialStepDTO>? tutorial_steps = [];
     public long created_at;
     public long updated_at;
 
@@ -23,50 +23,50 @@ public sealed class CouponDTO
     public bool is_active;
 }
 
-public sealed class CustomDescriptionDTO
+public sealed class CouponDescriptionDTO
 {
     public string? header;
     public string? text;
 }
 
-public sealed class BoosterDTO
+public sealed class CouponBoosterDTO
 {
     public int id;
     public int quantity;
 }
 
-public sealed class ItemDTO
+public sealed class CouponItemDTO
 {
     public int set_id;
     public int level;
     public int quantity;
 }
 
-public sealed class CurrencyDTO
+public sealed class CouponCurrencyDTO
 {
     public int id;
     public int quantity;
 }
 
-public sealed class TutorialStepDTO
+public sealed class CouponTutorialStepDTO
 {
     public int index;
 }
 
 /// <summary>The request that reports coupons as used.</summary>
-public sealed class CouponUsedPostRequestDTO
+public sealed class UsedCouponsRequestDTO
 {
     public string user_id = "";
-    public List<CouponUsedDTO> coupons = [];
+    public List<UsedCouponDTO> coupons = [];
 }
 
-public sealed class CouponUsedDTO
+public sealed class UsedCouponDTO
 {
     public string coupon_id = "";
 }
 
 /// <summary>The ids of the coupons that now count as used.</summary>
-public sealed class CouponUsedPostResponseDTO
+public sealed class UsedCouponsResponseDTO
 {
     public List<string>? coupons;
 }

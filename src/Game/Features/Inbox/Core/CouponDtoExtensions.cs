@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>Converts coupons between the format of the backend and that of the game.</summary>
 public static class CouponDtoExtensions
 {
-    public static List<CouponModel> ToCouponModels(this CouponGetResponseDTO? response) =>
+    public static List<CouponModel> ToCouponModels(this CouponsResponseDTO? response) =>
         [.. (response?.coupons ?? []).Select(ToCouponModel)];
 
     public static CouponModel ToCouponModel(this CouponDTO dto) =>
@@ -20,15 +20,14 @@ public static class CouponDtoExtensions
                 Quantity = part.quantity,
             }),
             Currencies = ConvertAll(dto.currencies, part => new CouponCurrencyReward { Id = part.id, Quantity = part.quantity }),
-            TutorialSteps = ConvertAll(dto.tutorial_steps, part => new TutorialStep { Index = part.index }),
+            TutorialSteps = ConvertAll(dto.tutorial_steps, part => new CouponTutorialStep { Index = part.index }),
             CreatedAt = dto.created_at,
             UpdatedAt = dto.updated_at,
             IsActive = dto.is_active,
         };
 
-    public static CouponUsedPostRequestDTO CreateUsedCouponsRequest(string userId, params CouponModel[] coupons) =>
-        new() { user_id = userId, coupons = [.. coupons.Select(coupon => new CouponUsedDTO { coupon_id = coupon.CouponId })] };
+    public static UsedCouponsRequestDTO CreateUsedCouponsRequest(string userId, params CouponModel[] coupons) =>
+        new() { user_id = userId, coupons = [.. coupons.Select(coupon => new UsedCouponDTO { coupon_id = coupon.CouponId })] };
 
-    private static List<TModel> ConvertAll<TDto, TModel>(List<TDto>? parts, Func<TDto, TModel> convert) =>
-        [.. (parts ?? []).Select(convert)];
+    private static List<TModel> ConvertAll<TDto, TModel>(List<TDto>? dtos, Func<TDto, TModel> convert) => [.. (dtos ?? []).Select(convert)];
 }

@@ -3,8 +3,8 @@ namespace RibbonRoom;
 /// <summary>Sends coupon requests to the backend. Both methods return null if the request failed.</summary>
 public interface ICouponRestClient
 {
-    Task<CouponGetResponseDTO?> RequestCoupons(string userId);
-    Task<CouponUsedPostResponseDTO?> ReportUsedCoupons(CouponUsedPostRequestDTO request);
+    Task<CouponsResponseDTO?> RequestCoupons(string userId);
+    Task<UsedCouponsResponseDTO?> ReportUsedCoupons(UsedCouponsRequestDTO request);
 }
 
 /// <summary>The coupons of one player, as of the last request.</summary>
@@ -25,10 +25,10 @@ public sealed class CouponHandler(string userId, ICouponRestClient restClient)
         return true;
     }
 
-    public List<CouponModel> GetTutorialCoupons() =>
+    public List<CouponModel> GetCouponsSkippingTutorials() =>
         [.. CouponsById.Values.Where(coupon => coupon is { IsActive: true, TutorialSteps.Count: > 0 })];
 
-    public List<CouponModel> GetRewardCoupons() => [.. CouponsById.Values.Where(coupon => coupon.IsActive && coupon.ContainsReward())];
+    public List<CouponModel> GetCouponsWithRewards() => [.. CouponsById.Values.Where(coupon => coupon.IsActive && coupon.ContainsReward())];
 
     /// <summary>
     /// Reports a coupon as used. Returns true if the backend has sent a list. The list may lack the coupon, if it was already reported
@@ -43,7 +43,7 @@ public sealed class CouponHandler(string userId, ICouponRestClient restClient)
         if (usedIds == null)
             return false;
         foreach (var coupon in CouponsById.Values.Where(coupon => usedIds.Contains(coupon.CouponId)))
-            coupon.MarkUsed();
+            coupon.MarkAsUsed();
         return true;
     }
 }

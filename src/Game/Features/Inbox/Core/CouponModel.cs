@@ -5,17 +5,17 @@ public sealed class CouponModel : IReward
 {
     public string CouponId { get; set; } = "";
     public int DescriptionId { get; set; }
-    public CustomDescription? CustomDescription { get; set; }
+    public CouponCustomDescription? CustomDescription { get; set; }
     public List<CouponBoosterReward> Boosters { get; set; } = [];
     public List<CouponItemReward> Items { get; set; } = [];
     public List<CouponCurrencyReward> Currencies { get; set; } = [];
-    public List<TutorialStep> TutorialSteps { get; set; } = [];
+    public List<CouponTutorialStep> TutorialSteps { get; set; } = [];
     public long CreatedAt { get; set; }
     public long UpdatedAt { get; set; }
     public bool IsActive { get; set; }
 
     /// <summary>Leaves out experience, which the player can only get by playing.</summary>
-    public IEnumerable<RewardEntry> GetUnvalidatedEntries() =>
+    public IEnumerable<RewardEntry> GetUnvalidatedRewards() =>
         [
             .. Items.Select(item => RewardEntry.CreateItem(item.SetId, item.Level, item.Quantity)),
             .. Boosters.Select(booster => RewardEntry.CreateBooster(booster.Id, booster.Quantity)),
@@ -24,7 +24,7 @@ public sealed class CouponModel : IReward
                 .Select(currency => RewardEntry.CreateCurrency(currency.Id, currency.Quantity)),
         ];
 
-    public void MarkUsed() => IsActive = false;
+    public void MarkAsUsed() => IsActive = false;
 
     public bool ContainsReward() => Items.Count + Boosters.Count + Currencies.Count > 0;
 
@@ -35,7 +35,7 @@ public sealed class CouponModel : IReward
         + $"CreatedAt: {CreatedAt}, UpdatedAt: {UpdatedAt}, IsActive: {IsActive} }}";
 }
 
-public sealed class CustomDescription
+public sealed class CouponCustomDescription
 {
     public string? Header { get; set; }
     public string? Text { get; set; }
@@ -70,7 +70,7 @@ public sealed class CouponCurrencyReward
 }
 
 /// <summary>A tutorial step that the coupon marks as completed.</summary>
-public sealed class TutorialStep
+public sealed class CouponTutorialStep
 {
     public int Index { get; set; }
 

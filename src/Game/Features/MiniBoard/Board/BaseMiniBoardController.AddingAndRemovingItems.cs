@@ -6,7 +6,7 @@ public partial class BaseMiniBoardController
     public bool TrySpawnItemAtRandomPosition(MiniBoardItemEntity entity, Node source)
     {
         var free = _positions.FindAll(position => position.IsFree);
-        if (AreMovesBlocked || free.Count == 0)
+        if (AreItemMovesBlocked || free.Count == 0)
             return false;
         var position = Rng.PickElement(free);
         OnItemCreated(CreateItemAndFlyToPosition(position, entity, source.WorldPosition));
@@ -16,13 +16,13 @@ public partial class BaseMiniBoardController
     /// <summary>Puts merge rewards that had to wait for a free cell near the items that they belong to.</summary>
     public void PlaceWaitingRewardsOnBoard()
     {
-        var savedBoard = Handler.MiniBoardEntity;
-        if (AreMovesBlocked || savedBoard.MergedRewardsQueue.Count == 0)
+        var savedBoard = MiniBoardHandler.SavedMiniBoard;
+        if (AreItemMovesBlocked || savedBoard.MergedRewardsQueue.Count == 0)
             return;
         var isAnyPlaced = false;
         foreach (var waiting in savedBoard.MergedRewardsQueue)
         {
-            var owner = savedBoard.FindRewardOriginItem(waiting.ItemEntity);
+            var owner = savedBoard.FindItemWhereRewardsAppear(waiting.ItemEntity);
             if (owner == null)
                 continue;
             var from = GetPosition(owner.BoardIndex)!.Cell.Node.WorldPosition;
@@ -38,15 +38,15 @@ public partial class BaseMiniBoardController
         if (!isAnyPlaced)
             return;
         savedBoard.MergedRewardsQueue = new(savedBoard.MergedRewardsQueue.Where(waiting => waiting.MergedRewards.Count > 0));
-        SaveBoard();
+        SavePlayerData();
     }
 
     /// <summary>Removes all items except fixtures.</summary>
     public void RemoveItemsExceptFixtures()
     {
-        foreach (var item in Items.Where(item => item.Data is not BoardItemFixture).ToList())
+        foreach (var item in Items.Where(item => item.Data is not FixedBoardItem).ToList())
             RemoveItem(item);
-        SaveBoard();
+        SavePlayerData();
     }
 
     protected void RemoveItem(MiniBoardItemController item)
@@ -68,23 +68,23 @@ public partial class BaseMiniBoardController
         entity.SetID = kind.SetID;
         entity.Level = kind.Level;
         var data = MiniBoardData.GetBoardItemData(kind)!;
-        if (data is BoardItemPerishableSpawner && entity.CurrentCapacity <= 0)
-            entity.CurrentCapacity = GetFullCrateCapacity(entity.SetID);
-        var item = ObjectPool.TakeCopy<MiniBoardItemController>(BoardTags.MiniBoardItemPoolKey, BoardContent)!;
+        if (data is PerishableSpawnerBoardItem && entity.CurrentCapacity <= 0)
+            entity.CurrentCapacity = GetFullCrateItemCount(entity.SetID);
+        var item = ObjectPool.TakeViewCopy<MiniBoardItemController>(BoardTagsAndPoolKeys.MiniBoardItemPoolKey, BoardItemsParent)!;
         // Sets the local position. World positions are useless while the popup opens, because its scale may still be 0.
         item.Node.Position = GetPosition(entity.BoardIndex)!.Cell.Node.Position;
         item.SetScale(0);
         item.Initialize(this, data, entity);
         if (ShouldReportNewItem(data))
-            EventBus<ReportEvents.BoardItemSpawn>.Raise(
-                new(data, IsFirstOfItsKind: true, Reason: "", Handler.GetReportedProgress(gainedPoints: 0))
+            EventBus<AnalyticsEvents.BoardItemSpawn>.Raise(
+                new(data, IsFirstOfItsKind: true, Reason: "", MiniBoardHandler.GetProgressForReports(gainedPoints: 0))
             );
         return item;
     }
 
-    private int GetFullCrateCapacity(int crateSetID)
+    private int GetFullCrateItemCount(int crateSetID)
     {
-        var crateRules = Handler.MiniBoardEntity.PerishableSpawnerEntityList.Find(crate => crate.SetID == crateSetID);
+        var crateRules = MiniBoardHandler.SavedMiniBoard.PerishableSpawnerEntityList.Find(crate => crate.SetID == crateSetID);
         return crateRules?.Capacity ?? 1;
     }
 
@@ -93,21 +93,21 @@ public partial class BaseMiniBoardController
     {
         entity.BoardIndex = position.Coordinate;
         var item = CreateItem(entity);
-        PutItemOnPosition(position, item);
+        PutItemAtPosition(position, item);
         item.Node.WorldPosition = from;
         item.SetScale(1);
         item.UpdateSorting(moveToFront: true);
         ThrowItemToCell(item, position.Cell, () =>
         {
-            UnlockPlacedItem(item);
+            UnlockLandedItem(item);
             item.ItemParticleController.CreateMaxLevelShineIfNeeded();
             PlaceWaitingRewardsOnBoard();
         });
-        SaveBoard();
+        SavePlayerData();
         return item;
     }
 
-    private static void PutItemOnPosition(MiniBoardPosition position, MiniBoardItemController item)
+    private static void PutItemAtPosition(MiniBoardPosition position, MiniBoardItemController item)
     {
         item.Entity.BoardIndex = position.Coordinate;
         position.Item = item;

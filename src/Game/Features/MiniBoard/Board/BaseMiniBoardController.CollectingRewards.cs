@@ -5,39 +5,39 @@ public partial class BaseMiniBoardController
 {
     private const float SecondsBetweenFlyingPieces = 0.06f;
 
-    private int _flyingRewardCount;
+    private int _flyingRewardPieceCount;
 
     /// <summary>True while a collected reward is still flying to its counter.</summary>
-    public bool HasFlyingRewards => _flyingRewardCount > 0;
+    public bool HasFlyingRewards => _flyingRewardPieceCount > 0;
 
-    private void CollectCurrencyItem(MiniBoardItemController item, BoardItemCollectable data)
+    private void CollectCurrencyItem(MiniBoardItemController item, CollectableBoardItem data)
     {
         var currency = (CollectableType)data.SetID;
         var amount = data.GetRewardAmount();
         var from = item.Node.WorldPosition;
         RemoveItem(item);
-        Wallet.Add(currency, amount, Handler.RewardReason);
-        SaveBoard();
+        Wallet.Add(currency, amount, MiniBoardHandler.RewardReason);
+        SavePlayerData();
         VisualEffects.Play("CollectSparks", from, EffectsParent);
         var pieceCount = Math.Min(Math.Max(1, data.AnimatedAmount), amount);
         var pieces = RewardPiece.SplitAmount(amount, pieceCount, interval: SecondsBetweenFlyingPieces);
-        _flyingRewardCount++;
-        var landings = new LandingCounter(() => _flyingRewardCount--);
+        _flyingRewardPieceCount++;
+        var landings = new FlightLandingCounter(() => _flyingRewardPieceCount--);
         MasterController.Instance.RewardFlights.FlyCurrencyPieces(currency, pieces, from, landings);
         landings.FinishAddingFlights();
         PlaceWaitingRewardsOnBoard();
     }
 
-    private void OpenPresent(MiniBoardItemController item, GameMainReward present)
+    private void OpenPresent(MiniBoardItemController item, CombinedReward present)
     {
         var from = item.Node.WorldPosition;
         RemoveItem(item);
         VisualEffects.Play("BoxBurst", from, EffectsParent);
-        present.GrantReward(Handler.RewardReason).FlyToCounters();
+        present.GrantReward(MiniBoardHandler.RewardReason).FlyToCounters();
         PlaceWaitingRewardsOnBoard();
     }
 
-    private void SpawnFromCrate(MiniBoardItemController crate)
+    private void SpawnItemFromCrate(MiniBoardItemController crate)
     {
         var crateEntity = crate.Entity;
         var freePositions = GetFreePositionsNear(crateEntity.BoardIndex);
@@ -52,14 +52,14 @@ public partial class BaseMiniBoardController
         // An empty crate is removed before its last item is added: if the game saved an empty crate, it would be full again after loading.
         if (crateEntity.CurrentCapacity <= 0)
             RemoveEmptyCrate(crate);
-        var pickedItem = Handler.PickCrateItem(crateEntity.SetID, (int)crateEntity.CurrentCapacity);
+        var pickedItem = MiniBoardHandler.PickCrateItem(crateEntity.SetID, (int)crateEntity.CurrentCapacity);
         if (pickedItem != null)
         {
             var kind = ItemKeyParser.ParseItemInfo(pickedItem.SetIDLevel);
             var newItem = new MiniBoardItemEntity(kind, boardIndex: default, pickedItem.Reward) { IsJelly = pickedItem.IsLocked };
             OnItemCreated(CreateItemAndFlyToPosition(freePositions[0], newItem, from));
         }
-        SaveBoard();
+        SavePlayerData();
     }
 
     private void RemoveEmptyCrate(MiniBoardItemController crate)
@@ -70,8 +70,9 @@ public partial class BaseMiniBoardController
         RemoveItem(crate);
         VisualEffects.Play("BoxBurst", from, EffectsParent);
         SoundEffects.Play(SoundController.Sounds.PerishableSpawnerDestroy);
-        var replacement = Handler.GetItemReplacingEmptyCrate(crateSetID);
-        var doesReplacementExist = MiniBoardData.GetExactItemData(replacement.SetID, replacement.Level, skipWarning: true) != null;
+        var replacement = MiniBoardHandler.GetItemReplacingEmptyCrate(crateSetID);
+        var doesReplacementExist =
+            MiniBoardData.GetItemDataWithoutReplacement(replacement.SetID, replacement.Level, skipWarning: true) != null;
         if (doesReplacementExist)
             CreateItemAndFlyToPosition(position, new(replacement), from);
     }

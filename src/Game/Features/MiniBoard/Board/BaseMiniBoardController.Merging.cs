@@ -11,7 +11,7 @@ public partial class BaseMiniBoardController
     /// </summary>
     public override void MergeItemInto(ItemControllerBase item, ItemControllerBase target, BoardItemData merged)
     {
-        if (AreMovesBlocked)
+        if (AreItemMovesBlocked)
             return;
         var draggedItem = (MiniBoardItemController)item;
         var targetItem = (MiniBoardItemController)target;
@@ -27,8 +27,8 @@ public partial class BaseMiniBoardController
         RemoveItem(targetItem);
 
         var created = CreateItem(new(merged.ToItemInfo(), position.Coordinate));
-        Handler.MiniBoardEntity.MoveWaitingRewardsToMergedItem([draggedEntity, targetEntity], created.Entity);
-        PutItemOnPosition(position, created);
+        MiniBoardHandler.SavedMiniBoard.MoveWaitingRewardsToMergedItem([draggedEntity, targetEntity], created.Entity);
+        PutItemAtPosition(position, created);
         PlayMergedItemAppearance(created, onCompleted: () => { });
         SelectItem(created);
         if (!wasTargetInJelly)
@@ -38,27 +38,27 @@ public partial class BaseMiniBoardController
         OpenBoxesAroundMerge(position.Coordinate);
         AddMergeRewards(targetEntity.ToItemInfo(), created.Entity, dropPosition);
         PlaceWaitingRewardsOnBoard();
-        SaveBoard();
+        SavePlayerData();
         OnItemCreated(created);
     }
 
     private void OpenBoxesAroundMerge(Coordinate mergePosition)
     {
         foreach (var box in Items.Where(item => IsBoxOpenedByMergeAt(item.Entity, mergePosition)).ToList())
-            box.Unbox();
+            box.RemoveBoxFromItem();
     }
 
     /// <param name="mergedKind">The kind of the two items that were merged.</param>
-    private void AddMergeRewards(ItemInfo mergedKind, MiniBoardItemEntity created, Vector2 from)
+    private void AddMergeRewards(ItemInfo mergedKind, MiniBoardItemEntity createdItem, Vector2 from)
     {
         var rewards = GetMergeRewards(mergedKind);
-        var freePositions = GetFreePositionsNear(created.BoardIndex);
+        var freePositions = GetFreePositionsNear(createdItem.BoardIndex);
         foreach (var (i, reward) in rewards.Index())
         {
             if (i < freePositions.Count)
                 CreateItemAndFlyToPosition(freePositions[i], reward.ToItemEntity(), from);
             else
-                Handler.MiniBoardEntity.AddWaitingMergeReward(created, reward);
+                MiniBoardHandler.SavedMiniBoard.AddWaitingMergeReward(createdItem, reward);
         }
     }
 
@@ -68,13 +68,13 @@ public partial class BaseMiniBoardController
     private List<MiniBoardRewardEntity> GetMergeRewards(ItemInfo mergedKind)
     {
         var rewards = new List<MiniBoardRewardEntity>();
-        foreach (var config in Handler.GetItemMergeRewards(mergedKind))
+        foreach (var config in MiniBoardHandler.GetItemMergeRewards(mergedKind))
         {
             for (var i = 0; i < config.Quantity; i++)
             {
-                var reward = CreateReward(ItemKeyParser.ParseItemInfo(config.SetIDLevel), config.Reward);
+                var reward = CreateMergeReward(ItemKeyParser.ParseItemInfo(config.SetIDLevel), config.Reward);
                 var data = MiniBoardData.GetBoardItemData(reward.ToItemInfo());
-                var isEmptyPresent = data is BoardItemRewardHolder && !reward.GameMainReward.HasAnyReward();
+                var isEmptyPresent = data is RewardDisplayBoardItem && !reward.GameMainReward.HasAnyReward();
                 if (data != null && !isEmptyPresent)
                     rewards.Add(reward);
             }
@@ -84,19 +84,19 @@ public partial class BaseMiniBoardController
     }
 
     /// <summary>Wraps an item that does not exist on this board in a present.</summary>
-    private MiniBoardRewardEntity CreateReward(ItemInfo kind, GameMainReward? reward)
+    private MiniBoardRewardEntity CreateMergeReward(ItemInfo itemInfo, CombinedReward? reward)
     {
-        var existsOnThisBoard = MiniBoardData.GetExactItemData(kind.SetID, kind.Level, skipWarning: true) != null;
+        var existsOnThisBoard = MiniBoardData.GetItemDataWithoutReplacement(itemInfo.SetID, itemInfo.Level, skipWarning: true) != null;
         if (reward != null || existsOnThisBoard)
-            return new(kind, ReplaceUnavailableItems(reward));
-        var present = MiniBoardData.GetBoardItemData<BoardItemRewardHolder>().ToItemInfo();
-        return new(present, new() { Items = [new() { SetIDLevel = $"{kind}" }] });
+            return new(itemInfo, ReplaceUnavailableItems(reward));
+        var present = MiniBoardData.GetBoardItemData<RewardDisplayBoardItem>().ToItemInfo();
+        return new(present, new() { Items = [new() { SetIDLevel = $"{itemInfo}" }] });
     }
 
     /// <summary>
     /// Replaces items of features that are not running, and leaves the configuration unchanged. Rewards with boosters stay as they are.
     /// </summary>
-    public static GameMainReward? ReplaceUnavailableItems(GameMainReward? reward)
+    public static CombinedReward? ReplaceUnavailableItems(CombinedReward? reward)
     {
         var hasBoosters = reward?.Boosters is { Count: > 0 };
         if (reward?.Items is not { Count: > 0 } items || hasBoosters)
@@ -104,7 +104,7 @@ public partial class BaseMiniBoardController
         List<GameItemReward> currentItems = [];
         foreach (var item in items)
         {
-            var isFeatureItem = FeatureItemReplacer.TryGetItemOrPlaceholder(
+            var isFeatureItem = FeatureItemReplacer.TryGetFeatureItemOrPlaceholder(
                 ItemKeyParser.ParseItemInfo(item.SetIDLevel),
                 out var currentItem
             );

@@ -8,7 +8,7 @@ public partial class BaseMiniBoardController
         var position = GetPosition(item.Entity.BoardIndex)!;
         SelectedPosition?.Cell.Deselect();
         SelectedPosition = position;
-        if (item.HasClickAnimation())
+        if (item.CanPlayClickAnimation())
             position.Cell.SelectWithAnimation();
         else
             position.Cell.Select();
@@ -20,7 +20,7 @@ public partial class BaseMiniBoardController
         SelectedPosition = null;
     }
 
-    public override void SelectDraggedItem(ItemControllerBase item)
+    public override void SelectItemWithoutFrame(ItemControllerBase item)
     {
         SelectedPosition?.Cell.Deselect();
         SelectedPosition = GetPosition(item.Entity.BoardIndex);
@@ -28,15 +28,15 @@ public partial class BaseMiniBoardController
 
     public override void MoveItem(ItemControllerBase item, CellControllerBase cell)
     {
-        if (AreMovesBlocked || GetPosition(cell.CellEntity.BoardIndex) is not { IsFree: true } target)
+        if (AreItemMovesBlocked || GetPosition(cell.CellEntity.BoardIndex) is not { IsFree: true } target)
         {
             ReturnItemToCell(item);
             return;
         }
         var moved = (MiniBoardItemController)item;
         RemoveItemFromPosition(moved);
-        PutItemOnPosition(target, moved);
-        SaveBoard();
+        PutItemAtPosition(target, moved);
+        SavePlayerData();
         GlideItemIntoCell(moved, ItemMoveAnimation, shouldSelect: true);
         PlaceWaitingRewardsOnBoard();
     }
@@ -47,23 +47,23 @@ public partial class BaseMiniBoardController
     /// </summary>
     public override void SwapItems(ItemControllerBase item, ItemControllerBase other)
     {
-        if (AreMovesBlocked)
+        if (AreItemMovesBlocked)
         {
             ReturnItemToCell(item);
             return;
         }
         var draggedItem = (MiniBoardItemController)item;
         var displacedItem = (MiniBoardItemController)other;
-        displacedItem.FinishMotions();
+        displacedItem.FinishItemAnimations();
         var from = GetPosition(draggedItem.Entity.BoardIndex)!;
         var to = GetPosition(displacedItem.Entity.BoardIndex)!;
         RemoveItemFromPosition(draggedItem);
         var areNeighbors = Coordinate.Distance(from.Coordinate, to.Coordinate) <= 1;
         var displacedTo = areNeighbors ? from : GetFreePositionsNear(to.Coordinate)[0];
         RemoveItemFromPosition(displacedItem);
-        PutItemOnPosition(displacedTo, displacedItem);
-        PutItemOnPosition(to, draggedItem);
-        SaveBoard();
+        PutItemAtPosition(displacedTo, displacedItem);
+        PutItemAtPosition(to, draggedItem);
+        SavePlayerData();
         GlideItemIntoCell(displacedItem, ItemSwapAnimation, shouldSelect: false);
         GlideItemIntoCell(draggedItem, ItemSwapAnimation, shouldSelect: true);
     }
@@ -72,7 +72,7 @@ public partial class BaseMiniBoardController
     {
         if (!item.IsOnBoard)
             return;
-        item.FinishPlacementMotion();
+        item.FinishPlacementAnimation();
         item.AnimateDropScale();
         GlideItemIntoCell((MiniBoardItemController)item, ItemReturnAnimation, shouldSelect: true);
     }
@@ -82,22 +82,22 @@ public partial class BaseMiniBoardController
     /// </summary>
     public void UseSelectedItem(MiniBoardItemController item)
     {
-        if (AreMovesBlocked || item.ItemRuntimeData is { SpawnLock: true } or { MergeTargetLock: true })
+        if (AreItemMovesBlocked || item.ItemRuntimeData is { SpawnLock: true } or { MergeTargetLock: true })
             return;
         HintManager.OnBoardTouched();
-        if (item.Data is BoardItemCollectable currency)
+        if (item.Data is CollectableBoardItem currency)
             CollectCurrencyItem(item, currency);
         else if (item.Entity.GameMainReward is { } present)
             OpenPresent(item, present);
-        else if (item.Data is BoardItemPerishableSpawner)
-            SpawnFromCrate(item);
+        else if (item.Data is PerishableSpawnerBoardItem)
+            SpawnItemFromCrate(item);
     }
 
-    public override void OnDragStarted(ItemControllerBase item) => HintManager.OnBoardTouched(isDragging: true);
+    public override void OnItemDragStarted(ItemControllerBase item) => HintManager.OnBoardTouched(isDragging: true);
 
-    public override void OnDragging(ItemControllerBase item) { }
+    public override void OnItemDragged(ItemControllerBase item) { }
 
-    public override void OnDragStopped(ItemControllerBase item) => HintManager.OnBoardTouched();
+    public override void OnItemDragStopped(ItemControllerBase item) => HintManager.OnBoardTouched();
 
     public override void OnMergeStarted(ItemControllerBase item, ItemControllerBase target, BoardItemData merged) =>
         HintManager.OnBoardTouched();
@@ -116,7 +116,7 @@ public partial class BaseMiniBoardController
         item.UpdateSorting(moveToFront: true);
         GlideItemToCell(item, animation, () =>
         {
-            UnlockPlacedItem(item);
+            UnlockLandedItem(item);
             var isPlayerDraggingItem = SelectedItem?.ItemRuntimeData.DragLock == true;
             if (shouldSelect && !isPlayerDraggingItem)
                 SelectItem(item);

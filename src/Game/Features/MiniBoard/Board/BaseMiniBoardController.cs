@@ -2,13 +2,13 @@ namespace RibbonRoom;
 
 /// <summary>
 /// The merge board of an event that is played in its popup. One board is one room of the event. When the save has moved on to the next
-/// room, <see cref="AreMovesBlocked"/> is true until <see cref="BuildRoom"/> shows that room.
+/// room, <see cref="AreItemMovesBlocked"/> is true until <see cref="BuildRoom"/> shows that room.
 /// </summary>
 public partial class BaseMiniBoardController : BoardControllerBase
 {
     /// <summary>The sorting order of items within the popup.</summary>
     private const int ItemSortingOrder = 11;
-    private const float FieldMargin = 0.3f;
+    private const float RoomFieldMargin = 0.3f;
 
     public MiniBoardHintManager HintManager = null!;
 
@@ -21,7 +21,7 @@ public partial class BaseMiniBoardController : BoardControllerBase
 
     private readonly List<MiniBoardPosition> _positions = [];
 
-    public MiniBoardHandlerBase Handler { get; private set; } = null!;
+    public MiniBoardHandlerBase MiniBoardHandler { get; private set; } = null!;
     public IReadOnlyList<MiniBoardPosition> Positions => _positions;
     public MiniBoardPosition? SelectedPosition { get; private set; }
     public int RowCount { get; private set; }
@@ -30,23 +30,23 @@ public partial class BaseMiniBoardController : BoardControllerBase
     /// <summary>
     /// True while the board shows a room that the player has already left. Its items must not change, because the save holds the next room.
     /// </summary>
-    public bool AreMovesBlocked { get; protected set; } = true;
+    public bool AreItemMovesBlocked { get; protected set; } = true;
 
     public IEnumerable<MiniBoardItemController> Items => _positions.Select(position => position.Item).OfType<MiniBoardItemController>();
 
     public override MergeHintControllerBase MergeHints => HintManager.MergeHintController;
-    public override float ItemDefaultScale => CurrentGame.MainBoardData.ItemDefaultScale.X;
+    public override float DefaultItemScale => CurrentGame.MainBoardData.ItemDefaultScale.X;
     public override float ScaleOfItemInJelly => CurrentGame.MainBoardData.ItemJellyScale.X;
     public override ItemControllerBase? SelectedItem => SelectedPosition?.Item;
     public override float BoardDiagonalLength =>
         Vector2.Distance(_positions[0].Cell.Node.WorldPosition, _positions[^1].Cell.Node.WorldPosition);
 
-    private MiniBoardData MiniBoardData => Handler.MiniBoardData;
+    private MiniBoardData MiniBoardData => MiniBoardHandler.MiniBoardData;
 
     public void Initialize(MiniBoardHandlerBase handler)
     {
-        Handler = handler;
-        ObjectPool.Initialize([new("MiniBoardItem", BoardTags.MiniBoardItemPoolKey, handler.InitialLayout.RowCount * 5)]);
+        MiniBoardHandler = handler;
+        ObjectPool.Initialize([new("MiniBoardItem", BoardTagsAndPoolKeys.MiniBoardItemPoolKey, handler.InitialLayout.RowCount * 5)]);
         BuildRoom();
     }
 
@@ -54,15 +54,15 @@ public partial class BaseMiniBoardController : BoardControllerBase
     public virtual void BuildRoom()
     {
         DestroyItemsAndCells();
-        var layout = Handler.InitialLayout;
-        var area = Handler.MiniBoardEntity.MiniBoardAreaEntity;
+        var layout = MiniBoardHandler.InitialLayout;
+        var area = MiniBoardHandler.SavedMiniBoard.MiniBoardAreaEntity;
         var isNewRoom = area.Positions.Count == 0;
         // A room that the player has begun keeps its size, even if the configuration has changed.
         RowCount = isNewRoom ? layout.RowCount : area.Positions[^1].Index.y + 1;
         ColumnCount = isNewRoom ? layout.ColumnCount : area.Positions[^1].Index.x + 1;
         var size = new Vector2(ColumnCount, RowCount);
-        RoomField.SizeDelta = size + new Vector2(FieldMargin);
-        RoomFrame.SizeDelta = size * BoardContent.Scale;
+        RoomField.SizeDelta = size + new Vector2(RoomFieldMargin);
+        RoomFrame.SizeDelta = size * BoardItemsParent.Scale;
         for (var x = 0; x < ColumnCount; x++)
         for (var y = 0; y < RowCount; y++)
         {
@@ -71,7 +71,7 @@ public partial class BaseMiniBoardController : BoardControllerBase
                 area.Positions.Add(CreateSavedPosition(new(x, y), layout.InitialPositionData.ElementAtOrDefault(positionIndex)));
             _positions.Add(CreatePositionWithCell(area.Positions[positionIndex]));
         }
-        AreMovesBlocked = false;
+        AreItemMovesBlocked = false;
         foreach (var position in _positions)
             if (position.SavedPosition.Item is { } item)
                 ShowSavedItem(position, item);
@@ -88,10 +88,10 @@ public partial class BaseMiniBoardController : BoardControllerBase
         SelectedPosition = null;
     }
 
-    public MiniBoardPosition? GetPosition(Coordinate index)
+    public MiniBoardPosition? GetPosition(Coordinate coordinate)
     {
-        var isOnBoard = index.x >= 0 && index.y >= 0 && index.x < ColumnCount && index.y < RowCount;
-        return isOnBoard ? _positions.ElementAtOrDefault(index.y + RowCount * index.x) : null;
+        var isOnBoard = coordinate.x >= 0 && coordinate.y >= 0 && coordinate.x < ColumnCount && coordinate.y < RowCount;
+        return isOnBoard ? _positions.ElementAtOrDefault(coordinate.y + RowCount * coordinate.x) : null;
     }
 
     public override ItemControllerBase? FindItemOnCell(CellControllerBase cell) => GetPosition(cell.CellEntity.BoardIndex)?.Item;
@@ -103,20 +103,20 @@ public partial class BaseMiniBoardController : BoardControllerBase
             ?.Cell;
 
     /// <summary>Returns the free positions, nearest first.</summary>
-    public List<MiniBoardPosition> GetFreePositionsNear(Coordinate place) =>
-        [.. _positions.Where(position => position.IsFree).OrderBy(position => (position.Coordinate - place).GetSquaredMagnitude())];
+    public List<MiniBoardPosition> GetFreePositionsNear(Coordinate coordinate) =>
+        [.. _positions.Where(position => position.IsFree).OrderBy(position => (position.Coordinate - coordinate).GetSquaredMagnitude())];
 
     public override BoardItemData? GetMergedItemData(ItemControllerBase item) =>
         item.Data.IsMergeable(item.Entity) ? MiniBoardData.GetMergedItemData(item.Entity.ToItemInfo()) : null;
 
-    public override bool HasMaxLevelBadge(ItemControllerBase item) =>
-        item.Data.ShowsBadgeAtMaxLevel() && MiniBoardData.IsItemMaxLevel(item.Entity.ToItemInfo());
+    public override bool ShouldShowMaxLevelBadge(ItemControllerBase item) =>
+        item.Data.ShowsMaxLevelBadge() && MiniBoardData.HasItemMaxLevel(item.Entity.ToItemInfo());
 
-    public override bool IsMaxLevel(ItemControllerBase item) => MiniBoardData.IsItemMaxLevel(item.Entity.ToItemInfo());
+    public override bool IsMaxLevel(ItemControllerBase item) => MiniBoardData.HasItemMaxLevel(item.Entity.ToItemInfo());
 
-    public override Sprite? GetBoxSprite(ItemEntityBase item) => Handler.Content.BoxSprite;
+    public override Sprite? GetBoxSprite(ItemEntityBase item) => MiniBoardHandler.Content.BoxSprite;
 
-    public override SortingData GetItemSorting(int order) => new(LayerName: null, ItemSortingOrder + order);
+    public override LayerAndOrder GetItemSortingData(int order) => new(LayerName: null, ItemSortingOrder + order);
 
     /// <summary>True if a new item on the board is reported to analytics.</summary>
     protected virtual bool ShouldReportNewItem(BoardItemData boardItemData) => true;
@@ -127,17 +127,17 @@ public partial class BaseMiniBoardController : BoardControllerBase
     protected override void UpdateEveryFrame()
     {
         base.UpdateEveryFrame();
-        if (!AreMovesBlocked)
+        if (!AreItemMovesBlocked)
             StartCrateHints();
     }
 
-    protected void SaveBoard() => EventBusRaiser.SaveBoard();
+    protected void SavePlayerData() => EventBusRaiser.SavePlayerData();
 
     protected override void OnDestroy()
     {
         base.OnDestroy();
-        if (!AreMovesBlocked)
-            SaveBoard();
+        if (!AreItemMovesBlocked)
+            SavePlayerData();
     }
 
     /// <summary>Starts the hint animations of all crates at the same time, once the previous animations have ended.</summary>
@@ -147,23 +147,23 @@ public partial class BaseMiniBoardController : BoardControllerBase
             if (position.Item is { ItemRuntimeData.IsSpawnerHintPlaying: true })
                 return;
         foreach (var position in _positions)
-            if (position.Item is { Data: BoardItemPerishableSpawner } crate)
+            if (position.Item is { Data: PerishableSpawnerBoardItem } crate)
                 crate.TryStartSpawnerHint();
     }
 
-    private static MiniBoardPositionEntity CreateSavedPosition(Coordinate index, BoardPositionData? layout)
+    private static MiniBoardPositionEntity CreateSavedPosition(Coordinate coordinate, InitialCellData? layout)
     {
-        var saved = new MiniBoardPositionEntity { Index = index, Cell = new(index) };
+        var saved = new MiniBoardPositionEntity { Index = coordinate, Cell = new(coordinate) };
         if (layout == null)
             return saved;
         if (layout.IsCellLocked)
         {
             var itemLevel = layout.IsItemPresent ? layout.LevelID : 0;
             var itemSet = layout.IsItemPresent ? layout.SetID : 0;
-            saved.Cell = new(layout.UnlockLevel, index, itemLevel, itemSet, layout.IsItemLocked, layout.IsItemBoxed);
+            saved.Cell = new(layout.UnlockLevel, coordinate, itemLevel, itemSet, layout.IsItemLocked, layout.IsItemBoxed);
         }
         else if (layout.ContainsItem())
-            saved.Item = new(new(layout.SetID, layout.LevelID), index)
+            saved.Item = new(new(layout.SetID, layout.LevelID), coordinate)
             {
                 IsJelly = layout.IsItemLocked,
                 IsBoxed = layout.IsItemBoxed,
@@ -174,7 +174,7 @@ public partial class BaseMiniBoardController : BoardControllerBase
 
     private MiniBoardPosition CreatePositionWithCell(MiniBoardPositionEntity saved)
     {
-        var cell = ViewFactory.Create<MiniBoardCellController>("MiniBoardCell", BoardContent);
+        var cell = ViewFactory.Create<MiniBoardCellController>("MiniBoardCell", BoardItemsParent);
         cell.Node.Position = new Vector2((1 - ColumnCount) / 2f + saved.Index.x, (RowCount - 1) / 2f - saved.Index.y);
         cell.Initialize(this, saved.Cell);
         return new(saved, cell);
@@ -183,12 +183,12 @@ public partial class BaseMiniBoardController : BoardControllerBase
     /// <summary>Shows an item that was already on the board in the save.</summary>
     private void ShowSavedItem(MiniBoardPosition position, MiniBoardItemEntity entity)
     {
-        if (position.SavedPosition.Cell.IsLocked || entity.HasNoSetAndLevel())
+        if (position.SavedPosition.Cell.IsLocked || entity.IsEmptyItem())
             return;
         entity.BoardIndex = position.Coordinate;
         var item = CreateItem(entity);
         position.Item = item;
         item.SetScale(1);
-        UnlockPlacedItem(item);
+        UnlockLandedItem(item);
     }
 }

@@ -2,9 +2,9 @@ namespace RibbonRoom;
 
 public sealed class MiniBoardCellController : CellControllerBase
 {
-    public void Initialize(BaseMiniBoardController board, CellEntity cellEntity)
+    public void Initialize(BaseMiniBoardController board, BoardCellEntity cellEntity)
     {
-        Initialize(board, cellEntity, board.Handler.Content.Cells);
+        Initialize(board, cellEntity, board.MiniBoardHandler.Content.Cells);
         ResetFrameSorting();
     }
 }

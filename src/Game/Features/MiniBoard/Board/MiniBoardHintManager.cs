@@ -5,7 +5,7 @@ public sealed class MiniBoardMergeHintController : MergeHintControllerBase
 {
     private BaseMiniBoardController? _board;
 
-    protected override bool IsBoardInitialized => _board is { AreMovesBlocked: false };
+    protected override bool IsBoardInitialized => _board is { AreItemMovesBlocked: false };
 
     protected override IEnumerable<ItemControllerBase> HintCandidates => _board!.Items;
 
@@ -84,7 +84,7 @@ public sealed class MiniBoardHintManager : GameComponent
                 RestartHintDelay(isDragging: false);
             return;
         }
-        if (_board is not { AreMovesBlocked: false } || _isDragging || HintHand.Node.Active || IsTutorialActive())
+        if (_board is not { AreItemMovesBlocked: false } || _isDragging || HintHand.Node.Active || IsTutorialActive())
             return;
         _secondsUntilHint -= Time.DeltaSeconds;
         if (_secondsUntilHint > 0)
@@ -97,7 +97,7 @@ public sealed class MiniBoardHintManager : GameComponent
     private void ShowHintHand(BaseMiniBoardController board)
     {
         var isFull = board.GetFreePositionsNear(default).Count == 0;
-        var usableItem = FindUsableItem(board, isFull);
+        var usableItem = FindItemToUse(board, isFull);
         if (usableItem != null)
         {
             HintHand.Show(HintHand.DoubleTapGesture, usableItem.Node, destination: null);
@@ -112,14 +112,14 @@ public sealed class MiniBoardHintManager : GameComponent
     /// Returns an item that a double tap would use, presents first. Crates don't count on a full board, because their items need a free
     /// cell.
     /// </summary>
-    private static MiniBoardItemController? FindUsableItem(BaseMiniBoardController board, bool isBoardFull)
+    private static MiniBoardItemController? FindItemToUse(BaseMiniBoardController board, bool isBoardFull)
     {
         var usableItems = board.Items.Where(item => !item.Entity.IsInJellyBubbleOrBox() && IsUsable(item)).ToList();
         return usableItems.Find(item => item.Entity.GameMainReward != null) ?? usableItems.FirstOrDefault();
 
         bool IsUsable(MiniBoardItemController item) =>
-            item.Data is BoardItemCollectable
+            item.Data is CollectableBoardItem
             || item.Entity.GameMainReward != null
-            || (item.Data is BoardItemPerishableSpawner && !isBoardFull);
+            || (item.Data is PerishableSpawnerBoardItem && !isBoardFull);
     }
 }

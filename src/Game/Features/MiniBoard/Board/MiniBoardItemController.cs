@@ -38,7 +38,7 @@ public sealed class MiniBoardItemController : ItemControllerBase
             ShowBox();
         UpdateMaxLevelBadge();
         if (entity.GameMainReward is { } present && !entity.IsBoxed)
-            AttachPartView<MiniBoardItemControllerRewardIcon>(IconNode).ShowReward(present);
+            AttachPartView<MiniBoardItemRewardIcon>(IconNode).ShowPresentContents(present);
         HasSavedItem = true;
         UpdateSpawnerParticle();
         ItemParticleController.CreateMaxLevelShineIfNeeded();
@@ -53,12 +53,12 @@ public sealed class MiniBoardItemController : ItemControllerBase
         if (_data.DragLock)
             EndDrag();
         HasSavedItem = false;
-        RemoveAllParts();
+        RemoveAllPartViews();
         _data = new();
-        Board.ObjectPool.ReturnCopy(Node);
+        Board.ObjectPool.ReturnViewCopy(Node);
     }
 
-    public void Unbox()
+    public void RemoveBoxFromItem()
     {
         Entity.IsBoxed = false;
         ResetDragStatus();
@@ -71,7 +71,7 @@ public sealed class MiniBoardItemController : ItemControllerBase
     }
 
     public void UpdateSpawnerParticle() =>
-        ItemParticleController.SetSpawnerParticleActive(Data is BoardItemPerishableSpawner && !Entity.IsInJellyBubbleOrBox());
+        ItemParticleController.SetSpawnerParticleActive(Data is PerishableSpawnerBoardItem && !Entity.IsInJellyBubbleOrBox());
 
     public override void OnTapped(bool isMovable)
     {

@@ -19,48 +19,48 @@ public sealed class MiniBoardFurnitureShelf : GameComponent
     public float ShelfWidth = 1005;
     public float ProgressFillSeconds = 0.5f;
 
-    private readonly List<MiniBoardFurnitureShelfPlace> _shelfPlaces = [];
+    private readonly List<MiniBoardFurnitureShelfSlot> _shelfSlots = [];
     private MiniBoardProgressionHandler _handler = null!;
-    private int _shownLevel;
+    private int _shownFurnitureLevel;
 
-    private int VisibleLevelCount =>
-        _handler.IsLastBoard ? _handler.FurnitureItems.Count : Math.Min(_handler.TargetItemLevel + 1, _handler.FurnitureItems.Count);
+    private int VisibleFurnitureLevelCount =>
+        _handler.IsFinalRoom ? _handler.FurnitureItems.Count : Math.Min(_handler.RoomGoalItemLevel + 1, _handler.FurnitureItems.Count);
 
     public void Initialize(MiniBoardProgressionHandler handler)
     {
         _handler = handler;
         foreach (var piece in handler.FurnitureItems)
-            _shelfPlaces.Add(ViewFactory.Create<MiniBoardFurnitureShelfPlace>(nameof(MiniBoardFurnitureShelfPlace), ItemsParent));
-        ShowRoomGoal();
+            _shelfSlots.Add(ViewFactory.Create<MiniBoardFurnitureShelfSlot>(nameof(MiniBoardFurnitureShelfSlot), ItemsParent));
+        ShowFurnitureAndProgress();
     }
 
-    public void ShowRoomGoal()
+    public void ShowFurnitureAndProgress()
     {
-        _shownLevel = _handler.MiniBoardProgressionExtraEntity.MaxLevelItemSeen;
-        var itemWidth = Math.Max(MinItemWidth, ShelfWidth / VisibleLevelCount);
+        _shownFurnitureLevel = _handler.SavedRoomProgress.MaxLevelItemSeen;
+        var itemWidth = Math.Max(MinItemWidth, ShelfWidth / VisibleFurnitureLevelCount);
         foreach (var (i, piece) in _handler.FurnitureItems.Index())
         {
             var level = i + 1;
-            var place = _shelfPlaces[i];
-            place.Node.SetActive(level <= VisibleLevelCount);
+            var place = _shelfSlots[i];
+            place.Node.SetActive(level <= VisibleFurnitureLevelCount);
             place.Node.SizeDelta = place.Node.SizeDelta with { X = itemWidth };
             place.ItemImage.Node.SizeDelta = new(Math.Min(itemWidth - GapBetweenItems, MaxItemSize));
-            var isBeyondGoal = !_handler.IsLastBoard && level > _handler.TargetItemLevel;
-            place.ShowFurniturePiece(piece.Image, isOpen: level <= _shownLevel, isLocked: isBeyondGoal);
+            var isBeyondGoal = !_handler.IsFinalRoom && level > _handler.RoomGoalItemLevel;
+            place.ShowFurniturePiece(piece.Image, isOpen: level <= _shownFurnitureLevel, isLocked: isBeyondGoal);
         }
-        ItemsParent.SizeDelta = ItemsParent.SizeDelta with { X = VisibleLevelCount * itemWidth };
-        ProgressFillPicture.Node.AnchorMax = ProgressFillPicture.Node.AnchorMax with { X = GetProgressFraction(_shownLevel) };
-        KeyBubble.SetActive(!_handler.MiniBoardProgressionExtraEntity.IsLastBoardCompleted);
-        KeyBubble.SetParent(GetShelfPlace(_handler.TargetItemLevel).Node, keepWorldTransform: false);
+        ItemsParent.SizeDelta = ItemsParent.SizeDelta with { X = VisibleFurnitureLevelCount * itemWidth };
+        ProgressFillPicture.Node.AnchorMax = ProgressFillPicture.Node.AnchorMax with { X = GetProgressFraction(_shownFurnitureLevel) };
+        KeyBubble.SetActive(!_handler.SavedRoomProgress.IsLastBoardCompleted);
+        KeyBubble.SetParent(GetShelfSlot(_handler.RoomGoalItemLevel).Node, keepWorldTransform: false);
         KeyBubble.SetScale(1);
-        KeyPicture.Sprite = _handler.Content.GetRoomTheme(_handler.BoardIndex).Key;
-        ScrollToLevel(_handler.TargetItemLevel);
+        KeyPicture.Sprite = _handler.Content.GetRoomTheme(_handler.RoomIndex).Key;
+        ScrollToFurnitureLevel(_handler.RoomGoalItemLevel);
     }
 
-    public MiniBoardFurnitureShelfPlace GetShelfPlace(int level) => _shelfPlaces[Math.Clamp(level, 1, _shelfPlaces.Count) - 1];
+    public MiniBoardFurnitureShelfSlot GetShelfSlot(int level) => _shelfSlots[Math.Clamp(level, 1, _shelfSlots.Count) - 1];
 
     /// <summary>Extends the fill to the place of a piece while that piece is still flying to the shelf.</summary>
-    public void AnimateProgressToLevel(int level) =>
+    public void AnimateProgressToFurnitureLevel(int level) =>
         Tween.AnimateValue(
             ProgressFillPicture.Node.AnchorMax.X,
             GetProgressFraction(level),
@@ -72,31 +72,31 @@ public sealed class MiniBoardFurnitureShelf : GameComponent
     /// <summary>Shows a piece that has reached the shelf, and all lower levels that the player has skipped.</summary>
     public async Task RevealFurniturePiece(int level)
     {
-        var firstLevelToReveal = Math.Min(_shownLevel + 1, level);
+        var firstLevelToReveal = Math.Min(_shownFurnitureLevel + 1, level);
         for (var revealedLevel = firstLevelToReveal; revealedLevel <= level; revealedLevel++)
         {
-            var placeIndex = Math.Min(revealedLevel, _shelfPlaces.Count) - 1;
-            _shelfPlaces[placeIndex].RevealFurniturePiece(_handler.FurnitureItems[placeIndex].Image);
+            var placeIndex = Math.Min(revealedLevel, _shelfSlots.Count) - 1;
+            _shelfSlots[placeIndex].RevealFurniturePiece(_handler.FurnitureItems[placeIndex].Image);
         }
-        _shownLevel = Math.Max(_shownLevel, level);
-        ScrollToLevel(level);
-        VisualEffects.Play("HitBurst", GetShelfPlace(level).Node.WorldPosition, Node);
-        await Async.Delay(MiniBoardFurnitureShelfPlace.RevealSeconds, DestroyToken);
+        _shownFurnitureLevel = Math.Max(_shownFurnitureLevel, level);
+        ScrollToFurnitureLevel(level);
+        VisualEffects.Play("HitBurst", GetShelfSlot(level).Node.WorldPosition, Node);
+        await Async.Delay(MiniBoardFurnitureShelfSlot.RevealSeconds, DestroyToken);
     }
 
     /// <summary>Scrolls to a piece, if the shelf is longer than the screen.</summary>
-    private void ScrollToLevel(int level)
+    private void ScrollToFurnitureLevel(int level)
     {
-        if (ShelfScrollView.MaxOffset.X <= 0)
+        if (ShelfScrollView.MaxScrollOffset.X <= 0)
             return;
         var centeredOffset = ItemsParent.Size.X * GetProgressFraction(level) - ShelfScrollView.Node.Size.X / 2;
-        ShelfScrollView.HorizontalPosition = Math.Clamp(centeredOffset / ShelfScrollView.MaxOffset.X, 0, 1);
+        ShelfScrollView.HorizontalPosition = Math.Clamp(centeredOffset / ShelfScrollView.MaxScrollOffset.X, 0, 1);
     }
 
-    private float GetProgressFraction(int level) => level < 1 ? 0 : Math.Clamp((level - 0.3f) / VisibleLevelCount, 0, 1);
+    private float GetProgressFraction(int level) => level < 1 ? 0 : Math.Clamp((level - 0.3f) / VisibleFurnitureLevelCount, 0, 1);
 }
 
-public sealed class MiniBoardFurnitureShelfPlace : Component
+public sealed class MiniBoardFurnitureShelfSlot : Component
 {
     public const float RevealSeconds = 0.55f;
 

@@ -16,7 +16,7 @@ internal static class MiniBoardProgressionCheats
     public static void AddDollItem(int itemSet = 5000, int itemLevel = 1, int count = 1, bool isInRoom = false)
     {
         var kind = new ItemInfo(itemSet, itemLevel);
-        if (ProgressionHandler.MiniBoardData.GetBoardItemData(kind) is null or BoardItemFixture or BoardItemRewardHolder)
+        if (ProgressionHandler.MiniBoardData.GetBoardItemData(kind) is null or FixedBoardItem or RewardDisplayBoardItem)
             throw new CheatRefusedException($"{kind} cannot be added: use an ordinary item of the doll's house");
         AddItems(kind, present: null, count, isInRoom);
     }
@@ -24,20 +24,20 @@ internal static class MiniBoardProgressionCheats
     [Cheat("Adds a gift with a booster, or with an item of the main board, to the doll's house")]
     public static void AddDollPresent(int booster = 0, int itemSet = 11, int itemLevel = 1, int count = 1, bool isInRoom = false)
     {
-        if (booster < 1 && CurrentGame.MainBoardData.GetExactItemData(itemSet, itemLevel, skipWarning: true) == null)
+        if (booster < 1 && CurrentGame.MainBoardData.GetItemDataWithoutReplacement(itemSet, itemLevel, skipWarning: true) == null)
             throw new CheatRefusedException($"There is no {itemSet}_{itemLevel}");
-        GameMainReward present =
+        CombinedReward present =
             booster < 1
                 ? new() { Items = [new() { SetIDLevel = $"{itemSet}_{itemLevel}", Quantity = 1 }] }
                 : new() { Boosters = [new() { Id = booster, Quantity = 1 }] };
-        AddItems(ProgressionHandler.MiniBoardData.GetBoardItemData<BoardItemRewardHolder>().ToItemInfo(), present, count, isInRoom);
+        AddItems(ProgressionHandler.MiniBoardData.GetBoardItemData<RewardDisplayBoardItem>().ToItemInfo(), present, count, isInRoom);
     }
 
     [Cheat("Empties the bubble of the doll's house")]
     public static void ClearDollBubble()
     {
-        ProgressionHandler.MiniBoardEntity.ActiveRewards.Clear();
-        EventBusRaiser.SaveBoard();
+        ProgressionHandler.SavedMiniBoard.ActiveRewards.Clear();
+        EventBusRaiser.SavePlayerData();
         ProgressionHandler.NotifyOfWaitingRewards();
     }
 
@@ -48,47 +48,47 @@ internal static class MiniBoardProgressionCheats
     public static void SetDollRoom(int number = 1)
     {
         var house = ProgressionHandler;
-        if (number < 1 || number > house.TotalBoardCount)
-            throw new CheatRefusedException($"There are rooms 1 to {house.TotalBoardCount}");
-        house.MiniBoardProgressionExtraEntity.SwitchToBoard(number - 1);
-        house.MiniBoardProgressionExtraEntity.IsLastBoardCompleted = false;
-        house.MiniBoardProgressionExtraEntity.MaxLevelItemSeen = number > 1 ? house.GetTargetItemLevel(number - 2) : 0;
-        EventBusRaiser.SaveBoard();
+        if (number < 1 || number > house.RoomCount)
+            throw new CheatRefusedException($"There are rooms 1 to {house.RoomCount}");
+        house.SavedRoomProgress.SwitchToRoom(number - 1);
+        house.SavedRoomProgress.IsLastBoardCompleted = false;
+        house.SavedRoomProgress.MaxLevelItemSeen = number > 1 ? house.GetRoomGoalItemLevel(number - 2) : 0;
+        EventBusRaiser.SavePlayerData();
     }
 
     [Cheat("Shows the popup for the last piece of furniture")]
     public static void CongratulateDollHouse() =>
-        MiniBoardProgressionCompletedPopup.Show(ProgressionHandler, destroyToken: default).FireAndForget();
+        MiniBoardProgressionCompletedPopup.ShowUntilClosed(ProgressionHandler, destroyToken: default).FireAndForget();
 
     [Cheat("Removes all furniture from the shelf of the doll's house")]
     public static void ForgetDollFurniture()
     {
-        var savedBoard = ProgressionHandler.MiniBoardProgressionExtraEntity;
+        var savedBoard = ProgressionHandler.SavedRoomProgress;
         savedBoard.IsLastBoardCompleted = false;
         savedBoard.MaxLevelItemSeen = 0;
-        EventBusRaiser.SaveBoard();
+        EventBusRaiser.SavePlayerData();
     }
 
-    private static void AddItems(ItemInfo kind, GameMainReward? present, int count, bool isInRoom)
+    private static void AddItems(ItemInfo itemInfo, CombinedReward? present, int count, bool isInRoom)
     {
         if (isInRoom)
         {
-            AddItemsToRoom(kind, present, count);
+            AddItemsToRoom(itemInfo, present, count);
             return;
         }
-        ProgressionHandler.MiniBoardEntity.AddItemsToRewardBubble(kind, count, present);
-        EventBusRaiser.SaveBoard();
+        ProgressionHandler.SavedMiniBoard.AddItemsToRewardBubble(itemInfo, count, present);
+        EventBusRaiser.SavePlayerData();
         ProgressionHandler.NotifyOfWaitingRewards();
     }
 
-    private static void AddItemsToRoom(ItemInfo kind, GameMainReward? present, int count)
+    private static void AddItemsToRoom(ItemInfo itemInfo, CombinedReward? present, int count)
     {
         var room = CurrentRoomController;
-        if (!room.CanSpawnItemByCheat(kind))
-            throw new CheatRefusedException($"The level of {kind} is too high for this room");
+        if (!room.CanSpawnItemByCheat(itemInfo))
+            throw new CheatRefusedException($"The level of {itemInfo} is too high for this room");
         for (var i = 0; i < count; i++)
         {
-            var isPlaced = room.TrySpawnItemAtRandomPosition(new(kind, boardIndex: default, present), room.Node);
+            var isPlaced = room.TrySpawnItemAtRandomPosition(new(itemInfo, boardIndex: default, present), room.Node);
             if (!isPlaced)
                 throw new CheatRefusedException("The room is full");
         }

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>Congratulates the player on the last piece of furniture. The player can keep playing in the last room.</summary>
 public sealed class MiniBoardProgressionCompletedPopup : BasePopup
 {
-    public Picture LastPiecePicture = null!;
+    public Picture FinalFurniturePicture = null!;
     public Label MaxLevelInfoText = null!;
     public Label KeepPlayingInfoText = null!;
     public Label TapToContinueText = null!;
@@ -18,10 +18,10 @@ public sealed class MiniBoardProgressionCompletedPopup : BasePopup
 
     public override PopupBackgroundAlphaType GetBackgroundAlphaType() => PopupBackgroundAlphaType.Custom_09;
 
-    public override string GetReportedName() => "feature_boardcongrats_" + _handler.GetReportName();
+    public override string GetReportedName() => "feature_boardcongrats_" + _handler.GetFeatureNameForReports();
 
     /// <summary>Opens the popup and waits until the player closes it.</summary>
-    public static Task Show(MiniBoardProgressionHandler handler, CancellationToken destroyToken)
+    public static Task ShowUntilClosed(MiniBoardProgressionHandler handler, CancellationToken destroyToken)
     {
         PopupManager.Open<MiniBoardProgressionCompletedPopup>(popup => popup.Initialize(handler), isAutomatic: true);
         return Async.WaitUntil(() => !PopupManager.IsPopupActive<MiniBoardProgressionCompletedPopup>(), destroyToken);
@@ -31,19 +31,19 @@ public sealed class MiniBoardProgressionCompletedPopup : BasePopup
     {
         _handler = handler;
         TitleText?.Text = Localizer.GetText("key_congratulations");
-        MaxLevelInfoText.Text = handler.GetText("key_congrats_popup_max_level_info");
-        KeepPlayingInfoText.Text = handler.GetText("key_congrats_popup_keep_playing_info");
-        LastPiecePicture.Sprite = handler.FurnitureItems[^1].Image;
-        Show().FireAndForget();
+        MaxLevelInfoText.Text = handler.GetEventText("key_congrats_popup_max_level_info");
+        KeepPlayingInfoText.Text = handler.GetEventText("key_congrats_popup_keep_playing_info");
+        FinalFurniturePicture.Sprite = handler.FurnitureItems[^1].Image;
+        ShowUntilClosed().FireAndForget();
     }
 
     /// <summary>Reveals the parts one after another. The button works once all are visible.</summary>
-    private async Task Show()
+    private async Task ShowUntilClosed()
     {
         ContinueButton.Interactable = false;
         NodesToReveal.ForEach(part => part.SetScale(0));
         await Async.Delay(0.5f, DestroyToken);
-        VisualEffects.Play("Confetti", LastPiecePicture.Node.WorldPosition, Node);
+        VisualEffects.Play("Confetti", FinalFurniturePicture.Node.WorldPosition, Node);
         VisualEffects.Play("ConfettiRain", Node.WorldPosition, Node);
         foreach (var part in NodesToReveal)
         {

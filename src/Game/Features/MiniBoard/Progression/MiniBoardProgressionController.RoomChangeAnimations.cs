@@ -5,13 +5,13 @@ public sealed partial class MiniBoardProgressionController
 {
     /// <summary>Dims the room during the animations of key and door.</summary>
     public Picture ScreenFade = null!;
-    public Picture FlyingKey = null!;
+    public Picture FlyingKeyPicture = null!;
 
     /// <summary>The goal piece on its way through the door. Pieces that fly to the shelf copy its size.</summary>
-    public Picture FlyingPiece = null!;
+    public Picture FlyingFurniturePicture = null!;
 
     /// <summary>The enlarged door that fills the room, with the next room behind it.</summary>
-    public Node GateNode = null!;
+    public Node NextRoomGateNode = null!;
     public Picture GateFramePicture = null!;
     public Picture GateDoorPicture = null!;
     public Picture NextRoomPicture = null!;
@@ -23,38 +23,38 @@ public sealed partial class MiniBoardProgressionController
     private const float MaxLandingWaitSeconds = 2;
 
     /// <summary>The piece that was the room's goal.</summary>
-    private MiniBoardItemController? _targetPiece;
+    private MiniBoardItemController? _roomGoalFurniture;
 
     /// <summary>The glow around the unlocked door.</summary>
     private Node? _doorGlowEffect;
 
-    private MiniBoardItemController? DoorItem => Items.FirstOrDefault(item => item.Data is BoardItemFixture);
+    private MiniBoardItemController? DoorItem => Items.FirstOrDefault(item => item.Data is FixedBoardItem);
 
-    private async Task CompleteRoom(MiniBoardItemController piece)
+    private async Task CompleteRoom(MiniBoardItemController roomGoalFurniture)
     {
-        var kind = piece.Entity.ToItemInfo();
-        var picture = piece.Data.Image;
-        var targetLevel = ProgressionHandler.TargetItemLevel;
-        AreMovesBlocked = true;
-        _targetPiece = piece;
+        var kind = roomGoalFurniture.Entity.ToItemInfo();
+        var picture = roomGoalFurniture.Data.Image;
+        var targetLevel = ProgressionHandler.RoomGoalItemLevel;
+        AreItemMovesBlocked = true;
+        _roomGoalFurniture = roomGoalFurniture;
         HintManager.EndHints();
-        Handler.SetAnimationPlaying(true);
+        MiniBoardHandler.SetPopupAnimationPlaying(true);
         ScreenInput.Block(ref _inputBlock, this);
         var finishedRoom = ProgressionHandler.CompleteRoom(kind);
         try
         {
-            var from = await WaitForLanding(piece);
+            var from = await WaitUntilItemLanded(roomGoalFurniture);
             foreach (var (place, grantedRewards) in finishedRoom.PresentRewards)
                 await OpenRemainingPresent(place, grantedRewards);
             if (finishedRoom.FurnitureExchangeReward is { } coins)
                 await PlayFurnitureExchangeAnimation(coins);
             await FlyPictureToShelf(picture, from, targetLevel);
             SoundEffects.Play(SoundController.Sounds.MiniBoardProgression_1);
-            if (finishedRoom.IsLastRoom)
+            if (finishedRoom.IsFinalRoom)
             {
                 _inputBlock?.Dispose();
-                await MiniBoardProgressionCompletedPopup.Show(ProgressionHandler, DestroyToken);
-                AreMovesBlocked = false;
+                await MiniBoardProgressionCompletedPopup.ShowUntilClosed(ProgressionHandler, DestroyToken);
+                AreItemMovesBlocked = false;
                 HintManager.Initialize(this);
                 return;
             }
@@ -66,9 +66,9 @@ public sealed partial class MiniBoardProgressionController
         }
         finally
         {
-            Handler.SetAnimationPlaying(false);
+            MiniBoardHandler.SetPopupAnimationPlaying(false);
             if (!IsDestroyed)
-                FinishRoomChange(finishedRoom.IsLastRoom);
+                FinishRoomChange(finishedRoom.IsFinalRoom);
         }
     }
 
@@ -76,43 +76,43 @@ public sealed partial class MiniBoardProgressionController
     private void FinishRoomChange(bool isSameRoom)
     {
         _inputBlock?.Dispose();
-        foreach (var part in (Node[])[ScreenFade.Node, FlyingKey.Node, FlyingPiece.Node, GateNode])
+        foreach (var part in (Node[])[ScreenFade.Node, FlyingKeyPicture.Node, FlyingFurniturePicture.Node, NextRoomGateNode])
             part.SetActive(false);
         if (isSameRoom)
         {
-            AreMovesBlocked = false;
-            ShowRoomGoal();
+            AreItemMovesBlocked = false;
+            ShowFurnitureAndWaitingRewards();
             return;
         }
         // Moves are blocked from the completion of a room until the next one is built.
-        var isNextRoomBuilt = !AreMovesBlocked;
+        var isNextRoomBuilt = !AreItemMovesBlocked;
         if (!isNextRoomBuilt)
-            EnterRoom();
+            EnterNextRoom();
     }
 
-    private void EnterRoom()
+    private void EnterNextRoom()
     {
         _doorGlowEffect?.Destroy();
         BuildRoom();
-        ShowRoomGoal();
+        ShowFurnitureAndWaitingRewards();
     }
 
-    private void ShowRoomGoal()
+    private void ShowFurnitureAndWaitingRewards()
     {
-        FurnitureShelf.ShowRoomGoal();
-        Handler.NotifyOfWaitingRewards();
+        FurnitureShelf.ShowFurnitureAndProgress();
+        MiniBoardHandler.NotifyOfWaitingRewards();
     }
 
-    private async Task FlyPieceToShelf(MiniBoardItemController piece, int level)
+    private async Task FlyFurnitureToShelf(MiniBoardItemController piece, int level)
     {
         var picture = piece.Data.Image;
-        FurnitureShelf.AnimateProgressToLevel(level);
-        var from = await WaitForLanding(piece);
+        FurnitureShelf.AnimateProgressToFurnitureLevel(level);
+        var from = await WaitUntilItemLanded(piece);
         await FlyPictureToShelf(picture, from, level);
     }
 
     /// <summary>Waits until a piece that may still fly out of the bubble has landed, and returns its position.</summary>
-    private async Task<Vector2> WaitForLanding(MiniBoardItemController piece)
+    private async Task<Vector2> WaitUntilItemLanded(MiniBoardItemController piece)
     {
         var cell = GetPosition(piece.Entity.BoardIndex)!.Cell.Node;
         await Async.WaitUntil(
@@ -123,9 +123,9 @@ public sealed partial class MiniBoardProgressionController
         return cell.WorldPosition;
     }
 
-    private async Task OpenRemainingPresent(Coordinate place, GrantedRewards grantedRewards)
+    private async Task OpenRemainingPresent(Coordinate coordinate, GrantedRewards grantedRewards)
     {
-        if (GetPosition(place) is { Item: { } present } position)
+        if (GetPosition(coordinate) is { Item: { } present } position)
         {
             await present.Node.ScaleTo(1.25f, 0.16f).SetEase(Ease.OutBack).WaitForEnd(DestroyToken);
             VisualEffects.Play("BoxBurst", position.Cell.Node.WorldPosition, EffectsParent);
@@ -151,18 +151,18 @@ public sealed partial class MiniBoardProgressionController
     }
 
     private bool IsExchangedFurniture(MiniBoardItemController item) =>
-        item != _targetPiece
+        item != _roomGoalFurniture
         && item.Entity.SetID == ProgressionHandler.ExtraConfig.MainItemSetID
         && MiniBoardProgressionHandler.IsFreeOfJellyAndBox(item.Entity);
 
     /// <summary>Flies a copy of the piece to its place on the shelf.</summary>
     private async Task FlyPictureToShelf(Sprite picture, Vector2 from, int level)
     {
-        var shelfPlace = FurnitureShelf.GetShelfPlace(level);
-        var copy = new Node("FlyingPiece", FlyingPiece.Node.Parent).AddComponent<Picture>();
+        var shelfPlace = FurnitureShelf.GetShelfSlot(level);
+        var copy = new Node("FlyingFurniturePicture", FlyingFurniturePicture.Node.Parent).AddComponent<Picture>();
         copy.Sprite = picture;
-        copy.Node.Size = FlyingPiece.Node.Size;
-        SortingLayerManager.SetSortingData(copy.Node, layer: null, Sorting.GetLayerAndOrder(FlyingPiece.Node).Order);
+        copy.Node.Size = FlyingFurniturePicture.Node.Size;
+        SortingLayerManager.SetLayerAndOrder(copy.Node, layer: null, Sorting.GetLayerAndOrder(FlyingFurniturePicture.Node).Order);
         copy.Node.WorldPosition = from;
         await copy.Node.ScaleTo(1.35f, 0.25f).SetEase(Ease.OutBack).WaitForEnd(DestroyToken);
         _ = copy.Node.ScaleTo(0.6f, 0.45f).SetEase(Ease.InQuad);
@@ -178,24 +178,24 @@ public sealed partial class MiniBoardProgressionController
         var door = DoorItem;
         DimRoom(0.45f);
         // The door stays visible above the dimmed room, to show what the key is for.
-        door?.SetSortingData(GetItemSorting(SortingOrderAboveFade));
-        FlyingKey.Sprite = FurnitureShelf.KeyPicture.Sprite;
-        FlyingKey.Node.SetActive(true);
-        FlyingKey.Node.WorldPosition = FurnitureShelf.KeyPicture.Node.WorldPosition;
-        FlyingKey.Node.SetScale(0.4f);
+        door?.SetSortingData(GetItemSortingData(SortingOrderAboveFade));
+        FlyingKeyPicture.Sprite = FurnitureShelf.KeyPicture.Sprite;
+        FlyingKeyPicture.Node.SetActive(true);
+        FlyingKeyPicture.Node.WorldPosition = FurnitureShelf.KeyPicture.Node.WorldPosition;
+        FlyingKeyPicture.Node.SetScale(0.4f);
         FurnitureShelf.KeyBubble.SetActive(false);
-        _ = FlyingKey.Node.ScaleTo(1.5f, 0.5f).SetEase(Ease.OutBack);
-        await FlyingKey.Node.Move(middle, 0.5f).SetEase(Ease.OutCubic).WaitForEnd(DestroyToken);
+        _ = FlyingKeyPicture.Node.ScaleTo(1.5f, 0.5f).SetEase(Ease.OutBack);
+        await FlyingKeyPicture.Node.Move(middle, 0.5f).SetEase(Ease.OutCubic).WaitForEnd(DestroyToken);
         VisualEffects.Play("CollectSparks", middle, EffectsParent);
         await Async.Delay(0.55f, DestroyToken);
         if (door is null)
             return;
-        _doorGlowEffect = VisualEffects.Attach("TopLevelShine", door.Node);
+        _doorGlowEffect = VisualEffects.PlayAttachedTo("TopLevelShine", door.Node);
         await door.Node.PunchScale(new(0.18f), 0.45f, 2).WaitForEnd(DestroyToken);
-        _ = FlyingKey.Node.ScaleTo(0.5f, 0.4f).SetEase(Ease.InQuad);
-        await FlyingKey.Node.Move(door.Node.WorldPosition, 0.4f).SetEase(Ease.InBack).WaitForEnd(DestroyToken);
-        FlyingKey.Node.SetActive(false);
-        PlayHitEffect(door.Node.WorldPosition);
+        _ = FlyingKeyPicture.Node.ScaleTo(0.5f, 0.4f).SetEase(Ease.InQuad);
+        await FlyingKeyPicture.Node.Move(door.Node.WorldPosition, 0.4f).SetEase(Ease.InBack).WaitForEnd(DestroyToken);
+        FlyingKeyPicture.Node.SetActive(false);
+        PlayHitSoundAndEffect(door.Node.WorldPosition);
         await door.Node.PunchRotation(10, 0.5f, 6).WaitForEnd(DestroyToken);
     }
 
@@ -208,36 +208,36 @@ public sealed partial class MiniBoardProgressionController
         ShowGateOnDoor(door);
         await GrowAndOpenGate(roomCenter);
         // The door now covers the whole old room.
-        EnterRoom();
+        EnterNextRoom();
         ScreenFade.Alpha = 0;
-        await GateNode.GetOrAddComponent<Group>().Fade(0, 0.25f).WaitForEnd(DestroyToken);
+        await NextRoomGateNode.GetOrAddComponent<Group>().Fade(0, 0.25f).WaitForEnd(DestroyToken);
     }
 
     private async Task FlyPieceThroughDoor(Sprite picture, Vector2 from, Vector2 roomCenter, Vector2 door)
     {
-        FlyingPiece.Sprite = picture;
-        FlyingPiece.Node.SetActive(true);
-        FlyingPiece.Node.WorldPosition = from;
-        FlyingPiece.Node.SetScale(1);
-        _targetPiece?.SetScale(0);
-        _ = FlyingPiece.Node.ScaleTo(1.9f, 0.45f).SetEase(Ease.OutBack);
-        await FlyingPiece.Node.Move(roomCenter, 0.45f).SetEase(Ease.OutCubic).WaitForEnd(DestroyToken);
+        FlyingFurniturePicture.Sprite = picture;
+        FlyingFurniturePicture.Node.SetActive(true);
+        FlyingFurniturePicture.Node.WorldPosition = from;
+        FlyingFurniturePicture.Node.SetScale(1);
+        _roomGoalFurniture?.SetScale(0);
+        _ = FlyingFurniturePicture.Node.ScaleTo(1.9f, 0.45f).SetEase(Ease.OutBack);
+        await FlyingFurniturePicture.Node.Move(roomCenter, 0.45f).SetEase(Ease.OutCubic).WaitForEnd(DestroyToken);
         await Async.Delay(0.35f, DestroyToken);
-        _ = FlyingPiece.Node.ScaleTo(0.4f, 0.35f).SetEase(Ease.InQuad);
-        await FlyingPiece.Node.Move(door, 0.35f).SetEase(Ease.InQuad).WaitForEnd(DestroyToken);
-        FlyingPiece.Node.SetActive(false);
-        PlayHitEffect(door);
+        _ = FlyingFurniturePicture.Node.ScaleTo(0.4f, 0.35f).SetEase(Ease.InQuad);
+        await FlyingFurniturePicture.Node.Move(door, 0.35f).SetEase(Ease.InQuad).WaitForEnd(DestroyToken);
+        FlyingFurniturePicture.Node.SetActive(false);
+        PlayHitSoundAndEffect(door);
     }
 
     private void ShowGateOnDoor(Vector2 door)
     {
         var rooms = ProgressionHandler.Content;
-        GateDoorPicture.Sprite = rooms.GetRoomTheme(ProgressionHandler.BoardIndex - 1).Door ?? GateDoorPicture.Sprite;
-        NextRoomPicture.Sprite = rooms.GetRoomTheme(ProgressionHandler.BoardIndex).Glimpse ?? NextRoomPicture.Sprite;
-        GateNode.GetOrAddComponent<Group>().Alpha = 1;
-        GateNode.SetActive(true);
-        GateNode.WorldPosition = door;
-        GateNode.SetScale(0.16f);
+        GateDoorPicture.Sprite = rooms.GetRoomTheme(ProgressionHandler.RoomIndex - 1).Door ?? GateDoorPicture.Sprite;
+        NextRoomPicture.Sprite = rooms.GetRoomTheme(ProgressionHandler.RoomIndex).Glimpse ?? NextRoomPicture.Sprite;
+        NextRoomGateNode.GetOrAddComponent<Group>().Alpha = 1;
+        NextRoomGateNode.SetActive(true);
+        NextRoomGateNode.WorldPosition = door;
+        NextRoomGateNode.SetScale(0.16f);
         GateDoorPicture.Node.Scale = Vector2.One;
         NextRoomPicture.Node.SetScale(1);
         DoorItem?.SetScale(0);
@@ -246,8 +246,8 @@ public sealed partial class MiniBoardProgressionController
 
     private async Task GrowAndOpenGate(Vector2 roomCenter)
     {
-        _ = GateNode.Move(roomCenter, 0.55f).SetEase(Ease.InOutSine);
-        await GateNode.ScaleTo(1, 0.55f).SetEase(Ease.OutBack).WaitForEnd(DestroyToken);
+        _ = NextRoomGateNode.Move(roomCenter, 0.55f).SetEase(Ease.InOutSine);
+        await NextRoomGateNode.ScaleTo(1, 0.55f).SetEase(Ease.OutBack).WaitForEnd(DestroyToken);
         await Async.Delay(0.25f, DestroyToken);
         SoundEffects.Play(SoundController.Sounds.GrassOpen);
         await Tween
@@ -255,7 +255,7 @@ public sealed partial class MiniBoardProgressionController
             .SetEase(Ease.InOutSine)
             .WaitForEnd(DestroyToken);
         await Async.Delay(0.4f, DestroyToken);
-        await GateNode.ScaleTo(3.4f, 0.55f).SetEase(Ease.InCubic).WaitForEnd(DestroyToken);
+        await NextRoomGateNode.ScaleTo(3.4f, 0.55f).SetEase(Ease.InCubic).WaitForEnd(DestroyToken);
     }
 
     private void DimRoom(float alpha)
@@ -266,7 +266,7 @@ public sealed partial class MiniBoardProgressionController
         ScreenFade.Fade(alpha, 0.3f);
     }
 
-    private void PlayHitEffect(Vector2 at)
+    private void PlayHitSoundAndEffect(Vector2 at)
     {
         SoundEffects.Play(SoundController.Sounds.MiniBoardProgression_1);
         VisualEffects.Play("HitBurst", at, EffectsParent);

@@ -11,40 +11,40 @@ public sealed partial class MiniBoardProgressionController : BaseMiniBoardContro
 
     private InputBlock? _inputBlock;
 
-    private MiniBoardProgressionHandler ProgressionHandler => (MiniBoardProgressionHandler)Handler;
+    private MiniBoardProgressionHandler ProgressionHandler => (MiniBoardProgressionHandler)MiniBoardHandler;
 
     public override void BuildRoom()
     {
         base.BuildRoom();
-        WallPicture.Sprite = ProgressionHandler.Content.GetRoomTheme(ProgressionHandler.BoardIndex).Wall ?? WallPicture.Sprite;
+        WallPicture.Sprite = ProgressionHandler.Content.GetRoomTheme(ProgressionHandler.RoomIndex).Wall ?? WallPicture.Sprite;
     }
 
     protected override void OnItemCreated(MiniBoardItemController item)
     {
         var kind = item.Entity.ToItemInfo();
         var isFurniture = kind.SetID == ProgressionHandler.ExtraConfig.MainItemSetID;
-        if (!isFurniture || ProgressionHandler.MiniBoardProgressionExtraEntity.IsLastBoardCompleted)
+        if (!isFurniture || ProgressionHandler.SavedRoomProgress.IsLastBoardCompleted)
             return;
         var isHighestLevelSoFar = ProgressionHandler.TrySaveHigherFurnitureLevel(kind.Level);
-        var completesRoom = kind.Level >= ProgressionHandler.TargetItemLevel;
+        var completesRoom = kind.Level >= ProgressionHandler.RoomGoalItemLevel;
         if (completesRoom)
             CompleteRoom(item).FireAndForget();
         else if (isHighestLevelSoFar)
-            FlyPieceToShelf(item, kind.Level).FireAndForget();
+            FlyFurnitureToShelf(item, kind.Level).FireAndForget();
         else
             return;
-        ProgressionHandler.ReportMaxFurnitureLevel();
+        ProgressionHandler.ReportNewMaxFurnitureLevel();
     }
 
     /// <summary>True if a cheat may add the item: furniture above the room's goal would never open the door.</summary>
-    public bool CanSpawnItemByCheat(ItemInfo kind) =>
-        ProgressionHandler.MiniBoardProgressionExtraEntity.IsLastBoardCompleted
-        || kind.SetID != ProgressionHandler.ExtraConfig.MainItemSetID
-        || kind.Level <= ProgressionHandler.TargetItemLevel;
+    public bool CanSpawnItemByCheat(ItemInfo itemInfo) =>
+        ProgressionHandler.SavedRoomProgress.IsLastBoardCompleted
+        || itemInfo.SetID != ProgressionHandler.ExtraConfig.MainItemSetID
+        || itemInfo.Level <= ProgressionHandler.RoomGoalItemLevel;
 
     /// <summary>True for the first item of its kind in a room. Furniture is not reported here, but by its highest level.</summary>
     protected override bool ShouldReportNewItem(BoardItemData boardItemData) =>
-        boardItemData is not (BoardItemRewardHolder or BoardItemFixture or BoardItemCollectable)
+        boardItemData is not (RewardDisplayBoardItem or FixedBoardItem or CollectableBoardItem)
         && boardItemData.SetID != ProgressionHandler.ExtraConfig.MainItemSetID
-        && ProgressionHandler.MiniBoardProgressionExtraEntity.TryMarkItemAsSeen(boardItemData.ToItemInfo());
+        && ProgressionHandler.SavedRoomProgress.TryMarkItemAsSeen(boardItemData.ToItemInfo());
 }

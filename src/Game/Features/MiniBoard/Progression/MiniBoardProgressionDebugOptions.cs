@@ -1,47 +1,47 @@
 // Changes the doll's house: the items in its bubble and on its board, and the current room.
 public sealed partial class DebugOptions
 {
-    private const string MiniBoardProgressionGroup = "67 - MiniBoardProgression";
+    private const string MiniBoardProgressionMenuGroup = "67 - MiniBoardProgression";
 
     private static MiniBoardProgressionHandler? ProgressionHandler =>
         CurrentGame.Features?.GetHandlerEvenIfUninitialized<MiniBoardProgressionHandler>(FeatureIDs.MiniBoardProgression);
 
-    [Option(MiniBoardProgressionGroup, SortOrder = 500)]
+    [Option(MiniBoardProgressionMenuGroup, SortOrder = 500)]
     public int MBPMainItemSetID => ProgressionHandler?.ExtraConfig.MainItemSetID ?? 0;
 
-    [Option(MiniBoardProgressionGroup, SortOrder = 502)]
+    [Option(MiniBoardProgressionMenuGroup, SortOrder = 502)]
     public int MBPItemSet { get; set; }
 
-    [Option(MiniBoardProgressionGroup, SortOrder = 504)]
+    [Option(MiniBoardProgressionMenuGroup, SortOrder = 504)]
     public int MBPItemLevel { get; set; }
 
-    [Option(MiniBoardProgressionGroup, SortOrder = 506)]
+    [Option(MiniBoardProgressionMenuGroup, SortOrder = 506)]
     public int MBPSpawnItemCount { get; set; } = 1;
 
-    [Option(MiniBoardProgressionGroup, SortOrder = 508)]
+    [Option(MiniBoardProgressionMenuGroup, SortOrder = 508)]
     public int MBPRewardHolderItemSet { get; set; }
 
-    [Option(MiniBoardProgressionGroup, SortOrder = 510)]
+    [Option(MiniBoardProgressionMenuGroup, SortOrder = 510)]
     public int MBPRewardHolderItemLevel { get; set; }
 
-    [Option(MiniBoardProgressionGroup, SortOrder = 512, Max = 4)]
+    [Option(MiniBoardProgressionMenuGroup, SortOrder = 512, Max = 4)]
     public int MBPRewardHolderBoosterID { get; set; }
 
-    [Option(MiniBoardProgressionGroup, SortOrder = 514, Max = 4)]
+    [Option(MiniBoardProgressionMenuGroup, SortOrder = 514, Max = 4)]
     public int MBPBoardIndex
     {
         get => CurrentGame.Player?.FeatureEntity.MiniBoardProgressionExtraEntity?.MiniBoardAreaEntity.BoardIndex ?? 0;
         set => RunCheatAndRestartApp(() => MiniBoardProgressionCheats.SetDollRoom(value + 1));
     }
 
-    [Option(MiniBoardProgressionGroup, SortOrder = 30)]
+    [Option(MiniBoardProgressionMenuGroup, SortOrder = 30)]
     public void ResetMiniBoardProgressionEntity() =>
         RunCheatAndRestartApp(() => RecurringEventCheats.ForgetEvent(FeatureIDs.MiniBoardProgression));
 
-    [Option(MiniBoardProgressionGroup, SortOrder = 40)]
+    [Option(MiniBoardProgressionMenuGroup, SortOrder = 40)]
     public void ResetMiniBoardProgressionItemProgress() => MiniBoardProgressionCheats.ForgetDollFurniture();
 
-    [Option(MiniBoardProgressionGroup, SortOrder = 50)]
+    [Option(MiniBoardProgressionMenuGroup, SortOrder = 50)]
     public void DebugMiniBoardProgressionHandlerData()
     {
         foreach (var waiting in CurrentGame.Player?.FeatureEntity.MiniBoardProgressionExtraEntity?.MergedRewardsQueue ?? [])
@@ -53,25 +53,25 @@ public sealed partial class DebugOptions
         }
     }
 
-    [Option(MiniBoardProgressionGroup, SortOrder = 60)]
+    [Option(MiniBoardProgressionMenuGroup, SortOrder = 60)]
     public void MiniBoardProgressionClearBoard() => MiniBoardProgressionCheats.ClearDollRoom();
 
-    [Option(MiniBoardProgressionGroup, SortOrder = 70)]
+    [Option(MiniBoardProgressionMenuGroup, SortOrder = 70)]
     public void MiniBoardProgressionClearRewardArea() => MiniBoardProgressionCheats.ClearDollBubble();
 
-    [Option(MiniBoardProgressionGroup, SortOrder = 80)]
+    [Option(MiniBoardProgressionMenuGroup, SortOrder = 80)]
     public void MiniBoardProgressionAddItemToRewardArea() => AddDollItem(isInRoom: false);
 
-    [Option(MiniBoardProgressionGroup, SortOrder = 90)]
+    [Option(MiniBoardProgressionMenuGroup, SortOrder = 90)]
     public void MiniBoardProgressionAddRewardHolderItemToRewardArea() => AddDollPresent(isInRoom: false);
 
-    [Option(MiniBoardProgressionGroup, SortOrder = 100)]
+    [Option(MiniBoardProgressionMenuGroup, SortOrder = 100)]
     public void MiniBoardProgressionSpawnItem() => AddDollItem(isInRoom: true);
 
-    [Option(MiniBoardProgressionGroup, SortOrder = 110)]
+    [Option(MiniBoardProgressionMenuGroup, SortOrder = 110)]
     public void MiniBoardProgressionSpawnRewardHolderItem() => AddDollPresent(isInRoom: true);
 
-    [Option(MiniBoardProgressionGroup, SortOrder = 120)]
+    [Option(MiniBoardProgressionMenuGroup, SortOrder = 120)]
     public void MiniBoardProgressionOpenCongratsPopup() => MiniBoardProgressionCheats.CongratulateDollHouse();
 
     private void AddDollItem(bool isInRoom) =>

@@ -3,17 +3,20 @@ namespace RibbonRoom;
 public class MiniBoardProgressionFeature()
     : RecurringEventFeature<MiniBoardProgressionConfigItem>(FeatureIDs.MiniBoardProgression, "mini_board_progression_config")
 {
-    protected override IEnumerable<string> FindConfigErrors(MiniBoardProgressionConfigItem remote, RecurringEventConfigItem mainConfig)
+    protected override IEnumerable<string> FindConfigErrors(
+        MiniBoardProgressionConfigItem remoteConfig,
+        RecurringEventConfigItem mainConfig
+    )
     {
-        if (remote.MiniBoardProgression.InitialBoardDataList.Count == 0)
+        if (remoteConfig.MiniBoardProgression.InitialBoardDataList.Count == 0)
             yield return "the house has no room";
-        if (remote.MiniBoardProgression.MainItemSetID == 0)
+        if (remoteConfig.MiniBoardProgression.MainItemSetID == 0)
             yield return "nobody knows its furniture";
     }
 
-    protected override RecurringEventHandlerBase CreateHandler(
+    protected override RecurringEventHandlerBase CreateEventHandler(
         BoardEntity boardEntity,
-        MiniBoardProgressionConfigItem remote,
+        MiniBoardProgressionConfigItem remoteConfig,
         RecurringEventConfigItem mainConfig
-    ) => new MiniBoardProgressionHandler(boardEntity, mainConfig, remote.MiniBoardProgression);
+    ) => new MiniBoardProgressionHandler(boardEntity, mainConfig, remoteConfig.MiniBoardProgression);
 }

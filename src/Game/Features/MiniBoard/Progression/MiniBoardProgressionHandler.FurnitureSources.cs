@@ -7,7 +7,7 @@ public sealed partial class MiniBoardProgressionHandler
     {
         if (!extraConfig.UseSpawnerForItemGet || !IsActive || !tap.HasSpentEnergy)
             return;
-        var savedBoard = MiniBoardProgressionExtraEntity;
+        var savedBoard = SavedRoomProgress;
         var drops = extraConfig.SpawnerItemProbabilityList.RollDropCount(tap.EnergyCost, ref savedBoard.SpawnerEnergyConsumeAmount);
         if (drops < 1)
             return;
@@ -15,23 +15,24 @@ public sealed partial class MiniBoardProgressionHandler
         {
             var kind = PickSpawnerDrop();
             savedBoard.AddItemsToRewardBubble(kind);
-            ReportGainedPoints(GetValueInFirstLevelItems(kind.Level), "energy_spend");
+            ReportGainedPoints(GetFirstLevelItemCount(kind.Level), "energy_spend");
         }
-        SaveBoard();
+        SavePlayerData();
         NotifyOfWaitingRewards(flyingCount: drops);
         (TaskStripIcon as MiniBoardIcon)?.FlySpawnerDropToIcon(drops, tap.SpawnerCoordinate);
     }
 
     public override bool GrantsPointsForTasks => extraConfig.UseTasksForItemGet;
 
-    public override int GetPointsOfTask(int boardTaskCoinReward) => GetTaskItemRewards(boardTaskCoinReward).Sum(reward => reward.Quantity);
+    public override int GetEventPointsOfTask(int boardTaskCoinReward) =>
+        GetTaskItemRewards(boardTaskCoinReward).Sum(reward => reward.Quantity);
 
-    public override void OnBoardTaskDoneClicked(BoardTaskItem boardTaskItem)
+    public override void OnBoardTaskDoneClicked(CustomerTask boardTaskItem)
     {
         if (!AcceptsTaskPoints || !extraConfig.UseTasksForItemGet)
             return;
         var promisedCount = 0;
-        boardTaskItem.FeatureExtraTaskInfo?.TryGetPoints(ID, out promisedCount);
+        boardTaskItem.FeatureExtraTaskInfo?.TryGetPointCount(ID, out promisedCount);
         if (promisedCount < 1)
             return;
         var grantedItems = GetItemsGrantedByTask(boardTaskItem, promisedCount);
@@ -40,24 +41,24 @@ public sealed partial class MiniBoardProgressionHandler
         if (isRewardMissingInConfig)
             return;
         foreach (var (kind, quantity) in grantedItems)
-            MiniBoardEntity.AddItemsToRewardBubble(kind, quantity);
-        ReportGainedPoints(grantedItems.Sum(item => GetValueInFirstLevelItems(item.Kind.Level) * item.Quantity), "item_task");
-        SaveBoard();
+            SavedMiniBoard.AddItemsToRewardBubble(kind, quantity);
+        ReportGainedPoints(grantedItems.Sum(item => GetFirstLevelItemCount(item.Kind.Level) * item.Quantity), "item_task");
+        SavePlayerData();
         NotifyOfWaitingRewards(flyingCount: promisedCount);
     }
 
-    private List<(ItemInfo Kind, int Quantity)> GetItemsGrantedByTask(BoardTaskItem task, int promisedCount)
+    private List<(ItemInfo Kind, int Quantity)> GetItemsGrantedByTask(CustomerTask task, int promisedItemCount)
     {
         if (task.BoardTaskType == BoardTaskType.Special)
             return [];
         if (task.BoardTaskType == BoardTaskType.TimeLimited)
-            return [(new(extraConfig.MainItemSetID, 1), promisedCount)];
+            return [(new(extraConfig.MainItemSetID, 1), promisedItemCount)];
         return GetTaskItemRewards(task.CoinReward).ConvertAll(reward => (ItemKeyParser.ParseItemInfo(reward.SetIDLevel), reward.Quantity));
     }
 
     /// <summary>Adds up the coins for all remaining items, and rounds the sum up.</summary>
-    protected override GameCollectableReward? GetRemainingItemsReward() =>
-        GetFurnitureExchangeReward(MiniBoardEntity.ActiveRewards.Select(reward => reward.ToItemInfo()));
+    protected override GameCollectableReward? GetCurrencyForRemainingItems() =>
+        GetFurnitureExchangeReward(SavedMiniBoard.ActiveRewards.Select(reward => reward.ToItemInfo()));
 
     private GameCollectableReward? GetFurnitureExchangeReward(IEnumerable<ItemInfo> pieces)
     {
@@ -69,8 +70,9 @@ public sealed partial class MiniBoardProgressionHandler
             extraConfig.ConversionDataList.Find(row => row.ItemSetIDLevel == $"{piece}")?.Multiplier ?? 0;
     }
 
-    private List<MiniBoardItemReward> GetTaskItemRewards(int taskCoin) =>
-        extraConfig.TaskRewardConfigList.Find(row => row.MinAmount <= taskCoin && taskCoin <= row.MaxAmount)?.ItemRewardList ?? [];
+    private List<MiniBoardItemReward> GetTaskItemRewards(int taskCoinReward) =>
+        extraConfig.TaskRewardConfigList.Find(row => row.MinAmount <= taskCoinReward && taskCoinReward <= row.MaxAmount)?.ItemRewardList
+        ?? [];
 
     /// <summary>
     /// Picks an item by its probability. If the probabilities add up to less than the random number, the first item is used.

@@ -1,11 +1,11 @@
 namespace RibbonRoom;
 
 /// <summary>The result of completing a room.</summary>
-/// <param name="IsLastRoom">True if there is no further room. The player can keep playing in the last one.</param>
+/// <param name="IsFinalRoom">True if there is no further room. The player can keep playing in the last one.</param>
 /// <param name="PresentRewards">The rewards of the presents that were left on the board, with their positions.</param>
 /// <param name="FurnitureExchangeReward">The coins for the furniture that was left on the board, or null if there was none.</param>
 public readonly record struct RoomCompletionResult(
-    bool IsLastRoom,
+    bool IsFinalRoom,
     List<(Coordinate Place, GrantedRewards Paid)> PresentRewards,
     GrantedRewards? FurnitureExchangeReward = null
 );
@@ -15,27 +15,27 @@ public sealed partial class MiniBoardProgressionHandler
     /// <summary>Saves the level if it is the highest furniture level so far, and returns whether it is.</summary>
     public bool TrySaveHigherFurnitureLevel(int level)
     {
-        if (level <= MiniBoardProgressionExtraEntity.MaxLevelItemSeen)
+        if (level <= SavedRoomProgress.MaxLevelItemSeen)
             return false;
-        MiniBoardProgressionExtraEntity.MaxLevelItemSeen = level;
+        SavedRoomProgress.MaxLevelItemSeen = level;
         return true;
     }
 
     /// <summary>Reports the highest furniture level that the player has made.</summary>
-    public void ReportMaxFurnitureLevel() => ReportGainedPoints(0, "max_level_item");
+    public void ReportNewMaxFurnitureLevel() => ReportGainedPoints(0, "max_level_item");
 
     /// <summary>
     /// Completes the room whose goal piece was made, in one save: grants the remaining presents, exchanges the furniture, puts currencies,
     /// crates and the goal piece into the reward bubble, and switches to the next room. The animations follow.
     /// </summary>
-    public RoomCompletionResult CompleteRoom(ItemInfo target)
+    public RoomCompletionResult CompleteRoom(ItemInfo goalItem)
     {
-        var savedBoard = MiniBoardProgressionExtraEntity;
-        if (IsLastBoard)
+        var savedBoard = SavedRoomProgress;
+        if (IsFinalRoom)
         {
             savedBoard.IsLastBoardCompleted = true;
-            SaveBoard();
-            return new(IsLastRoom: true, []);
+            SavePlayerData();
+            return new(IsFinalRoom: true, []);
         }
 
         // Must be read before the switch to the next room, because the reason contains the room number.
@@ -47,7 +47,7 @@ public sealed partial class MiniBoardProgressionHandler
         var furnitureToExchange = roomItems
             .FindAll(item => item.SetID == extraConfig.MainItemSetID && IsFreeOfJellyAndBox(item))
             .ConvertAll(item => item.ToItemInfo());
-        furnitureToExchange.Remove(target);
+        furnitureToExchange.Remove(goalItem);
 
         foreach (var crate in crates)
         {
@@ -56,22 +56,22 @@ public sealed partial class MiniBoardProgressionHandler
         }
         foreach (var currency in currenciesAndPresents.Where(item => MiniBoardData.IsCurrencyItemSet(item.SetID)))
             savedBoard.AddItemToBottomOfRewardBubble(currency.ToItemInfo());
-        savedBoard.AddItemsToRewardBubble(target);
-        savedBoard.MoveAllWaitingRewardsToItem(target);
-        savedBoard.SwitchToBoard(BoardIndex + 1);
+        savedBoard.AddItemsToRewardBubble(goalItem);
+        savedBoard.MoveAllWaitingRewardsToItem(goalItem);
+        savedBoard.SwitchToRoom(RoomIndex + 1);
 
         List<(Coordinate, GrantedRewards)> presentRewards = [];
         foreach (var item in currenciesAndPresents)
             if (item.GameMainReward is { } present)
                 presentRewards.Add((item.BoardIndex, present.GrantReward(reasonOfCompletedRoom)));
         var exchangeReward = GetFurnitureExchangeReward(furnitureToExchange)?.GrantReward(reasonOfCompletedRoom);
-        SaveBoard();
+        SavePlayerData();
         NotifyOfWaitingRewards();
-        return new(IsLastRoom: false, presentRewards, exchangeReward);
+        return new(IsFinalRoom: false, presentRewards, exchangeReward);
     }
 
     private bool IsCrate(MiniBoardItemEntity item) =>
-        MiniBoardData.GetExactItemData(item.SetID, item.Level, skipWarning: true) is BoardItemPerishableSpawner;
+        MiniBoardData.GetItemDataWithoutReplacement(item.SetID, item.Level, skipWarning: true) is PerishableSpawnerBoardItem;
 
     /// <summary>True if the player can use the item. Items in jelly or in a box stay behind with the room.</summary>
     public static bool IsFreeOfJellyAndBox(MiniBoardItemEntity item) => item is { IsJelly: false, IsBoxed: false };
@@ -81,22 +81,22 @@ public sealed partial class MiniBoardProgressionHandler
     /// </summary>
     public void ResetRoomWithMissingCells()
     {
-        var positions = MiniBoardEntity.MiniBoardAreaEntity.Positions;
+        var positions = SavedMiniBoard.MiniBoardAreaEntity.Positions;
         if (positions.Count == 0)
             return;
         var lastIndex = positions[^1].Index;
         var expectedCellCount = (lastIndex.x + 1) * (lastIndex.y + 1);
         if (positions.Count == expectedCellCount)
             return;
-        LogManager.LogWarning($"The room {BoardIndex} has {positions.Count} cells and is built anew");
+        LogManager.LogWarning($"The room {RoomIndex} has {positions.Count} cells and is built anew");
         foreach (var item in positions.Select(position => position.Item).OfType<MiniBoardItemEntity>())
         {
-            if (MiniBoardData.GetBoardItemData(item.ToItemInfo()) is null or BoardItemFixture)
+            if (MiniBoardData.GetBoardItemData(item.ToItemInfo()) is null or FixedBoardItem)
                 continue;
             RemoveJellyAndBox(item);
-            MiniBoardEntity.ActiveRewards.Add(new(item.ToItemInfo(), item.GameMainReward, item));
+            SavedMiniBoard.ActiveRewards.Add(new(item.ToItemInfo(), item.GameMainReward, item));
         }
-        MiniBoardEntity.MiniBoardAreaEntity.Positions = [];
+        SavedMiniBoard.MiniBoardAreaEntity.Positions = [];
     }
 
     private static void RemoveJellyAndBox(MiniBoardItemEntity item)

@@ -12,30 +12,30 @@ public sealed partial class MiniBoardProgressionHandler(
 {
     public MiniBoardProgressionExtraConfigItem ExtraConfig => extraConfig;
 
-    public MiniBoardProgressionExtraEntity MiniBoardProgressionExtraEntity =>
+    public MiniBoardProgressionExtraEntity SavedRoomProgress =>
         boardEntity.FeatureEntity!.MiniBoardProgressionExtraEntity ??= CreateExtraEntity();
 
-    public override MiniBoardEntity MiniBoardEntity => MiniBoardProgressionExtraEntity;
+    public override MiniBoardEntity SavedMiniBoard => SavedRoomProgress;
 
-    public override List<int> EligibleSpawnerSetIds => extraConfig.SpawnerList;
+    public override List<int> CountedSpawnerSetIds => extraConfig.SpawnerList;
 
     /// <summary>The index of the current room, limited because a new configuration may have fewer rooms.</summary>
-    public int BoardIndex => Math.Min(MiniBoardProgressionExtraEntity.MiniBoardAreaEntity.BoardIndex, TotalBoardCount - 1);
+    public int RoomIndex => Math.Min(SavedRoomProgress.MiniBoardAreaEntity.BoardIndex, RoomCount - 1);
 
-    public int TotalBoardCount => extraConfig.InitialBoardDataList.Count;
+    public int RoomCount => extraConfig.InitialBoardDataList.Count;
 
-    public bool IsLastBoard => BoardIndex + 1 >= TotalBoardCount;
+    public bool IsFinalRoom => RoomIndex + 1 >= RoomCount;
 
-    public override MiniBoardInitialLayout InitialLayout => extraConfig.InitialBoardDataList[BoardIndex];
+    public override MiniBoardInitialLayout InitialLayout => extraConfig.InitialBoardDataList[RoomIndex];
 
     /// <summary>The pieces of furniture, lowest level first.</summary>
     public List<BoardItemData> FurnitureItems => MiniBoardData.ItemSetsById[extraConfig.MainItemSetID].Items;
 
     /// <summary>The furniture level that completes the current room.</summary>
-    public int TargetItemLevel => GetTargetItemLevel(BoardIndex);
+    public int RoomGoalItemLevel => GetRoomGoalItemLevel(RoomIndex);
 
-    public int GetTargetItemLevel(int boardIndex) =>
-        boardIndex >= 0 && boardIndex < extraConfig.TargetItemLevels.Count ? extraConfig.TargetItemLevels[boardIndex] : 1;
+    public int GetRoomGoalItemLevel(int roomIndex) =>
+        roomIndex >= 0 && roomIndex < extraConfig.TargetItemLevels.Count ? extraConfig.TargetItemLevels[roomIndex] : 1;
 
     public override List<MiniBoardItemReward> GetItemMergeRewards(ItemInfo merged) =>
         extraConfig.ItemMergeRewardList.Find(reward => reward.SetIDLevel == merged.ToString())?.Rewards ?? [];
@@ -47,20 +47,20 @@ public sealed partial class MiniBoardProgressionHandler(
     }
 
     /// <summary>Returns the code name, gained points, highest furniture level, missing levels and room number.</summary>
-    public override string GetReportedProgress(int gainedPoints)
+    public override string GetProgressForReports(int gainedPoints)
     {
-        var highestLevel = MiniBoardProgressionExtraEntity.MaxLevelItemSeen;
-        var missingLevelCount = GetTargetItemLevel(TotalBoardCount - 1) - highestLevel;
-        return string.Join("_", Content.CodeName, gainedPoints, highestLevel, missingLevelCount, BoardIndex + 1);
+        var highestLevel = SavedRoomProgress.MaxLevelItemSeen;
+        var missingLevelCount = GetRoomGoalItemLevel(RoomCount - 1) - highestLevel;
+        return string.Join("_", Content.CodeName, gainedPoints, highestLevel, missingLevelCount, RoomIndex + 1);
     }
 
     protected override void OnInitialized()
     {
         base.OnInitialized();
-        MiniBoardProgressionExtraEntity.ReconnectRewardOwners();
+        SavedRoomProgress.LinkRewardsToBoardItems();
         // A new configuration may have added a room.
-        MiniBoardProgressionExtraEntity.IsLastBoardCompleted &= IsLastBoard;
-        AddMissingCrateRules(MiniBoardProgressionExtraEntity);
+        SavedRoomProgress.IsLastBoardCompleted &= IsFinalRoom;
+        AddMissingCrateRules(SavedRoomProgress);
     }
 
     private MiniBoardProgressionExtraEntity CreateExtraEntity()

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>Explains the doll's house. It shows only the sources of furniture that are switched on in the configuration.</summary>
 public sealed class MiniBoardProgressionInfoPopup : RecurringEventInfoPopup
 {
-    private const float SingleInfoScale = 1.35f;
+    private const float ScaleOfSingleInfo = 1.35f;
 
     public Node SpawnerInfo = null!;
     public Node TasksInfo = null!;
@@ -20,7 +20,7 @@ public sealed class MiniBoardProgressionInfoPopup : RecurringEventInfoPopup
         var source = config.UseSpawnerForItemGet ? "spawner" : "tasks";
         hiddenInfo.SetActive(false);
         shownInfo.AnchoredPosition = Vector2.Zero;
-        shownInfo.SetScale(SingleInfoScale);
-        TutorialTexts[0].Text = Handler.GetText($"key_info_popup_0_{source}");
+        shownInfo.SetScale(ScaleOfSingleInfo);
+        TutorialTexts[0].Text = Handler.GetEventText($"key_info_popup_0_{source}");
     }
 }

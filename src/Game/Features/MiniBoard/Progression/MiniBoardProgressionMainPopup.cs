@@ -18,7 +18,7 @@ public sealed class MiniBoardProgressionMainPopup
 
     /// <summary>Leads back to the main board, where new furniture comes from. Hidden while items wait in the reward bubble.</summary>
     public Button PlayButton = null!;
-    public Label PlayText = null!;
+    public Label PlayButtonText = null!;
 
     /// <summary>Opens the event's special offer. Hidden while there is none.</summary>
     public Button OfferButton = null!;
@@ -27,7 +27,7 @@ public sealed class MiniBoardProgressionMainPopup
 
     private MiniBoardProgressionHandler ProgressionHandler => (MiniBoardProgressionHandler)Handler;
 
-    private bool IsMiniBoardBusy => MiniBoard.AreMovesBlocked || MiniBoard.HasFlyingRewards;
+    private bool IsMiniBoardBusy => MiniBoard.AreItemMovesBlocked || MiniBoard.HasFlyingRewards;
 
     protected override Node? FindTutorialTarget(TutorialStepId step) =>
         IsOpening
@@ -41,7 +41,7 @@ public sealed class MiniBoardProgressionMainPopup
 
     public void OnEvent(MiniBoardRewardEvents.WaitingRewardsChanged e)
     {
-        if (e.EventID == Handler.ID && !MiniBoard.AreMovesBlocked)
+        if (e.EventID == Handler.ID && !MiniBoard.AreItemMovesBlocked)
             UpdateRoomInfo();
     }
 
@@ -78,7 +78,7 @@ public sealed class MiniBoardProgressionMainPopup
         UpdateOfferButton();
     }
 
-    protected override bool ClosesWhenEventEnds(FeatureEndType featureEndType) => false;
+    protected override bool ShouldCloseWhenEventEnds(FeatureEndType featureEndType) => false;
 
     protected override void ClosePopupOfActiveEvent()
     {
@@ -113,10 +113,10 @@ public sealed class MiniBoardProgressionMainPopup
     private void UpdateRoomInfo()
     {
         RoomNumberText.Text = Handler
-            .GetText("key_main_popup_board_stage")
-            .Replace("[0]", $"{ProgressionHandler.BoardIndex + 1}")
-            .Replace("[1]", $"{ProgressionHandler.TotalBoardCount}");
-        PlayText.Text = Localizer.GetText(WillAnotherEventPopupOpen() ? "key_ok" : "key_play");
+            .GetEventText("key_main_popup_board_stage")
+            .Replace("[0]", $"{ProgressionHandler.RoomIndex + 1}")
+            .Replace("[1]", $"{ProgressionHandler.RoomCount}");
+        PlayButtonText.Text = Localizer.GetText(WillAnotherEventPopupOpen() ? "key_ok" : "key_play");
         var isPlayButtonShown = ProgressionHandler.GetWaitingItemCount() == 0;
         if (isPlayButtonShown && !PlayButton.Node.Active)
             AnimationLoop.GetByName("PopIn").StartAnimation(PlayButton.Node);

@@ -6,7 +6,7 @@ namespace RibbonRoom;
 /// </summary>
 public sealed class MiniBoardProgressionNextRoomPopup : BasePopup
 {
-    public Picture TargetPiecePicture = null!;
+    public Picture RoomGoalPicture = null!;
 
     /// <summary>Shows the items that the player takes along besides the piece that opened the door.</summary>
     public Node OtherRewardsBubble = null!;
@@ -18,7 +18,7 @@ public sealed class MiniBoardProgressionNextRoomPopup : BasePopup
 
     public override Action OnBackPressed => DoNothing;
 
-    public override string GetReportedName() => "feature_boardnotice_" + _handler.GetReportName();
+    public override string GetReportedName() => "feature_boardnotice_" + _handler.GetFeatureNameForReports();
 
     /// <summary>Opens the popup and waits until the player closes it.</summary>
     public static Task ShowUntilClosed(MiniBoardProgressionHandler handler, CancellationToken destroyToken)
@@ -30,15 +30,15 @@ public sealed class MiniBoardProgressionNextRoomPopup : BasePopup
     public void Initialize(MiniBoardProgressionHandler handler)
     {
         _handler = handler;
-        TitleText?.Text = handler.GetText("key_notice_popup_title");
+        TitleText?.Text = handler.GetEventText("key_notice_popup_title");
         foreach (var (i, text) in InfoTexts.Index())
-            text.Text = handler.GetText($"key_notice_popup_info_{i}");
+            text.Text = handler.GetEventText($"key_notice_popup_info_{i}");
 
         // The last item in the bubble is the piece that opened the door.
-        var waitingRewards = handler.MiniBoardEntity.ActiveRewards;
+        var waitingRewards = handler.SavedMiniBoard.ActiveRewards;
         var targetPiece = waitingRewards[^1];
         var otherRewards = waitingRewards.SkipLast(1).Where(reward => !MiniBoardData.IsCurrencyItemSet(reward.SetID)).ToList();
-        TargetPiecePicture.Sprite = handler.MiniBoardData.GetBoardItemData(targetPiece.ToItemInfo())?.Image;
+        RoomGoalPicture.Sprite = handler.MiniBoardData.GetBoardItemData(targetPiece.ToItemInfo())?.Image;
         OtherRewardsBubble.SetActive(otherRewards.Count > 0);
         if (otherRewards.Count == 0)
             return;

@@ -10,9 +10,9 @@ public class MiniBoardAreaEntity
     public List<MiniBoardPositionEntity> Positions = [];
 
     /// <summary>Creates a new list instead of clearing the old one, because the old room may still be on the screen.</summary>
-    public void SwitchToBoard(int boardIndex)
+    public void SwitchToRoom(int roomIndex)
     {
-        BoardIndex = boardIndex;
+        BoardIndex = roomIndex;
         Positions = [];
     }
 
@@ -24,7 +24,7 @@ public class MiniBoardAreaEntity
 public class MiniBoardPositionEntity
 {
     public Coordinate Index;
-    public CellEntity Cell = null!;
+    public BoardCellEntity Cell = null!;
     public MiniBoardItemEntity? Item;
 }
 
@@ -35,14 +35,14 @@ public class MiniBoardRewardEntity
     public int Level;
 
     /// <summary>The contents, if the item is a present.</summary>
-    public GameMainReward? GameMainReward;
+    public CombinedReward? GameMainReward;
 
     /// <summary>The item with its state, if it was on the board before, such as a crate with its remaining capacity.</summary>
     public MiniBoardItemEntity? ItemEntity;
 
     public MiniBoardRewardEntity() { }
 
-    public MiniBoardRewardEntity(ItemInfo kind, GameMainReward? reward = null, MiniBoardItemEntity? item = null) =>
+    public MiniBoardRewardEntity(ItemInfo kind, CombinedReward? reward = null, MiniBoardItemEntity? item = null) =>
         (SetID, Level, GameMainReward, ItemEntity) = (kind.SetID, kind.Level, reward, item);
 
     public ItemInfo ToItemInfo() => new(SetID, Level);

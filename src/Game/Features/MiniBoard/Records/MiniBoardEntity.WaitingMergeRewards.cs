@@ -20,7 +20,7 @@ public abstract partial class MiniBoardEntity
         var waitingForMerged = MergedRewardsQueue.Where(waiting => waiting.ItemEntity is { } owner && merged.Contains(owner)).ToList();
         if (waitingForMerged.Count == 0)
             return;
-        var waitingForCreated = new MiniBoardProgressionMergedRewards
+        var waitingForCreated = new MiniBoardWaitingMergeRewards
         {
             ItemEntity = created,
             MergedRewards = new(waitingForMerged.SelectMany(waiting => waiting.MergedRewards)),
@@ -29,11 +29,11 @@ public abstract partial class MiniBoardEntity
     }
 
     /// <summary>Moves all waiting rewards to the piece that opened the door, because this piece goes on to the next room.</summary>
-    public void MoveAllWaitingRewardsToItem(ItemInfo kind)
+    public void MoveAllWaitingRewardsToItem(ItemInfo itemInfo)
     {
-        var targetRewards = MergedRewardsQueue.FirstOrDefault(waiting => waiting.ItemEntity is { } owner && owner.ToItemInfo() == kind);
+        var targetRewards = MergedRewardsQueue.FirstOrDefault(waiting => waiting.ItemEntity is { } owner && owner.ToItemInfo() == itemInfo);
         var targetRewardsFirst = MergedRewardsQueue.OrderByDescending(waiting => waiting == targetRewards);
-        var gathered = new MiniBoardProgressionMergedRewards { ItemEntity = targetRewards?.ItemEntity ?? new(kind) };
+        var gathered = new MiniBoardWaitingMergeRewards { ItemEntity = targetRewards?.ItemEntity ?? new(itemInfo) };
         foreach (var waiting in targetRewardsFirst)
         foreach (var reward in waiting.MergedRewards)
             gathered.MergedRewards.Enqueue(reward);
@@ -43,7 +43,7 @@ public abstract partial class MiniBoardEntity
     }
 
     /// <summary>Returns the item near which waiting rewards appear: their owner, or else another item of the same kind.</summary>
-    public MiniBoardItemEntity? FindRewardOriginItem(MiniBoardItemEntity? owner)
+    public MiniBoardItemEntity? FindItemWhereRewardsAppear(MiniBoardItemEntity? owner)
     {
         if (owner == null)
             return null;
@@ -56,7 +56,7 @@ public abstract partial class MiniBoardEntity
     }
 
     /// <summary>Makes waiting rewards refer to the items on the board. After loading a save they refer to copies.</summary>
-    public void ReconnectRewardOwners()
+    public void LinkRewardsToBoardItems()
     {
         foreach (var waiting in MergedRewardsQueue)
         {

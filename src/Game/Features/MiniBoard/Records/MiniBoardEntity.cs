@@ -12,22 +12,22 @@ public abstract partial class MiniBoardEntity
     public List<PerishableSpawnerEntity> PerishableSpawnerEntityList = [];
 
     /// <summary>Merge rewards that found no free cell.</summary>
-    public Queue<MiniBoardProgressionMergedRewards> MergedRewardsQueue = new();
+    public Queue<MiniBoardWaitingMergeRewards> MergedRewardsQueue = new();
 
     /// <summary>Adds items on top of the reward bubble.</summary>
-    public void AddItemsToRewardBubble(ItemInfo kind, int amount = 1, GameMainReward? reward = null)
+    public void AddItemsToRewardBubble(ItemInfo itemInfo, int amount = 1, CombinedReward? reward = null)
     {
         for (var i = 0; i < amount; i++)
-            ActiveRewards.Add(new(kind, reward));
+            ActiveRewards.Add(new(itemInfo, reward));
     }
 
     /// <summary>Adds an item at the bottom of the reward bubble.</summary>
-    public void AddItemToBottomOfRewardBubble(ItemInfo kind, MiniBoardItemEntity? item = null) =>
-        ActiveRewards.Insert(0, new(kind, reward: null, item));
+    public void AddItemToBottomOfRewardBubble(ItemInfo itemInfo, MiniBoardItemEntity? item = null) =>
+        ActiveRewards.Insert(0, new(itemInfo, reward: null, item));
 }
 
 /// <summary>The rewards of one merge that found no free cell.</summary>
-public class MiniBoardProgressionMergedRewards
+public class MiniBoardWaitingMergeRewards
 {
     /// <summary>The item near which the rewards will appear.</summary>
     public MiniBoardItemEntity? ItemEntity;

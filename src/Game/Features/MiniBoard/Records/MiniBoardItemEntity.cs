@@ -4,10 +4,10 @@ namespace RibbonRoom;
 public class MiniBoardItemEntity : ItemEntityBase
 {
     /// <summary>The contents, if the item is a present.</summary>
-    public GameMainReward? GameMainReward;
+    public CombinedReward? GameMainReward;
 
     public MiniBoardItemEntity() { }
 
-    public MiniBoardItemEntity(ItemInfo kind, Coordinate boardIndex = default, GameMainReward? reward = null) =>
+    public MiniBoardItemEntity(ItemInfo kind, Coordinate boardIndex = default, CombinedReward? reward = null) =>
         (SetID, Level, BoardIndex, GameMainReward) = (kind.SetID, kind.Level, boardIndex, reward);
 }

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>The configuration of the doll's house.</summary>
-public class MiniBoardProgressionConfigItem : RecurringEventWithExtras
+public class MiniBoardProgressionConfigItem : RecurringEventConfigWithExtras
 {
     public MiniBoardProgressionExtraConfigItem MiniBoardProgression = new();
 }
@@ -19,24 +19,24 @@ public class MiniBoardProgressionExtraConfigItem
     [ContentReference(ContentReferenceKind.ItemSet)]
     public List<int> SpawnerList = [];
     public List<EnergyDropChance> SpawnerItemProbabilityList = [];
-    public List<MiniBoardSpawnRewardConfig> SpawnRewardProbabilityList = [];
+    public List<MiniBoardSpawnerDropConfig> SpawnRewardProbabilityList = [];
     public bool UseTasksForItemGet;
     public List<MiniBoardTaskRewardConfig> TaskRewardConfigList = [];
 
     [JsonProperty("ItemDezovRewardList")]
     [RequiredContent("merges give no extra items")]
     public List<MiniBoardMergeReward> ItemMergeRewardList = [];
-    public List<PerishableConfig> PerishableSpawnerList = [];
+    public List<PerishableSpawnerConfig> PerishableSpawnerList = [];
 
     [RequiredContent("players get nothing for the items that are left at the end")]
-    public List<RecurringConversionData> ConversionDataList = [];
+    public List<RemainingCurrencyConversionData> ConversionDataList = [];
 }
 
 public class MiniBoardInitialLayout
 {
     public int RowCount;
     public int ColumnCount;
-    public List<BoardPositionData> InitialPositionData = [];
+    public List<InitialCellData> InitialPositionData = [];
 }
 
 public class MiniBoardItemReward
@@ -44,7 +44,7 @@ public class MiniBoardItemReward
     [RequiredContent("the entry gives no item")]
     public string SetIDLevel = "";
     public int Quantity = 1;
-    public GameMainReward? Reward;
+    public CombinedReward? Reward;
 
     /// <summary>Not used: all listed items are granted.</summary>
     public float Probability;
@@ -61,7 +61,7 @@ public class MiniBoardMergeReward
 }
 
 /// <summary>One item that spawners may drop.</summary>
-public class MiniBoardSpawnRewardConfig
+public class MiniBoardSpawnerDropConfig
 {
     [RequiredContent("the entry gives no item")]
     public string SetIDLevel = "";

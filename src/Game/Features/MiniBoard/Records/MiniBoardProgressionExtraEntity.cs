@@ -11,32 +11,32 @@ public class MiniBoardProgressionExtraEntity : MiniBoardEntity
     public int MaxLevelItemSeen;
 
     /// <summary>The items already reported in this room.</summary>
-    public List<MiniBoardProgressionSideItemProgress> SideItemProgressList = [];
+    public List<MiniBoardSeenItemLevels> SideItemProgressList = [];
 
-    public void SwitchToBoard(int boardIndex)
+    public void SwitchToRoom(int roomIndex)
     {
-        MiniBoardAreaEntity.SwitchToBoard(boardIndex);
+        MiniBoardAreaEntity.SwitchToRoom(roomIndex);
         SideItemProgressList.Clear();
     }
 
     /// <summary>Marks an item as reported. Returns false if it was already reported in this room.</summary>
-    public bool TryMarkItemAsSeen(ItemInfo kind)
+    public bool TryMarkItemAsSeen(ItemInfo itemInfo)
     {
-        var progress = SideItemProgressList.Find(progress => progress.SetID == kind.SetID);
+        var progress = SideItemProgressList.Find(progress => progress.SetID == itemInfo.SetID);
         if (progress == null)
         {
-            progress = new() { SetID = kind.SetID };
+            progress = new() { SetID = itemInfo.SetID };
             SideItemProgressList.Add(progress);
         }
-        if (progress.SeenLevels.Contains(kind.Level))
+        if (progress.SeenLevels.Contains(itemInfo.Level))
             return false;
-        progress.SeenLevels.Add(kind.Level);
+        progress.SeenLevels.Add(itemInfo.Level);
         return true;
     }
 }
 
 /// <summary>The reported levels of one item set.</summary>
-public class MiniBoardProgressionSideItemProgress
+public class MiniBoardSeenItemLevels
 {
     public int SetID;
     public List<int> SeenLevels = [];

@@ -8,12 +8,12 @@ public class PerishableSpawnerEntity
     public int Capacity;
     public bool NonProbabilistic;
     public bool UseIndexedSpawn;
-    public List<SpawnOutput> SpawnedItems = [];
-    public List<SpawnerSpawnIndexedItemGroup> IndexedSpawnedItemGroups = [];
+    public List<SpawnableItemConfig> SpawnedItems = [];
+    public List<CrateOutputsForUse> IndexedSpawnedItemGroups = [];
 
     public PerishableSpawnerEntity() { }
 
-    public PerishableSpawnerEntity(PerishableConfig config)
+    public PerishableSpawnerEntity(PerishableSpawnerConfig config)
     {
         SetID = ItemKeyParser.ParseItemInfo(config.SetIDLevel).SetID;
         UsesEnergy = config.UsesEnergy;
@@ -21,27 +21,27 @@ public class PerishableSpawnerEntity
         NonProbabilistic = config.NonProbabilistic;
         UseIndexedSpawn = config.UseIndexedSpawn;
         SpawnedItems = [.. config.SpawnedItems];
-        IndexedSpawnedItemGroups = config.IndexedSpawnedItems.ConvertAll(use => new SpawnerSpawnIndexedItemGroup
+        IndexedSpawnedItemGroups = config.IndexedSpawnedItems.ConvertAll(use => new CrateOutputsForUse
         {
             Index = use.Index,
             SpawnedItems = [.. use.ItemList],
         });
     }
 
-    public SpawnOutput? PickRandomItem() => PickOutputByProbability(SpawnedItems);
+    public SpawnableItemConfig? PickRandomItem() => PickOutputByProbability(SpawnedItems);
 
     /// <param name="remainingCapacity">The number of items left after this one.</param>
-    public SpawnOutput? GetNextItemInOrder(int remainingCapacity) =>
+    public SpawnableItemConfig? GetNextItemInOrder(int remainingCapacity) =>
         SpawnTablePicker.GetEntryByRemainingCount(SpawnedItems, remainingCapacity);
 
-    public SpawnOutput? PickItemByUseCount(int remainingCapacity)
+    public SpawnableItemConfig? PickItemByUseCount(int remainingCapacity)
     {
         var useCount = Capacity - remainingCapacity;
         var group = IndexedSpawnedItemGroups.Find(group => group.Index == useCount) ?? IndexedSpawnedItemGroups.LastOrDefault();
         return group == null ? null : PickOutputByProbability(group.SpawnedItems);
     }
 
-    private static SpawnOutput? PickOutputByProbability(List<SpawnOutput> outputs)
+    private static SpawnableItemConfig? PickOutputByProbability(List<SpawnableItemConfig> outputs)
     {
         var roll = Rng.NextFloat;
         var probabilitySum = 0f;
@@ -56,8 +56,8 @@ public class PerishableSpawnerEntity
 }
 
 /// <summary>The items that a crate can give at one particular use.</summary>
-public class SpawnerSpawnIndexedItemGroup
+public class CrateOutputsForUse
 {
     public int Index;
-    public List<SpawnOutput> SpawnedItems = [];
+    public List<SpawnableItemConfig> SpawnedItems = [];
 }

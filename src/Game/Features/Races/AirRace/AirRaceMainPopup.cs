@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>The air race: five planes, each in its own lane. The trophies are in the lanes of the three leaders.</summary>
 public sealed class AirRaceMainPopup : RaceMainPopup
 {
-    private const float LaneWidth = 212,
+    private const float PlaneLaneWidth = 212,
         RewardBubbleOffset = 150;
 
     public Node PlanesParent = null!;
@@ -14,7 +14,7 @@ public sealed class AirRaceMainPopup : RaceMainPopup
     /// </summary>
     public Node RaceStartPosition = null!,
         RaceEndPosition = null!,
-        WinnerRestPosition = null!;
+        WinnerFinalPosition = null!;
 
     /// <summary>The seconds of the shortest flight, and of a flight from start to finish.</summary>
     public float MinFlightSeconds = 0.8f,
@@ -27,24 +27,24 @@ public sealed class AirRaceMainPopup : RaceMainPopup
 
     protected override Node RaceTrackNode => PlanesParent;
 
-    private float SprintGoalPoints => Handler.GetStepReward(_shownSprint)!.NeededPoint;
+    private float SprintGoalPoints => Handler.GetStepData(_shownSprintNumber)!.NeededPoint;
 
     /// <summary>The sprint on the screen. While the planes still fly, the event may already be in the next sprint.</summary>
-    private int _shownSprint;
+    private int _shownSprintNumber;
 
     protected override void ShowSprintNumber(int number) =>
-        SprintNumberText.Text = Handler.GetText("key_round").Replace("[0]", $"{number}");
+        SprintNumberText.Text = Handler.GetEventText("key_round").Replace("[0]", $"{number}");
 
     protected override void PlaceRacers()
     {
-        _shownSprint = Handler.Step;
+        _shownSprintNumber = Handler.CurrentStepNumber;
         // The player flies in the middle lane, which has the number 0.
         int[] lanesByRacerId = [0, -2, -1, 1, 2];
         foreach (var racer in RaceSnapshot.Racers)
         {
             var plane = ViewFactory.Create<AirRacePlaneView>(nameof(AirRacePlaneView), PlanesParent);
             plane.Initialize(racer);
-            plane.Node.AnchoredPosition = new(lanesByRacerId[racer.ID] * LaneWidth, GetPlaneHeight(racer, flightFraction: 0));
+            plane.Node.AnchoredPosition = new(lanesByRacerId[racer.ID] * PlaneLaneWidth, GetPlaneHeight(racer, flightFraction: 0));
             _planes.Add(plane);
         }
         var hasAnyoneStarted = RaceSnapshot.Racers.Any(racer => racer.Progress != 0);
@@ -63,19 +63,19 @@ public sealed class AirRaceMainPopup : RaceMainPopup
         }
     }
 
-    protected override Task MoveRacers()
+    protected override Task PlayRacerMoveAnimations()
     {
         var moving = RaceSnapshot.Racers.Where(racer => racer.Progress > racer.LastSeenProgress).OrderBy(racer => racer.Rank).ToList();
         var followerDelay = GetFollowerDelay(moving);
-        return Task.WhenAll(moving.Select((racer, i) => FlyPlane(racer, delay: i == 0 ? 0 : followerDelay)));
+        return Task.WhenAll(moving.Select((racer, i) => FlyPlaneOfRacer(racer, delay: i == 0 ? 0 : followerDelay)));
     }
 
-    private async Task FlyPlane(RacerSnapshot racer, float delay)
+    private async Task FlyPlaneOfRacer(RacerSnapshot racer, float delay)
     {
         var plane = _planes[racer.ID];
         await Async.Delay(delay, DestroyToken);
         var isWinner = racer.EndPlatformIndex >= RaceSnapshot.PlatformCountBeforeChests;
-        var trophy = isWinner ? Chests[RaceSnapshot.GetChestIndex(racer.EndPlatformIndex)] : null;
+        var trophy = isWinner ? Chests[RaceSnapshot.GetChestIndexOfPlatform(racer.EndPlatformIndex)] : null;
         plane.SetSmokeVisible(true);
         SoundEffects.Play(SoundController.Sounds.MetaSlide);
         await Tween.AnimateValue(0, 1, GetFlightSeconds(racer), ShowFlight, plane.Node).SetEase(Ease.InOutSine).WaitForEnd(DestroyToken);
@@ -131,18 +131,18 @@ public sealed class AirRaceMainPopup : RaceMainPopup
 
     private float GetPlaneHeight(RacerSnapshot racer, float flightFraction)
     {
-        var from = GetHeightForProgress(racer.LastSeenProgress, racer.InitialPlatformIndex);
-        var to = GetHeightForProgress(racer.Progress, racer.EndPlatformIndex);
+        var from = GetPlaneHeightForProgress(racer.LastSeenProgress, racer.InitialPlatformIndex);
+        var to = GetPlaneHeightForProgress(racer.Progress, racer.EndPlatformIndex);
         return float.Lerp(from, to, flightFraction);
     }
 
-    private float GetHeightForProgress(int progress, int platform)
+    private float GetPlaneHeightForProgress(int progress, int platform)
     {
         if (platform >= RaceSnapshot.PlatformCountBeforeChests)
-            return WinnerRestPosition.AnchoredPosition.Y;
+            return WinnerFinalPosition.AnchoredPosition.Y;
         var sprintFraction = Math.Clamp(progress / SprintGoalPoints, 0, 1);
         return float.Lerp(RaceStartPosition.AnchoredPosition.Y, RaceEndPosition.AnchoredPosition.Y, sprintFraction);
     }
 
-    private AirRacePlaneView FindPlaneByRank(int rank) => _planes.Find(plane => plane.Racer.Rank == rank)!;
+    private AirRacePlaneView FindPlaneByRank(int rank) => _planes.Find(plane => plane.ShownRacer.Rank == rank)!;
 }

@@ -13,11 +13,11 @@ public sealed class AirRacePlaneView : Component
     public Label RankText = null!;
     public Node SmokeParticles = null!;
 
-    public RacerSnapshot Racer { get; private set; } = null!;
+    public RacerSnapshot ShownRacer { get; private set; } = null!;
 
     public void Initialize(RacerSnapshot racer)
     {
-        Racer = racer;
+        ShownRacer = racer;
         PlanePicture.Sprite = Sprite.Get($"events/air/plane-{racer.ID}");
         PilotPicture.Sprite = racer.FindFaceSprite() ?? PilotPicture.Sprite;
         NameText.Text = racer.DisplayName;
@@ -31,7 +31,7 @@ public sealed class AirRacePlaneView : Component
         ShowPoints(racer.LastSeenProgress);
         PointsGroup.Alpha = racer.InitialPlatformIndex < RaceSnapshot.PlatformCountBeforeChests ? 1 : 0;
         SetSmokeVisible(false);
-        AnimationLoop.GetByName("PlaneSway").StartAnimation(PlanePicture.Node).SetDelay(Rng.PickCosmeticInRange(0, 1.5f));
+        AnimationLoop.GetByName("PlaneSway").StartAnimation(PlanePicture.Node).SetDelay(Rng.PickInRangeForEffects(0, 1.5f));
     }
 
     public void ShowPoints(float points) => PointsText.Text = $"{(int)points}";

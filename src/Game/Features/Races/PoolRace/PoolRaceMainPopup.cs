@@ -38,13 +38,13 @@ public sealed class PoolRaceMainPopup : RaceMainPopup
         UpdateRacerDrawingOrder();
     }
 
-    protected override Task MoveRacers()
+    protected override Task PlayRacerMoveAnimations()
     {
         var delay = 0f;
         List<Task> moves = [];
         foreach (var racer in RaceSnapshot.RacersInMoveOrder.Where(racer => racer.HasProgressed))
         {
-            var racerView = _racerViews.Find(view => view.Racer == racer)!;
+            var racerView = _racerViews.Find(view => view.ShownRacer == racer)!;
             moves.Add(MoveAlongBagels(racerView, delay));
             if (racer.HasChangedPlatform)
                 delay += RaceContent.JumpDelayNextPin;
@@ -55,7 +55,7 @@ public sealed class PoolRaceMainPopup : RaceMainPopup
     /// <summary>Moves a racer from bagel to bagel and, after the last one, to a chest.</summary>
     private async Task MoveAlongBagels(PoolRacerView racerView, float delay)
     {
-        var racer = racerView.Racer;
+        var racer = racerView.ShownRacer;
         var path = GetPlatformsToJumpTo(racer);
         await Async.Delay(delay, DestroyToken);
         racerView.CountUpPoints(RaceContent.JumpSeconds * Math.Max(1, path.Count));
@@ -65,12 +65,12 @@ public sealed class PoolRaceMainPopup : RaceMainPopup
             // Racers who have not moved wait in the water next to platform 0. When they move, they jump onto the bagel of platform 0.
             var isFirstBagel = platform == 0;
             var position = isFirstBagel ? Bagels[0].GetRacerPosition(slot) : GetRacerPosition(platform, slot);
-            await racerView.JumpTo(position, platform, slot, RaceContent.JumpSeconds);
+            await racerView.JumpToNode(position, platform, slot, RaceContent.JumpSeconds);
             UpdateRacerDrawingOrder();
             if (platform < RaceSnapshot.PlatformCountBeforeChests)
                 Bagels[platform].PlayLandingAnimation();
             else
-                Chests[RaceSnapshot.GetChestIndex(platform)].JumpOntoWinner(racerView.Node, PoolRacerView.WonChestHeight);
+                Chests[RaceSnapshot.GetChestIndexOfPlatform(platform)].JumpOntoWinner(racerView.Node, PoolRacerView.WonChestHeight);
         }
         var isPlayer = racer.ID == 0;
         var hasPlayerWonChest = isPlayer && racer.EndPlatformIndex >= RaceSnapshot.PlatformCountBeforeChests;
@@ -113,18 +113,18 @@ public sealed class PoolRaceMainPopup : RaceMainPopup
     {
         var fromBackToFront = _racerViews
             .OrderBy(view => view.IsJumping || view == _racerInFront)
-            .ThenByDescending(view => view.CurrentPosition)
+            .ThenByDescending(view => view.CurrentPlatformAndSlot)
             .ToList();
         foreach (var racerView in fromBackToFront)
             racerView.Node.MoveToFront();
     }
 
-    private Node GetRacerPosition(int platform, int slot)
+    private Node GetRacerPosition(int platformIndex, int slot)
     {
-        if (platform == 0)
+        if (platformIndex == 0)
             return StartPositions[slot];
-        if (platform < RaceSnapshot.PlatformCountBeforeChests)
-            return Bagels[platform].GetRacerPosition(slot);
-        return Chests[RaceSnapshot.GetChestIndex(platform)].WinnerPosition;
+        if (platformIndex < RaceSnapshot.PlatformCountBeforeChests)
+            return Bagels[platformIndex].GetRacerPosition(slot);
+        return Chests[RaceSnapshot.GetChestIndexOfPlatform(platformIndex)].WinnerPosition;
     }
 }

@@ -13,24 +13,24 @@ public sealed class PoolRacerView : Component
 
     /// <summary>Shown only above the player.</summary>
     public Label PlayerNameText = null!;
-    public DebugLayer DebugLayer = null!;
+    public DebugOnlyText DebugLayer = null!;
 
-    private Node? _standingPlace;
+    private Node? _nodeToStandOn;
     private Action<PoolRacerView> _onClicked = null!;
 
-    public RacerSnapshot Racer { get; private set; } = null!;
+    public RacerSnapshot ShownRacer { get; private set; } = null!;
 
-    public bool IsJumping => _standingPlace == null;
+    public bool IsJumping => _nodeToStandOn == null;
 
     /// <summary>The platform (a bagel or chest) and the slot on it, 0 for the best racer there.</summary>
-    public (int Platform, int Slot) CurrentPosition { get; private set; }
+    public (int Platform, int Slot) CurrentPlatformAndSlot { get; private set; }
 
-    public void Initialize(RacerSnapshot racer, Node place, Action<PoolRacerView> onClicked)
+    public void Initialize(RacerSnapshot racer, Node startNode, Action<PoolRacerView> onClicked)
     {
-        Racer = racer;
-        _standingPlace = place;
+        ShownRacer = racer;
+        _nodeToStandOn = startNode;
         _onClicked = onClicked;
-        CurrentPosition = (racer.InitialPlatformIndex, racer.InitialSlot);
+        CurrentPlatformAndSlot = (racer.InitialPlatformIndex, racer.InitialSlot);
         var isPlayer = racer.ID == 0;
         Node.Name = isPlayer ? "Player Pin" : $"Pin {racer.ID}";
         PlayerNameText.Node.SetActive(isPlayer);
@@ -41,34 +41,40 @@ public sealed class PoolRacerView : Component
         PointsText.Text = $"{racer.LastSeenProgress}";
         DebugLayer.Text.Text = $"{racer.Appearance} {racer.ID}";
         ShowRank();
-        FollowStandingPlace();
+        FollowNodeToStandOn();
     }
 
     public void OnClicked() => _onClicked(this);
 
-    public void ShowRank() => RankText.Text = $"{Racer.Rank}";
+    public void ShowRank() => RankText.Text = $"{ShownRacer.Rank}";
 
     /// <summary>Animates the points from the last seen progress to the current one.</summary>
     public void CountUpPoints(float seconds) =>
-        _ = Tween.AnimateValue(Racer.LastSeenProgress, Racer.Progress, seconds, points => PointsText.Text = $"{(int)points}", Node);
+        _ = Tween.AnimateValue(
+            ShownRacer.LastSeenProgress,
+            ShownRacer.Progress,
+            seconds,
+            points => PointsText.Text = $"{(int)points}",
+            Node
+        );
 
-    public async Task JumpTo(Node place, int platform, int slot, float seconds)
+    public async Task JumpToNode(Node node, int platform, int slot, float seconds)
     {
-        _standingPlace = null;
-        CurrentPosition = (platform, slot);
+        _nodeToStandOn = null;
+        CurrentPlatformAndSlot = (platform, slot);
         Node.MoveToFront();
         SoundEffects.Play(SoundController.Sounds.ChestMovement);
-        await Node.Jump(place.WorldPosition, 1.1f, 1, seconds).WaitForEnd(DestroyToken);
-        _standingPlace = place;
+        await Node.Jump(node.WorldPosition, 1.1f, 1, seconds).WaitForEnd(DestroyToken);
+        _nodeToStandOn = node;
         _ = AnimationLoop.GetByName("Squash").StartAnimation(Node);
     }
 
-    protected override void LateUpdate() => FollowStandingPlace();
+    protected override void LateUpdate() => FollowNodeToStandOn();
 
     /// <summary>Moves the racer together with the floating bagel that it stands on.</summary>
-    private void FollowStandingPlace()
+    private void FollowNodeToStandOn()
     {
-        if (_standingPlace is { IsDestroyed: false } place)
+        if (_nodeToStandOn is { IsDestroyed: false } place)
             Node.WorldPosition = place.WorldPosition;
     }
 }

@@ -3,14 +3,14 @@ namespace RibbonRoom;
 /// <summary>An event whose items are granted for completed tasks. The player claims a full step by tapping the event's icon.</summary>
 public abstract class BoardCurrencyEventHandler<T>(BoardEntity boardEntity, RecurringEventConfigItem config)
     : BoardItemEventHandler<T>(boardEntity, config),
-        ITaskEventPointsHandler
+        IEventWithTaskPoints
     where T : RecurringEventContentBase
 {
-    protected override bool ShouldReportNoRemainingItems => true;
+    protected override bool ShouldReportZeroRemainingItems => true;
 
-    public override void OnBoardTaskDoneClicked(BoardTaskItem boardTaskItem)
+    public override void OnBoardTaskDoneClicked(CustomerTask boardTaskItem)
     {
-        if (!AcceptsTaskPoints || boardTaskItem.FeatureExtraTaskInfo?.TryGetPoints(ID, out var points) != true)
+        if (!AcceptsTaskPoints || boardTaskItem.FeatureExtraTaskInfo?.TryGetPointCount(ID, out var points) != true)
             return;
         AddCurrencyItemsToRewardArea(GetCurrencyItemSetId(), points);
         ReportTaskReward(boardTaskItem, GetCurrencyItemSetId(), points);
@@ -19,7 +19,7 @@ public abstract class BoardCurrencyEventHandler<T>(BoardEntity boardEntity, Recu
     public Sprite? GetPointsSprite() => GetCurrencyItemSet().Items[0].Image;
 
     /// <summary>The items fly to the reward area of the board.</summary>
-    public Node? GetPointsFlightTarget() => MasterController.Instance.RewardFlights.Targets.BoardRewardsArea;
+    public Node? GetPointsFlightTarget() => MasterController.Instance.RewardFlights.FlightTargets.BoardRewardsArea;
 
     public void OnPointsLanded(RewardPiece piece) => EventBusRaiser.RaiseRewardAnimationToggled(isStarted: false);
 

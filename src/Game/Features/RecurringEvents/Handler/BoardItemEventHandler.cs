@@ -5,17 +5,17 @@ namespace RibbonRoom;
 /// </summary>
 public abstract class BoardItemEventHandler<T>(BoardEntity boardEntity, RecurringEventConfigItem config)
     : RecurringEventHandler<T>(boardEntity, config),
-        IItemCurrencyHandler,
+        IEventWithCurrencyItems,
         ICurrencyFlightHandler,
-        IItemSetHandler
+        IFeatureWithItemSets
     where T : RecurringEventContentBase
 {
     private const string ItemClaimedOnBoardReason = "board_claim";
 
-    private bool _areRemainingItemsReported;
+    private bool _hasReportedRemainingItems;
 
     /// <summary>True if the event reports its remaining items once at its end, even if there are none.</summary>
-    protected virtual bool ShouldReportNoRemainingItems => false;
+    protected virtual bool ShouldReportZeroRemainingItems => false;
 
     public int GetCurrencyItemSetId() => Content.CurrencySet;
 
@@ -30,32 +30,32 @@ public abstract class BoardItemEventHandler<T>(BoardEntity boardEntity, Recurrin
 
     public string GetCurrencyFlightViewName() => Content.CurrencyController;
 
-    public SerializableDictionary<int, BoardItemSetData> GetItemSetsById() => Content.BoardItemDictionary;
+    public InsertionOrderDictionary<int, BoardItemSetData> GetItemSetsById() => Content.BoardItemDictionary;
 
     public List<BoardItemData> GetItemsOfSet(int setID) => Content.BoardItemDictionary.GetValueOrDefault(setID)?.Items ?? [];
 
     public void AddItemsToItemCollection() => AddItemSetsToItemCollection(GetCurrencyItemSet());
 
     public void OnCurrencyItemClicked(ItemRuntimeData itemRuntimeData) =>
-        AddAndReportPoints(GetPointsOfCurrencyItem(itemRuntimeData.ItemEntity.Level));
+        AddAndReportEventPoints(GetPointsOfCurrencyItem(itemRuntimeData.ItemEntity.Level));
 
     protected override void OnInitialized() => AddItemsToItemCollection();
 
-    protected override void OnEventFinished(FeatureEndType featureEndType) => _areRemainingItemsReported = false;
+    protected override void OnEventFinished(FeatureEndType featureEndType) => _hasReportedRemainingItems = false;
 
     /// <summary>When the event ends, exchanges the remaining items for points.</summary>
     protected override void ExchangeRemainingItemsForPoints()
     {
         var points = ExchangeCurrencyItemsForPoints(GetCurrencyItemSetId());
-        var mustReportZeroPoints = ShouldReportNoRemainingItems && !_areRemainingItemsReported;
+        var mustReportZeroPoints = ShouldReportZeroRemainingItems && !_hasReportedRemainingItems;
         if (points > 0 || mustReportZeroPoints)
-            AddAndReportPoints(points);
-        _areRemainingItemsReported = true;
+            AddAndReportEventPoints(points);
+        _hasReportedRemainingItems = true;
     }
 
-    private void AddAndReportPoints(int points)
+    private void AddAndReportEventPoints(int points)
     {
-        AddProgress(points);
+        AddEventPoints(points);
         ReportGainedPoints(points, ItemClaimedOnBoardReason);
     }
 }

@@ -8,14 +8,14 @@ public abstract class EnergyEventHandler<T>(
     BoardEntity boardEntity,
     RecurringEventConfigItem config,
     List<int>? spawners,
-    RecurringConversionData? conversion
+    RemainingCurrencyConversionData? conversion
 ) : RecurringEventHandler<T>(boardEntity, config), IEventCurrencyHandler, ISpawnerTapHandler
     where T : RecurringEventContentBase
 {
     /// <summary>The reported reason for currency that spawners grant.</summary>
-    protected const string GrantedBySpawnerReason = "board";
+    protected const string SpawnerGrantReason = "board";
 
-    public List<int> EligibleSpawnerSetIds { get; } = spawners ?? [];
+    public List<int> CountedSpawnerSetIds { get; } = spawners ?? [];
 
     public void OnSpawnerTapped(SpawnerTap tap)
     {
@@ -23,7 +23,7 @@ public abstract class EnergyEventHandler<T>(
             OnSpawnerEnergySpent(tap);
     }
 
-    public int GetEventCurrencyAmount() => RecurringEventEntity.EventCurrency;
+    public int GetEventCurrencyAmount() => SavedEvent.EventCurrency;
 
     public bool HasEventCurrency() => GetEventCurrencyAmount() > 0;
 
@@ -31,15 +31,15 @@ public abstract class EnergyEventHandler<T>(
 
     public void AddEventCurrency(int amount, string reason)
     {
-        RecurringEventEntity.EventCurrency += amount;
+        SavedEvent.EventCurrency += amount;
         ReportGainedPoints(amount, reason);
-        SaveBoard();
+        SavePlayerData();
     }
 
     /// <summary>Returns the rewards of a chest together with the event's own currency, which the event must grant itself.</summary>
     protected List<RewardEntry> GetRewardsWithEventCurrency(IReward? chest, EventCurrencyReward? eventCurrency)
     {
-        var rewards = chest.GetValidEntries();
+        var rewards = chest.GetValidRewards();
         if (eventCurrency is not { Quantity: > 0 })
             return rewards;
         var insertIndex = rewards.TakeWhile(reward => reward.SortOrder <= eventCurrency.Sorting).Count();
@@ -54,14 +54,14 @@ public abstract class EnergyEventHandler<T>(
     }
 
     /// <summary>Spends one unit of the currency. The caller must save it together with what the player got for it.</summary>
-    public void SpendOneEventCurrency() => RecurringEventEntity.EventCurrency = Math.Max(0, GetEventCurrencyAmount() - 1);
+    public void SpendOneEventCurrency() => SavedEvent.EventCurrency = Math.Max(0, GetEventCurrencyAmount() - 1);
 
-    public override CurrencyConversion? ConvertEventCurrency()
+    public override CurrencyConversion? ExchangeRemainingEventCurrency()
     {
         var left = GetEventCurrencyAmount();
         if (left < 1 || conversion == null)
             return null;
-        var hasPlayerTakenPart = ShouldShowEndPopup(RecurringEventEntity);
+        var hasPlayerTakenPart = ShouldShowEndPopup(SavedEvent);
         if (!hasPlayerTakenPart)
             return null;
         var received = new CollectableReward
@@ -71,16 +71,16 @@ public abstract class EnergyEventHandler<T>(
         };
         if (!received.HasAnyReward())
             return null;
-        RecurringEventEntity.EventCurrency = 0;
+        SavedEvent.EventCurrency = 0;
         return new(GetEventCurrencySprite(), received.GrantReward(RecurringEventCurrencyConversionPopup.GetRewardReason(this)));
     }
 
     /// <summary>Makes sure that the player has one unit to spend in the tutorial.</summary>
-    public override void OnTutorialStarted() => RecurringEventEntity.EventCurrency = Math.Max(1, GetEventCurrencyAmount());
+    public override void OnTutorialStarted() => SavedEvent.EventCurrency = Math.Max(1, GetEventCurrencyAmount());
 
     /// <summary>Always false, because steps are not claimed with points in these events.</summary>
-    public override bool IsRewardClaimable(RecurringRewardData? step) => false;
+    public override bool IsRewardClaimable(RecurringEventStepData? step) => false;
 
     /// <summary>Called when the player has spent energy on one of the event's spawners while the event is active.</summary>
-    protected abstract void OnSpawnerEnergySpent(SpawnerTap spent);
+    protected abstract void OnSpawnerEnergySpent(SpawnerTap tap);
 }

@@ -3,13 +3,13 @@ namespace RibbonRoom;
 // The event's items on the board, and the event points that tasks grant.
 public abstract partial class RecurringEventHandlerBase
 {
-    public IEnumerable<KeyValuePair<int, int>> PointsByMaxCoinReward => Config.BoardTaskEventPointEconomy;
+    public IEnumerable<KeyValuePair<int, int>> EventPointsByMaxCoinReward => Config.BoardTaskEventPointEconomy;
 
     /// <summary>
     /// Exchanges the remaining currency of the event and returns the granted rewards, which the caller must show. Returns null if nothing
     /// is left.
     /// </summary>
-    public virtual CurrencyConversion? ConvertEventCurrency() => null;
+    public virtual CurrencyConversion? ExchangeRemainingEventCurrency() => null;
 
     /// <summary>Returns how many pieces fly to the icon when an item of this level is exchanged.</summary>
     public int GetFlyingPieceCount(int itemLevel)
@@ -21,7 +21,7 @@ public abstract partial class RecurringEventHandlerBase
     /// <summary>Removes all items of the set from the player, and returns their points.</summary>
     protected int ExchangeCurrencyItemsForPoints(int setID)
     {
-        if (this is not IItemCurrencyHandler currency)
+        if (this is not IEventWithCurrencyItems currency)
             return 0;
         var levelsInRewards = User.ActiveRewards.Where(reward => reward.SetID == setID).Select(reward => reward.Level);
         var levelsInInventory = boardEntity.Inventory.InventoryItems.Where(item => item.SetID == setID).Select(item => item.Level);
@@ -30,7 +30,7 @@ public abstract partial class RecurringEventHandlerBase
         var points = levelsInRewards.Concat(levelsInInventory).Concat(levelsOnBoard).Sum(currency.GetPointsOfCurrencyItem);
 
         // The removal and the new points must go into one save.
-        var removedCount = boardEntity.RemoveItemsFromRewardsAndInventory(setID);
+        var removedCount = boardEntity.RemoveItemsFromInventoryAndWonItems(setID);
         if (removedCount > 0)
         {
             EventBusRaiser.RaiseUpdateRewardsArea();
@@ -38,7 +38,7 @@ public abstract partial class RecurringEventHandlerBase
         }
         if (positionsOnBoard.Count > 0)
             CurrentGame.ShownBoard?.DestroyItemsWhere(item => item.Entity.SetID == setID);
-        positionsOnBoard.ForEach(position => position.RemoveItemAndLockedItem());
+        positionsOnBoard.ForEach(position => position.RemoveItemAndItemUnderCloud());
         return points;
     }
 
@@ -47,14 +47,14 @@ public abstract partial class RecurringEventHandlerBase
     {
         // Added one by one, because each item is reported separately.
         for (int i = 0; i < itemCount; i++)
-            User.AddWonItem(setID, 1, GetStepRewardReason(), featureID: ID);
-        SaveBoard();
+            User.AddWonItem(setID, 1, GetStepRewardReportReason(), featureID: ID);
+        SavePlayerData();
     }
 
     /// <summary>Adds event points to the active tasks, if the event grants points for tasks.</summary>
     private void AddEventPointsToActiveTasks()
     {
-        if (this is not ITaskEventPointsHandler handler)
+        if (this is not IEventWithTaskPoints handler)
             return;
         handler.AddMissingPointsToTasks(boardEntity.BoardTask.ActiveTasks);
         EventBus<TaskEvents.TaskRewardsChanged>.Raise(new());
@@ -62,7 +62,7 @@ public abstract partial class RecurringEventHandlerBase
 
     private void RemoveEventPointsFromActiveTasks()
     {
-        if (this is not ITaskEventPointsHandler)
+        if (this is not IEventWithTaskPoints)
             return;
         boardEntity.BoardTask.ActiveTasks?.ForEach(task => task.FeatureExtraTaskInfo?.RemovePoints(ID));
         EventBus<TaskEvents.TaskRewardsChanged>.Raise(new());

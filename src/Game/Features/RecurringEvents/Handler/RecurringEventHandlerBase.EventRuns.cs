@@ -6,7 +6,7 @@ public abstract partial class RecurringEventHandlerBase
     /// <summary>
     /// True if the save belongs to the event run that the calendar names. Before that run begins, the save still holds the previous one.
     /// </summary>
-    private bool IsSavedEventRunCurrent => _recurringEventEntity?.BelongsToEventRun(Config.StartTime) == true;
+    private bool IsSavedEventRunCurrent => _savedEvent?.BelongsToEventRun(Config.StartTime) == true;
 
     /// <summary>True if the handler reacts to the passing of time. False between two event runs.</summary>
     public bool IsMonitoringEventRun { get; private set; }
@@ -21,7 +21,7 @@ public abstract partial class RecurringEventHandlerBase
 
         // If the system clock was set back, the event may seem not to have begun. An event that the player has started still needs its
         // content, because the board would not know its items.
-        var hasPlayerStartedRun = IsSavedEventRunCurrent && IsStarted;
+        var hasPlayerStartedRun = IsSavedEventRunCurrent && HasEventStarted;
         var isWaitingForTeaser = EventState == EventState.BeforeTeaser && !hasPlayerStartedRun;
         if (isWaitingForTeaser || EventState == EventState.NonEligible)
         {
@@ -45,8 +45,8 @@ public abstract partial class RecurringEventHandlerBase
 
         if (saved == null)
             StartNewEventRunInSave();
-        if (string.IsNullOrEmpty(RecurringEventEntity.ContentLabel))
-            RecurringEventEntity.ContentLabel = Config.ContentLabel;
+        if (string.IsNullOrEmpty(SavedEvent.ContentLabel))
+            SavedEvent.ContentLabel = Config.ContentLabel;
         if (EventState is EventState.EligibleOnlyTeaser or EventState.Teaser)
             ReplaceSavedRewardsByLatestConfig();
         IsMonitoringEventRun = true;
@@ -57,7 +57,7 @@ public abstract partial class RecurringEventHandlerBase
     private void ReplaceSavedRewardsByLatestConfig()
     {
         LogManager.Log($"Recurring Event {ID} SetVeskRewards called again while in state {EventState}");
-        RecurringEventEntity.SavedActiveRewards = Config.Rewards;
+        SavedEvent.SavedActiveRewards = Config.Rewards;
     }
 
     public override void UpdateFeature()
@@ -68,7 +68,7 @@ public abstract partial class RecurringEventHandlerBase
         {
             case EventState.NonEligible when User.Level >= Config.MinimumLevelForTeaserShow:
             case EventState.BeforeTeaser when MsUntilTeaser < 0:
-                Reinitialize();
+                ReinitializeAfterEventTimesChanged();
                 break;
             case EventState.EligibleOnlyTeaser or EventState.Teaser or EventState.StartTime when HasTimeRunOut():
                 FinishEvent(FeatureEndType.TimeOut);
@@ -88,10 +88,10 @@ public abstract partial class RecurringEventHandlerBase
     /// <summary>
     /// True while the event run is announced or active. After the run has ended, the calendar may plan another one in the same week.
     /// </summary>
-    public bool IsInProgress => IsInitialized && EventState >= EventState.Teaser && !IsPreviousEventRunActive;
+    public bool IsInProgress => IsInitialized && EventState >= EventState.Teaser && !IsClockInPreviousRun;
 
     /// <summary>True if the system clock was set back to a time when the previous event run was active.</summary>
-    private bool IsPreviousEventRunActive
+    private bool IsClockInPreviousRun
     {
         get
         {
@@ -99,7 +99,7 @@ public abstract partial class RecurringEventHandlerBase
                 return false;
             var previousRun = boardEntity.FeatureEntity!.FindPreviousEventRun(ID);
             return previousRun != null
-                && FeatureCalendarResolver.IsEventRunActiveForPlayer(
+                && FeatureCalendar.IsEventRunActiveForPlayer(
                     previousRun.StartUnix,
                     previousRun.EndUnix,
                     isEndPopupPending: false,
@@ -111,35 +111,35 @@ public abstract partial class RecurringEventHandlerBase
     /// <summary>False for an event that was switched off. Such an event is only kept until its end popup was shown.</summary>
     protected virtual bool CanStartNextEventRun => !Config.Disable;
 
-    public void OnCalendarPartEnded()
+    public void OnCalendarWeekPartEnded()
     {
         if (CanStartNextEventRun && (!IsInitialized || !IsSavedEventRunCurrent) && !HasTimeRunOut())
-            Reinitialize();
+            ReinitializeAfterEventTimesChanged();
     }
 
     /// <summary>Determines the state again, because the event's times have changed.</summary>
-    public void Reinitialize()
+    public void ReinitializeAfterEventTimesChanged()
     {
         IsInitialized = false;
         Initialize();
     }
 
     /// <summary>Sets the state from the time and the player's level. The level doesn't matter for a player who has joined.</summary>
-    public void UpdateEventState() => EventState = GetEventStateByTimeAndLevel();
+    public void UpdateEventState() => EventState = DetermineEventState();
 
-    private EventState GetEventStateByTimeAndLevel()
+    private EventState DetermineEventState()
     {
         if (HasTimeRunOut())
             return EventState.Finished;
         if (MsUntilTeaser >= 1)
             return EventState.BeforeTeaser;
 
-        var takesPartInThisRun = IsSavedEventRunCurrent && ShouldShowEndPopup(RecurringEventEntity);
+        var takesPartInThisRun = IsSavedEventRunCurrent && ShouldShowEndPopup(SavedEvent);
         if (takesPartInThisRun)
         {
             if (AreAllRewardsClaimed())
                 return EventState.Finished;
-            return IsStarted ? EventState.Active : EventState.StartTime;
+            return HasEventStarted ? EventState.Active : EventState.StartTime;
         }
 
         if (User.Level < Config.MinimumLevelForTeaserShow)
@@ -148,7 +148,7 @@ public abstract partial class RecurringEventHandlerBase
             return EventState.EligibleOnlyTeaser;
         if (MsUntilStart >= 1)
             return EventState.Teaser;
-        var hasSavedEventRun = _recurringEventEntity != null;
+        var hasSavedEventRun = _savedEvent != null;
         return hasSavedEventRun ? EventState.StartTime : EventState.None;
     }
 
@@ -156,7 +156,7 @@ public abstract partial class RecurringEventHandlerBase
     public void RestartEventRun()
     {
         StartNewEventRunInSave();
-        Reinitialize();
+        ReinitializeAfterEventTimesChanged();
     }
 
     /// <summary>For an event with several runs in one week: starts the next run at once.</summary>
@@ -164,7 +164,7 @@ public abstract partial class RecurringEventHandlerBase
     {
         LogManager.LogAlways($"Recurring Event CycleEvent started {ID}");
         _wasStartPopupShown = false;
-        RecurringEventEntity.IsStarted = false;
+        SavedEvent.IsStarted = false;
         UpdateEventState();
         IsMonitoringEventRun = true;
         var canBeAnnounced = EventState is EventState.Teaser or EventState.StartTime;
@@ -181,35 +181,35 @@ public abstract partial class RecurringEventHandlerBase
     private bool ShouldShowHomeIcon() =>
         EventState switch
         {
-            EventState.EligibleOnlyTeaser or EventState.Teaser => _recurringEventEntity is { IsTeaserShown: true },
+            EventState.EligibleOnlyTeaser or EventState.Teaser => _savedEvent is { IsTeaserShown: true },
             EventState.StartTime or EventState.Active => true,
-            EventState.Finished => _recurringEventEntity is { IsFinishedCompletely: false },
+            EventState.Finished => _savedEvent is { IsFinishedCompletely: false },
             _ => false,
         };
 
     public void MarkTeaserAsShown()
     {
-        RecurringEventEntity.IsTeaserShown = true;
-        SaveBoard();
+        SavedEvent.IsTeaserShown = true;
+        SavePlayerData();
     }
 
     private RecurringEventEntity UseSavedEventRun(RecurringEventEntity saved)
     {
-        _recurringEventEntity = saved;
+        _savedEvent = saved;
         var hasAnotherRunBegun = !IsSavedEventRunCurrent && MsUntilTeaser < 1 && !HasTimeRunOut();
         if (hasAnotherRunBegun)
         {
-            var otherSavedRun = boardEntity.FeatureEntity!.SwitchEventRun(saved, Config.StartTime);
+            var otherSavedRun = boardEntity.FeatureEntity!.SwitchToEventRunStartingAt(saved, Config.StartTime);
             if (otherSavedRun != null)
-                _recurringEventEntity = otherSavedRun;
+                _savedEvent = otherSavedRun;
             if (!IsSavedEventRunCurrent)
                 StartNewEventRunInSave();
         }
         // A wrong system clock or a switch in the configuration can end an event run too early. The player then continues where they were.
         var canRunContinue = IsSavedEventRunCurrent && !HasTimeRunOut() && !AreAllRewardsClaimed();
         if (canRunContinue)
-            RecurringEventEntity.IsFinishedCompletely = false;
-        return RecurringEventEntity;
+            SavedEvent.IsFinishedCompletely = false;
+        return SavedEvent;
     }
 
     /// <summary>
@@ -218,15 +218,15 @@ public abstract partial class RecurringEventHandlerBase
     private void StartNewEventRunInSave()
     {
         var features = boardEntity.FeatureEntity!;
-        if (_recurringEventEntity == null)
+        if (_savedEvent == null)
         {
-            _recurringEventEntity = new() { ID = ID };
-            features.RecurringEventEntities.Add(_recurringEventEntity);
+            _savedEvent = new() { ID = ID };
+            features.RecurringEventEntities.Add(_savedEvent);
         }
-        RecurringEventEntity.StartNewEventRun(Config);
-        features.ResetExtraEntity(ID);
+        SavedEvent.StartNewEventRun(Config);
+        features.DeleteAdditionalEventData(ID);
         _wasStartPopupShown = false;
-        SaveBoard();
+        SavePlayerData();
         LogManager.Log($"Recurring Event new entity {ID} : remaining time to end: {MsUntilEnd}");
     }
 }

@@ -9,13 +9,13 @@ public abstract partial class RecurringEventHandlerBase : IPopupHandler
     private bool _wasStartPopupShown;
 
     /// <summary>True if the next popup follows an action of the player. It then opens before all others.</summary>
-    protected bool IsPopupRequestedByPlayer { get; set; }
+    protected bool DidPlayerRequestPopup { get; set; }
 
     private bool IsAnnouncementDue =>
         EventState switch
         {
             EventState.StartTime => !_wasStartPopupShown,
-            EventState.Teaser or EventState.EligibleOnlyTeaser => !RecurringEventEntity.IsTeaserShown,
+            EventState.Teaser or EventState.EligibleOnlyTeaser => !SavedEvent.IsTeaserShown,
             _ => false,
         };
 
@@ -25,7 +25,7 @@ public abstract partial class RecurringEventHandlerBase : IPopupHandler
     /// </summary>
     public EventState GetPopupState()
     {
-        var isEndPopupPending = EventState == EventState.Finished && !RecurringEventEntity.IsFinishedCompletely;
+        var isEndPopupPending = EventState == EventState.Finished && !SavedEvent.IsFinishedCompletely;
         return isEndPopupPending && HasFinalResultToShow ? EventState.Active : EventState;
     }
 
@@ -39,24 +39,24 @@ public abstract partial class RecurringEventHandlerBase : IPopupHandler
     {
         if (!IsAnnouncementDue)
             return null;
-        var priority = IsPopupRequestedByPlayer ? PopupPriority.RequestedByPlayer : PopupPriority.News;
+        var priority = DidPlayerRequestPopup ? PopupPriority.RequestedByPlayer : PopupPriority.News;
         var isTutorialDue = EventState == EventState.StartTime && !IsTutorialCompleted;
         // The events that have waited longest come first, so that a player who plays once a day sees each of them in time.
         var orderByState = PopupOrderStepPerWaitingDay * (int)EventState;
         var advantageOfWaiting = PopupOrderStepPerWaitingDay * DaysSinceStart;
-        return new(priority, () => OpenPopup(isAutomatic: true))
+        return new(priority, () => OpenEventPopup(isAutomatic: true))
         {
-            OrderWithinPriority = orderByState - advantageOfWaiting + RecurringEventOrder.GetEventOrder(ID),
+            OrderWithinPriority = orderByState - advantageOfWaiting + RecurringEventOrder.GetPositionInEventOrder(ID),
             WasDelayedBefore = DaysSinceStart > 0,
-            Tutorial = isTutorialDue ? MainTutorialStep : TutorialStepId.None,
-            PopupKey = (ID, EventState, RecurringEventEntity.StartUnix),
+            TutorialAfterPopup = isTutorialDue ? MainTutorialStep : TutorialStepId.None,
+            PopupKey = (ID, EventState, SavedEvent.StartUnix),
         };
     }
 
     private int DaysSinceStart => (int)TimeSpan.FromMilliseconds(Math.Max(0, -MsUntilStart)).TotalDays;
 
     /// <summary>Opens the popup for the current state, or for the tutorial.</summary>
-    public virtual void OpenPopup(bool isTutorial = false, bool isAutomatic = false) =>
+    public virtual void OpenEventPopup(bool isTutorial = false, bool isAutomatic = false) =>
         PopupManager.Open<RecurringEventPopupBase>(
             popup => popup.Initialize(this, isTutorial),
             GetPopupViewName(isTutorial),
@@ -77,17 +77,17 @@ public abstract partial class RecurringEventHandlerBase : IPopupHandler
     /// <summary>Opens a special offer for the event, if one is due.</summary>
     public void OpenSpecialOfferIfDue(SpecialOfferOccasion occasion)
     {
-        if (!RecurringEventEntity.IsFinishedCompletely)
-            GetMasterFeatureHandler().GetHandler<IRecurringEventOfferHandler>()?.OpenSpecialOfferIfDue(this, occasion);
+        if (!SavedEvent.IsFinishedCompletely)
+            GetFeatureManager().GetHandler<IRecurringEventOfferHandler>()?.OpenEventOfferIfDue(this, occasion);
     }
 
     /// <summary>True if the popup may show a button for a special offer.</summary>
-    public bool HasSpecialOffer => GetMasterFeatureHandler().GetHandler<IRecurringEventOfferHandler>()?.HasSpecialOffer(this) == true;
+    public bool HasSpecialOffer => GetFeatureManager().GetHandler<IRecurringEventOfferHandler>()?.HasOfferForEvent(this) == true;
 
     /// <summary>Called by popups that show the start of an event run.</summary>
     public void MarkStartPopupAsShown()
     {
         _wasStartPopupShown = true;
-        IsPopupRequestedByPlayer = false;
+        DidPlayerRequestPopup = false;
     }
 }

@@ -4,53 +4,53 @@ namespace RibbonRoom;
 public abstract partial class RecurringEventHandlerBase
 {
     /// <summary>The main reward of the event, which its popups show.</summary>
-    public virtual RecurringRewardData? TopReward => Rewards.LastOrDefault();
+    public virtual RecurringEventStepData? TopReward => Steps.LastOrDefault();
 
-    public virtual bool AreAllRewardsClaimed() => Step > Rewards.Count;
+    public virtual bool AreAllRewardsClaimed() => CurrentStepNumber > Steps.Count;
 
-    public bool IsCurrentStepLast() => Step == Rewards.Count;
+    public bool IsCurrentStepLast() => CurrentStepNumber == Steps.Count;
 
-    public void AddProgress(int points)
+    public void AddEventPoints(int points)
     {
         if (!CanEarnPoints())
             return;
-        RecurringEventEntity.Progress += points;
-        if (IsProgressLimitedToStep() && CurrentRewardData is { } step)
-            RecurringEventEntity.Progress = Math.Min(Progress, step.NeededPoint);
-        SaveBoard();
+        SavedEvent.Progress += points;
+        if (ArePointsBeyondStepLost() && CurrentStepData is { } step)
+            SavedEvent.Progress = Math.Min(PointsInCurrentStep, step.NeededPoint);
+        SavePlayerData();
     }
 
-    public void AdvanceSteps(int stepCount)
+    public void AdvanceByCompletedSteps(int stepCount)
     {
         if (stepCount < 1)
             return;
         LogManager.Log($"IncrementStep called {ID}");
-        RecurringEventEntity.Step += stepCount;
+        SavedEvent.Step += stepCount;
     }
 
-    public virtual bool IsRewardClaimable(RecurringRewardData? step) =>
-        step != null && !AreAllRewardsClaimed() && Progress >= step.NeededPoint;
+    public virtual bool IsRewardClaimable(RecurringEventStepData? step) =>
+        step != null && !AreAllRewardsClaimed() && PointsInCurrentStep >= step.NeededPoint;
 
-    public bool IsCurrentRewardClaimable() => IsRewardClaimable(CurrentRewardData);
+    public bool IsCurrentRewardClaimable() => IsRewardClaimable(CurrentStepData);
 
     /// <summary>Returns the step and points that the player would have after claiming everything that can be claimed now.</summary>
     public (int Step, int Progress) GetProgressAfterClaimingAll()
     {
-        var step = Step;
-        var progress = Progress;
-        while (step <= Rewards.Count && progress >= Rewards[step - 1].NeededPoint)
+        var step = CurrentStepNumber;
+        var progress = PointsInCurrentStep;
+        while (step <= Steps.Count && progress >= Steps[step - 1].NeededPoint)
         {
-            progress -= Rewards[step - 1].NeededPoint;
+            progress -= Steps[step - 1].NeededPoint;
             step++;
         }
         return (step, progress);
     }
 
     /// <summary>Returns how many steps can be claimed now, for the badge on the home screen.</summary>
-    public virtual int GetClaimableStepCount() => GetProgressAfterClaimingAll().Step - Step;
+    public virtual int GetClaimableStepCount() => GetProgressAfterClaimingAll().Step - CurrentStepNumber;
 
     /// <summary>True if the player can claim all steps up to the last one.</summary>
-    public bool CanClaimAllRemainingSteps() => GetProgressAfterClaimingAll().Step > Rewards.Count;
+    public bool CanClaimAllRemainingSteps() => GetProgressAfterClaimingAll().Step > Steps.Count;
 
     /// <summary>
     /// Claims the current step. Most steps are granted at once; the last one is granted on the home screen, together with the end popup.
@@ -66,7 +66,7 @@ public abstract partial class RecurringEventHandlerBase
         if (CurrentGame.IsBoardShown)
             SceneController.Instance?.ScreenNavigator.OpenMetaScreen();
         else
-            GetMasterFeatureHandler().EndEvent(this);
+            GetFeatureManager().EndEvent(this);
     }
 
     /// <summary>True if a tap on the icon on the home screen claims the step, instead of opening the popup.</summary>
@@ -77,16 +77,16 @@ public abstract partial class RecurringEventHandlerBase
     /// <summary>Grants the rewards of the current step and shows them.</summary>
     public virtual void ClaimCurrentRewardImmediately()
     {
-        var claimedStep = CurrentRewardData!;
-        var progressOfFullBar = Progress;
+        var claimedStep = CurrentStepData!;
+        var progressOfFullBar = PointsInCurrentStep;
         var grantedRewards = GrantRewardsOfClaimableSteps(maxSteps: 1);
         if (AreAllRewardsClaimed())
         {
             // Keeps the progress bar of the last step full.
-            RecurringEventEntity.Progress = progressOfFullBar;
+            SavedEvent.Progress = progressOfFullBar;
             FinishEvent(FeatureEndType.MaxReached);
         }
-        SaveBoard();
+        SavePlayerData();
         ShowClaimedStepRewards(claimedStep, grantedRewards);
     }
 
@@ -99,17 +99,17 @@ public abstract partial class RecurringEventHandlerBase
         List<GrantedRewards> rewardsByStep = [];
         while (rewardsByStep.Count < maxSteps && IsCurrentRewardClaimable())
         {
-            var step = CurrentRewardData!;
-            var rewardReason = GetStepRewardReason();
-            RecurringEventEntity.Progress -= step.NeededPoint;
-            AdvanceSteps(1);
+            var step = CurrentStepData!;
+            var rewardReason = GetStepRewardReportReason();
+            SavedEvent.Progress -= step.NeededPoint;
+            AdvanceByCompletedSteps(1);
             rewardsByStep.Add(step.GrantReward(rewardReason));
         }
-        return GrantedRewards.Combine(rewardsByStep);
+        return GrantedRewards.CombineGrantedRewards(rewardsByStep);
     }
 
     protected virtual bool CanEarnPoints() => true;
 
     /// <summary>True if points beyond the current step are lost.</summary>
-    protected virtual bool IsProgressLimitedToStep() => false;
+    protected virtual bool ArePointsBeyondStepLost() => false;
 }

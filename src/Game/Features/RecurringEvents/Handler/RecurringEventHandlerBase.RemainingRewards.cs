@@ -4,25 +4,25 @@ namespace RibbonRoom;
 public abstract partial class RecurringEventHandlerBase : IEventRunHandler
 {
     /// <summary>True if time ran out during the event's tutorial.</summary>
-    private bool _wasInTutorialAtEnd;
+    private bool _hasEndedDuringTutorial;
 
     public EventRun EventRun =>
         IsInitialized
-            ? new(EventState == EventState.Finished ? 0 : Config.EndTime, HasPlayerJoined, RecurringEventEntity.IsFinishedCompletely)
+            ? new(EventState == EventState.Finished ? 0 : Config.EndTime, HasPlayerJoinedEvent, SavedEvent.IsFinishedCompletely)
             : default;
 
     public bool CanShowEndPopup => CurrentGame.IsHomeScreenSelected && !CurrentGame.IsBoardShown;
 
     /// <summary>The name in reports of the popup that lists the granted rewards.</summary>
-    public virtual string GrantedRewardsReportName => "feature_claimable_rewards";
+    public virtual string GrantedRewardsPopupReportName => "feature_claimable_rewards";
 
     /// <summary>The text of the popup that lists the granted rewards.</summary>
-    public virtual string GrantedRewardsExplanation => Localizer.GetText("key_finished_claimable_rewards_explain");
+    public virtual string GrantedRewardsPopupText => Localizer.GetText("key_finished_claimable_rewards_explain");
 
     /// <summary>True if the player must see a final result before the end popup. Showing it also grants its rewards.</summary>
     protected virtual bool HasFinalResultToShow => false;
 
-    private bool HasPlayerJoined => _wasInTutorialAtEnd || ShouldShowEndPopup(RecurringEventEntity);
+    private bool HasPlayerJoinedEvent => _hasEndedDuringTutorial || ShouldShowEndPopup(SavedEvent);
 
     public GrantedRewards ClaimRemainingRewards()
     {
@@ -40,13 +40,13 @@ public abstract partial class RecurringEventHandlerBase : IEventRunHandler
         if (remainingRewards.Rewards.Count > 0)
             PopupManager.Open<RecurringEventGrantedRewardsPopup>(popup => popup.Initialize(this, remainingRewards));
         else
-            OpenPopup(isAutomatic: true);
+            OpenEventPopup(isAutomatic: true);
     }
 
     /// <summary>Called when the end popup is shown. Exchanges the remaining currency of the event.</summary>
     public void OnEndPopupShown()
     {
-        var conversion = ConvertEventCurrency();
+        var conversion = ExchangeRemainingEventCurrency();
         FinishEvent();
         if (conversion != null)
             PopupManager.OpenWhenIdle<RecurringEventCurrencyConversionPopup>(

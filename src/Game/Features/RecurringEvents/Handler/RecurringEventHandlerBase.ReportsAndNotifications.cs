@@ -3,31 +3,32 @@ using System.Globalization;
 namespace RibbonRoom;
 
 // The event's analytics reports, and its notifications while the game is closed.
-public abstract partial class RecurringEventHandlerBase : INotificationHandler, IProgressReportHandler
+public abstract partial class RecurringEventHandlerBase : ISystemNotificationHandler, IFeatureWithReportedProgress
 {
-    private const long MsPerHour = FeatureCalendarResolver.MsPerHour;
+    private const long MsPerHour = FeatureCalendar.MsPerHour;
 
-    public string GetReportName() => Content.CodeName;
+    public string GetFeatureNameForReports() => Content.CodeName;
 
-    public virtual string GetStepRewardReason() => $"{Content.CodeName}_{Step}";
+    public virtual string GetStepRewardReportReason() => $"{Content.CodeName}_{CurrentStepNumber}";
 
-    public virtual string GetSmallRewardReason(int smallRewardNumber) => $"{Content.CodeName}_{Step}_{smallRewardNumber}";
+    public virtual string GetSmallRewardReportReason(int smallRewardNumber) =>
+        $"{Content.CodeName}_{CurrentStepNumber}_{smallRewardNumber}";
 
     public void ReportGainedPoints(int points, string reason) =>
-        EventBus<ReportEvents.FeatureCurrencyReceived>.Raise(new(ID, points, reason));
+        EventBus<AnalyticsEvents.FeatureCurrencyReceived>.Raise(new(ID, points, reason));
 
     public virtual void ReportTaskStripIconShown() =>
-        EventBusRaiser.ReportElementShown(new(ReportEvents.ScreenElement.ScrollableType, Content.CodeName));
+        EventBusRaiser.ReportElementShown(new(AnalyticsEvents.ScreenElement.TaskStripIconType, Content.CodeName));
 
     /// <summary>
     /// Returns the gained points and the player's progress for reports: code name, gained points, points in the step, missing points, step,
     /// and the progress within the smaller rewards.
     /// </summary>
-    public virtual string GetReportedProgress(int gainedPoints)
+    public virtual string GetProgressForReports(int gainedPoints)
     {
         var (step, pointsIntoStep) = GetStepProgress();
-        var neededPoints = GetStepReward(step)?.NeededPoint ?? 0;
-        var areAllStepsReached = step > Rewards.Count;
+        var neededPoints = GetStepData(step)?.NeededPoint ?? 0;
+        var areAllStepsReached = step > Steps.Count;
         var missingOrSurplusPoints = areAllStepsReached ? pointsIntoStep - neededPoints : neededPoints - pointsIntoStep;
         var (smallRewardNumber, pointsIntoSmallReward, pointsToSmallReward) = GetSmallRewardProgress();
         return string.Join(
@@ -47,27 +48,27 @@ public abstract partial class RecurringEventHandlerBase : INotificationHandler, 
 
     public virtual (int Step, int Progress) GetStepProgress() => GetProgressAfterClaimingAll();
 
-    public static string GetTaskReportReason(BoardTaskItem task) =>
+    public static string GetTaskReportReason(CustomerTask task) =>
         task.BoardTaskType switch
         {
             BoardTaskType.Short or BoardTaskType.Sweeper => $"dynamic_item_task_{task.TaskNo}",
-            BoardTaskType.TimeLimited => "time_limited_task_" + CurrentGame.Player?.BoardTask.TimeLimitedTaskEntity?.GetReportId(),
+            BoardTaskType.TimeLimited => "time_limited_task_" + CurrentGame.Player?.BoardTask.TimeLimitedTaskEntity?.GetTaskIdForReports(),
             _ => $"item_task_{task.TaskNo}",
         };
 
-    public void ReportTaskReward(BoardTaskItem task, int setId, int points) =>
-        EventBus<ReportEvents.RewardAdded>.Raise(
-            new(boardEntity, CurrentGame.ShownBoardData.GetExactItemData(setId, 1), GetTaskReportReason(task), points)
+    public void ReportTaskReward(CustomerTask task, int setId, int points) =>
+        EventBus<AnalyticsEvents.RewardAddedToRewardsArea>.Raise(
+            new(boardEntity, CurrentGame.ShownBoardData.GetItemDataWithoutReplacement(setId, 1), GetTaskReportReason(task), points)
         );
 
     public bool IsNotificationAvailable()
     {
-        if (_recurringEventEntity == null || _content == null)
+        if (_savedEvent == null || _content == null)
             return false;
         if (EventState is EventState.NonEligible or EventState.Finished)
             return false;
         var isNextRunAhead = EventState == EventState.BeforeTeaser;
-        return isNextRunAhead || !_recurringEventEntity.IsFinishedCompletely;
+        return isNextRunAhead || !_savedEvent.IsFinishedCompletely;
     }
 
     public int GetNotificationCount() => 3;
@@ -76,9 +77,9 @@ public abstract partial class RecurringEventHandlerBase : INotificationHandler, 
 
     public string GetNotificationDescriptionKey(int index) => string.Create(CultureInfo.InvariantCulture, $"key_notif_desc_{index}");
 
-    public string GetNotificationTitle(int index) => GetText(GetNotificationTitleKey(index));
+    public string GetNotificationTitle(int index) => GetEventText(GetNotificationTitleKey(index));
 
-    public string GetNotificationDescription(int index) => GetText(GetNotificationDescriptionKey(index));
+    public string GetNotificationDescription(int index) => GetEventText(GetNotificationDescriptionKey(index));
 
     public string GetNotificationTag() => Content.CodeName;
 

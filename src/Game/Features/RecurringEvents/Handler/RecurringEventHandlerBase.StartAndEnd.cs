@@ -7,12 +7,12 @@ public abstract partial class RecurringEventHandlerBase
 
     public void StartEvent()
     {
-        RecurringEventEntity.IsStarted = true;
+        SavedEvent.IsStarted = true;
         EventState = EventState.Active;
         OnEventStarted();
         AddEventPointsToActiveTasks();
         ReportTaskStripIconShown();
-        SaveBoard();
+        SavePlayerData();
     }
 
     /// <summary>Called when the start popup is shown. Starts the event, or its tutorial if that must come first.</summary>
@@ -47,13 +47,13 @@ public abstract partial class RecurringEventHandlerBase
         var hasRunAlreadyEnded = !IsMonitoringEventRun && EventState == EventState.Finished;
         if (hasRunAlreadyEnded)
             return;
-        _wasInTutorialAtEnd = IsTutorialRunning;
+        _hasEndedDuringTutorial = IsTutorialRunning;
         EndEventRun(featureEndType);
-        if (_wasInTutorialAtEnd)
-            TutorialController.Instance.CancelSequence();
+        if (_hasEndedDuringTutorial)
+            TutorialController.Instance.CancelFeatureTutorial();
         // Closes the open popup of the event. The end popup follows.
         EventBus<RecurringEvent.EventFinished>.Raise(new(featureEndType, this));
-        var willEndPopupOpen = HasPlayerJoined;
+        var willEndPopupOpen = HasPlayerJoinedEvent;
         if (!willEndPopupOpen)
             FinishEvent();
     }
@@ -61,11 +61,11 @@ public abstract partial class RecurringEventHandlerBase
     /// <summary>Closes the event run for good, after the end popup.</summary>
     public void FinishEvent()
     {
-        _wasInTutorialAtEnd = false;
-        OnFinishedCompletely();
-        SaveBoard();
+        _hasEndedDuringTutorial = false;
+        MarkEventAsFinishedCompletely();
+        SavePlayerData();
         DeactivateUntilNextEventRun();
-        GetMasterFeatureHandler().RequestCalendarUpdate();
+        GetFeatureManager().RequestApplyingCalendar();
     }
 
     /// <summary>Shows the event in its current state, now that its content is loaded.</summary>
@@ -85,7 +85,7 @@ public abstract partial class RecurringEventHandlerBase
     /// <summary>True if the player took part in the event run. Otherwise it ends without a popup.</summary>
     protected virtual bool ShouldShowEndPopup(RecurringEventEntity savedEvent) => savedEvent.IsStarted;
 
-    protected virtual void OnFinishedCompletely() => RecurringEventEntity.IsFinishedCompletely = true;
+    protected virtual void MarkEventAsFinishedCompletely() => SavedEvent.IsFinishedCompletely = true;
 
     private void EndEventRun(FeatureEndType featureEndType)
     {
@@ -102,7 +102,7 @@ public abstract partial class RecurringEventHandlerBase
     private void DownloadContentPackInAdvance()
     {
         var isLevelTooLow = User.Level < Config.MinimumLevelForTeaserShow;
-        MasterController.Instance?.ContentDownloader.AddRequest(
+        MasterController.Instance?.ContentDownloader.AddContentRequest(
             new(ID, ContentPackLabel)
             {
                 ContentDownloadType = isLevelTooLow ? ContentDownloadType.Background : ContentDownloadType.SplashBackground,
@@ -117,15 +117,15 @@ public abstract partial class RecurringEventHandlerBase
     {
         var label = ContentPackLabel;
         var downloader = MasterController.Instance.ContentDownloader;
-        downloader.AddRequest(
+        downloader.AddContentRequest(
             new(ID, label)
             {
                 // A player who has started the event must wait for its content, because the board would not know the event's items.
-                ContentDownloadType = IsStarted ? ContentDownloadType.SplashForce : ContentDownloadType.Immediately,
+                ContentDownloadType = HasEventStarted ? ContentDownloadType.SplashForce : ContentDownloadType.Immediately,
                 DownloadTrigger = ContentDownloader.Level2GreaterCameraRequest,
                 Priority = ContentDownloadPriority.RecurringEventFirst,
                 ContentNeededFromMs = Config.TeaserStartTime,
-                OnCompleted = OnContentDownloaded,
+                CompletedCallback = OnContentDownloaded,
             }
         );
         if (!downloader.IsContentDownloaded(label))

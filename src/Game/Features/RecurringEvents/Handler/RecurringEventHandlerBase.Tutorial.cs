@@ -8,19 +8,19 @@ public abstract partial class RecurringEventHandlerBase
     /// <summary>True if the tutorial is completed, or if the game has none of its steps.</summary>
     public bool IsTutorialCompleted =>
         boardEntity.IsTutorialStepCompleted(MainTutorialStep)
-        || !GetTutorialStepNumbers().Exists(step => TutorialController.Instance.HasStep((TutorialStepId)step));
+        || !GetTutorialStepNumbers().Exists(step => TutorialController.Instance.DoesStepExist((TutorialStepId)step));
 
-    public bool IsTutorialRunning => MainTutorialStep != 0 && TutorialController.Instance.SequenceMainStep == MainTutorialStep;
+    public bool IsTutorialRunning => MainTutorialStep != 0 && TutorialController.Instance.MainStepOfFeatureTutorial == MainTutorialStep;
 
     /// <summary>True if tasks may already grant event points, although the event has not started.</summary>
-    public bool CanGrantPointsBeforeStart => IsStarted || IsTutorialRunning;
+    public bool CanTasksGrantEventPoints => HasEventStarted || IsTutorialRunning;
 
     /// <summary>
     /// True if the points of a completed task count. This includes the time when the tutorial has yet to be shown on the home screen.
     /// </summary>
     protected bool AcceptsTaskPoints => EventState is EventState.StartTime or EventState.Active;
 
-    public string TutorialTextTable => GetTextTableName();
+    public string TutorialTextTableName => GetTextTableName();
 
     public List<int> GetTutorialStepNumbers() => Content.SequentialTutorialIndexes;
 

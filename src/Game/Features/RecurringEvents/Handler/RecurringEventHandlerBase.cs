@@ -12,17 +12,21 @@ public enum FeatureEndType
 /// An event that returns every few weeks. The player earns points and claims steps until all are claimed or time runs out. Events derive
 /// from <see cref="RecurringEventHandler{T}"/>, which defines how points are earned.
 /// </summary>
-public abstract partial class RecurringEventHandlerBase : FeatureHandlerBase, IRecurringEventHandler, ITutorialHandler, IFeatureIconHandler
+public abstract partial class RecurringEventHandlerBase
+    : FeatureHandlerBase,
+        IRecurringEventHandler,
+        IFeatureWithTutorial,
+        IFeatureWithIcons
 {
     protected readonly BoardEntity boardEntity;
 
-    private RecurringEventEntity? _recurringEventEntity;
+    private RecurringEventEntity? _savedEvent;
     private RecurringEventContentBase? _content;
 
     protected RecurringEventHandlerBase(BoardEntity boardEntity, RecurringEventConfigItem config) =>
         (this.boardEntity, Config, ID) = (boardEntity, config, config.ID);
 
-    public RecurringEventEntity RecurringEventEntity => _recurringEventEntity!;
+    public RecurringEventEntity SavedEvent => _savedEvent!;
 
     public EventState EventState { get; set; }
 
@@ -32,19 +36,18 @@ public abstract partial class RecurringEventHandlerBase : FeatureHandlerBase, IR
     public RecurringEventContentBase Content => _content ?? throw new InvalidOperationException($"The content of event {ID} is not loaded");
 
     /// <summary>The step that the player is working on, or the last one if all are claimed.</summary>
-    public RecurringRewardData? CurrentRewardData => _recurringEventEntity == null ? null : GetStepReward(Step);
+    public RecurringEventStepData? CurrentStepData => _savedEvent == null ? null : GetStepData(CurrentStepNumber);
 
     /// <summary>True while an animation of the event plays. The event's popup then stays open when time runs out.</summary>
-    public bool IsAnimationPlaying { get; private set; }
+    public bool IsPopupAnimationPlaying { get; private set; }
 
-    public int Progress => RecurringEventEntity.Progress;
-    public int Step => RecurringEventEntity.Step;
+    public int PointsInCurrentStep => SavedEvent.Progress;
+    public int CurrentStepNumber => SavedEvent.Step;
 
     /// <summary>The steps of the event. They stay the same during an event run.</summary>
-    public List<RecurringRewardData> Rewards =>
-        _recurringEventEntity is { SavedActiveRewards: { Count: > 0 } steps } ? steps : Config.Rewards;
+    public List<RecurringEventStepData> Steps => _savedEvent is { SavedActiveRewards: { Count: > 0 } steps } ? steps : Config.Rewards;
 
-    public bool IsStarted => _recurringEventEntity is { IsStarted: true };
+    public bool HasEventStarted => _savedEvent is { IsStarted: true };
     public override bool IsActive => EventState == EventState.Active;
 
     public long MsUntilTeaser => Config.TeaserStartTime - DateUtils.GetCurrentUnixMilliseconds();
@@ -67,8 +70,8 @@ public abstract partial class RecurringEventHandlerBase : FeatureHandlerBase, IR
     public RecurringEventIcon? TaskStripIcon => CurrentGame.ShownBoard?.TaskStripController?.FindFeatureIcon(ID) as RecurringEventIcon;
 
     /// <summary>Returns the data of a step, or of the last one if the number is too high.</summary>
-    public RecurringRewardData? GetStepReward(int step) =>
-        Rewards is { Count: > 0 } rewards ? rewards[Math.Min(step, rewards.Count) - 1] : null;
+    public RecurringEventStepData? GetStepData(int step) =>
+        Steps is { Count: > 0 } rewards ? rewards[Math.Min(step, rewards.Count) - 1] : null;
 
     /// <summary>True if the event's content is available. Loads it if necessary, also between event runs.</summary>
     public bool EnsureContentLoaded() => _content != null || TryLoadContent();
@@ -77,10 +80,10 @@ public abstract partial class RecurringEventHandlerBase : FeatureHandlerBase, IR
 
     public bool HasTimeRunOut() => MsUntilEnd < 0;
 
-    public void SetAnimationPlaying(bool isPlaying) => IsAnimationPlaying = isPlaying;
+    public void SetPopupAnimationPlaying(bool isPlaying) => IsPopupAnimationPlaying = isPlaying;
 
     /// <summary>Returns a text of the event, or else the common text. "{0}" is replaced by the number of steps.</summary>
-    public string GetText(string key) => Localizer.Instance.GetLocalizedStringFromTable(GetTextTableName(), key, Rewards.Count);
+    public string GetEventText(string key) => Localizer.Instance.GetLocalizedStringFromTable(GetTextTableName(), key, Steps.Count);
 
     public string GetTextTableName() =>
         Content.LocalizationTableName is { Length: > 0 } table ? table : Localizer.GetRecurringEventTableName(ID);
@@ -88,15 +91,14 @@ public abstract partial class RecurringEventHandlerBase : FeatureHandlerBase, IR
     public string? GetIconViewName(FeatureIconPosition position) =>
         position switch
         {
-            FeatureIconPosition.TaskStrip
-                when IsStarted && EventState >= EventState.StartTime && !RecurringEventEntity.IsFinishedCompletely =>
+            FeatureIconPosition.TaskStrip when HasEventStarted && EventState >= EventState.StartTime && !SavedEvent.IsFinishedCompletely =>
                 Content.BoardIconPrefab,
             FeatureIconPosition.HomeLeft when ShouldShowHomeIcon() => Content.HomeIconPrefab,
             _ => null,
         };
 
     /// <summary>Reads the content of the theme with this label. Returns null if it is not downloaded.</summary>
-    protected abstract RecurringEventContentBase? ReadContent(string label);
+    protected abstract RecurringEventContentBase? ReadEventContent(string label);
 
     /// <summary>Called when the content is loaded and the event may begin.</summary>
     protected virtual void OnInitialized() { }
@@ -110,20 +112,20 @@ public abstract partial class RecurringEventHandlerBase : FeatureHandlerBase, IR
     protected virtual void OnEventFinished(FeatureEndType featureEndType) { }
 
     /// <summary>Called when a task on the main board was completed.</summary>
-    public virtual void OnBoardTaskDoneClicked(BoardTaskItem boardTaskItem) { }
+    public virtual void OnBoardTaskDoneClicked(CustomerTask boardTaskItem) { }
 
     /// <summary>Shows the rewards of a claimed step. When they have landed, the icon shows the next step.</summary>
-    protected virtual void ShowClaimedStepRewards(RecurringRewardData step, GrantedRewards payment) =>
-        payment.ShowThenFly(new(), onAllLanded: OnRewardsLanded);
+    protected virtual void ShowClaimedStepRewards(RecurringEventStepData step, GrantedRewards grantedRewards) =>
+        grantedRewards.ShowThenFly(new(), onAllLanded: OnRewardsLanded);
 
     protected void OnRewardsLanded()
     {
-        TaskStripIcon?.ShowNextStep().FireAndForget();
+        TaskStripIcon?.PlayNextStepAnimation().FireAndForget();
     }
 
     private bool TryLoadContent()
     {
-        _content = ReadContent(GetConfiguredContentPackLabel());
+        _content = ReadEventContent(GetConfiguredContentPackLabel());
         return _content != null;
     }
 }
@@ -135,5 +137,5 @@ public abstract class RecurringEventHandler<T>(BoardEntity boardEntity, Recurrin
 {
     public new T Content => (T)base.Content;
 
-    protected override RecurringEventContentBase? ReadContent(string label) => RecurringEventContentReader.LoadContent<T>(ID, label);
+    protected override RecurringEventContentBase? ReadEventContent(string label) => RecurringEventContentReader.LoadContent<T>(ID, label);
 }

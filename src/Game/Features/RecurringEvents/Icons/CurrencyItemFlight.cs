@@ -28,8 +28,8 @@ public class CurrencyItemFlight : Component
 
     private RecurringEventHandlerBase _handler = null!;
     private TaskStripController? _taskStrip;
-    private Node? _target;
-    private int _newProgress,
+    private Node? _flightTargetNode;
+    private int _progressAfterFlight,
         _itemLevel,
         _flyingPieceCount;
 
@@ -45,11 +45,11 @@ public class CurrencyItemFlight : Component
         var viewName = (handler as ICurrencyFlightHandler)?.GetCurrencyFlightViewName() ?? "RecurringEventCurrencyFlight";
         var flight = ViewFactory.Create<CurrencyItemFlight>(viewName, RewardLayer.LayerNode);
         flight._handler = handler;
-        flight._newProgress = handler.Progress;
+        flight._progressAfterFlight = handler.PointsInCurrentStep;
         flight._itemLevel = item.Level;
         if (handler.TaskStripIcon is { } icon)
         {
-            flight._target = icon.GetFlightTarget();
+            flight._flightTargetNode = icon.GetFlightTarget();
             flight._taskStrip = CurrentGame.ShownBoard!.TaskStripController;
             flight._taskStrip.StartTemporaryFocus(icon.Node);
         }
@@ -58,7 +58,7 @@ public class CurrencyItemFlight : Component
 
     private void FlyPieces(Vector2 from)
     {
-        var sprite = (_handler as IItemCurrencyHandler)?.GetLevel1CurrencyImage();
+        var sprite = (_handler as IEventWithCurrencyItems)?.GetLevel1CurrencyImage();
         _flyingPieceCount = _handler.GetFlyingPieceCount(_itemLevel);
         for (var i = 0; i < _flyingPieceCount; i++)
             FlyPiece(from, sprite, i).FireAndForget();
@@ -83,7 +83,7 @@ public class CurrencyItemFlight : Component
             .StartAnimation(ghost)
             .OnComplete(ghost.Destroy);
         await Async.Delay(shrinking.Duration / 2, DestroyToken);
-        if (_target.IsAlive())
+        if (_flightTargetNode.IsAlive())
             FlyPieces(from);
         else
             Node.Destroy();
@@ -101,15 +101,15 @@ public class CurrencyItemFlight : Component
         await Async.Delay(index * SecondsBetweenPieces, DestroyToken);
 
         var start = piece.WorldPosition;
-        var arcHeight = Math.Abs(_target!.WorldPosition.X - from.X) * ArcHeightPerUnit + MinArcHeight;
-        var spinDegrees = (_target.WorldPosition.X < start.X ? 360 : -360) * SpinCount;
+        var arcHeight = Math.Abs(_flightTargetNode!.WorldPosition.X - from.X) * ArcHeightPerUnit + MinArcHeight;
+        var spinDegrees = (_flightTargetNode.WorldPosition.X < start.X ? 360 : -360) * SpinCount;
         await Tween.AnimateValue(0, 1, FlightSeconds, MovePiece, piece).SetEase(Ease.InSine).WaitForEnd(DestroyToken);
         OnPieceArrived(piece, isFirst: index == 0);
 
         void MovePiece(float flightFraction)
         {
             // The target can still move, because the task strip may be scrolling to the icon.
-            var end = _target.IsAlive() ? _target.WorldPosition : start;
+            var end = _flightTargetNode.IsAlive() ? _flightTargetNode.WorldPosition : start;
             var heightOnArc = 4 * flightFraction * (1 - flightFraction) * arcHeight;
             piece.WorldPosition = Vector2.Lerp(start, end, flightFraction) + new Vector2(0, heightOnArc);
             var verticalSpeedOnArc = 4 * (1 - 2 * flightFraction) * arcHeight;
@@ -123,9 +123,9 @@ public class CurrencyItemFlight : Component
 
     private Vector2 PickScatterOffset()
     {
-        var side = Rng.PickCosmeticInRange(0, 1) > 0.5f ? 1 : -1;
-        var x = Rng.PickCosmeticInRange(ScatterRangeX.X, ScatterRangeX.Y) * side;
-        var y = Rng.PickCosmeticInRange(ScatterRangeY.X, ScatterRangeY.Y);
+        var side = Rng.PickInRangeForEffects(0, 1) > 0.5f ? 1 : -1;
+        var x = Rng.PickInRangeForEffects(ScatterRangeX.X, ScatterRangeX.Y) * side;
+        var y = Rng.PickInRangeForEffects(ScatterRangeY.X, ScatterRangeY.Y);
         return new(x, y);
     }
 
@@ -134,7 +134,7 @@ public class CurrencyItemFlight : Component
         piece.Destroy();
         var hitStrength = (_handler as IIconHitEffectHandler)?.GetHitStrength(_itemLevel) ?? 0;
         if (isFirst)
-            _handler.TaskStripIcon?.PlayHitAndPointsAnimation(_newProgress, hitStrength);
+            _handler.TaskStripIcon?.PlayHitAndPointsAnimation(_progressAfterFlight, hitStrength);
         _handler.TaskStripIcon?.OnPieceArrived();
         _flyingPieceCount--;
         if (_flyingPieceCount == 0)

@@ -8,11 +8,11 @@ public abstract class EnergyEventIcon : RecurringEventIcon
     private int _flyingCurrencyAmount;
 
     /// <summary>The part of the currency that the badge doesn't show yet.</summary>
-    protected virtual int HiddenCurrencyAmount => _flyingCurrencyAmount;
+    protected virtual int CurrencyAmountNotYetShown => _flyingCurrencyAmount;
 
     private IEventCurrencyHandler CurrencyHandler => (IEventCurrencyHandler)Handler;
 
-    public override void UpdateUI() => UpdateCurrencyBadge();
+    public override void UpdateEventIcon() => UpdateCurrencyBadge();
 
     protected override void UpdateEveryFrame()
     {
@@ -21,10 +21,10 @@ public abstract class EnergyEventIcon : RecurringEventIcon
     }
 
     /// <summary>Does nothing but update the badge, because these events have no points.</summary>
-    protected override void PlayPointsAnimation(int points, int hitStrength) => UpdateUI();
+    protected override void PlayPointsAnimation(int points, int hitStrength) => UpdateEventIcon();
 
     /// <summary>Shows newly gained currency and flies it to the badge.</summary>
-    protected void ShowGainedCurrency(int amount, Vector2 from, float riseHeight, Action? onLanded)
+    protected void FlyGainedCurrencyToIcon(int amount, Vector2 from, float riseHeight, Action? onLanded)
     {
         _flyingCurrencyAmount += amount;
         GainedCurrencyFlight.FlyToIcon(this, CurrencyHandler.GetEventCurrencySprite(), amount, from, riseHeight, CurrencyBadge.Node, () =>
@@ -36,5 +36,5 @@ public abstract class EnergyEventIcon : RecurringEventIcon
 
     /// <summary>Hides the count when the event has ended, because the remaining currency is then exchanged.</summary>
     private void UpdateCurrencyBadge() =>
-        CurrencyBadge.ShowCount(IsEventFinished ? 0 : Math.Max(0, CurrencyHandler.GetEventCurrencyAmount() - HiddenCurrencyAmount));
+        CurrencyBadge.ShowCount(IsEventFinished ? 0 : Math.Max(0, CurrencyHandler.GetEventCurrencyAmount() - CurrencyAmountNotYetShown));
 }

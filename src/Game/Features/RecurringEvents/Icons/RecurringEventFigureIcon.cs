@@ -4,7 +4,7 @@ namespace RibbonRoom;
 /// An icon with an animated figure. The figure shakes when it is hit. When its step is claimed, it leaves upwards, and the figure of the
 /// next step comes down.
 /// </summary>
-public class RecurringEventFigureIcon : RecurringEventIcon, ICameraChangeAnimated
+public class RecurringEventFigureIcon : RecurringEventIcon, IAnimatedOnCameraChange
 {
     private const string IdleClipName = "IDLE",
         EntranceClipName = "COME",
@@ -12,7 +12,7 @@ public class RecurringEventFigureIcon : RecurringEventIcon, ICameraChangeAnimate
 
     public Figure EventFigure = null!;
 
-    private bool _isLeaving;
+    private bool _isExitAnimationPlaying;
 
     private IFigureIconHandler? FigureHandler => Handler as IFigureIconHandler;
 
@@ -20,9 +20,9 @@ public class RecurringEventFigureIcon : RecurringEventIcon, ICameraChangeAnimate
 
     public override Node GetFlightTarget() => EventFigure.Node;
 
-    public override void UpdateUI()
+    public override void UpdateEventIcon()
     {
-        base.UpdateUI();
+        base.UpdateEventIcon();
         if (FigureHandler is { } skins)
         {
             EventFigure.Data = FigureData.Get(skins.GetIconFigureName());
@@ -38,12 +38,12 @@ public class RecurringEventFigureIcon : RecurringEventIcon, ICameraChangeAnimate
         if (isAppearing)
             PlayEntranceAnimation();
         else
-            HideUntilEntrance();
+            HideFigureUntilEntrance();
     }
 
-    public override void OnEvent(RewardsShowEvents.RewardsShowOpened e)
+    public override void OnEvent(RewardPresentationEvents.RewardPresentationOpened e)
     {
-        var areOwnRewardsShown = _isLeaving;
+        var areOwnRewardsShown = _isExitAnimationPlaying;
         if (areOwnRewardsShown)
             Tween.CallAfter(0.1f, HideUpdatedFigure, Node);
         else
@@ -51,17 +51,17 @@ public class RecurringEventFigureIcon : RecurringEventIcon, ICameraChangeAnimate
 
         void HideUpdatedFigure()
         {
-            UpdateUI();
-            HideUntilEntrance();
+            UpdateEventIcon();
+            HideFigureUntilEntrance();
         }
     }
 
-    protected override void PlayExitAnimation(Action onComplete) => PlayFigureExit(onComplete).FireAndForget();
+    protected override void PlayExitAnimation(Action onComplete) => PlayFigureExitAnimation(onComplete).FireAndForget();
 
     protected override float PlayEntranceAnimation()
     {
-        _isLeaving = false;
-        UpdateUI();
+        _isExitAnimationPlaying = false;
+        UpdateEventIcon();
         EventFigure.IsFrozen = false;
         EventFigure.PlayClip(EntranceClipName);
         EventFigure.QueueClip(IdleClipName, loop: true);
@@ -70,7 +70,7 @@ public class RecurringEventFigureIcon : RecurringEventIcon, ICameraChangeAnimate
 
     protected override void PlayPointsAnimation(int points, int hitStrength)
     {
-        if (HitEffectHandler is { } hitEffects && !_isLeaving)
+        if (HitEffectHandler is { } hitEffects && !_isExitAnimationPlaying)
         {
             VisualEffects.Play(hitEffects.GetHitEffectName(CurrentStepReward?.Id ?? 1), EventFigure.Node.WorldPosition);
             if (hitEffects.FindHitAnimationName(hitStrength) is { } clip)
@@ -95,17 +95,17 @@ public class RecurringEventFigureIcon : RecurringEventIcon, ICameraChangeAnimate
         base.OnStepBecameClaimable();
     }
 
-    private void HideUntilEntrance()
+    private void HideFigureUntilEntrance()
     {
-        EventFigure.PlayClip(EntranceClipName).MixDuration = 0;
+        EventFigure.PlayClip(EntranceClipName).PoseBlendSeconds = 0;
         EventFigure.IsFrozen = true;
     }
 
-    private async Task PlayFigureExit(Action onComplete)
+    private async Task PlayFigureExitAnimation(Action onComplete)
     {
-        if (_isLeaving)
+        if (_isExitAnimationPlaying)
             return;
-        _isLeaving = true;
+        _isExitAnimationPlaying = true;
         using (ScreenInput.Block(this))
         {
             await EventFigure.PlayClipToEnd(ExitClipName);

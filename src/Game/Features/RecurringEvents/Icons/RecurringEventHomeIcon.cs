@@ -22,7 +22,7 @@ public partial class RecurringEventHomeIcon : BaseHomeIcon
         {
             if (Handler.IsTutorialRunning)
                 Tutorials.NotifyStepDone(TutorialStepId.FeatureIcon);
-            Handler.OpenPopup(isTutorial: Handler.IsTutorialRunning);
+            Handler.OpenEventPopup(isTutorial: Handler.IsTutorialRunning);
         }
     }
 
@@ -30,7 +30,7 @@ public partial class RecurringEventHomeIcon : BaseHomeIcon
     {
         base.OnCreate();
         // Events without an order come last, so that the others keep their places at the top.
-        var eventOrder = RecurringEventOrder.GetEventOrder(Handler.ID);
+        var eventOrder = RecurringEventOrder.GetPositionInEventOrder(Handler.ID);
         SortOrder = eventOrder > 0 ? eventOrder : int.MaxValue;
         Emblem.Sprite = Handler.Content.MetaIconSprite ?? Emblem.Sprite;
         // An emblem with an alpha of 0 is not animated, because a figure with its own animation replaces it.
@@ -42,7 +42,7 @@ public partial class RecurringEventHomeIcon : BaseHomeIcon
     protected override void UpdateEveryFrame()
     {
         base.UpdateEveryFrame();
-        Countdown.ShowRemainingTimeOrFinished(IsEventFinished ? 0 : Handler.CountdownMs);
+        Countdown.ShowCountdownOrFinished(IsEventFinished ? 0 : Handler.CountdownMs);
         ShowBadge(GetBadgeCount() - _hiddenBoughtItemCount);
     }
 

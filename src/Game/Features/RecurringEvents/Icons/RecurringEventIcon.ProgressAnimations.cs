@@ -2,9 +2,9 @@ namespace RibbonRoom;
 
 // Reactions of the icon to arriving currency, claimed rewards and the end of the event run.
 public partial class RecurringEventIcon
-    : IEventReceiver<RewardsShowEvents.RewardsShowOpened>,
+    : IEventReceiver<RewardPresentationEvents.RewardPresentationOpened>,
         IEventReceiver<RecurringEvent.EventFinished>,
-        IEventReceiver<CollectableEvents.FindCounterIcon>
+        IEventReceiver<CurrencyCounterEvents.FindCounterIcon>
 {
     private const float UpdateDelayAfterRewardsSeconds = 0.1f;
 
@@ -27,18 +27,19 @@ public partial class RecurringEventIcon
     }
 
     /// <summary>Shows the next step after the rewards of a claimed step have landed.</summary>
-    public async Task ShowNextStep()
+    public async Task PlayNextStepAnimation()
     {
         using var scrollLock = Node.GetComponentInParents<TaskStripController>()?.LockScrolling();
         var entranceSeconds = PlayEntranceAnimation();
         await Async.Delay(Math.Min(entranceSeconds, MaxPopupDelaySeconds), DestroyToken);
         // If the event has ended, the main popup stays closed, because the end popup opens on the home screen.
         if (Handler.IsActive && !PopupManager.IsAnyPopupActive())
-            Handler.OpenPopup(isAutomatic: true);
+            Handler.OpenEventPopup(isAutomatic: true);
     }
 
     /// <summary>Updates the icon while the reward screen covers it.</summary>
-    public virtual void OnEvent(RewardsShowEvents.RewardsShowOpened e) => Tween.CallAfter(UpdateDelayAfterRewardsSeconds, UpdateUI, Node);
+    public virtual void OnEvent(RewardPresentationEvents.RewardPresentationOpened e) =>
+        Tween.CallAfter(UpdateDelayAfterRewardsSeconds, UpdateEventIcon, Node);
 
     public void OnEvent(RecurringEvent.EventFinished e)
     {
@@ -46,7 +47,7 @@ public partial class RecurringEventIcon
             UpdateCountdown();
     }
 
-    public void OnEvent(CollectableEvents.FindCounterIcon e)
+    public void OnEvent(CurrencyCounterEvents.FindCounterIcon e)
     {
         if (e.Type == CounterKind.RecurringEvent)
             e.IconFoundCallback(GetFlightTarget());
@@ -56,9 +57,9 @@ public partial class RecurringEventIcon
     {
         var hasFilledUp = !IsShownAsClaimable && Handler.IsCurrentRewardClaimable();
         IsShownAsClaimable |= hasFilledUp;
-        ShowProgress(points, animate: true);
+        ShowStepProgress(points, animate: true);
         if (hasFilledUp)
-            Tween.CallAfter(ProgressBar.Duration, ShowAsClaimableUnlessClaimed, Node);
+            Tween.CallAfter(ProgressBar.Duration, ShowAsClaimableIfUnclaimed, Node);
     }
 
     /// <summary>Plays the effect in front of the icon, so that the stars of many pieces don't hide it.</summary>
@@ -67,12 +68,12 @@ public partial class RecurringEventIcon
     /// <summary>Shows the next step and returns the seconds that its entrance takes.</summary>
     protected virtual float PlayEntranceAnimation()
     {
-        UpdateUI();
+        UpdateEventIcon();
         return MaxPopupDelaySeconds;
     }
 
     /// <summary>The step may have been claimed while the progress bar was filling.</summary>
-    private void ShowAsClaimableUnlessClaimed()
+    private void ShowAsClaimableIfUnclaimed()
     {
         if (IsShownAsClaimable)
             OnStepBecameClaimable();

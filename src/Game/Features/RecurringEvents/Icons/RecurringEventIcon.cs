@@ -35,25 +35,25 @@ public partial class RecurringEventIcon : TaskStripElement
     /// <summary>True if the icon shows the step as claimable. It can lag behind the event until flying currency arrives.</summary>
     protected bool IsShownAsClaimable { get; private set; }
 
-    protected RecurringRewardData? CurrentStepReward => Handler.CurrentRewardData;
+    protected RecurringEventStepData? CurrentStepReward => Handler.CurrentStepData;
 
     /// <summary>Updates the icon to the event's current state.</summary>
-    public virtual void UpdateUI()
+    public virtual void UpdateEventIcon()
     {
         IsShownAsClaimable = Handler.IsCurrentRewardClaimable();
-        ShowProgress(Handler.Progress, animate: false);
+        ShowStepProgress(Handler.PointsInCurrentStep, animate: false);
         SetShownAsClaimable(IsShownAsClaimable);
         UpdateRewardImage();
     }
 
     public virtual Node GetFlightTarget() => GoalImage.Node;
 
-    public void OnClicked()
+    public void OnIconClicked()
     {
         if (IsEventFinished)
             PlayExitAnimation(() => SceneController.Instance?.ScreenNavigator.OpenMetaScreen());
         else if (!Handler.IsCurrentRewardClaimable())
-            Handler.OpenPopup();
+            Handler.OpenEventPopup();
         else
         {
             SoundEffects.PlayButtonPress();
@@ -70,7 +70,7 @@ public partial class RecurringEventIcon : TaskStripElement
         var latestClaimTime = Time.GameSeconds + MaxClaimWaitSeconds;
         await Async.WaitUntil(() => Time.GameSeconds > latestClaimTime || PlayerActivity.IsIdleWithoutPopup, DestroyToken);
         if (Time.GameSeconds <= latestClaimTime && Handler.IsCurrentRewardClaimable())
-            OnClicked();
+            OnIconClicked();
     }
 
     protected override void OnCreate()
@@ -78,8 +78,8 @@ public partial class RecurringEventIcon : TaskStripElement
         base.OnCreate();
         if (Handler.Content.Look.Goal is { } goal)
             GoalImage.Sprite = goal;
-        ClaimableText?.Text = Handler.GetText("key_reward_get");
-        UpdateUI();
+        ClaimableText?.Text = Handler.GetEventText("key_reward_get");
+        UpdateEventIcon();
         UpdateCountdown();
     }
 
@@ -93,17 +93,17 @@ public partial class RecurringEventIcon : TaskStripElement
     private void UpdateCountdown()
     {
         if (IsEventFinished)
-            ShowEventFinished();
+            ShowEventAsFinished();
         else
-            Countdown.ShowRemainingTime(Math.Max(0, Handler.CountdownMs));
+            Countdown.ShowCountdown(Math.Max(0, Handler.CountdownMs));
     }
 
-    protected virtual void ShowEventFinished() => Countdown.ShowFinished();
+    protected virtual void ShowEventAsFinished() => Countdown.ShowFinished();
 
     /// <param name="onComplete">Called after the animation.</param>
     protected virtual void PlayExitAnimation(Action onComplete) => onComplete();
 
-    protected void ShowProgress(int progress, bool animate)
+    protected void ShowStepProgress(int progress, bool animate)
     {
         var neededPoints = CurrentStepReward?.NeededPoint ?? 0;
         var shownPoints = Math.Min(progress, neededPoints);
@@ -133,7 +133,7 @@ public partial class RecurringEventIcon : TaskStripElement
 
     private void UpdateRewardImage()
     {
-        if (RewardImage != null && CurrentStepReward.GetValidEntries() is [var first, ..])
-            RewardImage.ShowReward(first with { Caption = "" });
+        if (RewardImage != null && CurrentStepReward.GetValidRewards() is [var first, ..])
+            RewardImage.ShowReward(first with { AmountText = "" });
     }
 }

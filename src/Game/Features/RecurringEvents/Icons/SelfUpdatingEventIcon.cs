@@ -5,16 +5,16 @@ public abstract class SelfUpdatingEventIcon : RecurringEventIcon
 {
     private int _shownStep;
 
-    public override void UpdateUI()
+    public override void UpdateEventIcon()
     {
-        _shownStep = Handler.Step;
-        base.UpdateUI();
+        _shownStep = Handler.CurrentStepNumber;
+        base.UpdateEventIcon();
     }
 
     protected override void UpdateEveryFrame()
     {
         base.UpdateEveryFrame();
-        if (_shownStep != Handler.Step)
-            UpdateUI();
+        if (_shownStep != Handler.CurrentStepNumber)
+            UpdateEventIcon();
     }
 }

@@ -9,23 +9,23 @@ public static class EnergyDrops
     /// <summary>Counts the spent energy one by one, and rolls for a drop at each amount in the table.</summary>
     /// <param name="energySinceLastDrop">The energy spent since the last drop.</param>
     /// <returns>The number of drops.</returns>
-    public static int RollDropCount(this IReadOnlyCollection<EnergyDropChance> table, int energy, ref int energySinceLastDrop)
+    public static int RollDropCount(this IReadOnlyCollection<EnergyDropChance> dropChances, int energy, ref int energySinceLastDrop)
     {
-        if (table.Count == 0)
+        if (dropChances.Count == 0)
             return 0;
         // Nothing can drop before the amount in the first row, even if a later row has a lower amount.
-        var isTooEarlyForDrop = energySinceLastDrop + energy < table.First().EnergyConsumeAmount;
+        var isTooEarlyForDrop = energySinceLastDrop + energy < dropChances.First().EnergyConsumeAmount;
         if (isTooEarlyForDrop)
         {
             energySinceLastDrop += energy;
             return 0;
         }
         var dropCount = 0;
-        var energyOfLastRoll = table.Max(row => row.EnergyConsumeAmount);
+        var energyOfLastRoll = dropChances.Max(row => row.EnergyConsumeAmount);
         for (var i = 0; i < energy; i++)
         {
             energySinceLastDrop++;
-            var hasDropped = TryRollDrop(table, energySinceLastDrop);
+            var hasDropped = TryRollDrop(dropChances, energySinceLastDrop);
             if (hasDropped)
                 dropCount++;
             // After the last row nothing more could drop, so the count starts again.
@@ -35,9 +35,9 @@ public static class EnergyDrops
         return dropCount;
     }
 
-    private static bool TryRollDrop(IReadOnlyCollection<EnergyDropChance> table, int energySinceLastDrop)
+    private static bool TryRollDrop(IReadOnlyCollection<EnergyDropChance> dropChances, int energySinceLastDrop)
     {
-        var chance = table.FirstOrDefault(row => row.EnergyConsumeAmount == energySinceLastDrop);
+        var chance = dropChances.FirstOrDefault(row => row.EnergyConsumeAmount == energySinceLastDrop);
         return chance != null && Math.Max(float.Epsilon, Rng.NextFloat) <= chance.Probability;
     }
 }

@@ -19,7 +19,7 @@ public class RecurringEventConfigItem
     public Dictionary<int, int> BoardTaskEventPointEconomy = [];
 
     public List<int> CurrencyRewardEconomy = [];
-    public List<RecurringRewardData> Rewards = [];
+    public List<RecurringEventStepData> Rewards = [];
     public int InitialEventCurrency;
 
     [JsonProperty("AddressableLabel")]
@@ -27,19 +27,19 @@ public class RecurringEventConfigItem
 }
 
 /// <summary>Recurring events without a key of their own in the remote configuration.</summary>
-public class OtherEventsConfig
+public class OtherRecurringEventsConfig
 {
     public List<RecurringEventConfigItem> RecurringEvents = [];
 }
 
 /// <summary>The configuration of a recurring event with additional settings.</summary>
-public class RecurringEventWithExtras
+public class RecurringEventConfigWithExtras
 {
     public RecurringEventConfigItem MainConfig = new();
 }
 
 /// <summary>The currency that the player gets for an event's remaining items or event currency when the event ends.</summary>
-public class RecurringConversionData
+public class RemainingCurrencyConversionData
 {
     public string ItemSetIDLevel = "";
 

@@ -17,7 +17,7 @@ public class RecurringEventContentBase
     public Sprite? MetaIconSprite;
 
     /// <summary>The event's own item sets, from its <c>items.json</c>.</summary>
-    public SerializableDictionary<int, BoardItemSetData> BoardItemDictionary = [];
+    public InsertionOrderDictionary<int, BoardItemSetData> BoardItemDictionary = [];
 
     /// <summary>The item set whose items are worth points.</summary>
     public int CurrencySet;

@@ -20,13 +20,13 @@ public static class RecurringEventContentReader
         var isSafeFolderName = contentLabel.All(letter => char.IsAsciiLetterOrDigit(letter) || letter == '_');
         var seasonalContent = isSafeFolderName ? ReadContentFile<T>($"events/{contentLabel}/event.json") : null;
         var content = seasonalContent ?? ReadContentFile<T>($"events/{eventId}/event.json");
-        content?.BoardItemDictionary = ReadItemSets(eventId);
+        content?.BoardItemDictionary = ReadItemSetsOfEvent(eventId);
         return content;
     }
 
     /// <summary>Reads the event's own items.</summary>
-    public static SerializableDictionary<int, BoardItemSetData> ReadItemSets(int id) =>
-        Assets.Exists($"events/{id}/items.json") ? BoardDataLoader.ReadItemSets($"events/{id}/items.json", id) : [];
+    public static InsertionOrderDictionary<int, BoardItemSetData> ReadItemSetsOfEvent(int eventId) =>
+        Assets.Exists($"events/{eventId}/items.json") ? BoardDataLoader.ReadItemSets($"events/{eventId}/items.json", eventId) : [];
 
     private static T? ReadContentFile<T>(string file)
         where T : class => Assets.ReadTextOrNull(file) is { } text ? JObject.Parse(text).ToObject<T>(ItemSetReader.Serializer) : null;

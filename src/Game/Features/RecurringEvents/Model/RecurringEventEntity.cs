@@ -26,7 +26,7 @@ public class RecurringEventEntity
     public int EventCurrency;
 
     /// <summary>The steps of the event run. They are saved, because the configuration may change during the run.</summary>
-    public List<RecurringRewardData> SavedActiveRewards = [];
+    public List<RecurringEventStepData> SavedActiveRewards = [];
     public List<int> OfferShownSteps = [];
 
     [JsonProperty("AddressableLabel")]

@@ -20,7 +20,7 @@ public static class RecurringEventOrder
     /// Returns the position from 1, or -1 for an event without a position, such as the doll's house. Events without a position come before
     /// all others.
     /// </summary>
-    public static int GetEventOrder(int recurringEventId)
+    public static int GetPositionInEventOrder(int recurringEventId)
     {
         var index = Array.IndexOf(EventIdsInOrder, recurringEventId);
         return index >= 0 ? index + 1 : -1;

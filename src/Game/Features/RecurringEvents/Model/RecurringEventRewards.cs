@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>One step of an event, with its rewards.</summary>
-public class RecurringRewardData : IReward
+public class RecurringEventStepData : IReward
 {
     public int Id;
     public int NeededPoint;
@@ -9,16 +9,17 @@ public class RecurringRewardData : IReward
     public List<CollectableReward> Collectables = [];
     public List<BoosterReward> Boosters = [];
     public EventCurrencyReward? EventCurrencyReward;
-    public List<SupReward> SupRewards = [];
+    public List<SmallEventReward> SupRewards = [];
 
     /// <summary>
     /// Returns the rewards of the step, without its smaller rewards and the event's own currency. The event grants these separately.
     /// </summary>
-    public IEnumerable<RewardEntry> GetUnvalidatedEntries() => RewardReader.GetUnvalidatedEntriesOfAll(Items, Boosters, Collectables);
+    public IEnumerable<RewardEntry> GetUnvalidatedRewards() =>
+        RewardListExtensions.GetUnvalidatedRewardsOfAll(Items, Boosters, Collectables);
 }
 
 /// <summary>A smaller reward within a step.</summary>
-public class SupReward : IReward
+public class SmallEventReward : IReward
 {
     public int NeededPoint;
     public List<ItemReward> Items = [];
@@ -26,7 +27,8 @@ public class SupReward : IReward
     public List<BoosterReward> Boosters = [];
     public EventCurrencyReward? EventCurrencyReward;
 
-    public IEnumerable<RewardEntry> GetUnvalidatedEntries() => RewardReader.GetUnvalidatedEntriesOfAll(Items, Boosters, Collectables);
+    public IEnumerable<RewardEntry> GetUnvalidatedRewards() =>
+        RewardListExtensions.GetUnvalidatedRewardsOfAll(Items, Boosters, Collectables);
 }
 
 public class ItemReward : IReward
@@ -36,7 +38,7 @@ public class ItemReward : IReward
     public int Quantity = 1;
     public int Sorting;
 
-    public IEnumerable<RewardEntry> GetUnvalidatedEntries() =>
+    public IEnumerable<RewardEntry> GetUnvalidatedRewards() =>
         [RewardEntry.CreateItem(SetId, Level, Quantity) with { SortOrder = Sorting }];
 }
 
@@ -46,7 +48,7 @@ public class CollectableReward : IReward
     public int Quantity = 1;
     public int Sorting;
 
-    public IEnumerable<RewardEntry> GetUnvalidatedEntries() => [RewardEntry.CreateCurrency(Id, Quantity) with { SortOrder = Sorting }];
+    public IEnumerable<RewardEntry> GetUnvalidatedRewards() => [RewardEntry.CreateCurrency(Id, Quantity) with { SortOrder = Sorting }];
 }
 
 public class BoosterReward : IReward
@@ -55,7 +57,7 @@ public class BoosterReward : IReward
     public int Quantity = 1;
     public int Sorting;
 
-    public IEnumerable<RewardEntry> GetUnvalidatedEntries() => [RewardEntry.CreateBooster(Id, Quantity) with { SortOrder = Sorting }];
+    public IEnumerable<RewardEntry> GetUnvalidatedRewards() => [RewardEntry.CreateBooster(Id, Quantity) with { SortOrder = Sorting }];
 }
 
 public class EventCurrencyReward : IReward
@@ -63,6 +65,6 @@ public class EventCurrencyReward : IReward
     public int Quantity = 1;
     public int Sorting;
 
-    public IEnumerable<RewardEntry> GetUnvalidatedEntries() =>
+    public IEnumerable<RewardEntry> GetUnvalidatedRewards() =>
         [RewardEntry.CreateEventCurrency(Quantity, picture: null) with { SortOrder = Sorting }];
 }

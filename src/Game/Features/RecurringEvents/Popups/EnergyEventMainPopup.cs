@@ -16,7 +16,7 @@ public abstract class EnergyEventMainPopup : RecurringEventGamePopup, IEventRece
     public Node OfferPlusIcon = null!;
 
     private InputBlock? _inputBlock;
-    private int _shownCurrency;
+    private int _shownCurrencyAmount;
 
     private int CurrencyAmount => ((IEventCurrencyHandler)Handler).GetEventCurrencyAmount();
 
@@ -29,7 +29,7 @@ public abstract class EnergyEventMainPopup : RecurringEventGamePopup, IEventRece
         else
             MasterController.Instance.CommonFactoryService.WarningTextFactory.ShowWithOptions(
                 CurrencyCountText.Node.WorldPosition,
-                Handler.GetText(CurrencySourceTextKey),
+                Handler.GetEventText(CurrencySourceTextKey),
                 WarningText.Options.Large
             );
     }
@@ -39,11 +39,11 @@ public abstract class EnergyEventMainPopup : RecurringEventGamePopup, IEventRece
     protected override void UpdateEveryFrame()
     {
         base.UpdateEveryFrame();
-        if (CurrencyAmount != _shownCurrency)
+        if (CurrencyAmount != _shownCurrencyAmount)
             UpdateCurrencyCount();
     }
 
-    protected override bool ClosesWhenEventEnds(FeatureEndType featureEndType) => false;
+    protected override bool ShouldCloseWhenEventEnds(FeatureEndType featureEndType) => false;
 
     /// <summary>Blocks all input until <see cref="UnblockInput"/> is called or the popup is destroyed.</summary>
     protected void BlockInput() => ScreenInput.Block(ref _inputBlock, this);
@@ -54,7 +54,7 @@ public abstract class EnergyEventMainPopup : RecurringEventGamePopup, IEventRece
     protected void ShowHintText(string key, Vector2 position)
     {
         if (PopupManager.FindTopLayerPopup<BasePopup>() == this)
-            MasterController.Instance.CommonFactoryService.WarningTextFactory.Show(position, Handler.GetText(key));
+            MasterController.Instance.CommonFactoryService.WarningTextFactory.Show(position, Handler.GetEventText(key));
     }
 
     protected static void PlayPunchAnimation(Node node)
@@ -74,8 +74,8 @@ public abstract class EnergyEventMainPopup : RecurringEventGamePopup, IEventRece
 
     private void UpdateCurrencyCount()
     {
-        _shownCurrency = CurrencyAmount;
-        CurrencyCountText.Text = $"{_shownCurrency}";
+        _shownCurrencyAmount = CurrencyAmount;
+        CurrencyCountText.Text = $"{_shownCurrencyAmount}";
         OfferPlusIcon.SetActive(Handler.HasSpecialOffer);
     }
 }

@@ -3,10 +3,10 @@ namespace RibbonRoom;
 /// <summary>The teaser, start and end popup of an event that is played in a popup of its own.</summary>
 public class EnergyEventPopup : RecurringEventPopup
 {
-    protected override string GetLockedText() => Handler.GetText("key_lock_popup_info");
+    protected override string GetLockedText() => Handler.GetEventText("key_lock_popup_info");
 
     /// <summary>Shows nothing, because these events have no track of steps.</summary>
-    protected override void ShowSteps() { }
+    protected override void ShowStepTrack() { }
 
-    protected override bool ClosesWhenEventEnds(FeatureEndType featureEndType) => ShownEventState == EventState.StartTime;
+    protected override bool ShouldCloseWhenEventEnds(FeatureEndType featureEndType) => ShownEventState == EventState.StartTime;
 }

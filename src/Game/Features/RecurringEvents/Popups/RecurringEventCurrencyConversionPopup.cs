@@ -15,17 +15,17 @@ public class RecurringEventCurrencyConversionPopup : BasePopup
     private RecurringEventHandlerBase _handler = null!;
     private CurrencyConversion _conversion = null!;
 
-    public override string GetReportedName() => "feature_currency_conversion_" + _handler.GetReportName();
+    public override string GetReportedName() => "feature_currency_conversion_" + _handler.GetFeatureNameForReports();
 
     /// <summary>Returns the reason with which the exchange is reported.</summary>
-    public static string GetRewardReason(RecurringEventHandlerBase handler) => handler.GetReportName() + "_Conversion";
+    public static string GetRewardReason(RecurringEventHandlerBase handler) => handler.GetFeatureNameForReports() + "_Conversion";
 
     public void Initialize(RecurringEventHandlerBase handler, CurrencyConversion conversion)
     {
         _handler = handler;
         _conversion = conversion;
-        TitleText?.Text = handler.GetText("key_main_popup_title");
-        ConversionText.Text = handler.GetText("key_currency_conversion_text");
+        TitleText?.Text = handler.GetEventText("key_main_popup_title");
+        ConversionText.Text = handler.GetEventText("key_currency_conversion_text");
         CurrencyImage.Sprite = conversion.CurrencySprite;
         ReceivedRewardView.ShowReward(conversion.ReceivedRewards.Rewards[0]);
     }

@@ -11,7 +11,7 @@ public class RecurringEventGrantedRewardsPopup : BasePopup
     private RecurringEventHandlerBase? _handler;
     private GrantedRewards _grantedRewards = null!;
 
-    public override string GetReportedName() => _handler?.GrantedRewardsReportName ?? "";
+    public override string GetReportedName() => _handler?.GrantedRewardsPopupReportName ?? "";
 
     public void Initialize(RecurringEventHandlerBase handler, GrantedRewards grantedRewards)
     {
@@ -21,8 +21,8 @@ public class RecurringEventGrantedRewardsPopup : BasePopup
         Scene.Sprite = theme.Scene ?? Scene.Sprite;
         Host.Node.SetActive(theme.Host != "");
         theme.ShowHost(Host);
-        TitleText?.Text = handler.GetText("key_main_popup_title");
-        ExplanationText.Text = handler.GrantedRewardsExplanation;
+        TitleText?.Text = handler.GetEventText("key_main_popup_title");
+        ExplanationText.Text = handler.GrantedRewardsPopupText;
         foreach (var reward in grantedRewards.Rewards)
             ViewFactory.Create<GrantedRewardView>(nameof(GrantedRewardView), RewardsParent).ShowReward(reward);
     }
@@ -44,6 +44,6 @@ public class GrantedRewardView : Component
     public void ShowReward(RewardEntry reward)
     {
         RewardPicture.Sprite = reward.Sprite;
-        CountText.Text = reward.Caption;
+        CountText.Text = reward.AmountText;
     }
 }

@@ -24,13 +24,13 @@ public class RecurringEventInfoPopup : BasePopup, IEventReceiver<RecurringEvent.
         Handler = handler;
         if (handler.IsTutorialRunning)
             Tutorials.NotifyStepDone(TutorialStepId.FeatureInfoButton);
-        TitleText?.Text = handler.GetText("key_main_popup_title");
+        TitleText?.Text = handler.GetEventText("key_main_popup_title");
         FillTextsAndPictures();
         Label.MatchFontSizes(TutorialTexts);
         ShowPartsOneByOne(NodesToReveal).FireAndForget();
     }
 
-    public override void SetOpenReason(bool isOpenedByPlayer, bool isBoardShown) => SetOpenReason(Handler.GetReportName());
+    public override void SetOpenReason(bool isOpenedByPlayer, bool isBoardShown) => SetOpenReason(Handler.GetFeatureNameForReports());
 
     public void OnEvent(RecurringEvent.EventFinished e)
     {
@@ -41,9 +41,9 @@ public class RecurringEventInfoPopup : BasePopup, IEventReceiver<RecurringEvent.
     protected virtual void FillTextsAndPictures()
     {
         foreach (var (i, text) in TutorialTexts.Index())
-            text.Text = Handler.GetText($"key_info_popup_{i}");
+            text.Text = Handler.GetEventText($"key_info_popup_{i}");
         EventIconPicture?.Sprite = Handler.Content.MetaIconSprite ?? EventIconPicture.Sprite;
-        if (Handler is not IItemCurrencyHandler currency)
+        if (Handler is not IEventWithCurrencyItems currency)
             return;
         CurrencyImages.ForEach(picture => picture.Sprite = currency.GetLevel1CurrencyImage());
         MergedCurrencyPicture?.Sprite = currency.GetCurrencyItemSet().Items[1].Image;

@@ -5,7 +5,7 @@ public partial class RecurringEventPopup
 {
     private void ShowLockedContent()
     {
-        ShowInformation(GetLockedText().Replace("[0]", $"{Handler.Config.MinimumLevel}"));
+        ShowInformationText(GetLockedText().Replace("[0]", $"{Handler.Config.MinimumLevel}"));
         ShowTopReward();
         ShowTeaserText();
         SetPlayButtonText("key_great");
@@ -13,7 +13,7 @@ public partial class RecurringEventPopup
 
     private void ShowTeaserContent()
     {
-        ShowInformation(Handler.GetText("key_comingsoon"));
+        ShowInformationText(Handler.GetEventText("key_comingsoon"));
         ShowTopReward();
         ShowTeaserText();
         SetPlayButtonText("key_great");
@@ -21,41 +21,41 @@ public partial class RecurringEventPopup
 
     protected virtual void ShowStartContent()
     {
-        ShowInformation(Handler.GetText("key_start_sentence"));
+        ShowInformationText(Handler.GetEventText("key_start_sentence"));
         ShowTopReward();
         SetPlayButtonText("key_play");
     }
 
     protected virtual void ShowMainContent()
     {
-        ShowSteps();
+        ShowStepTrack();
         SetPlayButtonText(WillAnotherEventPopupOpen() ? "key_ok" : "key_play");
         if (Handler.IsCurrentRewardClaimable() && !WillAnotherEventPopupOpen())
-            PlayText.Text = Handler.GetText("key_reward_get");
+            PlayButtonText.Text = Handler.GetEventText("key_reward_get");
     }
 
     protected virtual void ShowEndContent()
     {
-        ShowSteps();
+        ShowStepTrack();
         CurrentStepProgressBar.Node.SetActive(false);
         SetPlayButtonText("key_ok");
         InformationText.Node.Position -= new Vector2(0, EndTextOffset);
         if (MainContentParent.Active)
             Node.Size += new Vector2(0, EndPopupExtraHeight);
-        var (headingKey, wonKey, overKey) = EndTextKeys;
+        var (headingKey, wonKey, overKey) = EndPopupTextKeys;
         var textKey = Handler.AreAllRewardsClaimed() ? wonKey : overKey;
-        ShowInformation(Handler.GetText(textKey), Handler.GetText(headingKey));
+        ShowInformationText(Handler.GetEventText(textKey), Handler.GetEventText(headingKey));
         Countdown.Node.SetActive(false);
         InfoButton.Node.SetActive(false);
     }
 
     /// <summary>Shows the track of steps, and the progress of the current step.</summary>
-    protected virtual void ShowSteps()
+    protected virtual void ShowStepTrack()
     {
         MainContentParent.SetActive(true);
         StepTrack?.ShowSteps(Handler);
-        var neededPoints = Handler.AreAllRewardsClaimed() ? 0 : Handler.CurrentRewardData?.NeededPoint ?? 0;
-        var shownPoints = Math.Min(neededPoints, Handler.Progress);
+        var neededPoints = Handler.AreAllRewardsClaimed() ? 0 : Handler.CurrentStepData?.NeededPoint ?? 0;
+        var shownPoints = Math.Min(neededPoints, Handler.PointsInCurrentStep);
         CurrentStepProgressBar.Initialize(neededPoints, shownPoints);
         CurrentStepProgressBar.UpdateProgressText(shownPoints, neededPoints);
     }
@@ -68,7 +68,7 @@ public partial class RecurringEventPopup
             return;
         TopRewardPanel.SetActive(true);
         TopRewardTitleText?.Text = Localizer.GetText(TopRewardTitleKey);
-        prize.GetValidEntries().CreateRewardViews(TopRewardLayout.Node);
+        prize.GetValidRewards().CreateRewardViews(TopRewardLayout.Node);
     }
 
     /// <summary>Returns the text for players whose level is too low. "[0]" is replaced by the required level.</summary>
@@ -77,10 +77,10 @@ public partial class RecurringEventPopup
     /// <summary>
     /// The keys of the end popup's texts: the heading, the text for players who have claimed everything, and the text for all others.
     /// </summary>
-    protected virtual (string Heading, string Won, string Over) EndTextKeys =>
+    protected virtual (string Heading, string Won, string Over) EndPopupTextKeys =>
         ("key_event_ended", "key_finish_max_reached", "key_finish_timeout");
 
-    protected void ShowInformation(string text, string heading = "")
+    protected void ShowInformationText(string text, string heading = "")
     {
         InformationText.Text = text;
         HeadingText.Text = heading;
@@ -93,14 +93,14 @@ public partial class RecurringEventPopup
         SetTeaserPlateVisible(true);
     }
 
-    protected void SetPlayButtonText(string key) => PlayText.Text = Localizer.GetText(key);
+    protected void SetPlayButtonText(string key) => PlayButtonText.Text = Localizer.GetText(key);
 
     /// <summary>Shows the teaser text and the countdown on one common plate, and hides the countdown's own plate.</summary>
     private void SetTeaserPlateVisible(bool isVisible)
     {
         TeaserPlate.SetActive(isVisible);
         Countdown.Node.GetComponent<Picture>()!.Alpha = isVisible ? 0 : 1;
-        if (Countdown.ClockAnimator?.Node is { } clock)
+        if (Countdown.ClockAnimation?.Node is { } clock)
             clock.AnchoredPosition = clock.AnchoredPosition.WithY(isVisible ? TeaserCountdownOffset : 0);
     }
 
@@ -111,7 +111,7 @@ public partial class RecurringEventPopup
         InformationText.Node.SetActive(false);
         SetTeaserPlateVisible(false);
         InfoButton.Node.SetActive(ShownEventState == EventState.Active);
-        Countdown.ShowRemainingTimeOrFinished(CountdownMs);
+        Countdown.ShowCountdownOrFinished(CountdownMs);
         switch (ShownEventState)
         {
             case EventState.EligibleOnlyTeaser:

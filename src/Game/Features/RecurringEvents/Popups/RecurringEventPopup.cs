@@ -10,7 +10,7 @@ public partial class RecurringEventPopup : RecurringEventPopupBase
     /// <summary>The figure that represents the event.</summary>
     public Figure? Host;
     public Button PlayButton = null!;
-    public Label PlayText = null!;
+    public Label PlayButtonText = null!;
 
     /// <summary>The main text, and the heading above it.</summary>
     public Label InformationText = null!;

@@ -15,7 +15,7 @@ public abstract partial class RecurringEventPopupBase
                 OnCloseClicked();
                 break;
             case EventState.StartTime:
-                CloseStartPopup(isByPlayButton: true);
+                CloseStartPopup(wasPlayClicked: true);
                 break;
             case EventState.Active when WillAnotherEventPopupOpen():
                 EndTutorial();
@@ -34,7 +34,7 @@ public abstract partial class RecurringEventPopupBase
         switch (ShownEventState)
         {
             case EventState.StartTime:
-                CloseStartPopup(isByPlayButton: false);
+                CloseStartPopup(wasPlayClicked: false);
                 break;
             case EventState.Finished:
                 Close();
@@ -47,7 +47,7 @@ public abstract partial class RecurringEventPopupBase
     }
 
     /// <summary>Shows rewards above the open popup. They fly to their counters when it closes.</summary>
-    protected Task ShowAndQueueRewards(GrantedRewards rewards, RewardsShowOptions options)
+    protected Task ShowAndQueueRewards(GrantedRewards rewards, RewardPresentationOptions options)
     {
         _hasQueuedRewards |= rewards.Rewards.Count > 0;
         return rewards.ShowAndQueueForFlight(options, DestroyToken);
@@ -71,16 +71,16 @@ public abstract partial class RecurringEventPopupBase
     }
 
     /// <summary>Closes the start popup and opens the event, unless the tutorial must come first.</summary>
-    /// <param name="isByPlayButton">
+    /// <param name="wasPlayClicked">
     /// True if the play button was pressed. In this case the next popup is reported as opened automatically, otherwise as opened by the
     /// player.
     /// </param>
-    private void CloseStartPopup(bool isByPlayButton)
+    private void CloseStartPopup(bool wasPlayClicked)
     {
         var canOpenEvent = Handler.IsTutorialCompleted;
         Close();
         if (canOpenEvent)
-            Handler.OpenPopup(isAutomatic: isByPlayButton);
+            Handler.OpenEventPopup(isAutomatic: wasPlayClicked);
     }
 
     protected virtual void ClosePopupOfActiveEvent()

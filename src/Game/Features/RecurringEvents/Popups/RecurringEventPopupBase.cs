@@ -4,7 +4,7 @@ namespace RibbonRoom;
 /// An event's popup for one state of the event. <see cref="RecurringEventPopup"/> covers all states; an event that is played in its popup
 /// uses a <see cref="RecurringEventGamePopup"/> for <see cref="EventState.Active"/>.
 /// </summary>
-public abstract partial class RecurringEventPopupBase : BasePopup, ITutorialPopup, IEventReceiver<RecurringEvent.EventFinished>
+public abstract partial class RecurringEventPopupBase : BasePopup, IPopupWithTutorial, IEventReceiver<RecurringEvent.EventFinished>
 {
     public FeatureCountdownView Countdown = null!;
     public Button InfoButton = null!;
@@ -34,9 +34,9 @@ public abstract partial class RecurringEventPopupBase : BasePopup, ITutorialPopu
         Handler = handler;
         IsTutorial = isTutorial;
         ShownEventState = isTutorial ? EventState.Active : handler.GetPopupState();
-        _eventRunStart = handler.RecurringEventEntity.StartUnix;
+        _eventRunStart = handler.SavedEvent.StartUnix;
         UpdateReportName();
-        TitleText?.Text = handler.GetText("key_main_popup_title");
+        TitleText?.Text = handler.GetEventText("key_main_popup_title");
         if (!isTutorial)
             handler.OnPopupShown(ShownEventState);
         ShowContentForState();
@@ -45,14 +45,15 @@ public abstract partial class RecurringEventPopupBase : BasePopup, ITutorialPopu
     }
 
     /// <inheritdoc/>
-    public Node? GetTutorialTarget(ITutorialHandler feature, TutorialStepId step) => feature == Handler ? FindTutorialTarget(step) : null;
+    public Node? GetTutorialTarget(IFeatureWithTutorial feature, TutorialStepId step) =>
+        feature == Handler ? FindTutorialTarget(step) : null;
 
     public virtual void OnInfoClicked() =>
         PopupManager.Open<RecurringEventInfoPopup>(popup => popup.Initialize(Handler), Handler.Content.InfoPopup);
 
     public void OnEvent(RecurringEvent.EventFinished e)
     {
-        if (e.EventHandler != Handler || !ClosesWhenEventEnds(e.FeatureEndType))
+        if (e.EventHandler != Handler || !ShouldCloseWhenEventEnds(e.FeatureEndType))
             return;
         Close();
         // The end popup follows immediately, because the player was just looking at the event. If other popups are open, it opens later.
@@ -64,31 +65,31 @@ public abstract partial class RecurringEventPopupBase : BasePopup, ITutorialPopu
     /// True if the popup closes when the event ends, because the end popup replaces it. It stays open after the last claim, and while an
     /// animation plays.
     /// </summary>
-    protected virtual bool ClosesWhenEventEnds(FeatureEndType featureEndType) =>
-        ShownEventState != EventState.Finished && !Handler.IsAnimationPlaying && featureEndType != FeatureEndType.MaxReached;
+    protected virtual bool ShouldCloseWhenEventEnds(FeatureEndType featureEndType) =>
+        ShownEventState != EventState.Finished && !Handler.IsPopupAnimationPlaying && featureEndType != FeatureEndType.MaxReached;
 
     protected override void UpdateEveryFrame()
     {
         base.UpdateEveryFrame();
         if (ShownEventState != EventState.Finished)
-            Countdown.ShowRemainingTimeOrFinished(CountdownMs);
+            Countdown.ShowCountdownOrFinished(CountdownMs);
     }
 
-    protected long CountdownMs => Handler.RecurringEventEntity.BelongsToEventRun(_eventRunStart) ? Handler.CountdownMs : 0;
+    protected long CountdownMs => Handler.SavedEvent.BelongsToEventRun(_eventRunStart) ? Handler.CountdownMs : 0;
 
     /// <summary>Updates the popup's name in reports, which contains the state.</summary>
-    protected void UpdateReportName() => _reportName = $"feature_{StateReportName}_{Handler.GetReportName()}";
+    protected void UpdateReportName() => _reportName = $"feature_{ReportNameOfShownState}_{Handler.GetFeatureNameForReports()}";
 
     protected abstract void ShowContentForState();
 
     /// <summary>True if a popup of another event is about to open.</summary>
-    protected virtual bool WillAnotherEventPopupOpen() => PopupManager.WillPopupOpen<RecurringEventHandlerBase>();
+    protected virtual bool WillAnotherEventPopupOpen() => PopupManager.WillDuePopupOpen<RecurringEventHandlerBase>();
 
     /// <summary>Returns the node that a step of the tutorial points at, or null while it is not visible.</summary>
     protected virtual Node? FindTutorialTarget(TutorialStepId step) =>
         ShownEventState == EventState.Active && step == TutorialStepId.FeatureInfoButton ? InfoButton.Node : null;
 
-    protected virtual string StateReportName =>
+    protected virtual string ReportNameOfShownState =>
         ShownEventState switch
         {
             EventState.EligibleOnlyTeaser => "locked",

@@ -13,8 +13,8 @@ public class RecurringEventUniqueRewardPopup : BasePopup
         OpeningClipName = "REWARD_OPEN";
 
     public Figure MainFigure = null!;
-    public Button SmashButton = null!;
-    public Label SmashText = null!;
+    public Button OpenFigureButton = null!;
+    public Label OpenFigureButtonText = null!;
     public Node BurstParent = null!;
 
     /// <summary>Seconds from the burst to the reward screen.</summary>
@@ -22,9 +22,9 @@ public class RecurringEventUniqueRewardPopup : BasePopup
     public float RewardsFadeInSeconds = 0.4f;
 
     private UniqueReward _reward = null!;
-    private bool _isOpened;
+    private bool _isFigureOpened;
 
-    public override Action OnBackPressed => OnSmashClicked;
+    public override Action OnBackPressed => OnOpenFigureClicked;
 
     public override bool FillsScreen => true;
 
@@ -35,32 +35,32 @@ public class RecurringEventUniqueRewardPopup : BasePopup
     public void Initialize(UniqueReward reward)
     {
         _reward = reward;
-        SmashText.Text = reward.ButtonText;
+        OpenFigureButtonText.Text = reward.ButtonText;
         MainFigure.Data = FigureData.Get(reward.FigureName);
         MainFigure.SetSkins(reward.SkinName);
         MainFigure.PlayClip(EntranceClipName);
         MainFigure.QueueClip(IdleClipName, loop: true);
         // First the popup opens, then the figure appears, and then the button.
         MainFigure.IsFrozen = true;
-        SmashButton.Node.SetScale(0);
-        OpeningFinished = PlayEntrance;
+        OpenFigureButton.Node.SetScale(0);
+        OpeningFinished = PlayFigureEntranceAnimation;
     }
 
-    public void OnSmashClicked() => OpenAndShowRewards().FireAndForget();
+    public void OnOpenFigureClicked() => OpenFigureAndShowRewards().FireAndForget();
 
-    private void PlayEntrance()
+    private void PlayFigureEntranceAnimation()
     {
         MainFigure.IsFrozen = false;
-        AnimationLoop.GetByName("PopIn").StartAnimation(SmashButton.Node).SetDelay(MainFigure.GetClipDuration(EntranceClipName) / 2);
+        AnimationLoop.GetByName("PopIn").StartAnimation(OpenFigureButton.Node).SetDelay(MainFigure.GetClipDuration(EntranceClipName) / 2);
     }
 
-    private async Task OpenAndShowRewards()
+    private async Task OpenFigureAndShowRewards()
     {
         // Prevents a second tap from opening the figure again.
-        if (_isOpened)
+        if (_isFigureOpened)
             return;
-        _isOpened = true;
-        AnimationLoop.HideWithPop(SmashButton.Node);
+        _isFigureOpened = true;
+        AnimationLoop.HideWithPop(OpenFigureButton.Node);
         SoundEffects.PlayButtonPress();
         try
         {

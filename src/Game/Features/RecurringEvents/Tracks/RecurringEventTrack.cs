@@ -8,15 +8,15 @@ public class RecurringEventTrack : Component
     private const float ScrollSpeed = 5;
 
     /// <summary>The view of one step.</summary>
-    public string StepViewName = "RecurringEventTrackStep";
+    public string StepViewName = "RecurringEventTrackTutorialStep";
     public Node StepsParent = null!;
     public ScrollView? StepsScrollView;
 
-    private readonly List<RecurringEventTrackStep> _steps = [];
+    private readonly List<RecurringEventTrackTutorialStep> _steps = [];
 
-    public IReadOnlyList<RecurringEventTrackStep> Steps => _steps;
+    public IReadOnlyList<RecurringEventTrackTutorialStep> Steps => _steps;
 
-    public void ShowSteps(RecurringEventHandlerBase handler) => ShowSteps(handler, handler.Step);
+    public void ShowSteps(RecurringEventHandlerBase handler) => ShowSteps(handler, handler.CurrentStepNumber);
 
     /// <param name="handler">The event.</param>
     /// <param name="currentStep">
@@ -24,8 +24,8 @@ public class RecurringEventTrack : Component
     /// </param>
     public void ShowSteps(RecurringEventHandlerBase handler, int currentStep)
     {
-        while (_steps.Count < handler.Rewards.Count)
-            _steps.Add(ViewFactory.Create<RecurringEventTrackStep>(StepViewName, StepsParent));
+        while (_steps.Count < handler.Steps.Count)
+            _steps.Add(ViewFactory.Create<RecurringEventTrackTutorialStep>(StepViewName, StepsParent));
         foreach (var (i, step) in _steps.Index())
             step.ShowStep(handler, i + 1, currentStep, isLast: i == _steps.Count - 1);
         ScrollToStep(Math.Min(currentStep, _steps.Count) - 1).FireAndForget();
@@ -56,7 +56,7 @@ public class RecurringEventTrack : Component
     }
 }
 
-public class RecurringEventTrackStep : Component
+public class RecurringEventTrackTutorialStep : Component
 {
     public Node StepPlate = null!;
     public Node CurrentStepFrame = null!;
@@ -67,21 +67,21 @@ public class RecurringEventTrackStep : Component
     public Picture CheckMark = null!;
 
     /// <summary>The line to the next step.</summary>
-    public Node LinkToNextStep = null!;
-    public Node CompletedLinkToNextStep = null!;
+    public Node LineToNextStep = null!;
+    public Node CompletedLineToNextStep = null!;
 
     public void ShowStep(RecurringEventHandlerBase handler, int stepNumber, int currentStep, bool isLast)
     {
         var isDone = stepNumber < currentStep;
         var isCurrent = stepNumber == currentStep;
-        var reward = handler.Rewards[stepNumber - 1];
+        var reward = handler.Steps[stepNumber - 1];
         StepNumberText.Text = $"{stepNumber}";
         CurrentStepFrame.SetActive(isCurrent);
         CompletedStepFrame.SetActive(isDone);
         CheckMark.Node.SetActive(isDone);
         CheckMark.Sprite = RecurringEventContentReader.SharedConfig.TickImage;
-        LinkToNextStep.SetActive(!isLast);
-        CompletedLinkToNextStep.SetActive(isDone);
+        LineToNextStep.SetActive(!isLast);
+        CompletedLineToNextStep.SetActive(isDone);
         if (StepImage != null)
         {
             StepImage.Sprite = (handler as IStepImageHandler)?.FindStepSprite(reward.Id);
@@ -92,6 +92,6 @@ public class RecurringEventTrackStep : Component
         foreach (var picture in RewardsLayout.Node.Children.ToList())
             picture.Destroy();
         if (!isDone)
-            reward.GetValidEntries().CreateRewardViews(RewardsLayout.Node, opensTooltip: true);
+            reward.GetValidRewards().CreateRewardViews(RewardsLayout.Node, opensTooltip: true);
     }
 }

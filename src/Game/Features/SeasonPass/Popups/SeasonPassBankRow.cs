@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>The last row of the track: the bonus bank. It collects gems for pass holders once all phases are completed.</summary>
 public sealed class SeasonPassBankRow : Component
 {
-    public Picture BankImage = null!;
+    public Picture BonusBankImage = null!;
     public Picture BankBackground = null!;
     public Label BankTitleText = null!;
     public Label BankDescriptionText = null!;
@@ -17,23 +17,25 @@ public sealed class SeasonPassBankRow : Component
     {
         _popup = popup;
         var theme = popup.Theme;
-        BankImage.Sprite = theme.BonusBankIcon;
+        BonusBankImage.Sprite = theme.BonusBankIcon;
         BankBackground.Sprite = theme.PaidPhaseBackground;
-        BankTitleText.Text = popup.Season.GetText("season_pass_bank_title");
+        BankTitleText.Text = popup.Season.GetSeasonText("season_pass_bank_title");
         BankTitleText.Color = theme.BankTitleTextColor;
-        MaxBankGemsText.Text = popup.Season.GetText("season_pass_max_gem_desc").Replace("[1]", $"{popup.TrackConfig.BonusBankTotalGem}");
+        MaxBankGemsText.Text = popup
+            .Season.GetSeasonText("season_pass_max_gem_desc")
+            .Replace("[1]", $"{popup.TrackConfig.BonusBankTotalGem}");
         MaxBankGemsText.Color = theme.BankMaxTextColor;
         BankDescriptionText.Color = theme.BankDescriptionColor;
         BankGemsText.Color = theme.BankGemCountColor;
-        Refresh();
+        UpdateBankRow();
     }
 
-    public void Refresh()
+    public void UpdateBankRow()
     {
         int points = _popup.SavedProgress.Point;
         string key = _popup.TrackConfig.AreAllPhasesCompleted(points) ? "season_pass_bank_desc_enabled" : "season_pass_bank_desc";
         BankDescriptionText.Text = _popup
-            .Season.GetText(_popup.SavedProgress.IsPaid ? key + "_paid" : key)
+            .Season.GetSeasonText(_popup.SavedProgress.IsPaid ? key + "_paid" : key)
             .Replace("[2]", $"{_popup.TrackConfig.BonusBankPerPhasePoint}")
             .Replace("[3]", $"{_popup.TrackConfig.BonusBankPhaseGainedGem}");
         BankGemsText.Text = $"{_popup.TrackConfig.GetBankGems(points)}";
@@ -49,14 +51,14 @@ public sealed class SeasonPassBankRow : Component
         }
         SoundEffects.PlayButtonPress();
         MasterController.Instance.CommonFactoryService.WarningTextFactory.Show(
-            BankImage.Node.WorldPosition,
-            _popup.Season.GetText("season_pass_bonus_bank_dialog")
+            BonusBankImage.Node.WorldPosition,
+            _popup.Season.GetSeasonText("season_pass_bonus_bank_dialog")
         );
     }
 
     public async Task PlayUnlockAnimation()
     {
         await LockFigure.PlayClipToEnd("open");
-        Refresh();
+        UpdateBankRow();
     }
 }

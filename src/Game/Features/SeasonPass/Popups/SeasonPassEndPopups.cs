@@ -6,15 +6,15 @@ namespace RibbonRoom;
 /// </summary>
 public abstract class SeasonPassEndPopup : SeasonPassPopup
 {
-    protected override string Title => LocalizedTexts.Get("key_finished_lowcase");
+    protected override string PopupTitle => LocalizedTexts.Get("key_finished_lowcase");
 
     public override void OnContinueClicked()
     {
         // Must be read first, because granting the rewards ends the last chance.
-        var hasLastChance = Season.CanBuyLastChanceOffer;
-        var unclaimedBankGems = Season.UnclaimedBankGems;
-        SeasonPassHandler.Current?.QueueRewards(Season.GrantRemainingRewards());
-        EventBusRaiser.SaveBoard();
+        var hasLastChance = ShownSeason.CanBuyLastChanceOffer;
+        var unclaimedBankGems = ShownSeason.UnclaimedBankGems;
+        SeasonPassHandler.Current?.QueueRewardsForFlight(ShownSeason.GrantRemainingRewards());
+        EventBusRaiser.SavePlayerData();
         if (unclaimedBankGems > 0 && this is not SeasonPassBankPopup)
             CloseAndOpenPopup<SeasonPassBankPopup>();
         else if (hasLastChance)
@@ -27,7 +27,7 @@ public abstract class SeasonPassEndPopup : SeasonPassPopup
         where T : SeasonPassEndPopup
     {
         Close();
-        PopupManager.Open<T>(popup => popup.Initialize(Season));
+        PopupManager.Open<T>(popup => popup.Initialize(ShownSeason));
     }
 }
 
@@ -40,8 +40,8 @@ public sealed class SeasonPassFinishPopup : SeasonPassEndPopup
 
     protected override void ShowContent()
     {
-        FinishImage.Sprite = Theme.EndImage;
-        FinishText.Text = Season.GetText("season_pass_season_finish");
+        FinishImage.Sprite = ShownSeasonTheme.EndImage;
+        FinishText.Text = ShownSeason.GetSeasonText("season_pass_season_finish");
     }
 }
 
@@ -54,8 +54,8 @@ public sealed class SeasonPassRemainingRewardsPopup : SeasonPassEndPopup
 
     protected override void ShowContent()
     {
-        InformationText.Text = Season.GetText("season_pass_season_claim_rewards");
-        ShowRewards(RewardsParent, Season.ClaimableRewards);
+        InformationText.Text = ShownSeason.GetSeasonText("season_pass_season_claim_rewards");
+        ShowRewards(RewardsParent, ShownSeason.ClaimableRewards);
     }
 }
 
@@ -66,19 +66,19 @@ public sealed class SeasonPassBankPopup : SeasonPassEndPopup
 
     protected override string PopupReportName => "bonusbankfinish";
 
-    protected override string Title => LocalizedTexts.Get("key_season_finished");
+    protected override string PopupTitle => LocalizedTexts.Get("key_season_finished");
 
     /// <summary>Shows the granted gems if the previous popup has already granted them.</summary>
     protected override void ShowContent()
     {
-        BonusBankIcon.Sprite = Theme.BonusBankIcon;
-        var unclaimedGems = Season.UnclaimedBankGems;
-        BankGemsText.Text = $"{(unclaimedGems > 0 ? unclaimedGems : Season.SavedProgress.PaidBankGems)}";
+        BonusBankIcon.Sprite = ShownSeasonTheme.BonusBankIcon;
+        var unclaimedGems = ShownSeason.UnclaimedBankGems;
+        BankGemsText.Text = $"{(unclaimedGems > 0 ? unclaimedGems : ShownSeason.SavedSeasonProgress.PaidBankGems)}";
     }
 }
 
 /// <summary>Offers the rewards of the pass for the last time.</summary>
-public sealed class SeasonPassLastChancePopup : SeasonPassEndPopup, IEventReceiver<CanvasEvents.SeasonPassLastChancePurchased>
+public sealed class SeasonPassLastChancePopup : SeasonPassEndPopup, IEventReceiver<ScreenEvents.SeasonPassLastChancePurchased>
 {
     public Node RewardsParent = null!;
     public PurchaseButton PurchaseButton = null!;
@@ -87,31 +87,31 @@ public sealed class SeasonPassLastChancePopup : SeasonPassEndPopup, IEventReceiv
 
     protected override string PopupReportName => "lastchance";
 
-    protected override string Title => Season.GetText("season_pass_last_chance");
+    protected override string PopupTitle => ShownSeason.GetSeasonText("season_pass_last_chance");
 
     public override void OnContinueClicked() =>
         LastChancePopup.Open(
-            $"season_pass_last_chance_{Season.SavedProgress.ID}",
+            $"season_pass_last_chance_{ShownSeason.SavedSeasonProgress.ID}",
             this,
-            Season.GetTextKey("season_pass_last_chance_confirm"),
-            Season.GetTextKey("season_pass_last_chance_confirm_desc")
+            ShownSeason.GetSeasonTextKey("season_pass_last_chance_confirm"),
+            ShownSeason.GetSeasonTextKey("season_pass_last_chance_confirm_desc")
         );
 
     /// <summary>Closes the season for good, because the player has declined the offer.</summary>
     public override void OnOfferDeclined()
     {
-        Season.SavedProgress.Removed = true;
-        EventBusRaiser.SaveBoard();
+        ShownSeason.SavedSeasonProgress.Removed = true;
+        EventBusRaiser.SavePlayerData();
         Close();
     }
 
-    public void OnEvent(CanvasEvents.SeasonPassLastChancePurchased e) => base.OnContinueClicked();
+    public void OnEvent(ScreenEvents.SeasonPassLastChancePurchased e) => base.OnContinueClicked();
 
     protected override void ShowContent()
     {
-        var package = Season.GetPassPackage(ShopSeasonPassPackage.SeasonPassPackageType.LastChance)!;
-        List<IReward> rewards = [RewardEntry.CreateCurrency((int)CollectableType.Energy, package.Energy), .. Season.MissedPassRewards];
-        var bankGems = Season.TrackConfig.GetBankGems(Season.SavedProgress.Point);
+        var package = ShownSeason.GetPassPackage(ShopSeasonPassPackage.SeasonPassPackageType.LastChance)!;
+        List<IReward> rewards = [RewardEntry.CreateCurrency((int)CollectableType.Energy, package.Energy), .. ShownSeason.MissedPassRewards];
+        var bankGems = ShownSeason.TrackConfig.GetBankGems(ShownSeason.SavedSeasonProgress.Point);
         if (bankGems > 0)
             rewards.Add(RewardEntry.CreateCurrency((int)CollectableType.Gem, bankGems));
         ShowRewards(RewardsParent, rewards);

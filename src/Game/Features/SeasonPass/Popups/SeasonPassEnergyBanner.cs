@@ -16,8 +16,8 @@ public sealed class SeasonPassEnergyBanner : Component
         energyPopup.Close();
         PopupManager.RemoveFromQueue<IReopensAfterShop>();
         var boardWeek = CurrentGame.ShownBoard?.BoardData.EventData;
-        var openReason = boardWeek == null ? ReportEvents.ReasonPrefix.Energy.Value : $"event_{boardWeek.EventTag}_energy";
-        SeasonPassOfferPopup.Open(season, openReason, () => EnergyPopup.Open(isAutomatic: true));
+        var openReason = boardWeek == null ? AnalyticsEvents.ReportReasonPrefix.Energy.Value : $"event_{boardWeek.EventTag}_energy";
+        SeasonPassOfferPopup.OpenOffer(season, openReason, () => EnergyPopup.Open(isAutomatic: true));
     }
 
     protected override void OnCreate()

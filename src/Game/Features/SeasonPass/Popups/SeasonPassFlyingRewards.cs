@@ -6,7 +6,7 @@ public sealed class SeasonPassFlyingRewards : Component
     /// <summary>The fraction of the screen's width that stays free on each side.</summary>
     private const float ScreenMarginFraction = 0.08f;
 
-    public Group BodyGroup = null!;
+    public Group RewardsGroup = null!;
     public Node RewardsRow = null!;
 
     public void FlyRewardsFrom(Vector2 worldPosition, IEnumerable<RewardEntry> rewards)
@@ -23,6 +23,6 @@ public sealed class SeasonPassFlyingRewards : Component
         float overflowLeft = MathF.Max(0, stage.Min.X - row.Min.X);
         float overflowRight = MathF.Max(0, row.Max.X - stage.Max.X);
         Node.WorldPosition += new Vector2(overflowLeft - overflowRight, 0);
-        AnimationLoop.GetByName("SeasonRewardRise").StartAnimation(BodyGroup.Node, BodyGroup).OnComplete(Node.Destroy);
+        AnimationLoop.GetByName("SeasonRewardRise").StartAnimation(RewardsGroup.Node, RewardsGroup).OnComplete(Node.Destroy);
     }
 }

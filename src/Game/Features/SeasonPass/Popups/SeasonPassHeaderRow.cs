@@ -11,9 +11,9 @@ public sealed class SeasonPassHeaderRow : Component
     public void Initialize(SeasonPassTrackPopup popup)
     {
         _popup = popup;
-        FreeRewardsTitleText.Text = popup.Season.GetText("season_pass_free");
+        FreeRewardsTitleText.Text = popup.Season.GetSeasonText("season_pass_free");
         FreeRewardsTitleText.Color = popup.Theme.FreeTextColor;
-        PremiumRewardsTitleText?.Text = popup.Season.GetText("season_pass_premium");
+        PremiumRewardsTitleText?.Text = popup.Season.GetSeasonText("season_pass_premium");
     }
 
     public void OnPremiumClicked() => _popup.OnPassClicked();

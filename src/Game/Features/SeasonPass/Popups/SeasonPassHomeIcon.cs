@@ -6,7 +6,7 @@ namespace RibbonRoom;
 public sealed class SeasonPassHomeIcon : BaseHomeIcon
 {
     public Picture CenterImage = null!;
-    public CircleFillHandler ProgressBar = null!;
+    public ProgressRing ProgressBar = null!;
     public FeatureCountdownView Countdown = null!;
 
     private (Season Season, int Points, int Presents, bool IsOver, bool IsPaidSuper)? _shownState;
@@ -21,26 +21,32 @@ public sealed class SeasonPassHomeIcon : BaseHomeIcon
     {
         if (CurrentGame.Season is not { } season)
             return;
-        Countdown.SetRemainingTimeInTwoUnits(season.RemainingMs);
-        var state = (season, season.SavedProgress.Point, season.ClaimableRewardCount, season.IsOver, season.SavedProgress.IsPaidSuper);
+        Countdown.UpdateCountdownTextInTwoUnits(season.RemainingMs);
+        var state = (
+            season,
+            season.SavedSeasonProgress.Point,
+            season.ClaimableRewardCount,
+            season.HasSeasonEnded,
+            season.SavedSeasonProgress.IsPaidSuper
+        );
         if (state == _shownState)
             return;
         _shownState = state;
-        ShowSeason(season, season.ClaimableRewardCount, season.IsOver);
+        ShowSeason(season, season.ClaimableRewardCount, season.HasSeasonEnded);
     }
 
     private void ShowSeason(Season season, int rewardCount, bool isOver)
     {
         var theme = season.Theme;
         var track = season.TrackConfig;
-        int points = season.SavedProgress.Point;
+        int points = season.SavedSeasonProgress.Point;
         bool isClaimable = isOver || rewardCount > 0;
         bool isTrackFull = track.AreAllPhasesCompleted(points);
         CenterImage.Sprite = season.IconSprite;
         const int fullBar = 1;
         ProgressBar.Initialize(
-            isTrackFull ? fullBar : track.GetPhaseData(season.CurrentPhase)!.TotalPoint,
-            isTrackFull ? fullBar : track.GetPointsIntoPhase(points),
+            isTrackFull ? fullBar : track.GetPhaseData(season.CurrentPhaseNumber)!.TotalPoint,
+            isTrackFull ? fullBar : track.GetPointsWithinPhase(points),
             theme.ProgressBackgroundColor,
             theme.CenterColor,
             isClaimable ? theme.ProgressColorClaim : theme.ProgressColor

@@ -19,11 +19,11 @@ public sealed class SeasonPassInfoPopup : BasePopup, ISeasonPopup
     {
         var theme = season.Theme;
         season.ShowSeasonTexts(Node);
-        TitleText!.Text = Localizer.GetText("key_exclaimed", season.GetText("season_pass_season_title"));
+        TitleText!.Text = Localizer.GetText("key_exclaimed", season.GetSeasonText("season_pass_season_title"));
         PointIcon.Sprite = ProgressIcon1.Sprite = theme.SeasonCoin;
         ProgressIcon2.Sprite = theme.ScoreUI;
         UnlockImage.Sprite = theme.InfoRewardSprite;
-        GoldPassDescriptionText.Text = season.GetText("season_pass_cupid_desc", "season_pass_goldpass_title");
+        GoldPassDescriptionText.Text = season.GetSeasonText("season_pass_cupid_desc", "season_pass_goldpass_title");
         PassSection.SetActive(season.HasPaidRewards);
         ShowPartsOneByOne(NodesToReveal).FireAndForget();
     }

@@ -14,11 +14,11 @@ public abstract class SeasonPassOfferPopup : SeasonPassPopup
 
     protected override string PopupReportName => "goldpass";
 
-    protected override string Title => Localizer.GetText("key_exclaimed", Season.GetText("season_pass_goldpass_title"));
+    protected override string PopupTitle => Localizer.GetText("key_exclaimed", ShownSeason.GetSeasonText("season_pass_goldpass_title"));
 
     /// <param name="openReason">The reported reason why the popup was opened.</param>
     /// <param name="reopenPreviousPopup">Opens the previous popup again if the player doesn't buy.</param>
-    public static void Open(Season season, string openReason, Action? reopenPreviousPopup = null)
+    public static void OpenOffer(Season season, string openReason, Action? reopenPreviousPopup = null)
     {
         if (season.IsSuperPassForSale)
             PopupManager.Open<SeasonPassSuperOfferPopup>(Initialize);
@@ -37,7 +37,7 @@ public abstract class SeasonPassOfferPopup : SeasonPassPopup
     {
         var productId = package.GetProductId();
         SoundEffects.PlayButtonPress();
-        var isPurchasable = IAPController.Instance!.CheckPurchasableOrShowWarning(productId, button);
+        var isPurchasable = IAPController.Instance!.CanPurchaseOrShowWarning(productId, button);
         if (isPurchasable)
             IAPController.Instance?.StartPurchase(new(productId, IsOnHomeScreen: CurrentGame.IsHomeScreenSelected, PurchaseReason: reason));
     }
@@ -45,15 +45,15 @@ public abstract class SeasonPassOfferPopup : SeasonPassPopup
     public override void OnContinueClicked()
     {
         Close();
-        if (!Season.SavedProgress.IsPaid)
+        if (!ShownSeason.SavedSeasonProgress.IsPaid)
             _reopenPreviousPopup?.Invoke();
     }
 
     protected override void ShowContent()
     {
         Node.AddComponent<BubbleCountdownPause>();
-        var goldPass = Season.GetPassPackage(PassType.GoldPass);
-        var superPass = Season.IsSuperPassForSale ? Season.GetPassPackage(PassType.SuperPass) : null;
+        var goldPass = ShownSeason.GetPassPackage(PassType.GoldPass);
+        var superPass = ShownSeason.IsSuperPassForSale ? ShownSeason.GetPassPackage(PassType.SuperPass) : null;
         ReportedDetail = string.Join(
             '_',
             new[] { goldPass, superPass }.OfType<ShopSeasonPassPackage>().Select(package => package.GetProductId())
@@ -63,16 +63,16 @@ public abstract class SeasonPassOfferPopup : SeasonPassPopup
     protected override void UpdateEveryFrame()
     {
         base.UpdateEveryFrame();
-        if (Season == null)
+        if (ShownSeason == null)
             return;
-        Countdown.SetRemainingTime(Season.RemainingMs);
-        if (Season.IsOver)
+        Countdown.UpdateCountdownText(ShownSeason.RemainingMs);
+        if (ShownSeason.HasSeasonEnded)
             OnContinueClicked();
     }
 
     protected void SetUpPurchaseButton(PurchaseButton button, PassType type)
     {
-        if (Season.GetPassPackage(type) is { } package)
+        if (ShownSeason.GetPassPackage(type) is { } package)
             button.SetPackage(_ => BuyPass(package, button.Node, _openReason), package, skipStoreCheck: true);
     }
 }
@@ -87,8 +87,8 @@ public sealed class SeasonPassGoldOfferPopup : SeasonPassOfferPopup
     protected override void ShowContent()
     {
         base.ShowContent();
-        MainImage.Sprite = Theme.InfoRewardSprite;
-        EnergyText.Text = $"{Season.GetPassPackage(PassType.GoldPass)?.Energy}";
+        MainImage.Sprite = ShownSeasonTheme.InfoRewardSprite;
+        EnergyText.Text = $"{ShownSeason.GetPassPackage(PassType.GoldPass)?.Energy}";
         SetUpPurchaseButton(PurchaseButton, PassType.GoldPass);
     }
 }
@@ -110,23 +110,23 @@ public sealed class SeasonPassSuperOfferPopup : SeasonPassOfferPopup
     /// <summary>Rewards that an upgrade doesn't include, because they already came with the gold pass.</summary>
     public List<Node> RewardsOfBothPasses = [];
 
-    protected override string PopupReportName => Season.SavedProgress.IsPaid ? "superpass" : base.PopupReportName;
+    protected override string PopupReportName => ShownSeason.SavedSeasonProgress.IsPaid ? "superpass" : base.PopupReportName;
 
     protected override void ShowContent()
     {
         base.ShowContent();
-        bool isPaid = Season.SavedProgress.IsPaid;
+        bool isPaid = ShownSeason.SavedSeasonProgress.IsPaid;
         GoldPassOwnedOverlay.SetActive(isPaid);
         GoldPassPurchaseButton.Node.SetActive(!isPaid);
-        GoldPassEnergyText.Text = $"{Season.GetPassPackage(PassType.GoldPass)?.Energy}";
-        SuperPassEnergyText.Text = $"{Season.GetPassPackage(PassType.SuperPass)?.Energy}";
-        SuperPassPointsText.Text = $"+{Season.TrackConfig.SuperPointInitialReward}";
+        GoldPassEnergyText.Text = $"{ShownSeason.GetPassPackage(PassType.GoldPass)?.Energy}";
+        SuperPassEnergyText.Text = $"{ShownSeason.GetPassPackage(PassType.SuperPass)?.Energy}";
+        SuperPassPointsText.Text = $"+{ShownSeason.TrackConfig.SuperPointInitialReward}";
         SuperPassMultiplierText.Text = string.Format(
-            Season.GetText("season_pass_super_pass_more_points"),
-            MathF.Round((Season.TrackConfig.SuperPointMultiplier - 1) * 100)
+            ShownSeason.GetSeasonText("season_pass_super_pass_more_points"),
+            MathF.Round((ShownSeason.TrackConfig.SuperPointMultiplier - 1) * 100)
         );
-        SuperPassDescriptionText.Text = Season.GetText(isPaid ? "season_pass_upgrade_desc" : "season_pass_super_pass_desc");
-        PointImages.ForEach(picture => picture.Sprite = Theme.SeasonCoinSuper);
+        SuperPassDescriptionText.Text = ShownSeason.GetSeasonText(isPaid ? "season_pass_upgrade_desc" : "season_pass_super_pass_desc");
+        PointImages.ForEach(picture => picture.Sprite = ShownSeasonTheme.SeasonCoinSuper);
         RewardsOfBothPasses.ForEach(reward => reward.SetActive(!isPaid));
         SetUpPurchaseButton(GoldPassPurchaseButton, PassType.GoldPass);
         SetUpPurchaseButton(SuperPassPurchaseButton, isPaid ? PassType.Upgrade : PassType.SuperPass);

@@ -7,13 +7,13 @@ public sealed class SeasonPassPaidRewardTile : SeasonPassRewardTile
 
     protected override bool RequiresPaidPass => true;
 
-    public override void Refresh(bool isReached)
+    public override void UpdateRewardTile(bool isPhaseReached)
     {
-        base.Refresh(isReached);
+        base.UpdateRewardTile(isPhaseReached);
         LockFigure.Node.SetActive(!Popup.SavedProgress.IsPaid || Popup.ArePaidRewardsLocked);
         if (!Popup.ArePaidRewardsLocked)
             return;
-        IsClaimable = false;
+        IsRewardClaimable = false;
         CheckMarkImage.SetActive(false);
         ClaimButton.Node.SetActive(false);
         Glow.SetActive(false);
@@ -31,18 +31,18 @@ public sealed class SeasonPassPaidRewardTile : SeasonPassRewardTile
             base.OnRewardClicked();
             return;
         }
-        bool isFirstReward = Phase.PhaseID == SeasonPassItemEntity.FreePhaseID;
+        bool isFirstReward = TrackPhase.PhaseID == SavedSeasonEntity.FreePhaseID;
         if (isFirstReward)
         {
             Popup.OnPassClicked();
             return;
         }
-        if (IsChest)
+        if (IsRewardChest)
         {
             base.OnRewardClicked();
             return;
         }
-        bool isOnlyPassMissing = Phase.PhaseID < Popup.ShownReachedPhase;
+        bool isOnlyPassMissing = TrackPhase.PhaseID < Popup.ShownPhaseNumber;
         ShowHintText(isOnlyPassMissing ? "season_pass_dialogue_goldpass" : "season_pass_dialogue_negative");
     }
 

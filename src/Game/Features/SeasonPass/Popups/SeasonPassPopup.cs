@@ -1,4 +1,4 @@
-using Prefix = RibbonRoom.ReportEvents.ReasonPrefix;
+using Prefix = RibbonRoom.AnalyticsEvents.ReportReasonPrefix;
 
 namespace RibbonRoom;
 
@@ -10,27 +10,27 @@ public abstract class SeasonPassPopup : BasePopup, ISeasonPopup
 
     private string _reportName = "";
 
-    public Season Season { get; private set; } = null!;
+    public Season ShownSeason { get; private set; } = null!;
 
     public override bool CanGrantUnlimitedEnergy => true;
 
     /// <summary>The name of the popup in reports.</summary>
     protected abstract string PopupReportName { get; }
 
-    protected abstract string Title { get; }
+    protected abstract string PopupTitle { get; }
 
-    protected SeasonTheme Theme => Season.Theme;
+    protected SeasonTheme ShownSeasonTheme => ShownSeason.Theme;
 
     public override string GetReportedName() => _reportName;
 
     public void Initialize(Season season)
     {
-        Season = season;
+        ShownSeason = season;
         _reportName = $"seasonpass_{PopupReportName}_{(CurrentGame.IsBoardShown ? Prefix.Board : Prefix.Meta).Value}";
-        PopupBackground?.Color = Theme.PopupBackgroundColor;
-        RewardsBorder?.Color = Theme.RewardBackgroundColor;
+        PopupBackground?.Color = ShownSeasonTheme.PopupBackgroundColor;
+        RewardsBorder?.Color = ShownSeasonTheme.RewardBackgroundColor;
         season.ShowSeasonTexts(Node);
-        TitleText!.Text = Title;
+        TitleText!.Text = PopupTitle;
         ShowContent();
     }
 
@@ -44,7 +44,7 @@ public abstract class SeasonPassPopup : BasePopup, ISeasonPopup
     /// <summary>Shows all rewards, with equal ones merged. If there are too many for the space, they are shown smaller.</summary>
     protected void ShowRewards(Node rewardsParent, IEnumerable<IReward> rewards)
     {
-        foreach (var reward in rewards.GetValidEntries().ReplaceChestsByContents().MergeEqualEntries())
+        foreach (var reward in rewards.GetValidRewards().ReplaceChestsWithContents().CombineEqualRewards())
             ViewFactory.Create<RewardView>("SeasonPassClaimItem", rewardsParent).ShowReward(reward);
         ShrinkToFitList(rewardsParent);
         bool areAllRewardsVisible = rewardsParent.Size.Y <= rewardsParent.Parent!.Size.Y;
@@ -67,17 +67,17 @@ public sealed class SeasonPassStartPopup : SeasonPassPopup
 
     protected override string PopupReportName => "start";
 
-    protected override string Title => Season.GetText("season_pass_season_title");
+    protected override string PopupTitle => ShownSeason.GetSeasonText("season_pass_season_title");
 
     public override void OnContinueClicked()
     {
         Close();
-        SeasonPassTrackPopup.Open(Season);
+        SeasonPassTrackPopup.OpenTrackPopup(ShownSeason);
     }
 
     protected override void ShowContent()
     {
-        StartPicture.Sprite = Theme.StartImage;
-        StartText.Text = Season.GetText("season_pass_season_start");
+        StartPicture.Sprite = ShownSeasonTheme.StartImage;
+        StartText.Text = ShownSeason.GetSeasonText("season_pass_season_start");
     }
 }

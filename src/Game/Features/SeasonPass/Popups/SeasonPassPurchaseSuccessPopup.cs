@@ -29,8 +29,8 @@ public sealed class SeasonPassPurchaseSuccessPopup : BasePopup, ISeasonPopup
         PopupManager.Close<SeasonPassPopup>(isSilent: true);
         PopupManager.Close<SeasonPassTrackPopup>(isSilent: true);
         TicketImage.Sprite = SeasonThemes.GetTicketSprite(IsSuperPass);
-        PassText.Text = season.GetText(IsSuperPass ? "season_pass_super_pass" : "season_pass_gold_pass");
-        DescriptionText.Text = season.GetText("season_pass_goldpass_success");
+        PassText.Text = season.GetSeasonText(IsSuperPass ? "season_pass_super_pass" : "season_pass_gold_pass");
+        DescriptionText.Text = season.GetSeasonText("season_pass_goldpass_success");
         RevealWithConfetti().FireAndForget();
     }
 
@@ -38,11 +38,11 @@ public sealed class SeasonPassPurchaseSuccessPopup : BasePopup, ISeasonPopup
     {
         // The season may have ended while this popup was open. In this case, the season's end popups grant the rewards that the pass has
         // unlocked.
-        if (_season.IsOver && CurrentGame.IsHomeScreenSelected)
+        if (_season.HasSeasonEnded && CurrentGame.IsHomeScreenSelected)
             PopupManager.OpenWhenIdle<SeasonPassPopup>(() => SeasonPassHandler.Current?.OpenSeasonPopup());
         Close();
-        if (!_season.IsOver)
-            SeasonPassTrackPopup.Open(_season);
+        if (!_season.HasSeasonEnded)
+            SeasonPassTrackPopup.OpenTrackPopup(_season);
     }
 
     private async Task RevealWithConfetti()

@@ -17,78 +17,79 @@ public class SeasonPassRewardTile : Component
 
     protected SeasonPassTrackPopup Popup { get; private set; } = null!;
 
-    protected SeasonPassPhaseData Phase { get; private set; } = null!;
+    protected SeasonTrackPhaseConfig TrackPhase { get; private set; } = null!;
 
-    protected bool IsClaimed => Popup.SavedProgress.IsRewardClaimed(Phase.PhaseID, RequiresPaidPass);
+    protected bool IsRewardClaimed => Popup.SavedProgress.IsRewardClaimed(TrackPhase.PhaseID, RequiresPaidPass);
 
-    private List<RewardEntry> Rewards => [.. Phase.GetReward(RequiresPaidPass).GetValidEntries().ReplaceChestsByContents()];
+    private List<RewardEntry> Rewards => [.. TrackPhase.GetReward(RequiresPaidPass).GetValidRewards().ReplaceChestsWithContents()];
 
     /// <summary>True if a tap shows the contents. Such a reward is only claimed with the button.</summary>
-    protected bool IsChest => Phase.GetReward(RequiresPaidPass)?.ChestSpriteIndex >= 0 || Rewards.Count > 1;
+    protected bool IsRewardChest => TrackPhase.GetReward(RequiresPaidPass)?.ChestSpriteIndex >= 0 || Rewards.Count > 1;
 
-    public bool IsClaimable { get; protected set; }
+    public bool IsRewardClaimable { get; protected set; }
 
-    public void Initialize(SeasonPassTrackPopup popup, SeasonPassPhaseData phase)
+    public void Initialize(SeasonPassTrackPopup popup, SeasonTrackPhaseConfig phase)
     {
         Popup = popup;
-        Phase = phase;
+        TrackPhase = phase;
         RaysPicture.Color = popup.Theme.FreeItemGlowColor;
         RewardBackground.Sprite = RequiresPaidPass ? popup.Theme.PaidPhaseBackground : popup.Theme.FreePhaseBackground;
-        if (IsChest)
-            ShowChest(phase.GetReward(RequiresPaidPass)!.ChestSpriteIndex);
+        if (IsRewardChest)
+            ShowRewardAsChest(phase.GetReward(RequiresPaidPass)!.ChestSpriteIndex);
         else
             RewardImage.ShowReward(Rewards.FirstOrDefault());
     }
 
-    /// <param name="isReached">True if the track shows the phase as completed.</param>
-    public virtual void Refresh(bool isReached)
+    /// <param name="isPhaseReached">True if the track shows the phase as completed.</param>
+    public virtual void UpdateRewardTile(bool isPhaseReached)
     {
-        bool wasClaimable = IsClaimable;
+        bool wasClaimable = IsRewardClaimable;
         bool hasNeededPass = !RequiresPaidPass || Popup.SavedProgress.IsPaid;
-        IsClaimable = isReached && hasNeededPass && !IsClaimed && Rewards.Count > 0;
-        bool hasJustBeenClaimed = wasClaimable && !IsClaimable;
+        IsRewardClaimable = isPhaseReached && hasNeededPass && !IsRewardClaimed && Rewards.Count > 0;
+        bool hasJustBeenClaimed = wasClaimable && !IsRewardClaimable;
         foreach (var part in (Node[])[ClaimButton.Node, Glow])
         {
             if (hasJustBeenClaimed)
                 AnimationLoop.HideWithFade(part);
             else
-                part.SetActive(IsClaimable);
+                part.SetActive(IsRewardClaimable);
         }
-        CheckMarkImage.SetActive(IsClaimed || (isReached && Rewards.Count == 0));
-        RewardImage.Node.GetComponent<Group>()!.Alpha = IsClaimed ? 0.45f : 1;
+        CheckMarkImage.SetActive(IsRewardClaimed || (isPhaseReached && Rewards.Count == 0));
+        RewardImage.Node.GetComponent<Group>()!.Alpha = IsRewardClaimed ? 0.45f : 1;
         UpdateRewardOffset();
     }
 
     /// <summary>Moves the reward up while the claim button is below it.</summary>
-    protected void UpdateRewardOffset() => RewardImage.Node.AnchoredPosition = new(0, IsClaimable ? ClaimableRewardOffset : RewardOffset);
+    protected void UpdateRewardOffset() =>
+        RewardImage.Node.AnchoredPosition = new(0, IsRewardClaimable ? ClaimableRewardOffset : RewardOffset);
 
     public void ShowClaimButton()
     {
-        if (IsClaimable)
+        if (IsRewardClaimable)
             AnimationLoop.GetByName("PopIn").StartAnimation(ClaimButton.Node);
     }
 
     public void OnClaimClicked()
     {
-        var grantedRewards = Popup.ClaimReward(Phase, RequiresPaidPass);
+        var grantedRewards = Popup.ClaimReward(TrackPhase, RequiresPaidPass);
         if (grantedRewards == null)
             return;
         SoundEffects.PlayButtonPress();
-        Refresh(isReached: true);
+        UpdateRewardTile(isPhaseReached: true);
         PlayClaimAnimation();
-        Popup.OnRewardClaimed(Phase);
+        Popup.OnRewardClaimed(TrackPhase);
     }
 
     public virtual void OnRewardClicked()
     {
-        if (IsClaimed)
+        if (IsRewardClaimed)
             return;
-        if (IsChest)
+        if (IsRewardChest)
             RewardImage.TooltipController.OnClicked();
-        else if (IsClaimable)
+        else if (IsRewardClaimable)
             OnClaimClicked();
         // For completed phases there is no hint, because the animation is about to unlock the reward.
-        else if (Phase.PhaseID >= Popup.ShownReachedPhase)
+        else if (TrackPhase.PhaseID >= Popup.ShownPhaseNumber)
             ShowHintText("season_pass_dialogue_negative");
     }
 
@@ -104,13 +105,19 @@ public class SeasonPassRewardTile : Component
     }
 
     protected void ShowHintText(string key) =>
-        MasterController.Instance.CommonFactoryService.WarningTextFactory.Show(Node.WorldPosition, Popup.Season.GetText(key));
+        MasterController.Instance.CommonFactoryService.WarningTextFactory.Show(Node.WorldPosition, Popup.Season.GetSeasonText(key));
 
-    private void ShowChest(int index)
+    private void ShowRewardAsChest(int chestSpriteIndex)
     {
         var theme = Popup.Theme;
-        index = Math.Clamp(index, 0, theme.ChestImages.Count - 1);
-        RewardImage.ShowReward(RewardEntry.CreateChest(index, Rewards) with { Sprite = theme.ChestImages[index] }, opensTooltip: true);
-        RewardImage.RewardImage.Node.SetScale(theme.ChestScales[index]);
+        chestSpriteIndex = Math.Clamp(chestSpriteIndex, 0, theme.ChestImages.Count - 1);
+        RewardImage.ShowReward(
+            RewardEntry.CreateChest(chestSpriteIndex, Rewards) with
+            {
+                Sprite = theme.ChestImages[chestSpriteIndex],
+            },
+            opensTooltip: true
+        );
+        RewardImage.RewardImage.Node.SetScale(theme.ChestScales[chestSpriteIndex]);
     }
 }

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>The season's icon on the task strip. The points of completed tasks fly to it.</summary>
 public sealed class SeasonPassTaskStripIcon
     : FeatureTaskStripIcon,
-        IEventReceiver<TaskEvents.TaskServed>,
+        IEventReceiver<TaskEvents.BoardTaskCompleted>,
         IEventReceiver<TaskEvents.SeasonPassPointsArrived>,
         IEventReceiver<CameraEvents.CameraChangeCompleted>
 {
@@ -14,7 +14,8 @@ public sealed class SeasonPassTaskStripIcon
     private bool _hasReachedNewPhase;
     private (int Count, long Seconds, bool IsOver)? _shownState;
 
-    public void OnEvent(TaskEvents.TaskServed e) => _hasReachedNewPhase |= SeasonPassHandler.Current?.AreNewPhasePointsFlying == true;
+    public void OnEvent(TaskEvents.BoardTaskCompleted e) =>
+        _hasReachedNewPhase |= SeasonPassHandler.Current?.AreNewPhasePointsFlying == true;
 
     /// <summary>Updates the icon when the last points have landed.</summary>
     public void OnEvent(TaskEvents.SeasonPassPointsArrived e)
@@ -42,8 +43,8 @@ public sealed class SeasonPassTaskStripIcon
         if (savedSeasons is not { IsSeasonPassScrollableSeen: false } || !CurrentGame.IsBoardShown)
             return;
         savedSeasons.IsSeasonPassScrollableSeen = true;
-        EventBusRaiser.SaveBoard();
-        string name = CurrentGame.Season is { SavedProgress.IsPaidSuper: true } ? "super_pass_scrollable" : "season_pass_scrollable";
+        EventBusRaiser.SavePlayerData();
+        string name = CurrentGame.Season is { SavedSeasonProgress.IsPaidSuper: true } ? "super_pass_scrollable" : "season_pass_scrollable";
         EventBusRaiser.ReportElementShown(new("scrollable", name));
     }
 
@@ -69,10 +70,10 @@ public sealed class SeasonPassTaskStripIcon
         if (CurrentGame.Season is not { } season)
             return;
         SoundEffects.PlayButtonPress();
-        if (season.IsOver)
+        if (season.HasSeasonEnded)
             SceneController.Instance?.ScreenNavigator.OpenMetaScreen();
         else
-            SeasonPassTrackPopup.Open(season);
+            SeasonPassTrackPopup.OpenTrackPopup(season);
     }
 
     private void UpdateStatus()
@@ -80,15 +81,15 @@ public sealed class SeasonPassTaskStripIcon
         if (CurrentGame.Season is not { } season)
             return;
         int rewardCount = season.ClaimableRewardCount;
-        var state = (rewardCount, season.RemainingMs / 1000, season.IsOver);
+        var state = (rewardCount, season.RemainingMs / 1000, season.HasSeasonEnded);
         if (state == _shownState)
             return;
         _shownState = state;
         NotificationBadge.ShowCount(rewardCount);
-        var isClaimShown = rewardCount > 0 && !season.IsOver;
+        var isClaimShown = rewardCount > 0 && !season.HasSeasonEnded;
         StatusBackground.Sprite = Sprite.Get(isClaimShown ? "claim-pill" : "timer-pill");
         StatusText.Outline = isClaimShown ? Color.Parse("#1F6A17") : Color.Transparent;
-        if (season.IsOver)
+        if (season.HasSeasonEnded)
             StatusText.Text = LocalizedTexts.Get("key_finished");
         else if (isClaimShown)
             StatusText.Text = LocalizedTexts.Get("key_claim_big");

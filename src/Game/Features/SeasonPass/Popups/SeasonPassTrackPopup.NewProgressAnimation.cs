@@ -25,7 +25,7 @@ public sealed partial class SeasonPassTrackPopup
         HeaderAnimation.IsFrozen = true;
         SetInitialScrollPosition();
         await WaitUntilOpeningAnimationFinished();
-        if (_hasNewPass)
+        if (_hasNewlyBoughtPass)
             await PlayPaidRewardsUnlockAnimation();
         if (SavedProgress.WaitingPopupPoint > 0)
         {
@@ -51,12 +51,12 @@ public sealed partial class SeasonPassTrackPopup
         bool hasNewPoints = SavedProgress.WaitingPopupPoint > 0;
         if (_isFirstOpening && !hasNewPoints)
             TrackScrollView.JumpToBottom();
-        else if (_hasNewPass)
+        else if (_hasNewlyBoughtPass)
             TrackScrollView.JumpToTop();
         else
         {
             var claimableRow = hasNewPoints ? null : FirstClaimableRow;
-            TrackScrollView.JumpToItem(claimableRow?.Node ?? GetRowOfPhase(ShownReachedPhase));
+            TrackScrollView.JumpToItem(claimableRow?.Node ?? GetRowOfPhase(ShownPhaseNumber));
         }
         _lastScrollPosition = TrackScrollView.NormalizedPosition;
     }
@@ -71,10 +71,10 @@ public sealed partial class SeasonPassTrackPopup
     }
 
     /// <summary>Returns the row of a phase. After the last phase this is the bonus bank.</summary>
-    private Node GetRowOfPhase(int phase)
+    private Node GetRowOfPhase(int phaseNumber)
     {
-        if (phase < _rows.Count)
-            return _rows[phase].Node;
+        if (phaseNumber < _rows.Count)
+            return _rows[phaseNumber].Node;
         return _bankRow?.Node ?? _rows[^1].Node;
     }
 
@@ -98,8 +98,8 @@ public sealed partial class SeasonPassTrackPopup
     private async Task PlayNewPointsAnimation()
     {
         int points = SavedProgress.Point;
-        int fromPhase = ShownReachedPhase;
-        int toPhase = TrackConfig.GetPhaseAtPoints(points);
+        int fromPhase = ShownPhaseNumber;
+        int toPhase = TrackConfig.GetPhaseNumberAtPoints(points);
         // Speeds up the animation of many phases.
         _animationSpeed = MathF.Max(1, (toPhase - fromPhase) / MaxPhasesAtNormalSpeed);
         // Without paid rewards there is no bonus bank after the last phase.
@@ -112,21 +112,21 @@ public sealed partial class SeasonPassTrackPopup
             bool isLastPhase = phase == TrackConfig.Phases.Count;
             if (isLastPhase && staysFullAfterLastPhase)
                 break;
-            ShowEmptyPhase(phase + 1);
+            ShowPhaseWithoutPoints(phase + 1);
         }
         if (!staysFullAfterLastPhase)
-            await FillProgressBar(TrackConfig.GetPointsIntoPhase(points), LastPhaseFillSeconds);
+            await FillProgressBar(TrackConfig.GetPointsWithinPhase(points), LastPhaseFillSeconds);
         if (fromPhase < toPhase)
             await ShowReachedPhases(fromPhase, toPhase);
         if (Season.AreAllRewardsEarned)
             _ = ProgressParent.ScaleTo(0, 0.5f).SetEase(Ease.InBack).OnComplete(() => ProgressParent.SetActive(false));
         SavedProgress.WaitingPopupPoint = 0;
-        EventBusRaiser.SaveBoard();
+        EventBusRaiser.SavePlayerData();
     }
 
-    private void ShowEmptyPhase(int phase)
+    private void ShowPhaseWithoutPoints(int phase)
     {
-        ShowPhaseNumber(phase);
+        ShowCurrentPhaseNumber(phase);
         _ = AnimationLoop.GetByName("Punch").StartAnimation(PhaseNumberBackground.Node);
         ProgressBar.Initialize(TrackConfig.GetPhaseData(phase)!.TotalPoint, 0);
         ProgressBar.UpdateProgressText();
@@ -144,7 +144,7 @@ public sealed partial class SeasonPassTrackPopup
         ProgressBar.UpdateProgressText();
 
         void ShowPointsOfBar() =>
-            ProgressBar.UpdateProgressText((int)MathF.Round(ProgressBar.GetShownShare() * ProgressBar.Max), ProgressBar.Max);
+            ProgressBar.UpdateProgressText((int)MathF.Round(ProgressBar.GetShownFraction() * ProgressBar.Max), ProgressBar.Max);
     }
 
     /// <summary>Moves the line between completed and future phases down, and shows the claim buttons of the newly completed ones.</summary>
@@ -153,16 +153,16 @@ public sealed partial class SeasonPassTrackPopup
         SoundEffects.Play(Sounds.SeasonPassPhaseOpen);
         if (from < _rows.Count)
             await _rows[from].HidePhaseDivider();
-        ShownReachedPhase = to;
+        ShownPhaseNumber = to;
         var glide = ScrollToRow(GetRowOfPhase(to));
         foreach (var row in _rows.Skip(from).Take(to - from))
         {
-            row.Refresh();
+            row.UpdateTrackRow();
             row.ShowClaimButtons();
             await Async.Delay(SecondsBetweenRowUpdates / _animationSpeed, DestroyToken);
         }
         await glide;
-        _bankRow?.Refresh();
+        _bankRow?.UpdateBankRow();
         if (to < _rows.Count)
             await _rows[to].ShowPhaseDivider();
         SoundEffects.Play(Sounds.SeasonPassMainPopupPhaseClose);

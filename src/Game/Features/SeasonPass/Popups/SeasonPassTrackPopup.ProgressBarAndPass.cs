@@ -23,16 +23,16 @@ public sealed partial class SeasonPassTrackPopup
     /// <summary>Shown instead of the pass if none can be bought.</summary>
     public Node NoPassDecoration = null!;
 
-    private void ShowProgress(int points)
+    private void ShowProgressInPhase(int points)
     {
-        int phase = TrackConfig.GetPhaseAtPoints(points);
+        int phase = TrackConfig.GetPhaseNumberAtPoints(points);
         ProgressParent.SetActive(!Season.AreAllRewardsEarnedAtPoints(points));
-        ShowPhaseNumber(phase);
-        ProgressBar.Initialize(TrackConfig.GetPhaseData(phase)!.TotalPoint, TrackConfig.GetPointsIntoPhase(points));
+        ShowCurrentPhaseNumber(phase);
+        ProgressBar.Initialize(TrackConfig.GetPhaseData(phase)!.TotalPoint, TrackConfig.GetPointsWithinPhase(points));
         ProgressBar.UpdateProgressText();
     }
 
-    private void ShowPhaseNumber(int phase)
+    private void ShowCurrentPhaseNumber(int phase)
     {
         bool isBank = phase > TrackConfig.Phases.Count;
         PhaseNumberBackground.Sprite = isBank ? Theme.BonusBankIcon : Theme.ScoreUI;
@@ -43,7 +43,7 @@ public sealed partial class SeasonPassTrackPopup
     {
         SeasonCoinImage.Sprite = Season.PointSprite;
         SuperPassMultiplierParent.SetActive(SavedProgress.IsPaidSuper);
-        SuperPassMultiplierText.Text = $"{NumberFormatter.FormatNumber((decimal)TrackConfig.SuperPointMultiplier)}x";
+        SuperPassMultiplierText.Text = $"{NumberAndDateFormatter.FormatNumber((decimal)TrackConfig.SuperPointMultiplier)}x";
         if (SavedProgress.IsPaidSuper)
             ProgressBar.SetSprites(ProgressBar.BarBackgroundImage!.Sprite, Sprite.Get("progress-fill-gold"));
 
@@ -55,8 +55,8 @@ public sealed partial class SeasonPassTrackPopup
         NoPassDecoration.SetActive(!showsButton && !showsTicket);
         GoldPassButtonImage.Sprite = SeasonThemes.GetTicketSprite(isSuper: isUpgradeForSale);
         SuperPassTicketImage.Sprite = SeasonThemes.GetTicketSprite(isSuper: SavedProgress.IsPaidSuper);
-        GoldPassText.Text = Season.GetText("season_pass_goldpass_title");
-        GoldPassActivateText.Text = Season.GetText(isUpgradeForSale ? "season_pass_upgrade" : "season_pass_activate");
-        SuperPassText.Text = Season.GetText(SavedProgress.IsPaidSuper ? "season_pass_super_pass" : "season_pass_gold_pass");
+        GoldPassText.Text = Season.GetSeasonText("season_pass_goldpass_title");
+        GoldPassActivateText.Text = Season.GetSeasonText(isUpgradeForSale ? "season_pass_upgrade" : "season_pass_activate");
+        SuperPassText.Text = Season.GetSeasonText(SavedProgress.IsPaidSuper ? "season_pass_super_pass" : "season_pass_gold_pass");
     }
 }

@@ -16,9 +16,9 @@ public sealed partial class SeasonPassTrackPopup
 
     internal Node? FirstPaidRewardNode => SavedProgress.IsPaid ? null : _rows[0].PaidRewardTile?.Node;
 
-    internal void OnRewardClaimed(SeasonPassPhaseData phase)
+    internal void OnRewardClaimed(SeasonTrackPhaseConfig phase)
     {
-        if (phase.PhaseID == SeasonPassItemEntity.FreePhaseID)
+        if (phase.PhaseID == SavedSeasonEntity.FreePhaseID)
             Tutorials.NotifyStepDone(TutorialStepId.SeasonFirstPresent);
     }
 
@@ -27,7 +27,7 @@ public sealed partial class SeasonPassTrackPopup
     private void StartTutorials()
     {
         IsReadyForTutorials = true;
-        if (SavedProgress.IsRewardClaimed(SeasonPassItemEntity.FreePhaseID, isPaid: false))
+        if (SavedProgress.IsRewardClaimed(SavedSeasonEntity.FreePhaseID, isPaid: false))
             Tutorials.MarkStepCompleted(TutorialStepId.SeasonFirstPresent);
         var firstTutorial = GetPendingTutorials().FirstOrDefault();
         if (firstTutorial != TutorialStepId.None)

@@ -16,21 +16,21 @@ public sealed partial class SeasonPassTrackPopup : BasePopup, ISeasonPopup
     private readonly List<SeasonPassTrackRow> _rows = [];
     private SeasonPassBankRow? _bankRow;
     private bool _isFirstOpening,
-        _hasNewPass;
+        _hasNewlyBoughtPass;
 
     public Season Season { get; private set; } = null!;
 
     /// <summary>The current phase as the rows show it. While new points are animated, it is lower than the actual one.</summary>
-    public int ShownReachedPhase { get; private set; }
+    public int ShownPhaseNumber { get; private set; }
 
     /// <summary>True after the purchase of a pass, until the animation has unlocked the rewards.</summary>
     public bool ArePaidRewardsLocked { get; private set; }
 
     public override bool CanGrantUnlimitedEnergy => true;
 
-    internal SeasonPassItemEntity SavedProgress => Season.SavedProgress;
+    internal SavedSeasonEntity SavedProgress => Season.SavedSeasonProgress;
 
-    internal SeasonPassJsonData TrackConfig => Season.TrackConfig;
+    internal SeasonTrackConfig TrackConfig => Season.TrackConfig;
 
     internal SeasonTheme Theme => Season.Theme;
 
@@ -48,7 +48,7 @@ public sealed partial class SeasonPassTrackPopup : BasePopup, ISeasonPopup
         return $"seasonpass_main_{passName}_{(CurrentGame.IsBoardShown ? "board" : "meta")}";
     }
 
-    public static void Open(Season season)
+    public static void OpenTrackPopup(Season season)
     {
         if (!PopupManager.IsPopupActive<SeasonPassTrackPopup>())
             PopupManager.Open<SeasonPassTrackPopup>(popup => popup.Initialize(season));
@@ -58,19 +58,19 @@ public sealed partial class SeasonPassTrackPopup : BasePopup, ISeasonPopup
     {
         Season = season;
         _isFirstOpening = !SavedProgress.IsOpenedBefore;
-        _hasNewPass = SavedProgress.IsPaidAnimationWaiting;
+        _hasNewlyBoughtPass = SavedProgress.IsPaidAnimationWaiting;
         SavedProgress.IsOpenedBefore = true;
         SavedProgress.IsPaidAnimationWaiting = false;
         if (_isFirstOpening)
             EventBus<MetaEvents.ActiveSeasonChanged>.Raise(new());
-        if (_isFirstOpening || _hasNewPass)
-            EventBusRaiser.SaveBoard();
+        if (_isFirstOpening || _hasNewlyBoughtPass)
+            EventBusRaiser.SavePlayerData();
 
-        ShownReachedPhase = TrackConfig.GetPhaseAtPoints(PreviouslyShownPoints);
-        ArePaidRewardsLocked = _hasNewPass;
+        ShownPhaseNumber = TrackConfig.GetPhaseNumberAtPoints(PreviouslyShownPoints);
+        ArePaidRewardsLocked = _hasNewlyBoughtPass;
         ShowTheme();
         ShowPassButtonOrTicket();
-        ShowProgress(PreviouslyShownPoints);
+        ShowProgressInPhase(PreviouslyShownPoints);
         CreateRows();
         ReportedDetail = season.GetPassPackage(ShopSeasonPassPackage.SeasonPassPackageType.GoldPass)?.GetProductId() ?? "";
         PlayNewProgressAnimation().FireAndForget();
@@ -79,7 +79,7 @@ public sealed partial class SeasonPassTrackPopup : BasePopup, ISeasonPopup
     public void OnPassClicked()
     {
         if (Season.IsPassForSale)
-            SeasonPassOfferPopup.Open(Season, ReportEvents.ReasonPrefix.Meta.Value);
+            SeasonPassOfferPopup.OpenOffer(Season, AnalyticsEvents.ReportReasonPrefix.Meta.Value);
     }
 
     public void OnInfoClicked() => PopupManager.Open<SeasonPassInfoPopup>(popup => popup.Initialize(Season));
@@ -92,19 +92,19 @@ public sealed partial class SeasonPassTrackPopup : BasePopup, ISeasonPopup
         SeasonPassHandler.Current?.FlyQueuedRewards();
     }
 
-    internal GrantedRewards? ClaimReward(SeasonPassPhaseData phase, bool isPaid)
+    internal GrantedRewards? ClaimReward(SeasonTrackPhaseConfig phase, bool isPaid)
     {
         var grantedRewards = Season.ClaimReward(phase, isPaid);
         if (grantedRewards != null)
-            SeasonPassHandler.Current?.QueueRewards(grantedRewards);
+            SeasonPassHandler.Current?.QueueRewardsForFlight(grantedRewards);
         return grantedRewards;
     }
 
     protected override void UpdateEveryFrame()
     {
-        Countdown.SetRemainingTime(Season.RemainingMs);
+        Countdown.UpdateCountdownText(Season.RemainingMs);
         // Closes the track after the end of the season, so that the season's end popups can open.
-        if (Season.IsOver && IsOpeningAnimationFinished)
+        if (Season.HasSeasonEnded && IsOpeningAnimationFinished)
             OnCloseClicked();
     }
 
@@ -118,8 +118,8 @@ public sealed partial class SeasonPassTrackPopup : BasePopup, ISeasonPopup
         BodyGradient.Color = Theme.MainLightColor;
         HeaderBar.Color = Theme.HeaderbarColor1;
         HeaderBarGradient.Color = Theme.HeaderbarColor2;
-        SeasonPassNameText.Text = Season.GetText("season_pass_season_title");
-        Countdown.SetRemainingTime(Season.RemainingMs);
+        SeasonPassNameText.Text = Season.GetSeasonText("season_pass_season_title");
+        Countdown.UpdateCountdownText(Season.RemainingMs);
     }
 
     private void CreateRows()

@@ -17,12 +17,12 @@ public sealed class SeasonPassTrackRow : Component
     public Node PhaseDivider = null!;
 
     private SeasonPassTrackPopup _popup = null!;
-    private SeasonPassPhaseData _phase = null!;
+    private SeasonTrackPhaseConfig _phase = null!;
 
-    private bool IsFreePhase => _phase.PhaseID == SeasonPassItemEntity.FreePhaseID;
-    private bool IsReached => IsFreePhase || _phase.PhaseID < _popup.ShownReachedPhase;
+    private bool IsFreePhase => _phase.PhaseID == SavedSeasonEntity.FreePhaseID;
+    private bool IsPhaseReached => IsFreePhase || _phase.PhaseID < _popup.ShownPhaseNumber;
 
-    public void Initialize(SeasonPassTrackPopup popup, SeasonPassPhaseData phase)
+    public void Initialize(SeasonPassTrackPopup popup, SeasonTrackPhaseConfig phase)
     {
         _popup = popup;
         _phase = phase;
@@ -36,17 +36,17 @@ public sealed class SeasonPassTrackRow : Component
         FreePhaseIcon.Node.SetActive(IsFreePhase);
         FreeRewardTile.Initialize(popup, phase);
         PaidRewardTile?.Initialize(popup, phase);
-        PhaseDivider.SetActive(!IsFreePhase && phase.PhaseID == popup.ShownReachedPhase);
-        Refresh();
+        PhaseDivider.SetActive(!IsFreePhase && phase.PhaseID == popup.ShownPhaseNumber);
+        UpdateTrackRow();
     }
 
-    public bool HasClaimableReward => FreeRewardTile.IsClaimable || PaidRewardTile is { IsClaimable: true };
+    public bool HasClaimableReward => FreeRewardTile.IsRewardClaimable || PaidRewardTile is { IsRewardClaimable: true };
 
-    public void Refresh()
+    public void UpdateTrackRow()
     {
-        VerticalDivider.Color = IsReached ? _popup.Theme.ProgressColorClaim : _popup.Theme.AlternateColor;
-        FreeRewardTile.Refresh(IsReached);
-        PaidRewardTile?.Refresh(IsReached);
+        VerticalDivider.Color = IsPhaseReached ? _popup.Theme.ProgressColorClaim : _popup.Theme.AlternateColor;
+        FreeRewardTile.UpdateRewardTile(IsPhaseReached);
+        PaidRewardTile?.UpdateRewardTile(IsPhaseReached);
     }
 
     public void ShowClaimButtons()
@@ -61,7 +61,7 @@ public sealed class SeasonPassTrackRow : Component
         if (PaidRewardTile is not { } paid)
             return;
         await paid.PlayUnlockAnimation();
-        paid.Refresh(IsReached);
+        paid.UpdateRewardTile(IsPhaseReached);
         paid.ShowClaimButton();
     }
 

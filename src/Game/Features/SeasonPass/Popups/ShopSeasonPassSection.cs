@@ -22,9 +22,9 @@ public sealed class ShopSeasonPassSection : ShopSection
         }
         SoundEffects.PlayButtonPress();
         PopupManager.RemoveFromQueue<IReopensAfterShop>();
-        var openReason = string.IsNullOrEmpty(shop.PurchaseReason) ? ReportEvents.ReasonPrefix.Shop.Value : shop.PurchaseReason;
+        var openReason = string.IsNullOrEmpty(shop.PurchaseReason) ? AnalyticsEvents.ReportReasonPrefix.Shop.Value : shop.PurchaseReason;
         shop.Close();
-        SeasonPassOfferPopup.Open(season, openReason, () =>
+        SeasonPassOfferPopup.OpenOffer(season, openReason, () =>
             ShopPopup.Open(new(IsOpenedByPlayer: false, IsShopIconClick: true, IsReopened: true))
         );
     }
@@ -37,6 +37,6 @@ public sealed class ShopSeasonPassSection : ShopSection
         BigImage.Sprite = season.Theme.ShopBigImage;
         Background.Sprite = season.Theme.PaidPhaseBackground;
         season.ShowSeasonTexts(Node);
-        TitleText.Text = season.GetText("season_pass_season_title");
+        TitleText.Text = season.GetSeasonText("season_pass_season_title");
     }
 }

@@ -4,15 +4,15 @@ public class SeasonPassConfig : RemoteConfig<SeasonPassConfig>
 {
     protected override string ConfigName => "default_season_pass_config";
 
-    protected override bool IsComplete => SeasonPasses.TrueForAll(season => season.JsonData.ArePhasesInOrder);
+    protected override bool IsComplete => SeasonPasses.TrueForAll(season => season.JsonData.ArePhasesNumberedWithoutGaps);
 
-    public List<SeasonPassConfigItem> SeasonPasses = [];
+    public List<SeasonConfig> SeasonPasses = [];
 
     /// <summary>Returns the season that starts last. If several do, the first in the list.</summary>
-    public SeasonPassConfigItem? GetLatestSeason() => SeasonPasses.MaxBy(season => season.StartTime);
+    public SeasonConfig? GetSeasonThatStartsLast() => SeasonPasses.MaxBy(season => season.StartTime);
 }
 
-public class SeasonPassConfigItem
+public class SeasonConfig
 {
     public int ID;
 
@@ -25,13 +25,13 @@ public class SeasonPassConfigItem
     public long StartTime;
     public long EndTime;
     public bool Enabled;
-    public SeasonPassJsonData JsonData = new();
-    public List<CoinToSeasonPointEntry>? CoinToSeasonPointMap = [];
+    public SeasonTrackConfig JsonData = new();
+    public List<SeasonPointsForCoinsConfig>? CoinToSeasonPointMap = [];
 
     /// <summary>
     /// True if both times are within the season. A remote time of 0 means that the time is unknown, and never counts as within the season.
     /// </summary>
-    public bool IsRunningAt(long localTime, long remoteTime) => IncludesTime(localTime) && IncludesTime(remoteTime);
+    public bool IsSeasonRunningAt(long localTime, long serverTime) => IsTimeWithinSeason(localTime) && IsTimeWithinSeason(serverTime);
 
     public int GetSeasonPointsForCoin(int coins)
     {
@@ -44,11 +44,11 @@ public class SeasonPassConfigItem
         return coins > lastEntry.MaxCoin ? lastEntry.SeasonPoints : 0;
     }
 
-    private bool IncludesTime(long time) => StartTime <= time && time < EndTime;
+    private bool IsTimeWithinSeason(long time) => StartTime <= time && time < EndTime;
 }
 
 /// <summary>The season points of tasks whose coin reward is within a range, including both ends.</summary>
-public class CoinToSeasonPointEntry
+public class SeasonPointsForCoinsConfig
 {
     public int MinCoin;
     public int MaxCoin;

@@ -5,18 +5,18 @@ namespace RibbonRoom;
 /// <summary>The seasons that the player has seen, oldest first.</summary>
 public class SeasonPassEntity
 {
-    public List<SeasonPassItemEntity> Seasons = [];
+    public List<SavedSeasonEntity> Seasons = [];
     public bool IsSeasonPassScrollableSeen;
 
     /// <summary>Passes that were paid for and have yet to be applied to a season without one.</summary>
     public List<PassType> OwedPasses = [];
 
-    public SeasonPassItemEntity AddOrUpdateSeason(SeasonPassConfigItem item)
+    public SavedSeasonEntity AddOrUpdateSeason(SeasonConfig item)
     {
         var season = GetSeason(item.ID);
         if (season == null)
         {
-            Seasons.FindAll(earlier => earlier.Removed).ForEach(earlier => earlier.ClearSavedPhases());
+            Seasons.FindAll(earlier => earlier.Removed).ForEach(earlier => earlier.DeleteSavedPhases());
             season = new(item.ID);
             Seasons.Add(season);
         }
@@ -25,8 +25,8 @@ public class SeasonPassEntity
     }
 
     /// <summary>Returns the last season that the player has opened and that is not closed yet.</summary>
-    public SeasonPassItemEntity? GetLatestJoinedSeason() =>
+    public SavedSeasonEntity? GetLatestJoinedSeason() =>
         Seasons.FindAll(season => season is { Removed: false, IsOpenedBefore: true }).MaxBy(season => (season.StartUnix, season.ID));
 
-    public SeasonPassItemEntity? GetSeason(int id) => Seasons.Find(season => season.ID == id);
+    public SavedSeasonEntity? GetSeason(int id) => Seasons.Find(season => season.ID == id);
 }

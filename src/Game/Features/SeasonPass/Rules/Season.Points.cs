@@ -6,12 +6,12 @@ public sealed partial class Season
     /// <summary>In old saves without phases, each phase took this many points times its number.</summary>
     private const int LegacyPointsPerPhase = 5;
 
-    public int CurrentPhase => TrackConfig.GetPhaseAtPoints(saved.Point);
+    public int CurrentPhaseNumber => TrackConfig.GetPhaseNumberAtPoints(saved.Point);
 
     public bool AreAllRewardsEarned => AreAllRewardsEarnedAtPoints(saved.Point);
 
     /// <summary>True if the player can earn points. Points only count after the player has opened the season.</summary>
-    public bool CanGainPoints => !IsOver && saved.IsOpenedBefore && !AreAllRewardsEarned;
+    public bool CanGainPoints => !HasSeasonEnded && saved.IsOpenedBefore && !AreAllRewardsEarned;
 
     /// <summary>The factor for the points of every task.</summary>
     public float PointMultiplier => TrackConfig.DefaultPointMultiplier * (saved.IsPaidSuper ? TrackConfig.SuperPointMultiplier : 1);
@@ -19,10 +19,10 @@ public sealed partial class Season
     public bool AreAllRewardsEarnedAtPoints(int points) =>
         HasPaidRewards ? TrackConfig.IsBankFull(points) : TrackConfig.AreAllPhasesCompleted(points);
 
-    public void AddPoints(int count)
+    public void AddSeasonPoints(int points)
     {
-        saved.Point += count;
-        saved.WaitingPopupPoint += count;
+        saved.Point += points;
+        saved.WaitingPopupPoint += points;
         SavePhases();
     }
 
@@ -39,7 +39,7 @@ public sealed partial class Season
         SavePhases();
     }
 
-    private void RestoreStartedPhases(SeasonPassPhaseData freePhase, List<SeasonPassPhaseData> startedPhases)
+    private void RestoreStartedPhases(SeasonTrackPhaseConfig freePhase, List<SeasonTrackPhaseConfig> startedPhases)
     {
         TrackConfig.FreePhase = freePhase;
         bool isBankBegun = saved.BegunBankPerPhasePoint > 0;
@@ -66,9 +66,9 @@ public sealed partial class Season
 
     private void SavePhases()
     {
-        saved.Phase = CurrentPhase;
+        saved.Phase = CurrentPhaseNumber;
         saved.IsBonusBankFull = AreAllRewardsEarned;
-        if (!saved.HasAnyProgress())
+        if (!saved.HasPlayerStartedSeason())
             return;
         const int freePhaseCount = 1;
         saved.BegunPhases ??= [TrackConfig.FreePhase];
@@ -89,11 +89,11 @@ public sealed partial class Season
     /// </summary>
     private void RestoreLegacyPhases()
     {
-        if (saved.Phase <= CurrentPhase)
+        if (saved.Phase <= CurrentPhaseNumber)
             return;
         var configuredPoints = TrackConfig.Phases.ConvertAll(phase => phase.TotalPoint);
         TrackConfig.Phases.ForEach(phase => phase.TotalPoint = LegacyPointsPerPhase * phase.PhaseID);
-        bool wasPlayedByLegacyPoints = CurrentPhase == saved.Phase;
+        bool wasPlayedByLegacyPoints = CurrentPhaseNumber == saved.Phase;
         int legacyPhaseCount = wasPlayedByLegacyPoints ? saved.Phase : 0;
         for (int i = legacyPhaseCount; i < configuredPoints.Count; i++)
             TrackConfig.Phases[i].TotalPoint = configuredPoints[i];

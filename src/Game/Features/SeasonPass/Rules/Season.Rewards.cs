@@ -6,11 +6,11 @@ public sealed partial class Season
 {
     private const float SecondsBetweenClaimReports = 0.1f;
 
-    public List<EndlessTreasureOfferData> ClaimableRewards =>
+    public List<RewardBundleData> ClaimableRewards =>
         [
             .. ReachedPhases
                 .SelectMany(phase => new[] { FindClaimableReward(phase, isPaid: false), FindClaimableReward(phase, isPaid: true) })
-                .OfType<EndlessTreasureOfferData>(),
+                .OfType<RewardBundleData>(),
         ];
 
     public int ClaimableRewardCount
@@ -18,7 +18,7 @@ public sealed partial class Season
         get
         {
             // Icons call this in every frame, so it uses a loop, which is faster than a query.
-            int reached = CurrentPhase,
+            int reached = CurrentPhaseNumber,
                 count = CountClaimableRewards(TrackConfig.FreePhase);
             foreach (var phase in TrackConfig.Phases)
                 if (phase.PhaseID < reached)
@@ -28,25 +28,25 @@ public sealed partial class Season
     }
 
     /// <summary>The rewards that the player would have received with a pass. The last chance offers them.</summary>
-    public List<EndlessTreasureOfferData> MissedPassRewards =>
+    public List<RewardBundleData> MissedPassRewards =>
         [
             .. TrackConfig
-                .Phases.Where(phase => phase.PhaseID < CurrentPhase)
+                .Phases.Where(phase => phase.PhaseID < CurrentPhaseNumber)
                 .Select(phase => phase.PaidReward)
-                .OfType<EndlessTreasureOfferData>(),
+                .OfType<RewardBundleData>(),
         ];
 
     /// <summary>The gems in the bonus bank that the player has not received yet.</summary>
     public int UnclaimedBankGems => saved.IsPaid ? Math.Max(0, TrackConfig.GetBankGems(saved.Point) - saved.PaidBankGems) : 0;
 
     /// <summary>True if a pass can still be bought after the end of the season.</summary>
-    public bool CanBuyLastChanceOffer => !saved.AllRewardsClaimed && !saved.IsPaid && IsSuperPassEnabled && CurrentPhase > 1;
+    public bool CanBuyLastChanceOffer => !saved.AllRewardsClaimed && !saved.IsPaid && IsSuperPassEnabled && CurrentPhaseNumber > 1;
 
-    private IEnumerable<SeasonPassPhaseData> ReachedPhases
+    private IEnumerable<SeasonTrackPhaseConfig> ReachedPhases
     {
         get
         {
-            int reached = CurrentPhase;
+            int reached = CurrentPhaseNumber;
             return TrackConfig.Phases.Where(phase => phase.PhaseID < reached).Append(TrackConfig.FreePhase);
         }
     }
@@ -54,9 +54,9 @@ public sealed partial class Season
     /// <summary>
     /// Grants a reward. Returns null if it was already claimed, is not reached yet or needs a pass that the player doesn't have.
     /// </summary>
-    public GrantedRewards? ClaimReward(SeasonPassPhaseData phase, bool isPaid)
+    public GrantedRewards? ClaimReward(SeasonTrackPhaseConfig phase, bool isPaid)
     {
-        bool isReached = phase.PhaseID == SeasonPassItemEntity.FreePhaseID || phase.PhaseID < CurrentPhase;
+        bool isReached = phase.PhaseID == SavedSeasonEntity.FreePhaseID || phase.PhaseID < CurrentPhaseNumber;
         bool isMissingPass = isPaid && !saved.IsPaid;
         var reward = phase.GetReward(isPaid);
         if (!isReached || isMissingPass || reward == null)
@@ -64,8 +64,8 @@ public sealed partial class Season
         bool isNewlyClaimed = saved.TryMarkRewardAsClaimed(phase.PhaseID, isPaid);
         if (!isNewlyClaimed)
             return null;
-        var grantedRewards = reward.GrantReward($"{SeasonPassItemEntity.RewardReason}_{(isPaid ? "paid" : "free")}");
-        EventBus<ReportEvents.SeasonPassRewardClaimed>.Raise(new(phase.PhaseID, isPaid, PlayerReportValues.LastJoinedSeason));
+        var grantedRewards = reward.GrantReward($"{SavedSeasonEntity.RewardReason}_{(isPaid ? "paid" : "free")}");
+        EventBus<AnalyticsEvents.SeasonPassRewardClaimed>.Raise(new(phase.PhaseID, isPaid, PlayerReportValues.LatestJoinedSeason));
         return grantedRewards;
     }
 
@@ -90,36 +90,36 @@ public sealed partial class Season
         saved.IsFinishPopupShown = true;
         saved.PaidBankGems += bankGems;
         var bankReward = bankGems > 0 ? RewardEntry.CreateCurrency((int)CollectableType.Gem, bankGems) : null;
-        var grantedBankReward = bankReward.GrantReward($"{SeasonPassItemEntity.RewardReason}_bonusbank");
-        return GrantedRewards.Combine([paidRewards, freeRewards, grantedBankReward]);
+        var grantedBankReward = bankReward.GrantReward($"{SavedSeasonEntity.RewardReason}_bonusbank");
+        return GrantedRewards.CombineGrantedRewards([paidRewards, freeRewards, grantedBankReward]);
     }
 
     /// <summary>Reports the rewards one by one, like claims by the player.</summary>
     private static async Task ReportClaimedRewards(List<(int Phase, bool IsPaid)> claims)
     {
-        var season = PlayerReportValues.LastJoinedSeason;
+        var season = PlayerReportValues.LatestJoinedSeason;
         foreach (var (phase, isPaid) in claims)
         {
-            EventBus<ReportEvents.SeasonPassRewardClaimed>.Raise(new(phase, isPaid, season, IsAfterSeason: true));
+            EventBus<AnalyticsEvents.SeasonPassRewardClaimed>.Raise(new(phase, isPaid, season, IsAfterSeason: true));
             await Async.DelayInRealTime(SecondsBetweenClaimReports);
         }
     }
 
-    private GrantedRewards GrantPhaseRewards(List<SeasonPassPhaseData> phases, bool isPaid)
+    private GrantedRewards GrantPhaseRewards(List<SeasonTrackPhaseConfig> phases, bool isPaid)
     {
         phases.ForEach(phase => saved.TryMarkRewardAsClaimed(phase.PhaseID, isPaid));
         return phases
             .Select(phase => phase.GetReward(isPaid))
-            .OfType<EndlessTreasureOfferData>()
-            .GrantReward($"{SeasonPassItemEntity.RewardReason}_finish_{(isPaid ? "paid" : "free")}");
+            .OfType<RewardBundleData>()
+            .GrantReward($"{SavedSeasonEntity.RewardReason}_finish_{(isPaid ? "paid" : "free")}");
     }
 
-    private List<SeasonPassPhaseData> FindUnclaimedPhases(bool isPaid) =>
+    private List<SeasonTrackPhaseConfig> FindUnclaimedPhases(bool isPaid) =>
         isPaid && !saved.IsPaid ? [] : [.. ReachedPhases.Where(phase => !saved.IsRewardClaimed(phase.PhaseID, isPaid))];
 
-    private int CountClaimableRewards(SeasonPassPhaseData phase) =>
+    private int CountClaimableRewards(SeasonTrackPhaseConfig phase) =>
         (FindClaimableReward(phase, isPaid: false) == null ? 0 : 1) + (FindClaimableReward(phase, isPaid: true) == null ? 0 : 1);
 
-    private EndlessTreasureOfferData? FindClaimableReward(SeasonPassPhaseData phase, bool isPaid) =>
+    private RewardBundleData? FindClaimableReward(SeasonTrackPhaseConfig phase, bool isPaid) =>
         (isPaid && !saved.IsPaid) || saved.IsRewardClaimed(phase.PhaseID, isPaid) ? null : phase.GetReward(isPaid);
 }

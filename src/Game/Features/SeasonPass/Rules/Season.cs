@@ -5,15 +5,15 @@ namespace RibbonRoom;
 /// <summary>
 /// The current season, with its configuration, its theme and the player's progress. All other values are calculated from these.
 /// </summary>
-public sealed partial class Season(SeasonPassConfigItem config, SeasonTheme theme, SeasonPassItemEntity saved)
+public sealed partial class Season(SeasonConfig config, SeasonTheme theme, SavedSeasonEntity saved)
 {
-    public SeasonPassConfigItem Config => config;
+    public SeasonConfig Config => config;
 
-    public SeasonPassJsonData TrackConfig => config.JsonData;
+    public SeasonTrackConfig TrackConfig => config.JsonData;
 
     public SeasonTheme Theme => theme;
 
-    public SeasonPassItemEntity SavedProgress => saved;
+    public SavedSeasonEntity SavedSeasonProgress => saved;
 
     /// <summary>False if no pass can be bought. The track then only has free rewards.</summary>
     public bool HasPaidRewards => IAPController.CanTakePayments || saved.IsPaid;
@@ -24,9 +24,10 @@ public sealed partial class Season(SeasonPassConfigItem config, SeasonTheme them
     public bool IsSuperPassForSale => IsSuperPassEnabled && !AreAllRewardsEarned;
 
     /// <summary>True if the player can buy a pass, or a better one.</summary>
-    public bool IsPassForSale => !IsOver && IAPController.CanTakePayments && !(IsSuperPassForSale ? saved.IsPaidSuper : saved.IsPaid);
+    public bool IsPassForSale =>
+        !HasSeasonEnded && IAPController.CanTakePayments && !(IsSuperPassForSale ? saved.IsPaidSuper : saved.IsPaid);
 
-    public bool IsOver => Math.Max(DateUtils.GetCurrentUnixMilliseconds(), ServerTime) >= config.EndTime;
+    public bool HasSeasonEnded => Math.Max(DateUtils.GetCurrentUnixMilliseconds(), ServerTime) >= config.EndTime;
 
     public long RemainingMs => Math.Max(0, config.EndTime - DateUtils.GetCurrentUnixMilliseconds());
 
@@ -36,7 +37,7 @@ public sealed partial class Season(SeasonPassConfigItem config, SeasonTheme them
 
     /// <summary>The gold pass, or null if it was bought or the season is over.</summary>
     public ShopSeasonPassPackage? GoldPassForSale =>
-        !IsOver && IAPController.CanTakePayments && !saved.IsPaid ? GetPassPackage(PassType.GoldPass) : null;
+        !HasSeasonEnded && IAPController.CanTakePayments && !saved.IsPaid ? GetPassPackage(PassType.GoldPass) : null;
 
     /// <summary>The sprite of the season's points, which depends on the player's pass.</summary>
     public Sprite PointSprite => saved.IsPaidSuper ? theme.SeasonCoinSuper : theme.SeasonCoin;
@@ -49,7 +50,7 @@ public sealed partial class Season(SeasonPassConfigItem config, SeasonTheme them
     /// <summary>
     /// Returns a text of the season, or else the common text. "[0]" is replaced by the season's title, or by another text.
     /// </summary>
-    public string GetText(string key, string title = "season_pass_season_title")
+    public string GetSeasonText(string key, string title = "season_pass_season_title")
     {
         var text = GetUnformattedText(key);
         return text.Contains("[0]") ? text.Replace("[0]", GetUnformattedText(title)) : text;
@@ -59,12 +60,12 @@ public sealed partial class Season(SeasonPassConfigItem config, SeasonTheme them
     public void ShowSeasonTexts(Node view)
     {
         foreach (var label in view.GetComponentsInChildren<Label>())
-            if (label.Key?.StartsWith("season_pass_", StringComparison.Ordinal) == true)
-                label.Text = GetText(label.Key);
+            if (label.TextKey?.StartsWith("season_pass_", StringComparison.Ordinal) == true)
+                label.Text = GetSeasonText(label.TextKey);
     }
 
     /// <summary>Returns the key of the season's own text if there is one, or else that of the common text.</summary>
-    public string GetTextKey(string key)
+    public string GetSeasonTextKey(string key)
     {
         var themeKey = $"{theme.LocalizationTableName}/{key}";
         if (LocalizedTexts.Find(themeKey) != null)
@@ -73,5 +74,5 @@ public sealed partial class Season(SeasonPassConfigItem config, SeasonTheme them
         return LocalizedTexts.Find(seasonKey) != null ? seasonKey : key;
     }
 
-    private string GetUnformattedText(string key) => LocalizedTexts.Get(GetTextKey(key));
+    private string GetUnformattedText(string key) => LocalizedTexts.Get(GetSeasonTextKey(key));
 }

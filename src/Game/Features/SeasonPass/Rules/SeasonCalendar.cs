@@ -10,7 +10,7 @@ public static class SeasonCalendar
     /// Returns the next season, and all seasons that the player takes part in or can still get rewards from, even after months. If the
     /// calendar has no cycle, the other seasons in the configuration are added with their own times.
     /// </summary>
-    public static List<SeasonPassConfigItem> GetRelevantSeasons(
+    public static List<SeasonConfig> GetCurrentAndNextSeasons(
         SeasonPassConfig config,
         SeasonalCycleConfig? cycle,
         SeasonPassEntity? savedSeasons,
@@ -22,32 +22,32 @@ public static class SeasonCalendar
         var knownSeasons = savedSeasons?.Seasons ?? [];
         EndLegacySeasons(knownSeasons, cycle, nowMs);
 
-        var relevantSeasons = FeatureCalendarResolver
-            .ResolveSeasons(cycle, knownSeasons, nowMs)
-            .ConvertAll(scheduledSeason => CreateSeason(config, scheduledSeason, nowMs));
+        var relevantSeasons = FeatureCalendar
+            .GetActiveAndUpcomingSeasons(cycle, knownSeasons, nowMs)
+            .ConvertAll(scheduledSeason => CreateSeasonConfig(config, scheduledSeason, nowMs));
         if (cycle != null)
             return relevantSeasons;
         var otherConfiguredSeasons = config.SeasonPasses.FindAll(configured =>
             configured.EndTime > nowMs && !relevantSeasons.Exists(season => season.ID == configured.ID)
         );
-        relevantSeasons.AddRange(otherConfiguredSeasons.Select(CopySeason));
+        relevantSeasons.AddRange(otherConfiguredSeasons.Select(CopySeasonConfig));
         return relevantSeasons;
     }
 
     /// <summary>Ends seasons that were saved with the legacy end, so that their rewards are granted and the current season can start.</summary>
-    private static void EndLegacySeasons(List<SeasonPassItemEntity> knownSeasons, SeasonalCycleConfig? cycle, long nowMs)
+    private static void EndLegacySeasons(List<SavedSeasonEntity> savedSeasons, SeasonalCycleConfig? cycle, long nowMs)
     {
-        if (FeatureCalendarResolver.FindScheduledSeason(cycle, nowMs) is not { } currentSeason)
+        if (FeatureCalendar.FindScheduledSeason(cycle, nowMs) is not { } currentSeason)
             return;
-        foreach (var endlessSeason in knownSeasons.FindAll(season => season.EndUnix == LegacyEndlessSeasonEndMs))
+        foreach (var endlessSeason in savedSeasons.FindAll(season => season.EndUnix == LegacyEndlessSeasonEndMs))
             endlessSeason.EndUnix = currentSeason.StartMs - 1;
     }
 
-    private static SeasonPassConfigItem CreateSeason(SeasonPassConfig config, ScheduledSeason scheduledSeason, long nowMs)
+    private static SeasonConfig CreateSeasonConfig(SeasonPassConfig config, ScheduledSeason scheduledSeason, long nowMs)
     {
         // A season without a configuration of its own uses the latest one.
-        var seasonConfig = config.SeasonPasses.Find(season => season.ID == scheduledSeason.SeasonId) ?? config.GetLatestSeason()!;
-        var season = CopySeason(seasonConfig);
+        var seasonConfig = config.SeasonPasses.Find(season => season.ID == scheduledSeason.SeasonId) ?? config.GetSeasonThatStartsLast()!;
+        var season = CopySeasonConfig(seasonConfig);
         season.ID = scheduledSeason.SeasonId;
         season.StartTime = scheduledSeason.StartMs;
         // If a season is switched off, it ends now for players who take part in it.
@@ -58,6 +58,6 @@ public static class SeasonCalendar
     }
 
     /// <summary>Copies the configuration, because the player's saved phases will be written into the season.</summary>
-    private static SeasonPassConfigItem CopySeason(SeasonPassConfigItem season) =>
-        JsonConvert.DeserializeObject<SeasonPassConfigItem>(JsonConvert.SerializeObject(season))!;
+    private static SeasonConfig CopySeasonConfig(SeasonConfig season) =>
+        JsonConvert.DeserializeObject<SeasonConfig>(JsonConvert.SerializeObject(season))!;
 }

@@ -3,11 +3,11 @@ using PassType = RibbonRoom.ShopSeasonPassPackage.SeasonPassPackageType;
 namespace RibbonRoom;
 
 // The season's two icons, the popup that opens from the home screen, and the popups that open automatically.
-public sealed partial class SeasonPassHandler : IFeatureIconHandler, IPopupHandler
+public sealed partial class SeasonPassHandler : IFeatureWithIcons, IPopupHandler
 {
     public string? GetIconViewName(FeatureIconPosition position)
     {
-        if (CurrentGame.Season is not { SavedProgress.Removed: false })
+        if (CurrentGame.Season is not { SavedSeasonProgress.Removed: false })
             return null;
         return position switch
         {
@@ -19,26 +19,26 @@ public sealed partial class SeasonPassHandler : IFeatureIconHandler, IPopupHandl
 
     public PopupRequest? GetDuePopupRequest()
     {
-        if (CurrentGame.Season is not { IsOver: false, SavedProgress.Removed: false } season)
+        if (CurrentGame.Season is not { HasSeasonEnded: false, SavedSeasonProgress.Removed: false } season)
             return null;
         if (Tutorials.IsStepPending(TutorialStepId.SeasonIcon))
             return new(PopupPriority.Tutorial, () => Tutorials.RequestStep(TutorialStepId.SeasonIcon, season))
             {
-                Tutorial = TutorialStepId.SeasonIcon,
+                TutorialAfterPopup = TutorialStepId.SeasonIcon,
             };
-        if (season.SavedProgress.IsOpenedBefore)
+        if (season.SavedSeasonProgress.IsOpenedBefore)
             return null;
         // The player has bought the pass before this season began, so the thank-you popup replaces the start popup.
-        if (season.SavedProgress.IsPaid)
+        if (season.SavedSeasonProgress.IsPaid)
         {
-            var passType = season.SavedProgress.IsPaidSuper ? PassType.SuperPass : PassType.GoldPass;
+            var passType = season.SavedSeasonProgress.IsPaidSuper ? PassType.SuperPass : PassType.GoldPass;
             return PopupRequest.Create<SeasonPassPurchaseSuccessPopup>(PopupPriority.RequestedByPlayer, popup =>
                 popup.Initialize(season, passType)
             );
         }
         return new(PopupPriority.News, () => PopupManager.Open<SeasonPassStartPopup>(popup => popup.Initialize(season), isAutomatic: true))
         {
-            PopupKey = season.SavedProgress.ID,
+            PopupKey = season.SavedSeasonProgress.ID,
         };
     }
 
@@ -48,16 +48,16 @@ public sealed partial class SeasonPassHandler : IFeatureIconHandler, IPopupHandl
         if (CurrentGame.Season is not { } season)
             return;
         SoundEffects.PlayButtonPress();
-        if (!season.IsOver)
+        if (!season.HasSeasonEnded)
         {
             Tutorials.NotifyStepDone(TutorialStepId.SeasonIcon);
-            SeasonPassTrackPopup.Open(season);
+            SeasonPassTrackPopup.OpenTrackPopup(season);
             return;
         }
 
         bool hasRewards = season.ClaimableRewardCount > 0;
         bool isNothingLeft = !hasRewards && season.UnclaimedBankGems == 0;
-        if (season.SavedProgress.AllRewardsClaimed || isNothingLeft)
+        if (season.SavedSeasonProgress.AllRewardsClaimed || isNothingLeft)
             PopupManager.Open<SeasonPassFinishPopup>(popup => popup.Initialize(season));
         else if (hasRewards)
             PopupManager.Open<SeasonPassRemainingRewardsPopup>(popup => popup.Initialize(season));
@@ -67,6 +67,6 @@ public sealed partial class SeasonPassHandler : IFeatureIconHandler, IPopupHandl
 
     /// <summary>True while the player can earn points or claim rewards.</summary>
     private bool ShouldShowTaskStripIcon() =>
-        CurrentGame.Season is { SavedProgress.IsOpenedBefore: true } season
-        && (ShouldTasksShowPoints || season.IsOver || season.ClaimableRewardCount > 0);
+        CurrentGame.Season is { SavedSeasonProgress.IsOpenedBefore: true } season
+        && (ShouldTasksShowPoints || season.HasSeasonEnded || season.ClaimableRewardCount > 0);
 }

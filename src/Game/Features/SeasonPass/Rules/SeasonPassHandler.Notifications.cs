@@ -1,9 +1,9 @@
 namespace RibbonRoom;
 
 // Six notifications during the four weeks of a season. The number in a text's key is about the number of days left.
-public sealed partial class SeasonPassHandler : INotificationHandler
+public sealed partial class SeasonPassHandler : ISystemNotificationHandler
 {
-    private static readonly (int Text, long BeforeEnd)[] Reminders =
+    private static readonly (int Text, long BeforeEnd)[] EndReminderTexts =
     [
         (1, 9 * DateUtils.OneHourInMilliSeconds),
         (4, 7 * DateUtils.OneDayInMilliSeconds),
@@ -13,9 +13,10 @@ public sealed partial class SeasonPassHandler : INotificationHandler
         (29, 0),
     ];
 
-    public bool IsNotificationAvailable() => CurrentGame.Season is { IsOver: false, RemainingMs: <= DateUtils.OneMonthInMilliSeconds };
+    public bool IsNotificationAvailable() =>
+        CurrentGame.Season is { HasSeasonEnded: false, RemainingMs: <= DateUtils.OneMonthInMilliSeconds };
 
-    public int GetNotificationCount() => Reminders.Length;
+    public int GetNotificationCount() => EndReminderTexts.Length;
 
     public string GetNotificationTitle(int index) =>
         GetTextWithEmoji(CurrentGame.Season!.Theme.DayNotifTitleEmojiUnicode, index, GetNotificationTitleKey(index));
@@ -23,15 +24,15 @@ public sealed partial class SeasonPassHandler : INotificationHandler
     public string GetNotificationDescription(int index) =>
         GetTextWithEmoji(CurrentGame.Season!.Theme.DayNotifDescEmojiUnicode, index, GetNotificationDescriptionKey(index));
 
-    public string GetNotificationTitleKey(int index) => $"key_notif_season_{Reminders[index].Text}day_title";
+    public string GetNotificationTitleKey(int index) => $"key_notif_season_{EndReminderTexts[index].Text}day_title";
 
-    public string GetNotificationDescriptionKey(int index) => $"key_notif_season_{Reminders[index].Text}day_desc";
+    public string GetNotificationDescriptionKey(int index) => $"key_notif_season_{EndReminderTexts[index].Text}day_desc";
 
     /// <summary>Returns the time of a notification. The last entry welcomes the player half a day after the season's start.</summary>
     public long GetNotificationUnixSeconds(int index)
     {
         var season = CurrentGame.Season!.Config;
-        var msBeforeEnd = Reminders[index].BeforeEnd;
+        var msBeforeEnd = EndReminderTexts[index].BeforeEnd;
         var isWelcome = msBeforeEnd == 0;
         var scheduledMs = isWelcome ? season.StartTime + 12 * DateUtils.OneHourInMilliSeconds : season.EndTime - msBeforeEnd;
         return scheduledMs / 1000;
@@ -43,7 +44,7 @@ public sealed partial class SeasonPassHandler : INotificationHandler
 
     private static string GetTextWithEmoji(List<string> emojis, int index, string key)
     {
-        var text = CurrentGame.Season!.GetText(key);
+        var text = CurrentGame.Season!.GetSeasonText(key);
         var emoji = emojis.ElementAtOrDefault(index);
         return string.IsNullOrEmpty(emoji) ? text : $"{emoji} {text}";
     }

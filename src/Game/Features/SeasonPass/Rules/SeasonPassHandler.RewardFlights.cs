@@ -5,7 +5,7 @@ public sealed partial class SeasonPassHandler
 {
     private readonly List<GrantedRewards> _queuedRewards = [];
 
-    public void QueueRewards(GrantedRewards rewards)
+    public void QueueRewardsForFlight(GrantedRewards rewards)
     {
         if (rewards.Rewards.Count > 0)
             _queuedRewards.Add(rewards);
@@ -16,7 +16,7 @@ public sealed partial class SeasonPassHandler
     {
         if (_queuedRewards.Count == 0 || !PlayerActivity.IsIdleWithoutPopup)
             return;
-        var all = GrantedRewards.Combine(_queuedRewards);
+        var all = GrantedRewards.CombineGrantedRewards(_queuedRewards);
         _queuedRewards.Clear();
         all.FlyToCounters();
     }

@@ -4,19 +4,19 @@ namespace RibbonRoom;
 public sealed partial class SeasonPassHandler : IEventRunHandler
 {
     public EventRun EventRun =>
-        CurrentGame.Season is { IsOver: true } season ? new(0, IsJoined: true, season.SavedProgress.Removed) : default;
+        CurrentGame.Season is { HasSeasonEnded: true } season ? new(0, HasPlayerJoined: true, season.SavedSeasonProgress.Removed) : default;
 
     public bool CanShowEndPopup => CurrentGame.IsHomeScreenSelected && !CurrentGame.IsBoardShown;
 
     public GrantedRewards ClaimRemainingRewards()
     {
-        MarkSeasonAsFinished(CurrentGame.Season!.SavedProgress);
+        MarkSeasonAsFinished(CurrentGame.Season!.SavedSeasonProgress);
         return new([]);
     }
 
     public void ShowEndPopup(GrantedRewards remainingRewards) => OpenSeasonPopup();
 
-    private static void MarkSeasonAsFinished(SeasonPassItemEntity savedSeason)
+    private static void MarkSeasonAsFinished(SavedSeasonEntity savedSeason)
     {
         if (savedSeason.IsFinished)
             return;
@@ -24,6 +24,6 @@ public sealed partial class SeasonPassHandler : IEventRunHandler
         EventBus<MetaEvents.ActiveSeasonChanged>.Raise(new());
         if (TutorialController.Instance.ActiveTutorialStepId == TutorialStepId.SeasonIcon)
             Tutorials.NotifyStepDone(TutorialStepId.SeasonIcon);
-        SaveBoard();
+        SavePlayerData();
     }
 }

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 // Grants season points for completed tasks, and flies them to the icon on the task strip.
-public sealed partial class SeasonPassHandler : ITaskRewardFlightHandler, IEventReceiver<TaskEvents.SeasonPassPointsArrived>
+public sealed partial class SeasonPassHandler : IFeatureWithTaskRewardFlight, IEventReceiver<TaskEvents.SeasonPassPointsArrived>
 {
     // Longer than any flight, so that lost points can't keep the icon of a full track visible.
     private const float MaxFlightSeconds = 8;
@@ -15,17 +15,17 @@ public sealed partial class SeasonPassHandler : ITaskRewardFlightHandler, IEvent
     public bool ShouldTasksShowPoints => AreNewPhasePointsFlying || CurrentGame.Season is { CanGainPoints: true };
 
     /// <returns>True if the points complete a phase or the whole track.</returns>
-    public bool AddTaskPoints(BoardTaskItem task)
+    public bool AddSeasonPointsOfTask(CustomerTask task)
     {
         if (CurrentGame.Season is not { CanGainPoints: true } season)
             return false;
-        int previousPhase = season.CurrentPhase;
-        season.AddPoints(task.GetMultipliedSeasonPoints());
-        bool isPhaseCompleted = season.AreAllRewardsEarned || season.CurrentPhase != previousPhase;
+        int previousPhase = season.CurrentPhaseNumber;
+        season.AddSeasonPoints(task.GetSeasonPointsWithMultiplier());
+        bool isPhaseCompleted = season.AreAllRewardsEarned || season.CurrentPhaseNumber != previousPhase;
         if (!isPhaseCompleted)
             return false;
         LogManager.LogDebug(
-            $"SeasonPass: new phase: {season.CurrentPhase} old phase:  {previousPhase}  totalpoint: {season.SavedProgress.Point}"
+            $"SeasonPass: new phase: {season.CurrentPhaseNumber} old phase:  {previousPhase}  totalpoint: {season.SavedSeasonProgress.Point}"
         );
         _newPhaseFlightEndTime = Time.GameSeconds + MaxFlightSeconds;
         return true;
@@ -40,7 +40,7 @@ public sealed partial class SeasonPassHandler : ITaskRewardFlightHandler, IEvent
             EventBus<MetaEvents.ActiveSeasonChanged>.Raise(new());
     }
 
-    public TaskRewardFlight? GetTaskRewardFlight(BoardTaskItem task)
+    public TaskRewardFlight? GetTaskRewardFlight(CustomerTask task)
     {
         if (SceneController.Instance is not { } scene || CurrentGame.Season is not { } season)
             return null;
@@ -48,7 +48,7 @@ public sealed partial class SeasonPassHandler : ITaskRewardFlightHandler, IEvent
             return null;
         return new(
             TaskRewardFlightOrder.Season,
-            task.GetMultipliedSeasonPoints(),
+            task.GetSeasonPointsWithMultiplier(),
             season.PointSprite,
             () => FindTaskStripIcon()?.SeasonImage.Node,
             piece =>

@@ -3,7 +3,7 @@ using PassType = RibbonRoom.ShopSeasonPassPackage.SeasonPassPackageType;
 namespace RibbonRoom;
 
 /// <summary>Starts and ends seasons, and determines the current one.</summary>
-public sealed partial class SeasonPassHandler : FeatureHandlerBase, IContentLabelsHandler
+public sealed partial class SeasonPassHandler : FeatureHandlerBase, IFeatureWithDownloadableContent
 {
     private const float UpdateIntervalSeconds = 0.33f;
 
@@ -11,11 +11,11 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IContentLabe
     /// The theme of a season is downloaded this many player levels before the season opens, because the player may be offline when it
     /// opens.
     /// </summary>
-    private const int ThemeDownloadLeadLevels = 2;
+    private const int ThemeDownloadLevelsAhead = 2;
 
     private float _secondsSinceUpdate = UpdateIntervalSeconds;
-    private List<SeasonPassConfigItem> _relevantSeasons = [];
-    private long _relevantSeasonsExpiryTime;
+    private List<SeasonConfig> _currentAndNextSeasons = [];
+    private long _seasonsExpiryTime;
 
     public SeasonPassHandler() => ID = FeatureIDs.SeasonPass;
 
@@ -24,7 +24,7 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IContentLabe
 
     public override bool IsActive => CurrentGame.Season != null;
 
-    internal static List<PassType> PendingPasses => SavedSeasons.OwedPasses;
+    internal static List<PassType> PurchasedPassesToActivate => SavedSeasons.OwedPasses;
 
     private static SeasonPassEntity SavedSeasons => CurrentGame.Player!.User.SeasonPassEntity ??= new();
 
@@ -37,11 +37,11 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IContentLabe
     public IEnumerable<string> GetContentLabels()
     {
         var now = DateUtils.GetCurrentUnixMilliseconds();
-        return GetRelevantSeasons(now).Where(NeedsContent).Select(season => season.ContentLabel);
+        return GetCurrentAndNextSeasons(now).Where(NeedsContent).Select(season => season.ContentLabel);
 
-        bool NeedsContent(SeasonPassConfigItem season)
+        bool NeedsContent(SeasonConfig season)
         {
-            if (season.ContentLabel == "" || !IsOpenToPlayer(season))
+            if (season.ContentLabel == "" || !IsSeasonOpenToPlayer(season))
                 return false;
             var isRunning = season.StartTime <= now && now < season.EndTime;
             return isRunning || SavedSeasons.GetSeason(season.ID) is { IsOpenedBefore: true, IsFinished: false };
@@ -61,19 +61,19 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IContentLabe
     /// <summary>Ends, continues or starts seasons according to the time.</summary>
     public void UpdateCurrentSeason()
     {
-        if (CurrentGame.Season is { IsOver: true } endedSeason)
-            MarkSeasonAsFinished(endedSeason.SavedProgress);
+        if (CurrentGame.Season is { HasSeasonEnded: true } endedSeason)
+            MarkSeasonAsFinished(endedSeason.SavedSeasonProgress);
         if (IsSeasonPopupOpen)
             return;
         if (CurrentGame.Season is { } season)
         {
-            var areRewardsSettled = season.SavedProgress.Removed;
+            var areRewardsSettled = season.SavedSeasonProgress.Removed;
             if (areRewardsSettled || !HasSeasonStarted(season.Config))
                 ClearCurrentSeason();
         }
-        if (CurrentGame.Season is { IsOver: false } runningSeason)
+        if (CurrentGame.Season is { HasSeasonEnded: false } runningSeason)
         {
-            var wasReopened = runningSeason.SavedProgress.TryReopenSeason();
+            var wasReopened = runningSeason.SavedSeasonProgress.TryReopenEndedSeason();
             if (wasReopened)
                 EventBus<MetaEvents.ActiveSeasonChanged>.Raise(new());
         }
@@ -82,26 +82,27 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IContentLabe
     }
 
     /// <summary>Resets the season, because the next player has a different one.</summary>
-    public override void RemoveFeature()
+    public override void RemoveFeatureHandler()
     {
-        base.RemoveFeature();
+        base.RemoveFeatureHandler();
         CurrentGame.Season = null;
     }
 
     private void ClearCurrentSeason()
     {
         CurrentGame.Season = null;
-        _relevantSeasonsExpiryTime = 0;
+        _seasonsExpiryTime = 0;
         EventBus<MetaEvents.ActiveSeasonChanged>.Raise(new());
     }
 
     /// <summary>
     /// True if the player can take part in the season. The switch and the level only matter for players who have not joined yet.
     /// </summary>
-    private static bool IsOpenToPlayer(SeasonPassConfigItem season) =>
-        SavedSeasons.GetSeason(season.ID)?.HasAnyProgress() == true || (season.Enabled && season.MinimumLevel <= CurrentGame.PlayerLevel);
+    private static bool IsSeasonOpenToPlayer(SeasonConfig season) =>
+        SavedSeasons.GetSeason(season.ID)?.HasPlayerStartedSeason() == true
+        || (season.Enabled && season.MinimumLevel <= CurrentGame.PlayerLevel);
 
-    private static bool HasSeasonStarted(SeasonPassConfigItem season) => season.StartTime <= DateUtils.GetCurrentUnixMilliseconds();
+    private static bool HasSeasonStarted(SeasonConfig season) => season.StartTime <= DateUtils.GetCurrentUnixMilliseconds();
 
     /// <summary>Starts the next season. Seasons with unclaimed rewards come before new ones.</summary>
     private void StartNextSeason()
@@ -109,30 +110,30 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IContentLabe
         var now = DateUtils.GetCurrentUnixMilliseconds();
         var serverTime = Season.ServerTime;
         var playableSeasons = FindPlayableSeasonsAndRequestThemes(now, serverTime);
-        var nextSeason = playableSeasons.Find(HasUnclaimedEnd) ?? playableSeasons.Find(season => season.IsRunningAt(now, serverTime));
+        var nextSeason = playableSeasons.Find(HasUnclaimedEnd) ?? playableSeasons.Find(season => season.IsSeasonRunningAt(now, serverTime));
         if (nextSeason != null)
             StartSeason(nextSeason);
 
-        bool HasUnclaimedEnd(SeasonPassConfigItem season)
+        bool HasUnclaimedEnd(SeasonConfig season)
         {
             var savedSeason = SavedSeasons.GetSeason(season.ID);
             if (savedSeason == null)
                 return false;
             var isOver = season.EndTime <= Math.Max(now, serverTime);
-            return savedSeason.IsFinished || (isOver && savedSeason.HasAnyProgress());
+            return savedSeason.IsFinished || (isOver && savedSeason.HasPlayerStartedSeason());
         }
     }
 
-    private List<SeasonPassConfigItem> FindPlayableSeasonsAndRequestThemes(long now, long serverTime)
+    private List<SeasonConfig> FindPlayableSeasonsAndRequestThemes(long now, long serverTime)
     {
-        List<SeasonPassConfigItem> playableSeasons = [];
-        foreach (var season in GetRelevantSeasons(now))
+        List<SeasonConfig> playableSeasons = [];
+        foreach (var season in GetCurrentAndNextSeasons(now))
         {
-            var areRewardsSettled = !season.IsRunningAt(now, serverTime) && SavedSeasons.GetSeason(season.ID)?.Removed == true;
+            var areRewardsSettled = !season.IsSeasonRunningAt(now, serverTime) && SavedSeasons.GetSeason(season.ID)?.Removed == true;
             if (areRewardsSettled)
                 continue;
-            var isOpen = IsOpenToPlayer(season);
-            var opensSoon = season.Enabled && season.MinimumLevel <= CurrentGame.PlayerLevel + ThemeDownloadLeadLevels;
+            var isOpen = IsSeasonOpenToPlayer(season);
+            var opensSoon = season.Enabled && season.MinimumLevel <= CurrentGame.PlayerLevel + ThemeDownloadLevelsAhead;
             if (!isOpen && !opensSoon)
                 continue;
             // The theme is requested before the season opens for the player, so that it is downloaded in time.
@@ -143,62 +144,64 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IContentLabe
         return playableSeasons;
     }
 
-    private static void StartSeason(SeasonPassConfigItem next)
+    private static void StartSeason(SeasonConfig config)
     {
-        var theme = SeasonThemes.FindOrRequestTheme(next.ContentLabel)!;
-        var season = new Season(next, theme, SavedSeasons.AddOrUpdateSeason(next));
+        var theme = SeasonThemes.FindOrRequestTheme(config.ContentLabel)!;
+        var season = new Season(config, theme, SavedSeasons.AddOrUpdateSeason(config));
         CurrentGame.Season = season;
-        if (season.IsOver)
-            MarkSeasonAsFinished(season.SavedProgress);
+        if (season.HasSeasonEnded)
+            MarkSeasonAsFinished(season.SavedSeasonProgress);
         else
-            season.SavedProgress.TryReopenSeason();
+            season.SavedSeasonProgress.TryReopenEndedSeason();
         season.RestoreSavedPhases();
-        LogManager.Log($"  Season ID={next.ID} Enabled={next.Enabled} Start={next.StartTime} End={next.EndTime} Label={next.ContentLabel}");
+        LogManager.Log(
+            $"  Season ID={config.ID} Enabled={config.Enabled} Start={config.StartTime} End={config.EndTime} Label={config.ContentLabel}"
+        );
         // A pending pass was sold for the next season, so a season that is over must not use it.
-        if (!season.IsOver)
+        if (!season.HasSeasonEnded)
             ActivatePendingPass();
-        EventBusRaiser.SaveBoard();
+        EventBusRaiser.SavePlayerData();
         EventBus<MetaEvents.ActiveSeasonChanged>.Raise(new());
-        PopupManager.RequestPopupCheck();
+        PopupManager.RequestCheckForDuePopups();
     }
 
     /// <summary>Applies a pass that was paid for to the current season, if the player doesn't have it yet.</summary>
     internal static void ActivatePendingPass()
     {
-        if (CurrentGame.Season is not { SavedProgress.Removed: false } season)
+        if (CurrentGame.Season is not { SavedSeasonProgress.Removed: false } season)
             return;
-        var passIndex = PendingPasses.FindIndex(season.SavedProgress.IsMissingPass);
+        var passIndex = PurchasedPassesToActivate.FindIndex(season.SavedSeasonProgress.LacksPass);
         if (passIndex < 0)
             return;
-        var pass = PendingPasses[passIndex];
-        PendingPasses.RemoveAt(passIndex);
-        season.SavedProgress.SetPassType(pass);
+        var pass = PurchasedPassesToActivate[passIndex];
+        PurchasedPassesToActivate.RemoveAt(passIndex);
+        season.SavedSeasonProgress.SetPassType(pass);
         if (pass is PassType.SuperPass or PassType.Upgrade)
-            season.AddPoints(season.TrackConfig.SuperPointInitialReward);
-        EventBus<ReportEvents.SeasonPassRewardClaimed>.Raise(
-            new(SeasonPassItemEntity.FreePhaseID, IsPaid: true, PlayerReportValues.LastJoinedSeason)
+            season.AddSeasonPoints(season.TrackConfig.SuperPointInitialReward);
+        EventBus<AnalyticsEvents.SeasonPassRewardClaimed>.Raise(
+            new(SavedSeasonEntity.FreePhaseID, IsPaid: true, PlayerReportValues.LatestJoinedSeason)
         );
     }
 
     /// <summary>Returns the relevant seasons. They are cached until the current one is over or the next one begins.</summary>
-    private List<SeasonPassConfigItem> GetRelevantSeasons(long now)
+    private List<SeasonConfig> GetCurrentAndNextSeasons(long now)
     {
-        var hasStartedSeason = _relevantSeasons.Exists(season => season.StartTime <= now);
-        var hasNextSeasonStarted = now >= _relevantSeasonsExpiryTime;
+        var hasStartedSeason = _currentAndNextSeasons.Exists(season => season.StartTime <= now);
+        var hasNextSeasonStarted = now >= _seasonsExpiryTime;
         if (hasStartedSeason && !hasNextSeasonStarted)
-            return _relevantSeasons;
-        _relevantSeasons = SeasonCalendar.GetRelevantSeasons(
+            return _currentAndNextSeasons;
+        _currentAndNextSeasons = SeasonCalendar.GetCurrentAndNextSeasons(
             SeasonPassFeature.Config.Value,
             RemoteFeatures.FeatureCalendar.Value.SeasonPassCycle,
             SavedSeasons,
             now
         );
-        _relevantSeasonsExpiryTime = _relevantSeasons
+        _seasonsExpiryTime = _currentAndNextSeasons
             .Select(season => season.StartTime)
             .Where(start => start > now)
             .DefaultIfEmpty(long.MaxValue)
             .Min();
-        return _relevantSeasons;
+        return _currentAndNextSeasons;
     }
 }
 

@@ -5,8 +5,8 @@ namespace RibbonRoom;
 /// <summary>Loads the themes of seasons by their labels.</summary>
 internal static class SeasonThemes
 {
-    public const string ThemeFolder = "seasons";
-    public const string CommonThemeFile = $"{ThemeFolder}/common.json";
+    public const string SeasonThemeFolder = "seasons";
+    public const string CommonThemeFileName = $"{SeasonThemeFolder}/common.json";
 
     private static readonly JsonSerializer Serializer = new()
     {
@@ -14,7 +14,7 @@ internal static class SeasonThemes
         Converters = { new ItemSetReader.SpriteJsonConverter(), new ItemSetReader.ColorJsonConverter() },
     };
 
-    private static readonly Dictionary<string, PackContent<SeasonTheme>> _themesByLabel = [];
+    private static readonly Dictionary<string, DownloadablePackContent<SeasonTheme>> _themesByLabel = [];
 
     /// <summary>Returns the theme, or null if it doesn't exist or is not downloaded yet. The first call requests the download.</summary>
     public static SeasonTheme? FindOrRequestTheme(string label)
@@ -26,7 +26,7 @@ internal static class SeasonThemes
         {
             theme = new(() => ReadTheme(label));
             _themesByLabel[label] = theme;
-            downloader.AddRequest(
+            downloader.AddContentRequest(
                 new(FeatureIDs.SeasonPass, label)
                 {
                     ContentDownloadType = ContentDownloadType.Immediately,
@@ -35,7 +35,7 @@ internal static class SeasonThemes
                 }
             );
         }
-        return downloader.IsContentDownloaded(label) ? theme.Value : null;
+        return downloader.IsContentDownloaded(label) ? theme.Content : null;
     }
 
     /// <summary>Clears the cache. Must be called when the content downloader has been replaced.</summary>
@@ -46,11 +46,11 @@ internal static class SeasonThemes
 
     /// <summary>Reads a theme. Its file only contains what differs from the common theme.</summary>
     public static SeasonTheme? ReadTheme(string label) =>
-        Assets.ReadTextOrNull($"{ThemeFolder}/{label}.json") is { } own ? ParseTheme(own) : null;
+        Assets.ReadTextOrNull($"{SeasonThemeFolder}/{label}.json") is { } own ? ParseTheme(own) : null;
 
     public static SeasonTheme ParseTheme(string seasonJson)
     {
-        var json = JObject.Parse(Assets.ReadText(CommonThemeFile));
+        var json = JObject.Parse(Assets.ReadText(CommonThemeFileName));
         json.Merge(JObject.Parse(seasonJson), new() { MergeArrayHandling = MergeArrayHandling.Replace });
         return json.ToObject<SeasonTheme>(Serializer)!;
     }

@@ -1,63 +1,63 @@
 namespace RibbonRoom;
 
 /// <summary>A tutorial step that opens the season from its icon on the home screen.</summary>
-public sealed class SeasonIconStep() : ButtonStep(() => Icon?.ButtonNode, PointerKind.ArrowFromTheSide)
+public sealed class SeasonIconTutorialStep() : ButtonTutorialStep(() => SeasonPassIcon?.ButtonNode, TutorialPointerKind.ArrowFromTheSide)
 {
-    private static HomeUIController Home => SceneController.Instance!.HomeScreenService!.HomeUIController;
-    private static BaseHomeIcon? Icon => Home.FindFeatureIcon(FeatureIDs.SeasonPass);
+    private static HomeUIController HomeUI => SceneController.Instance!.HomeScreenService!.HomeUIController;
+    private static BaseHomeIcon? SeasonPassIcon => HomeUI.FindFeatureIcon(FeatureIDs.SeasonPass);
 
-    public override void OnOpened() => Home.ScrollToHomeIcon(Icon!);
+    public override void OnOpened() => HomeUI.ScrollToHomeIcon(SeasonPassIcon!);
 
-    protected override bool HasTarget() => TargetButton is { IsActiveInTree: true } && CurrentGame.Season != null;
+    protected override bool HasTargetOnScreen() => TargetButton is { IsActiveInTree: true } && CurrentGame.Season != null;
 }
 
 /// <summary>A tutorial step that explains a part of the season's track. It ends with any tap, or when the popup closes.</summary>
 /// <param name="textKey">The key of the text, which each season can replace.</param>
 /// <param name="findTarget">Returns the node to explain.</param>
 /// <param name="guide">How the step points at this node.</param>
-public sealed class SeasonTrackStep(string textKey, Func<SeasonPassTrackPopup, Node?> findTarget, PointerKind guide)
-    : ButtonStep(() => null, guide)
+public sealed class SeasonTrackTutorialStep(string textKey, Func<SeasonPassTrackPopup, Node?> findTarget, TutorialPointerKind guide)
+    : ButtonTutorialStep(() => null, guide)
 {
     private static SeasonPassTrackPopup? TrackPopup => PopupManager.FindTopLayerPopup<SeasonPassTrackPopup>();
 
-    public override bool IsScreenOfStepShown => TrackPopup != null;
+    public override bool IsRequiredScreenShown => TrackPopup != null;
 
     protected override Node? TargetButton => TrackPopup is { } popup ? findTarget(popup) : null;
 
     public override bool CanBeShownNow() =>
         TrackPopup is { IsReadyForTutorials: true } popup && PopupManager.FindTopLayerPopup<BasePopup>() == popup;
 
-    public override void OnOpened() => Config.CustomText = TrackPopup!.Season.GetText(textKey);
+    public override void OnOpened() => Config.CustomText = TrackPopup!.Season.GetSeasonText(textKey);
 
-    protected override bool HasTarget() => TargetButton is { IsActiveInTree: true };
+    protected override bool HasTargetOnScreen() => TargetButton is { IsActiveInTree: true };
 }
 
 public sealed partial class SeasonPassFeature
 {
-    public override TutorialStepBase? CreateTutorialStep(TutorialStepId index) =>
-        index switch
+    public override TutorialStepBase? CreateTutorialStep(TutorialStepId stepId) =>
+        stepId switch
         {
-            TutorialStepId.SeasonIcon => new SeasonIconStep(),
-            TutorialStepId.SeasonFirstPresent => new SeasonTrackStep(
+            TutorialStepId.SeasonIcon => new SeasonIconTutorialStep(),
+            TutorialStepId.SeasonFirstPresent => new SeasonTrackTutorialStep(
                 "season_pass_tutorial_1",
                 popup => popup.FirstFreeRewardButton,
-                PointerKind.ArrowFromTheSide
+                TutorialPointerKind.ArrowFromTheSide
             )
             {
                 NextSteps = [TutorialStepId.SeasonPoints],
             },
-            TutorialStepId.SeasonPoints => new SeasonTrackStep(
+            TutorialStepId.SeasonPoints => new SeasonTrackTutorialStep(
                 "season_pass_tutorial_2",
                 popup => popup.ProgressParent,
-                PointerKind.ArrowFromBelow
+                TutorialPointerKind.ArrowFromBelow
             )
             {
                 NextSteps = [TutorialStepId.SeasonPass],
             },
-            TutorialStepId.SeasonPass => new SeasonTrackStep(
+            TutorialStepId.SeasonPass => new SeasonTrackTutorialStep(
                 "season_pass_tutorial_3",
                 popup => popup.FirstPaidRewardNode,
-                PointerKind.ArrowFromTheSide
+                TutorialPointerKind.ArrowFromTheSide
             ),
             _ => null,
         };

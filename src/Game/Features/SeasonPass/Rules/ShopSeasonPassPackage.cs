@@ -25,9 +25,9 @@ public sealed class ShopSeasonPassPackage : ShopBasePackage
     /// <summary>The energy, which is only granted with the first pass of a season.</summary>
     public int Energy;
 
-    public override PackageContents Contents => new(Energy: CurrentGame.Season is { SavedProgress.IsPaid: true } ? 0 : Energy);
+    public override PackageContents Contents => new(Energy: CurrentGame.Season is { SavedSeasonProgress.IsPaid: true } ? 0 : Energy);
 
-    public override ReportedOffer? ReportedOffer =>
+    public override OfferReportValues? ReportedOffer =>
         Type switch
         {
             SeasonPassPackageType.GoldPass => CreateReportedOffer("goldpass"),
@@ -41,31 +41,33 @@ public sealed class ShopSeasonPassPackage : ShopBasePackage
 
     public override bool PaysEventEnergy => false;
 
-    public override void OnGranted(BoardEntity player, PendingPurchase pendingPurchase, PackageContents grantedContents)
+    public override void OnPurchaseGranted(BoardEntity player, PendingPurchase pendingPurchase, PackageContents grantedContents)
     {
         // Inserted first, so that a last chance is applied to the season that has ended, before any pass that waits for the next one.
-        SeasonPassHandler.PendingPasses.Insert(0, Type);
+        SeasonPassHandler.PurchasedPassesToActivate.Insert(0, Type);
         SeasonPassHandler.ActivatePendingPass();
         if (grantedContents.Energy > 0)
-            SeasonPassHandler.Current?.QueueRewards(new([RewardEntry.CreateCurrency((int)CollectableType.Energy, grantedContents.Energy)]));
+            SeasonPassHandler.Current?.QueueRewardsForFlight(
+                new([RewardEntry.CreateCurrency((int)CollectableType.Energy, grantedContents.Energy)])
+            );
     }
 
     /// <summary>
     /// Shows the result of a purchase. For a last chance, the popup that sold it reacts. If the next season has already begun, the purchase
     /// counts as a pass for that season.
     /// </summary>
-    public override void ShowPurchaseComplete(PackageContents grantedContents, PendingPurchase pendingPurchase)
+    public override void OpenPurchaseCompletePopup(PackageContents grantedContents, PendingPurchase pendingPurchase)
     {
-        if (SeasonPassHandler.PendingPasses.Contains(Type))
+        if (SeasonPassHandler.PurchasedPassesToActivate.Contains(Type))
             PopupManager.Open<PurchaseFailPopup>(popup => popup.Initialize(pendingPurchase.ProductID));
-        else if (Type == SeasonPassPackageType.LastChance && CurrentGame.Season is { IsOver: true })
-            EventBus<CanvasEvents.SeasonPassLastChancePurchased>.Raise(new());
+        else if (Type == SeasonPassPackageType.LastChance && CurrentGame.Season is { HasSeasonEnded: true })
+            EventBus<ScreenEvents.SeasonPassLastChancePurchased>.Raise(new());
         else
             PopupManager.Open<SeasonPassPurchaseSuccessPopup>(popup => popup.Initialize(CurrentGame.Season!, Type));
     }
 
-    private static ReportedOffer CreateReportedOffer(string type) =>
-        new(type, CurrentGame.Season?.GetText("season_pass_season_title") ?? LocalizedTexts.Get("season_pass_season_title"));
+    private static OfferReportValues CreateReportedOffer(string type) =>
+        new(type, CurrentGame.Season?.GetSeasonText("season_pass_season_title") ?? LocalizedTexts.Get("season_pass_season_title"));
 }
 
 public sealed partial class IAPPackagesConfig

@@ -13,7 +13,7 @@ public sealed class AdRevenueReporter : Component, IAppListener
 
     private bool _isSending;
 
-    private static string ServerUrl => Settings.Get("AdRevenueAddress");
+    private static string ServerUrl => AppSettings.Get("AdRevenueAddress");
 
     /// <summary>Returns null if no server is configured.</summary>
     public static AdRevenueReporter? CreateIfConfigured(Node node) => ServerUrl == "" ? null : node.AddComponent<AdRevenueReporter>();
@@ -36,10 +36,10 @@ public sealed class AdRevenueReporter : Component, IAppListener
         return Convert.ToHexStringLower(HMACSHA256.HashData(key, Encoding.UTF8.GetBytes($"{timestampMillis}\n{hash}")));
     }
 
-    public void ReportAdPaid(AdEvent adEvent, AdInfo ad)
+    public void ReportAdRevenue(AdEvent adEvent, AdInfo ad)
     {
         LogManager.Log($"Mediation - AdMob - AdRevenueReporter - AdPaid received. adUnit={adEvent.AdUnitId} revenue={ad.Revenue:F6}");
-        AdRevenuePendingQueue.AddEvent(AdPaidEvent.CreateFromAdEvent(adEvent, ad));
+        PendingAdRevenueQueue.AddEvent(AdPaidEvent.CreateFromAdEvent(adEvent, ad));
         SendPendingEvents();
     }
 
@@ -47,9 +47,9 @@ public sealed class AdRevenueReporter : Component, IAppListener
 
     public void OnApplicationQuit() { }
 
-    protected override void OnCreate() => SendPendingPeriodically().FireAndForget();
+    protected override void OnCreate() => SendPendingEventsPeriodically().FireAndForget();
 
-    private async Task SendPendingPeriodically()
+    private async Task SendPendingEventsPeriodically()
     {
         while (true)
         {
@@ -62,7 +62,7 @@ public sealed class AdRevenueReporter : Component, IAppListener
     {
         if (_isSending)
             return;
-        var batch = AdRevenuePendingQueue.StartSendingBatch();
+        var batch = PendingAdRevenueQueue.StartSendingBatch();
         if (batch.Count > 0)
             SendBatch(batch).FireAndForget();
     }
@@ -78,9 +78,9 @@ public sealed class AdRevenueReporter : Component, IAppListener
             {
                 Headers =
                 {
-                    ["X-Key-Id"] = Settings.Get("AdRevenueKeyId"),
+                    ["X-Key-Id"] = AppSettings.Get("AdRevenueKeyId"),
                     ["X-Timestamp"] = now.ToString(CultureInfo.InvariantCulture),
-                    ["X-Signature"] = ComputeSignature(Encoding.UTF8.GetBytes(body), now, Settings.Get("AdRevenueSecret")),
+                    ["X-Signature"] = ComputeSignature(Encoding.UTF8.GetBytes(body), now, AppSettings.Get("AdRevenueSecret")),
                 },
                 TimeoutSeconds = RequestTimeoutSeconds,
                 FollowsRedirects = false,
@@ -98,12 +98,12 @@ public sealed class AdRevenueReporter : Component, IAppListener
             LogManager.LogWarning(
                 $"Mediation - AdMob - AdRevenueReporter - HTTP {response.StatusCode} {response.Error}. {batch.Count} event(s) wait."
             );
-            AdRevenuePendingQueue.ReturnBatchToQueue();
+            PendingAdRevenueQueue.ReturnUnsentBatchToQueue();
             return;
         }
         if (!response.IsSuccess)
             LogManager.LogWarning($"Mediation - AdMob - AdRevenueReporter - server responded with HTTP {response.StatusCode} (non-2xx).");
-        AdRevenuePendingQueue.RemoveSentBatch();
+        PendingAdRevenueQueue.RemoveSentBatch();
         SendPendingEvents();
     }
 }

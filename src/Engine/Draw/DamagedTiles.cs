@@ -1,0 +1,163 @@
+using SkiaSharp;
+
+namespace Engine;
+
+/// <summary>
+/// The damage of a picture: the tiles that must be drawn again. Tiles are drawn one by one, because a clip that cuts through a smooth edge
+/// can change its pixels slightly. A tile thus looks the same whichever other tiles are drawn with it.
+/// </summary>
+/// <param name="outerDamage">The damage of a picture of the same size that contains this picture.</param>
+internal sealed class DamagedTiles(DamagedTiles? outerDamage = null)
+{
+    private const int TileRowCount = 16,
+        MaxDamagedAreas = 6;
+
+    private readonly List<SKRectI> _tiles = [];
+    private bool[] _isDamagedByTile = [];
+    private int[] _opaqueDrawNumbersByTile = [];
+    private int _columnCount;
+
+    public int TileSize { get; private set; } = 1;
+
+    /// <summary>The size of the whole picture. A new size damages everything.</summary>
+    public SKSizeI PictureSize
+    {
+        get;
+        set
+        {
+            if (field == value)
+                return;
+            field = value;
+            TileSize = Math.Max(32, (value.Height + TileRowCount - 1) / TileRowCount);
+            _columnCount = (value.Width + TileSize - 1) / TileSize;
+            _isDamagedByTile = new bool[_columnCount * ((value.Height + TileSize - 1) / TileSize)];
+            _opaqueDrawNumbersByTile = new int[_isDamagedByTile.Length];
+            MarkAllDamaged();
+        }
+    }
+
+    public bool HasDamagedTiles { get; private set; }
+
+    public float DamagedTileShare => (float)_isDamagedByTile.AsSpan().Count(true) / _isDamagedByTile.Length;
+
+    public void Clear()
+    {
+        Array.Clear(_isDamagedByTile);
+        HasDamagedTiles = false;
+    }
+
+    public void MarkAllDamaged()
+    {
+        outerDamage?.MarkAllDamaged();
+        Array.Fill(_isDamagedByTile, true);
+        HasDamagedTiles = true;
+    }
+
+    public void MarkAreaDamaged(SKRectI area)
+    {
+        outerDamage?.MarkAreaDamaged(area);
+        // The old area of a visual may lie outside the picture if the picture has become smaller.
+        area = ClipToPicture(area);
+        if (area.Width <= 0 || area.Height <= 0)
+            return;
+        HasDamagedTiles = true;
+        var firstColumn = area.Left / TileSize;
+        var columnCount = (area.Right - 1) / TileSize - firstColumn + 1;
+        var lastRow = (area.Bottom - 1) / TileSize;
+        for (var row = area.Top / TileSize; row <= lastRow; row++)
+            Array.Fill(_isDamagedByTile, true, row * _columnCount + firstColumn, columnCount);
+    }
+
+    public void ClearOpaqueAreas() => Array.Clear(_opaqueDrawNumbersByTile);
+
+    /// <summary>Marks the tiles inside the area as covered: visuals with a lower draw number are hidden there.</summary>
+    public void AddOpaqueArea(SKRectI area, int drawNumber)
+    {
+        // The last row and column may reach beyond the picture, where nothing has to be covered.
+        var bottom = area.Bottom >= PictureSize.Height ? int.MaxValue : area.Bottom;
+        var right = area.Right >= PictureSize.Width ? int.MaxValue : area.Right;
+        var rowCount = _isDamagedByTile.Length / _columnCount;
+        var firstRow = (area.Top + TileSize - 1) / TileSize;
+        var firstColumn = (area.Left + TileSize - 1) / TileSize;
+        for (var row = firstRow; row < rowCount && (row + 1) * TileSize <= bottom; row++)
+        for (var column = firstColumn; column < _columnCount && (column + 1) * TileSize <= right; column++)
+            _opaqueDrawNumbersByTile[row * _columnCount + column] = drawNumber;
+    }
+
+    /// <summary>Returns the bounds of the damaged tiles in which a visual with this area and draw number is visible.</summary>
+    public SKRectI GetVisibleDamagedBounds(SKRectI area, int drawNumber)
+    {
+        var (leftColumn, topRow, rightColumn, bottomRow) = (int.MaxValue, int.MaxValue, -1, -1);
+        var lastRow = (area.Bottom - 1) / TileSize;
+        var lastColumn = (area.Right - 1) / TileSize;
+        for (var row = area.Top / TileSize; row <= lastRow; row++)
+        for (var column = area.Left / TileSize; column <= lastColumn; column++)
+        {
+            var tile = row * _columnCount + column;
+            var isHidden = _opaqueDrawNumbersByTile[tile] > drawNumber;
+            if (!_isDamagedByTile[tile] || isHidden)
+                continue;
+            leftColumn = Math.Min(leftColumn, column);
+            topRow = Math.Min(topRow, row);
+            rightColumn = Math.Max(rightColumn, column);
+            bottomRow = Math.Max(bottomRow, row);
+        }
+        var isNothingVisible = rightColumn < 0;
+        if (isNothingVisible)
+            return SKRectI.Empty;
+        return new SKRectI(leftColumn * TileSize, topRow * TileSize, (rightColumn + 1) * TileSize, (bottomRow + 1) * TileSize);
+    }
+
+    /// <summary>Returns the damaged tiles. The next call reuses the list.</summary>
+    public List<SKRectI> GetDamagedTiles()
+    {
+        _tiles.Clear();
+        for (var i = 0; i < _isDamagedByTile.Length; i++)
+            if (_isDamagedByTile[i])
+                _tiles.Add(ClipToPicture(SKRectI.Create(i % _columnCount * TileSize, i / _columnCount * TileSize, TileSize, TileSize)));
+        return _tiles;
+    }
+
+    /// <summary>Returns the damaged tiles joined into a few areas, which may include some undamaged pixels.</summary>
+    public List<SKRectI> GetDamagedAreas()
+    {
+        var areas = JoinNeighborTilesInRows(GetDamagedTiles());
+        JoinEqualAreasInColumns(areas);
+        if (areas.Count <= MaxDamagedAreas)
+            return areas;
+        // An area is cleared before it is drawn, so the undamaged tiles between the damaged ones must be drawn again as well.
+        var all = areas.Aggregate(SKRectI.Union);
+        MarkAreaDamaged(all);
+        return [all];
+    }
+
+    private static List<SKRectI> JoinNeighborTilesInRows(List<SKRectI> tiles)
+    {
+        var areas = new List<SKRectI>();
+        foreach (var tile in tiles)
+        {
+            var isNextToLast = areas.Count > 0 && areas[^1].Bottom == tile.Bottom && areas[^1].Right == tile.Left;
+            if (isNextToLast)
+                areas[^1] = SKRectI.Union(areas[^1], tile);
+            else
+                areas.Add(tile);
+        }
+        return areas;
+    }
+
+    /// <summary>Joins each area to the area directly above it if both are equally wide.</summary>
+    private static void JoinEqualAreasInColumns(List<SKRectI> areas)
+    {
+        for (var i = areas.Count - 1; i > 0; i--)
+        {
+            var area = areas[i];
+            var above = areas.FindIndex(other => other.Bottom == area.Top && other.Left == area.Left && other.Right == area.Right);
+            if (above < 0)
+                continue;
+            areas[above] = SKRectI.Union(areas[above], area);
+            areas.RemoveAt(i);
+        }
+    }
+
+    private SKRectI ClipToPicture(SKRectI area) => SKRectI.Intersect(area, SKRectI.Create(PictureSize));
+}

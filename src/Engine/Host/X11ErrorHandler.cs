@@ -1,0 +1,30 @@
+using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
+using static SDL.SDL3;
+
+namespace Engine;
+
+/// <summary>
+/// By default, an error from the X server ends the program. SDL does not handle such errors while it loads OpenGL, for example if a driver
+/// cannot be loaded, so they are logged here.
+/// </summary>
+internal static unsafe partial class X11ErrorHandler
+{
+    public static void LogErrorsInsteadOfExiting()
+    {
+        if (SDL_GetCurrentVideoDriver() == "x11")
+            XSetErrorHandler(&OnError);
+    }
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    private static int OnError(nint display, XError* error)
+    {
+        Log.Info($"The X server rejected request {error->Request}.{error->Part}: error {error->Code}");
+        return 0;
+    }
+
+    [LibraryImport("libX11.so.6")]
+    private static partial nint XSetErrorHandler(delegate* unmanaged[Cdecl]<nint, XError*, int> handler);
+
+    private readonly record struct XError(int Type, nint Display, nuint Resource, nuint Number, byte Code, byte Request, byte Part);
+}

@@ -1,0 +1,211 @@
+using Newtonsoft.Json;
+
+namespace Engine;
+
+// Downloads packs. If anything fails, the installed packs stay as they were.
+public static partial class ContentPacks
+{
+    private const int MaxParallelDownloads = 4;
+    private const float CatalogTimeoutSeconds = 5,
+        FileTimeoutSeconds = 10,
+        MinBytesPerSecond = 20_000;
+
+    private static bool _isDownloading,
+        _isDiskFull;
+
+    /// <summary>Downloads the catalog. Returns true if the host could be reached.</summary>
+    public static async Task<bool> UpdateCatalog()
+    {
+        if (!HasDownloadHost || !Device.IsOnline)
+            return false;
+        var answer = await Http.Send(new HttpRequest($"{_downloadHostUrl}/catalog.json") { TimeoutSeconds = CatalogTimeoutSeconds });
+        try
+        {
+            if (!answer.IsSuccess)
+                throw new IOException(answer.Error);
+            SetCatalog(ContentPackFile.ParseCatalog(answer.Text));
+            return true;
+        }
+        catch (Exception failure) when (failure is IOException or JsonException)
+        {
+            Log.Warning($"Packs cannot be downloaded now: {failure.Message}");
+            return false;
+        }
+    }
+
+    /// <summary>Returns the number of bytes that are missing for the newest version of the labels.</summary>
+    public static long GetMissingBytes(params IEnumerable<string> labels) => FindMissingFiles(labels).Sum(file => file.Size);
+
+    /// <summary>
+    /// True if nothing needs to be downloaded before the label can be used: a complete version was downloaded or installed with the game,
+    /// or the host has no readable version.
+    /// </summary>
+    public static bool IsReadyToUse(string label)
+    {
+        if (_packIndex.Served.ContainsKey(label))
+            return true;
+        if (!_packIndex.Offered.TryGetValue(label, out var files))
+            return true;
+        if (files.Exists(UnreadableFiles.Contains))
+            return true;
+        return files.TrueForAll(file => File.Exists(GetBuiltInPath(file.Path)));
+    }
+
+    /// <summary>Downloads missing files. Returns true if no file is missing afterwards.</summary>
+    /// <param name="labels">The labels to download. Those that are complete are activated, even if others fail.</param>
+    /// <param name="progress">Receives the share of the bytes that have been downloaded.</param>
+    public static async Task<bool> Download(IReadOnlyCollection<string> labels, Action<float>? progress = null)
+    {
+        await Async.WaitUntil(() => !_isDownloading);
+        _isDownloading = true;
+        _isDiskFull = false;
+        try
+        {
+            var downloadedFiles = new List<ContentPackFile>();
+            var remainingFiles = new Queue<ContentPackFile>(FindMissingFiles(labels));
+            var totalBytes = remainingFiles.Sum(file => file.Size);
+            var downloadedBytes = 0L;
+            var hasFailed = false;
+            await Task.WhenAll(Enumerable.Range(0, MaxParallelDownloads).Select(_ => DownloadRemainingFiles()));
+            // The last free space on the disk is left to the player's save.
+            if (_isDiskFull)
+                downloadedFiles.ForEach(file => DeleteFile(GetDownloadedFileName(file)));
+            ActivateCompleteLabels(labels);
+            return GetMissingBytes(labels) == 0;
+
+            async Task DownloadRemainingFiles()
+            {
+                while (!hasFailed && remainingFiles.Count > 0)
+                {
+                    var file = remainingFiles.Dequeue();
+                    var isDownloaded = await DownloadFile(file);
+                    if (!isDownloaded)
+                    {
+                        hasFailed = true;
+                        return;
+                    }
+                    downloadedFiles.Add(file);
+                    downloadedBytes += file.Size;
+                    progress?.Invoke((float)downloadedBytes / totalBytes);
+                }
+            }
+        }
+        finally
+        {
+            _isDownloading = false;
+        }
+    }
+
+    private static IEnumerable<ContentPackFile> FindMissingFiles(IEnumerable<string> labels) =>
+        labels
+            .SelectMany(label => _packIndex.Offered.GetValueOrDefault(label) ?? [])
+            .DistinctBy(file => file.Hash)
+            .Where(file => !IsDownloadedOrBuiltIn(file));
+
+    private static async Task<bool> DownloadFile(ContentPackFile file)
+    {
+        var timeoutSeconds = FileTimeoutSeconds + file.Size / MinBytesPerSecond;
+        var answer = await Http.Send(new HttpRequest($"{_downloadHostUrl}/{file.Hash}") { TimeoutSeconds = timeoutSeconds });
+        var error = answer.Error ?? $"status {answer.StatusCode}";
+        if (answer.IsSuccess)
+            error = await BackgroundJobs.Run(() => SaveFileOrGetError(file, answer.Bytes));
+        if (error is not null)
+            Log.Warning($"{file.Path} cannot be downloaded: {error}");
+        return error is null;
+    }
+
+    /// <summary>Returns an error message, or null if the file was saved.</summary>
+    private static string? SaveFileOrGetError(ContentPackFile file, byte[] bytes)
+    {
+        if (ComputeHash(bytes) != file.Hash)
+            return "it is not what the catalog names";
+        try
+        {
+            PlayerDataFiles.WriteBytes(GetDownloadedFileName(file), bytes);
+            return null;
+        }
+        catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
+        {
+            _isDiskFull = true;
+            return failure.Message;
+        }
+    }
+
+    private static void SetCatalog(Dictionary<string, List<ContentPackFile>> catalog)
+    {
+        foreach (var (label, files) in catalog.ToList())
+        {
+            var refusedFile = files.Find(file => !CanPackContain(file.Path) || file.Size == 0);
+            if (refusedFile is null)
+                continue;
+            var reason = refusedFile.Size == 0 ? "is empty" : "is not allowed in a pack";
+            Log.Warning($"The pack {label} is not used: {refusedFile.Path} {reason}");
+            catalog.Remove(label);
+        }
+        // After an update of the game, its first catalog also shows which packs of the previous version are still needed.
+        var isFirstCatalogOfVersion = _packIndex.Offered.Count == 0;
+        if (isFirstCatalogOfVersion)
+            _packIndex.Served = _packIndex.Served.Where(label => catalog.ContainsKey(label.Key)).ToDictionary();
+        _packIndex.Offered = catalog;
+        SaveIndex();
+        ActivateCompleteLabels(catalog.Keys);
+    }
+
+    /// <summary>Activates labels whose files are all downloaded, unless this would change files that are already in use.</summary>
+    private static void ActivateCompleteLabels(IEnumerable<string> labels)
+    {
+        var newLabels = new List<string>();
+        foreach (var label in labels.Where(HasCompleteNewVersion))
+        {
+            var isReadable = ValidateFiles(label, _packIndex.Offered[label]);
+            if (isReadable)
+                newLabels.Add(label);
+        }
+        if (newLabels.Count == 0)
+            return;
+
+        var previouslyServed = _packIndex.Served;
+        _packIndex.Served = new(previouslyServed);
+        foreach (var label in newLabels)
+            _packIndex.Served[label] = _packIndex.Offered[label];
+        var isSaved = SaveIndex();
+        if (!isSaved)
+        {
+            _packIndex.Served = previouslyServed;
+            return;
+        }
+
+        foreach (var label in newLabels)
+        {
+            var mustWaitForNextStart = AreActiveFilesFrozen && WouldChangeActiveFiles(label);
+            if (!mustWaitForNextStart)
+                _activeFilesByLabel[label] = _packIndex.Served[label];
+        }
+        UpdateActivePaths();
+    }
+
+    private static bool HasCompleteNewVersion(string label)
+    {
+        if (!_packIndex.Offered.TryGetValue(label, out var files))
+            return false;
+        var servedFiles = _packIndex.Served.GetValueOrDefault(label) ?? [];
+        return !files.SequenceEqual(servedFiles) && files.TrueForAll(IsDownloadedOrBuiltIn);
+    }
+
+    private static bool WouldChangeActiveFiles(string label)
+    {
+        var activeFiles = _activeFilesByLabel.GetValueOrDefault(label) ?? [];
+        var newFiles = _packIndex.Served[label];
+        if (activeFiles.Except(newFiles).Any())
+            return true;
+        return newFiles.Except(activeFiles).Any(file => !IsBuiltIn(file) && WouldReplaceOtherFile(file));
+    }
+
+    private static bool WouldReplaceOtherFile(ContentPackFile file)
+    {
+        var activePath = FindActivePath(file.Path);
+        if (activePath is null)
+            return File.Exists(GetBuiltInPath(file.Path));
+        return activePath != PlayerDataFiles.GetPath(GetDownloadedFileName(file));
+    }
+}

@@ -1,0 +1,75 @@
+namespace Engine;
+
+// Checks whether the game can read downloaded files, which may contain mistakes such as a missing brace. A label with such a file is never
+// used.
+public static partial class ContentPacks
+{
+    /// <summary>Files that were published with mistakes. Downloading them again would not help.</summary>
+    private static readonly HashSet<ContentPackFile> UnreadableFiles = [];
+
+    /// <summary>Returns why the game cannot read a file of a pack, or null if it can.</summary>
+    /// <param name="path">The path with <c>content/</c> or <c>art/</c>.</param>
+    public static string? FindReadError(string path, byte[] bytes)
+    {
+        using var reader = new StreamReader(new MemoryStream(bytes));
+        try
+        {
+            var text = reader.ReadToEnd();
+            if (path.StartsWith(ArtFolderPrefix, StringComparison.Ordinal))
+            {
+                SvgCache.ThrowIfInvalid(text);
+                return null;
+            }
+            var folder = path.Split('/')[1];
+            var readFile = _fileReadersByFolder[folder];
+            readFile(path[ContentFolderPrefix.Length..], text);
+            return null;
+        }
+        catch (Exception failure)
+        {
+            // Any exception counts, because it would otherwise occur while the game starts.
+            return failure.Message;
+        }
+    }
+
+    private static bool ValidateFiles(string label, List<ContentPackFile> files)
+    {
+        foreach (var file in files)
+        {
+            var isReadable = ValidateFile(file);
+            if (isReadable)
+                continue;
+            Log.Warning($"The pack {label} is not used, because {file.Path} cannot be read");
+            return false;
+        }
+        return true;
+    }
+
+    private static bool ValidateFile(ContentPackFile file)
+    {
+        if (UnreadableFiles.Contains(file))
+            return false;
+        if (!IsDownloaded(file))
+            return true; // The file is installed with the game.
+        try
+        {
+            var bytes = File.ReadAllBytes(PlayerDataFiles.GetPath(GetDownloadedFileName(file)));
+            if (ComputeHash(bytes) != file.Hash)
+            {
+                // The file was damaged on the disk. It can be downloaded again.
+                DeleteFile(GetDownloadedFileName(file));
+                return false;
+            }
+            var error = FindReadError(file.Path, bytes);
+            if (error is null)
+                return true;
+            Log.Warning($"{file.Path}: {error}");
+            UnreadableFiles.Add(file);
+        }
+        catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
+        {
+            Log.Warning($"{file.Path}: {failure.Message}");
+        }
+        return false;
+    }
+}

@@ -1,0 +1,270 @@
+using System.Security.Cryptography;
+using Newtonsoft.Json;
+
+namespace Engine;
+
+/// <summary>
+/// Content that is published after the release. A host offers files under labels. Once all files of a label are downloaded, they replace
+/// the installed ones. Without a host, this class does nothing.
+/// </summary>
+public static partial class ContentPacks
+{
+    public const string ContentFolderPrefix = "content/",
+        ArtFolderPrefix = "art/";
+
+    private const string PackFolder = "packs";
+
+    private static readonly Dictionary<string, string> NoFiles = [];
+
+    private static string _downloadHostUrl = "";
+    private static IReadOnlyDictionary<string, Action<string, string>> _fileReadersByFolder =
+        new Dictionary<string, Action<string, string>>();
+    private static PackIndex _packIndex = new();
+
+    /// <summary>The files that are in use. A downloaded update does not change them.</summary>
+    private static Dictionary<string, List<ContentPackFile>> _activeFilesByLabel = [];
+
+    // Never changed, only replaced, because other threads read it while they load pictures.
+    private static volatile Dictionary<string, string> _activePaths = NoFiles;
+
+    public static bool HasDownloadHost => _downloadHostUrl != "";
+
+    /// <summary>All labels that the host offers or that have been downloaded.</summary>
+    public static IEnumerable<string> PackLabels => _packIndex.Offered.Keys.Union(_packIndex.Served.Keys);
+
+    /// <summary>Increases whenever packs add or remove files, so that callers know when to look again for a missing file.</summary>
+    public static int ActiveFilesRevision { get; private set; }
+
+    /// <summary>True if files in use are no longer replaced by newer ones, which then wait for the next start.</summary>
+    public static bool AreActiveFilesFrozen { get; set; }
+
+    private static string IndexFileName => $"{PackFolder}/{App.Version}.json";
+
+    /// <summary>
+    /// Activates the packs of earlier runs. After an update of the game, these are the packs of the previous version until the new catalog
+    /// arrives.
+    /// </summary>
+    /// <param name="host">The URL of a folder on any web server, or an empty text for no host.</param>
+    /// <param name="readers">
+    /// The folders of <c>content/</c> that packs may contain, each with a method that gets the path below <c>content/</c> and the text of a
+    /// file, and throws if the game cannot use the file.
+    /// </param>
+    public static void Open(string host, IReadOnlyDictionary<string, Action<string, string>> readers)
+    {
+        Close();
+        _fileReadersByFolder = readers;
+        if (host == "")
+            return;
+        if (!IsSecureHost(host))
+        {
+            Log.Warning($"Packs can only be downloaded by HTTPS, not from '{host}'");
+            return;
+        }
+        _downloadHostUrl = $"{host.TrimEnd('/')}/{App.Version}";
+        _packIndex = ReadIndex(IndexFileName) ?? ReadIndexOfPreviousVersion();
+        foreach (var (label, files) in _packIndex.Served.ToList())
+        {
+            var isUsable = files.TrueForAll(IsDownloadedOrBuiltIn) && ValidateFiles(label, files);
+            if (!isUsable)
+                _packIndex.Served.Remove(label);
+        }
+        _activeFilesByLabel = new(_packIndex.Served);
+        UpdateActivePaths();
+        DeleteUnusedFiles();
+    }
+
+    /// <summary>
+    /// True if packs may contain the file. Configs, texts and pictures are allowed, but nothing that names classes or sets prices.
+    /// </summary>
+    public static bool CanPackContain(string path)
+    {
+        if (path.Contains(".."))
+            return false;
+        if (path.StartsWith(ArtFolderPrefix, StringComparison.Ordinal))
+            return path.EndsWith(".svg", StringComparison.Ordinal);
+        if (!path.EndsWith(".json", StringComparison.Ordinal))
+            return false;
+        return _fileReadersByFolder.Keys.Any(folder => path.StartsWith($"{ContentFolderPrefix}{folder}/", StringComparison.Ordinal));
+    }
+
+    /// <summary>
+    /// Lets folders that contain <c>content/</c> and <c>art/</c> replace installed files, so that developers can test a pack.
+    /// </summary>
+    public static void ActivateFolders(params IEnumerable<string> folders)
+    {
+        var files = new Dictionary<string, string>();
+        foreach (var folder in folders)
+        foreach (var file in Directory.EnumerateFiles(folder, "*", SearchOption.AllDirectories))
+            files.Add(Path.GetRelativePath(folder, file).Replace('\\', '/'), file);
+        ReplaceActivePaths(files);
+    }
+
+    /// <summary>Removes a label and deletes its files, except those that other labels use.</summary>
+    public static void RemoveLabel(string label)
+    {
+        var wasServed = _packIndex.Served.Remove(label, out var files);
+        if (!wasServed)
+            files = _packIndex.Offered.GetValueOrDefault(label);
+        if (files is null)
+            return;
+        _activeFilesByLabel.Remove(label);
+        SaveIndex();
+        UpdateActivePaths();
+        var usedFiles = _packIndex.Served.Values.Concat(_activeFilesByLabel.Values).SelectMany(labelFiles => labelFiles);
+        var usedHashes = usedFiles.Select(file => file.Hash).ToHashSet();
+        foreach (var file in files.Where(file => !usedHashes.Contains(file.Hash)))
+            DeleteFile(GetDownloadedFileName(file));
+    }
+
+    public static string ComputeHash(byte[] bytes) => Convert.ToHexStringLower(SHA256.HashData(bytes));
+
+    internal static string? FindActivePath(string path) => _activePaths.GetValueOrDefault(path);
+
+    internal static IEnumerable<string> ListActiveFiles(string folder) =>
+        _activePaths.Count == 0 ? [] : _activePaths.Keys.Where(path => path.StartsWith(folder, StringComparison.Ordinal));
+
+    internal static void Close()
+    {
+        _downloadHostUrl = "";
+        _packIndex = new();
+        _activeFilesByLabel = [];
+        AreActiveFilesFrozen = false;
+        _isDownloading = false;
+        UnreadableFiles.Clear();
+        ReplaceActivePaths(NoFiles);
+    }
+
+    private static bool IsSecureHost(string host)
+    {
+        if (!Uri.TryCreate(host, UriKind.Absolute, out var address))
+            return false;
+        return address.Scheme == Uri.UriSchemeHttps || (address.Scheme == Uri.UriSchemeHttp && address.IsLoopback);
+    }
+
+    private static string GetDownloadedFileName(ContentPackFile file) => $"{PackFolder}/{file.Hash}";
+
+    private static bool IsDownloadedOrBuiltIn(ContentPackFile file) => IsDownloaded(file) || IsBuiltIn(file);
+
+    private static bool IsDownloaded(ContentPackFile file)
+    {
+        var storedFile = new FileInfo(PlayerDataFiles.GetPath(GetDownloadedFileName(file)));
+        return storedFile.Exists && storedFile.Length == file.Size;
+    }
+
+    private static bool IsBuiltIn(ContentPackFile file)
+    {
+        var builtInFile = new FileInfo(GetBuiltInPath(file.Path));
+        if (!builtInFile.Exists || builtInFile.Length != file.Size)
+            return false;
+        return ComputeHash(File.ReadAllBytes(builtInFile.FullName)) == file.Hash;
+    }
+
+    private static string GetBuiltInPath(string path) =>
+        path.StartsWith(ArtFolderPrefix, StringComparison.Ordinal)
+            ? Path.Combine(Assets.ArtFolder, path[ArtFolderPrefix.Length..])
+            : Path.Combine(Assets.ContentFolder, path[ContentFolderPrefix.Length..]);
+
+    private static void UpdateActivePaths()
+    {
+        var files = new Dictionary<string, string>();
+        foreach (var (_, label) in _activeFilesByLabel.OrderBy(label => label.Key, StringComparer.Ordinal))
+        foreach (var file in label.Where(IsDownloaded))
+            files[file.Path] = PlayerDataFiles.GetPath(GetDownloadedFileName(file));
+        ReplaceActivePaths(files);
+    }
+
+    /// <summary>Changes which files replace installed ones, and clears the caches of what has changed.</summary>
+    private static void ReplaceActivePaths(Dictionary<string, string> files)
+    {
+        var newFiles = files.Except(_activePaths);
+        var replacedFiles = _activePaths.Except(files);
+        var changed = newFiles.Concat(replacedFiles).Select(file => file.Key).ToHashSet();
+        _activePaths = files;
+        if (changed.Count == 0)
+            return;
+        ActiveFilesRevision++;
+        Sprite.RemoveFromCache(changed);
+        FigureData.RemoveFromCache(changed);
+        if (changed.Any(path => path.StartsWith(ContentFolderPrefix + "texts/", StringComparison.Ordinal)))
+            LocalizedTexts.ClearCache();
+    }
+
+    /// <summary>
+    /// Returns the packs of the previous version, except those that are now installed with the game, because the packs would replace newer
+    /// files.
+    /// </summary>
+    private static PackIndex ReadIndexOfPreviousVersion()
+    {
+        var latestIndexName = PlayerDataFiles
+            .ListFileNames(PackFolder)
+            .Where(name => name.EndsWith(".json", StringComparison.Ordinal))
+            .MaxBy(GetVersion);
+        var previousIndex = latestIndexName is null ? null : ReadIndex($"{PackFolder}/{latestIndexName}");
+        var index = new PackIndex();
+        if (previousIndex is null)
+            return index;
+        foreach (var (label, files) in previousIndex.Served)
+        {
+            var areAllBuiltIn = files.TrueForAll(file => File.Exists(GetBuiltInPath(file.Path)));
+            if (!areAllBuiltIn)
+                index.Served.Add(label, files);
+        }
+        return index;
+
+        static Version GetVersion(string indexName) =>
+            Version.TryParse(Path.GetFileNameWithoutExtension(indexName), out var version) ? version : new();
+    }
+
+    private static PackIndex? ReadIndex(string name)
+    {
+        try
+        {
+            var text = PlayerDataFiles.ReadText(name);
+            var index = text is null ? null : JsonConvert.DeserializeObject<PackIndex>(text);
+            if (index is null)
+                return null;
+            ContentPackFile.ThrowIfInvalid(index.Offered);
+            ContentPackFile.ThrowIfInvalid(index.Served);
+            return index;
+        }
+        catch (Exception failure) when (failure is JsonException or IOException or UnauthorizedAccessException)
+        {
+            Log.Warning($"The list of packs cannot be read: {failure.Message}");
+            return null;
+        }
+    }
+
+    private static bool SaveIndex() =>
+        PlayerDataFiles.TryAndLogError("The list of packs cannot be written", () =>
+            PlayerDataFiles.WriteText(IndexFileName, JsonConvert.SerializeObject(_packIndex))
+        );
+
+    /// <summary>Deletes files that were replaced by an update. Nothing is deleted before the catalog of this version is known.</summary>
+    private static void DeleteUnusedFiles()
+    {
+        if (_packIndex.Offered.Count == 0)
+            return;
+        var usedFiles = _packIndex.Offered.Values.Concat(_packIndex.Served.Values).SelectMany(files => files);
+        var usedNames = usedFiles.Select(GetDownloadedFileName).Append(IndexFileName).ToHashSet();
+        foreach (var path in Directory.EnumerateFiles(PlayerDataFiles.GetPath(PackFolder)))
+        {
+            var name = $"{PackFolder}/{Path.GetFileName(path)}";
+            if (!usedNames.Contains(name))
+                DeleteFile(name);
+        }
+    }
+
+    /// <summary>Deletes a file. If this fails, the file only takes up space, and the next start tries again.</summary>
+    private static void DeleteFile(string name) =>
+        PlayerDataFiles.TryAndLogError($"{name} cannot be deleted", () => PlayerDataFiles.Delete(name));
+
+    /// <summary>The packs that this version of the game knows.</summary>
+    private sealed class PackIndex
+    {
+        /// <summary>The last valid catalog.</summary>
+        public Dictionary<string, List<ContentPackFile>> Offered = [];
+
+        /// <summary>The newest version of each label that was ever downloaded completely.</summary>
+        public Dictionary<string, List<ContentPackFile>> Served = [];
+    }
+}

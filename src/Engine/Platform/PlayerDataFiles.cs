@@ -1,0 +1,243 @@
+using System.Security.Cryptography;
+using System.Text;
+
+namespace Engine;
+
+/// <summary>Files in the player's data folder. A file is written completely or not at all.</summary>
+public static class PlayerDataFiles
+{
+    public const string DamagedFilesFolder = "damaged";
+
+    private const string UnfinishedFileSuffix = ".new";
+    private const double AccessTimeoutSeconds = 8,
+        MoveTimeoutSeconds = 2,
+        SecondsBetweenRetries = 0.1;
+
+    private static readonly Lock WriteLock = new();
+    private static bool _isOpen;
+
+    public static string Folder { get; private set; } = "";
+
+    /// <summary>For tests in virtual time: returns true for files that another program has locked.</summary>
+    public static Predicate<string>? IsLockedByOtherProgram { get; set; }
+
+    /// <summary>Returns the path of a file. Names may come from outside the game, so a path outside the folder is an error.</summary>
+    public static string GetPath(string name)
+    {
+        var path = Path.GetFullPath(name, Folder);
+        if (!path.StartsWith(Folder + Path.DirectorySeparatorChar, StringComparison.Ordinal))
+            throw new ArgumentException($"'{name}' is outside the data folder");
+        return path;
+    }
+
+    public static bool Exists(string name) => File.Exists(GetPath(name));
+
+    /// <summary>Returns the names of the files in a folder, which need not exist, without unfinished files from a crash.</summary>
+    public static IEnumerable<string> ListFileNames(string folder)
+    {
+        var path = GetPath(folder);
+        if (!Directory.Exists(path))
+            return [];
+        return Directory.GetFiles(path).Select(file => Path.GetFileName(file)).Where(name => !name.EndsWith(UnfinishedFileSuffix));
+    }
+
+    public static byte[]? ReadBytes(string name) => Exists(name) ? File.ReadAllBytes(GetPathUnlessLocked(name)) : null;
+
+    public static string? ReadText(string name) => Exists(name) ? File.ReadAllText(GetPathUnlessLocked(name)) : null;
+
+    public static void WriteText(string name, string text) => WriteBytes(name, Encoding.UTF8.GetBytes(text));
+
+    /// <summary>
+    /// Writes a text that only the user's account can read. Windows encrypts it. On other systems, file permissions protect it, because a
+    /// keyring would ask the user to unlock it.
+    /// </summary>
+    public static void WritePrivateText(string name, string text)
+    {
+        var bytes = Encoding.UTF8.GetBytes(text);
+        if (OperatingSystem.IsWindows())
+            bytes = ProtectedData.Protect(bytes, null, DataProtectionScope.CurrentUser);
+        WriteBytes(name, bytes, isPrivate: true);
+    }
+
+    /// <summary>Returns null if the file does not exist or another account has written it.</summary>
+    public static string? ReadPrivateText(string name)
+    {
+        if (!OperatingSystem.IsWindows())
+            return ReadText(name);
+        var bytes = ReadBytes(name);
+        if (bytes is null)
+            return null;
+        try
+        {
+            return Encoding.UTF8.GetString(ProtectedData.Unprotect(bytes, null, DataProtectionScope.CurrentUser));
+        }
+        catch (CryptographicException)
+        {
+            return null;
+        }
+    }
+
+    /// <param name="name">The name, which may contain folders.</param>
+    /// <param name="bytes">The whole content.</param>
+    /// <param name="backupName">The name that the replaced file gets.</param>
+    /// <param name="isPrivate">See <see cref="WritePrivateText"/>.</param>
+    public static void WriteBytes(string name, byte[] bytes, string? backupName = null, bool isPrivate = false)
+    {
+        lock (WriteLock)
+        {
+            if (!_isOpen)
+                return;
+            var path = GetPath(name);
+            Directory.CreateDirectory(Path.GetDirectoryName(path)!);
+            WriteUnfinishedFile(path + UnfinishedFileSuffix, bytes, isPrivate);
+            if (backupName is not null && File.Exists(path))
+                MoveFile(name, backupName);
+            MoveFile(name + UnfinishedFileSuffix, name);
+        }
+    }
+
+    /// <summary>Runs work that the game can continue without. Errors such as a full disk or a locked file are only logged.</summary>
+    /// <param name="errorText">The text that is logged before the reason.</param>
+    /// <param name="work">Reads or writes a file.</param>
+    /// <returns>True if there was no error.</returns>
+    public static bool TryAndLogError(string errorText, Action work)
+    {
+        try
+        {
+            work();
+            return true;
+        }
+        catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
+        {
+            Log.Warning($"{errorText}: {failure.Message}");
+            return false;
+        }
+    }
+
+    /// <summary>Copies a damaged file to a folder where it is never overwritten. Files with the same content are copied once.</summary>
+    public static void BackUpDamagedFile(string name)
+    {
+        var bytes = ReadBytes(name);
+        if (bytes is null || bytes.Length == 0)
+            return;
+        var contentHash = Convert.ToHexStringLower(SHA256.HashData(bytes))[..12];
+        var backupName = $"{DamagedFilesFolder}/{contentHash}{Path.GetExtension(name)}";
+        if (!Exists(backupName))
+            WriteBytes(backupName, bytes);
+    }
+
+    public static void Delete(string name)
+    {
+        if (_isOpen && Exists(name))
+            File.Delete(GetPathUnlessLocked(name));
+    }
+
+    private static void WriteUnfinishedFile(string path, byte[] bytes, bool isPrivate)
+    {
+        try
+        {
+            var options = new FileStreamOptions { Mode = FileMode.Create, Access = FileAccess.Write };
+            // On Windows, other users cannot read the folder.
+            if (isPrivate && !OperatingSystem.IsWindows())
+                options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
+            using var file = new FileStream(path, options);
+            file.Write(bytes);
+            file.Flush(flushToDisk: !App.UsesVirtualTime);
+        }
+        catch
+        {
+            // An incomplete file would take up space on a full disk.
+            if (File.Exists(path))
+                File.Delete(path);
+            throw;
+        }
+    }
+
+    /// <summary>
+    /// Renames a file, and retries for a while. Windows cannot rename a file that another program has open, and virus scanners open each
+    /// new file at once. Writing the file again would only start the scanner again.
+    /// </summary>
+    private static void MoveFile(string from, string to) =>
+        RetryUntilTimeout(() => File.Move(GetPathUnlessLocked(from), GetPathUnlessLocked(to), overwrite: true), MoveTimeoutSeconds);
+
+    internal static void Open(string folder)
+    {
+        Folder = Path.TrimEndingDirectorySeparator(Directory.CreateDirectory(folder).FullName);
+        _isOpen = true;
+    }
+
+    /// <summary>
+    /// Waits until all files in the folder can be read. A virus scanner or backup may lock a file for some seconds. The game would treat it
+    /// as missing or damaged, and overwrite it.
+    /// </summary>
+    /// <exception cref="UnreadableFileException">A file still cannot be read.</exception>
+    internal static void WaitUntilFilesAreReadable() => RetryUntilTimeout(ThrowIfAnyFileIsUnreadable, AccessTimeoutSeconds);
+
+    /// <summary>True if a start would not have to wait for locked files.</summary>
+    public static bool CanReadAllFiles => TryAndLogError("Another program is using a data file", ThrowIfAnyFileIsUnreadable);
+
+    /// <summary>Retries until the timeout, and blocks the thread meanwhile.</summary>
+    internal static void RetryUntilTimeout(Action attempt, double timeoutSeconds)
+    {
+        var end = Now() + timeoutSeconds;
+        while (true)
+        {
+            try
+            {
+                attempt();
+                return;
+            }
+            catch (Exception failure) when (Now() < end && (failure is IOException or UnauthorizedAccessException))
+            {
+                if (App.UsesVirtualTime)
+                    Device.AdvanceVirtualTime(SecondsBetweenRetries);
+                else
+                    Thread.Sleep(TimeSpan.FromSeconds(SecondsBetweenRetries));
+            }
+        }
+
+        // An attempt may itself have waited. <see cref="Device.SystemUptime"/> cannot be used, because it stands still inside
+        // <see cref="Device.RunWithClockSetTo"/>.
+        static double Now() => App.UsesVirtualTime ? Device.VirtualSystemUptime : Environment.TickCount64 / 1000.0;
+    }
+
+    private static void ThrowIfAnyFileIsUnreadable()
+    {
+        foreach (var name in Directory.GetFiles(Folder).Select(Path.GetFileName).OfType<string>())
+        {
+            if (name == UserFolders.LockFileName || name.EndsWith(UnfinishedFileSuffix))
+                continue;
+            try
+            {
+                File.OpenRead(GetPathUnlessLocked(name)).Dispose();
+            }
+            catch (FileNotFoundException)
+            {
+                // The file was deleted meanwhile.
+            }
+            catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
+            {
+                throw new UnreadableFileException(GetPath(name), failure);
+            }
+        }
+    }
+
+    private static string GetPathUnlessLocked(string name)
+    {
+        if (IsLockedByOtherProgram?.Invoke(name) == true)
+            throw new IOException($"{name} is used by another program");
+        return GetPath(name);
+    }
+
+    internal static void Close()
+    {
+        lock (WriteLock)
+            _isOpen = false;
+    }
+}
+
+/// <summary>A file of the player that exists but cannot be opened.</summary>
+public sealed class UnreadableFileException(string path, Exception reason) : IOException(reason.Message, reason)
+{
+    public string FilePath => path;
+}

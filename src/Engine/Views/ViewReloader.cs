@@ -1,0 +1,78 @@
+using System.Xml.Linq;
+
+namespace Engine;
+
+/// <summary>
+/// For developers: when the file of a view changes, the changed attributes are applied to existing nodes at once. Added and removed
+/// elements appear only when the view is created again, because components still refer to the old nodes.
+/// </summary>
+internal static class ViewReloader
+{
+    private static readonly List<(string View, List<(Node Node, XElement Element, List<XAttribute> Attributes)> Nodes)> TrackedViews = [];
+    private static double _nextCheckTime;
+    private static bool _isReloading;
+
+    public static bool IsEnabled => App.IsDeveloperMode;
+
+    public static void TrackView(string view, List<(Node, XElement, List<XAttribute>)> builtNodes)
+    {
+        if (!ViewFactory.ThrowsOnMissingContent && !_isReloading)
+            TrackedViews.Add((view, builtNodes));
+    }
+
+    public static void ReloadIfChanged()
+    {
+        if (!IsEnabled || Time.RealSeconds < _nextCheckTime)
+            return;
+        _nextCheckTime = Time.RealSeconds + 1;
+        TrackedViews.RemoveAll(made => made.Nodes[0].Node.IsDestroyed);
+        var hasChanges = ViewFactory.ViewFiles.HasChangedSinceLastCall();
+        if (hasChanges)
+            ReloadTrackedViews();
+    }
+
+    public static void Reset()
+    {
+        TrackedViews.Clear();
+        _nextCheckTime = 0;
+    }
+
+    private static void ReloadTrackedViews()
+    {
+        ViewFactory.ClearCache();
+        var holder = new Node("Reload") { Active = false };
+        _isReloading = true;
+        foreach (var copies in TrackedViews.GroupBy(tracked => tracked.View, tracked => tracked.Nodes))
+        {
+            try
+            {
+                var fresh = new ViewBuilder();
+                fresh.Build(copies.Key, holder);
+                foreach (var nodes in copies.Where(nodes => nodes.Count == fresh.BuiltNodes.Count))
+                    ApplyChangedAttributes(nodes, fresh);
+            }
+            catch (ViewException fault)
+            {
+                Log.Warning(fault.Message);
+            }
+        }
+        _isReloading = false;
+        holder.Destroy();
+    }
+
+    private static void ApplyChangedAttributes(List<(Node Node, XElement Element, List<XAttribute> Attributes)> nodes, ViewBuilder fresh)
+    {
+        for (var i = 0; i < nodes.Count; i++)
+        {
+            var (node, _, oldAttributes) = nodes[i];
+            var (_, element, newAttributes) = fresh.BuiltNodes[i];
+            foreach (var attribute in newAttributes)
+            {
+                var hasChanged = !oldAttributes.Exists(oldAttribute => oldAttribute.ToString() == attribute.ToString());
+                if (hasChanged && node.IsAlive())
+                    fresh.ReapplyAttribute(node, element, attribute);
+            }
+            nodes[i] = (node, element, newAttributes);
+        }
+    }
+}

@@ -1,0 +1,99 @@
+namespace RibbonRoom;
+
+// Sends reports, together with properties of the player.
+public sealed partial class AnalyticsController
+{
+    private readonly Dictionary<string, string> _sentUserProperties = [];
+
+    /// <summary>Sends a report as soon as the service is ready. A timestamp is added if the report has values.</summary>
+    public void SendReport(string report, IReadOnlyList<ReportValue> values)
+    {
+        if (values.Count > 0)
+            values = [.. values, new("event_timestamp", new DateTimeOffset(Device.UtcNow).ToUnixTimeMilliseconds())];
+        if (IsReadyToReport())
+            SendNow(report, values);
+        else
+            SendLater().FireAndForget();
+
+        async Task SendLater()
+        {
+            if (await WaitUntilServiceResponds())
+                SendNow(report, values);
+        }
+    }
+
+    /// <summary>Sets a property that is sent with all reports. An empty value does not change it.</summary>
+    public void SetUserProperty(string key, string? value)
+    {
+        if (AnalyticsService == null || string.IsNullOrWhiteSpace(value) || _sentUserProperties.GetValueOrDefault(key) == value)
+            return;
+        bool isSent = AnalyticsService.TryCallPlugin(service => service.SetProperty(key, value));
+        // A value that the service did not accept is not remembered, so it can be sent again.
+        if (isSent)
+            _sentUserProperties[key] = value;
+    }
+
+    public void UpdateUserProperties()
+    {
+        var analytics = ConfigClient.AnalyticsSaveData;
+        SetUserProperty("zq_is_tester", ToZeroOrOne(analytics?.IsTester == true));
+        if (CurrentGame.Player is { } player)
+            SetUserPropertiesFromPlayer(player, analytics);
+        if (OnlineReminderController.Instance is { } online)
+            SetUserProperty("session_start_online", online.Config.IsOnlineLogicActive ? "active" : "inactive");
+    }
+
+    private void SendNow(string report, IReadOnlyList<ReportValue> values)
+    {
+        UpdateUserProperties();
+        if (LogManager.IsLoggingEnabled() && !DebugOptions.Current.HideFirebaseEvents)
+            LogManager.Log($"FirebaseController {report}{string.Join(DebugOptions.Current.ReformatFirebaseLogs ? "\n" : "", values)}");
+        AnalyticsService?.TryCallPlugin(service => service.Send(report, values));
+    }
+
+    /// <summary>Sets the properties that are only sent in the first session with a report service.</summary>
+    private void SetFirstSessionUserProperties()
+    {
+        SetUserProperty("zq_first_open_time", $"{DateUtils.GetCurrentUnixMilliseconds()}");
+        SetUserProperty("zq_install_version", App.Version);
+        // Does not use the game's random numbers, so that the game plays the same with and without reports.
+        SetUserProperty("zq_session_id", $"{Guid.NewGuid()}");
+        LogManager.Log($"First session user properties: {string.Join(", ", _sentUserProperties)}");
+    }
+
+    private static string ToZeroOrOne(bool isOn) => isOn ? "1" : "0";
+
+    private void SetUserPropertiesFromPlayer(BoardEntity player, AnalyticsSaveData? analytics)
+    {
+        var user = player.User;
+        SetUserProperty("zq_level", $"{user.Level}");
+        SetUserProperty("zq_coin", $"{user.Coin}");
+        SetUserProperty("zq_gem", $"{user.Gem}");
+        SetUserProperty("zq_energy", $"{user.Energy}");
+        SetUserProperty("zq_af_data", ToZeroOrOne(player.AttributionEntity != null));
+        // The name of a computer often contains the name of its owner, so it is not reported.
+        SetUserProperty("zq_device_name", Device.OperatingSystem);
+        SetUserProperty("zq_session_number", $"{analytics?.SessionCount ?? 0}");
+        if (player.Settings is { } settings)
+        {
+            bool[] switches =
+            [
+                !settings.IsSoundMuted,
+                !settings.IsMusicMuted,
+                !settings.IsVibrationDisabled,
+                !settings.IsNotificationDisabled,
+            ];
+            SetUserProperty("zq_settings", string.Join('_', switches.Select(ToZeroOrOne)));
+        }
+        SetUserProperty("zq_media_source", $"{UserAttributes.GetAttribute("media_source")}");
+        SetUserProperty("energy_multiplier", $"{player.FeatureEntity?.EnergyMultiplierEntity?.Multiplier}");
+        SetUserProperty("device_score", $"{user.DeviceScore}");
+        if (CurrentGame.Features?.GeneratedTaskHandler is { } tasks)
+        {
+            SetUserProperty("elo", tasks.DescribeRatingsForReport());
+            // Without skipRewardOverrides, this call would already decide the rewards of the level.
+            if (CurrentGame.Balance.LevelRewardsConfig.LevelData?.GetCurrentLevelRow(user, skipRewardOverrides: true) is { } level)
+                SetUserProperty("level_progression", $"{user.LevelXP}_{level.TotalXP}");
+        }
+    }
+}

@@ -1,0 +1,128 @@
+using System.Globalization;
+
+namespace RibbonRoom;
+
+/// <summary>
+/// Sends reports to the event service if its URL is set, and to the log for developers. Without any service, the reports of
+/// <see cref="AnalyticsReportGroup"/> do not listen to the event bus, so they cost no time.
+/// </summary>
+public sealed partial class AnalyticsController : Component
+{
+    public const string FirstLoadReportSentKey = "is_sent_first_scene_load_time";
+
+    private const string NotificationPermissionKey = "tavrel.permission.notification";
+
+    /// <summary>Creates the report service. A platform build that has one sets this before the game starts.</summary>
+    public static Func<IAnalyticsService?>? PlatformAnalyticsServiceFactory { get; set; }
+
+    public AnalyticsStatus AnalyticsStatus { get; set; } = AnalyticsStatus.INIT_FAILED;
+
+    /// <summary>Null if there is no service, or if it did not accept the connection.</summary>
+    public PlatformPlugin<IAnalyticsService>? AnalyticsService { get; private set; }
+
+    public bool IsReadyToReport() => AnalyticsStatus == AnalyticsStatus.INIT_SUCCESS;
+
+    public bool HasReportingFailed() => AnalyticsStatus == AnalyticsStatus.INIT_FAILED;
+
+    public async Task Initialize(AnalyticsSaveData? analyticsEntity)
+    {
+        if (AnalyticsService is not { } reports || AnalyticsStatus != AnalyticsStatus.WAITING)
+            return;
+        var isConnected = await reports.CallPluginAndLogErrors(service => service.Connect());
+        if (!isConnected)
+        {
+            StopListening();
+            LogManager.LogAlways($"Firebase status: {AnalyticsStatus}");
+            return;
+        }
+        reports.TryCallPlugin(service => service.SetPlayerId(analyticsEntity?.IdentifierEntity.DeviceID ?? Device.Id));
+        AnalyticsStatus = AnalyticsStatus.INIT_SUCCESS;
+        LogManager.LogAlways($"Firebase status: {AnalyticsStatus}");
+        if (Store.GetInt(FirstLoadReportSentKey) < 1)
+            SetFirstSessionUserProperties();
+        UpdateUserProperties();
+        await ReportNotificationPermission();
+    }
+
+    /// <summary>Waits until the service has responded. Returns true if it accepts reports.</summary>
+    public async Task<bool> WaitUntilServiceResponds()
+    {
+        await Async.WaitUntil(() => AnalyticsStatus != AnalyticsStatus.WAITING, DestroyToken);
+        return IsReadyToReport();
+    }
+
+    /// <summary>
+    /// Like <see cref="WaitUntilServiceResponds"/>, but also waits for the player's save, which a new player gets with the first board.
+    /// </summary>
+    public async Task<bool> WaitForServiceAndPlayer()
+    {
+        await Async.WaitUntil(() => HasReportingFailed() || (IsReadyToReport() && CurrentGame.Player is not null), DestroyToken);
+        return IsReadyToReport();
+    }
+
+    protected override void OnCreate()
+    {
+        var reports = new PlatformPlugin<IAnalyticsService>(() =>
+            PlatformAnalyticsServiceFactory?.Invoke()
+            ?? BatchingAnalyticsService.CreateIfConfigured() as IAnalyticsService
+            ?? (App.IsDeveloperMode ? new LogOnlyAnalyticsService() : null)
+        );
+        // If the service is not available now, no reports are sent until the game restarts.
+        var isServiceAvailable = reports.CallPluginAndLogErrors(_ => true);
+        if (!isServiceAvailable)
+            return;
+        AnalyticsService = reports;
+        AnalyticsStatus = AnalyticsStatus.WAITING;
+        foreach (var report in AnalyticsReportGroup.AllReports)
+            report.StartListening();
+    }
+
+    protected override void OnDestroy() => StopListening();
+
+    private async Task ReportNotificationPermission()
+    {
+        var isReady = await WaitForServiceAndPlayer();
+        if (!isReady)
+            return;
+        int allowed = CurrentGame.Player!.Settings.IsNotificationDisabled ? 0 : 1;
+        if (Store.GetInt(NotificationPermissionKey, -1) == allowed)
+            return;
+        Store.SetInt(NotificationPermissionKey, allowed);
+        EventBus<AnalyticsEvents.NotificationPermissionChanged>.Raise(new(allowed == 1));
+    }
+
+    private void StopListening()
+    {
+        AnalyticsStatus = AnalyticsStatus.INIT_FAILED;
+        if (AnalyticsService is null)
+            return;
+        AnalyticsService = null;
+        foreach (var report in AnalyticsReportGroup.AllReports)
+            report.StopListening();
+    }
+
+    /// <summary>One value of a report: a whole number, a decimal number or a text.</summary>
+    public readonly record struct ReportValue
+    {
+        public ReportValue(string key, long value) => (ValueName, RawValue) = (key, value);
+
+        public ReportValue(string key, double value) => (ValueName, RawValue) = (key, value);
+
+        public ReportValue(string key, string value) => (ValueName, RawValue) = (key, value);
+
+        public string ValueName { get; }
+
+        public object RawValue { get; }
+
+        public string GetText() => Convert.ToString(RawValue, CultureInfo.InvariantCulture) ?? "";
+
+        public override string ToString() => $" [ {ValueName} {GetText()} ] ";
+    }
+}
+
+public enum AnalyticsStatus
+{
+    WAITING,
+    INIT_SUCCESS,
+    INIT_FAILED,
+}

@@ -1,0 +1,34 @@
+namespace RibbonRoom;
+
+public static partial class AnalyticsEvents
+{
+    /// <summary>The words that reasons in reports start with.</summary>
+    public sealed record ReportReasonPrefix(string Value)
+    {
+        public static readonly ReportReasonPrefix Inventory = new("inventory");
+        public static readonly ReportReasonPrefix Spawner = new("spawner");
+        public static readonly ReportReasonPrefix Energy = new("energy");
+        public static readonly ReportReasonPrefix Event = new("event");
+        public static readonly ReportReasonPrefix Meta = new("meta");
+        public static readonly ReportReasonPrefix Board = new("board");
+        public static readonly ReportReasonPrefix ShortTask = new("dynamic_task");
+        public static readonly ReportReasonPrefix BubblePin = new("bubble_pin");
+        public static readonly ReportReasonPrefix Interstitial = new("interstitial");
+        public static readonly ReportReasonPrefix Purchase = new("purchase");
+        public static readonly ReportReasonPrefix Jelly = new("jelly");
+        public static readonly ReportReasonPrefix Bubble = new("bubble");
+        public static readonly ReportReasonPrefix Booster = new("booster");
+        public static readonly ReportReasonPrefix LevelUp = new("level_up");
+        public static readonly ReportReasonPrefix GemSpend = new("gem_spend");
+        public static readonly ReportReasonPrefix FixMissingXP = new("fix_missing_xp");
+        public static readonly ReportReasonPrefix RewardedAd = new("rewarded");
+        public static readonly ReportReasonPrefix Tutorial = new("tutorial");
+        public static readonly ReportReasonPrefix Safe = new("orlan_safe");
+        public static readonly ReportReasonPrefix TreasureBox = new("chest");
+        public static readonly ReportReasonPrefix SpawnerBackupSystem = new("spawner_backup");
+        public static readonly ReportReasonPrefix SessionStart = new("session_start");
+
+        /// <summary>The config decides which of the two shops is open.</summary>
+        public static ReportReasonPrefix Shop => new(CurrentGame.Balance.ShopPackagesConfig.NewShopActive ? "new_shop" : "shop");
+    }
+}

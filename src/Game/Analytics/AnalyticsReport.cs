@@ -1,0 +1,215 @@
+namespace RibbonRoom;
+
+/// <summary>One report in a <see cref="AnalyticsReportGroup"/>: its name, and its values in order.</summary>
+public abstract class AnalyticsReport(string name)
+{
+    /// <summary>The name and kind of a value. IsPlayerValue is true if it describes the player and not the event.</summary>
+    protected sealed record ReportColumn(string Name, string TypeName, bool IsPlayerValue);
+
+    public string Name => name;
+
+    protected List<ReportColumn> Columns { get; } = [];
+
+    /// <summary>True if the value describes the player and not the event.</summary>
+    public bool IsPlayerValue(string value) => Columns.Find(column => column.Name == value) is { IsPlayerValue: true };
+
+    public override string ToString() => $"{name}  {string.Join(' ', Columns.Select(column => $"{column.Name}:{column.TypeName}"))}";
+
+    internal abstract void StartListening();
+
+    internal abstract void StopListening();
+}
+
+/// <summary>A report that is sent for one type of event.</summary>
+public sealed class AnalyticsReport<T>(string name) : AnalyticsReport(name), IEventReceiver<T>
+    where T : struct, IEvent
+{
+    private enum WaitMode
+    {
+        None,
+        ForService,
+        ForPlayer,
+        AfterBuilding,
+    }
+
+    private readonly List<Action<T, BoardEntity?, List<AnalyticsController.ReportValue>>> _valueAdders = [];
+    private Func<T, BoardEntity?> _getPlayer = _ => CurrentGame.Player;
+    private Func<T, bool> _sendCondition = _ => true;
+    private Action<T>? _sentCallback;
+    private string? _sentOncePerSaveKey;
+    private WaitMode _waitMode;
+    private float _delaySeconds;
+    private bool _allowsMissingPlayer,
+        _omitsTimestamp;
+
+    public AnalyticsReport<T> AddText(string name, Func<T, string?> value) => AddValue(name, "text", (e, _) => new(name, value(e) ?? ""));
+
+    public AnalyticsReport<T> AddWholeNumber(string name, Func<T, long> value) => AddValue(name, "int", (e, _) => new(name, value(e)));
+
+    public AnalyticsReport<T> AddRealNumber(string name, Func<T, double> value) => AddValue(name, "real", (e, _) => new(name, value(e)));
+
+    /// <summary>Adds a text, or the number 0 if the text is null.</summary>
+    public AnalyticsReport<T> AddTextOrZero(string name, Func<T, string?> value) =>
+        AddValue(name, "text|0", (e, _) => value(e) is { } text ? new(name, text) : new(name, 0));
+
+    /// <summary>Adds the number 1 for true or 0 for false.</summary>
+    public AnalyticsReport<T> AddZeroOrOne(string name, Func<T, bool> value) => AddWholeNumber(name, e => value(e) ? 1 : 0);
+
+    /// <summary>Adds several values whose names depend on the event.</summary>
+    public AnalyticsReport<T> AddValuesNamedByEvent(string kind, Func<T, IEnumerable<AnalyticsController.ReportValue>> values)
+    {
+        Columns.Add(new("…", kind, IsPlayerValue: false));
+        _valueAdders.Add((e, _, list) => list.AddRange(values(e)));
+        return this;
+    }
+
+    /// <summary>Adds values about the player. The names are those in <see cref="PlayerReportValues"/>, separated by spaces.</summary>
+    public AnalyticsReport<T> AddPlayerValues(string names)
+    {
+        foreach (string name in names.Split(' '))
+        {
+            var value = PlayerReportValues.GetPlayerValue(name);
+            AddValue(name, value.TypeName, (_, player) => value.ReadFromPlayer(player!), isCommon: true);
+        }
+        return this;
+    }
+
+    public AnalyticsReport<T> AddCommonPlayerValues() => AddPlayerValues(PlayerReportValues.CommonValueNames);
+
+    /// <summary>Adds the points and the id of the season pass.</summary>
+    public AnalyticsReport<T> AddSeasonValues() => AddPlayerValues(PlayerReportValues.SeasonValueNames);
+
+    /// <summary>Takes the player from the event instead of using the player of the current game.</summary>
+    public AnalyticsReport<T> TakePlayerFromEvent(Func<T, BoardEntity?> player)
+    {
+        _getPlayer = player;
+        return this;
+    }
+
+    /// <summary>Sends the report even if there is no player yet.</summary>
+    public AnalyticsReport<T> AllowMissingPlayer()
+    {
+        _allowsMissingPlayer = true;
+        return this;
+    }
+
+    /// <summary>Sends the report without a timestamp. For reports that the service itself defines.</summary>
+    public AnalyticsReport<T> OmitTimestamp()
+    {
+        _omitsTimestamp = true;
+        return this;
+    }
+
+    public AnalyticsReport<T> SendOnlyIf(Func<T, bool> condition)
+    {
+        var others = _sendCondition;
+        _sendCondition = e => others(e) && condition(e);
+        return this;
+    }
+
+    /// <summary>Delays the report until the service is ready. Without this option, events before that time are not reported.</summary>
+    public AnalyticsReport<T> SendWhenServiceIsReady()
+    {
+        _waitMode = WaitMode.ForService;
+        return this;
+    }
+
+    /// <summary>Like <see cref="SendWhenServiceIsReady"/>, but also waits until a new player has a save.</summary>
+    public AnalyticsReport<T> SendWhenPlayerExists()
+    {
+        _waitMode = WaitMode.ForPlayer;
+        return this;
+    }
+
+    /// <summary>
+    /// Like <see cref="SendWhenServiceIsReady"/>, but the report contains the values from the time of the event, not from the time of sending.
+    /// </summary>
+    public AnalyticsReport<T> SendCurrentValuesWhenReady()
+    {
+        _waitMode = WaitMode.AfterBuilding;
+        return this;
+    }
+
+    /// <summary>Sends the report only once per save. The key is used to save that it was sent.</summary>
+    public AnalyticsReport<T> SendOncePerSave(string key)
+    {
+        _sentOncePerSaveKey = key;
+        return SendOnlyIf(_ => Store.GetInt(key) < 1);
+    }
+
+    /// <summary>Calls an action after each time the report was sent.</summary>
+    public AnalyticsReport<T> CallAfterSending(Action<T> sent)
+    {
+        _sentCallback = sent;
+        return this;
+    }
+
+    /// <summary>Waits some seconds, so that the report contains the values after that time.</summary>
+    public AnalyticsReport<T> DelayBySeconds(float seconds)
+    {
+        _delaySeconds = seconds;
+        return this;
+    }
+
+    public void OnEvent(T e)
+    {
+        if (SDKController.Instance?.AnalyticsController is not { } controller)
+            return;
+        if (_waitMode == WaitMode.None && !controller.IsReadyToReport())
+            return;
+        bool usesCurrentValues = _waitMode switch
+        {
+            WaitMode.None => _delaySeconds == 0,
+            WaitMode.AfterBuilding => true,
+            _ => false,
+        };
+        if (usesCurrentValues)
+            Log.RunAndLogErrors(() => Send(e, controller));
+        else
+            SendAfterWaiting(e, controller).FireAndForget();
+    }
+
+    internal override void StartListening() => EventBus.GetReceivers(typeof(T)).Add(this);
+
+    internal override void StopListening() => EventBus.GetReceivers(typeof(T)).Remove(this);
+
+    private AnalyticsReport<T> AddValue(
+        string name,
+        string kind,
+        Func<T, BoardEntity?, AnalyticsController.ReportValue> value,
+        bool isCommon = false
+    )
+    {
+        Columns.Add(new(name, kind, isCommon));
+        _valueAdders.Add((e, player, list) => list.Add(value(e, player)));
+        return this;
+    }
+
+    private async Task SendAfterWaiting(T e, AnalyticsController controller)
+    {
+        if (_delaySeconds > 0)
+            await Async.Delay(_delaySeconds, controller.DestroyToken);
+        bool isReady =
+            _waitMode == WaitMode.ForPlayer ? await controller.WaitForServiceAndPlayer() : await controller.WaitUntilServiceResponds();
+        if (isReady)
+            Send(e, controller);
+    }
+
+    private void Send(T e, AnalyticsController controller)
+    {
+        var player = _getPlayer(e);
+        if (player is null && !_allowsMissingPlayer)
+            return;
+        if (!_sendCondition(e))
+            return;
+        var values = new List<AnalyticsController.ReportValue>();
+        _valueAdders.ForEach(add => add(e, player, values));
+        if (_sentOncePerSaveKey != null)
+            Store.SetInt(_sentOncePerSaveKey, 1);
+        if (_omitsTimestamp)
+            controller.AnalyticsService?.TryCallPlugin(service => service.Send(Name, values));
+        else
+            controller.SendReport(Name, values);
+        _sentCallback?.Invoke(e);
+    }
+}

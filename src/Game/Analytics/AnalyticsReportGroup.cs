@@ -1,0 +1,50 @@
+namespace RibbonRoom;
+
+/// <summary>
+/// The reports of one part of the game. Derived classes need a constructor without parameters and are found automatically, so features can
+/// define reports in their own folders. See docs/REPORTS.md.
+/// </summary>
+public abstract class AnalyticsReportGroup
+{
+    private static readonly Lazy<AnalyticsReport[]> LazyAllReports = new(() =>
+        [
+            .. typeof(AnalyticsReportGroup)
+                .Assembly.GetTypes()
+                .Where(type => type.IsSubclassOf(typeof(AnalyticsReportGroup)) && !type.IsAbstract)
+                .OrderBy(type => type.Name, StringComparer.Ordinal)
+                .SelectMany(type => ((AnalyticsReportGroup)Activator.CreateInstance(type)!)._reportsOfGroup),
+        ]
+    );
+
+    private readonly List<AnalyticsReport> _reportsOfGroup = [];
+
+    /// <summary>All reports of the game.</summary>
+    public static IReadOnlyList<AnalyticsReport> AllReports => LazyAllReports.Value;
+
+    /// <summary>True if this value of the report only describes the player, and not the event.</summary>
+    public static bool IsPlayerValue(string report, string value) =>
+        Array.Find(LazyAllReports.Value, row => row.Name == report)?.IsPlayerValue(value) == true;
+
+    /// <summary>The tag of the event whose board is shown, or empty on the main board.</summary>
+    protected static string ShownBoardEventTag => CurrentGame.ShownBoard?.BoardData.EventData?.EventTag ?? "";
+
+    /// <summary>Returns the item's key with the item set that the player's chain has reached, or "0_0" for null.</summary>
+    protected static string GetItemKeyInCurrentSet(BoardItemData? item) =>
+        item == null ? "0_0" : $"{item.ToItemInfo().GetItemInCurrentGeneration()}";
+
+    /// <summary>Returns the item's key with the original item set of its chain, or "0_0" for null.</summary>
+    protected static string GetItemKeyInOriginalSet(BoardItemData? item) =>
+        item == null ? "0_0" : $"{ItemChainManager.GetFirstGenerationSetId(item.SetID)}_{item.Level}";
+
+    /// <summary>Returns the progress that the feature reports, or an empty text.</summary>
+    protected static string GetFeatureProgressText(int featureID, int receivedPoints = 0) =>
+        CurrentGame.Features?.GetHandler<IFeatureWithReportedProgress>(featureID)?.GetProgressForReports(receivedPoints) ?? "";
+
+    protected AnalyticsReport<T> AddReport<T>(string name)
+        where T : struct, IEvent
+    {
+        var row = new AnalyticsReport<T>(name);
+        _reportsOfGroup.Add(row);
+        return row;
+    }
+}

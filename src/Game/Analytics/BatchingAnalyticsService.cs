@@ -1,0 +1,53 @@
+namespace RibbonRoom;
+
+/// <summary>Sends reports to the event service, which stores them and sends them in batches.</summary>
+internal sealed class BatchingAnalyticsService : IAnalyticsService
+{
+    public const string UrlSettingName = "VeskEventAddress";
+    public const string SecretSettingName = "VeskEventSecret";
+    private const string AppName = "ribbonroom";
+
+    private const float FlushDelaySeconds = 1;
+
+    private bool _isFlushScheduled;
+
+    /// <summary>Returns null if no URL is set for the service.</summary>
+    public static BatchingAnalyticsService? CreateIfConfigured() => AppSettings.Get(UrlSettingName) == "" ? null : new();
+
+    // Always ready: reports that are created offline are stored on disk.
+    public Task<bool> Connect() => Task.FromResult(true);
+
+    public void SetPlayerId(string id)
+    {
+        AnalyticsEventCollector.InitializeCollector(
+            id,
+            AppName,
+            App.Version,
+            advertisingId: null,
+            enabled: true,
+            AppSettings.Get(SecretSettingName)
+        );
+        SDKController.Instance?.Node.AddComponent<ConfigSdkUpdater>();
+    }
+
+    public void SetProperty(string name, string value) => AnalyticsEventCollector.SetUserProperty(name, value);
+
+    public void Send(string report, IReadOnlyList<AnalyticsController.ReportValue> values)
+    {
+        // All later events contain the name of this screen.
+        if (report == "screen_view")
+            AnalyticsEventCollector.SetCurrentScreen(values.First(value => value.ValueName == "screen_name").GetText());
+        AnalyticsEventCollector.LogEvent(report, [.. values.Select(value => new AnalyticsEventParameter(value.ValueName, value.RawValue))]);
+        if (!_isFlushScheduled)
+            FlushAfterDelay().FireAndForget();
+    }
+
+    /// <summary>Writes the reports to disk after a short delay, so that a crash only loses the latest ones.</summary>
+    private async Task FlushAfterDelay()
+    {
+        _isFlushScheduled = true;
+        await Async.DelayInRealTime(FlushDelaySeconds);
+        _isFlushScheduled = false;
+        StoreWriter.WriteStoreInBackground().FireAndForget();
+    }
+}

@@ -1,0 +1,33 @@
+namespace RibbonRoom;
+
+/// <summary>Divides the amount of a collected currency item among the sources of the items that were merged into it.</summary>
+public sealed class CurrencySourceBreakdown(ItemInfo gainedItemInfo, ItemOriginHistoryEntity? rewardHistoryEntity)
+{
+    /// <summary>One source and its share of the amount.</summary>
+    public sealed record SourceAmount(string Reason, int Weight, float Amount);
+
+    private List<SourceAmount> _sourceAmounts = [];
+
+    public static int GetCurrencyAmount(ItemInfo itemInfo) =>
+        (CurrentGame.ShownBoardData.GetItemInCurrentGeneration(itemInfo) as CollectableBoardItem)?.GetRewardAmount() ?? 0;
+
+    public void CalculateSourceAmounts()
+    {
+        var history = rewardHistoryEntity?.HistoryRecordList;
+        if (history == null)
+            return;
+        bool wasItemMerged = history.Count != 1;
+        IEnumerable<ItemOriginRecord> sourceRecords = wasItemMerged
+            ? history.Where(record => !gainedItemInfo.Equals(record.ItemInfo))
+            : history;
+        var sources = sourceRecords
+            .GroupBy(record => record.Trigger ?? "", (reason, records) => (Reason: reason, Weight: records.Sum(GetItemValueAtLevel)))
+            .ToList();
+        var amountPerWeight = (float)GetCurrencyAmount(gainedItemInfo) / sources.Sum(source => source.Weight);
+        _sourceAmounts = sources.ConvertAll(source => new SourceAmount(source.Reason, source.Weight, amountPerWeight * source.Weight));
+    }
+
+    public List<SourceAmount> GetSourceAmounts() => [.. _sourceAmounts];
+
+    private static int GetItemValueAtLevel(ItemOriginRecord record) => 1 << Math.Max(0, record.ItemInfo.Level - 1);
+}

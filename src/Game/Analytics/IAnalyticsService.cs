@@ -1,0 +1,15 @@
+namespace RibbonRoom;
+
+/// <summary>A service that receives the game's reports.</summary>
+public interface IAnalyticsService
+{
+    /// <summary>Returns true if the service accepts reports until the game is closed.</summary>
+    Task<bool> Connect();
+
+    void SetPlayerId(string id);
+
+    /// <summary>Sets a property of the player that is added to all later reports.</summary>
+    void SetProperty(string name, string value);
+
+    void Send(string report, IReadOnlyList<AnalyticsController.ReportValue> values);
+}

@@ -1,0 +1,80 @@
+namespace RibbonRoom;
+
+// Events about timed features and offers. Newer features define their events in their own folders.
+public static partial class AnalyticsEvents
+{
+    public record struct FeatureCurrencyReceived(int FeatureId, int ReceivedPoints, string Reason) : IEvent;
+
+    /// <summary>The player has picked a hat or a tile in the popup of a timed feature.</summary>
+    public record struct EventItemPicked(int EventId, string PickResult, string PickedCoordinatesText) : IEvent;
+
+    /// <summary>The player has opened the chest for a race's sprint.</summary>
+    public record struct RaceSprintCompleted(int EventId, int Rank, int SprintNumber) : IEvent;
+
+    public record struct CalendarRewardClaimed(
+        string Amount,
+        string RewardName,
+        int CalendarTotalProgress,
+        string ClaimType,
+        int CalendarType,
+        bool IsAdClipAvailable,
+        bool IsAdClipShown,
+        int RewardDay
+    ) : IEvent;
+
+    public record struct BoardWeekTaskShown(CustomerTask CustomerTask, BoardWeekEntity EventEntity, BoardEntity BoardEntity) : IEvent;
+
+    public record struct BoardWeekTaskCompleted(CustomerTask CustomerTask, BoardWeekEntity EventEntity, BoardEntity BoardEntity) : IEvent;
+
+    public record struct BoardWeekPointsReceived(CustomerTask CustomerTask, BoardWeekEntity EventEntity) : IEvent;
+
+    public record struct EndlessOfferClaimed(int StepIndex, int FreeStepFlag, string Reason, BoardEntity BoardEntity) : IEvent;
+
+    public record struct SafeOpened(BoardEntity BoardEntity, int GemAmount, int LastTaskId) : IEvent;
+
+    /// <summary>The safe can be opened or is full.</summary>
+    public record struct SafeFilled(BoardEntity BoardEntity) : IEvent;
+
+    public record struct LeaderboardJoined(string ChosenPlayerName) : IEvent;
+
+    public record struct DoYouLikeItPopupClosed(int CompletedTaskCount, int Answer) : IEvent;
+
+    public record struct RateUsPopupShown(int CompletedTaskCount) : IEvent;
+
+    public record struct HotSalesItemShown(HotSalesSlot Slot, HotSalesSlot.SaleLocation Location) : IEvent;
+
+    public record struct AdClipClosed(
+        BoardEntity BoardEntity,
+        string Reason,
+        string AdNetwork,
+        double Revenue,
+        bool IsRewardEarned,
+        string AdId
+    ) : IEvent;
+
+    public record struct BoardWeekLevelCompleted(BoardWeekEntity EventEntity) : IEvent;
+
+    public record struct BoardWeekEntered(BoardEntity BoardEntity, int VisitCount, string EventName, int MaxCompletedTaskNo) : IEvent;
+
+    public record struct BoardWeekPopupOpened(BoardEntity BoardEntity, int VisitCount, string EventName, int MaxCompletedTaskNo) : IEvent;
+
+    public record struct PurchaseFinished(
+        BoardEntity BoardEntity,
+        string PackageID,
+        int GemAmount,
+        string Reason,
+        bool IsSuccess,
+        string TransactionID,
+        string LocalPrice,
+        string PriceInCents,
+        OfferReportValues? Offer = null
+    ) : IEvent;
+
+    public record struct HotSalesItemBought(HotSalesSlot Slot, HotSalesSlot.SaleLocation Location) : IEvent;
+
+    public record struct DailySupplyClaimed(DailySupplySlot Slot) : IEvent;
+
+    public record struct DailySupplyShown(DailySupplySlot Slot) : IEvent;
+
+    public record struct ItemCollectionItemUnlocked(DiscoverableItem ItemCollectionElement) : IEvent;
+}

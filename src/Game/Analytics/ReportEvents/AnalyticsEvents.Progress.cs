@@ -1,0 +1,40 @@
+namespace RibbonRoom;
+
+// Events about levels, tutorials, makeovers and the profile.
+public static partial class AnalyticsEvents
+{
+    public record struct TutorialChanged(
+        bool IsTutorialActive,
+        string Reason = "",
+        BoardEntity? BoardEntity = null,
+        string FeatureName = ""
+    ) : IEvent;
+
+    public record struct MainBoardLevelCompleted(LevelAnalyticsEntity LevelAnalyticsEntity) : IEvent;
+
+    public record struct GeneratedTaskLevelCompleted(
+        string Id,
+        int Level,
+        int LevelXp,
+        int TaskVersion,
+        double DurationSeconds,
+        double AverageGems,
+        int XpTier,
+        int TaskTier,
+        int XpRating,
+        int TaskRating,
+        bool IsActive,
+        string CompletedAt,
+        int CurrentLevelKValue,
+        int NextLevelKValue
+    ) : IEvent;
+
+    public record struct MetaTaskCompleted(int EventIndex, int MetaLevel, int TaskNo, string SelectedOption, bool IsAdShown, string Reason)
+        : IEvent;
+
+    public record struct ProfilePictureUnlocked(string CharacterID) : IEvent;
+
+    public record struct ProfilePictureChanged(string SelectedCharacterID) : IEvent;
+
+    public record struct NotificationClicked(ReminderNameData IntentData) : IEvent;
+}

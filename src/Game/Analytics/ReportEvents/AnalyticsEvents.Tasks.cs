@@ -1,0 +1,41 @@
+namespace RibbonRoom;
+
+public static partial class AnalyticsEvents
+{
+    public record struct SpecialTaskCompleted(SpecialTaskData SpecialTaskData, DailyRewardData Reward) : IEvent;
+
+    public record struct SpecialTaskAccepted(SpecialTaskData SpecialTaskData) : IEvent;
+
+    public record struct TaskCompleted(TaskAnalyticsReport Report, BoardEntity BoardEntity, CustomerTask CustomerTask) : IEvent;
+
+    public record struct TaskShown(TaskAnalyticsReport Report, BoardEntity BoardEntity, CustomerTask CustomerTask) : IEvent;
+
+    public record struct TimeLimitedTaskShown(CustomerTask CustomerTask) : IEvent;
+
+    public record struct TimeLimitedTaskCompleted(CustomerTask CustomerTask) : IEvent;
+
+    public record struct SpecialTaskItemLevelReached(SpecialTaskData SpecialTaskData, int ItemLevel) : IEvent;
+
+    public record struct ArchiveTaskCompleted(ItemChainLink ArchivedItemGeneration, BoardEntity BoardEntity) : IEvent;
+
+    public record struct GeneratedTaskConfigLoaded(
+        bool IsDefault,
+        int ControlVersion,
+        int DynamicTaskInitialLevel,
+        int BoardSweepTriggerSurplus,
+        int SweeperTaskRequestCount,
+        float EnergyGemIndex,
+        int GlobalResetTasksVersion,
+        int GlobalResetCountdownVersion
+    ) : IEvent;
+
+    public record struct TaskSlotCountdownChanged(
+        string StartOrEndText,
+        int DurationSeconds,
+        string StartReason,
+        string EndReason,
+        int SlotId,
+        int PlayerLevel,
+        string Difficulty
+    ) : IEvent;
+}

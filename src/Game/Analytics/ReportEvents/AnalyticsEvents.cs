@@ -1,0 +1,98 @@
+namespace RibbonRoom;
+
+/// <summary>Events that are reported to analytics. This file: game start, screens, accounts and the device.</summary>
+public static partial class AnalyticsEvents
+{
+    /// <summary>The attribution service has responded, or failed to.</summary>
+    public record struct AttributionDataReceived(
+        bool IsSuccess,
+        string Error,
+        Dictionary<string, string> AttributionData,
+        long ResponseDurationMs,
+        bool HasSavedAttribution
+    ) : IEvent;
+
+    /// <param name="FirstSessionFlagText">"1" in the first session, otherwise "0".</param>
+    /// <param name="HoursSinceFirstSession">
+    /// The number of hours since the first session within which the player reached the segment.
+    /// </param>
+    /// <param name="SegmentName">The name of the player segment.</param>
+    public record struct PlayerSegmentReached(string FirstSessionFlagText, int HoursSinceFirstSession, string SegmentName) : IEvent;
+
+    public record struct StartupStepChanged(StartupStep Step, int StepNumber, StartupStepState State, long StepDurationMs) : IEvent;
+
+    /// <summary>A content download has started or ended. The size is in bytes, the duration in milliseconds.</summary>
+    public record struct ContentDownloadStartedOrEnded(
+        List<string> PackLabels,
+        float SizeInBytes,
+        string Reason,
+        int DurationMs,
+        bool IsStart,
+        bool IsSuccess
+    ) : IEvent;
+
+    /// <param name="IsInstalledByApp">Whether each app is installed, by the app's short code.</param>
+    public record struct InstalledAppsFound(Dictionary<string, bool> IsInstalledByApp) : IEvent;
+
+    /// <summary>The player has allowed or forbidden notifications.</summary>
+    public record struct NotificationPermissionChanged(bool IsAllowed) : IEvent;
+
+    public record struct AsyncTaskFailed(string ExceptionMessage) : IEvent;
+
+    public record struct PopupOpenedOrClosed(
+        bool IsClosed,
+        string PopupName,
+        long DurationMs,
+        int MaxScrollPercent,
+        string Reason,
+        string ReasonDetail = ""
+    ) : IEvent;
+
+    public record struct DebugOptionUsed(DebugOption Option) : IEvent;
+
+    public record struct PopupQuestionAnswered(string PopUpName, string Response) : IEvent;
+
+    public record struct PopupFunnelStepReached(PopupSequenceState PopupFunnelState, int OpenedPopupCount, string PopupName) : IEvent;
+
+    public record struct ConfigFetched(bool IsLocalConfig) : IEvent;
+
+    public record struct ErrorOccurred(string Type, string Location, string Message, int Code) : IEvent;
+
+    public record struct ABTestGroupAssigned(
+        string TestName,
+        string TestGroup,
+        int TestVariant,
+        bool IsTester,
+        string? PreviousTestGroup = null
+    ) : IEvent;
+
+    public record struct RemoteFeatureValueUsed(string TrackerName, bool IsTester, string ValueSource) : IEvent;
+
+    public record struct PredefinedAttributesChanged(List<AnalyticsController.ReportValue> AttributeValues) : IEvent;
+
+    public record struct ExperimentNamespaceEntered(ExperimentNamespacePositionEntity ExperimentNamespace) : IEvent;
+
+    public record struct AccountLinkChanged(
+        bool IsAccountDeletion,
+        bool IsLogin,
+        string PlatformUserId,
+        string Platform,
+        BoardEntity BoardEntity
+    ) : IEvent;
+
+    public record struct SplashScreenOpened : IEvent;
+
+    public record struct BoardEntered(string BoardType) : IEvent;
+
+    public record struct ScreenLoadFinished(long DurationMs) : IEvent;
+
+    public record struct ConfigLoadingStepsFinished(Dictionary<string, long> DurationsByStep) : IEvent;
+
+    public record struct LongInputBlockStartedOrEnded(string Reason, bool IsInputBlocked) : IEvent;
+
+    public record struct ScreenViewed(string ScreenName) : IEvent;
+
+    public record struct ScreenTapped(string TappedElementType, int ItemSetId) : IEvent;
+
+    public record struct AppPaused(FpsMeasurement FpsAnalysisResult, BoardEntity BoardEntity, float FpsMeasurementSeconds) : IEvent;
+}

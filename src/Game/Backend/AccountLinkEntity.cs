@@ -1,0 +1,62 @@
+namespace RibbonRoom;
+
+/// <summary>The kind of account that the player is linked to.</summary>
+public enum AuthType
+{
+    NONE,
+    PASSWORD,
+    PLAYGAMES,
+    FACEBOOK,
+    APPLE,
+}
+
+/// <summary>The saved link to an account. It contains ids but no secrets.</summary>
+public sealed class AccountLinkEntity
+{
+    public AuthType AuthType;
+    public string? EmailUserID;
+    public string? PlayGamesUserID;
+    public string? FacebookUserID;
+    public string? AppleUserID;
+
+    /// <summary>
+    /// The account of the last successful login, which the save on this device belongs to. It is kept after unlinking or deleting the
+    /// account.
+    /// </summary>
+    public string? LastUserID;
+
+    /// <summary>True if the backend no longer knows the link and the player has not been informed yet.</summary>
+    public bool IsLossUntold;
+
+    /// <summary>
+    /// The account whose shared save is deleted when the player deletes all data, even after unlinking. Before the first successful login,
+    /// this is the first account that the player tried to link, because that login may have succeeded although its response was lost.
+    /// </summary>
+    public AuthType DeletedAuthType;
+    public string? DeletedUserID;
+
+    public bool IsAnonymous() => AuthType == AuthType.PASSWORD;
+
+    public string GetPlatformUserID(AuthType authType) =>
+        authType switch
+        {
+            AuthType.PASSWORD => EmailUserID,
+            AuthType.PLAYGAMES => PlayGamesUserID,
+            AuthType.FACEBOOK => FacebookUserID,
+            AuthType.APPLE => AppleUserID,
+            _ => null,
+        } ?? "";
+
+    public void LinkPlatformUser(AuthType authType, string platformUserID)
+    {
+        AuthType = authType;
+        if (authType == AuthType.PLAYGAMES)
+            PlayGamesUserID = platformUserID;
+        else if (authType == AuthType.FACEBOOK)
+            FacebookUserID = platformUserID;
+        else if (authType == AuthType.APPLE)
+            AppleUserID = platformUserID;
+    }
+
+    public void ClearPlatformUserIds() => PlayGamesUserID = FacebookUserID = AppleUserID = "";
+}

@@ -1,0 +1,75 @@
+namespace RibbonRoom;
+
+/// <summary>The URLs and headers of backend requests. The remote configuration may change both between two requests.</summary>
+public static class BackendApiConfig
+{
+    /// <summary>True if a backend URL is configured. Without one, the game uses its own local server.</summary>
+    public static bool IsBackendConfigured => BackendUrls.Any(address => address != "");
+
+    public static int MaxLeaderboardRows => BuildConfig.LeaderboardLimit;
+
+    private static string[] BackendUrls =>
+        [BuildConfig.BackendAddress, BuildConfig.BackendAddressDev, BuildConfig.OldBackendAddress, BuildConfig.OldBackendAddressDev];
+
+    private static BuildConfig BuildConfig => BuildConfig.Instance;
+
+    private static string NewBackendUrl => App.IsDeveloperMode ? BuildConfig.BackendAddressDev : BuildConfig.BackendAddress;
+
+    private static string OldBackendUrl => App.IsDeveloperMode ? BuildConfig.OldBackendAddressDev : BuildConfig.OldBackendAddress;
+
+    /// <summary>
+    /// True if requests go to the new version of the backend. The remote configuration decides, unless only one version has a URL.
+    /// </summary>
+    public static bool UsesNewBackend() =>
+        OldBackendUrl == "" || (NewBackendUrl != "" && RemoteFeatures.MainSwitches.Value.use_new_leaderboard);
+
+    public static string GetBackendUrl() => UsesNewBackend() ? NewBackendUrl : OldBackendUrl;
+
+    /// <summary>Returns the app key for the backend. The old version of the backend has none, so it is empty.</summary>
+    public static string GetBackendAppKey() =>
+        !UsesNewBackend() ? ""
+        : App.IsDeveloperMode ? BuildConfig.BackendAppKeyDev
+        : BuildConfig.BackendAppKey;
+
+    public static Dictionary<string, string> GetBackendRequestHeaders()
+    {
+        Dictionary<string, string> headers = [];
+        if (GetBackendAppKey() is { Length: > 0 } key)
+            headers["App-Key"] = key;
+        if (UsesNewBackend())
+            headers["Version"] = $"{UserAttributes.ConvertVersionToInt(App.Version)}";
+        headers["user-id"] = MasterController.GetDeviceUniqueIdentifier();
+        return headers;
+    }
+
+    public static string GetSaveEndpoint() => "/user/save";
+
+    public static string GetSocialLoginEndpoint() => "/user/social/login";
+
+    public static string GetSocialLogoutEndpoint() => "/user/social/logout";
+
+    public static string GetDeleteAccountEndpoint() => "/user/clear";
+
+    public static string GetLoginEndpoint() => "/user/login";
+
+    public static string GetCreateUserEndpoint() => "/user/create";
+
+    public static string GetSubmitScoreEndpoint() => "/user/score/submit";
+
+    public static string GetProfileEndpoint() => "/user/profile";
+
+    public static string GetUpdateUserEndpoint() => "/user/update";
+
+    /// <summary>The URL of the rating service, which is separate from the backend. Empty if there is none.</summary>
+    public static string GetRatingServiceUrl() =>
+        AppSettings.Get("RatingAddress") is { Length: > 0 } address ? address + "/level/rating" : "";
+
+    public static string GetLeaderboardEndpoint() => $"/leaderboard/limit/{MaxLeaderboardRows}";
+
+    public static string GetCountryLeaderboardEndpoint(string countryCode) =>
+        $"/leaderboard/country/{Uri.EscapeDataString(countryCode)}/limit/{MaxLeaderboardRows}";
+
+    public static string GetCouponListEndpoint(string userId) => $"/user/coupon?user_id={Uri.EscapeDataString(userId)}";
+
+    public static string GetMarkCouponsUsedEndpoint(string userId) => $"/user/coupon/use?user_id={Uri.EscapeDataString(userId)}";
+}

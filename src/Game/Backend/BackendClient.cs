@@ -1,0 +1,150 @@
+using static RibbonRoom.BackendApiModels;
+
+namespace RibbonRoom;
+
+/// <summary>The client of the backend. Requests return null if they fail.</summary>
+public sealed partial class BackendClient
+{
+    public const int RequestTimeoutSeconds = 7;
+
+    /// <summary>The header for <see cref="LeaderboardEntity.key"/> in a sign-in request.</summary>
+    public const string AccountKeyHeader = "Account-Key";
+
+    /// <summary>The header for the token of the platform's login in a request to link an account.</summary>
+    public const string PlatformTokenHeader = "Platform-Token";
+
+    private static LocalBackend? _localBackend;
+
+    /// <summary>
+    /// True if the player has deleted the account. Nothing is then sent until the game restarts, because the next save would create the
+    /// account again.
+    /// </summary>
+    public static bool IsAccountDeleted { get; private set; }
+
+    /// <summary>The current backend. It is chosen again for each request, because the settings may change between two requests.</summary>
+    public static IBackend CurrentBackend
+    {
+        get
+        {
+            if (BackendApiConfig.IsBackendConfigured)
+                return new RemoteBackend(BackendApiConfig.GetBackendUrl());
+            _localBackend ??= new();
+            return _localBackend;
+        }
+    }
+
+    /// <summary>True if requests are answered now.</summary>
+    public static bool IsConnected => !IsAccountDeleted && CurrentBackend.IsConnected;
+
+    /// <summary>Resets the backend when the game restarts within the same process.</summary>
+    public static void ResetBackend() => (_localBackend, IsAccountDeleted) = (null, false);
+
+    public async Task<SaveUploadResponse?> UploadSave(SaveUploadRequest request, CancellationToken cancellationToken) =>
+        ParseResponse<SaveUploadResponse>(
+            BackendApiConfig.GetSaveEndpoint(),
+            await SendRequestWithSave(BackendApiConfig.GetSaveEndpoint(), request, cancellationToken)
+        );
+
+    public Task<SaveUploadResponse?> LinkOrUnlinkAccount(
+        SaveUploadRequest request,
+        bool isUnlinking,
+        CancellationToken cancellationToken
+    ) =>
+        SendAndRetryAfterSignIn<SaveUploadResponse>(
+            isUnlinking ? BackendApiConfig.GetSocialLogoutEndpoint() : BackendApiConfig.GetSocialLoginEndpoint(),
+            request,
+            cancellationToken
+        );
+
+    public async Task<bool> DeleteAccount(SaveUploadRequest request, CancellationToken cancellationToken)
+    {
+        var response = await SendAndRetryAfterSignIn<DeleteAccountResponse>(
+            BackendApiConfig.GetDeleteAccountEndpoint(),
+            request,
+            cancellationToken
+        );
+        var isCleared = response is { is_success: true };
+        LogManager.LogDebug($"ClearDataSaveRequest success {isCleared}");
+        IsAccountDeleted |= isCleared;
+        return isCleared;
+    }
+
+    private static Task<HttpResponse> SendRequestWithSave(string endpoint, SaveUploadRequest request, CancellationToken cancellationToken)
+    {
+        var master = MasterController.Instance;
+        (string, string)? proof =
+            endpoint == BackendApiConfig.GetSocialLoginEndpoint()
+                ? (PlatformTokenHeader, master.AccountController.PlatformLoginToken)
+                : null;
+        return SendRequest(
+            endpoint,
+            request,
+            request.GetPasswordHash(),
+            master.LeaderboardController.CurrentBackendToken,
+            cancellationToken,
+            proof
+        );
+    }
+
+    /// <summary>
+    /// Sends a request that the player has started. If the backend no longer accepts the token, signs in again and repeats the request.
+    /// </summary>
+    private static async Task<T?> SendAndRetryAfterSignIn<T>(
+        string endpoint,
+        SaveUploadRequest request,
+        CancellationToken cancellationToken
+    )
+        where T : class
+    {
+        var response = await SendRequestWithSave(endpoint, request, cancellationToken);
+        if (IsAccountRejected(response))
+        {
+            var isSignedIn = await MasterController.Instance.LeaderboardController.SignInAgain();
+            if (isSignedIn)
+                response = await SendRequestWithSave(endpoint, request, cancellationToken);
+        }
+        return ParseResponse<T>(endpoint, response);
+    }
+
+    /// <summary>True if the backend doesn't know the player or doesn't accept the player's token.</summary>
+    private static bool IsAccountRejected(HttpResponse response) => response.StatusCode is 401 or 404;
+
+    private static async Task<HttpResponse> SendRequest(
+        string endpoint,
+        object? body,
+        string passwordHash,
+        string token = "",
+        CancellationToken cancellationToken = default,
+        (string Header, string Value)? proof = null
+    )
+    {
+        if (IsAccountDeleted)
+            return new(0, Error: "The account was deleted");
+        var method = body == null ? "GET" : "POST";
+        var json = body == null ? null : JsonUtils.SerializeWithRetries(body);
+        var request = new HttpRequest(endpoint, method, json)
+        {
+            Headers = BackendApiConfig.GetBackendRequestHeaders(),
+            TimeoutSeconds = RequestTimeoutSeconds,
+        };
+        request.Headers["KDW"] = passwordHash;
+        if (token != "")
+            request.Headers["Authorization"] = token;
+        if (proof is (var header, var value) && value != "")
+            request.Headers[header] = value;
+        return await CurrentBackend.Send(request, cancellationToken);
+    }
+
+    // Reads a response. Its text and the query are not logged, because they may contain the player's token and id.
+    private static T? ParseResponse<T>(string endpoint, HttpResponse response)
+        where T : class
+    {
+        if (response.IsSuccess)
+        {
+            LogManager.LogDebug($"Backend request success: {endpoint.Split('?')[0]}");
+            return MissingValueFiller.FillMissingValues(JsonUtils.Deserialize<T>(response.Text));
+        }
+        LogManager.LogWarning($"Backend request failed: {endpoint.Split('?')[0]} {response.StatusCode} {response.Error}");
+        return null;
+    }
+}

@@ -1,0 +1,15 @@
+namespace RibbonRoom;
+
+/// <summary>The node tags of the board's buttons and the keys of the shared object pools.</summary>
+public static class BoardTagsAndPoolKeys
+{
+    public const string InventoryButtonTag = "InventoryButton";
+    public const string SellButtonTag = "SellButton";
+    public const string WarningTextPoolKey = "WarningText";
+    public const string ItemPoolKey = "ItemController";
+    public const string MiniBoardItemPoolKey = "MiniBoardItemController";
+
+    public static bool IsInventoryButton(Node node) => node.Tag == InventoryButtonTag;
+
+    public static bool IsSellButton(Node node) => node.Tag == SellButtonTag;
+}

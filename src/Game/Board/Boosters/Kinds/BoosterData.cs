@@ -1,0 +1,86 @@
+namespace RibbonRoom;
+
+/// <summary>The definition of a booster. Subclasses decide which items it can be used on.</summary>
+public abstract class BoosterData
+{
+    public int ID;
+    public string Name = "";
+    public int RequiredLevel;
+    public int PackCount;
+    public int RequiredGem;
+    public Sprite? BoosterImage;
+    public Sprite? BoosterImageSmall;
+
+    /// <summary>The item sets on which the booster cannot be used.</summary>
+    [ContentReference(ContentReferenceKind.ItemSet)]
+    public List<int> BlockedIds = [];
+
+    /// <summary>The tutorial step that points at the booster's button.</summary>
+    public abstract TutorialStepId ButtonTutorialStep { get; }
+
+    /// <summary>The tutorial step after <see cref="ButtonTutorialStep"/>, which points at an item.</summary>
+    public TutorialStepId TargetTutorialStep => ButtonTutorialStep + 1;
+
+    protected static BoostersConfig Config => CurrentGame.Balance.BoostersConfig;
+
+    public static Type GetDataTypeOfBooster(BoosterType booster) =>
+        booster switch
+        {
+            BoosterType.Axe => typeof(SplitItemBoosterData),
+            BoosterType.Wand => typeof(RaiseLevelBoosterData),
+            BoosterType.Charger => typeof(SkipChargingBoosterData),
+            BoosterType.Dart => typeof(PopBubbleBoosterData),
+            _ => throw new InvalidDataException($"There is no booster kind {booster}"),
+        };
+
+    /// <param name="keySuffix">The suffix of the text key that explains why no item is usable.</param>
+    /// <returns>The positions of all usable items, or null if the board has no room for the result.</returns>
+    public virtual List<BoardPositionEntity>? FindTargetPositions(
+        BoardEntity boardEntity,
+        BoardWeekEntity? eventEntity,
+        BoardData boardData,
+        out string keySuffix
+    )
+    {
+        keySuffix = "";
+        return GetPositionsOfCurrentBoard(boardEntity, eventEntity).FindAll(position => IsPossibleTarget(position, boardData));
+    }
+
+    private bool IsPossibleTarget(BoardPositionEntity position, BoardData boardData)
+    {
+        if (position is not { Cell.IsLocked: false, Item: { } item })
+            return false;
+        if (item.IsEmptyItem() || item.IsInJellyBubbleOrBox() || item.IsSpecialTaskItem(boardData))
+            return false;
+        if (BlockedIds.Contains(item.SetID))
+            return false;
+        var data = boardData.GetItemDataWithoutReplacement(item.SetID, item.Level);
+        return data != null && IsUsableOn(item, data, boardData);
+    }
+
+    /// <summary>Applies the booster's effect. Called when the booster hits.</summary>
+    public abstract void ApplyToItem(BoardController board, ItemController target);
+
+    public int GetPackGemPrice()
+    {
+        var config = CurrentGame.Balance.BoostersConfig.Values.Find(booster => booster.ID == ID);
+        return config is { BoosterPrice: not 0 } ? config.BoosterPrice : RequiredGem;
+    }
+
+    public string GetLocalizedName() => Localizer.GetText($"key_booster_name{ID}");
+
+    public string GetLocalizedDescription() => Localizer.GetText($"key_booster_description{ID}");
+
+    public string GetNotUsableReason(string keySuffix) => Localizer.GetText($"key_boosternotusable{ID}{keySuffix}");
+
+    public string GetNotUsableWarning(string? keySuffix = null) =>
+        string.IsNullOrEmpty(keySuffix) ? Localizer.GetText("key_booster_warning") : GetNotUsableReason(keySuffix);
+
+    protected static List<BoardPositionEntity> GetPositionsOfCurrentBoard(BoardEntity boardEntity, BoardWeekEntity? eventEntity) =>
+        eventEntity?.Positions ?? boardEntity.Positions;
+
+    /// <summary>
+    /// Returns true if the booster has an effect on this item. Only called for items that are neither covered nor part of a special task.
+    /// </summary>
+    protected virtual bool IsUsableOn(ItemEntity item, BoardItemData data, BoardData boardData) => false;
+}

@@ -1,0 +1,25 @@
+namespace RibbonRoom;
+
+/// <summary>The dart, which pops a bubble and leaves the item on the board.</summary>
+public sealed class PopBubbleBoosterData : BoosterData
+{
+    public const string SpecialTaskTextKeySuffix = "_special";
+
+    public override TutorialStepId ButtonTutorialStep => TutorialStepId.Dart;
+
+    public override List<BoardPositionEntity> FindTargetPositions(
+        BoardEntity boardEntity,
+        BoardWeekEntity? eventEntity,
+        BoardData boardData,
+        out string keySuffix
+    )
+    {
+        var bubbles = GetPositionsOfCurrentBoard(boardEntity, eventEntity)
+            .FindAll(position => position is { Cell.IsLocked: false, Item.IsBubbled: true });
+        var specialTaskBubbleCount = bubbles.RemoveAll(position => position.Item!.IsSpecialTaskItem(boardData));
+        keySuffix = specialTaskBubbleCount > 0 ? SpecialTaskTextKeySuffix : "";
+        return bubbles;
+    }
+
+    public override void ApplyToItem(BoardController board, ItemController target) => board.PopBubbleWithDart(target);
+}

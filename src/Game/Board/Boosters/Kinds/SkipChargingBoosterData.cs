@@ -1,0 +1,46 @@
+namespace RibbonRoom;
+
+/// <summary>The charger, which ends the wait of a spawner or chest.</summary>
+public sealed class SkipChargingBoosterData : BoosterData
+{
+    public override TutorialStepId ButtonTutorialStep => TutorialStepId.Charger;
+
+    /// <summary>
+    /// Finds the usable items. If there are none, but unsuitable items are charging, the player sees a different explanation.
+    /// </summary>
+    public override List<BoardPositionEntity>? FindTargetPositions(
+        BoardEntity boardEntity,
+        BoardWeekEntity? eventEntity,
+        BoardData boardData,
+        out string keySuffix
+    )
+    {
+        var isAnyItemCharging = GetPositionsOfCurrentBoard(boardEntity, eventEntity)
+            .Exists(position => IsItemCharging(position, boardData));
+        keySuffix = isAnyItemCharging ? "_patient" : "";
+        return base.FindTargetPositions(boardEntity, eventEntity, boardData, out _);
+    }
+
+    private bool IsItemCharging(BoardPositionEntity position, BoardData boardData)
+    {
+        if (position is not { Cell.IsLocked: false, Item: { } item } || item.IsInJellyBubbleOrBox())
+            return false;
+        var data = boardData.GetItemDataWithoutReplacement(item.SetID, item.Level);
+        return data != null && IsUsableOn(item, data, boardData);
+    }
+
+    protected override bool IsUsableOn(ItemEntity item, BoardItemData data, BoardData boardData) =>
+        data switch
+        {
+            TapSpawnerBoardItem or AutoSpawnerBoardItem => item.SpawnerState == SpawnerState.NO_CAPACITY,
+            ChestBoardItem => item.ChestState == ChestState.CHARGING,
+            _ => false,
+        };
+
+    /// <summary>Returns true if there is an empty tap spawner for the tutorial.</summary>
+    public bool HasTutorialTarget(BoardEntity boardEntity, BoardData boardData) =>
+        FindTargetPositions(boardEntity, eventEntity: null, boardData, out _)!
+            .Exists(position => boardData.GetItemDataWithoutReplacement(position.Item!.ToItemInfo()) is TapSpawnerBoardItem);
+
+    public override void ApplyToItem(BoardController board, ItemController target) => board.SkipChargingWithCharger(target);
+}

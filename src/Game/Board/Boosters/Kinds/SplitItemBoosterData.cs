@@ -1,0 +1,37 @@
+namespace RibbonRoom;
+
+/// <summary>The scissors, which split an item into items of the level below.</summary>
+public sealed class SplitItemBoosterData : BoosterData
+{
+    public override TutorialStepId ButtonTutorialStep => TutorialStepId.Scissors;
+
+    public override List<BoardPositionEntity>? FindTargetPositions(
+        BoardEntity boardEntity,
+        BoardWeekEntity? eventEntity,
+        BoardData boardData,
+        out string keySuffix
+    )
+    {
+        keySuffix = "";
+        bool hasRoom =
+            GetPositionsOfCurrentBoard(boardEntity, eventEntity).Count(position => position.IsUnlockedAndEmpty())
+            >= Config.AxeSplitCount - 1;
+        return hasRoom ? base.FindTargetPositions(boardEntity, eventEntity, boardData, out keySuffix) : null;
+    }
+
+    public bool CanSplitItem(BoardData? boardData, BoardItemData? itemData) =>
+        itemData is PlainBoardItem { Level: > 1 }
+        && !BlockedIds.Contains(itemData.SetID)
+        && boardData?.IsSpecialTaskItem(itemData.SetID) != true
+        && !itemData.BelongsToMainBoard();
+
+    protected override bool IsUsableOn(ItemEntity item, BoardItemData data, BoardData boardData)
+    {
+        if (!CanSplitItem(boardData, data))
+            return false;
+        var itemSet = boardData.GetItemSetWithoutReplacement(item.SetID);
+        return itemSet != null && (itemSet.Items[^1] is PlainBoardItem || itemSet.BelongsToBoardWeek());
+    }
+
+    public override void ApplyToItem(BoardController board, ItemController target) => board.SplitItemWithScissors(target);
+}

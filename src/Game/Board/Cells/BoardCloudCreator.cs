@@ -1,0 +1,21 @@
+namespace RibbonRoom;
+
+/// <summary>Creates one cloud for the locked cells of each unlock level.</summary>
+public partial class BoardCloudCreator : GameComponent, IEventReceiver<BoardEvents.BoardInitialized>
+{
+    public void OnEvent(BoardEvents.BoardInitialized e)
+    {
+        if (e.IsEventBoard)
+            return;
+        var board = Node.GetComponentInParents<BoardController>()!;
+        var lockedCells = board.Positions.Select(position => position.Cell.CellEntity).Where(cell => cell.IsLocked);
+        var cellsByUnlockLevel = lockedCells.GroupBy(cell => cell.UnlockLevel);
+
+        // Created from top to bottom, because lower clouds are drawn over the undersides of those above them.
+        foreach (var cells in cellsByUnlockLevel.OrderBy(cells => cells.Max(cell => cell.BoardIndex.y)))
+        {
+            var cloud = ViewFactory.Create<BoardCloud>("BoardCloud", Node);
+            cloud.Initialize(board, unlockLevel: cells.Key, [.. cells.Select(cell => cell.BoardIndex)]);
+        }
+    }
+}

@@ -1,0 +1,20 @@
+namespace RibbonRoom;
+
+/// <summary>The ring around the inventory button while an item is dragged over it.</summary>
+public sealed class InventoryDropHighlight(BoardParticleFactory factory, Node inventoryButton)
+{
+    private DropTargetRing? _ring;
+
+    public void ShowHighlight()
+    {
+        _ring ??= new(
+            inventoryButton,
+            factory.ParticleViewNames.AdditionToInventoryHaveParticle,
+            factory.ParticleViewNames.AdditionToInventoryGlowParticle,
+            SharedAnimationLoopName.AdditionToInventoryParticleScaleUp
+        );
+        _ring.ShowAt(inventoryButton.WorldRect.Center, new(nameof(SortingLayer.BoardItem), 0));
+    }
+
+    public void HideHighlight() => _ring?.ScaleDownAndHide(isAnimated: true);
+}

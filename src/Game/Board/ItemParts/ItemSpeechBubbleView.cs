@@ -1,0 +1,44 @@
+namespace RibbonRoom;
+
+/// <summary>
+/// The speech bubble in which a progressive item shows the item that it wants. A click on the bubble opens the information about the wanted
+/// item. A click anywhere else closes the bubble and still has its normal effect.
+/// </summary>
+public class ItemSpeechBubbleView : ItemPartView
+{
+    public Picture WantedItemImage = null!;
+    public Button WantedItemButton = null!;
+    public Vector2 DialoguePosition;
+
+    public override void Initialize(ItemControllerBase itemController)
+    {
+        base.Initialize(itemController);
+        Node.Position = DialoguePosition;
+        PlayAppearAnimation();
+    }
+
+    public void SetWantedItem(BoardItemData itemData) => WantedItemImage.Sprite = itemData.Image;
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        WantedItemButton.Clicked += OpenWantedItemInfo;
+    }
+
+    protected override void UpdateEveryFrame()
+    {
+        if (!Pointer.WasPressedThisFrame || ActiveTutorialStepConfig != null)
+            return;
+        var isPressed = Pointer.HitTest(Pointer.Position)?.IsSelfOrDescendantOf(Node) == true;
+        if (!isPressed)
+            ItemController.HideSpeechBubble();
+    }
+
+    private void OpenWantedItemInfo()
+    {
+        if (ActiveTutorialStepConfig != null || ItemController.ItemRuntimeData.WantedItemGoal is not { } goal)
+            return;
+        ItemController.HideSpeechBubble();
+        ItemTreePopup.Open(new ItemInfo(goal.SetID, goal.Level));
+    }
+}

@@ -1,0 +1,48 @@
+namespace RibbonRoom;
+
+/// <summary>
+/// Creates the flight of a new item to its cell: an arc that ends a little before the cell, and a slide to the center of the cell.
+/// </summary>
+public sealed class ItemPlacementAnimation(BoardControllerBase board)
+{
+    private const float MinFlightDistance = 1,
+        MinFlightSeconds = 0.4f,
+        MaxFlightSeconds = 0.6f,
+        MinLandingOffset = 0.3f,
+        MaxLandingOffset = 0.4f;
+    private const float ArcHeightPerDistance = 0.1f,
+        SlideStartFraction = 0.9f;
+
+    public Sequence CreatePlacementAnimation(ItemControllerBase item, CellControllerBase targetCell)
+    {
+        var from = item.Node.WorldPosition;
+        var to = targetCell.Node.WorldPosition;
+        float distanceShare = Maths.InverseLerp(MinFlightDistance, board.BoardDiagonalLength, Vector2.Distance(from, to));
+        float duration = Maths.Lerp(MinFlightSeconds, MaxFlightSeconds, distanceShare);
+        var landing = targetCell.GetPointInDirectionOf(item.Node, Maths.Lerp(MinLandingOffset, MaxLandingOffset, distanceShare));
+
+        // All flights share these animation steps. Their values can be changed for each flight, because a flight reads them when it starts.
+        var flight = board.SpawnFlightLoop;
+        var grow = flight.FindStepByKey<AnimationStep>("scale1")!;
+        grow.Duration = duration / 2;
+        var shrink = flight.FindStepByKey<AnimationStep>("scale2")!;
+        shrink.Duration = duration / 2;
+        shrink.Delay = duration / 2;
+        var arc = flight.FindStepByKey<DoProjectileMotion>("projectile")!;
+        arc.Duration = duration;
+        arc.startPosition = from;
+        arc.endPosition = landing;
+        arc.ArcHeight = ArcHeightPerDistance * MathF.Abs(to.X - from.X);
+        arc.ArcDirection = to.X > from.X ? 1 : -1;
+        var slide = board.SpawnBounceLoop;
+        slide.FindStepByKey<AnimationStep>("move1")!.Delay = SlideStartFraction * duration;
+
+        var loops = item.RunningAnimations;
+        return loops
+            .CreateSequence()
+            .Append(
+                loops.StartAnimationTowards(flight, item.Node, landing)?.OnComplete(item.ItemParticleController.CreatePlacementParticle)
+            )
+            .Join(loops.StartAnimationTowards(slide, item.Node, to));
+    }
+}

@@ -1,0 +1,138 @@
+namespace RibbonRoom;
+
+/// <summary>Picks the contents of a calendar chest when it opens.</summary>
+public static class CalendarChestRewardPicker
+{
+    private enum ProbabilityTable
+    {
+        Count,
+        Kinds,
+        UnlimitedMinutes,
+        Gems,
+        Energy,
+        Booster,
+        ItemSet,
+        ItemLevel,
+    }
+
+    private enum RewardKind
+    {
+        Gem,
+        Energy,
+        UnlimitedEnergy,
+        Booster,
+        Item,
+    }
+
+    /// <summary>True if the config has all tables that may be needed.</summary>
+    public static bool HasAllProbabilityTables(RandomRewardConfig? data) =>
+        data?.ProbabilityTierList is { } tables && GetRequiredTables(tables).All(table => (int)table < tables.Count);
+
+    /// <summary>
+    /// True if a table may return an amount or ID below 1. Only the table for the kinds of rewards may return 0, because the kinds are
+    /// numbered from 0.
+    /// </summary>
+    public static bool CanGiveEmptyReward(RandomRewardConfig data)
+    {
+        var tables = data.ProbabilityTierList;
+        var amountTables = GetRequiredTables(tables).Where(table => table != ProbabilityTable.Kinds);
+        return amountTables.Any(table => GetTableValues(tables, table).DefaultIfEmpty().Min() < 1);
+    }
+
+    public static IEnumerable<RewardEntry> PickRewards(RandomRewardConfig data)
+    {
+        var rewardCount = PickValueFromTable(data, ProbabilityTable.Count);
+        var kinds = PickRewardKinds(data, rewardCount);
+        foreach (int kind in kinds.Order())
+            yield return (RewardKind)kind switch
+            {
+                RewardKind.Gem => RewardEntry.CreateCurrency((int)CollectableType.Gem, PickValueFromTable(data, ProbabilityTable.Gems)),
+                RewardKind.Energy => RewardEntry.CreateCurrency(
+                    (int)CollectableType.Energy,
+                    PickValueFromTable(data, ProbabilityTable.Energy)
+                ),
+                RewardKind.UnlimitedEnergy => RewardEntry.CreateUnlimitedEnergy(
+                    PickValueFromTable(data, ProbabilityTable.UnlimitedMinutes) * 60
+                ),
+                RewardKind.Booster => RewardEntry.CreateBooster(PickValueFromTable(data, ProbabilityTable.Booster), 1),
+                _ => RewardEntry.CreateItem(
+                    PickValueFromTable(data, ProbabilityTable.ItemSet),
+                    PickValueFromTable(data, ProbabilityTable.ItemLevel),
+                    1
+                ),
+            };
+    }
+
+    /// <summary>
+    /// Picks different kinds of rewards. Kinds with a probability of 1 come first, and if a random kind is already taken, the next free one
+    /// is picked.
+    /// </summary>
+    public static List<int> PickRewardKinds(RandomRewardConfig data, int rewardCount)
+    {
+        var kinds = data.ProbabilityTierList[(int)ProbabilityTable.Kinds]
+            .GenericProbabilityList.OrderByDescending(kind => kind.Percentage)
+            .ToList();
+        var certainKinds = kinds.FindAll(kind => kind.Percentage >= 1);
+        kinds.RemoveAll(certainKinds.Contains);
+        var pickedKinds = certainKinds.Take(rewardCount).ToList();
+        while (pickedKinds.Count < rewardCount)
+        {
+            var lastUnpickedIndex = kinds.FindLastIndex(kind => !pickedKinds.Contains(kind));
+            if (lastUnpickedIndex < 0)
+                break;
+            // The last kind gets the rest of the probability. If the last kind is already picked, the roll must not reach this rest, so it
+            // is limited to the sum up to the last unpicked kind.
+            var isLastKindPicked = lastUnpickedIndex < kinds.Count - 1;
+            var chanceUpToLastUnpicked = kinds.Take(lastUnpickedIndex + 1).Sum(kind => kind.Percentage);
+            var highestRoll = isLastKindPicked ? Math.Min(1, chanceUpToLastUnpicked) : 1;
+            var roll = highestRoll * Rng.NextFloat;
+            pickedKinds.Add(FindUnpickedKindForRoll(kinds, pickedKinds, lastUnpickedIndex, roll));
+        }
+        return pickedKinds.ConvertAll(kind => (int)kind.Value);
+    }
+
+    private static WeightedValue FindUnpickedKindForRoll(
+        List<WeightedValue> kinds,
+        List<WeightedValue> pickedKinds,
+        int lastUnpickedIndex,
+        float roll
+    )
+    {
+        float sum = 0;
+        foreach (var kind in kinds.Take(lastUnpickedIndex))
+        {
+            sum += kind.Percentage;
+            if (sum >= roll && !pickedKinds.Contains(kind))
+                return kind;
+        }
+        return kinds[lastUnpickedIndex];
+    }
+
+    private static IEnumerable<long> GetTableValues(List<WeightedValueTable> tables, ProbabilityTable table) =>
+        tables.ElementAtOrDefault((int)table)?.GenericProbabilityList.Select(item => item.Value) ?? [];
+
+    private static IEnumerable<ProbabilityTable> GetRequiredTables(List<WeightedValueTable> tables)
+    {
+        var kinds = tables.ElementAtOrDefault((int)ProbabilityTable.Kinds)?.GenericProbabilityList ?? [];
+        var kindsWithChance = kinds.FindAll(kind => kind.Percentage > 0);
+        var maxRewardCount = GetTableValues(tables, ProbabilityTable.Count).DefaultIfEmpty().Max();
+        // Kinds with a probability of 0 are picked only if there are too few other kinds.
+        var possibleKinds = kindsWithChance.Count < maxRewardCount ? kinds : kindsWithChance;
+        return possibleKinds
+            .SelectMany(kind => GetTablesOfRewardKind((RewardKind)kind.Value))
+            .Concat([ProbabilityTable.Count, ProbabilityTable.Kinds]);
+    }
+
+    private static ProbabilityTable[] GetTablesOfRewardKind(RewardKind kind) =>
+        kind switch
+        {
+            RewardKind.Gem => [ProbabilityTable.Gems],
+            RewardKind.Energy => [ProbabilityTable.Energy],
+            RewardKind.UnlimitedEnergy => [ProbabilityTable.UnlimitedMinutes],
+            RewardKind.Booster => [ProbabilityTable.Booster],
+            _ => [ProbabilityTable.ItemSet, ProbabilityTable.ItemLevel],
+        };
+
+    private static int PickValueFromTable(RandomRewardConfig data, ProbabilityTable table) =>
+        (int)data.ProbabilityTierList[(int)table].PickRandomValue();
+}

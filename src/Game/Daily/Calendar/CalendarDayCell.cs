@@ -1,0 +1,81 @@
+namespace RibbonRoom;
+
+public enum CalendarDayStatus
+{
+    Locked,
+    Waiting,
+    Claimable,
+    Claimed,
+}
+
+/// <summary>A day of the calendar. Its gift stays wrapped until it is claimed.</summary>
+public sealed class CalendarDayCell : Component
+{
+    /// <summary>The time from the start of the unwrap animation until the gift bursts.</summary>
+    private const float SecondsBeforeGiftBurst = 0.14f;
+
+    public Label DayText = null!;
+    public Node WrappedGift = null!;
+    public Node ClaimablePanel = null!;
+    public Node ClaimedPanel = null!;
+    public Node CheckMarkImage = null!;
+
+    /// <summary>Null for the seventh day, whose gift contains too much to show.</summary>
+    public RewardView? RewardView;
+
+    private Tween? _claimablePulse;
+
+    public event Action<CalendarDayCell>? DayClicked;
+
+    public CalendarDayStatus Status { get; private set; }
+
+    public DailyRewardData DayData { get; private set; } = null!;
+
+    public void Initialize(DailyRewardData day, CalendarDayStatus status)
+    {
+        DayData = day;
+        Status = status;
+        int dayOfWeek = day.ID % DailyCalendarHandler.DaysInWeek;
+        if (dayOfWeek == 0)
+            dayOfWeek = DailyCalendarHandler.DaysInWeek;
+        DayText.Text = $"{Localizer.GetText("key_day")} {dayOfWeek}";
+        bool isClaimed = status == CalendarDayStatus.Claimed;
+        ClaimablePanel.SetActive(status == CalendarDayStatus.Claimable);
+        ClaimedPanel.SetActive(isClaimed);
+        WrappedGift.SetActive(!isClaimed || RewardView is null);
+        if (isClaimed)
+            RewardView?.ShowReward(day.GetValidRewards().LastOrDefault());
+
+        _claimablePulse?.Kill();
+        WrappedGift.Scale = Vector2.One;
+        WrappedGift.Rotation = 0;
+        if (status == CalendarDayStatus.Claimable)
+            _claimablePulse = AnimationLoop.GetByName("Pulse").StartAnimation(WrappedGift);
+    }
+
+    public void OnClicked()
+    {
+        if (Status == CalendarDayStatus.Claimable)
+            DayClicked?.Invoke(this);
+        else if (Status != CalendarDayStatus.Claimed && !Tweens.IsTargetAnimated(WrappedGift))
+            WrappedGift.PunchRotation(12, 0.4f);
+    }
+
+    public async Task PlayUnwrapAnimation()
+    {
+        Initialize(DayData, CalendarDayStatus.Locked);
+        ClaimablePanel.SetActive(true);
+        AnimationLoop.HideWithFade(ClaimablePanel);
+        // Starts the effect before the unwrap animation ends. Otherwise the ring of the effect would still be visible when the rewards show
+        // opens.
+        Tween.CallAfter(SecondsBeforeGiftBurst, () => VisualEffects.Play("CollectSparks", WrappedGift.WorldPosition), Node);
+        await AnimationLoop.GetByName("CalendarGiftLoop").StartAnimation(WrappedGift).WaitForEnd(DestroyToken);
+    }
+
+    public void ShowAsClaimed()
+    {
+        Initialize(DayData, CalendarDayStatus.Claimed);
+        AnimationLoop.GetByName("PopIn").StartAnimation(CheckMarkImage);
+        SoundEffects.Play(SoundController.Sounds.MetaTaskTick);
+    }
+}

@@ -1,0 +1,54 @@
+namespace RibbonRoom;
+
+/// <summary>Opens the calendar's full-screen shows. Each task completes when the player has closed the show.</summary>
+public static class CalendarRewardPopupOpener
+{
+    private const int ChestSkinCount = 3;
+
+    private static DailyCalendarHandler CalendarHandler => CurrentGame.Features!.DailyCalendarHandler;
+
+    /// <summary>Shows a day's gift, which an ad may double.</summary>
+    public static Task ShowDayRewards(
+        GrantedRewards grantedRewards,
+        AnalyticsEvents.CalendarRewardClaimed report,
+        CancellationToken cancellationToken
+    )
+    {
+        var showClosed = grantedRewards.ShowAndQueueForFlight(new(), cancellationToken);
+        var canDoubleReward = report.IsAdClipAvailable && AdController.Instance?.IsRewardedAdReady() == true;
+        var show = PopupManager.FindActivePopup<RewardPresentationPopup>();
+        if (canDoubleReward && show != null)
+        {
+            var button = ViewFactory.Create<DoubleCalendarRewardButton>(nameof(DoubleCalendarRewardButton), show.Node);
+            button.Initialize(grantedRewards, report);
+            show.NodeInFrontOfRewards = button.Node;
+        }
+        return showClosed;
+    }
+
+    /// <summary>
+    /// Shows the gift of the seventh day. When the player taps the box, the day is checked in and its rewards are granted.
+    /// </summary>
+    public static Task ShowGiftBox(DailyRewardData day, CancellationToken cancellationToken) =>
+        OpenRewardPresentation(new(() => CalendarHandler.ClaimSeventhDayRewards(day)) { ChestFigureName = "gift-box" }, cancellationToken);
+
+    /// <summary>Shows a chest of the track. Its contents are picked and granted when the player taps it.</summary>
+    public static Task ShowChest(int chestIndex, CancellationToken cancellationToken) =>
+        OpenRewardPresentation(
+            new(() => CalendarHandler.ClaimChest(chestIndex))
+            {
+                ChestFigureName = "calendar-chest",
+                ChestFigureSkin = GetChestSkin(chestIndex),
+            },
+            cancellationToken
+        );
+
+    /// <summary>Returns the chest's skin. Neighboring chests look different.</summary>
+    public static string GetChestSkin(int chestIndex) => $"calendar-{chestIndex % ChestSkinCount}";
+
+    private static Task OpenRewardPresentation(CalendarChestShowOptions options, CancellationToken cancellationToken)
+    {
+        RewardPresentationOpener.OpenRewardPresentation([], options, () => { });
+        return Async.WaitUntil(() => !PopupManager.IsPopupActive<RewardPresentationPopup>(), cancellationToken);
+    }
+}

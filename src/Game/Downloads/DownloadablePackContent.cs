@@ -1,0 +1,29 @@
+namespace RibbonRoom;
+
+/// <summary>
+/// Content that may be downloaded while the game runs. While it is not available, each new pack causes another attempt to read it.
+/// </summary>
+/// <param name="read">Reads the content. Returns null if it is not available.</param>
+public sealed class DownloadablePackContent<T>(Func<T?> read)
+    where T : class
+{
+    private int _packRevisionAtLastAttempt = -1;
+    private T? _content;
+
+    public bool IsAvailable => Content != null;
+
+    public T? Content
+    {
+        get
+        {
+            // This property is read in every frame, so the disk is only accessed after a new pack has arrived.
+            if (_content == null && _packRevisionAtLastAttempt != ContentPacks.ActiveFilesRevision)
+            {
+                var revision = ContentPacks.ActiveFilesRevision;
+                _content = read();
+                _packRevisionAtLastAttempt = revision;
+            }
+            return _content;
+        }
+    }
+}

@@ -1,0 +1,31 @@
+namespace RibbonRoom;
+
+/// <summary>
+/// The call stack at the start of a task. If the task throws an exception later, the exception's own stack trace does not contain these
+/// calls.
+/// </summary>
+public sealed class TaskStartStackTrace(string methodName)
+{
+    private const int MaxReportLength = 90;
+    private static readonly string[] IgnoredStackFrames = ["System.", nameof(TaskStartStackTrace), nameof(LoggingTaskRunner) + "."];
+
+    private readonly string _capturedStackTrace = Environment.StackTrace;
+
+    public void LogSuccessWithOriginalStack(string message) =>
+        LogManager.Log($"{message}\nOriginal stack trace for {methodName}:\n{_capturedStackTrace}");
+
+    public void LogErrorWithOriginalStack(string message)
+    {
+        string text = $"Error at {GetCallerName()}:\n{message}";
+        LogManager.LogError(text);
+        EventBus<AnalyticsEvents.AsyncTaskFailed>.Raise(new(text.Length > MaxReportLength ? text[..MaxReportLength] : text));
+    }
+
+    /// <summary>Returns the class and method that started the task. The report is too short for namespaces, arguments and files.</summary>
+    private string GetCallerName()
+    {
+        var methods = _capturedStackTrace.Split("at ").Skip(1).Select(frame => frame.Split('(')[0]);
+        var caller = methods.FirstOrDefault(method => !IgnoredStackFrames.Any(method.Contains)) ?? "unknown";
+        return string.Join('.', caller.Split('.').TakeLast(2));
+    }
+}

@@ -1,9 +1,0 @@
-namespace RibbonRoom;
-
-/// <summary>Events with which flying currency finds its counter and animates it.</summary>
-public static partial class CollectableEvents
-{
-    public record struct PlayCounterHitAnimation(bool IsOnHomeScreen, CounterKind Type) : IEvent;
-
-    public record struct FindCounterIcon(CounterKind Type, Action<Node?> IconFoundCallback) : IEvent;
-}

@@ -1,0 +1,6 @@
+namespace RibbonRoom;
+
+public static partial class RewardPresentationEvents
+{
+    public record struct RewardPresentationOpened : IEvent;
+}

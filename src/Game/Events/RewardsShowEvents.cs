@@ -1,6 +1,0 @@
-namespace RibbonRoom;
-
-public static partial class RewardsShowEvents
-{
-    public record struct RewardsShowOpened : IEvent;
-}

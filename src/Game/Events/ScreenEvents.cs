@@ -1,0 +1,41 @@
+namespace RibbonRoom;
+
+/// <summary>Events of the screens and their popups.</summary>
+public static partial class ScreenEvents
+{
+    public record struct GameplayEnabledChanged(bool IsEnabled) : IEvent;
+
+    public record struct TutorialScreenChanged(
+        bool IsTutorialActive,
+        TutorialStepConfig? TutorialStepConfig = null,
+        bool KeepsSceneState = false
+    ) : IEvent;
+
+    public record struct RewardPresentationClosed : IEvent;
+
+    public record struct LevelUpPopupClosed(LevelUpChest Chest) : IEvent;
+
+    public record struct SeasonPassLastChancePurchased : IEvent;
+
+    public record struct ResumeBubbleCountdowns(long PauseMilliseconds) : IEvent;
+
+    public record struct ClickedOutsideUndo : IEvent;
+
+    public record struct BoardScreenOpening : IEvent;
+
+    public record struct PauseBubbleCountdowns : IEvent;
+
+    public record struct UndoClicked : IEvent;
+
+    public record struct CharacterInitialized : IEvent;
+
+    public record struct OpenEventScreen(int EventIndex) : IEvent;
+
+    public record struct OpenFirstScene : IEvent;
+
+    public record struct InterstitialHidden : IEvent;
+
+    public record struct InventoryPopupToggled(bool IsOpened) : IEvent;
+
+    public record struct PurchaseSuccessPopupOpened : IEvent;
+}

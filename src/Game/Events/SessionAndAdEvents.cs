@@ -1,0 +1,25 @@
+namespace RibbonRoom;
+
+/// <summary>Messages between the game and external services.</summary>
+public static partial class SessionAndAdEvents
+{
+    /// <summary>The first screen of this session has opened. Contains a summary of the previous session.</summary>
+    /// <param name="BoardEntity">The player's save.</param>
+    /// <param name="PreviousSessionSeconds">The duration of the previous session in seconds.</param>
+    /// <param name="Summary">The player's actions in the previous session.</param>
+    /// <param name="SplashMilliseconds">The duration of this start in milliseconds.</param>
+    public record struct PreviousSessionSummarized(
+        BoardEntity BoardEntity,
+        long PreviousSessionSeconds,
+        SessionSummary Summary,
+        int SplashMilliseconds
+    ) : IEvent;
+
+    /// <summary>An interstitial ad has earned money. The amounts are in US dollars.</summary>
+    public record struct InterstitialShown(string AdNetwork, double Revenue, double LifetimeRevenue) : IEvent;
+
+    /// <summary>A rewarded ad has earned money. The amounts are in US dollars.</summary>
+    public record struct RewardedAdShown(string AdNetwork, double Revenue, double LifetimeRevenue) : IEvent;
+
+    public record struct HomeClicked(BoardEntity BoardEntity, int AvailableMetaTaskCount) : IEvent;
+}

@@ -1,0 +1,73 @@
+namespace RibbonRoom;
+
+/// <summary>Options for showing the rewards of a full page, under the picture of the page.</summary>
+public sealed record CardPageRewardPresentationOptions : RewardPresentationOptions
+{
+    private readonly CardAlbumHandler _album;
+    private readonly int _categoryID;
+
+    public CardPageRewardPresentationOptions(CardAlbumHandler album, int categoryID)
+    {
+        _album = album;
+        _categoryID = categoryID;
+        RibbonColor = RibbonColor.Red2;
+        TitleKey = "key_congrats";
+    }
+
+    public override RewardPresentationBase CreatePresentation(RewardPresentationPopup view, RewardPresentationRequest request) =>
+        new CardAlbumRewardPresentation(
+            view,
+            request,
+            SoundController.Sounds.CardCollectionCategoryCompleted,
+            _album.GetText($"key_category_{_categoryID}_solved"),
+            stage => ViewFactory.Create<CardAlbumPageTile>(nameof(CardAlbumPageTile), stage).ShowPictureAndName(_album, _categoryID)
+        );
+}
+
+/// <summary>Options for showing the rewards of the full album, without a ribbon.</summary>
+public sealed record CardAlbumRewardPresentationOptions : RewardPresentationOptions
+{
+    private readonly CardAlbumHandler _album;
+
+    public CardAlbumRewardPresentationOptions(CardAlbumHandler album)
+    {
+        _album = album;
+        RibbonColor = RibbonColor.None;
+    }
+
+    public override RewardPresentationBase CreatePresentation(RewardPresentationPopup view, RewardPresentationRequest request) =>
+        new CardAlbumRewardPresentation(
+            view,
+            request,
+            SoundController.Sounds.CardCollectionAlbumCompletedShort,
+            _album.GetText("key_album_complete_info"),
+            stage => ViewFactory.Create("CardBookShow", stage)
+        );
+}
+
+/// <summary>Shows rewards under a picture and a line of text.</summary>
+public sealed class CardAlbumRewardPresentation(
+    RewardPresentationPopup view,
+    RewardPresentationRequest request,
+    SoundController.Sounds sound,
+    string text,
+    Action<Node> createPicture
+) : ChestlessRewardPresentation(view, request)
+{
+    private const float RewardsOffsetY = 430;
+    private const int MaxRewardsInTwoRows = 6;
+
+    protected override async Task PlayFirstStep()
+    {
+        Popup.RewardsParent.AnchoredPosition -= new Vector2(0, RewardsOffsetY);
+        var stage = ViewFactory.Create(
+            Rewards.Count > MaxRewardsInTwoRows ? "CardShowStageSmall" : "CardShowStage",
+            Popup.ContentGroup.Node
+        );
+        createPicture(stage.FindDescendant("Picture")!);
+        stage.FindDescendant("Text")!.GetComponent<Label>()!.Text = text;
+        SoundEffects.Play(sound);
+        _ = AnimationLoop.GetByName("CardStamp").StartAnimation(stage);
+        await base.PlayFirstStep();
+    }
+}

@@ -1,0 +1,78 @@
+using System.Globalization;
+
+namespace RibbonRoom;
+
+/// <summary>Composes a card's picture from a background and existing pictures of items and customers.</summary>
+/// <remarks>
+/// The parts are separated by ";". Each has a name, a position relative to the center, a size, and optionally a rotation. Positions and
+/// sizes are hundredths of the picture's width. "11_5 0 -8 60 12" is an item, "granny-bun:CALM 20 -10 80" a customer with a mood of
+/// <c>figures/customer</c>, and anything else a picture. A negative size mirrors the part.
+/// </remarks>
+public sealed class ComposedCardPicture : Component
+{
+    internal const string CustomerArtFolder = "figures/customers/";
+
+    public void ShowPictureParts(string backdrop, string parts)
+    {
+        Node.DestroyChildren();
+        CreatePartNode("Backdrop", Vector2.Zero, Node.Size)
+            .AddComponent<Picture>(picture =>
+            {
+                picture.Sprite = Sprite.Get(backdrop);
+                picture.Fit = PictureFit.Stretch;
+            });
+        foreach (var part in SplitParts(parts))
+            AddPicturePart(part);
+    }
+
+    /// <summary>Returns the names of the sprites that a composition uses.</summary>
+    public static IEnumerable<string> GetSpriteNames(string parts) => SplitParts(parts).Select(words => GetSpriteName(words[0]));
+
+    /// <summary>Returns the first part without a valid position and size, or null if all parts are valid.</summary>
+    public static string? FindInvalidPart(string parts)
+    {
+        var brokenPart = SplitParts(parts).FirstOrDefault(words => words.Length < 4 || !words.Skip(1).All(IsNumber));
+        return brokenPart == null ? null : string.Join(' ', brokenPart);
+
+        static bool IsNumber(string word) => float.TryParse(word, CultureInfo.InvariantCulture, out _);
+    }
+
+    private static IEnumerable<string[]> SplitParts(string parts) =>
+        parts
+            .Split(';', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries)
+            .Select(part => part.Split(' ', StringSplitOptions.RemoveEmptyEntries));
+
+    private static string GetSpriteName(string name)
+    {
+        if (char.IsDigit(name[0]))
+            return $"items/{name}";
+        var customerArt = CustomerArtFolder + name.Split(':')[0];
+        return Sprite.Exists(customerArt) ? customerArt : name;
+    }
+
+    private void AddPicturePart(string[] words)
+    {
+        var name = words[0];
+        float[] numbers = [.. words.Skip(1).Select(word => float.Parse(word, CultureInfo.InvariantCulture))];
+        var (x, y, signedSize) = (numbers[0], numbers[1], numbers[2]);
+        float rotation = numbers.ElementAtOrDefault(3);
+        float unit = Node.Size.X / 100;
+        var part = CreatePartNode(name, new Vector2(x, y) * unit, new Vector2(MathF.Abs(signedSize) * unit));
+        part.Rotation = rotation;
+        part.Flipped = signedSize < 0;
+        var art = GetSpriteName(name);
+        var isCustomer = art.StartsWith(CustomerArtFolder, StringComparison.Ordinal);
+        if (isCustomer)
+            part.AddComponent<Figure>(figure =>
+            {
+                figure.Data = FigureData.Get("customer");
+                figure.Art = art;
+                figure.IsFrozen = true;
+                figure.Clip = name.Split(':').ElementAtOrDefault(1);
+            });
+        else
+            part.AddComponent<Picture>(picture => picture.Sprite = Sprite.Get(art));
+    }
+
+    private Node CreatePartNode(string name, Vector2 place, Vector2 size) => new(name, Node) { Size = size, AnchoredPosition = place };
+}

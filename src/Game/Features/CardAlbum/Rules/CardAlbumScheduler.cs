@@ -1,0 +1,47 @@
+namespace RibbonRoom;
+
+/// <summary>Schedules the configured albums for the seasons of the calendar.</summary>
+public static class CardAlbumScheduler
+{
+    /// <returns>The album that the player has not finished yet, the current one and the next one.</returns>
+    public static List<CardAlbumConfig> GetScheduledAlbums(
+        List<CardAlbumConfig> albums,
+        SeasonalCycleConfig? cycle,
+        List<CardCollectionAlbumEntity> savedAlbums,
+        long nowMs
+    )
+    {
+        if (albums.Count == 0)
+            return albums;
+        var seasons = FeatureCalendar.GetActiveAndUpcomingSeasons(cycle, savedAlbums, nowMs);
+        if (seasons.Count == 0)
+            return albums;
+        return seasons.ConvertAll(season => CreateScheduledAlbum(FindAlbum(season), season));
+
+        // A season without its own album uses the newest album. If the season is already over, it uses the oldest one.
+        CardAlbumConfig FindAlbum(ScheduledSeason season)
+        {
+            var ownAlbum = albums.Find(album => album.ID == season.SeasonId);
+            if (ownAlbum != null)
+                return ownAlbum;
+            var oldestAlbum = albums[0];
+            var newestAlbum = albums.MaxBy(album => album.StartTime)!;
+            var isSeasonOver = season.EndMs < nowMs;
+            return isSeasonOver ? oldestAlbum : newestAlbum;
+        }
+    }
+
+    // Works on a copy, because the config is shared and the same album may be scheduled again.
+    private static CardAlbumConfig CreateScheduledAlbum(CardAlbumConfig configured, ScheduledSeason season)
+    {
+        var album = JsonConvert.DeserializeObject<CardAlbumConfig>(JsonConvert.SerializeObject(configured))!;
+        long lastCallMs = configured.EndTime - configured.AlmostEndTime;
+        album.ID = season.SeasonId;
+        album.StartTime = season.StartMs;
+        album.AlmostEndTime = season.EndMs - lastCallMs;
+        album.EndTime = season.EndMs;
+        if (!string.IsNullOrEmpty(season.ContentLabel))
+            album.ContentLabel = season.ContentLabel;
+        return album;
+    }
+}

@@ -1,0 +1,35 @@
+namespace RibbonRoom;
+
+/// <summary>A card pack on sale, with its saved stock.</summary>
+public sealed class CardPackOfferSlot(CardSalesConfig sales, CardPackOfferConfig config, ShelfSlotStock stock)
+    : ConfiguredShelfSlot(config, stock)
+{
+    public GameItemReward PackReward => config.ItemReward!;
+
+    public override RewardEntry OfferedReward => PackReward.GetValidRewards()[0];
+
+    public override string PurchaseReasonInReports => "card_sales";
+
+    /// <summary>Without a time limit, the stock would never be renewed. So it is unlimited, and no remaining stock is shown.</summary>
+    public override bool ShowsRemainingStock => sales.HasTimeLimit;
+
+    public override Action ShowInfoAction =>
+        () =>
+        {
+            if (CardAlbumManager.Current?.CurrentAlbum is { } album)
+                CardPackChancesPopup.Open(album, PackReward.ToItemInfo());
+        };
+
+    public override void ReportRewardShown() => EventBus<AnalyticsEvents.CardPackOfferShown>.Raise(new(this));
+
+    protected override void ReportSale() => EventBus<AnalyticsEvents.CardPackOfferBought>.Raise(new(this));
+
+    protected override void GrantReward()
+    {
+        OfferedReward.GrantReward(
+            PriceType == ShelfSlotPriceType.Gem ? PurchaseReasonInReports : $"{PurchaseReasonInReports}_{PriceType}".ToLowerInvariant()
+        );
+        if (ShowsRemainingStock)
+            ReduceStock();
+    }
+}

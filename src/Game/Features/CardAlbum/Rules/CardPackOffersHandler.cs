@@ -1,0 +1,72 @@
+namespace RibbonRoom;
+
+/// <summary>Sells a few card packs while the album is active. The stock is renewed in periods that start with the album.</summary>
+public sealed class CardPackOffersHandler : IShelf
+{
+    private readonly CardAlbumHandler _album;
+    private readonly CardSalesConfig _config;
+    private ShelfStockPeriod? _stockPeriod;
+
+    public CardPackOffersHandler(CardAlbumHandler album)
+    {
+        _album = album;
+        _config = album.AlbumConfig.CardSalesConfig;
+        if (AreOffersConfigured)
+            StartStockPeriod();
+    }
+
+    public List<CardPackOfferSlot> Slots { get; } = [];
+
+    IEnumerable<ShelfSlot> IShelf.Slots => Slots;
+
+    public long RemainingMs
+    {
+        get
+        {
+            if (!_config.HasTimeLimit)
+                return -1;
+            long endTimeMs = _stockPeriod?.GetEndTimeMs() ?? 0;
+            return endTimeMs - DateUtils.GetCurrentUnixMilliseconds();
+        }
+    }
+
+    /// <summary>Packs are sold only while the album is active, because otherwise the player cannot open them.</summary>
+    public bool AreOffersAvailable => AreOffersConfigured && _album.IsActive;
+
+    public string Title => _album.GetText("key_shop_card_sales_title");
+
+    private bool AreOffersConfigured => !_config.DisableCardSales && _config.CardSaleList.Length > 0;
+
+    public bool HasFreePackInStock() =>
+        AreOffersAvailable && Slots.Exists(slot => slot.PriceType == ShelfSlotPriceType.Free && slot.IsInStock());
+
+    public void RestockIfDue()
+    {
+        if (!AreOffersConfigured || !_config.HasTimeLimit || _stockPeriod!.IsInProgress())
+            return;
+        StartStockPeriod();
+        EventBus<ShelfEvents.ShelfRestocked>.Raise(new(this));
+    }
+
+    private void StartStockPeriod()
+    {
+        var periodEnd = _config.HasTimeLimit
+            ? ShopHelper.GetNextStockPeriodStart(_album.AlbumConfig.StartTime, _config.DurationMs, DateUtils.GetCurrentUnixMilliseconds())
+            : _album.AlbumConfig.EndTime;
+        _album.AlbumEntity.CardSalesEntity ??= new();
+        var periods = _album.AlbumEntity.CardSalesEntity.CardSales;
+        (_stockPeriod, var isNewPeriod) = ShopHelper.GetOrAddStockPeriod(periods, periodEnd);
+        Slots.Clear();
+        var sellableSlots = _config.CardSaleList.Where(slot => slot.IsPriceValid && slot.ItemReward.GetValidRewards().Count > 0);
+        foreach (var config in sellableSlots.OrderBy(slot => slot.SlotID))
+        {
+            var hasSavedStock = _stockPeriod.SlotEntities.Exists(stock => stock.ID == config.SlotID);
+            if (!isNewPeriod && !hasSavedStock)
+                LogManager.LogWarning($"Card Cales: Warning101 Wrong slot count! Slot {config.SlotID} has come since the period began");
+            Slots.Add(new(_config, config, _stockPeriod.GetOrAddSlotStock(config)));
+        }
+        if (isNewPeriod)
+            LogManager.Log("Card Cales: New Card Sales are created");
+        EventBusRaiser.SavePlayerData();
+    }
+}

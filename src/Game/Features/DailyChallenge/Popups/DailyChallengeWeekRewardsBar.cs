@@ -1,0 +1,126 @@
+namespace RibbonRoom;
+
+/// <summary>The rewards of the week along a progress bar. The points of each claimed task fly into the bar.</summary>
+public sealed class DailyChallengeWeekRewardsBar : Component
+{
+    private const int FlyingPointPieceCount = 3;
+    private const float SecondsBetweenPointPieces = 0.1f,
+        MaxStepPositionOnBar = 0.98f;
+
+    public FeatureCountdownView Countdown = null!;
+    public Button InfoButton = null!;
+    public ProgressBar WeeklyProgressBar = null!;
+    public Node PointsIcon = null!;
+    public Label PointsText = null!;
+    public Node StepsParent = null!;
+
+    private readonly List<DailyChallengeWeekStepView> _stepViews = [];
+    private DailyChallengeWeekHandler? _week;
+    private int _shownPoints;
+
+    /// <summary>
+    /// Splits the points into increasing parts, so that the last part is the largest: 10 points in three parts are 2, 3 and 5.
+    /// </summary>
+    public static List<int> SplitPointsIntoPieces(int points, int pieceCount)
+    {
+        var weights = Enumerable.Range(2, pieceCount).Select(number => Math.Log(number)).ToList();
+        var shares = weights.ConvertAll(weight => (int)(points * weight / weights.Sum()));
+        var pointsLostByRounding = points - shares.Sum();
+        shares[^1] += pointsLostByRounding;
+        return shares;
+    }
+
+    public void Initialize(DailyChallengeDayHandler day)
+    {
+        _week = day.WeekHandler;
+        Node.SetActive(_week != null);
+        if (_week == null)
+            return;
+        InfoButton.Clicked += () =>
+            PopupManager.Open<DailyChallengeInfoPopup>(popup => popup.InitializeForWeek(day), "DailyChallengeWeekInfoPopup");
+        _shownPoints = _week.SavedWeek.Progress;
+        WeeklyProgressBar.Initialize(_week.PointsForFinalReward, _shownPoints);
+        PointsText.Text = $"{_shownPoints}";
+        var chests = DailyChallengeConcept.ReadWeekChestPictures();
+        foreach (var (index, reward) in _week.Rewards.Index())
+        {
+            var step = ViewFactory.Create<DailyChallengeWeekStepView>(nameof(DailyChallengeWeekStepView), StepsParent);
+            step.Initialize(_week, index, chests);
+            var barFraction = Math.Min((float)reward.NeededPoint / _week.PointsForFinalReward, MaxStepPositionOnBar);
+            step.Node.AnchorMin = new(barFraction, 0.5f);
+            step.Node.AnchorMax = step.Node.AnchorMin;
+            step.Node.AnchoredPosition = Vector2.Zero;
+            _stepViews.Add(step);
+        }
+    }
+
+    /// <summary>Flies the points from a task row to the progress bar.</summary>
+    public async Task FlyPointsToBar(Node source, int points)
+    {
+        if (_week == null || _week.SavedWeek.Progress == _shownPoints)
+            return;
+        int newPoints = _week.SavedWeek.Progress;
+        var start = source.WorldPosition;
+        var pieces = SplitPointsIntoPieces(points, FlyingPointPieceCount).Where(share => share > 0).ToList();
+        List<Task> flights = [];
+        foreach (int share in pieces)
+        {
+            flights.Add(FlyPointPieceToBar(start, share, maxShownPoints: newPoints));
+            await Async.Delay(SecondsBetweenPointPieces, DestroyToken);
+        }
+        await Task.WhenAll(flights);
+    }
+
+    public void MarkStepClaimed(int step) => _stepViews[step - 1].MarkClaimed();
+
+    protected override void Update()
+    {
+        if (_week == null)
+            return;
+        if (_week.AreAllRewardsClaimed)
+            Countdown.ShowFinished();
+        else
+            Countdown.UpdateCountdownTextInTwoUnits(_week.RemainingMs);
+    }
+
+    private async Task FlyPointPieceToBar(Vector2 start, int points, int maxShownPoints)
+    {
+        var piece = ViewFactory.Create<Picture>("DailyChallengePoint", Node.Parent!).Node;
+        piece.WorldPosition = start;
+        await AnimationLoop.GetByName("ChallengePointHop").StartAnimationTowards(piece, PointsIcon.WorldPosition).WaitForEnd(DestroyToken);
+        piece.Destroy();
+        SoundEffects.Play(SoundController.Sounds.SeasonPassIconHit);
+        _ = AnimationLoop.GetByName("Punch").StartAnimation(PointsIcon);
+        _shownPoints = Math.Min(maxShownPoints, _shownPoints + points);
+        PointsText.Text = $"{_shownPoints}";
+        await WeeklyProgressBar.AnimateToValueAndWait(_shownPoints);
+    }
+}
+
+/// <summary>A reward on the track of the week, with the points that it needs.</summary>
+public sealed class DailyChallengeWeekStepView : Component
+{
+    public RewardView RewardImage = null!;
+    public Label TargetPointsText = null!;
+    public Node CheckMarkImage = null!;
+
+    public void Initialize(DailyChallengeWeekHandler week, int index, Dictionary<int, string> chestPicturesById)
+    {
+        RewardImage.ShowReward(week.Rewards[index].GetSingleRewardOrChest(chestPicturesById), opensTooltip: true);
+        TargetPointsText.Text = $"{week.Rewards[index].NeededPoint}";
+        UpdateCheckMark(index + 1 < week.SavedWeek.Step);
+    }
+
+    public void MarkClaimed()
+    {
+        UpdateCheckMark(isClaimed: true);
+        _ = AnimationLoop.GetByName("PopIn").StartAnimation(CheckMarkImage);
+        SoundEffects.Play(SoundController.Sounds.MetaTaskTick);
+    }
+
+    private void UpdateCheckMark(bool isClaimed)
+    {
+        CheckMarkImage.SetActive(isClaimed);
+        RewardImage.AmountText.Node.SetActive(!isClaimed);
+    }
+}

@@ -1,0 +1,26 @@
+namespace RibbonRoom;
+
+/// <summary>An item of the collection, and how well the player knows it.</summary>
+public sealed class DiscoverableItem(DiscoverableItem.Type discoverType, BoardItemData boardItemData)
+{
+    public enum Type
+    {
+        Discovered,
+        RewardCollectable,
+        SeenElseWhere,
+        Unknown,
+    }
+
+    public BoardItemData BoardItemData { get; } = boardItemData;
+
+    public ItemInfo ItemInfo { get; } = boardItemData.ToItemInfo();
+
+    /// <summary>True if the item is on one of the tabs.</summary>
+    public bool IsVisibleInCollection { get; set; }
+
+    /// <summary>
+    /// Set only by <see cref="ItemCollectionHandler.SetDiscoveryState"/>, which also updates the saved lists, reports the change, and grants the
+    /// gem.
+    /// </summary>
+    public Type DiscoveryState { get; set; } = discoverType;
+}

@@ -1,0 +1,6 @@
+namespace RibbonRoom;
+
+public static partial class AnalyticsEvents
+{
+    public record struct PrizeWheelSpun(string RewardName, int SpinIndex, BoardEntity BoardEntity) : IEvent;
+}

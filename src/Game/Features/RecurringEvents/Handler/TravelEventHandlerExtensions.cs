@@ -1,0 +1,69 @@
+namespace RibbonRoom;
+
+/// <summary>A position on the way of an event: the step, from 1, and the points within it.</summary>
+public readonly record struct TravelEventPosition(int Step, int PointsInStep) : IComparable<TravelEventPosition>
+{
+    public int CompareTo(TravelEventPosition other) => (Step, PointsInStep).CompareTo((other.Step, other.PointsInStep));
+}
+
+/// <summary>A journey that has yet to be shown. Its rewards are already granted.</summary>
+public sealed record TravelEventJourney(TravelEventPosition From, TravelEventPosition To, GrantedRewards GrantedRewards)
+{
+    public bool HasChangedPosition => From != To;
+}
+
+/// <summary>
+/// An event with a figure that travels when the popup opens. The figure moves by all points that were earned since the popup was last open.
+/// The rewards on the way are granted at the same time.
+/// </summary>
+public interface ITravelEventHandler
+{
+    /// <summary>The points within the step when the player last opened the popup.</summary>
+    int LastSeenProgress { get; set; }
+}
+
+public static class TravelEventHandlerExtensions
+{
+    public static bool HasUnseenProgress<T>(this T handler)
+        where T : RecurringEventHandlerBase, ITravelEventHandler =>
+        !handler.AreAllRewardsClaimed() && handler.PointsInCurrentStep != handler.LastSeenProgress;
+
+    /// <summary>Returns a journey without movement or rewards.</summary>
+    public static TravelEventJourney CreateEmptyJourney(this RecurringEventHandlerBase handler)
+    {
+        var here = new TravelEventPosition(handler.CurrentStepNumber, handler.PointsInCurrentStep);
+        return new(here, here, new([]));
+    }
+
+    /// <summary>Travels by all points that the player has not seen yet, and grants the rewards on the way, in one save.</summary>
+    /// <param name="grantRewardsBetween">Grants the rewards between two positions.</param>
+    public static TravelEventJourney TravelAndGrantRewards<T>(
+        this T handler,
+        Func<TravelEventPosition, TravelEventPosition, IEnumerable<GrantedRewards>> grantRewardsBetween
+    )
+        where T : RecurringEventHandlerBase, ITravelEventHandler
+    {
+        if (!handler.HasUnseenProgress())
+            return handler.CreateEmptyJourney();
+        var from = new TravelEventPosition(handler.CurrentStepNumber, handler.LastSeenProgress);
+        var (step, points) = handler.GetProgressAfterClaimingAll();
+        var hasReachedEnd = step > handler.Steps.Count;
+        var newProgress = points;
+        if (hasReachedEnd)
+        {
+            var pointsOfFullLastStep = handler.Steps[^1].NeededPoint;
+            newProgress += pointsOfFullLastStep;
+        }
+
+        // The new position is saved before the rewards are granted, so that a crash can't grant them twice.
+        handler.SavedEvent.Step = step;
+        handler.SavedEvent.Progress = newProgress;
+        handler.LastSeenProgress = newProgress;
+        var to = new TravelEventPosition(step, points);
+        var rewards = grantRewardsBetween(from, to).SelectMany(grantedRewards => grantedRewards.Rewards).ToList();
+        if (hasReachedEnd)
+            handler.FinishEvent(FeatureEndType.MaxReached);
+        EventBusRaiser.SavePlayerData();
+        return new(from, to, new(rewards));
+    }
+}

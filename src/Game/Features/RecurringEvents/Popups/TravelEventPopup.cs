@@ -1,0 +1,71 @@
+namespace RibbonRoom;
+
+/// <summary>
+/// The popup of an event whose figure travels when the popup opens. When the event has ended, it turns into the end popup.
+/// </summary>
+public abstract class TravelEventPopup : RecurringEventGamePopup
+{
+    public Button PlayButton = null!;
+    public Label PlayButtonText = null!;
+
+    /// <summary>Seconds before the figure starts, and after it has arrived.</summary>
+    public float PauseBeforeAndAfterJourneySeconds = 0.65f;
+
+    protected override void OnDestroy()
+    {
+        // The event must not wait for the animation of a closed popup.
+        Handler?.SetPopupAnimationPlaying(false);
+        base.OnDestroy();
+    }
+
+    /// <summary>Shows the journey and its rewards. If the event has ended during the journey, the end popup follows.</summary>
+    protected async Task ShowJourneyAndRewards(TravelEventJourney journey, RewardPresentationOptions options)
+    {
+        Handler.SetPopupAnimationPlaying(true);
+        // After the end of the event there is nothing left to play, so the play button only says OK.
+        if (Handler.EventState == EventState.Finished)
+            PlayButtonText.Text = Localizer.GetText("key_ok");
+        while (journey.HasChangedPosition)
+        {
+            using (ScreenInput.Block(this))
+            {
+                await Async.Delay(PauseBeforeAndAfterJourneySeconds, DestroyToken);
+                await PlayJourneyAnimation(journey);
+                await Async.Delay(PauseBeforeAndAfterJourneySeconds, DestroyToken);
+            }
+
+            // The input is not blocked here, because the reward screen needs taps.
+            await ShowAndQueueRewards(journey.GrantedRewards, options);
+            if (Handler.EventState != EventState.Finished)
+                break;
+            journey = GetJourneyAtEventEnd();
+        }
+        Handler.SetPopupAnimationPlaying(false);
+        if (Handler.EventState == EventState.Finished)
+            ShowEndPopupContent();
+    }
+
+    protected abstract Task PlayJourneyAnimation(TravelEventJourney journey);
+
+    /// <summary>Returns the journey that follows the shown one if the event has ended.</summary>
+    protected virtual TravelEventJourney GetJourneyAtEventEnd() => Handler.CreateEmptyJourney();
+
+    /// <summary>Turns the popup into the end popup, which closes the event run.</summary>
+    protected void ShowEndPopupContent()
+    {
+        if (ShownEventState != EventState.Finished)
+        {
+            ReportClosed();
+            ShownEventState = EventState.Finished;
+            UpdateReportName();
+            ReportOpened();
+        }
+        Countdown.Node.SetActive(false);
+        InfoButton.Node.SetActive(false);
+        PlayButtonText.Text = Localizer.GetText("key_ok");
+        ShowEndText(Handler.GetEventText(Handler.AreAllRewardsClaimed() ? "key_finish_max_reached" : "key_finish_timeout"));
+        Handler.OnEndPopupShown();
+    }
+
+    protected abstract void ShowEndText(string text);
+}

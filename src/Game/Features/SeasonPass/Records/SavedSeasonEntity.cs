@@ -1,0 +1,144 @@
+using PassType = RibbonRoom.ShopSeasonPassPackage.SeasonPassPackageType;
+
+namespace RibbonRoom;
+
+/// <summary>The player's progress in one season.</summary>
+public class SavedSeasonEntity : SeasonRunEntity
+{
+    public const string RewardReason = "season_pass";
+
+    public const int FreePhaseID = 0;
+
+    /// <summary>True if the season has ended for this player.</summary>
+    public bool IsFinished;
+
+    /// <summary>True if all rewards are granted or declined. The season is never shown again.</summary>
+    public bool Removed;
+
+    public int Point;
+
+    /// <summary>The phase that the points have reached.</summary>
+    public int Phase;
+
+    /// <summary>Points that earlier versions saved separately. They are added to the other points when the season is loaded.</summary>
+    public int WaitingPoint;
+
+    /// <summary>Points earned since the player last saw the progress bar fill.</summary>
+    public int WaitingPopupPoint;
+
+    public List<int>? ClaimedRegularPhases;
+    public List<int>? ClaimedPaidPhases;
+    public bool IsPaid;
+    public bool IsPaidSuper;
+
+    /// <summary>True if there is nothing left to earn. Saved for earlier versions only.</summary>
+    public bool IsBonusBankFull;
+
+    public bool IsOpenedBefore;
+
+    /// <summary>True if the animation that unlocks the paid rewards has yet to be shown.</summary>
+    public bool IsPaidAnimationWaiting;
+
+    public bool AllRewardsClaimed;
+
+    /// <summary>
+    /// Gems of the bonus bank that were already granted. Only set when the season has ended. If the season continues after that, the value
+    /// is kept.
+    /// </summary>
+    public int PaidBankGems;
+
+    /// <summary>Saved for earlier versions only.</summary>
+    public bool IsFinishPopupShown;
+
+    /// <summary>The free phase and the phases that the player has begun, with the rewards as the player saw them.</summary>
+    public List<SeasonTrackPhaseConfig>? BegunPhases;
+
+    /// <summary>
+    /// The phases after <see cref="BegunPhases"/>, as the player last saw them. If a new configuration has fewer phases, the missing ones
+    /// are added from this list, because the pass was bought for all of them.
+    /// </summary>
+    public List<SeasonTrackPhaseConfig>? PhasesAhead;
+
+    /// <summary>The settings of the bonus bank when the player reached it, or 0 before that.</summary>
+    public int BegunBankTotalGem;
+    public int BegunBankPerPhasePoint;
+    public int BegunBankPhaseGainedGem;
+
+    public SavedSeasonEntity() { }
+
+    public SavedSeasonEntity(int id) => (ID, ClaimedRegularPhases, ClaimedPaidPhases) = (id, [], []);
+
+    /// <summary>True if the player has started the season, so that it can't just disappear.</summary>
+    public bool HasPlayerStartedSeason() => IsOpenedBefore || IsPaid || Point > 0;
+
+    public override bool IsEndPopupPending() => HasPlayerStartedSeason() && !Removed;
+
+    /// <returns>False if the reward was already claimed.</returns>
+    public bool TryMarkRewardAsClaimed(int phaseID, bool isPaid)
+    {
+        var claimed = isPaid ? ClaimedPaidPhases ??= [] : ClaimedRegularPhases ??= [];
+        if (claimed.Contains(phaseID))
+            return false;
+        claimed.Add(phaseID);
+        return true;
+    }
+
+    public bool IsRewardClaimed(int phaseId, bool isPaid) => (isPaid ? ClaimedPaidPhases : ClaimedRegularPhases)?.Contains(phaseId) == true;
+
+    public bool LacksPass(PassType pass) => !(pass == PassType.Upgrade ? IsPaidSuper : IsPaid);
+
+    /// <summary>Sets the player's pass. A smaller pass doesn't replace a greater one.</summary>
+    public void SetPassType(PassType passType)
+    {
+        if (passType == PassType.None)
+        {
+            IsPaid = false;
+            IsPaidSuper = false;
+            ClaimedPaidPhases?.Remove(FreePhaseID);
+            return;
+        }
+
+        if (passType is PassType.SuperPass or PassType.Upgrade)
+            IsPaidSuper = true;
+        EventBus<TaskEvents.TaskRewardsChanged>.Raise(new());
+        if (IsPaid)
+            return;
+        IsPaidAnimationWaiting = true;
+        IsPaid = true;
+        // The reward of the free phase comes with the pass itself.
+        TryMarkRewardAsClaimed(FreePhaseID, isPaid: true);
+    }
+
+    /// <summary>
+    /// Continues a season that has ended too early, because of a wrong system clock or a switch in the configuration. Granted rewards stay
+    /// granted.
+    /// </summary>
+    /// <returns>True if the season had ended.</returns>
+    public bool TryReopenEndedSeason()
+    {
+        if (!IsFinished)
+            return false;
+        IsFinished = Removed = AllRewardsClaimed = IsFinishPopupShown = false;
+        EventBusRaiser.SavePlayerData();
+        return true;
+    }
+
+    /// <summary>Resets the season, for testers.</summary>
+    public void ResetSeasonProgress()
+    {
+        ClaimedRegularPhases = [];
+        ClaimedPaidPhases = [];
+        Point = Phase = WaitingPoint = WaitingPopupPoint = 0;
+        IsFinished = Removed = IsPaid = IsPaidSuper = IsBonusBankFull = false;
+        IsOpenedBefore = IsPaidAnimationWaiting = AllRewardsClaimed = IsFinishPopupShown = false;
+        PaidBankGems = 0;
+        DeleteSavedPhases();
+    }
+
+    public void DeleteSavedPhases()
+    {
+        BegunPhases = null;
+        PhasesAhead = null;
+        BegunBankPerPhasePoint = 0;
+    }
+}

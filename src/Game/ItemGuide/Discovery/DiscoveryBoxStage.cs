@@ -1,0 +1,39 @@
+namespace RibbonRoom;
+
+/// <summary>The levels between two discovery boxes.</summary>
+public sealed record DiscoveryBoxStage(int PlayerLevelAtStart, int PlayerLevelThatEarnsBox, ItemInfo BoxItem)
+{
+    public static LevelRewardsConfig.DiscoveryBoxesConfig BoxesConfig => CurrentGame.Balance.LevelRewardsConfig.DiscoveryBoxConfig;
+
+    public int LevelCountUntilBox => PlayerLevelThatEarnsBox - PlayerLevelAtStart;
+
+    /// <summary>Returns the stage that a player of this level is in, or null after the last box.</summary>
+    public static DiscoveryBoxStage? FindStageOfPlayerLevel(int level)
+    {
+        var boxes = BoxesConfig.AvailableBoxConfigs;
+        var nextIndex = boxes.FindIndex(box => box.RewardLevel > level);
+        if (nextIndex < 0)
+            return null;
+        var nextBox = boxes[nextIndex];
+        var startLevel = nextIndex == 0 ? BoxesConfig.StartLevel : boxes[nextIndex - 1].RewardLevel;
+        return new(startLevel, nextBox.RewardLevel, new(nextBox.ItemSetID, nextBox.ItemLevel));
+    }
+
+    /// <summary>
+    /// Returns the stage that the player was in before reaching this level. If the level grants a box, this is the stage that the box
+    /// completes.
+    /// </summary>
+    public static DiscoveryBoxStage? FindStageOfPreviousLevel(int level) => FindStageOfPlayerLevel(level - 1);
+
+    /// <summary>Returns the first spawner or machine of the item chain that the box starts.</summary>
+    public BoardItemData? FindUnlockedSpawner()
+    {
+        var box = CurrentGame.MainBoardData.GetItemDataWithoutReplacement(BoxItem.SetID, 1);
+        if (box is not PerishableSpawnerBoardItem { Config.SpawnedItems: [var firstItem, ..] })
+            return null;
+        var chainSetId = ItemKeyParser.ParseItemInfo(firstItem.SetIDLevel).SetID;
+        return CurrentGame
+            .MainBoardData.FindItems(chainSetId)
+            ?.Find(item => item.CanSpawnItems() || item is ChargeableBoardItem or MachineBoardItem);
+    }
+}

@@ -1,0 +1,57 @@
+using System.Globalization;
+using System.Text.RegularExpressions;
+
+namespace RibbonRoom;
+
+/// <summary>
+/// Formats numbers for the player's language, such as "12.5%" or "12,5 %". The formats are part of the game's texts, because not every
+/// operating system knows all languages. Reports and saved fields use other formats.
+/// </summary>
+public static partial class NumberAndDateFormatter
+{
+    /// <param name="format">A .NET format, such as "0.#".</param>
+    public static string FormatNumber(decimal number, string format = "0.##") =>
+        number.ToString(format, CultureInfo.InvariantCulture).Replace(".", Localizer.GetText("key_form_point"));
+
+    public static string FormatPercent(decimal percent) => Localizer.GetText("key_form_share", FormatNumber(percent, "0.#"));
+
+    public static string FormatPrice(int cents) => Localizer.GetText("key_form_price", FormatNumber(cents / 100m, "0.00"));
+
+    /// <summary>Formats a price in the same way as an example from the payment store, such as "1 996 Ft", "₩2,786" or "4,99 €".</summary>
+    /// <param name="example">Another price, as the payment store formats it.</param>
+    /// <param name="exampleValue">The value of the example. It shows how many of the example's digits are decimals.</param>
+    public static string FormatPriceLikeExample(string example, decimal exampleValue, decimal price) =>
+        AmountRegex().Replace(example, amount => FormatAmountLikeExample(amount.Value, exampleValue, price), 1);
+
+    public static string FormatDate(DateTime day) =>
+        Localizer.GetText(
+            "key_form_date",
+            day.Day == 1 ? Localizer.GetText("key_form_first_day") : day.Day,
+            Localizer.GetText("key_form_months").Split(' ')[day.Month - 1],
+            day.Year
+        );
+
+    private static string FormatAmountLikeExample(string exampleAmount, decimal exampleValue, decimal price)
+    {
+        var groupSeparators = exampleAmount.Where(character => !char.IsDigit(character)).ToList();
+        var digitCount = exampleAmount.Count(char.IsDigit);
+        var wholeDigitCount = $"{decimal.Truncate(exampleValue)}".Length;
+        var decimals = exampleValue > 0 ? Math.Max(0, digitCount - wholeDigitCount) : 2;
+        var decimalSeparator = '.';
+        if (decimals > 0 && groupSeparators.Count > 0)
+        {
+            // The last separator stands in front of the decimals.
+            decimalSeparator = groupSeparators[^1];
+            groupSeparators.RemoveAt(groupSeparators.Count - 1);
+        }
+        var format = new NumberFormatInfo
+        {
+            NumberDecimalSeparator = $"{decimalSeparator}",
+            NumberGroupSeparator = groupSeparators.Count > 0 ? $"{groupSeparators[0]}" : "",
+        };
+        return price.ToString($"N{decimals}", format);
+    }
+
+    [GeneratedRegex(@"\d+([.,'’\s]\d+)*")]
+    private static partial Regex AmountRegex();
+}

@@ -1,0 +1,120 @@
+namespace RibbonRoom;
+
+// The edit mode. It has two tabs of completed tasks, whose options the player can change for free.
+public sealed partial class CharacterMakeoverController
+{
+    private const float EditPanelSlideDistance = 1200;
+
+    public Node EditPanels = null!;
+    public Node EditTaskPanel = null!;
+    public Node BackButton = null!;
+    public Button ClothesButton = null!,
+        MakeupButton = null!;
+    public Sprite ActiveTabSprite = null!,
+        InactiveTabSprite = null!;
+    public float EditPanelSlideSeconds = 0.4f;
+
+    private readonly List<EditTaskButton> _editTaskButtons = [];
+    private (Node Node, float Shown, float Hidden)[] _editUINodesWithPositions = [];
+    private Tween? _editUISlideTween;
+    private bool _isEditUISliding,
+        _isClothesTabActive;
+
+    public bool HasEditableTasks(int characterLevel) => _makeoverData.HasEditableTasks(_metaEntity, characterLevel);
+
+    public void SetEditMode(bool isEditing)
+    {
+        if (isEditing == _isEditing || CharacterFigure == null)
+            return;
+        _isEditing = isEditing;
+        if (isEditing)
+            OpenClothesTab();
+        else
+            SetEditUIVisible(isVisible: false);
+    }
+
+    public void OnClothesTabClicked() => SwitchEditTab(isClothes: true);
+
+    public void OnMakeupTabClicked() => SwitchEditTab(isClothes: false);
+
+    private void SwitchEditTab(bool isClothes)
+    {
+        if (_isEditUISliding || CharacterFigure == null || isClothes == _isClothesTabActive)
+            return;
+        HighlightEditTab(isClothes);
+        _isEditUISliding = true;
+        _editUISlideTween?.Kill();
+        var hiddenPanelX = Array.Find(_editUINodesWithPositions, sliding => sliding.Node == EditTaskPanel).Hidden;
+        _editUISlideTween = EditTaskPanel
+            .MoveAnchoredX(hiddenPanelX, EditPanelSlideSeconds)
+            .SetEase(Ease.InCubic)
+            .OnComplete(UpdateEditTaskPanel);
+    }
+
+    private void OpenTaskOptionsForEditing(MetaTask task)
+    {
+        SetEditUIVisible(isVisible: false);
+        ZoomInForTask(task);
+        OpenTaskOptions(task, isEditing: true);
+    }
+
+    private void OpenClothesTab()
+    {
+        HighlightEditTab(isClothes: true);
+        UpdateEditTaskPanel();
+    }
+
+    private void HighlightEditTab(bool isClothes)
+    {
+        _isClothesTabActive = isClothes;
+        ClothesButton.Node.GetComponent<Picture>()!.Sprite = isClothes ? ActiveTabSprite : InactiveTabSprite;
+        // The button is enabled before its sprite is set, because a disabled button replaces the sprite.
+        MakeupButton.Interactable = true;
+        MakeupButton.Node.GetComponent<Picture>()!.Sprite = isClothes ? InactiveTabSprite : ActiveTabSprite;
+        MakeupButton.Interactable = _makeoverData.GetEditableTasks(_characterLevel, isClothes: false).Count > 0;
+    }
+
+    private void UpdateEditTaskPanel()
+    {
+        SetEditUIVisible(isVisible: true);
+        _editTaskButtons.ForEach(item => item.Node.Destroy());
+        _editTaskButtons.Clear();
+        foreach (var task in _makeoverData.GetEditableTasks(_characterLevel, _isClothesTabActive))
+        {
+            var item = ViewFactory.Create<EditTaskButton>("EditTaskButton", EditTaskPanel);
+            item.Initialize(task, isLocked: _metaEntity.FindCompletedTask(task) == null, () => OpenTaskOptionsForEditing(task));
+            _editTaskButtons.Add(item);
+        }
+    }
+
+    private Tween SetEditUIVisible(bool isVisible)
+    {
+        _editUISlideTween?.Kill();
+        _isEditUISliding = true;
+        if (isVisible)
+            EditPanels.SetActive(true);
+        var slide = Tween.CreateSequence(Node);
+        foreach (var (node, shown, hidden) in _editUINodesWithPositions)
+            slide.Join(node.MoveAnchoredX(isVisible ? shown : hidden, EditPanelSlideSeconds).SetEase(Ease.OutCubic));
+        _editUISlideTween = slide.OnComplete(() =>
+        {
+            _isEditUISliding = false;
+            EditPanels.SetActive(isVisible);
+        });
+        return _editUISlideTween;
+    }
+
+    private void CacheEditUIPositions()
+    {
+        _editUINodesWithPositions =
+        [
+            Slider(EditTaskPanel, 1),
+            Slider(BackButton, -1),
+            Slider(ClothesButton.Node, 1),
+            Slider(MakeupButton.Node, 1),
+        ];
+
+        static (Node, float, float) Slider(Node node, int side) =>
+            (node, node.AnchoredPosition.X, node.AnchoredPosition.X + side * EditPanelSlideDistance);
+    }
+}

@@ -1,0 +1,104 @@
+namespace RibbonRoom;
+
+// The row of options for a task. The player can try them freely. Nothing is paid or saved until the player applies an option.
+public sealed partial class CharacterMakeoverController
+{
+    internal const int NoSelectedOptionIndex = -1;
+
+    public Node OptionPanel = null!;
+    public Node OptionButtonParent = null!;
+    public Node CancelOptionButton = null!;
+    public Node ApplyOptionButton = null!;
+
+    private readonly List<MakeoverOptionButton> _optionButtons = [];
+    private MetaTask? _taskWithOpenOptions;
+    private int _selectedOptionIndex = NoSelectedOptionIndex;
+
+    public void OpenTaskOptions(MetaTask task, bool isEditing)
+    {
+        CloseTaskOptions();
+        _taskWithOpenOptions = task;
+        var completedTask = isEditing ? _metaEntity.FindCompletedTask(task) : null;
+        _selectedOptionIndex = completedTask?.SelectedOptionIndex ?? NoSelectedOptionIndex;
+        CancelOptionButton.SetActive(isEditing);
+        ApplyOptionButton.SetActive(_selectedOptionIndex != NoSelectedOptionIndex);
+
+        var data = task.Visuals!;
+        var pose = CharacterFigure!.FindTaskAnimation(data.TaskAnimationName)?.PoseWhileChoosing;
+        CharacterFigure.SetPoseClip(pose);
+        for (var index = 0; index < data.OptionCount; index++)
+        {
+            var option = ViewFactory.Create<MakeoverOptionButton>("MetaOption", OptionButtonParent);
+            var icon = new CharacterAppearance(
+                SavedOutfit.WithTaskOption(data, index).GetSkinsForCharacter(CharacterData),
+                pose ?? "smile"
+            );
+            option.Initialize(icon, data, index, index == _selectedOptionIndex, () => PreviewOption(option));
+            _optionButtons.Add(option);
+        }
+    }
+
+    private void PreviewOption(MakeoverOptionButton optionButton)
+    {
+        if (_isEditUISliding || _taskWithOpenOptions?.Visuals is not { } data)
+            return;
+        _selectedOptionIndex = optionButton.OptionIndex;
+        _optionButtons.ForEach(option => option.SetSelected(option == optionButton));
+        ApplyOptionButton.SetActive(true);
+
+        var character = CharacterFigure!;
+        character.ShowOutfit(SavedOutfit.WithTaskOption(data, optionButton.OptionIndex), hasShadow: true);
+        character.FindTaskAnimation(data.TaskAnimationName)?.PlayEffect("TryOnPuff");
+        character.PlayGesture("admire");
+    }
+
+    public void OnBackPressedInOptions()
+    {
+        if (CancelOptionButton.IsActiveInTree)
+            OnCancelOptionClicked();
+    }
+
+    public void OnApplyOptionClicked()
+    {
+        if (_isEditUISliding || _taskWithOpenOptions is not { } task || _selectedOptionIndex == NoSelectedOptionIndex)
+            return;
+        _taskWithOpenOptions = null;
+        CharacterFigure!.SetPoseClip(null);
+        if (_isEditing)
+        {
+            _metaEntity.ChangeSelectedOption(task, _selectedOptionIndex);
+            MasterController.AvatarPortraitController.RenderPortraitAgain(task.Level, _isVisitingCharacter);
+            CharacterFigure!.PlayGesture("cheer");
+            ReturnToEditScreen(task);
+        }
+        else
+        {
+            SceneController.Instance!.CameraController.SlideOptionPanelOut(OptionPanel);
+            CompleteTask(task, _selectedOptionIndex).FireAndForget();
+        }
+        EventBusRaiser.SavePlayerData();
+    }
+
+    public void OnCancelOptionClicked()
+    {
+        if (_isEditUISliding || _taskWithOpenOptions is not { } task)
+            return;
+        CharacterFigure!.ShowOutfit(SavedOutfit, hasShadow: true);
+        ReturnToEditScreen(task);
+        CloseTaskOptions();
+    }
+
+    private void ReturnToEditScreen(MetaTask task)
+    {
+        SetEditUIVisible(isVisible: true);
+        ZoomOutAfterTask(task);
+    }
+
+    private void CloseTaskOptions()
+    {
+        CharacterFigure?.SetPoseClip(null);
+        _optionButtons.ForEach(option => option.Node.Destroy());
+        _optionButtons.Clear();
+        _taskWithOpenOptions = null;
+    }
+}

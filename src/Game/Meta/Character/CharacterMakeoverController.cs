@@ -1,0 +1,186 @@
+namespace RibbonRoom;
+
+/// <summary>The stage of a character. It creates her from the save and completes her makeover tasks.</summary>
+public sealed partial class CharacterMakeoverController : GameComponent
+{
+    public Node CharacterParent = null!;
+
+    private MetaEntity _metaEntity = null!;
+    private MakeoverData _makeoverData = null!;
+    private bool _isEditing,
+        _isVisitingCharacter;
+    private string _taskCompletionReason = "";
+    private int _characterLevel;
+
+    public CharacterFigureController? CharacterFigure { get; private set; }
+
+    /// <summary>
+    /// True if the price of the current task has already flown out of the coin counter. Then the counter must not decrease again when the
+    /// coins are spent.
+    /// </summary>
+    public bool HasPriceLeftCoinCounter { get; set; }
+
+    public CharacterVisuals CharacterData => CharacterFigure!.CharacterData;
+
+    private Outfit SavedOutfit => _makeoverData.GetOutfit(_metaEntity, _characterLevel);
+    private static MasterController MasterController => MasterController.Instance;
+
+    /// <param name="isVisit">
+    /// True for a visit, in which finished tasks can be changed. False at home, where the makeover takes place.
+    /// </param>
+    /// <returns>True if the character exists.</returns>
+    public bool Initialize(MetaEntity metaEntity, MakeoverData metaData, int characterLevel, bool isVisit)
+    {
+        _metaEntity = metaEntity;
+        _makeoverData = metaData;
+        _characterLevel = characterLevel;
+        _isEditing = isVisit;
+        _isVisitingCharacter = isVisit;
+        SetEditUIVisible(isVisible: isVisit).Complete();
+        CharacterFigure?.Node.Destroy();
+        CharacterFigure = null;
+        if (_makeoverData.FindCharacterVisuals(characterLevel) is not { } data)
+        {
+            LogManager.LogWarning("No more characters!! Game Over!!");
+            return false;
+        }
+
+        CharacterFigure = ViewFactory.Create<CharacterFigureController>("CharacterItem", CharacterParent);
+        CharacterFigure.CharacterData = data;
+        CharacterFigure.ShowOutfit(SavedOutfit, hasShadow: true);
+        UpdatePosture(isImmediate: true);
+        if (isVisit)
+            OpenClothesTab();
+        else
+            EventBus<ScreenEvents.CharacterInitialized>.Raise(new());
+        return true;
+    }
+
+    public bool IsCharacterHappy() => CharacterFigure?.IsHappy() == true;
+
+    public bool IsEditingOrVisiting() => _isVisitingCharacter || _isEditing;
+
+    public void SetTaskCompletionReason(string reason) => _taskCompletionReason = reason;
+
+    public void ShowCharacterAfterTask(MetaTask task, bool hasShadow)
+    {
+        ShowOutfitAfterTask(task, hasShadow);
+        CharacterFigure!.SetPosture(task.Posture, isImmediate: true);
+    }
+
+    public void ZoomInForTask(MetaTask task) =>
+        SceneController.Instance!.CameraController.ZoomIn(GetCameraFraming(task), FindOptionPanelForTask(task), () =>
+            CompleteTaskWithoutOptions(task)
+        );
+
+    public void ZoomOutAfterTask(MetaTask task, bool showsAdAfterwards = false)
+    {
+        var zoomOutEvent = new MetaEvents.MetaZoomOutFinished(
+            CharacterFigure!.HasJustBecomeHappy,
+            task,
+            IsEditingOrVisiting(),
+            showsAdAfterwards
+        );
+        SceneController
+            .Instance!.CameraController.ZoomOut(GetCameraFraming(task), FindOptionPanelForTask(task), zoomOutEvent)
+            .FireAndForget();
+        CharacterFigure.HasJustBecomeHappy = false;
+    }
+
+    /// <summary>
+    /// Saves the task, grants its reward and spends its price in one step, so that they are saved together or not at all. Does nothing if
+    /// the task is already completed.
+    /// </summary>
+    /// <param name="task">The task to complete.</param>
+    /// <param name="optionIndex">-1 for a task without options.</param>
+    public void CompleteAndPayForTask(MetaTask task, int optionIndex)
+    {
+        if (!Wallet.CanAfford(CollectableType.Coin, task.CoinAmount))
+            return;
+        var savedOptionIndex = optionIndex == NoSelectedOptionIndex ? 0 : optionIndex;
+        var completedTask = _metaEntity.TryAddCompletedTask(task, savedOptionIndex);
+        if (completedTask == null)
+            return;
+        MasterController.RewardFlights.PendingMakeoverRewards = MakeoverRewards.GrantTaskRewards(task).Rewards;
+        MasterController.AvatarPortraitController.RenderPortraitAgain(task.Level, isVisit: false);
+        ReportTaskCompleted(completedTask, optionIndex);
+        LogManager.Log($"Coin Decreased after meta task complete {task.TaskNo}");
+        Wallet.TrySpend(CollectableType.Coin, task.CoinAmount, task.GetReportedReason(), isCounterUpdated: HasPriceLeftCoinCounter);
+        HasPriceLeftCoinCounter = false;
+        CurrentGame.HomeUI?.MakeoverButton.UpdateUI();
+        MasterController.Instance.StartSaveUpload(CurrentGame.Player!);
+    }
+
+    public void ReportTaskCompleted(MetaTaskItemEntity completedTask, int selectedOptionIndex)
+    {
+        var selection = selectedOptionIndex switch
+        {
+            0 => "A",
+            1 => "B",
+            2 => "C",
+            _ => "",
+        };
+        EventBus<AnalyticsEvents.MetaTaskCompleted>.Raise(
+            new(EventIndex: 0, _metaEntity.MetaLevel, completedTask.TaskNo, selection, IsAdShown: false, _taskCompletionReason)
+        );
+    }
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        CharacterParent.SetScale(MasterController.GameConfig.MetaCharacterScale);
+        CacheEditUIPositions();
+    }
+
+    private Node? FindOptionPanelForTask(MetaTask task) => task.HasOptions() ? OptionPanel : null;
+
+    private static CameraController.MakeoverCameraSettings GetCameraFraming(MetaTask task) =>
+        task.GetCameraFraming(MasterController.GameConfig);
+
+    /// <summary>A task without options is completed as soon as the camera has zoomed in.</summary>
+    private void CompleteTaskWithoutOptions(MetaTask task)
+    {
+        if (!_isVisitingCharacter && !task.HasOptions())
+            CompleteTask(task, -1).FireAndForget();
+    }
+
+    private async Task CompleteTask(MetaTask task, int optionIndex)
+    {
+        using var hold = ScreenInput.Block();
+        CompleteAndPayForTask(task, optionIndex);
+        var data = task.Visuals ?? new();
+        var canLackAnimation = data.HasOptions && data.TaskAnimationName == CharacterAnimationName.None;
+        if (CharacterFigure!.FindTaskAnimation(data.TaskAnimationName) is { } animation)
+        {
+            if (data.SkinChangeDelayMs >= 0)
+                _ = Tween.CallAfter(data.SkinChangeDelayMs / 1000f, ShowResult, Node);
+            await animation.Play(CharacterFigure, data.TaskImage);
+        }
+        else if (!canLackAnimation)
+        {
+            LogManager.LogWarning("animation is none! Check scriptable!");
+        }
+
+        ShowResult();
+        CloseTaskOptions();
+        SceneController.Instance!.HomeScreenService!.HomeUIController.EndMakeoverTask(task);
+
+        void ShowResult()
+        {
+            ShowOutfitAfterTask(task, hasShadow: true);
+            UpdatePosture();
+        }
+    }
+
+    private void ShowOutfitAfterTask(MetaTask task, bool hasShadow)
+    {
+        var data = task.Visuals ?? new();
+        CharacterFigure!.ShowOutfit(SavedOutfit.WithSkinChanges(data.AddedSkins, data.RemovedSkins), hasShadow);
+    }
+
+    private void UpdatePosture(bool isImmediate = false)
+    {
+        if (_makeoverData.FindPosture(_metaEntity, _characterLevel) is { } posture)
+            CharacterFigure!.SetPosture(posture, isImmediate);
+    }
+}

@@ -1,0 +1,129 @@
+namespace RibbonRoom;
+
+/// <summary>Reveals a finished character: first in the spotlights, then as a post that receives likes.</summary>
+public sealed partial class MakeoverRevealController : Component
+{
+    private const float CharacterScaleInSpotlight = 0.9f,
+        ButtonScaleSeconds = 0.5f,
+        SpotlightButtonDelaySeconds = 3;
+    private const float SpotlightSwingSeconds = 1.6f,
+        SpotlightSwingDegrees = 16,
+        SecondsBetweenFireworks = 0.7f;
+
+    public Node SpotlightPage = null!,
+        SocialPostPage = null!;
+    public Node ContinueButtonParent = null!;
+    public Button ContinueButton = null!;
+    public Label EpisodeTitleText = null!,
+        CharacterNameText = null!;
+    public List<Node> Spotlights = [];
+    public List<Node> FireworkPositions = [];
+
+    private MetaTask? _revealTask;
+    private BoardEntity _boardEntity = null!;
+    private HomeUIController _homeUIController = null!;
+    private Node _characterNode = null!;
+    private Vector2 _characterScaleAtHome;
+    private bool _isSocialPostShown;
+
+    private CharacterMakeoverController CharacterMakeoverController => _homeUIController.CharacterMakeoverController;
+    private CharacterFigureController CharacterFigure => CharacterMakeoverController.CharacterFigure!;
+
+    public void StartReveal(MetaTask task, BoardEntity boardEntity, HomeUIController homeUIController, Node characterNode)
+    {
+        if (_revealTask != null)
+            return;
+        _revealTask = task;
+        _boardEntity = boardEntity;
+        _homeUIController = homeUIController;
+        _characterNode = characterNode;
+        _characterScaleAtHome = characterNode.Scale;
+        characterNode.Scale *= CharacterScaleInSpotlight;
+        ShowSpotlightOrSocialPostPage(isSocialPost: false);
+
+        var character = MasterController.Instance.MainBoardData.MetaData.FindCharacter(task.Level)!;
+        CharacterNameText.Text = character.GetCharacterName();
+        EpisodeTitleText.Text = character.GetStoryTitle();
+        InitializeSocialPost(character);
+        CharacterFigure.PlayGesture("reveal");
+        SoundEffects.Play(SoundController.Sounds.PrizeScreen);
+        ContinueButtonParent.SetScale(0);
+        ContinueButton.Interactable = true;
+        ShowContinueButton(SpotlightButtonDelaySeconds).FireAndForget();
+        SwingSpotlights().FireAndForget();
+        PlayFireworks().FireAndForget();
+    }
+
+    public void OnContinueClicked()
+    {
+        if (_revealTask is not { } task)
+            return;
+        ContinueButtonParent.KillTweens();
+        if (_isSocialPostShown)
+        {
+            FinishReveal(task);
+            return;
+        }
+
+        ContinueButtonParent.ScaleTo(0, ButtonScaleSeconds).SetEase(Ease.InBack);
+        _homeUIController.FlashScreen(() => PlaySocialPostAnimation().FireAndForget());
+    }
+
+    private bool IsSpotlightPageShown => _revealTask != null && !_isSocialPostShown;
+
+    private void ShowSpotlightOrSocialPostPage(bool isSocialPost)
+    {
+        _isSocialPostShown = isSocialPost;
+        SpotlightPage.SetActive(!isSocialPost);
+        SocialPostPage.SetActive(isSocialPost);
+    }
+
+    private async Task ShowContinueButton(float delaySeconds)
+    {
+        using var hold = ScreenInput.Block();
+        await ContinueButtonParent.ScaleTo(1, ButtonScaleSeconds).SetEase(Ease.OutBack).SetDelay(delaySeconds).WaitForEnd(DestroyToken);
+        _ = AnimationLoop.GetByName("Pulse").StartAnimation(ContinueButtonParent);
+    }
+
+    private async Task SwingSpotlights()
+    {
+        var side = 1;
+        while (IsSpotlightPageShown)
+        {
+            foreach (var light in Spotlights)
+                _ = light.Rotate(side * SpotlightSwingDegrees, SpotlightSwingSeconds).SetEase(Ease.InOutSine);
+            await Async.Delay(SpotlightSwingSeconds, DestroyToken);
+            side = -side;
+        }
+    }
+
+    private async Task PlayFireworks()
+    {
+        var fireworkCount = 0;
+        while (IsSpotlightPageShown)
+        {
+            VisualEffects.PlayAttachedTo("Firework", FireworkPositions[fireworkCount % FireworkPositions.Count]);
+            await Async.Delay(SecondsBetweenFireworks, DestroyToken);
+            fireworkCount++;
+        }
+    }
+
+    /// <summary>The task is paid only now, so a player who leaves during the reveal keeps the coins and sees the reveal again.</summary>
+    private void FinishReveal(MetaTask task)
+    {
+        _revealTask = null;
+        // The picture must be created first, because the code below moves the character from the photo back to the home screen.
+        var photo = PopupCloseAnimation.CreatePictureOfNode(Node, Node.Parent!);
+        AnimationLoop.GetByName("FullScreenClose").StartAnimation(photo.Node, photo).OnComplete(photo.Node.Destroy);
+        _boardEntity.Meta.WaitingNewCharacter = true;
+        CharacterMakeoverController.CompleteAndPayForTask(task, CharacterMakeoverController.NoSelectedOptionIndex);
+
+        _characterNode.Scale = _characterScaleAtHome;
+        CharacterFigure.Figure.IsFrozen = false;
+        CharacterFigure.Figure.PlayClip("blink", loop: true, track: 2);
+        CharacterMakeoverController.ShowCharacterAfterTask(task, hasShadow: true);
+        EventBus<MetaEvents.RevealSceneContinueClicked>.Raise(new());
+        _homeUIController.ShowUIAfterReveal();
+        Node.SetActive(false);
+    }
+}

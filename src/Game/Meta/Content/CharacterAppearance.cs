@@ -1,0 +1,36 @@
+namespace RibbonRoom;
+
+/// <summary>A still picture of a character, made of her skins and the first frame of a clip.</summary>
+public sealed record CharacterAppearance(IReadOnlyList<string> Skins, string PoseClipName)
+{
+    public const string FigureName = "makeover";
+
+    private static readonly Rect PortraitAreaInFigure = new(140, 30, 320, 320);
+
+    public void ShowOnFigure(Figure figure)
+    {
+        figure.Data = FigureData.Get(FigureName);
+        figure.SetSkins(Skins);
+        figure.PlayClip(PoseClipName).PoseBlendSeconds = 0;
+        figure.IsFrozen = true;
+    }
+
+    /// <summary>Returns the character's head and shoulders on a transparent background.</summary>
+    public Sprite GetPortrait(int pixels) =>
+        Sprite.GetFigureSnapshot(
+            FigureData.Get(FigureName),
+            $"{string.Join(' ', Skins)} {PoseClipName} {PortraitAreaInFigure} {pixels}",
+            () => RenderPortrait(pixels)
+        );
+
+    private Sprite RenderPortrait(int pixels)
+    {
+        var figureNode = new Node("Sitter") { Size = Vector2.One };
+        var figure = figureNode.AddComponent<Figure>();
+        figure.Crop = PortraitAreaInFigure;
+        ShowOnFigure(figure);
+        var portrait = Renderer.CaptureImage(figureNode, figureNode.Rect, pixels, pixels);
+        figureNode.Destroy();
+        return portrait;
+    }
+}

@@ -1,0 +1,35 @@
+namespace RibbonRoom;
+
+/// <summary>A character in the collection.</summary>
+public partial class CharacterProfile
+{
+    public int EventIndex;
+    public int CharacterLevel;
+    public string Name = "";
+
+    /// <summary>
+    /// The first level whose character has the same name. The text of the name is stored under this level, because names are reused.
+    /// </summary>
+    public int FirstLevelWithSameName;
+
+    /// <summary>The suffix of the text keys for the character's story. Guests share the stories of their themes.</summary>
+    public string StoryKeySuffix = "";
+
+    public List<string> IntroTextKeys = [],
+        NewRoomTextKeys = [];
+    public Color CardColor = Color.White;
+    public CharacterVisuals CharacterVisuals = null!;
+    public List<MakeoverTaskVisuals> TaskVisuals = [];
+
+    public CharacterAppearance AppearanceBeforeMakeover => CharacterVisuals.GetAppearance(Outfit.BeforeMakeover, Postures.Unhappy);
+    public CharacterAppearance AppearanceAfterMakeover =>
+        CharacterVisuals.GetAppearance(Outfit.CreateAfterTasks(TaskVisuals, 0), Postures.Happy);
+
+    public string GetCharacterName() => LocalizedTexts.Find($"key_charname_{FirstLevelWithSameName}") ?? Name;
+
+    public string GetStoryTitle() => Localizer.GetText($"key_char_visit_title_{StoryKeySuffix}");
+
+    public string GetStoryText() => Localizer.GetText($"key_char_visit_text_{StoryKeySuffix}", GetCharacterName());
+
+    public string GetEpisodeTitle() => $"{Localizer.GetText("key_episode")} {CharacterLevel}";
+}

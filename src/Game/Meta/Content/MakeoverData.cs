@@ -1,0 +1,69 @@
+namespace RibbonRoom;
+
+/// <summary>The characters and tasks of the makeover from the content, combined with the task table of the balance config.</summary>
+public partial class MakeoverData
+{
+    public List<CharacterProfile> Characters = [];
+    public List<MakeoverTaskVisuals> TaskVisuals = [];
+    public List<CharacterVisuals> CharacterVisuals = [];
+    public MakeoverChestSprites ChestSprites = new();
+    public DefaultAvatarPortraits DefaultAvatarPortraits = new();
+
+    [JsonIgnore]
+    public MetaTaskTable TaskTable { get; private set; } = new();
+
+    public void SetTaskTable(MetaTaskTable? taskTable)
+    {
+        TaskTable = taskTable ?? new();
+        var assets = TaskVisuals.ToLookup(data => (data.CharacterLevel, data.TaskNo));
+        foreach (var task in TaskTable.MetaTasks)
+            task.Visuals = assets[(task.Level, task.TaskNo)].FirstOrDefault();
+    }
+
+    public List<MetaTask> GetTasksOfCharacter(int level) => TaskTable.MetaTasks.FindAll(task => task.Level == level);
+
+    public MetaTask? FindTask(int level, int taskNo) => TaskTable.MetaTasks.Find(task => task.Level == level && task.TaskNo == taskNo);
+
+    public CharacterProfile? FindCharacter(int level) => Characters.Find(character => character.CharacterLevel == level);
+
+    /// <summary>
+    /// Returns the open tasks of the first stage that is not completed. A task is open if the save does not list it as completed, because
+    /// the table may change in the middle of a makeover.
+    /// </summary>
+    public List<MetaTask> GetOpenTasksOfStage(MetaEntity metaEntity)
+    {
+        var openTasks = GetTasksOfCharacter(metaEntity.MetaLevel).FindAll(task => metaEntity.FindCompletedTask(task) == null);
+        var stage = openTasks.Select(task => task.Precondition).DefaultIfEmpty().Min();
+        return openTasks.FindAll(task => task.Precondition == stage);
+    }
+
+    public MetaTask? FindOpenOrLastTask(MetaEntity metaEntity) =>
+        GetOpenTasksOfStage(metaEntity).MinBy(task => task.TaskNo) ?? GetTasksOfCharacter(metaEntity.MetaLevel).MaxBy(task => task.TaskNo);
+
+    /// <summary>Returns the number of the character's last task, which ends with the reveal, or -1 if she has no tasks.</summary>
+    public int GetLastTaskNo(int level) => GetTasksOfCharacter(level).Select(task => task.TaskNo).DefaultIfEmpty(-1).Max();
+
+    /// <summary>
+    /// Returns how many of a character's tasks are completed. Completed tasks that are no longer in the table don't count.
+    /// </summary>
+    public (int Done, int Total) GetCompletedAndTotalTaskCounts(MetaEntity metaEntity, int level)
+    {
+        var tasks = GetTasksOfCharacter(level);
+        return (tasks.Count(task => metaEntity.FindCompletedTask(task) != null), tasks.Count);
+    }
+
+    public bool TryAdvanceToNextCharacter(MetaEntity metaEntity)
+    {
+        var (done, total) = GetCompletedAndTotalTaskCounts(metaEntity, metaEntity.MetaLevel);
+        if (done == 0 || done != total)
+            return false;
+        if (!TaskVisuals.Exists(data => data.CharacterLevel > metaEntity.MetaLevel))
+        {
+            LogManager.Log("Game Over");
+            return false;
+        }
+
+        metaEntity.SetCurrentCharacterLevel(metaEntity.MetaLevel + 1);
+        return true;
+    }
+}

@@ -1,0 +1,65 @@
+using System.Text.RegularExpressions;
+
+namespace RibbonRoom;
+
+/// <summary>Checks nicknames, and shows messages about them.</summary>
+public static partial class NicknameValidator
+{
+    public const int MinLength = 2,
+        MaxLength = 20;
+
+    private static HashSet<string>? _blockedWords;
+
+    /// <summary>Returns the text key of the reason why the name is rejected, or null for a valid name.</summary>
+    public static string? FindErrorTextKey(string name)
+    {
+        if (name.Length is < MinLength or > MaxLength)
+            return "key_invalid_nickname";
+        if (!ValidNameRegex().IsMatch(name))
+            return "key_unsupported_chars";
+
+        // Names have no spaces, so their words are separated by these characters.
+        var words = name.Split('.', '_', '-');
+        if (!words.Append(string.Concat(words)).Any(IsWordBlocked))
+            return null;
+        LogManager.Log("profanity True");
+        return "key_invalid_nickname";
+    }
+
+    public static bool IsWordBlocked(string word)
+    {
+        _blockedWords ??= [.. Assets.ReadText("makeover/blocked-words.txt").Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries)];
+        return _blockedWords.Contains(word.ToLowerInvariant());
+    }
+
+    /// <summary>Shows below the field why the name was rejected, until the player changes it or clicks elsewhere.</summary>
+    internal static void ShowErrorBelowField(string errorKey, TextField field)
+    {
+        var reason = field.Node.GetComponentInChildren<TooltipPanel>()!;
+        reason.Node.GetComponentInChildren<Label>()!.Text = Localizer.GetText(errorKey);
+        reason.Open();
+        field.TextChanged -= reason.Close;
+        field.TextChanged += reason.Close;
+    }
+
+    /// <summary>Shows the result of a name change in the center of the screen, in as many lines as needed.</summary>
+    internal static void ShowCenteredToast(string textKey) =>
+        MasterController.Instance.CommonFactoryService.WarningTextFactory.ShowWithOptions(
+            ScreenUtils.GetScreenCenterPosition(),
+            Localizer.GetText(textKey),
+            new()
+            {
+                TextStyle = WarningText.TextStyle.Avatar,
+                WrapsText = true,
+                KeepsFontSize = true,
+                Size = new(600, 320),
+                FontSize = 70,
+            }
+        );
+
+    internal static void ShowToast(string textKey, Node position) =>
+        MasterController.Instance.CommonFactoryService.WarningTextFactory.Show(position.WorldPosition, Localizer.GetText(textKey));
+
+    [GeneratedRegex(@"\A[A-Za-z0-9]+([._-][A-Za-z0-9]+)*\z")]
+    private static partial Regex ValidNameRegex();
+}

@@ -1,0 +1,92 @@
+namespace RibbonRoom;
+
+public partial class AnalyticsSaveData
+{
+    // The config's values are read by position. The numbers of the tasks that trigger an ad follow the five named values.
+    private const int FirstInterstitialTaskPosition = 5;
+
+    private InterstitialAdConfig? InterstitialAdConfig
+    {
+        get => field ??= ConfigClient.AreFeaturesActivated ? RemoteFeatures.InterstitialAds.Value : null;
+        set;
+    }
+
+    public int GetSecondsBeforeFirstInterstitial() => GetInterstitialTimingValue(0);
+
+    public int GetSecondsBetweenInterstitials() => GetInterstitialTimingValue(1);
+
+    public int GetSecondsToInterstitialAfterRewardedAd() => GetInterstitialTimingValue(2);
+
+    public int GetEarlyNoAdsOfferTaskCount() => GetInterstitialTimingValue(3);
+
+    public int GetFirstInterstitialTaskNumber() => GetInterstitialTimingValue(4);
+
+    public List<int> GetInterstitialTriggerTasks() =>
+        [.. InterstitialAdConfig?.IntervalsAndTaskNumbers?.Skip(FirstInterstitialTaskPosition) ?? []];
+
+    /// <summary>
+    /// In balance group 0, true if the task with the number <see cref="GetFirstInterstitialTaskNumber"/> is completed. In the other groups,
+    /// true if at least that many tasks are completed.
+    /// </summary>
+    public bool IsFirstInterstitialTaskDone(SavedTasksEntity tasks) =>
+        BalanceConfig.GetBalanceGroupNumber() == 0
+            ? tasks.IsTaskCompleted(GetFirstInterstitialTaskNumber())
+            : tasks.GetTotalCompletedTaskCountForAds() >= GetFirstInterstitialTaskNumber();
+
+    /// <summary>For developers: replaces the remote rules until the game is closed.</summary>
+    public void OverrideInterstitialConfig(InterstitialAdConfig config) => InterstitialAdConfig = config;
+
+    public bool IsInterstitialDisabled() => InterstitialAdConfig?.InterstitialDisabled == true;
+
+    public bool IsRewardedCpmLogicEnabled() => InterstitialAdConfig?.RewardedCpmLogicEnabled == true;
+
+    public int GetMinEnergyForInterstitial() => InterstitialAdConfig?.MinEnergyInterstitial ?? 0;
+
+    public int GetMaxInterstitialsPerSession() => InterstitialAdConfig?.InterstitialSessionCap ?? int.MaxValue;
+
+    /// <summary>Returns false if the package may open automatically only once and has done so.</summary>
+    public bool CanPackagePopupOpenAutomatically(ShopBasePackage? package)
+    {
+        if (package == null)
+            return false;
+        var rootId = FindOneTimePopupPackageId(package);
+        if (rootId == null)
+            return true;
+        PackageDetails ??= [];
+        var details = PackageDetails.Find(entry => entry.PackageID == rootId);
+        if (details == null)
+            return true;
+        var isRootPackage = package.RootPackage == null;
+        var wasOpenedBefore = isRootPackage ? details.AutoPopupPreventRootPackage : details.IsAutoPopupPrevented(package.GetProductId());
+        return !wasOpenedBefore;
+    }
+
+    public void MarkPackagePopupAsOpened(ShopBasePackage package)
+    {
+        var rootId = FindOneTimePopupPackageId(package);
+        if (rootId == null)
+            return;
+        PackageDetails ??= [];
+        var details = PackageDetails.Find(entry => entry.PackageID == rootId);
+        if (details == null)
+        {
+            details = new PackageAutoPopupEntity(rootId);
+            PackageDetails.Add(details);
+        }
+
+        var isRootNew = !details.AutoPopupPreventRootPackage;
+        details.AutoPopupPreventRootPackage = true;
+        var isPackageNew = package.RootPackage != null && details.TryPreventAutoPopup(package.GetProductId());
+        if (isRootNew || isPackageNew)
+            Save();
+    }
+
+    private static string? FindOneTimePopupPackageId(ShopBasePackage package)
+    {
+        string rootID = (package.RootPackage ?? package).GetProductId();
+        return MasterController.Instance?.IAPController?.GetOneTimePopupProductIds().Contains(rootID) == true ? rootID : null;
+    }
+
+    private int GetInterstitialTimingValue(int position) =>
+        InterstitialAdConfig?.IntervalsAndTaskNumbers is { } values && position < values.Count ? values[position] : -1;
+}

@@ -1,0 +1,116 @@
+namespace RibbonRoom;
+
+/// <summary>The saved data of the device and its sessions. It is stored separately from the player's save.</summary>
+public partial class AnalyticsSaveData
+{
+    private const long MsPerDay = 24 * 3600 * 1000;
+
+    public DeviceIdsEntity IdentifierEntity = null!;
+    public SessionFpsEntity? FpsEntity;
+    public long FirstSessionStart;
+    public string? Platform;
+    public bool AndroidTrackingEnabled;
+    public bool IsTester;
+    public long SessionStart;
+    public int SessionInterstitialImpression;
+    public int SessionRewardedImpression;
+    public bool IsFirstSession;
+    public List<long> RetentionSentDayList = null!;
+    public string FirstAppOpenVersion = null!;
+    public int AdTotalRevenueIndex;
+    public long LastServerTime;
+    public double IntersitialRevenueUsd;
+    public double RewardedRevenueUsd;
+    public long PurchaseRevenueUsd;
+    public List<int>? Segments;
+    public List<int> SentRevenueLimits = null!;
+    public PlayerCountryEntity? RemoteConfigEntity;
+    public List<PackageAutoPopupEntity> PackageDetails = null!;
+    public int AbRewardedRandom;
+
+    /// <summary>Includes the current session.</summary>
+    public int SessionCount;
+    public int PlayDayCount = 1;
+
+    /// <summary>In seconds, like <see cref="AvgDailyPlaytime"/>.</summary>
+    public long AvgSessionLength;
+    public long AvgDailyPlaytime;
+
+    /// <summary>The latest session start so far. It prevents days from being counted twice after the clock was set back.</summary>
+    public long TimeBoundaryForMetricUpdate;
+    public int PreviousSessionEnergy;
+    public List<string> SentDay0EventKeys = null!;
+
+    [JsonProperty("VeskNamespaceEntity")]
+    public ExperimentNamespacesEntity NamespaceEntity = null!;
+
+    public AnalyticsSaveData() { }
+
+    public AnalyticsSaveData(DeviceIdsEntity identifierEntity)
+    {
+        IdentifierEntity = identifierEntity;
+        FirstSessionStart = DateUtils.GetCurrentUnixMilliseconds();
+        Platform = GeneralUtils.GetPlatformName();
+        IsTester = ConfigClient.IsDeveloperTester;
+        IsFirstSession = true;
+        FirstAppOpenVersion = App.Version;
+        RetentionSentDayList = [];
+        SentRevenueLimits = [];
+        PackageDetails = [];
+        SentDay0EventKeys = [];
+        AbRewardedRandom = Rng.PickInRange(0, 3);
+        AddMissingExperimentNamespaces();
+    }
+
+    public void SaveTesterStatus(bool value) => IsTester = value;
+
+    public void Save() => ConfigClient.WriteAnalyticsSaveData();
+
+    public void AddMissingExperimentNamespaces() => NamespaceEntity ??= new ExperimentNamespacesEntity();
+
+    /// <returns>The start time of the previous session.</returns>
+    public long StartSessionAndGetPreviousStart()
+    {
+        long previousSessionStart = SessionStart;
+        // The average does not include the session that has just ended.
+        long secondsInEarlierSessions = Math.Max(0, SessionCount - 1) * AvgSessionLength;
+        long secondsInLastSession = LastPlayedTimes.GetLastSessionDuration() / 1000;
+        long secondsPlayed = secondsInLastSession + secondsInEarlierSessions;
+        FpsEntity = new SessionFpsEntity();
+        SessionStart = DateUtils.GetCurrentUnixMilliseconds();
+        SessionInterstitialImpression = 0;
+        SessionRewardedImpression = 0;
+        SentDay0EventKeys ??= [];
+        AvgSessionLength = secondsPlayed / Math.Max(1, SessionCount);
+        SessionCount++;
+        var isOtherDay = previousSessionStart / MsPerDay != SessionStart / MsPerDay;
+        var isFirstSession = previousSessionStart == 0;
+        var wasClockSetBack = SessionStart <= TimeBoundaryForMetricUpdate;
+        if (isOtherDay && !isFirstSession && !wasClockSetBack)
+            PlayDayCount++;
+        AvgDailyPlaytime = secondsPlayed / Math.Max(1, PlayDayCount);
+        TimeBoundaryForMetricUpdate = Math.Max(TimeBoundaryForMetricUpdate, SessionStart);
+        return previousSessionStart;
+    }
+
+    public long GetLastServerTime() => LastServerTime + DateUtils.TesterServerTimeOffsetSeconds * 1000L;
+
+    /// <summary>Returns the total ad revenue in cents.</summary>
+    public int GetTotalAdRevenue() => GeneralUtils.UsdToCents(IntersitialRevenueUsd + RewardedRevenueUsd);
+
+    public void UpdateCountry(AnalyticsSaveData analyticsEntity, string? country)
+    {
+        var savedCountry = analyticsEntity.RemoteConfigEntity?.Country;
+        if (string.IsNullOrWhiteSpace(country))
+            country = string.IsNullOrWhiteSpace(savedCountry) ? ConfigClient.UnknownCountry : savedCountry;
+        if (savedCountry == country)
+            return;
+        (analyticsEntity.RemoteConfigEntity ??= new()).Country = country;
+        Save();
+    }
+
+    public bool IsReportCollectionDisabled(BoardEntity? boardEntity) =>
+        boardEntity == null
+        || RemoteFeatures.ItemCollectReports.Value is not { Disable: false } config
+        || config.Level < boardEntity.User.Level;
+}

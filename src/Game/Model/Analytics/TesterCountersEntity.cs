@@ -1,0 +1,60 @@
+namespace RibbonRoom;
+
+/// <summary>Counters for testers, one for each session.</summary>
+public class TesterCountersEntity
+{
+    public int SessionCount;
+    public List<SessionCounter> MetaInterstitialCount = [],
+        NormalTaskInterstitialCount = [];
+
+    [JsonProperty("DynamicTaskInterstitialCount")]
+    public List<SessionCounter> ShortTaskInterstitialCount = [];
+    public List<SessionCounter> GemSpendCount = [],
+        EnergySpendCount = [],
+        BubbleCount = [];
+
+    public void StartSessionCounters()
+    {
+        SessionCount++;
+        AddCounterForCurrentSession(ref MetaInterstitialCount);
+        AddCounterForCurrentSession(ref NormalTaskInterstitialCount);
+        AddCounterForCurrentSession(ref ShortTaskInterstitialCount);
+        AddCounterForCurrentSession(ref GemSpendCount);
+        AddCounterForCurrentSession(ref EnergySpendCount);
+        AddCounterForCurrentSession(ref BubbleCount);
+    }
+
+    private void AddCounterForCurrentSession(ref List<SessionCounter> counts)
+    {
+        counts ??= [];
+        counts.Add(new SessionCounter { Session = SessionCount });
+    }
+
+    /// <summary>Adds to a counter of the current session.</summary>
+    public void AddToCurrentSessionCounter(Func<TesterCountersEntity, List<SessionCounter>?> counts, int amount)
+    {
+        if (counts(this)?.Find(count => count.Session == SessionCount) is { } current)
+            current.Counter += amount;
+    }
+
+    /// <summary>Returns the report for testers.</summary>
+    public override string ToString() =>
+        $"*Total Session Count: {SessionCount}\n"
+        + FormatCounts("Meta Interstitial Count", MetaInterstitialCount)
+        + FormatCounts("Normal Task Interstitial Count", NormalTaskInterstitialCount)
+        + FormatCounts("Dynamic Task Interstitial Count", ShortTaskInterstitialCount)
+        + FormatCounts("Gem Spend Count", GemSpendCount)
+        + FormatCounts("Energy Spend Count", EnergySpendCount)
+        + FormatCounts("Bubble Count", BubbleCount);
+
+    private static string FormatCounts(string title, List<SessionCounter>? counts) =>
+        $"*{title}:\n"
+        + string.Concat((counts ?? []).Select(count => $"Session {count.Session}: {count.Counter}\n"))
+        + $"Session Total: {counts?.Sum(count => count.Counter) ?? 0}\n";
+
+    public class SessionCounter
+    {
+        public int Session;
+        public int Counter;
+    }
+}

@@ -1,0 +1,181 @@
+namespace RibbonRoom;
+
+// Completed tasks give points for the event's levels. <see cref="Step"/> increases only after the player has seen the level's chest.
+public partial class BoardWeekEntity
+{
+    public void Initialize(DesignedTaskData boardTaskData, BoardData boardData, LevelData levelData)
+    {
+        ApplySavedLevelRewards(levelData);
+        BoardTask.Initialize(boardTaskData, levelData, boardData, CurrentGame.Player!, this);
+    }
+
+    /// <summary>Grants the rewards of a task. Returns true if the task completed the level.</summary>
+    public bool GrantTaskRewards(BoardData boardData, CustomerTask completedTask, LevelData levelData)
+    {
+        ApplySavedLevelRewards(levelData);
+        var level = levelData.GetCurrentLevelRow(this);
+        var nextLevel = levelData.GetNextLevelRow(this);
+        (completedTask.ExtraItems ?? []).GrantReward("board_event_task");
+        var itemReward = completedTask.ItemRewards?.FirstOrDefault();
+        if (itemReward != null)
+            GrantRewardItem(boardData, itemReward, $"item_task_{completedTask.TaskNo}");
+        var isLevelChestPending = TempLevelUpGameplayPopupInfo.Set || IsAllLevelsCompleted;
+        if (isLevelChestPending)
+        {
+            // The chest of this level is about to open, so new points count for the next level.
+            Progress += completedTask.XP;
+            TempLevelUpGameplayPopupInfo.ExtraXp = Progress;
+            EventBusRaiser.RaiseUpdateRewardsArea();
+            SavePlayerData();
+            return false;
+        }
+        var regularRewards = GrantRegularRewards(boardData, level, previousXP: Progress, newXP: Progress + completedTask.XP);
+
+        Progress += completedTask.XP;
+        var completesLevel = Progress >= level.TotalXP;
+        if (completesLevel)
+        {
+            Progress -= level.TotalXP;
+            EventBus<PlayerDataEvents.LevelIncreased>.Raise(
+                new(this, nextLevel, Progress, regularRewards, level.LevelUpReward, Step + 1, itemReward)
+            );
+            EventBus<BoardEvents.PlayerLevelIncreased>.Raise(new());
+        }
+        else
+            EventBus<PlayerDataEvents.LevelXpChanged>.Raise(new(this, level, itemReward));
+        SavePlayerData();
+        return completesLevel;
+    }
+
+    /// <summary>
+    /// Saves the rewards of all levels and the points of the current one, and uses them from now on. So the number of levels, their rewards
+    /// and the current level's length stay the same if the config changes.
+    /// </summary>
+    public void ApplySavedLevelRewards(LevelData levels)
+    {
+        var levelRows = levels.LevelItems;
+        if (Chests is not { Count: > 0 })
+            Chests = levelRows.ConvertAll(level => level.LevelUpReward);
+        ChangeLevelCount(levelRows, Chests.Count);
+        foreach (var (level, chest) in levelRows.Zip(Chests))
+            level.LevelUpReward = chest;
+
+        var currentLevel = levels.GetCurrentLevelRow(this);
+        if (BegunStep != Step)
+        {
+            BegunStep = Step;
+            BegunStepXP = currentLevel.TotalXP;
+        }
+        currentLevel.TotalXP = BegunStepXP;
+    }
+
+    /// <summary>Removes surplus levels, or repeats the last level until there are enough.</summary>
+    private static void ChangeLevelCount(List<LevelTableRow> levelRows, int count)
+    {
+        while (levelRows.Count < count)
+            levelRows.Add(levelRows[^1].ShallowCopy());
+        levelRows.RemoveRange(count, levelRows.Count - count);
+    }
+
+    /// <summary>
+    /// Grants the chest of a completed level, also if the event ends before the player opens it. The chest's currencies were granted when
+    /// the level was completed. Points that already count for the next level also grant the rewards that they reach in that level.
+    /// </summary>
+    /// <param name="board">Null if the event has ended.</param>
+    public void ClaimLevelChest(BoardData? board, LevelUpReward? reward, string boosterReason)
+    {
+        if (!IsAllLevelsCompleted)
+            Step++;
+        if (TempLevelUpGameplayPopupInfo is { Set: true, NewLevelData: { } newLevel })
+            GrantRegularRewards(board, newLevel, previousXP: 0, newXP: Progress);
+        // In reports, the reason for the last level's rewards contains the level's number.
+        string itemTrigger = AnalyticsEvents.ReportReasonPrefix.LevelUp.Value + (IsAllLevelsCompleted ? $"_{Step}" : "");
+        foreach (var item in reward?.Rewards ?? [])
+            GrantRewardItem(board, item, itemTrigger);
+        BaseXPController.GrantBoostersAndUnlimitedEnergy(reward, boosterReason);
+        ClearPendingLevelUp();
+        SavePlayerData();
+    }
+
+    /// <summary>Claims a chest that was still open when the game closed or the event ended.</summary>
+    public void ClaimPendingLevelChest(BoardData? board)
+    {
+        if (TempLevelUpGameplayPopupInfo is { Set: true, TempLevelUpReward: var reward })
+            ClaimLevelChest(board, reward, AnalyticsEvents.ReportReasonPrefix.LevelUp.Value);
+    }
+
+    public void CompleteAllLevels()
+    {
+        IsEventFinished = true;
+        IsFinishPopupShown = false;
+        IsAllLevelsCompleted = true;
+        SavePlayerData();
+    }
+
+    public void ClearPendingLevelUp()
+    {
+        TempLevelUpGameplayReward = TempLevelUpGameplayPopupInfo.TempLevelUpReward = null;
+        TempLevelUpGameplayPopupInfo.Set = TempLevelUpGameplayPopupInfo.PrePopup = false;
+    }
+
+    /// <summary>Adds won items before won spawners. An item that the event's board does not have goes to the main board.</summary>
+    public void AddWonItem(BoardData boardData, int setID, int level, string reason, int amount = 1)
+    {
+        var data = boardData.GetItemDataWithoutReplacement(setID, level, skipWarning: true);
+        for (var i = 0; i < Math.Max(1, amount); i++)
+        {
+            if (data == null)
+            {
+                CurrentGame.Player?.User.AddWonItem(setID, level, reason);
+                continue;
+            }
+            var history = ItemOriginRecord.CreateForOneItem(new(setID, level), reason);
+            InsertWonItemBeforeSpawners(boardData, new(setID, level, history));
+            if (reason != "")
+                EventBus<AnalyticsEvents.RewardAddedToRewardsArea>.Raise(new(CurrentGame.Player!, data, $"{reason}_{boardData.Label}"));
+        }
+    }
+
+    private void InsertWonItemBeforeSpawners(BoardData boardData, WonItemEntity wonItem)
+    {
+        var firstSpawnerIndex = ActiveRewards.FindIndex(won =>
+            boardData.GetItemDataWithoutReplacement(won.SetID, won.Level, skipWarning: true)?.CanSpawnItems() == true
+        );
+        ActiveRewards.Insert(firstSpawnerIndex < 0 ? ActiveRewards.Count : firstSpawnerIndex, wonItem);
+    }
+
+    /// <summary>Grants the rewards that the level gives between two amounts of points.</summary>
+    private List<LevelItemReward>? GrantRegularRewards(BoardData? boardData, LevelTableRow level, int previousXP, int newXP)
+    {
+        var earned = level.RegularRewards.FindAll(reward => reward.RequiredXP > previousXP && reward.RequiredXP <= newXP);
+        earned.ForEach(reward => GrantRewardItem(boardData, reward, ""));
+        return earned is [] ? null : earned;
+    }
+
+    /// <summary>
+    /// After the event, items that also exist on the main board go there. The others stay in the event's save, in case the event ended only
+    /// because the clock was wrong.
+    /// </summary>
+    private void GrantRewardItem(BoardData? boardData, LevelItemReward reward, string reason)
+    {
+        if (boardData != null)
+        {
+            AddWonItem(boardData, reward.ItemSet, reward.ItemLevel, reason, reward.Amount);
+            return;
+        }
+
+        var amount = Math.Max(1, reward.Amount);
+        var isOnMainBoard =
+            CurrentGame.MainBoardData.GetItemInCurrentGeneration(reward.ItemSet, reward.ItemLevel, skipWarning: true) != null;
+        if (isOnMainBoard)
+        {
+            CurrentGame.Player?.User.AddWonItem(reward.ItemSet, reward.ItemLevel, reason, amount);
+            return;
+        }
+        for (var i = 0; i < amount; i++)
+        {
+            var history = ItemOriginRecord.CreateForOneItem(new(reward.ItemSet, reward.ItemLevel), reason);
+            ActiveRewards.Add(new(reward.ItemSet, reward.ItemLevel, history));
+        }
+    }
+}

@@ -1,0 +1,182 @@
+namespace RibbonRoom;
+
+/// <summary>The saved board and progress of one run of a board week.</summary>
+public partial class BoardWeekEntity
+{
+    /// <summary>The points collected in the current level.</summary>
+    public int Progress;
+
+    /// <summary>The current level, from 1.</summary>
+    public int Step;
+
+    /// <summary>The points that the current level needs, as they were when the player reached it.</summary>
+    public int BegunStep,
+        BegunStepXP;
+
+    /// <summary>
+    /// The rewards of all levels, including the grand prize of the last one, as they were when the player joined the event.
+    /// </summary>
+    public List<LevelUpReward> Chests = [];
+    public List<BoardPositionEntity> Positions = [];
+    public SavedTasksEntity BoardTask = null!;
+    public long EventEndUnix;
+    public long EventStartUnix;
+    public bool IsInitialized;
+    public List<WonItemEntity> ActiveRewards = [];
+    public InventoryEntity Inventory = null!;
+    public bool IsEventFinished;
+    public bool IsFinishPopupShown;
+    public bool IsAllLevelsCompleted;
+    public int Index;
+    public long NextEnergyUpdatesAt;
+    public int SpecialEnergy;
+    public LevelUpReward? TempLevelUpGameplayReward;
+    public UserEntity.PendingLevelUp TempLevelUpGameplayPopupInfo;
+    public int CurrentEnergyPriceIndex;
+    public bool UseDefaultEnergy;
+    public List<string> PurchasedPackages = [];
+    public bool IsProgressPopupShown;
+    public List<BoardWeekDayEntity> EventDayInfo = [];
+    public int LevelGemGet;
+    public int LevelGemSpend;
+    public int LevelEnergySpend;
+
+    /// <summary>
+    /// The previous event run, kept until the player opens the board of the current run. It may have ended too early because the clock was
+    /// wrong.
+    /// </summary>
+    public BoardWeekEntity? EarlierTurn;
+
+    public BoardWeekEntity() { }
+
+    public BoardWeekEntity(BoardWeekConfig item)
+    {
+        Index = item.Index;
+        Step = 1;
+        EventStartUnix = item.EventStartUnix;
+        EventEndUnix = item.GetEventEndUnixMs();
+        BoardTask = new SavedTasksEntity(enableSpecialTask: false);
+        Inventory = new InventoryEntity(item.InitInventorySize);
+        UseDefaultEnergy = item.UseDefaultEnergies;
+        if (UseDefaultEnergy)
+            return;
+        SpecialEnergy = item.SpecialEnergyInitialCount;
+        NextEnergyUpdatesAt = DateUtils.GetCurrentUnixMilliseconds() + item.GetEnergyRefillIntervalMs();
+    }
+
+    public void SavePlayerData() => EventBusRaiser.SavePlayerData();
+
+    /// <summary>
+    /// True if the config describes this event run. A run in progress continues even if the calendar has changed, unless it started only
+    /// because the clock was wrong.
+    /// </summary>
+    public bool IsSameEventRun(BoardWeekConfig item) =>
+        EventStartUnix == item.EventStartUnix || (EventStartUnix > item.EventStartUnix && IsInProgress());
+
+    /// <summary>True if the event's time is over. A player on its board can continue, but nothing for the event is sold any more.</summary>
+    public bool HasEndTimePassed() => EventEndUnix <= DateUtils.GetCurrentUnixMilliseconds();
+
+    public bool IsInProgress() =>
+        FeatureCalendar.IsEventRunActiveForPlayer(
+            EventStartUnix,
+            EventEndUnix,
+            isEndPopupPending: false,
+            DateUtils.GetCurrentUnixMilliseconds()
+        );
+
+    /// <summary>Continues an event that ended while the clock was wrong.</summary>
+    public void ReopenIfInProgress()
+    {
+        if (!IsEventFinished || IsAllLevelsCompleted || !IsInProgress())
+            return;
+        IsEventFinished = false;
+        IsFinishPopupShown = false;
+    }
+
+    /// <summary>True if the event has ended and the player, who knew about it, has not seen its end popup.</summary>
+    public bool ShouldShowEndPopup()
+    {
+        if (IsFinishPopupShown)
+            return false;
+        var hasEnded = IsEventFinished || HasEndTimePassed();
+        return hasEnded && (IsInitialized || HasSeenTeaserPopup() || HasSeenStartPopup());
+    }
+
+    public void MarkEndPopupAsShown()
+    {
+        IsFinishPopupShown = true;
+        SavePlayerData();
+    }
+
+    public void ResetLevelCurrencyCounts()
+    {
+        LevelGemGet = LevelGemSpend = LevelEnergySpend = 0;
+        SavePlayerData();
+    }
+
+    public BoardWeekDayEntity GetOrAddTodaysEntity()
+    {
+        var today = DateUtils.GetUtcDateText(DateUtils.GetCurrentUnixMilliseconds());
+        EventDayInfo ??= [];
+        var dayInfo = EventDayInfo.Find(entry => entry.Day == today);
+        if (dayInfo == null)
+        {
+            dayInfo = new() { Day = today };
+            EventDayInfo.Add(dayInfo);
+        }
+        return dayInfo;
+    }
+
+    public void CountBoardEntry() => GetOrAddTodaysEntity().EnterCount++;
+
+    public int GetBoardEntryCount() => EventDayInfo?.Sum(day => day.EnterCount) ?? 0;
+
+    public bool HasSeenTeaserPopup() => EventDayInfo?.Exists(day => day.TeaserPopupShown) == true;
+
+    public bool HasSeenStartPopup() => EventDayInfo?.Exists(day => day.StartPopupShown) == true;
+
+    public int GetEventEnergy() => UseDefaultEnergy ? CurrentGame.Player?.User.Energy ?? 0 : SpecialEnergy;
+
+    public long GetNextEnergyRefillTime() =>
+        UseDefaultEnergy && CurrentGame.Player is { } player ? player.User.NextEnergyUpdatesAt : NextEnergyUpdatesAt;
+
+    public void ChangeEnergy(int amount, bool sendUpdate)
+    {
+        if (UseDefaultEnergy)
+        {
+            CurrentGame.Player?.User.ChangeEnergy(amount, sendUpdate);
+            return;
+        }
+        SpecialEnergy = Math.Max(0, SpecialEnergy + amount);
+        CurrentGame.CurrencyCounters?.AddChangeInFlight(new(CollectableType.Energy, IsEventEnergy: true), amount);
+        if (amount > 0)
+            LogManager.Log("Change Energy Special Event: " + amount);
+        else
+        {
+            var spentEnergy = -amount;
+            LevelEnergySpend += spentEnergy;
+        }
+        SavePlayerData();
+        if (sendUpdate)
+            CurrentGame.CurrencyCounters?.ShowEnergyChange(amount, eventIndex: Index);
+    }
+
+    public int GetPurchasedPackageCount() => PurchasedPackages?.Count ?? 0;
+
+    public void AddToPurchasedPackages(string packageID)
+    {
+        (PurchasedPackages ??= []).Add(packageID);
+        SavePlayerData();
+    }
+
+    public int GetUncoveredBoardItemCount(int level, int setID) => Positions.CountUncoveredItems(new(setID, level));
+}
+
+/// <summary>What the player saw of a board week on one day.</summary>
+public class BoardWeekDayEntity
+{
+    public string Day = "";
+    public int EnterCount;
+    public bool TeaserPopupShown;
+    public bool StartPopupShown;
+}

@@ -1,0 +1,92 @@
+namespace RibbonRoom;
+
+/// <summary>The theme of a board week outside its board. The schedule and the energy values come from its config.</summary>
+public class BoardWeekThemeData
+{
+    /// <summary>The round picture of the home icon, for events without an animated icon.</summary>
+    public Sprite? Emblem;
+
+    /// <summary>The animated figure in the home icon, and the clip that it repeats.</summary>
+    [ContentReference(ContentReferenceKind.Figure)]
+    public string? IconAnimation;
+    public string MetaIconAnimName = "";
+
+    public Sprite? EventPoint;
+    public Sprite? EnergyImage;
+
+    // The sprites of the event's popups. The popups use the event's theme on the home screen too.
+    public Sprite? HeaderImage,
+        PopupBorderImage,
+        PopupOfferBorderImage,
+        PopupBackgroundImage,
+        PopupGrandPrizeBackgroundImage,
+        DescriptionBackground,
+        ClockBackground;
+    public Color PopupTitleColor = Color.White;
+
+    // The curtain on the way to the board and back: two halves, and the clasp between them.
+    public Sprite? CurtainLeft,
+        CurtainRight,
+        CurtainCharBackground,
+        CurtainChar;
+
+    // Text styles, each from content/views/styles.xml.
+    [ContentReference(ContentReferenceKind.Style)]
+    public string? TitleFontMaterial,
+        DescriptionFontMaterial,
+        DescriptionTitleFontMaterial,
+        InfoPopupTitleFontMaterial,
+        BoardItemInfoFontMaterial,
+        GrassFontMaterial,
+        CurrencyFontMaterial,
+        ProgressDescFontMaterial,
+        GameplayProgressStarFontMaterial,
+        ProgressGrandPrizeStarFontMaterial,
+        ProgressLockedStarFontMaterial,
+        ProgressUnLockedStarFontMaterial,
+        ItemTreeTitleFontMaterial;
+
+    /// <summary>
+    /// The pictures of the event's explanation: a spawner, two equal items, the item into which they merge, and an item that a task
+    /// requires.
+    /// </summary>
+    public List<Sprite> InfoPictures = [];
+
+    /// <summary>The theme of the event's board.</summary>
+    [JsonIgnore]
+    public BoardConfigurableUIData? BoardSkin { get; set; }
+
+    [JsonIgnore]
+    public int Index { get; set; }
+
+    public string EventTag => BoardWeekHandler.GetEventTag(Index);
+
+    /// <summary>
+    /// True if the event uses the player's usual energy. A running event keeps the kind of energy with which it started, even if the config
+    /// changes.
+    /// </summary>
+    public bool UseDefaultEnergies =>
+        CurrentGame.Player?.FindBoardWeekEntity(Index)?.UseDefaultEnergy ?? Config?.UseDefaultEnergies ?? false;
+
+    public int MaxUserEnergy => Config?.MaxUserEnergy ?? 100;
+    public LevelData? Levels => Config?.Levels;
+    public List<InitialCellData>? InitialPositionData => Config?.InitialPositionData;
+
+    private BoardWeekConfig? Config => CurrentGame.Features?.BoardWeekHandler.FindWeekConfig(Index);
+
+    public long GetEnergyRefillIntervalMs() => Config?.GetEnergyRefillIntervalMs() ?? 120_000;
+
+    public string GetText(string key) => Localizer.Instance.GetLocalizedStringFromBoardEventTable(Index, key);
+}
+
+/// <summary>The board of a board week.</summary>
+public class BoardWeekBoardData : BoardData
+{
+    /// <summary>The sprite of the event's energy in the shop.</summary>
+    public Sprite? EnergyPopupEnergy;
+
+    /// <summary>The offset of the jelly from the center of its cell, in cells upwards.</summary>
+    public float LockItemExtraOffset;
+
+    public override Sprite? EnergyShopSprite => EnergyPopupEnergy ?? base.EnergyShopSprite;
+}

@@ -1,4 +1,0 @@
-namespace RibbonRoom;
-
-/// <summary>A spawner that automatically places its items in the free cells around it.</summary>
-public class BoardItemAutoSpawner : BoardItemSpawnerData;

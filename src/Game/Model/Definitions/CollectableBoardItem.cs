@@ -1,0 +1,31 @@
+namespace RibbonRoom;
+
+/// <summary>An item that contains a currency and lies on the board until it is collected.</summary>
+public class CollectableBoardItem : BoardItemData
+{
+    public CollectableType collectableType;
+    public int rewardAmount;
+    public int animatedAmount;
+
+    /// <summary>
+    /// The counter to which a currency flies. Outside this class, this enum is called <c>CounterKind</c>, because the enum of the
+    /// currencies is also named <c>CollectableType</c>.
+    /// </summary>
+    public enum CollectableType
+    {
+        Gem,
+        Coin,
+        Energy,
+        SeasonPoint,
+        RecurringEvent,
+        BoardEventPoint,
+        XP,
+    }
+
+    /// <summary>How many pieces fly to the counter when the item is collected.</summary>
+    public int AnimatedAmount => AmountOverrides is { AnimatedAmount: not 0 } tuned ? tuned.AnimatedAmount : animatedAmount;
+
+    private CollectablesConfig.CollectableItemConfig? AmountOverrides => CollectableManager.Instance.FindCollectableConfig(SetID, Level);
+
+    public int GetRewardAmount() => AmountOverrides is { RewardAmount: not 0 } tuned ? tuned.RewardAmount : rewardAmount;
+}

@@ -1,0 +1,39 @@
+namespace RibbonRoom;
+
+/// <summary>An item that spawns a fixed number of others, and then vanishes or turns into something else.</summary>
+public class PerishableSpawnerBoardItem : BoardItemData
+{
+    public int ChargeSetID;
+    public bool IsTokenBased;
+    public bool HasProgressBar = true;
+    public int ChargeCountToCovertPerishable;
+    public ProgressTextLayout ProgressTextDataValue;
+
+    public PerishableSpawnerConfig Config => FindItemConfig<PerishableSpawnerConfig>();
+
+    /// <summary>The item that is left in its cell when the spawner is used up.</summary>
+    public BoardItemData? Remains => FindSpawnableItemData(Config.PerishedSpawn);
+
+    /// <summary>Returns the items of the table and, at the end with probability 0, the item into which the spawner turns.</summary>
+    public override List<SpawnableItem> GetSpawnableItems()
+    {
+        var items = CreateSpawnableItems(Config.SpawnedItems);
+        if (Remains is { } remains)
+            items.Add(new SpawnableItem { Item = remains });
+        return items;
+    }
+
+    /// <param name="remainingUses">How often the spawner can still be used after this item.</param>
+    /// <param name="contents">The fixed sequence of items in this spawner, or null if its items are random.</param>
+    public SpawnableItem? TakeNextItem(int remainingUses, List<SpawnableItemConfig>? contents)
+    {
+        var nextItem =
+            contents != null
+                ? SpawnTablePicker.GetEntryByRemainingCount(CreateSpawnableItems(contents), remainingUses)
+                : SpawnTablePicker.PickRandomItem(CreateSpawnableItems(Config.GetSpawnableItemsForUse(remainingUses)));
+        return ReplaceWithDueEventCurrency(nextItem);
+    }
+}
+
+/// <summary>The box of various items that a level grants.</summary>
+public class SurpriseBoxBoardItem : PerishableSpawnerBoardItem;

@@ -1,0 +1,76 @@
+namespace RibbonRoom;
+
+/// <summary>An item that spawns others and refills with time.</summary>
+public abstract class RechargingSpawnerBoardItem : BoardItemData
+{
+    private static bool DoSpawnersStartWithBigCapacity => CurrentGame.Balance.ShownBoardItemSetsConfig.SpawnersUseBigCapacity;
+
+    public SpawnerConfig Config => FindItemConfig<SpawnerConfig>();
+
+    public override List<SpawnableItem> GetSpawnableItems() => CreateSpawnableItems(Config.SpawnedItems);
+
+    public SpawnableItem? PickRandomItem() => ReplaceWithDueEventCurrency(SpawnTablePicker.PickRandomItem(GetSpawnableItems()));
+
+    /// <summary>The configured charge time is for the big capacity. The small capacity takes a proportional part of it.</summary>
+    public override int GetChargeTimeMs() => GetStartCapacity(SpawnerState.SMALL_CAPACITY) * GetRechargeIntervalMs();
+
+    public int GetChargeMsFromSmallToBigCapacity() => Config.ChargeTime * 1000 - GetChargeTimeMs();
+
+    public int GetStartCapacity(SpawnerState startState) =>
+        startState switch
+        {
+            SpawnerState.SMALL_CAPACITY when !DoSpawnersStartWithBigCapacity => Config.SmallCapacity,
+            SpawnerState.SMALL_CAPACITY or SpawnerState.BIG_CAPACITY => Config.BigCapacity,
+            _ => 0,
+        };
+
+    /// <summary>
+    /// Returns the next scripted item of a tutorial, or null. Each of the first tutorials gives only the items that it needs.
+    /// </summary>
+    public SpawnableItem? TakeTutorialItem(ItemEntity itemEntity, TutorialStepId activeTutorialStep)
+    {
+        if (!itemEntity.SpawnsTutorialItems())
+            return null;
+        var items = CreateSpawnableItems(Config.TutorialItems);
+        int index = itemEntity.TutorialState!.TutorialItemIndex;
+        int itemCountUntilStepEnds = activeTutorialStep switch
+        {
+            TutorialStepId.FirstSpawner => 4,
+            TutorialStepId.SpawnHairThings => 8,
+            TutorialStepId.FirstJelly => 9,
+            _ => int.MaxValue,
+        };
+        if (index >= Math.Min(itemCountUntilStepEnds, items.Count))
+            return null;
+
+        AdvanceToNextTutorialItem(itemEntity);
+        LogManager.LogDebug("Tutorial item spawned");
+        return items[index];
+    }
+
+    public void AdvanceToNextTutorialItem(ItemEntity itemEntity)
+    {
+        if (itemEntity.TutorialState is not { IsTutorialActive: true } state)
+            return;
+
+        // Scripted items are free, so the capacity that the spawn is about to use is given back.
+        const int capacityUsedBySpawn = 1;
+        itemEntity.CurrentCapacity += capacityUsedBySpawn;
+        state.TutorialItemIndex++;
+        if (state.TutorialItemIndex < Config.TutorialItems.Count)
+            return;
+        state.IsTutorialActive = false;
+        state.TutorialItemIndex = -1;
+        LogManager.Log("Tutorial consumed!");
+    }
+
+    /// <summary>Returns the time in which the spawner refills one item.</summary>
+    public int GetRechargeIntervalMs()
+    {
+        var config = Config;
+        return Math.Max(1, (int)((float)config.ChargeTime / Math.Max(1, config.BigCapacity) * 1000f));
+    }
+}
+
+/// <summary>A spawner that gives one item for each tap.</summary>
+public class TapSpawnerBoardItem : RechargingSpawnerBoardItem;

@@ -1,0 +1,70 @@
+namespace RibbonRoom;
+
+/// <summary>The state of the reported popup sequence.</summary>
+public enum PopupSequenceState
+{
+    Idle,
+    NoPopup,
+    Tracking,
+    Paused,
+    Finished,
+}
+
+/// <summary>Reports the first sequence of automatic popups, once per session.</summary>
+public sealed class FirstPopupSequenceReporter(PopupService popupService)
+{
+    private PopupSequenceState _sequenceState;
+    private int _openedPopupCount;
+    private string _currentPopupName = "";
+
+    public void StartTrackingIfIdle(string popupName)
+    {
+        if (_sequenceState != PopupSequenceState.Idle)
+            return;
+        var isFirstPopupOfSession = CurrentGame.Session.PopupSearchCount <= 1 && _openedPopupCount <= 1;
+        if (!isFirstPopupOfSession)
+        {
+            _sequenceState = PopupSequenceState.NoPopup;
+            return;
+        }
+        _currentPopupName = popupName;
+        SetStateAndReport(PopupSequenceState.Tracking);
+    }
+
+    public void CountOpenedPopup(string popupName)
+    {
+        _currentPopupName = popupName;
+        _openedPopupCount++;
+    }
+
+    public void FinishTrackingIfNoPopupFollows(string popupName) => FinishTrackingAfterDelay(popupName).FireAndForget();
+
+    public void PauseTracking()
+    {
+        if (_sequenceState == PopupSequenceState.Tracking)
+            SetStateAndReport(PopupSequenceState.Paused);
+    }
+
+    public void FinishTracking()
+    {
+        if (_sequenceState == PopupSequenceState.Tracking)
+            SetStateAndReport(PopupSequenceState.Finished);
+    }
+
+    private async Task FinishTrackingAfterDelay(string popupName)
+    {
+        // The next popup may need a frame to open.
+        await Async.WaitForNextFrame(popupService.DestroyToken);
+        await Async.WaitForNextFrame(popupService.DestroyToken);
+        if (_sequenceState != PopupSequenceState.Tracking || popupService.IsAnyPopupActive() || PopupManager.WillDuePopupOpen())
+            return;
+        _currentPopupName = popupName;
+        SetStateAndReport(PopupSequenceState.Finished);
+    }
+
+    private void SetStateAndReport(PopupSequenceState state)
+    {
+        _sequenceState = state;
+        EventBus<AnalyticsEvents.PopupFunnelStepReached>.Raise(new(state, _openedPopupCount, _currentPopupName));
+    }
+}

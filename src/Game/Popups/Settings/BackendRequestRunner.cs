@@ -1,0 +1,66 @@
+namespace RibbonRoom;
+
+internal static class BackendRequestRunner
+{
+    /// <summary>Sends a request and blocks the input until it ends. Shows a warning at the given node if it fails.</summary>
+    public static async Task<bool> TryRunRequest(Node warningPosition, Func<Task<bool>> sendRequest)
+    {
+        if (!CheckConnectionOrWarn(warningPosition))
+            return false;
+        using var hold = ScreenInput.Block();
+        var isDone = await ShowSpinnerDuringRequest(sendRequest());
+        if (!isDone)
+            ShowWarning(warningPosition, "key_default_error");
+        return isDone;
+    }
+
+    /// <summary>Returns true if the backend is reachable, and otherwise shows a warning at the given node.</summary>
+    public static bool CheckConnectionOrWarn(Node warningPosition)
+    {
+        if (!BackendClient.IsConnected)
+            ShowWarning(warningPosition, BackendClient.IsAccountDeleted ? "key_town_movedout" : "key_no_internet");
+        return BackendClient.IsConnected;
+    }
+
+    /// <summary>Shows a spinner until the request has ended. If it fails, the result is the default value.</summary>
+    public static async Task<T?> ShowSpinnerDuringRequest<T>(Task<T> request)
+    {
+        if (!request.IsCompleted)
+            CircularLoadingPopup.Open();
+        T? answer = default;
+        try
+        {
+            answer = await request;
+        }
+        catch (Exception failure) when (failure is not OperationCanceledException)
+        {
+            LogManager.LogWarningAlways($"The backend did not respond: {failure}");
+        }
+        PopupManager.Close<CircularLoadingPopup>();
+        return answer;
+    }
+
+    /// <summary>
+    /// Waits for a web page outside the game. The player can cancel the wait, because the page may have been closed. A response after that
+    /// is ignored.
+    /// </summary>
+    public static async Task<T?> WaitForWebPageOrCancel<T>(Task<T?> response)
+    {
+        if (response.IsCompleted)
+            return await response;
+        var cancellation = new TaskCompletionSource<T?>();
+        CircularLoadingPopup.Open();
+        SetCancelAction(() => cancellation.TrySetResult(default));
+        var firstFinished = await Task.WhenAny(response, cancellation.Task);
+        SetCancelAction(null);
+        return await firstFinished;
+
+        static void SetCancelAction(Action? cancel) => PopupManager.FindActivePopup<CircularLoadingPopup>()?.SetCancelAction(cancel);
+    }
+
+    private static void ShowWarning(Node warningPosition, string textKey)
+    {
+        if (warningPosition.IsAlive())
+            ShopHelper.ShowWarningAtNode(warningPosition, textKey);
+    }
+}

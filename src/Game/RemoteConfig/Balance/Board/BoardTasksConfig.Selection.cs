@@ -1,0 +1,70 @@
+namespace RibbonRoom;
+
+// Selects the items of a short task: at most three, with a total value close to a target number of coins.
+public partial class BoardTasksConfig
+{
+    private const int MaxTaskItems = 3;
+
+    /// <summary>Selects items that are on the board if possible, each item at most once.</summary>
+    public Dictionary<TaskItemConfig, int> SelectTaskItems(IEnumerable<BoardPosition> positions, int level, out int addedValue) =>
+        SelectTaskItems(
+            positions.Where(p => !p.Cell.CellEntity.IsLocked).Select(p => p.Item?.ItemRuntimeData.ItemEntity).OfType<ItemEntity>(),
+            level,
+            out addedValue
+        );
+
+    public Dictionary<TaskItemConfig, int> SelectTaskItems(IEnumerable<ItemEntity> items, int level, out int addedValue)
+    {
+        var allowedItems = GetAllowedTaskItems(level);
+        var candidates = items
+            .Where(item => !item.IsInJellyBubbleOrBox())
+            .Select(item => allowedItems.Find(allowed => IsSameItem(allowed, item)))
+            .OfType<TaskItemConfig>()
+            .ToList();
+        if (candidates.Count == 0)
+            return SelectTaskItems(level, out addedValue);
+        return PickTaskItems(candidates, CoinMax, canRepeatItems: false, out addedValue);
+    }
+
+    private static bool IsSameItem(TaskItemConfig taskItem, ItemEntity item) =>
+        taskItem.Level == item.Level && CurrentGame.ItemChains.GetSetIdInCurrentGeneration(taskItem.SetID) == item.SetID;
+
+    public Dictionary<TaskItemConfig, int> SelectTaskItems(int level, out int addedValue)
+    {
+        var targetValue = Rng.PickInRange(CoinMin, CoinMax);
+        var candidates = GetAllowedTaskItems(level).FindAll(item => item.CoinVal <= targetValue);
+        return PickTaskItems(candidates, targetValue, canRepeatItems: true, out addedValue);
+    }
+
+    // Returns the items that a task may ask for. Item sets that an unfinished task is still introducing are left out, because the player
+    // doesn't know them yet.
+    private List<TaskItemConfig> GetAllowedTaskItems(int level)
+    {
+        var pending = CurrentGame.Player is { } player
+            ? CurrentGame.Features?.GeneratedTaskHandler?.GetItemSetIdsBeingIntroduced(player.BoardTask)
+            : null;
+        return ItemValueList.FindAll(item => item.UnlockLevel <= level && pending?.Contains(item.SetID) != true);
+    }
+
+    private static Dictionary<TaskItemConfig, int> PickTaskItems(
+        List<TaskItemConfig> candidates,
+        int targetValue,
+        bool canRepeatItems,
+        out int addedValue
+    )
+    {
+        var chosen = new Dictionary<TaskItemConfig, int>();
+        var value = 0;
+        for (var count = 0; count < MaxTaskItems && value < targetValue && candidates.Count > 0; count++)
+        {
+            var item = Rng.PickElement(candidates);
+            if (!canRepeatItems)
+                candidates.Remove(item);
+            chosen[item] = chosen.GetValueOrDefault(item) + 1;
+            value += item.CoinVal;
+            candidates.RemoveAll(other => value + other.CoinVal > targetValue);
+        }
+        addedValue = value;
+        return chosen;
+    }
+}

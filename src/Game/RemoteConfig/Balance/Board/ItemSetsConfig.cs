@@ -1,0 +1,22 @@
+namespace RibbonRoom;
+
+/// <summary>Settings for the whole board, and the item sets that can appear in bubbles.</summary>
+public class ItemSetsConfig : RemoteConfig<ItemSetsConfig>
+{
+    protected override string ConfigName => "default_item_set_config";
+
+    public bool SpawnersUseBigCapacity;
+    public bool AutoSpawnersUseAltLogic;
+    public bool UseVariantItemDictionary;
+    public List<ItemSetConfig> BalanceSetList = [];
+
+    /// <summary>The player level and task from which an item set appears in bubbles, and its group of prices.</summary>
+    public class ItemSetConfig
+    {
+        [ContentReference(ContentReferenceKind.ItemSet)]
+        public int SetID;
+        public int MinLevelForBubble;
+        public int MinTaskForBubble;
+        public int BubbleGroupId;
+    }
+}

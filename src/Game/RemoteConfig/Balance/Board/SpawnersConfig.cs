@@ -1,0 +1,114 @@
+namespace RibbonRoom;
+
+/// <summary>The capacities, prices and outputs of spawners, perishable spawners and their charge items.</summary>
+public class SpawnersConfig : RemoteConfig<SpawnersConfig>
+{
+    protected override string ConfigName => "default_spawner_config";
+
+    public bool PreventRecharge;
+    public List<SpawnerConfig> SpawnerConfigs = [];
+    public List<PerishableSpawnerConfig> PerishableConfigs = [];
+    public List<ChargeItemConfig> ChargeConfigs = [];
+}
+
+/// <summary>
+/// The balance values of one item, identified by its item set and level. The later links of an item chain use the config of the first link.
+/// </summary>
+public abstract class ItemConfig
+{
+    public string SetIDLevel = "";
+}
+
+/// <summary>A spawner of one level that refills over time.</summary>
+public class SpawnerConfig : ItemConfig
+{
+    public bool UsesEnergy;
+
+    [RequiredContent("the spawner never runs out of items")]
+    public int SmallCapacity;
+
+    [RequiredContent("the spawner gives no items")]
+    public int BigCapacity;
+
+    /// <summary>The seconds until the big capacity is refilled.</summary>
+    [RequiredContent("the spawner never runs out of items")]
+    public int ChargeTime;
+
+    [JsonProperty(Required = Required.Always)]
+    [RequiredContent("players can skip the recharge for free")]
+    public int GemSkipAmount;
+    public int GemDecreaseCount;
+
+    [RequiredContent("watching an ad gives no items")]
+    public int RewardedCapacity;
+
+    [RequiredContent("the spawner gives no items")]
+    public List<SpawnableItemConfig> SpawnedItems = [];
+    public List<SpawnableItemConfig> TutorialItems = [];
+    public SpawnerState SpawnerStartState;
+    public SpawnerState SpawnerSkippedState;
+}
+
+/// <summary>A spawner with a fixed number of uses.</summary>
+public class PerishableSpawnerConfig : ItemConfig
+{
+    public bool UsesEnergy;
+
+    [RequiredContent("the spawner gives no items")]
+    public int Capacity;
+
+    /// <summary>The item that is left behind after the last use. Empty if there is none.</summary>
+    public string PerishedSpawn = "";
+
+    [ContentReference(ContentReferenceKind.ItemSet)]
+    public int ChargeSetID;
+    public int ChargedCapacity;
+    public bool ShowItemPercentages;
+    public bool NonProbabilistic;
+    public bool HasProgressText;
+    public bool UseIndexedSpawn;
+    public List<SpawnableItemConfig> SpawnedItems = [];
+
+    /// <summary>
+    /// The outputs for each individual use, if <see cref="UseIndexedSpawn"/> is set. All uses after the last entry share that entry.
+    /// </summary>
+    public List<SpawnableItemsForUseConfig> IndexedSpawnedItems = [];
+
+    /// <summary>Returns the items in the order in which they come out, or null if they are random.</summary>
+    public List<SpawnableItemConfig>? GetItemsInFixedOrder() => NonProbabilistic && !UseIndexedSpawn ? SpawnedItems : null;
+
+    /// <param name="remainingUses">The number of uses that are left after this use.</param>
+    public List<SpawnableItemConfig> GetSpawnableItemsForUse(int remainingUses)
+    {
+        if (!UseIndexedSpawn)
+            return SpawnedItems;
+        var useIndex = Capacity - remainingUses;
+        var outputs = IndexedSpawnedItems.Find(group => group.Index == useIndex) ?? IndexedSpawnedItems.LastOrDefault();
+        return outputs == null ? SpawnedItems : outputs.ItemList;
+    }
+}
+
+/// <summary>The number of uses that a charge item adds.</summary>
+public class ChargeItemConfig : ItemConfig
+{
+    public int ChargedCapacity;
+}
+
+/// <summary>One possible output of a spawner or chest.</summary>
+public class SpawnableItemConfig
+{
+    public string SetIDLevel = "";
+    public float Probability;
+
+    /// <summary>True if the item is covered by jelly.</summary>
+    public bool IsLocked;
+
+    public CombinedReward? Reward;
+}
+
+/// <summary>The outputs of one individual use of a perishable spawner.</summary>
+public class SpawnableItemsForUseConfig
+{
+    public int Index;
+    public List<SpawnableItemConfig> ItemList = [];
+}

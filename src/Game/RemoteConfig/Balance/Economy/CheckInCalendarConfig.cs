@@ -1,0 +1,41 @@
+namespace RibbonRoom;
+
+/// <summary>The daily check-in rewards and the chests for several check-ins.</summary>
+public class CheckInCalendarConfig : RemoteConfig<CheckInCalendarConfig>
+{
+    protected override string ConfigName => "default_calendar_config";
+
+    /// <summary>The next round of the calendar starts after the last chest, so every chest must be able to open.</summary>
+    protected override bool IsComplete => ChestConfigList.TrueForAll(chest => chest.HasCompleteRewardTables);
+
+    /// <summary>The player level from which the calendar is available.</summary>
+    public int ShowLevel = 4;
+
+    /// <summary>True if the player has to start again after missing a day.</summary>
+    public bool UseVolatileProgress;
+
+    public List<CalendarChestConfig> ChestConfigList = [];
+    public List<DailyRewardData> DailyRewardDataList = [];
+
+    /// <summary>A chest that opens after a number of check-ins.</summary>
+    public class CalendarChestConfig : IComparable<CalendarChestConfig>
+    {
+        [JsonProperty(Required = Required.Always)]
+        [RequiredContent("players can open the chest on the first day")]
+        public int RequiredDays;
+        public RandomRewardConfig ChestData = new();
+
+        internal bool HasCompleteRewardTables => CalendarChestRewardPicker.HasAllProbabilityTables(ChestData);
+
+        public int CompareTo(CalendarChestConfig? other) => other is null ? 1 : RequiredDays.CompareTo(other.RequiredDays);
+    }
+}
+
+/// <summary>A reward with several parts, each of which is picked randomly from a table.</summary>
+public class RandomRewardConfig
+{
+    public int ShowLevel;
+    public int FirstRewardLevel;
+    public int RewardLevelInterval;
+    public List<WeightedValueTable> ProbabilityTierList = [];
+}

@@ -1,0 +1,16 @@
+namespace RibbonRoom;
+
+/// <summary>The price of an energy refill in gems. It rises with each refill on the same day.</summary>
+public class EnergyRefillPriceConfig : RemoteConfig<EnergyRefillPriceConfig>
+{
+    protected override string ConfigName => "default_energy_refill_config";
+
+    [JsonProperty(Required = Required.Always)]
+    public int InitialCost;
+
+    /// <summary>The maximum number of price increases per day, or 0 for no limit.</summary>
+    public int CostStepLimit;
+
+    [JsonProperty(Required = Required.Always)]
+    public float Multiplier;
+}

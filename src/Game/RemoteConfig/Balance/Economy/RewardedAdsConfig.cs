@@ -1,0 +1,50 @@
+namespace RibbonRoom;
+
+/// <summary>The daily limits for rewarded ads, which depend on the number of days that the player has played.</summary>
+public class RewardedAdsConfig : RemoteConfig<RewardedAdsConfig>
+{
+    protected override string ConfigName => "default_rewarded_ad_config";
+
+    public List<RewardedAdsConfigForDays> ConfigItemList = [];
+
+    [JsonIgnore]
+    public bool AreRewardedAdsActive => TodaysConfig.Active;
+
+    [JsonIgnore]
+    public int EnergyRefillAdCap => TodaysConfig.EnergyRefillAdCap;
+
+    [JsonIgnore]
+    public int SpawnerRechargeAdCap => TodaysConfig.SpawnerRechargeAdCap;
+
+    [JsonIgnore]
+    public int BubblePopAdCap => TodaysConfig.BubblePopAdCap;
+
+    [JsonIgnore]
+    public int JackpotSpinAdCap => TodaysConfig.JackpotSpinAdCap;
+
+    [JsonIgnore]
+    public List<int> RewardedAdEnergyRewardList => TodaysConfig.RewardedAdEnergyRewardList;
+
+    [JsonIgnore]
+    public int SpawnerSkipGemLimit => TodaysConfig.SpawnerSkipGemLimit;
+
+    private RewardedAdsConfigForDays TodaysConfig => ConfigItemList.ElementAtOrDefault(GetTodaysConfigIndex()) ?? new() { Active = true };
+
+    public int GetTodaysConfigIndex() => PlayDayRangeConfig.GetRowIndexOfToday(ConfigItemList);
+}
+
+/// <summary>The limits and rewards for a range of play days.</summary>
+public class RewardedAdsConfigForDays : PlayDayRangeConfig
+{
+    private const int UnlimitedAdCount = 99999;
+
+    public bool Active;
+    public int EnergyRefillAdCap = UnlimitedAdCount;
+    public int SpawnerRechargeAdCap = UnlimitedAdCount;
+    public int BubblePopAdCap = UnlimitedAdCount;
+    public int JackpotSpinAdCap = 2;
+    public List<int> RewardedAdEnergyRewardList = [30, 20, 10];
+
+    /// <summary>The highest gem price for which the player can watch an ad instead.</summary>
+    public int SpawnerSkipGemLimit = 5;
+}

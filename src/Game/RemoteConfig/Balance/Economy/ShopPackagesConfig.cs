@@ -1,0 +1,40 @@
+namespace RibbonRoom;
+
+/// <summary>The prices and contents of the shop's packages.</summary>
+public class ShopPackagesConfig : RemoteConfig<ShopPackagesConfig>
+{
+    protected override string ConfigName => "default_shop_config";
+
+    public bool NewShopActive;
+    public bool DesignerAndStylistActive;
+    public int OutOfEnergyPackDailyCap;
+    public int OutOfEnergyPackLevel;
+
+    // One list would be enough, but older configs use all of these names. An entry works in any of the lists.
+    public List<PackageConfig> BalanceShopPackageList = [];
+    public List<PackageConfig> BundlePackageList = [];
+    public List<PackageConfig> EnergyPopupPackageList = [];
+    public List<PackageConfig> GemEnergyBundleList = [];
+    public List<PackageConfig> GemEnergyBoosterList = [];
+    public List<PackageConfig> GemPackageList = [];
+    public List<PackageConfig> InventorySlotPackageList = [];
+    public List<PackageConfig> OutOfEnergyPackageList = [];
+    public List<PackageConfig> TieredPackageList = [];
+    public List<PackageConfig> BoardEventPackageList = [];
+
+    /// <summary>All entries. If a package has several entries, the first one has priority. The general list comes last.</summary>
+    [JsonIgnore]
+    public IEnumerable<PackageConfig> Packages =>
+        [
+            .. BundlePackageList,
+            .. EnergyPopupPackageList,
+            .. GemEnergyBundleList,
+            .. GemEnergyBoosterList,
+            .. GemPackageList,
+            .. InventorySlotPackageList,
+            .. OutOfEnergyPackageList,
+            .. TieredPackageList,
+            .. BoardEventPackageList,
+            .. BalanceShopPackageList,
+        ];
+}

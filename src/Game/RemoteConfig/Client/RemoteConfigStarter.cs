@@ -1,0 +1,36 @@
+namespace RibbonRoom;
+
+public class RemoteConfigStarter : Component
+{
+    protected override void OnCreate()
+    {
+        SaveEnvironmentFromDeeplink();
+        ConfigClient.ResetConfigState();
+        ConfigClient.InitializeAnalyticsSaveData();
+        ConfigClient.InitializeConfig();
+        LogManager.LogAlways("InitializeVesk  called");
+    }
+
+    /// <summary>Saves the environment that a tester's link selects. It stays selected until another link replaces it.</summary>
+    private static void SaveEnvironmentFromDeeplink()
+    {
+        if (DeeplinkController.IsInitialized)
+            return;
+        var link = new DeeplinkController();
+        link.Initialize();
+        var clientKey = link.EnvironmentName switch
+        {
+            DeeplinkController.DevelopmentEnvironment => ConfigClient.DevClientKey,
+            DeeplinkController.ProductionEnvironment => ConfigClient.ProdClientKey,
+            DeeplinkController.QAEnvironment => ConfigClient.QAClientKey,
+            _ => null,
+        };
+        if (clientKey is not null)
+        {
+            StoreWriter.SaveString(ConfigClient.ClientKeyStoreKey, clientKey);
+            StoreWriter.SaveString(ConfigClient.ServiceUrlStoreKey, ConfigClient.DirectServiceUrl);
+        }
+        if (link.TesterMediaSource != "")
+            StoreWriter.SaveString(ConfigClient.MediaSourceStoreKey, link.TesterMediaSource);
+    }
+}

@@ -1,0 +1,171 @@
+using Newtonsoft.Json.Linq;
+
+namespace RibbonRoom;
+
+/// <summary>
+/// The features for the local config service, from <c>content/service</c>. Each feature has a file that is named after its key.
+/// </summary>
+public sealed class LocalConfigProfile
+{
+    public const string DefaultProfile = "default";
+
+    // Inside a forced value, "$base" names a built-in config or a feature of the default profile, whose members are copied. The other
+    // members then replace some of them, or parts of them: "Prices.First" or "Days[2]". "Days[+]" adds one or more entries to a list.
+    private const string BaseMemberName = "$base",
+        AddToListSuffix = "[+]";
+
+    /// <param name="profile">
+    /// The name of a folder. Its rules come before those of the default profile. A file without rules disables the feature.
+    /// </param>
+    public LocalConfigProfile(string profile)
+    {
+        foreach (var path in Assets.ListFiles("service", "*.json").OrderBy(path => GetProfileName(path) != DefaultProfile))
+        {
+            var fileProfile = GetProfileName(path);
+            if (fileProfile != DefaultProfile && fileProfile != profile)
+                continue;
+            var key = Path.GetFileNameWithoutExtension(path);
+            var (config, changedAt) = ReadFeatureConfig(path);
+            var hasRules = config["Rules"] is JArray { Count: > 0 };
+            if (hasRules && Features.TryGetValue(key, out var defaultFeature))
+            {
+                config = config.DeepClone();
+                var rules = (JArray)config["Rules"]!;
+                rules.Merge(defaultFeature.Record["Rules"]);
+                changedAt = Math.Max(changedAt, defaultFeature.ChangedAt);
+            }
+            Features[key] = (config, changedAt);
+        }
+    }
+
+    /// <summary>
+    /// All features in the service's format, with the Unix milliseconds of their last change. They are shared, so never change them.
+    /// </summary>
+    public Dictionary<string, (JToken Record, long ChangedAt)> Features { get; } = [];
+
+    /// <summary>The names of all profiles, starting with the default one.</summary>
+    public static IEnumerable<string> ProfileNames =>
+        Assets.ListFiles("service", "*.json").Select(GetProfileName).Distinct().OrderBy(profile => profile != DefaultProfile);
+
+    /// <summary>Returns the value that the default profile forces for a feature. It is shared, so never change it.</summary>
+    /// <exception cref="JsonException">See <see cref="ReadFeatureConfig"/>.</exception>
+    public static JObject? FindForcedFeatureValue(string key) => FindForcedFeatureValue(key, []).Record;
+
+    /// <exception cref="JsonException">The file is malformed, or its "$base" does not exist.</exception>
+    public static (JToken Record, long ChangedAt) ReadFeatureConfig(string path) =>
+        ApplyBaseConfigs(Assets.ReadJsonTree(path), GetFileChangeTime(path), []);
+
+    /// <param name="visitedKeys">The features that are being read at the moment, to detect features that are based on each other.</param>
+    private static (JObject? Record, long ChangedAt) FindForcedFeatureValue(string key, string[] visitedKeys)
+    {
+        var path = GetFeatureFilePath(key);
+        if (!Assets.Exists(path))
+            return default;
+        if (Assets.ReadJsonTree(path).SelectToken("Rules[0]") is not JObject rule)
+            return default;
+        if (visitedKeys.Contains(key))
+            throw new JsonException($"the \"$base\" of {key} leads back to {key} itself");
+        var (filledRule, changedAt) = ApplyBaseConfigs(rule, GetFileChangeTime(path), [.. visitedKeys, key]);
+        return (filledRule["Force"] as JObject, changedAt);
+    }
+
+    private static (JToken Record, long ChangedAt) ApplyBaseConfigs(JToken config, long changedAt, string[] visitedKeys)
+    {
+        if (!FindObjectsWithBaseMember(config).Any())
+            return (config, changedAt);
+        config = config.DeepClone();
+        foreach (var value in FindObjectsWithBaseMember(config).ToList())
+        {
+            var baseName = (string)value[BaseMemberName]!;
+            var (baseConfig, baseChangedAt) = FindBaseConfig(baseName, visitedKeys);
+            if (baseConfig is null)
+                throw new JsonException($"\"$base\" is {baseName}, but there is no such config");
+            value.Remove(BaseMemberName);
+            AddMissingMembers(value, baseConfig);
+            ApplyMembersNamedByPath(value, baseName);
+            changedAt = Math.Max(changedAt, baseChangedAt);
+        }
+        return (config, changedAt);
+    }
+
+    private static (JObject? Record, long ChangedAt) FindBaseConfig(string name, string[] visitedKeys)
+    {
+        var builtInPath = BuiltInConfigFiles.GetPath(name);
+        if (Assets.Exists(builtInPath))
+            return (Assets.ReadJsonTree(builtInPath) as JObject, GetFileChangeTime(builtInPath));
+        return FindForcedFeatureValue(name, visitedKeys);
+    }
+
+    private static void AddMissingMembers(JObject config, JObject baseConfig)
+    {
+        foreach (var member in baseConfig.Properties())
+        {
+            if (config.GetValue(member.Name, StringComparison.OrdinalIgnoreCase) == null)
+                config.Add(member.Name, member.Value);
+        }
+    }
+
+    /// <summary>Applies the members whose names are paths, such as "Prices.First" or "Days[+]".</summary>
+    private static void ApplyMembersNamedByPath(JObject config, string baseName)
+    {
+        var changes = config.Properties().Where(member => member.Name.IndexOfAny(['.', '[']) >= 0).ToList();
+        foreach (var change in changes)
+        {
+            change.Remove();
+            if (change.Name.EndsWith(AddToListSuffix, StringComparison.Ordinal))
+                AddEntriesToConfigList(FindMemberAtPath(config, change.Name[..^AddToListSuffix.Length]), change, baseName);
+            else
+                ReplaceMemberAtPath(config, change, baseName);
+        }
+    }
+
+    private static void ReplaceMemberAtPath(JObject config, JProperty change, string baseName)
+    {
+        var path = change.Name;
+        var oldValue = FindMemberAtPath(config, path);
+        if (oldValue != null)
+        {
+            oldValue.Replace(change.Value);
+            return;
+        }
+
+        // The base config may leave out a member that is 0 or false, so a missing member is added. A missing list entry is an error.
+        var dot = path.LastIndexOf('.');
+        var canBeAdded = dot >= 1 && !path.EndsWith(']');
+        if (!canBeAdded || FindMemberAtPath(config, path[..dot]) is not JObject owner)
+            throw new JsonException($"{path} cannot be replaced, because {baseName} does not contain it");
+        var memberName = path[(dot + 1)..];
+        var knownName = owner.Property(memberName, StringComparison.OrdinalIgnoreCase)?.Name;
+        owner[knownName ?? memberName] = change.Value;
+    }
+
+    private static void AddEntriesToConfigList(JToken? list, JProperty entries, string name)
+    {
+        if (list is not JArray array)
+            throw new JsonException($"{entries.Name} cannot be added, because {name} does not contain this list");
+        foreach (var entry in entries.Value as JArray ?? [entries.Value])
+            array.Add(entry);
+    }
+
+    private static JToken? FindMemberAtPath(JObject config, string path)
+    {
+        try
+        {
+            return config.SelectToken(path);
+        }
+        catch (JsonException failure)
+        {
+            throw new JsonException($"{path} must lead to exactly one member: {failure.Message}");
+        }
+    }
+
+    private static string GetFeatureFilePath(string key) => $"service/{DefaultProfile}/{key}.json";
+
+    private static string GetProfileName(string path) => path.Split('/')[1];
+
+    private static IEnumerable<JObject> FindObjectsWithBaseMember(JToken config) =>
+        ((JObject)config).Descendants().OfType<JObject>().Where(value => value.ContainsKey(BaseMemberName));
+
+    private static long GetFileChangeTime(string path) =>
+        new DateTimeOffset(File.GetLastWriteTimeUtc(Assets.GetPath(path))).ToUnixTimeMilliseconds();
+}

@@ -1,0 +1,10 @@
+namespace RibbonRoom;
+
+/// <summary>Arranges rewards in a plain grid with smaller sizes if there are too many for the normal layout.</summary>
+public sealed class CrowdedRewardsOptions
+{
+    public float Scale = 0.75f;
+    public int MaxUncrowdedRewards = 8;
+
+    public bool IsCrowded(IReadOnlyList<RewardEntry> rewards) => rewards.Count > MaxUncrowdedRewards;
+}

@@ -1,0 +1,42 @@
+namespace RibbonRoom;
+
+/// <summary>The start positions of rewards that fly together, in world units from the centre of the screen.</summary>
+public static class RewardFlightStartPositions
+{
+    private const float Spacing = 1.25f,
+        CrowdedSpacing = 1.6f;
+
+    public static Vector2 GetStartPosition(int index, IReadOnlyList<RewardEntry> rewards)
+    {
+        if (rewards.Count > 7)
+            return GetCrowdedPosition(index);
+
+        // The last three positions always form a triangle. Larger layouts add these positions before the triangle.
+        float height = rewards[index].Kind == GameRewardType.Collectable ? 1 : 0;
+        if (rewards.Count == 1)
+            return new(0, height);
+
+        Vector2[] outerPositions = rewards.Count switch
+        {
+            4 => [new(0, -Spacing)],
+            5 => [new(0, 2 * Spacing), new(0, -Spacing)],
+            6 => [new(-Spacing, 2 * Spacing), new(Spacing, 2 * Spacing), new(0, -Spacing)],
+            7 => [new(0, 3 * Spacing), new(-Spacing, 2 * Spacing), new(Spacing, 2 * Spacing), new(0, -Spacing)],
+            _ => [],
+        };
+        if (index < outerPositions.Length)
+            return outerPositions[index];
+        int innerIndex = index - outerPositions.Length;
+        return innerIndex switch
+        {
+            0 => new(-Spacing, height),
+            1 => new(Spacing, height),
+            _ => new(0, height + Spacing),
+        };
+    }
+
+    /// <summary>
+    /// If there are too many rewards, they share nine positions. When a position is used again, the earlier reward has already left it.
+    /// </summary>
+    private static Vector2 GetCrowdedPosition(int index) => new((index % 3 - 1) * CrowdedSpacing, 1 + (1 - index / 3 % 3) * CrowdedSpacing);
+}

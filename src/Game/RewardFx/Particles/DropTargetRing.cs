@@ -1,0 +1,57 @@
+namespace RibbonRoom;
+
+/// <summary>The ring and glow at the target of a dragged item. Showing or hiding it twice has no effect.</summary>
+public sealed class DropTargetRing
+{
+    private readonly Node _parent,
+        _ring,
+        _glow;
+    private readonly AnimationLoop _scaleUpLoop;
+    private Sequence? _scaleSequence;
+
+    public DropTargetRing(Node parent, string ringView, string glowView, SharedAnimationLoopName scaleUp)
+    {
+        _parent = new Node(nameof(DropTargetRing), parent);
+        _glow = ViewFactory.Create(glowView, _parent);
+        _ring = ViewFactory.Create(ringView, _parent);
+        _scaleUpLoop = AnimationLoop.GetByName(scaleUp.ToString());
+        Hide();
+    }
+
+    public bool IsShown { get; private set; }
+
+    public void ShowAt(Vector2 worldPosition, LayerAndOrder sorting)
+    {
+        if (IsShown)
+            return;
+        IsShown = true;
+        _scaleSequence?.Kill();
+        (_parent.WorldScale, _parent.WorldPosition) = (VisualEffects.ScreenToWorldScale, worldPosition);
+        SortingLayerManager.SetLayerAndOrder(_parent, sorting);
+        _ring.SetActive(true);
+        _scaleSequence = _scaleUpLoop.StartAnimation(_ring).OnComplete(() => _glow.SetActive(true));
+    }
+
+    public void ScaleDownAndHide(bool isAnimated)
+    {
+        if (!IsShown)
+            return;
+        IsShown = false;
+        _scaleSequence?.Kill();
+        _glow.SetActive(false);
+        if (isAnimated)
+            _scaleSequence = AnimationLoop
+                .GetByName(nameof(SharedAnimationLoopName.ParticleScaleDown))
+                .StartAnimation(_ring)
+                .OnComplete(Hide);
+        else
+            Hide();
+    }
+
+    private void Hide()
+    {
+        _ring.SetScale(0);
+        _ring.SetActive(false);
+        _glow.SetActive(false);
+    }
+}

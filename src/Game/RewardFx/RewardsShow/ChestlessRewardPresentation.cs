@@ -1,0 +1,38 @@
+namespace RibbonRoom;
+
+/// <summary>A rewards show without a chest. The rewards appear automatically, and an early click skips the animation.</summary>
+public class ChestlessRewardPresentation(RewardPresentationPopup view, RewardPresentationRequest request)
+    : RewardPresentationBase(view, request)
+{
+    private const float SecondsUntilRewardsArrive = 0.7f;
+
+    public override Task OnTapped()
+    {
+        CompleteAnimationsNow();
+        return ShowPromptAndFloatRewards();
+    }
+
+    protected override async Task PlayFirstStep()
+    {
+        PlayRibbonAnimation();
+        PlayLightAndConfetti(lightY: 0);
+        await WaitForSeconds(0.5f);
+        SoundEffects.Play(SoundController.Sounds.RewardArrival);
+        DisplayRewards(Vector2.Zero);
+    }
+
+    protected override async Task OnOpeningFinished()
+    {
+        await WaitForSeconds(SecondsUntilRewardsArrive);
+        await ShowPromptAndFloatRewards();
+    }
+
+    /// <summary>Shows the prompt as soon as a click can close the show.</summary>
+    private async Task ShowPromptAndFloatRewards()
+    {
+        if (IsFinished)
+            return;
+        ShowTapPrompt(Popup.TapToContinueText);
+        await StartFloatingRewards();
+    }
+}

@@ -1,0 +1,102 @@
+namespace RibbonRoom;
+
+/// <summary>
+/// The chest of a completed level, until its rewards have landed. Its contents were picked and its currencies granted when the level was
+/// completed.
+/// </summary>
+public sealed record LevelUpChest(LevelUpReward ChestContents, LevelTableRow? NextLevelConfig, bool IsFromEventBoard);
+
+/// <summary>The options of the rewards show for a completed level. When the player closes the show, the new level starts.</summary>
+public sealed record LevelUpPresentationOptions(LevelUpChest Chest) : RewardPresentationOptions
+{
+    private const int EnergyDisplayOrder = 0;
+
+    private static BoardController Board => CurrentGame.ShownBoard!;
+
+    private static UserEntity User => CurrentGame.Player!.User;
+
+    public int CompletedLevel { get; } = Board.EventEntity?.Step ?? User.Level;
+
+    /// <summary>True after the last level of an event board, which is shown without a number.</summary>
+    public bool IsLastEventLevel { get; } = Board.EventEntity is { IsAllLevelsCompleted: true };
+
+    /// <summary>The badge of the event's level.</summary>
+    public Sprite? EventLevelBadge => IsLastEventLevel ? Sprite.Get("trophy") : Board.BoardData.BoardConfigurableUIData?.ProgressIconStar;
+
+    public string Headline => IsLastEventLevel ? Board.BoardData.EventData!.GetText("key_grand_prize") : Localizer.GetText("key_level_up");
+
+    public string Subtitle => Board.BoardData.EventData?.GetText("key_event_name") ?? Localizer.GetText("key_rewards");
+
+    /// <summary>After an event's last level, the energy is granted to the player instead of the event.</summary>
+    private BoardData BoardDataForRewards => IsLastEventLevel ? CurrentGame.MainBoardData : Board.BoardData;
+
+    public override RewardPresentationBase CreatePresentation(RewardPresentationPopup view, RewardPresentationRequest request) =>
+        new LevelUpRewardPresentation(view, request, this);
+
+    /// <summary>
+    /// Returns the rewards in display order. In balance group 0, energy is always second and a booster third. In the others, energy comes
+    /// first.
+    /// </summary>
+    public List<RewardEntry> GetRewardsInDisplayOrder()
+    {
+        List<RewardEntry> rewards = [.. Chest.ChestContents.GetValidRewards(BoardDataForRewards).OrderBy(GetDisplayOrder)];
+        if (Chest.IsFromEventBoard || BalanceConfig.GetBalanceGroupNumber() != 0)
+            return rewards;
+        bool isEnergyFirst = rewards.Count >= 2 && GetDisplayOrder(rewards[0]) == EnergyDisplayOrder;
+        if (isEnergyFirst)
+            MoveReward(rewards, oldIndex: 0, newIndex: 1);
+        int boosterIndex = rewards.FindIndex(reward => reward.Kind == GameRewardType.Booster);
+        if (boosterIndex > 2)
+            MoveReward(rewards, boosterIndex, newIndex: 2);
+        return rewards;
+    }
+
+    private static void MoveReward(List<RewardEntry> rewards, int oldIndex, int newIndex)
+    {
+        var reward = rewards[oldIndex];
+        rewards.RemoveAt(oldIndex);
+        rewards.Insert(newIndex, reward);
+    }
+
+    public void OnPresentationClosed()
+    {
+        SoundEffects.PlayButtonPress();
+        var master = MasterController.Instance!;
+        if (master.PendingLevelUpChest is null)
+        {
+            MarkChestCurrenciesInFlight(master.CurrencyCounters);
+            master.PendingLevelUpChest = Chest;
+        }
+
+        EventBus<ScreenEvents.LevelUpPopupClosed>.Raise(new(Chest));
+        EventBusRaiser.SavePlayerData();
+        CurrentGame.SoundController?.StopJingle();
+    }
+
+    private static int GetDisplayOrder(RewardEntry prize) =>
+        prize.Kind switch
+        {
+            GameRewardType.Collectable => CounterCurrency.FindByItemSetId(prize.Id)?.Currency switch
+            {
+                CollectableType.Coin => 1,
+                CollectableType.Gem => 2,
+                _ => EnergyDisplayOrder,
+            },
+            GameRewardType.Booster => 3,
+            GameRewardType.Item => 4,
+            _ => 5,
+        };
+
+    /// <summary>
+    /// After a restart the counters already include the chest's currencies. This removes them, so that they can fly to the counters.
+    /// </summary>
+    private void MarkChestCurrenciesInFlight(CurrencyCounters counters)
+    {
+        counters.AddChangeInFlight(
+            CounterCurrency.FindByItemSetId(BoardDataForRewards.EnergySetID)!.Value,
+            Chest.ChestContents.MaxEnergyCount
+        );
+        counters.AddChangeInFlight(CollectableType.Coin, Chest.ChestContents.MaxCoinCount);
+        counters.AddChangeInFlight(CollectableType.Gem, Chest.ChestContents.MaxGemCount);
+    }
+}

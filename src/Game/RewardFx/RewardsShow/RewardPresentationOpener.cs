@@ -1,0 +1,43 @@
+namespace RibbonRoom;
+
+public static partial class RewardPresentationOpener
+{
+    private static RewardFlights RewardFlights => MasterController.Instance!.RewardFlights;
+
+    /// <summary>Shows rewards with the options of a feature. The closing action has to start their flight.</summary>
+    /// <param name="onClosing">Called exactly once, also if the show cannot open.</param>
+    public static void OpenRewardPresentation(IEnumerable<RewardEntry> rewards, RewardPresentationOptions options, Action onClosing)
+    {
+        bool isOpen = false;
+        RewardPresentationPopup.Open(new([.. rewards, .. options.DisplayOnlyRewards], options, onClosing, () => isOpen = true));
+        if (!isOpen)
+            onClosing();
+    }
+
+    public static void OpenLevelUpPresentation(LevelUpChest chest, Action? onOpened)
+    {
+        // Both the last flying star and the end of the task animation can request the same chest.
+        if (RewardPresentationPopup.IsLevelUpShown)
+            return;
+        var user = CurrentGame.Player!.User;
+        if (!chest.IsFromEventBoard && user.TempLevelUpPopupInfo.PrePopup)
+        {
+            user.TempLevelUpPopupInfo.PrePopup = false;
+            EventBusRaiser.SavePlayerData();
+        }
+        LevelUpPresentationOptions options = new(chest);
+        RewardPresentationPopup.Open(new(options.GetRewardsInDisplayOrder(), options, options.OnPresentationClosed, onOpened));
+    }
+
+    /// <summary>Shows one reward. All queued rewards fly when the show closes.</summary>
+    public static void OpenRewardPresentation(RewardEntry reward) =>
+        RewardPresentationPopup.Open(new([reward], new(), () => RewardFlights.FlyQueuedRewards()));
+
+    /// <summary>Only currencies fly afterwards, because the targets of items and boosters are hidden behind the shop.</summary>
+    public static void OpenRewardPresentation(ShelfSlot slot)
+    {
+        if (slot.OfferedReward.Kind == GameRewardType.Collectable)
+            RewardFlights.QueueRewards(slot.OfferedReward);
+        OpenRewardPresentation(slot.OfferedReward);
+    }
+}

@@ -1,0 +1,19 @@
+namespace RibbonRoom;
+
+/// <summary>The configured appearance of one kind of rewards show.</summary>
+public sealed class RewardPresentationUIData
+{
+    [ContentReference(ContentReferenceKind.Picture)]
+    public string Background = "";
+    public RewardsPositionData? RewardsPositions;
+    public ParticleLabel ParticleLabel;
+    public AfterArrivalLabel AfterArrivalLabel;
+
+    /// <summary>Returns the appearance for these options. All shows with a chest use the same one.</summary>
+    public static RewardPresentationUIData Load(RewardPresentationOptions options)
+    {
+        bool hasChest = options is LevelUpPresentationOptions or { ChestFigureName: not null };
+        var showsByName = JsonUtils.DeserializeContentFile<Dictionary<string, RewardPresentationUIData>>("rewards/shows")!;
+        return showsByName[hasChest ? "LevelUpChest" : "Empty"];
+    }
+}

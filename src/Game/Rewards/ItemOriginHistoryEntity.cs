@@ -1,0 +1,39 @@
+namespace RibbonRoom;
+
+/// <summary>The origin of all items that were merged into an item.</summary>
+public class ItemOriginHistoryEntity
+{
+    public List<ItemOriginRecord> HistoryRecordList = null!;
+
+    public static ItemOriginHistoryEntity CreateEmpty() => new() { HistoryRecordList = [] };
+
+    public static ItemOriginHistoryEntity CreateFromRecord(ItemOriginRecord record)
+    {
+        var history = CreateEmpty();
+        history.Add(record);
+        return history;
+    }
+
+    public static ItemOriginHistoryEntity CombineHistories(ItemOriginHistoryEntity? history1, ItemOriginHistoryEntity? history2)
+    {
+        var history = CreateEmpty();
+        history.Add(history1);
+        history.Add(history2);
+        return history;
+    }
+
+    public void Add(ItemOriginRecord record) =>
+        HistoryRecordList?.Add(string.IsNullOrEmpty(record.Trigger) ? ItemOriginRecord.CreateWithUnknownReason(record.ItemInfo) : record);
+
+    public void Add(ItemOriginHistoryEntity? other) => other?.HistoryRecordList?.ForEach(Add);
+}
+
+/// <summary>A number of items and where they came from.</summary>
+public record struct ItemOriginRecord(ItemInfo ItemInfo, int Amount, string Trigger)
+{
+    private const string UnknownReason = "ndf";
+
+    public static ItemOriginRecord CreateForOneItem(ItemInfo itemInfo, string trigger) => new(itemInfo, 1, trigger);
+
+    public static ItemOriginRecord CreateWithUnknownReason(ItemInfo itemInfo) => CreateForOneItem(itemInfo, UnknownReason);
+}

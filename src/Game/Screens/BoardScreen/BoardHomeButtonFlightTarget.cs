@@ -1,7 +1,0 @@
-namespace RibbonRoom;
-
-/// <summary>Makes the home button the target of rewards that cannot be used on this board.</summary>
-public class BoardHomeButtonFlightTarget : GameComponent, IEventReceiver<BoardEvents.BoardInitialized>
-{
-    public void OnEvent(BoardEvents.BoardInitialized e) => MasterController.Instance.RewardFlights.Targets.SetBoardHomeButton(Node);
-}

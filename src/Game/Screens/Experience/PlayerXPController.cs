@@ -1,0 +1,80 @@
+namespace RibbonRoom;
+
+/// <summary>Forwards experience and level-ups to the controller of the current board.</summary>
+public partial class PlayerXPController
+    : SceneService<PlayerXPController>,
+        IEventReceiver<ScreenEvents.LevelUpPopupClosed>,
+        IEventReceiver<PlayerDataEvents.LevelXpChanged>,
+        IEventReceiver<CameraEvents.CameraChangedRequest>,
+        IEventReceiver<TaskEvents.LevelUpClosed>,
+        IEventReceiver<MetaEvents.HomeScreenToggled>
+{
+    private MainBoardXPController _mainBoardController = null!;
+    private BoardWeekXPController _boardWeekController = null!;
+    private BoardWeekEntity? _boardWeekEntity;
+
+    private BaseXPController ActiveXPController => GetXPController(_boardWeekEntity);
+
+    private static bool IsLevelUpChestPending => CurrentGame.Player?.User.TempLevelUpPopupInfo is { Set: true, PrePopup: true };
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        _mainBoardController = new(DestroyToken);
+        _boardWeekController = new(DestroyToken);
+    }
+
+    public void Initialize(LevelTableRow levelItem, BoardData boardData, BoardWeekEntity? eventEntity)
+    {
+        _boardWeekEntity = eventEntity;
+        ActiveXPController.Initialize(levelItem, boardData, eventEntity);
+    }
+
+    public bool IsForEventBoard() => _boardWeekEntity != null;
+
+    public void OnLevelCompleted(PlayerDataEvents.LevelIncreased e) => GetXPController(e.EventEntity).OnLevelCompleted(e);
+
+    /// <summary>Opens the chest of a completed level. Event boards open theirs automatically.</summary>
+    public void OpenLevelUpPopup()
+    {
+        var waiting = CurrentGame.Player!.User.TempLevelUpPopupInfo;
+        if (!IsForEventBoard() && waiting is { TempLevelUpReward: { } reward, NewLevelData: { } level })
+            SceneController.Instance?.ScreenNavigator.ShowLevelUp(new(reward, level, IsFromEventBoard: false));
+    }
+
+    /// <summary>
+    /// Waits until the player is idle, then opens the chest of a completed level. Used for experience that was not earned on the board,
+    /// such as a purchase in the shop.
+    /// </summary>
+    public async Task OpenLevelUpChestWhenIdle()
+    {
+        await Async.WaitUntil(
+            () =>
+                !IsLevelUpChestPending || (PlayerActivity.IsIdleWithoutPopup && !MasterController.Instance.RewardFlights.AreRewardsFlying),
+            DestroyToken
+        );
+        if (IsLevelUpChestPending)
+            OpenLevelUpPopup();
+    }
+
+    public void OnEvent(ScreenEvents.LevelUpPopupClosed e) => ActiveXPController.OnLevelUpPopupDismissed(e);
+
+    public void OnEvent(PlayerDataEvents.LevelXpChanged e) => ActiveXPController.OnLevelXPChanged(e);
+
+    public void OnEvent(TaskEvents.LevelUpClosed e) => ActiveXPController.ShowNewLevel();
+
+    public void OnEvent(CameraEvents.CameraChangedRequest e)
+    {
+        if (!IsForEventBoard())
+            ActiveXPController.ShowNewLevel();
+    }
+
+    public void OnEvent(MetaEvents.HomeScreenToggled e)
+    {
+        if (e.IsEnabled && !IsForEventBoard())
+            XpBars.ShowXP(e.BoardEntity.User);
+    }
+
+    private BaseXPController GetXPController(BoardWeekEntity? eventEntity) =>
+        eventEntity == null ? _mainBoardController : _boardWeekController;
+}

@@ -1,0 +1,66 @@
+namespace RibbonRoom;
+
+/// <summary>Offers to pop the bubble of the selected item before the time runs out.</summary>
+public class BubbledItemInfoPanel : InfoAreaPanel
+{
+    public AdButton PopWithAdButton = null!;
+    public GemPriceButton PopWithGemsButton = null!;
+
+    private ItemController? _bubbledItem;
+
+    /// <summary>Returns the price of popping the item's bubble, or null if this is not offered.</summary>
+    public BubblesConfig.BubbleItemConfig? FindBubblePopPrice(ItemEntity entity)
+    {
+        var (minLevel, minTask) = BoardData.GetBubbleLevelAndTaskRequirements(entity, out var offer);
+        bool isForSale = minLevel != -1 && minTask != -1;
+        return isForSale ? offer : null;
+    }
+
+    public override void ShowForItem(ItemController item)
+    {
+        _bubbledItem = item;
+        var offer = FindBubblePopPrice(item.ItemRuntimeData.ItemEntity);
+        var isTutorialPending = Tutorials.IsStepPending(TutorialStepId.PopBubble);
+        var offersAd = offer is { Rewarded: true } && !isTutorialPending && CanPopWithAd();
+        PopWithAdButton.SetVisible(offersAd);
+        var canOfferBoth = BalanceValues.ShownBoardBubblesConfig.AllowGemSkipWithRewarded;
+        var offersGems = offer != null && (!offersAd || canOfferBoth);
+        PopWithGemsButton.SetVisible(offersGems);
+        if (offer == null)
+            return;
+        if (isTutorialPending && !BoardData.IsEventBoard())
+        {
+            ContinueBubbleTutorial();
+            PopWithGemsButton.ShowFreeText();
+            return;
+        }
+
+        PopWithGemsButton.ShowGemPrice(offer.ReqGemToSkip);
+        UpdateBubbleCountdown();
+    }
+
+    private static void ContinueBubbleTutorial()
+    {
+        Tutorials.NotifyStepDone(TutorialStepId.Bubble);
+        if (!Tutorials.IsStepPending(TutorialStepId.Bubble))
+            Tutorials.RequestStep(TutorialStepId.PopBubble);
+    }
+
+    private static bool CanPopWithAd()
+    {
+        var ads = BalanceValues.RewardedAdsConfig;
+        var isCapReached = ads.AreRewardedAdsActive && PlayerSave.User.RewardedAdEntity.BubblePopAdCount >= ads.BubblePopAdCap;
+        return AdController.HasRewardedAds && !isCapReached;
+    }
+
+    protected override void UpdateWhilePaused() => UpdateBubbleCountdown();
+
+    private void UpdateBubbleCountdown()
+    {
+        if (_bubbledItem?.ItemRuntimeData is not { ItemEntity: { IsBubbled: true } entity } runtime)
+            return;
+        var secondsLeft = (entity.BubbleFinishAtTick - DateUtils.GetCurrentUnixMilliseconds()) / 1000;
+        if (secondsLeft >= 0 && !runtime.IsBubblePaused)
+            InfoAreaController.Countdown.ShowSecondsOnly(secondsLeft);
+    }
+}

@@ -1,0 +1,71 @@
+namespace RibbonRoom;
+
+/// <summary>Offers to unlock the selected chest, or to skip its waiting time.</summary>
+public class ChestInfoPanel : InfoAreaPanel
+{
+    public InfoAreaButton StartUnlockingButton = null!;
+    public GemPriceButton SkipWithGemsButton = null!;
+    public AdButton SkipWithAdButton = null!;
+    public AutoClosingWidget ChestLimitWarning = null!;
+
+    /// <summary>True for the chest of the skipping tutorial, which can be skipped for free.</summary>
+    public static bool IsTutorialChest(ItemEntity entity) => entity is { SetID: ItemSetIDs.WelcomeChest, Level: 1 };
+
+    public override void ShowForItem(ItemController item)
+    {
+        if (item.ItemRuntimeData is not { BoardItemData: ChestBoardItem chest, ItemEntity: { } entity } runtime)
+            return;
+
+        var isCharging = entity.ChestState == ChestState.CHARGING;
+        StartUnlockingButton.SetVisible(entity.ChestState == ChestState.WAITING);
+        SkipWithGemsButton.SetVisible(isCharging);
+        SkipWithAdButton.SetVisible(
+            isCharging
+                && !IsTutorialChest(entity)
+                && AdController.HasRewardedAds
+                && BalanceValues.ShownBoardItemSetsConfig.UseVariantItemDictionary
+        );
+
+        switch (entity.ChestState)
+        {
+            case ChestState.CHARGED:
+                InfoAreaController.Countdown.Hide();
+                break;
+            case ChestState.CHARGING:
+                ShowRemainingTimeAndPrice(item, entity);
+                break;
+            default:
+                ShowFullChargeTime(chest);
+                break;
+        }
+    }
+
+    private void ShowFullChargeTime(ChestBoardItem chest)
+    {
+        var chargeTime = (long)chest.Config.ChargeTime;
+        if (chargeTime < 1)
+            InfoAreaController.Countdown.ShowFreeText();
+        else
+            InfoAreaController.Countdown.ShowRemainingTime(chargeTime, isRunning: false);
+    }
+
+    private void ShowRemainingTimeAndPrice(ItemController item, ItemEntity entity)
+    {
+        if (IsTutorialChest(entity))
+        {
+            InfoAreaController.Countdown.ShowFreeText();
+            SkipWithGemsButton.ShowFreeText();
+            return;
+        }
+        var remainingSeconds = (entity.ChargingFinishAtTick - DateUtils.GetCurrentUnixMilliseconds()) / 1000;
+        InfoAreaController.Countdown.ShowRemainingTime(Math.Max(1, remainingSeconds), isRunning: true);
+        SkipWithGemsButton.ShowGemPrice(item.SkipChargingGemPrice);
+    }
+
+    protected override void OnDisable()
+    {
+        base.OnDisable();
+        if (ChestLimitWarning.IsAlive())
+            ChestLimitWarning.Node.SetActive(false);
+    }
+}

@@ -1,0 +1,57 @@
+namespace RibbonRoom;
+
+// Events for reports about ads. The end of a rewarded ad is reported by <see cref="AdClipClosed"/>.
+public static partial class AnalyticsEvents
+{
+    /// <summary>An ad that was shown. <c>ImpressionReason</c> tells whether an interstitial replaced a rewarded ad.</summary>
+    public readonly record struct ShownAdDetails(
+        BoardEntity? BoardEntity,
+        string Reason,
+        string AdNetwork,
+        double Revenue,
+        string AdId,
+        string RevenuePrecision,
+        string WaterfallName,
+        string WaterfallTestName,
+        string ImpressionReason = ""
+    );
+
+    public record struct InterstitialShown(ShownAdDetails Ad) : IEvent;
+
+    public record struct InterstitialDismissed(ShownAdDetails Ad) : IEvent;
+
+    public record struct InterstitialFailedToShow(string Error, string AdNetwork, string AdId, string ImpressionReason) : IEvent;
+
+    public record struct RewardedAdShown(ShownAdDetails Ad) : IEvent;
+
+    public record struct RewardedAdFailedToShow(string Error, string AdNetwork, string AdId) : IEvent;
+
+    public record struct AdImpression(
+        string AdUnitId,
+        string AdNetwork,
+        double Revenue,
+        string Currency,
+        string AdFormat,
+        string MediationName
+    ) : IEvent;
+
+    public record struct AdStatusChanged(
+        BoardEntity? BoardEntity,
+        string Reason,
+        string AdNetwork,
+        double Revenue,
+        string AdId,
+        string RevenuePrecision,
+        string WaterfallName,
+        float LoadSeconds,
+        WaterfallAdController.AdStage AdStage,
+        string AdUnitId,
+        WaterfallAdController.AdFormat AdFormat,
+        string Status,
+        string ErrorCode,
+        string ErrorMessage,
+        int MediatedNetworkErrorCode,
+        string MediatedNetworkErrorMessage,
+        string AdLoadFailureInfo
+    ) : IEvent;
+}

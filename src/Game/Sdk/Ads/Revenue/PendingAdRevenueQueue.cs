@@ -1,0 +1,79 @@
+namespace RibbonRoom;
+
+/// <summary>
+/// The saved queue of ad revenue events that were not sent yet. Each change writes the new list before it deletes the old one, so that a
+/// crash in between loses no event. An event may then be sent twice, which the server detects by its id.
+/// </summary>
+public static class PendingAdRevenueQueue
+{
+    private const int MaxPendingEvents = 50;
+    private const string PendingEventsStoreKey = "ad_revenue_pending",
+        InFlightEventsStoreKey = "ad_revenue_inflight";
+
+    private sealed class SavedEvents
+    {
+        public List<AdPaidEvent> events = [];
+    }
+
+    public static void AddEvent(AdPaidEvent paid) => WriteEvents(PendingEventsStoreKey, [.. ReadEvents(PendingEventsStoreKey), paid]);
+
+    /// <summary>
+    /// Moves the waiting events to the batch that is being sent, and returns it. Events that an earlier session could not finish sending
+    /// come first.
+    /// </summary>
+    public static List<AdPaidEvent> StartSendingBatch()
+    {
+        var orphans = ReadEvents(InFlightEventsStoreKey);
+        if (orphans.Count > 0)
+            LogQueueChange($"TakeForSend recovered {orphans.Count} orphan inflight event(s) from previous run.");
+        var batch = TakeNewestEvents([.. orphans, .. ReadEvents(PendingEventsStoreKey)]);
+        if (batch.Count == 0)
+            return batch;
+        WriteEvents(InFlightEventsStoreKey, batch);
+        DeleteEvents(PendingEventsStoreKey);
+        return batch;
+    }
+
+    /// <summary>Removes the batch after the server has received it.</summary>
+    public static void RemoveSentBatch()
+    {
+        DeleteEvents(InFlightEventsStoreKey);
+        LogQueueChange("inflight confirmed sent.");
+    }
+
+    /// <summary>Puts the batch back into the queue, so that it is sent with the next one.</summary>
+    public static void ReturnUnsentBatchToQueue()
+    {
+        WriteEvents(PendingEventsStoreKey, [.. ReadEvents(InFlightEventsStoreKey), .. ReadEvents(PendingEventsStoreKey)]);
+        DeleteEvents(InFlightEventsStoreKey);
+        LogQueueChange("requeued what could not be sent.");
+    }
+
+    private static void LogQueueChange(string step) => LogManager.Log("Mediation - AdMob - AdRevenuePendingQueue " + step);
+
+    private static List<AdPaidEvent> TakeNewestEvents(IEnumerable<AdPaidEvent> events)
+    {
+        var all = events.DistinctBy(paid => paid.event_id).ToList();
+        if (all.Count > MaxPendingEvents)
+            LogManager.LogWarning(
+                $"Mediation - AdMob - AdRevenuePendingQueue cap hit: dropped {all.Count - MaxPendingEvents} oldest event(s)"
+            );
+        return [.. all.TakeLast(MaxPendingEvents)];
+    }
+
+    private static List<AdPaidEvent> ReadEvents(string key) => JsonUtils.Deserialize<SavedEvents>(Store.GetString(key))?.events ?? [];
+
+    private static void WriteEvents(string key, IEnumerable<AdPaidEvent> events)
+    {
+        Store.SetString(key, JsonUtils.SerializeWithRetries(new SavedEvents { events = TakeNewestEvents(events) }));
+        StoreWriter.TryWriteStoreToDisk(key, isForced: true);
+    }
+
+    private static void DeleteEvents(string key)
+    {
+        if (!Store.HasKey(key))
+            return;
+        Store.Delete(key);
+        StoreWriter.TryWriteStoreToDisk(key, isForced: true);
+    }
+}

@@ -1,0 +1,121 @@
+using System.Reflection;
+
+namespace RibbonRoom;
+
+/// <summary>
+/// The configured values of a package, in the catalogue, the balance or an offer. Values that an entry leaves out are null.
+/// </summary>
+public class PackageConfig
+{
+    private const int BoosterTypeCount = 4;
+
+    private static readonly FieldInfo[] ConfigFields = typeof(PackageConfig).GetFields(BindingFlags.Public | BindingFlags.Instance);
+
+    public int ID;
+    public int? PriceCent;
+
+    /// <summary>The package's product ids in the two stores.</summary>
+    public string? SerializedAndroidPackageID;
+    public string? SerializedIOSPackageID;
+
+    /// <summary>Additional product ids of a non-consumable package, for example from earlier versions.</summary>
+    public List<string>? NonConsumableAndroidIDList;
+    public List<string>? NonConsumableAppleIDList;
+
+    /// <summary>Currency of the event that the offer belongs to. Only special offers can sell it.</summary>
+    public int? EventCurrency;
+    public int? GemAmount;
+    public int? EnergyAmount;
+
+    /// <summary>Additional inventory slots.</summary>
+    public int? SlotCount;
+
+    /// <summary>Booster counts. Entry i belongs to booster i + 1.</summary>
+    public List<int>? BoosterCountById;
+    public List<PackageBooster>? BundleBoosterItemsExtra;
+
+    /// <summary>The count of the booster <see cref="BoosterId"/>, or of every booster if no id is set.</summary>
+    public int? BoosterCount;
+    public int? BoosterId;
+    public List<PackageItem>? BundleItemsExtra;
+
+    /// <summary>Items that may have a random amount.</summary>
+    public List<GameItemReward>? Items;
+
+    public int? TierNo;
+    public int? TierIndex;
+
+    [JsonIgnore]
+    public string AndroidPackageID =>
+        BuildConfig.Instance.GetShopPackageIdPrefix(GeneralUtils.AndroidPlatformName) + SerializedAndroidPackageID;
+
+    [JsonIgnore]
+    public string IOSPackageID => BuildConfig.Instance.GetShopPackageIdPrefix(GeneralUtils.PlatformNameOfIos) + SerializedIOSPackageID;
+
+    /// <summary>All contents that this entry configures.</summary>
+    [JsonIgnore]
+    public PackageContents ConfiguredContents =>
+        new(GemAmount ?? 0, EnergyAmount ?? 0)
+        {
+            EventCurrency = EventCurrency ?? 0,
+            Slots = SlotCount ?? 0,
+            Boosters = GetBoosters(),
+            Items = [.. BundleItemsExtra ?? [], .. (Items ?? []).Select(CreatePackageItem)],
+        };
+
+    /// <summary>Returns a copy in which missing values are taken from <paramref name="other"/>.</summary>
+    public PackageConfig CopyWithDefaultsFrom(PackageConfig other)
+    {
+        PackageConfig both = new();
+        foreach (var member in ConfigFields)
+        {
+            var ownValue = member.GetValue(this);
+            bool isSet = ownValue is not (null or "");
+            member.SetValue(both, isSet ? ownValue : member.GetValue(other));
+        }
+        return both;
+    }
+
+    private List<PackageBooster> GetBoosters()
+    {
+        List<PackageBooster> boosters = [.. BundleBoosterItemsExtra ?? []];
+        for (int i = 0; i < BoosterCountById?.Count; i++)
+            boosters.Add(CreatePackageBooster(i + 1, BoosterCountById[i]));
+        IEnumerable<int> idsWithSameCount = BoosterId is { } id ? [id] : Enumerable.Range(1, BoosterTypeCount);
+        foreach (int boosterId in idsWithSameCount)
+            boosters.Add(CreatePackageBooster(boosterId, BoosterCount ?? 0));
+        boosters.RemoveAll(booster => booster.Amount <= 0);
+        return boosters;
+    }
+
+    private static PackageBooster CreatePackageBooster(int id, int count) => new() { BoosterID = id, Amount = count };
+
+    private static PackageItem CreatePackageItem(GameItemReward reward)
+    {
+        var item = reward.ToItemInfo();
+        return new()
+        {
+            SetID = item.SetID,
+            LevelID = item.Level,
+            Amount = reward.Quantity,
+            AmountWeights = reward.QuantityWeightList is { Count: > 0 } odds ? odds : null,
+        };
+    }
+}
+
+public class PackageItem
+{
+    public int LevelID;
+    public int SetID;
+    public int Amount = 1;
+
+    /// <summary>The chances of each amount if the amount is random. The amount is picked when the package is bought.</summary>
+    [JsonIgnore]
+    public List<GameRewardAmountWeight>? AmountWeights;
+}
+
+public class PackageBooster
+{
+    public int BoosterID;
+    public int Amount = 1;
+}

@@ -1,0 +1,80 @@
+using Newtonsoft.Json.Linq;
+
+namespace RibbonRoom;
+
+/// <summary>Reads the package catalogue from its file, in which packages name their kind and refer to each other by id.</summary>
+public static class ShopCatalogueReader
+{
+    public const string FileName = "shop/packages.json";
+
+    private static readonly string[] PackageReferenceFields =
+    [
+        nameof(ShopBasePackage.ExtraPackage),
+        nameof(ShopBasePackage.PurchaserPackage),
+        nameof(ShopBasePackage.RootPackage),
+        nameof(ShopBasePackage.PurchaserTierPackages),
+    ];
+
+    public static IAPPackagesConfig ParseCatalogue(string json)
+    {
+        var root = JObject.Parse(json);
+        var entries = root[nameof(IAPPackagesConfig.Packages)]!.Children<JObject>().ToList();
+        root.Remove(nameof(IAPPackagesConfig.Packages));
+        var catalogue = root.ToObject<IAPPackagesConfig>()!;
+        catalogue.Packages = entries.ConvertAll(ParsePackage);
+        // Like all product ids in the file, these two lack the store's prefix.
+        var prefix = BuildConfig.Instance.GetShopPackageIdPrefix(GeneralUtils.GetPlatformName());
+        catalogue.StylistRootPackageID = prefix + catalogue.StylistRootPackageID;
+        catalogue.DesignerRootPackageID = prefix + catalogue.DesignerRootPackageID;
+
+        foreach (var (entry, package) in entries.Zip(catalogue.Packages))
+        {
+            package.ExtraPackage = Find(entry[nameof(package.ExtraPackage)]);
+            package.PurchaserPackage = Find(entry[nameof(package.PurchaserPackage)]);
+            package.RootPackage = Find(entry[nameof(package.RootPackage)]);
+            package.PurchaserTierPackages = [.. entry[nameof(package.PurchaserTierPackages)]?.Select(Find) ?? []];
+        }
+
+        return catalogue;
+
+        ShopBasePackage? Find(JToken? id) => catalogue.Packages.Find(package => package.ID == (int?)id);
+    }
+
+    private static ShopBasePackage ParsePackage(JObject entry)
+    {
+        var package = CreatePackage((string?)entry["Kind"] ?? "");
+        // Most packages have the same product id in both stores.
+        string productId = (string?)entry["Product"] ?? "";
+        package.SerializedIOSPackageID = productId;
+        package.SerializedAndroidPackageID = productId;
+        var ownFields = entry.Properties().Where(member => !PackageReferenceFields.Contains(member.Name));
+        using var reader = new JObject(ownFields).CreateReader();
+        JsonSerializer.Create().Populate(reader, package);
+        return package;
+    }
+
+    private static ShopBasePackage CreatePackage(string kind) =>
+        kind switch
+        {
+            "Gem" => new ShopGemPackage(),
+            "Tiered" => new ShopTieredPackage(),
+            "Bundle" or "GemEnergyBundle" => new ShopBundlePackage(),
+            "GemEnergyBooster" => new ShopGemEnergyBoosterPackage(),
+            "InventorySlot" => new ShopInventorySlotPackage(),
+            "OutOfEnergy" => new ShopOutOfEnergyPackage(),
+            "EnergyPopupOffer" => new EnergyPopupOfferPackage(),
+            "NoAds" => new ShopNoAdsPackage(),
+            _ => CreateFeaturePackage(kind),
+        };
+
+    private static ShopBasePackage CreateFeaturePackage(string kind)
+    {
+        foreach (var feature in FeatureList.AllFeatures)
+        {
+            var package = feature.CreateShopPackage(kind);
+            if (package != null)
+                return package;
+        }
+        throw new JsonException($"There is no kind of package called '{kind}'");
+    }
+}

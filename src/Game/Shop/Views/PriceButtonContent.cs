@@ -1,0 +1,30 @@
+namespace RibbonRoom;
+
+/// <summary>The content of a price button: free, an ad, or gems.</summary>
+public sealed class PriceButtonContent : Component
+{
+    public Picture ButtonBackground = null!;
+    public Node FreeContent = null!,
+        AdIcon = null!,
+        GemContent = null!,
+        SoldOutContent = null!;
+    public Label GemPriceText = null!;
+    public Sprite GemButtonSprite = null!,
+        FreeButtonSprite = null!,
+        SoldOutButtonSprite = null!;
+
+    public void ShowPrice(ShelfSlot slot)
+    {
+        bool forGems = slot.PriceType == ShelfSlotPriceType.Gem,
+            inStock = slot.IsInStock();
+        ButtonBackground.Sprite =
+            !inStock ? SoldOutButtonSprite
+            : forGems ? GemButtonSprite
+            : FreeButtonSprite;
+        GemContent.SetActive(inStock && forGems);
+        FreeContent.SetActive(inStock && !forGems);
+        AdIcon.SetActive(slot.PriceType == ShelfSlotPriceType.Rewarded);
+        SoldOutContent.SetActive(!inStock);
+        GemPriceText.Text = slot.GemPrice.ToString();
+    }
+}

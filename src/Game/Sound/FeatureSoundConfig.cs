@@ -1,0 +1,17 @@
+namespace RibbonRoom;
+
+/// <summary>The name and volume of a clip. The music of an event is named after its path, such as "events/10100/tune".</summary>
+public sealed class SoundClipConfig
+{
+    [ContentReference(ContentReferenceKind.Sound)]
+    public string Clip = "";
+    public float Volume = 1;
+}
+
+/// <summary>A sound that is part of a feature's content.</summary>
+public sealed class FeatureSoundConfig
+{
+    public SoundController.Sounds SoundType;
+    public SoundClipConfig? SFXItem;
+    public float Delay;
+}

@@ -1,0 +1,43 @@
+using static RibbonRoom.SoundController;
+
+namespace RibbonRoom;
+
+/// <summary>The clips of the common sounds. A clip has the name of its sound. The sounds of features are not included.</summary>
+public sealed class SoundConfig
+{
+    private readonly Dictionary<Sounds, SoundClipConfig> _soundsByKind = [];
+
+    public SoundConfig(SoundLibrary library)
+    {
+        foreach (var kind in Enum.GetValues<Sounds>())
+        {
+            var isFeatureSound =
+                kind is (>= Sounds.CardCollectionPageTurn and <= Sounds.CardCollectionCardPackTurn) or Sounds.MiniBoardProgression_1;
+            if (!isFeatureSound && library.SoundRecipesByName.ContainsKey(GetClipName(kind)))
+                _soundsByKind[kind] = new SoundClipConfig { Clip = GetClipName(kind) };
+        }
+        for (var level = 1; library.SoundRecipesByName.ContainsKey(GetClipName(Sounds.BoardItemMerge, level)); level++)
+            MergeSoundsByLevel.Add(new SoundClipConfig { Clip = GetClipName(Sounds.BoardItemMerge, level) });
+    }
+
+    /// <summary>The sounds for each merge level. Their pitch rises with the level.</summary>
+    public List<SoundClipConfig> MergeSoundsByLevel { get; } = [];
+
+    public static string GetClipName(Sounds kind, int mergeLevel = 1) =>
+        kind switch
+        {
+            Sounds.BoardItemMerge => SoundLibrary.GetNumberedClipName(kind.ToString(), mergeLevel),
+            Sounds.ItemMovedToBoard => "ChestPositioned",
+            _ => kind.ToString(),
+        };
+
+    public SoundClipConfig? FindSound(Sounds kind) => _soundsByKind.GetValueOrDefault(kind);
+
+    public SoundClipConfig? FindSoundEffect(Sounds kind, int mergeLevel) =>
+        kind switch
+        {
+            Sounds.BoardItemMerge => MergeSoundsByLevel[Math.Clamp(mergeLevel - 1, 0, MergeSoundsByLevel.Count - 1)],
+            Sounds.Gameplay or Sounds.Meta => null,
+            _ => FindSound(kind),
+        };
+}

@@ -1,0 +1,48 @@
+namespace RibbonRoom;
+
+// Measures the steps in which the remote configuration is loaded, and reports them together at the end.
+public sealed partial class StartupStepReporter : IFetchPhaseListener
+{
+    private readonly Dictionary<FetchPhase, long> _configStepStartTimes = [];
+    private readonly Dictionary<FetchPhase, long> _configStepDurations = [];
+
+    public void OnFetchPhaseChanged(FetchPhase phase, FetchPhaseState state)
+    {
+        if (state == FetchPhaseState.Start)
+        {
+            _configStepStartTimes[phase] = NowMs;
+            LogManager.Log($"VeskSessionStartFunnel Status Start LOG_{(int)phase}_{phase} current ms: {NowMs}");
+            return;
+        }
+        if (state != FetchPhaseState.Finish)
+            return;
+
+        var hasStarted = _configStepStartTimes.Remove(phase, out var startedAt);
+        if (!hasStarted)
+            return;
+        _configStepDurations[phase] = NowMs - startedAt;
+        LogManager.Log(
+            $"VeskSessionStartFunnel Status Finish LOG_{(int)phase}_{phase} durationMs: {NowMs - startedAt} current ms: {NowMs}"
+        );
+    }
+
+    public void OnFetchedFeaturesApplied()
+    {
+        if (_configStepDurations.Count == 0)
+            return;
+        var lines = _configStepDurations.Select(step => $"LOG_{(int)step.Key}_{step.Key} DurationMs: {step.Value}\n");
+        LogManager.Log($"VeskSessionStartFunnel Final Info: {string.Concat(lines)} current ms: {NowMs}");
+        EventBus<AnalyticsEvents.ConfigLoadingStepsFinished>.Raise(
+            new(_configStepDurations.ToDictionary(step => $"LOG_{(int)step.Key}", step => step.Value))
+        );
+    }
+
+    /// <summary>Runs a step, and reports its start and its finish.</summary>
+    public async Task<T> RunAndReportStep<T>(StartupStep startupStep, Func<Task<T>> step)
+    {
+        SetStepState(startupStep, StartupStepState.Start);
+        var result = await step();
+        SetStepState(startupStep, StartupStepState.Finish);
+        return result;
+    }
+}

@@ -1,0 +1,59 @@
+namespace RibbonRoom;
+
+/// <summary>The steps of a cold start. The number of a step is also its rank in reports.</summary>
+public enum StartupStep
+{
+    None,
+    SplashSceneStart,
+    MasterInitialize,
+    SendDataSave,
+    VeskGetFeatures,
+    VeskWaitAppsflyer,
+    VeskCalculateFeatures,
+    MainSceneWaitAddressable,
+    BoardInit,
+    CloseSplash,
+    AppTrackingIOS,
+}
+
+public enum StartupStepState
+{
+    None,
+    Start,
+    Finish,
+}
+
+/// <summary>Measures the steps of a cold start, and reports each start and finish.</summary>
+public sealed partial class StartupStepReporter
+{
+    private readonly Dictionary<StartupStep, long> _stepStartTimes = [];
+
+    private static long NowMs => DateUtils.GetCurrentUnixMilliseconds();
+
+    public void SetStepState(StartupStep step, StartupStepState state)
+    {
+        if (state == StartupStepState.Start)
+            StartStep(step, NowMs);
+        else if (state == StartupStepState.Finish && _stepStartTimes.TryGetValue(step, out var start))
+            ReportStep(step, state, NowMs - start);
+    }
+
+    public void StartStep(StartupStep step, long startTime)
+    {
+        _stepStartTimes[step] = startTime;
+        ReportStep(step, StartupStepState.Start, 0);
+    }
+
+    public void ReportStep(StartupStep step, StartupStepState state, long durationMs)
+    {
+        MasterController.Instance?.SplashScreen?.ShowStartupStep(step, state);
+        if (CurrentGame.Session.AreStartupStepsReported)
+            return;
+        LogManager.Log(
+            $"SessionStartFunnel Info Status: {step} Rank: {(int)step} State: {state} StepDurationMs: {durationMs} current ms: {NowMs}"
+        );
+        EventBus<AnalyticsEvents.StartupStepChanged>.Raise(new(step, (int)step, state, durationMs));
+    }
+
+    public void StopReportingSteps() => CurrentGame.Session.AreStartupStepsReported = true;
+}

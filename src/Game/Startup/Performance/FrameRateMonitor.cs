@@ -1,0 +1,84 @@
+namespace RibbonRoom;
+
+/// <summary>How smoothly the game ran during a period of play.</summary>
+public readonly record struct FpsMeasurement(
+    SessionFpsEntity FpsEntity,
+    IReadOnlyDictionary<float, StutterTracker.StutterThresholdData> StutterDataByThreshold
+);
+
+/// <summary>Measures the frame rate from the first board on, and reports each period of play when the game is paused.</summary>
+public sealed class FrameRateMonitor : GameComponent, IEventReceiver<BoardEvents.BoardInitialized>, IAppListener
+{
+    private const float SampleSeconds = 0.25f;
+
+    private readonly FpsMedianTracker _fpsMedian = new();
+    private readonly StandardDeviationTracker _fpsDeviation = new();
+    private readonly StutterTracker _stutterTracker = new();
+    private SessionFpsEntity _fpsEntity = CreateFpsEntity();
+    private int _sampleFrameCount;
+    private float _currentSampleSeconds,
+        _periodSeconds;
+    private bool _wasBoardShown;
+
+    public void OnEvent(BoardEvents.BoardInitialized e) => _wasBoardShown = true;
+
+    void IAppListener.OnApplicationPause(bool paused)
+    {
+        if (!paused || _fpsDeviation.SampleCount == 0 || CurrentGame.Player is not { } player)
+            return;
+        _fpsEntity.FpsMean = (float)_fpsDeviation.Mean;
+        _fpsEntity.FpsStandardDeviation = (float)_fpsDeviation.StandardDeviation;
+        _fpsEntity.FpsMedian = _fpsMedian.GetMedian();
+        LogManager.Log($"Frame rate over {_periodSeconds:0} s: median {_fpsEntity.FpsMedian}, lowest {_fpsEntity.FpsMin:0}");
+        EventBus<AnalyticsEvents.AppPaused>.Raise(
+            new(new(_fpsEntity, _stutterTracker.GetStutterDataByThreshold()), player, _periodSeconds)
+        );
+
+        player.FeatureEntity.EnergyMultiplierEntity.ResetSpentEnergy();
+        ResetFpsMeasurements();
+    }
+
+    public void ResetFpsMeasurements()
+    {
+        _fpsEntity = CreateFpsEntity();
+        _sampleFrameCount = 0;
+        _currentSampleSeconds = 0;
+        _periodSeconds = 0;
+        _fpsMedian.Reset();
+        _fpsDeviation.Reset();
+        _stutterTracker.Reset();
+    }
+
+    protected override void UpdateEveryFrame()
+    {
+        if (!_wasBoardShown)
+            return;
+        _sampleFrameCount++;
+        _currentSampleSeconds += Time.RealDeltaSeconds;
+        _periodSeconds += Time.RealDeltaSeconds;
+        if (_currentSampleSeconds < SampleSeconds)
+            return;
+        AddFpsSample(_sampleFrameCount / _currentSampleSeconds, _currentSampleSeconds);
+        _sampleFrameCount = 0;
+        _currentSampleSeconds = 0;
+    }
+
+    private static SessionFpsEntity CreateFpsEntity() => new() { FpsMin = int.MaxValue };
+
+    private void AddFpsSample(float fps, float seconds)
+    {
+        _fpsMedian.AddSample(fps);
+        _fpsDeviation.AddSample(fps);
+        _stutterTracker.AddSampleAndFindStutterThreshold(fps);
+        _fpsEntity.FpsMin = Math.Min(_fpsEntity.FpsMin, fps);
+        _fpsEntity.FpsMax = Math.Max(_fpsEntity.FpsMax, fps);
+        if (fps < 50)
+            _fpsEntity.FpsBelow50 += seconds;
+        if (fps < 40)
+            _fpsEntity.FpsBelow40 += seconds;
+        if (fps < 30)
+            _fpsEntity.FpsBelow30 += seconds;
+        if (fps < 20)
+            _fpsEntity.FpsBelow20 += seconds;
+    }
+}

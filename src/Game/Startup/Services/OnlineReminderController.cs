@@ -1,0 +1,56 @@
+namespace RibbonRoom;
+
+/// <summary>
+/// Loads the setting that determines whether the player is reminded to be online. The remote value is stored for the next start.
+/// </summary>
+public sealed class OnlineReminderController : GameComponent, IEventReceiver<SplashScreenEvents.FeaturesActivated>
+{
+    public const string OnlineReminderConfigKey = "VeskOnlineLogicConfigKey";
+
+    public static OnlineReminderController? Instance { get; private set; }
+
+    public OnlineReminderConfig Config { get; private set; } = null!;
+
+    public void OnEvent(SplashScreenEvents.FeaturesActivated e)
+    {
+        var remote = RemoteFeatures.OnlineLogic.Value;
+        if (remote is not { OnlineLogicStatus.Length: > 0 })
+            return;
+        Config.CopyValuesFrom(remote);
+        SaveConfig();
+    }
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        Instance = this;
+        Node.SurvivesSceneChange = true;
+        Config = JsonUtils.LoadSave<OnlineReminderConfig>(OnlineReminderConfigKey) ?? CreateDefaultConfig();
+        SaveConfig();
+    }
+
+    protected override void OnDestroy()
+    {
+        base.OnDestroy();
+        Instance = null;
+    }
+
+    private static OnlineReminderConfig CreateDefaultConfig()
+    {
+        var isActive = ExperimentGroup.GroupValue < 0;
+        var status = isActive ? "active" : "inactive";
+        return new()
+        {
+            IsOnlineLogicActive = isActive,
+            OnlineLogicStatus = status,
+            PopupShowIntervalSeconds = 120,
+        };
+    }
+
+    private void SaveConfig()
+    {
+        var json = JsonUtils.SerializeWithRetries(Config);
+        if (!json.Equals(Store.GetString(OnlineReminderConfigKey), StringComparison.OrdinalIgnoreCase))
+            StoreWriter.SaveString(OnlineReminderConfigKey, json);
+    }
+}

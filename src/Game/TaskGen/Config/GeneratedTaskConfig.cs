@@ -1,0 +1,116 @@
+namespace RibbonRoom;
+
+/// <summary>The config of generated tasks: the remote feature "dynamic_board_task_config".</summary>
+public class GeneratedTaskConfig : RemoteConfig<GeneratedTaskConfig>
+{
+    public bool Enabled;
+    public int DynamicTaskInitialLevel;
+    public int BoardSweepTriggerSurplus;
+    public int SweeperTaskRequestCount;
+
+    [RequiredContent("players beyond the last level get tasks for beginners")]
+    public int LevelLoopStart;
+
+    [RequiredContent("all players get tasks of the same level")]
+    public int LevelLoopEnd;
+
+    /// <summary>The gem value of 100 energy.</summary>
+    [RequiredContent("tasks ask for far too many items")]
+    public float EnergyGemIndex;
+    public int GroupId;
+    public int GlobalResetTasksVersion;
+    public int GlobalResetCountdownVersion;
+    public int GlobalXpRolloutVersion;
+    public int ControlVersion;
+    public JsonStringDictionary<int>? ItemXp;
+    public XpRewardSettings? XpRewardSettings;
+    public JsonStringDictionary<int>? ItemCoin;
+    public GlickoRatingConfig? GlickoRatingConfig;
+    public List<TaskGenerationLevelConfig>? BoardTaskLevelConfigList;
+    public List<IntroTaskLevelData>? StaticLevelConfigs;
+    public List<LevelXpConfig>? LevelXpConfigs;
+    public List<EnergyMultiplierMinLevelConfig>? EnergyMultiplierMinLevels;
+
+    protected override string ConfigName => "default_dynamic_board_task_config";
+
+    protected override bool IsComplete =>
+        !Enabled || (BoardTaskLevelConfigList is { Count: > 0 } levels && levels.TrueForAll(level => level.HasTaskSlots));
+
+    /// <summary>
+    /// Returns the level whose config applies to this player level. After the last configured level, the levels repeat in a loop.
+    /// </summary>
+    public int GetConfigLevelOfPlayerLevel(int playerLevel)
+    {
+        if (playerLevel <= LevelLoopEnd)
+            return playerLevel;
+        int loopLength = Math.Max(1, LevelLoopEnd - LevelLoopStart + 1);
+        return LevelLoopStart + (playerLevel - LevelLoopEnd - 1) % loopLength;
+    }
+
+    public TaskGenerationLevelConfig? GetLevelConfig(int level) =>
+        FindConfigRowForLevel(level, BoardTaskLevelConfigList, config => config.Level);
+
+    /// <summary>
+    /// Returns the config for generating tasks at this level. Below the first configured level, the first config applies, so that there are
+    /// always tasks.
+    /// </summary>
+    public TaskGenerationLevelConfig? GetLevelConfigOrFirst(int playerLevel) =>
+        GetLevelConfig(GetConfigLevelOfPlayerLevel(playerLevel)) ?? BoardTaskLevelConfigList?.MinBy(config => config.Level);
+
+    public LevelXpConfig? GetLevelXpConfig(int level) => FindConfigRowForLevel(level, LevelXpConfigs, config => config.Level);
+
+    public int GetXpNeededForLevel(int level, int xpRating)
+    {
+        var ranges = GetLevelXpConfig(level)?.XpRanges ?? [];
+        var rangeOfRating = ranges.Where(range => range.MinXpRating <= xpRating).MaxBy(range => range.MinXpRating);
+        return rangeOfRating?.XP ?? 0;
+    }
+
+    /// <summary>Returns the coins for these goals. Items that are missing in the coin table grant their gem price in coins.</summary>
+    public int CalculateTaskCoins(IEnumerable<BoardTaskGoal> goals, IItemPriceProvider? prices) =>
+        goals.Sum(goal => goal.Quantity * CalculateCoinsForItem(goal, prices));
+
+    /// <summary>Returns the XP for these goals. Items that are missing in the XP table grant XP in proportion to their coins.</summary>
+    public int CalculateTaskXp(IEnumerable<BoardTaskGoal> goals, float multiplier, IItemPriceProvider? prices) =>
+        goals.Sum(goal =>
+            goal.Quantity * (FindConfiguredItemValue(ItemXp, goal) ?? (int)(multiplier * CalculateCoinsForItem(goal, prices)))
+        );
+
+    public int GetMinItemLevel(int setId, int energyMultiplier) =>
+        EnergyMultiplierMinLevels?.FindLast(config => config.Multiplier == energyMultiplier)?.GetMinLevel(setId) ?? 1;
+
+    private static T? FindConfigRowForLevel<T>(int level, List<T>? rows, Func<T, int> getLevel)
+        where T : class => rows?.Where(row => getLevel(row) <= level).MaxBy(getLevel);
+
+    private static int? FindConfiguredItemValue(JsonStringDictionary<int>? table, BoardTaskGoal goal) =>
+        table != null && table.Dict.TryGetValue($"{goal.ItemSet}_{goal.ItemLevel}", out int value) ? value : null;
+
+    private int CalculateCoinsForItem(BoardTaskGoal goal, IItemPriceProvider? prices)
+    {
+        if (FindConfiguredItemValue(ItemCoin, goal) is { } coins)
+            return coins;
+        var price = (int)MathF.Ceiling(prices?.GetFullGemPrice(goal.ItemSet, goal.ItemLevel) ?? 0);
+        LogManager.Log($"[CalculateRewards] No ItemCoin entry for {goal.ItemSet}_{goal.ItemLevel}, using GemIndex fallback: {price}");
+        return price;
+    }
+}
+
+/// <summary>The lowest item levels that tasks require while an energy multiplier is used.</summary>
+public class EnergyMultiplierMinLevelConfig
+{
+    public int Multiplier;
+    public List<ItemSetMinLevel>? MinLevels;
+
+    /// <summary>There are no items below level 1.</summary>
+    public int GetMinLevel(int setId) => Math.Max(1, MinLevels?.FindLast(entry => entry.SetId == setId)?.MinLevel ?? 1);
+}
+
+/// <summary>The lowest level that tasks require of one item set.</summary>
+public class ItemSetMinLevel
+{
+    [ContentReference(ContentReferenceKind.ItemSet)]
+    public int SetId;
+
+    [RequiredContent("tasks ask for items that are too easy")]
+    public int MinLevel;
+}

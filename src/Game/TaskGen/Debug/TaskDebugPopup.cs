@@ -1,0 +1,36 @@
+namespace RibbonRoom;
+
+/// <summary>Shows the state of task generation to testers, without changing it.</summary>
+public class TaskDebugPopup : BasePopup
+{
+    private const float RefreshSeconds = 1;
+
+    public Label ContentText = null!;
+
+    private float _secondsSinceRefresh;
+
+    public override string GetReportedName() => "TaskDebugger";
+
+    public static void Open()
+    {
+        if (ConfigClient.IsTester() && !PopupManager.IsPopupActive<TaskDebugPopup>())
+            PopupManager.Open<TaskDebugPopup>(popup => popup.RefreshContent());
+    }
+
+    public void RefreshContent()
+    {
+        _secondsSinceRefresh = 0;
+        ContentText.Text = new TaskDebugReport(
+            CurrentGame.ShownBoard?.BoardEntity,
+            TaskFeatureAccess.GeneratedTaskHandler
+        ).CreateReportText();
+    }
+
+    protected override void UpdateEveryFrame()
+    {
+        base.UpdateEveryFrame();
+        _secondsSinceRefresh += Time.RealDeltaSeconds;
+        if (_secondsSinceRefresh >= RefreshSeconds)
+            RefreshContent();
+    }
+}

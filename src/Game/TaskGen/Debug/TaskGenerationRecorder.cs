@@ -1,0 +1,102 @@
+using System.Diagnostics;
+
+namespace RibbonRoom;
+
+/// <summary>Collects data about task generation for testers. It is only kept in memory, and is empty for players.</summary>
+public static class TaskGenerationRecorder
+{
+    private static readonly Dictionary<string, long> MillisecondsByStep = [];
+    private static (string Key, long Start)? _runningTiming;
+    private static TaskGenerationRecord? _lastTaskGeneration;
+
+    public static bool IsEnabled => LogManager.IsLoggingEnabled();
+
+    public static TaskGenerationRecord LastTaskGeneration => _lastTaskGeneration ??= new();
+
+    /// <summary>How each open task was generated, by task number.</summary>
+    public static Dictionary<int, TaskGenerationRecord> GenerationsByTaskNo { get; } = [];
+
+    /// <summary>Returns the duration of each step of the last generation, in milliseconds.</summary>
+    public static IReadOnlyDictionary<string, long> GetMillisecondsByStep() => MillisecondsByStep;
+
+    public static void StartGenerationRecord(TaskGenerationRecord record)
+    {
+        if (!IsEnabled)
+            return;
+        MillisecondsByStep.Clear();
+        _lastTaskGeneration = record;
+    }
+
+    public static void SaveStepDuration(string stepName, long milliseconds)
+    {
+        if (IsEnabled)
+            MillisecondsByStep[stepName] = milliseconds;
+    }
+
+    public static void StartTiming(string key) => _runningTiming = (key, Stopwatch.GetTimestamp());
+
+    public static void StopTiming()
+    {
+        if (_runningTiming is var (key, start))
+            SaveStepDuration(key, (long)Stopwatch.GetElapsedTime(start).TotalMilliseconds);
+        _runningTiming = null;
+    }
+
+    public static void SaveLastGenerationOfTask(int taskNo)
+    {
+        if (IsEnabled)
+            GenerationsByTaskNo[taskNo] = LastTaskGeneration;
+    }
+
+    public static void RecordCustomGemTarget(int taskNo, int target)
+    {
+        if (!IsEnabled)
+            return;
+        LastTaskGeneration.CustomGemPriceTarget = target;
+        SaveLastGenerationOfTask(taskNo);
+    }
+
+    public static void RemoveGenerationOfTask(int taskNo) => GenerationsByTaskNo.Remove(taskNo);
+
+    public static void ClearRecords()
+    {
+        _lastTaskGeneration = null;
+        _runningTiming = null;
+        MillisecondsByStep.Clear();
+        GenerationsByTaskNo.Clear();
+    }
+
+    public static string GetDebugSummary()
+    {
+        var last = LastTaskGeneration;
+        List<string> lines =
+        [
+            "=== LAST TASK GENERATION ===",
+            $"Trigger: {last.GenerationReason}",
+            $"Source: {last.TaskSource}",
+            $"Items: {last.GeneratedTask?.SplitIntoSingleItemGoals().Count ?? 0}",
+            $"Sets: {string.Join(", ", last.SelectedItemSetIds)}",
+            $"Target Range: {last.MinTargetGemPrice:F1} - {last.MaxTargetGemPrice:F1}",
+            $"Energy Multiplier: x{last.CurrentEnergyMultiplier}",
+            "",
+            "=== PERFORMANCE ===",
+            .. MillisecondsByStep.Select(timing => $"{timing.Key}: {timing.Value}ms"),
+        ];
+        if (last.GeneratedTask is { } task)
+            lines.AddRange(
+                "",
+                "=== FINAL TASK ===",
+                $"Task #{task.TaskNo}",
+                $"Difficulty: {task.Difficulty}",
+                $"Total Real Gem: {task.GemValue:F1}",
+                $"Rewards: XP={task.XP}, Coin={task.CoinReward}"
+            );
+        lines.AddRange(
+            "",
+            "=== CONFLICT CHECKS ===",
+            $"Real Gem Index Conflict: {last.IsPriceOutsideWidenedRange}",
+            $"Remained Item Conflict: {last.UsesItemsNeededByOtherTasks}"
+        );
+        return string.Concat(lines.Select(line => line + "\n"));
+    }
+}

@@ -1,0 +1,57 @@
+namespace RibbonRoom;
+
+/// <summary>
+/// The player's items that can reduce the price of a task. Each item counts once. Retired items never count, because new tasks do not
+/// accept them.
+/// </summary>
+internal sealed class OwnedItemPool(List<ItemInfo> heldItems)
+{
+    private readonly List<ItemInfo> _unusedItems = [.. heldItems];
+
+    public List<ItemInfo> UsedItems { get; } = [];
+
+    public bool TryUseItem(ItemInfo wantedItem)
+    {
+        bool isHeld = _unusedItems.Contains(wantedItem);
+        if (isHeld)
+            MoveToUsedItems(wantedItem);
+        return isHeld;
+    }
+
+    /// <summary>Uses items of a set to reduce the needed energy, highest level first. Returns the energy that is still needed.</summary>
+    /// <param name="neededEnergy">The energy needed without the player's items.</param>
+    /// <param name="setId">The active id of the item set.</param>
+    /// <param name="highestLevel">Items above this level are not used.</param>
+    /// <param name="levelOneItemsPerTap">The number of items of level 1 that the player gets for one energy.</param>
+    /// <param name="canExceedNeed">True if an item can be used while any energy is needed, even if the item is worth more.</param>
+    public float UseItemsToReduceEnergy(
+        float neededEnergy,
+        int setId,
+        int highestLevel,
+        float levelOneItemsPerTap,
+        bool canExceedNeed = false
+    )
+    {
+        if (levelOneItemsPerTap <= 0)
+            return neededEnergy;
+        float coveredEnergy = 0;
+        var candidates = _unusedItems.FindAll(item => item.Level <= highestLevel && item.SetID == setId);
+        foreach (var item in candidates.OrderByDescending(item => item.Level))
+        {
+            float itemEnergy = MergeCostCalculator.CalculateTapsForItem(levelOneItemsPerTap, item.Level);
+            bool isNeedCovered = coveredEnergy >= neededEnergy;
+            bool wouldExceedNeed = coveredEnergy + itemEnergy > neededEnergy;
+            if (canExceedNeed ? isNeedCovered : wouldExceedNeed)
+                continue;
+            coveredEnergy += itemEnergy;
+            MoveToUsedItems(item);
+        }
+        return Math.Max(0, neededEnergy - coveredEnergy);
+    }
+
+    private void MoveToUsedItems(ItemInfo item)
+    {
+        _unusedItems.Remove(item);
+        UsedItems.Add(item);
+    }
+}

@@ -1,0 +1,40 @@
+namespace RibbonRoom;
+
+/// <summary>An item that a task could require, its prices, and the player's items that reduce its price.</summary>
+public readonly record struct TaskItemCandidate(
+    int SetId,
+    int Level,
+    float FullGemPrice,
+    float RemainingGemPrice,
+    int SpawnerSetId,
+    List<ItemInfo> UsedOwnedItems
+);
+
+/// <summary>A possible combination of goals for a task, and its total price.</summary>
+public class TaskItemCombination(List<TaskItemCandidate> items)
+{
+    public List<TaskItemCandidate> Items { get; } = items;
+
+    public float RemainingGemPrice { get; } = CalculateRemainingGemPrice(items);
+
+    /// <summary>True if the task requires the same items in any order.</summary>
+    public bool HasSameItemsAs(CustomerTask task) =>
+        task.SplitIntoSingleItemGoals()
+            .Select(goal => (goal.ItemSet, goal.ItemLevel))
+            .Order()
+            .SequenceEqual(Items.Select(item => (item.SetId, item.Level)).Order());
+
+    public override string ToString() => string.Join(", ", Items.Select(item => $"{item.SetId}_{item.Level}"));
+
+    // Taps on a spawner give items of all its sets at once, so only the most expensive set of each spawner counts.
+    private static float CalculateRemainingGemPrice(List<TaskItemCandidate> items) =>
+        items.GroupBy(item => item.SpawnerSetId).Sum(CalculatePriceOfItemsFromSpawner);
+
+    private static float CalculatePriceOfItemsFromSpawner(IGrouping<int, TaskItemCandidate> itemsOfSpawner)
+    {
+        bool isSpawnerKnown = itemsOfSpawner.Key != 0;
+        if (!isSpawnerKnown)
+            return itemsOfSpawner.Sum(item => item.RemainingGemPrice);
+        return itemsOfSpawner.GroupBy(item => item.SetId).Max(itemsOfSet => itemsOfSet.Sum(item => item.RemainingGemPrice));
+    }
+}

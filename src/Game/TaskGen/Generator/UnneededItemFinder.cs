@@ -1,0 +1,55 @@
+namespace RibbonRoom;
+
+/// <summary>Finds the player's items that no open task needs.</summary>
+public class UnneededItemFinder(BoardEntity boardEntity)
+{
+    /// <param name="completedTask">A task that is no longer open, but whose items have not been removed yet.</param>
+    public List<ItemInfo> GetItemsNotNeededByTasks(CustomerTask? completedTask = null)
+    {
+        var items = CollectAllItems();
+        HashSet<CustomerTask> tasks = [.. boardEntity.BoardTask.ActiveTasks];
+        if (completedTask != null)
+            tasks.Add(completedTask);
+        var goals = tasks.SelectMany(task => task.GetRequiredItems());
+        foreach (var goal in goals.OrderBy(goal => (goal.SetID, goal.Level)))
+            RemoveItemsNeededForGoal(items, goal);
+        return items;
+    }
+
+    /// <summary>
+    /// Removes the items that a goal needs: the required item itself or, if it is missing, lower items that merge into it, lowest level
+    /// first.
+    /// </summary>
+    private static void RemoveItemsNeededForGoal(List<ItemInfo> items, ItemInfo goal)
+    {
+        var candidates = items.FindAll(item => item.SetID == goal.SetID && item.Level <= goal.Level);
+        long missingLevelOneItems = MergeCostCalculator.GetLevelOneItemCount(goal.Level);
+        var requiredItemFirstThenLowest = candidates.OrderBy(item => item.Level == goal.Level ? 0 : item.Level);
+        foreach (var item in requiredItemFirstThenLowest)
+        {
+            long levelOneItemCount = MergeCostCalculator.GetLevelOneItemCount(item.Level);
+            if (levelOneItemCount > missingLevelOneItems)
+                continue;
+            missingLevelOneItems -= levelOneItemCount;
+            items.Remove(item);
+        }
+    }
+
+    private List<ItemInfo> CollectAllItems()
+    {
+        var itemsOnBoard = boardEntity.Positions.Select(position => position.FindUncoveredItem()).OfType<ItemEntity>().ToList();
+        var inventory = boardEntity.Inventory.InventoryItems;
+        var rewards = boardEntity.User.ActiveRewards;
+        List<ItemInfo> items =
+        [
+            .. itemsOnBoard.Select(item => item.ToItemInfo()),
+            .. inventory.Select(item => item.ToItemInfo()),
+            .. rewards.Select(reward => reward.ToItemInfo()),
+        ];
+        LogManager.Log(
+            $"[PlayerItemAnalyzer] CollectAllItems: Board={itemsOnBoard.Count}, Inventory={inventory.Count}, Rewards={rewards.Count}, "
+                + $"Total={items.Count}"
+        );
+        return items;
+    }
+}

@@ -1,0 +1,92 @@
+using System.Security.Cryptography;
+using System.Text;
+
+namespace RibbonRoom;
+
+/// <summary>The statistics of one completed level. The names are defined by the rating service.</summary>
+public record SkillRatingRequest(
+    string corvane_id,
+    int level,
+    int level_xp,
+    int task_version,
+    double duration,
+    double gem_average,
+    int task_tier,
+    int xp_tier,
+    int task_count,
+    int k_factor,
+    int group_id
+);
+
+/// <summary>The response of the rating service. The error is empty on success.</summary>
+public record SkillRatingResponse(double xpRating, double taskRating, string? error);
+
+/// <summary>Sends signed requests to the rating service. If no URL is set, the response is null and the ratings do not change.</summary>
+public class SkillRatingClient(int apiTimeout)
+{
+    private const float ResponseTimeoutSeconds = 7;
+
+    public static string CreateHmacSignature(string message, string key) =>
+        Convert.ToHexStringLower(HMACSHA256.HashData(Encoding.UTF8.GetBytes(key), Encoding.UTF8.GetBytes(message)));
+
+    public static bool IsProdEnvironment() => ConfigClient.ActiveClientKey == ConfigClient.ProdClientKey;
+
+    /// <summary>Calls back once in a later frame, with the response or null.</summary>
+    public void RequestRatings(SkillRatingRequest request, Action<SkillRatingResponse?> callback) =>
+        SendRequest(request, callback).FireAndForget();
+
+    private async Task SendRequest(SkillRatingRequest request, Action<SkillRatingResponse?> callback)
+    {
+        string url = BackendApiConfig.GetRatingServiceUrl();
+        if (url == "")
+        {
+            await Async.WaitForNextFrame();
+            callback(null);
+            return;
+        }
+        var httpResponse = Http.Send(CreateSignedRequest(url, JsonUtils.SerializeWithRetries(request)));
+        bool isCompleted = await Async.WaitUntil(() => httpResponse.IsCompleted, ResponseTimeoutSeconds);
+        var response = isCompleted ? ReadResponse(await httpResponse) : LogFailureAndReturnNull("GetRating timeout exception:");
+        callback(response);
+    }
+
+    private HttpRequest CreateSignedRequest(string url, string body)
+    {
+        string environment = IsProdEnvironment() ? "Prod" : "Dev",
+            timestamp = $"{DateUtils.ToUnixMilliseconds(Device.UtcNow) / 1000}";
+        return new(url, "POST", body)
+        {
+            Headers =
+            {
+                ["App-Key"] = AppSettings.Get("RatingAppKey" + environment),
+                ["Timestamp"] = timestamp,
+                ["Request-Signature"] = CreateHmacSignature(timestamp + body, AppSettings.Get("RatingApiKey" + environment)),
+            },
+            TimeoutSeconds = apiTimeout,
+        };
+    }
+
+    private static SkillRatingResponse? ReadResponse(HttpResponse httpResponse)
+    {
+        if (!httpResponse.IsSuccess)
+            return LogFailureAndReturnNull(
+                httpResponse.StatusCode == 0
+                    ? $"GetRating error: {httpResponse.Error}"
+                    : $"GetRating error:{httpResponse.Text} code:{httpResponse.StatusCode}"
+            );
+        var response = JsonUtils.Deserialize<SkillRatingResponse>(httpResponse.Text);
+        if (response == null)
+            return LogFailureAndReturnNull("GetRating error: response == null");
+        if (string.IsNullOrEmpty(response.error))
+            LogManager.Log("GetRating success");
+        else
+            LogManager.LogWarning("GetRating backend error: " + response.error);
+        return response;
+    }
+
+    private static SkillRatingResponse? LogFailureAndReturnNull(string warning)
+    {
+        LogManager.LogWarning(warning);
+        return null;
+    }
+}

@@ -1,0 +1,101 @@
+namespace RibbonRoom;
+
+public partial class SkillRatingHandler
+{
+    private const string LogTag = "[GlickoRatingHandler]";
+    private const int RequestTimeoutSeconds = 10;
+
+    /// <param name="levelStatistics">The statistics of the completed level. If the request fails, they are not sent again.</param>
+    /// <param name="onComplete">Receives the saved XP rating and task rating, even if the request failed.</param>
+    public void SendLevelStatistics(LevelTaskStatistics? levelStatistics, Action<int, int> onComplete)
+    {
+        if (levelStatistics == null)
+        {
+            LogManager.LogWarning($"{LogTag} SendLevelRating called with null data");
+            onComplete(entity.XpRating, entity.TaskRating);
+            return;
+        }
+        if (dynamicConfig != null && dynamicConfig.Enabled != entity.LevelStartConfigEnabled)
+        {
+            LogManager.Log($"{LogTag} Config enabled state changed during level - skipping rating submission");
+            onComplete(entity.XpRating, entity.TaskRating);
+            return;
+        }
+
+        var request = CreateRatingRequest(levelStatistics);
+        int level = request.level;
+        EventBus<AnalyticsEvents.GeneratedTaskLevelCompleted>.Raise(
+            new(
+                $"{level}",
+                level,
+                request.level_xp,
+                request.task_version,
+                request.duration,
+                request.gem_average,
+                request.xp_tier,
+                request.task_tier,
+                entity.GetCurrentXpRating(),
+                entity.GetCurrentTaskRating(),
+                IsActive: true,
+                Device.UtcNow.ToString("o"),
+                request.k_factor,
+                GetKFactor(level + 1)
+            )
+        );
+        LogManager.Log(
+            $"{LogTag} Sending rating request: level={level}, version={request.task_version}, group_id={request.group_id}, "
+                + $"task_tier={request.task_tier}, xp_tier={request.xp_tier}, gem_avg={request.gem_average:F2}, "
+                + $"duration={request.duration:F1}s, "
+                + $"task_count={request.task_count}, k_factor={request.k_factor}"
+        );
+        new SkillRatingClient(RequestTimeoutSeconds).RequestRatings(request, response =>
+        {
+            if (response is { error: null or "" })
+            {
+                entity.SetCurrentSkillRatings((int)response.xpRating, (int)response.taskRating);
+                EventBusRaiser.SavePlayerData();
+                LogManager.Log(
+                    $"{LogTag} Level {level} rating synced (Group {entity.CurrentGroupId}). "
+                        + $"New ratings: XP={entity.GetCurrentXpRating()}, Task={entity.GetCurrentTaskRating()}"
+                );
+            }
+            else
+            {
+                LogManager.LogWarning(
+                    $"{LogTag} Failed to sync level {level} rating: {response?.error ?? "null response"}. "
+                        + "Data discarded (offline levels not saved)."
+                );
+            }
+            onComplete(entity.XpRating, entity.TaskRating);
+        });
+    }
+
+    private SkillRatingRequest CreateRatingRequest(LevelTaskStatistics levelStatistics)
+    {
+        int level = levelStatistics.CompletedLevel;
+        var (taskTier, xpTier) = GetTaskAndXpTiers(level);
+        return new(
+            SDKController.Instance?.AnalyticsSaveData?.IdentifierEntity.DeviceID ?? "",
+            level,
+            level_xp: GetRequiredXpOfLevel(),
+            task_version: GetTierConfigForTaskRating(GetLevelConfig(level))?.ComputeSlotChecksum() ?? 0,
+            duration: levelStatistics.BoardTimeSpentMs / 1000.0,
+            gem_average: levelStatistics.AverageTaskGemValue,
+            taskTier,
+            xpTier,
+            levelStatistics.TaskCount,
+            GetKFactor(level),
+            group_id: entity.CurrentGroupId
+        );
+    }
+
+    private int GetRequiredXpOfLevel()
+    {
+        if (entity.DynamicTaskEnabled)
+            return entity.LastLevelXPRequirement;
+        var player = CurrentGame.Player;
+        if (player == null)
+            return 0;
+        return CurrentGame.Balance.LevelRewardsConfig.LevelData.GetCurrentLevelRow(player.User).TotalXP;
+    }
+}

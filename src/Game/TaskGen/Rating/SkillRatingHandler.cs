@@ -1,0 +1,108 @@
+namespace RibbonRoom;
+
+/// <summary>Collects the statistics of a level for the rating service, and calculates tiers from the two ratings in its response.</summary>
+public partial class SkillRatingHandler(GlickoRatingConfig? config, SavedTasksEntity entity, GeneratedTaskConfig? dynamicConfig)
+{
+    private const int DefaultRating = 1000;
+    private const int DefaultKFactor = 32;
+
+    public int DefaultXpRating => config?.DefaultXpRating ?? DefaultRating;
+
+    public int DefaultTaskRating => config?.DefaultTaskRating ?? DefaultRating;
+
+    private static long CurrentUnixMs => DateUtils.GetCurrentUnixMilliseconds();
+
+    public void InitializeRatingsIfNeeded()
+    {
+        int xpRating = entity.GetCurrentXpRating();
+        int taskRating = entity.GetCurrentTaskRating();
+        if (xpRating == 0 || taskRating == 0)
+            entity.SetCurrentSkillRatings(xpRating == 0 ? DefaultXpRating : xpRating, taskRating == 0 ? DefaultTaskRating : taskRating);
+    }
+
+    public int GetKFactor(int level)
+    {
+        var buckets = config?.KFactorBuckets;
+        if (buckets == null || buckets.Count == 0)
+            return DefaultKFactor;
+        var bucketsOfLevel = buckets.Where(bucket => bucket.MinLevel <= level && level <= bucket.MaxLevel);
+        var bucket = bucketsOfLevel.MaxBy(bucket => bucket.MinLevel) ?? buckets[^1];
+        return bucket.KFactor;
+    }
+
+    public TaskGenerationLevelConfig? GetLevelConfig(int level) => dynamicConfig?.GetLevelConfig(level);
+
+    public TaskTierConfig? GetTierConfigForTaskRating(TaskGenerationLevelConfig? levelConfig)
+    {
+        var tiers = levelConfig?.TierConfigs;
+        if (tiers == null || tiers.Count == 0)
+            return null;
+        int activeRating = entity.GetCurrentTaskRating();
+        int rating = activeRating == 0 ? DefaultTaskRating : activeRating;
+        return tiers.Where(tier => tier.MinTaskRating <= rating).MaxBy(tier => tier.MinTaskRating) ?? tiers[0];
+    }
+
+    /// <summary>Returns the tier, starting at 1, for an XP rating (<paramref name="isXpRating"/>) or a task rating.</summary>
+    public int GetTierOfRating(int level, int ratingValue, bool isXpRating)
+    {
+        var thresholds = isXpRating
+            ? dynamicConfig?.GetLevelXpConfig(level)?.XpRanges?.Select(range => range.MinXpRating)
+            : GetLevelConfig(level)?.TierConfigs?.Select(tier => tier.MinTaskRating);
+        return Math.Max(1, thresholds?.Distinct().Count(threshold => threshold <= ratingValue) ?? 0);
+    }
+
+    public (int TaskTier, int XpTier) GetTaskAndXpTiers(int level) =>
+        (
+            GetTierOfRating(level, entity.GetCurrentTaskRating(), isXpRating: false),
+            GetTierOfRating(level, entity.GetCurrentXpRating(), isXpRating: true)
+        );
+
+    public void AddCompletedTaskToStatistics(float taskGemValue)
+    {
+        entity.CurrentLevelTotalTaskGemValue += taskGemValue;
+        entity.CurrentLevelTaskCount++;
+    }
+
+    public void StartBoardTimeTracking() => entity.BoardTimeTrackingStartMs = CurrentUnixMs;
+
+    /// <param name="endTimeMs">0 for the current time.</param>
+    public void PauseBoardTimeTracking(long endTimeMs)
+    {
+        if (entity.BoardTimeTrackingStartMs < 1)
+            return;
+        long trackingEndMs = endTimeMs >= 1 ? endTimeMs : CurrentUnixMs;
+        entity.CurrentLevelBoardTimeMs += Math.Max(0, trackingEndMs - entity.BoardTimeTrackingStartMs);
+        entity.BoardTimeTrackingStartMs = 0;
+    }
+
+    public float GetTotalBoardTimeSeconds()
+    {
+        bool isTracking = entity.BoardTimeTrackingStartMs > 0;
+        long runningMs = isTracking ? CurrentUnixMs - entity.BoardTimeTrackingStartMs : 0;
+        return (entity.CurrentLevelBoardTimeMs + runningMs) / 1000f;
+    }
+
+    public LevelTaskStatistics TakeLevelStatistics(int completedLevel)
+    {
+        PauseBoardTimeTracking(endTimeMs: 0);
+        var statistics = new LevelTaskStatistics
+        {
+            CompletedLevel = completedLevel,
+            AverageTaskGemValue =
+                entity.CurrentLevelTaskCount < 1 ? 0 : entity.CurrentLevelTotalTaskGemValue / entity.CurrentLevelTaskCount,
+            BoardTimeSpentMs = entity.CurrentLevelBoardTimeMs,
+            TaskCount = entity.CurrentLevelTaskCount,
+            CompletedTimestamp = CurrentUnixMs,
+        };
+        ResetLevelStatistics();
+        return statistics;
+    }
+
+    public void ResetLevelStatistics()
+    {
+        entity.CurrentLevelTotalTaskGemValue = 0;
+        entity.CurrentLevelTaskCount = 0;
+        entity.CurrentLevelBoardTimeMs = 0;
+        entity.BoardTimeTrackingStartMs = 0;
+    }
+}

@@ -1,0 +1,95 @@
+namespace RibbonRoom;
+
+/// <summary>
+/// The result of completing a task in the save. The animations that follow do not change the save, so they may stop at any point.
+/// </summary>
+/// <param name="DeliveredItemCoordinates">The cells of the items that the customer got.</param>
+/// <param name="HasCompletedLevel">True if the player has reached a new level and can open its chest.</param>
+/// <param name="SpecialTaskReward">
+/// The rewards of a special task, which are already granted. The player sees them when opening the chest.
+/// </param>
+public sealed record TaskCompletion(List<Coordinate> DeliveredItemCoordinates, bool HasCompletedLevel, GrantedRewards? SpecialTaskReward)
+{
+    private const int LastTaskNoOfSecondSpawnerTutorial = 12;
+
+    /// <summary>
+    /// Opens the next tasks, grants the rewards, reports the task, removes its items and saves. Works without any screen.
+    /// </summary>
+    public static TaskCompletion CompleteTask(CustomerTask task, BoardEntity player, BoardData board, BoardWeekEntity? boardWeek)
+    {
+        if (boardWeek == null)
+        {
+            TaskFeatureAccess.Features?.NotifyFeatures<IPlayerActionHandler>(nameof(IPlayerActionHandler.OnTaskCompleted), feature =>
+                feature.OnTaskCompleted(new() { EventPoints = 1 })
+            );
+            player.BoardTask.TotalCompletedTaskCount++;
+        }
+        return task.BoardTaskType == BoardTaskType.Special
+            ? CompleteSpecialTask(task, player, board)
+            : CompleteRegularTask(task, player, board, boardWeek);
+    }
+
+    // The order matters: the next tasks depend on the level that the player reaches with these rewards.
+    private static TaskCompletion CompleteRegularTask(CustomerTask task, BoardEntity player, BoardData board, BoardWeekEntity? boardWeek)
+    {
+        var state = boardWeek?.BoardTask ?? player.BoardTask;
+        bool completesLevel = boardWeek != null ? state.CompletesEventLevel(task, boardWeek) : state.CompletesPlayerLevel(task, player);
+        bool isRegularMainBoardTask = boardWeek == null && task.CountsTowardsTaskLimit;
+        if (completesLevel && isRegularMainBoardTask)
+            TaskFeatureAccess.GeneratedTaskHandler?.OnLevelCompleted(player.User.Level);
+        // Opens designed tasks. Generated tasks are added later, by OnTaskCompleted.
+        state.OpenNextTasks(task, player, boardWeek);
+        if (boardWeek == null)
+            GrantEventPointsOfTask(task);
+        else if (task.CountsTowardsTaskLimit)
+            EventBus<AnalyticsEvents.BoardWeekPointsReceived>.Raise(new(task, boardWeek));
+
+        state.CompleteActiveTask(task.TaskNo, task.BoardTaskType);
+        if (task.BoardTaskType == BoardTaskType.TimeLimited)
+            RemoveExpiredCopyOfTimedTask(state, player);
+        if (isRegularMainBoardTask)
+            TaskFeatureAccess.GeneratedTaskHandler?.OnTaskCompleted(task);
+        state.GrantTaskRewards(board, player, boardWeek, task);
+        bool endsSecondSpawnerTutorial = task is { CountsTowardsTaskLimit: true, TaskNo: LastTaskNoOfSecondSpawnerTutorial };
+        if (endsSecondSpawnerTutorial && !player.IsTutorialStepCompleted(TutorialStepId.GoalChain))
+            player.CompleteTutorialStep(TutorialStepId.GoalChain);
+
+        // The report contains how full the board was, so the items are removed after it.
+        TaskAnalytics.ReportTaskCompleted(task, player, boardWeek);
+        var positions = boardWeek?.Positions ?? player.Positions;
+        var deliveredPositions = positions.FindPositionsOfRequiredItems(task.SplitIntoSingleItemGoals());
+        deliveredPositions.ForEach(position => position.RemoveItemAndItemUnderCloud());
+        EventBus<TaskEvents.BoardTaskCompleted>.Raise(new(task));
+        EventBusRaiser.SavePlayerData();
+        return new(deliveredPositions.ConvertAll(position => position.Index), completesLevel, SpecialTaskReward: null);
+    }
+
+    // Removes the backup of this timed task, which exists if a wrong system clock had ended it. A backup of another timed task stays.
+    private static void RemoveExpiredCopyOfTimedTask(SavedTasksEntity state, BoardEntity player)
+    {
+        var expired = player.RunOut;
+        if (expired != null && expired.Hurry?.TaskEndTime == state.TimeLimitedTaskEntity?.TaskEndTime)
+            expired.Customer = null;
+    }
+
+    private static void GrantEventPointsOfTask(CustomerTask task)
+    {
+        SeasonPassHandler.Current?.AddSeasonPointsOfTask(task);
+        if (task.FeatureExtraTaskInfo != null)
+            TaskFeatureAccess.Features!.NotifyFeatures<RecurringEventHandlerBase>(
+                nameof(RecurringEventHandlerBase.OnBoardTaskDoneClicked),
+                feature => feature.OnBoardTaskDoneClicked(task)
+            );
+    }
+
+    private static TaskCompletion CompleteSpecialTask(CustomerTask task, BoardEntity player, BoardData board)
+    {
+        var specialTask = board.StoryData!.GetSpecialTaskData(task.SpecialTaskID)!;
+        var deliveredPositions = player.FindPositionsOfUnboxedItems([specialTask.ItemSet, specialTask.SpawnerSet]);
+        var deliveredCoordinates = deliveredPositions.ConvertAll(position => position.Index);
+        SpecialTaskProgress.RemoveItemsOfTask(specialTask, player);
+        TaskAnalytics.ReportTaskCompleted(task, player, eventEntity: null);
+        var grantedRewards = SpecialTaskProgress.CompleteTask(specialTask, player);
+        return new(deliveredCoordinates, HasCompletedLevel: false, grantedRewards);
+    }
+}

@@ -1,0 +1,104 @@
+namespace RibbonRoom;
+
+/// <summary>
+/// An event that adds its points to tasks. The event provides its state, points and pictures. This interface implements the rules.
+/// </summary>
+public interface IEventWithTaskPoints : IFeatureHandler, IFeatureWithTaskRewardFlight
+{
+    EventState EventState { get; set; }
+
+    /// <summary>The event's points for a task, by the highest coin reward to which they apply, in ascending order.</summary>
+    IEnumerable<KeyValuePair<int, int>>? EventPointsByMaxCoinReward { get; }
+
+    /// <summary>True if tasks already get points before the event starts: once the player has started it, or during its tutorial.</summary>
+    bool CanTasksGrantEventPoints => false;
+
+    /// <summary>True if completed tasks grant points.</summary>
+    bool GrantsPointsForTasks => true;
+
+    bool ShouldShowPointsOnTaskCards() => true;
+
+    Sprite? GetPointsSprite();
+
+    Node? GetPointsFlightTarget();
+
+    void OnPointsLanded(RewardPiece piece);
+
+    /// <summary>How the points burst out of the task card.</summary>
+    TaskRewardBurst GetPointsLandingEffect() => MasterController.Instance.GameConfig.TaskRecurringEventPointAnimationParameters;
+
+    TaskRewardFlight? IFeatureWithTaskRewardFlight.GetTaskRewardFlight(CustomerTask task)
+    {
+        int points = 0;
+        task.FeatureExtraTaskInfo?.TryGetPointCount(ID, out points);
+        if (points <= 0 || EventState != EventState.Active)
+            return null;
+        return new(
+            TaskRewardFlightOrder.RecurringEvent,
+            points,
+            GetPointsSprite(),
+            GetPointsFlightTarget,
+            OnPointsLanded,
+            GetPointsLandingEffect()
+        );
+    }
+
+    void AddMissingPointsToTasks(List<CustomerTask>? tasks) => tasks?.ForEach(AddPointsToTaskIfMissing);
+
+    void TryAddPointsToTimeLimitedTask(CustomerTask task, int points) => AddPointsToTimeLimitedTask(task, points);
+
+    /// <summary>Adds the event's points to a task that has none yet.</summary>
+    void AddPointsToTaskIfMissing(CustomerTask task)
+    {
+        int existingPoints = 0;
+        task.FeatureExtraTaskInfo?.TryGetPointCount(ID, out existingPoints);
+        if (existingPoints <= 0 && CanAddPointsToTask(task))
+            SetPointsOfTask(task, GetEventPointsOfTask(task));
+    }
+
+    void AddPointsToTimeLimitedTask(CustomerTask task, int points)
+    {
+        if (CanAddPointsToTask(task))
+            SetPointsOfTask(task, points);
+    }
+
+    /// <summary>Returns 0 on weekdays on which timed tasks grant no event points.</summary>
+    int GetPointsOfTimeLimitedTask()
+    {
+        var player = CurrentGame.Player;
+        var config = CurrentGame.Balance.TimeLimitedTaskConfig;
+        if (player == null || config == null)
+            return 0;
+        bool areEventsActiveToday = config.GetRewardRulesOfToday()?.IsEventActive == true;
+        return areEventsActiveToday ? config.GetEventPointsOfCurrentTask(player, ID) : 0;
+    }
+
+    int GetEventPointsOfTask(int boardTaskCoinReward)
+    {
+        int points = 0;
+        foreach (var (threshold, value) in EventPointsByMaxCoinReward ?? [])
+        {
+            points = value;
+            if (threshold >= boardTaskCoinReward)
+                break;
+        }
+        return points;
+    }
+
+    sealed int GetEventPointsOfTask(CustomerTask task) =>
+        task.BoardTaskType == BoardTaskType.TimeLimited ? GetPointsOfTimeLimitedTask() : GetEventPointsOfTask(task.CoinReward);
+
+    bool CanAddPointsToTask(CustomerTask task) =>
+        CurrentGame.ShownBoard is not { IsEventBoard: true }
+        && (EventState == EventState.Active || (EventState == EventState.StartTime && CanTasksGrantEventPoints))
+        && GrantsPointsForTasks
+        && GetEventPointsOfTask(task) > 0;
+
+    private void SetPointsOfTask(CustomerTask task, int points)
+    {
+        var info = task.FeatureExtraTaskInfo ??= new();
+        info.RemovePoints(ID);
+        if (points > 0)
+            info.AddPoints(ID, points);
+    }
+}

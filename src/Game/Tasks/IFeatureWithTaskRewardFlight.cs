@@ -1,0 +1,28 @@
+namespace RibbonRoom;
+
+/// <summary>A feature whose points fly out of a completed task.</summary>
+public interface IFeatureWithTaskRewardFlight
+{
+    /// <returns>Null if the task has no points for the feature.</returns>
+    TaskRewardFlight? GetTaskRewardFlight(CustomerTask task);
+}
+
+/// <summary>The order in which the features' points leave the card: after coins, gems and XP, before extra items.</summary>
+public enum TaskRewardFlightOrder
+{
+    Season,
+    RecurringEvent,
+}
+
+/// <summary>The points of one feature that fly out of a task.</summary>
+/// <param name="TotalAmount">The total amount, which is divided among the flying pieces.</param>
+/// <param name="GetFlightTarget">Called when a piece leaves the card, because icons can appear and disappear.</param>
+/// <param name="OnPieceLanded">Called for each piece that lands.</param>
+public sealed record TaskRewardFlight(
+    TaskRewardFlightOrder FlightOrder,
+    int TotalAmount,
+    Sprite? Sprite,
+    Func<Node?> GetFlightTarget,
+    Action<RewardPiece> OnPieceLanded,
+    TaskRewardBurst LandingEffect
+);

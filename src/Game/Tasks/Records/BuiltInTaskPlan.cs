@@ -1,0 +1,163 @@
+namespace RibbonRoom;
+
+/// <summary>
+/// The source of the built-in task list, <c>content/tasks/plan.json</c>. It contains the first tasks, and rules to calculate the tasks of
+/// later levels without randomness. The tasks of a level together grant exactly its XP.
+/// </summary>
+public class BuiltInTaskPlan
+{
+    // The number of tasks of each level that can open one level early, to keep the strip full until the level-up. Not in the first planned
+    // level: generated tasks may start there, and would have to wait until these tasks are completed.
+    private const int TasksPerEarlyLevel = 2;
+    private const int MinItemLevel = 2;
+
+    public List<DesignedTask> Written = [];
+    public int FirstPlannedLevel;
+    public int FirstLoopedLevel;
+
+    /// <summary>
+    /// The number of levels in the loop. A multiple of the loop in the level table, so that tasks and levels always match.
+    /// </summary>
+    public int LoopedLevels;
+    public int FirstLoopedTask;
+    public int LoopedTasks;
+
+    /// <summary>The growth of the number of tasks per level until the loop, as a share of the number in the first planned level.</summary>
+    public float MoreTasksALevel;
+    public float EnergyForOneXp;
+    public float MoreEnergyForOneXpALevel;
+    public float CoinsForOneEnergy;
+
+    /// <summary>
+    /// The energy of successive tasks relative to the level's average. After the last value, the first one follows again.
+    /// </summary>
+    public float[] SizeRhythm = [];
+
+    /// <summary>The number of goals of successive tasks. After the last value, the first one follows again.</summary>
+    public int[] GoalRhythm = [];
+
+    /// <summary>The item sets that tasks require, in rotation. Sets that the player cannot make yet are skipped.</summary>
+    public List<PlannedItemSet> Sets = [];
+
+    private int _nextItemSetIndex;
+
+    /// <param name="Level">The player level from which the task can open.</param>
+    /// <param name="Goals">The required items as "set_level", separated by spaces.</param>
+    /// <param name="XP">The XP that the task grants.</param>
+    /// <param name="Coins">The coins that the task grants.</param>
+    /// <param name="Alone">True if no further task opens until this one is completed.</param>
+    public record DesignedTask(int Level, string? Goals, int XP, int Coins, bool Alone);
+
+    /// <summary>
+    /// An item set, the player level that can make it, the energy for an item of level 1, and the highest required item level.
+    /// </summary>
+    public record PlannedItemSet(int Set, int FromLevel, float Energy, int MaxLevel);
+
+    public static DesignedTaskData LoadTaskData(LevelData levels) =>
+        levels.LevelItems.Count == 0 ? new() : Assets.ReadJson<BuiltInTaskPlan>("tasks/plan.json").BuildTaskData(levels);
+
+    /// <summary>Divides the total into whole numbers in proportion to the weights. The sum is exactly the total.</summary>
+    private static int[] DivideTotalByWeights(int total, List<float> weights)
+    {
+        var shares = new int[weights.Count];
+        float totalWeight = weights.Sum(),
+            weightSoFar = 0;
+        int sharesSoFar = 0;
+        for (int i = 0; i < shares.Length; i++)
+        {
+            weightSoFar += weights[i];
+            shares[i] = Maths.RoundToInt(total * weightSoFar / totalWeight) - sharesSoFar;
+            sharesSoFar += shares[i];
+        }
+        return shares;
+    }
+
+    private static void AddTask(
+        DesignedTaskData data,
+        int level,
+        IEnumerable<(int Set, int Level)> items,
+        int xp,
+        int coins,
+        bool blocksNextTasks = false
+    )
+    {
+        int taskNo = data.TaskList.Count + 1;
+        var countsByItem = items.CountBy(item => item);
+        List<BoardTaskGoal> goals = [.. countsByItem.Select(entry => new BoardTaskGoal(entry.Key.Set, entry.Key.Level, entry.Value))];
+        int seasonPoints = (int)Math.Ceiling(Math.Sqrt(coins));
+        data.TaskList.Add(new CustomerTask(taskNo, blocksNextTasks, level, goals, seasonPoints, xp, coins));
+    }
+
+    private DesignedTaskData BuildTaskData(LevelData levels)
+    {
+        var data = new DesignedTaskData { StartIndex = FirstLoopedTask, Mod = LoopedTasks };
+        foreach (var task in Written)
+        {
+            var items = (task.Goals ?? "").Split(' ').Select(ItemKeyParser.ParseItemInfo);
+            AddTask(data, task.Level, items.Select(item => (item.SetID, item.Level)), task.XP, task.Coins, task.Alone);
+        }
+        int taskCountBeforeLoop = FirstLoopedTask - 1 - Written.Count;
+        var levelIndexesBeforeLoop = Enumerable.Range(0, FirstLoopedLevel - FirstPlannedLevel);
+        List<float> growingWeights = [.. levelIndexesBeforeLoop.Select(index => 1 + MoreTasksALevel * index)];
+        AddLevels(FirstPlannedLevel, DivideTotalByWeights(taskCountBeforeLoop, growingWeights));
+
+        var loopedLevels = Enumerable.Range(FirstLoopedLevel, LoopedLevels);
+        List<float> xpOfLoopedLevels = [.. loopedLevels.Select(level => (float)GetLevelXp(level))];
+        AddLevels(FirstLoopedLevel, DivideTotalByWeights(LoopedTasks, xpOfLoopedLevels));
+        return data;
+
+        void AddLevels(int firstLevel, int[] taskCounts)
+        {
+            foreach (var (index, taskCount) in taskCounts.Index())
+                AddTasksOfLevel(data, firstLevel + index, GetLevelXp(firstLevel + index), taskCount);
+        }
+
+        int GetLevelXp(int level) => levels.LevelItems[levels.GetTableLevelOfPlayerLevel(level) - 1].TotalXP;
+    }
+
+    private void AddTasksOfLevel(DesignedTaskData data, int level, int xp, int count)
+    {
+        int levelsSinceFirstPlanned = Math.Min(level, FirstLoopedLevel) - FirstPlannedLevel;
+        float averageEnergy = xp * (EnergyForOneXp + MoreEnergyForOneXpALevel * levelsSinceFirstPlanned) / count;
+        List<List<(int Set, int Level, float Energy)>> goalsOfTasks = [];
+        for (int i = 0; i < count; i++)
+        {
+            int taskIndex = data.TaskList.Count + i;
+            int goalCount = GoalRhythm[taskIndex % GoalRhythm.Length];
+            float energy = averageEnergy * SizeRhythm[taskIndex % SizeRhythm.Length];
+            int levelThatCanMakeItems = i < TasksPerEarlyLevel ? level - 1 : level;
+            goalsOfTasks.Add(PickTaskGoals(levelThatCanMakeItems, goalCount, energy));
+        }
+
+        var energies = goalsOfTasks.ConvertAll(goals => goals.Sum(goal => goal.Energy));
+        int[] xpShares = DivideTotalByWeights(xp, energies);
+        for (int i = 0; i < count; i++)
+        {
+            bool opensOneLevelEarly = i < TasksPerEarlyLevel && level != FirstPlannedLevel;
+            int openingLevel = opensOneLevelEarly ? level - 1 : level;
+            var items = goalsOfTasks[i].Select(goal => (goal.Set, goal.Level));
+            int coins = Maths.RoundToInt(energies[i] * CoinsForOneEnergy);
+            AddTask(data, openingLevel, items, xpShares[i], coins);
+        }
+    }
+
+    private List<(int Set, int Level, float Energy)> PickTaskGoals(int playerLevel, int count, float energy)
+    {
+        var goals = new List<(int, int, float)>();
+        while (goals.Count < count)
+        {
+            var set = Sets[_nextItemSetIndex % Sets.Count];
+            _nextItemSetIndex++;
+            if (set.FromLevel > playerLevel)
+                continue;
+            int missingGoalCount = count - goals.Count;
+            float energyForGoal = MathF.Max(1, energy / missingGoalCount);
+            int affordableLevel = 1 + Maths.RoundToInt(MathF.Log2(energyForGoal / set.Energy));
+            int level = Math.Clamp(affordableLevel, MinItemLevel, set.MaxLevel);
+            float itemEnergy = set.Energy * (1 << (level - 1));
+            goals.Add((set.Set, level, itemEnergy));
+            energy -= itemEnergy;
+        }
+        return goals;
+    }
+}

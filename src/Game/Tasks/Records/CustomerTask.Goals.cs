@@ -1,0 +1,96 @@
+namespace RibbonRoom;
+
+public partial class CustomerTask
+{
+    /// <summary>Compensates for float errors, such as 1.1 being stored as slightly less. Too small to round real fractions up.</summary>
+    private const float SeasonPointRoundingTolerance = 0.001f;
+
+    public CustomerTask(TimeLimitedTaskData data, int xp, List<BoardTaskGoal> goals, int coinReward, int gemReward, int seasonPoint)
+        : this(data.TaskNo, preCondition: false, 0, goals, seasonPoint, xp, coinReward)
+    {
+        BoardTaskType = BoardTaskType.TimeLimited;
+        GemReward = gemReward;
+    }
+
+    public static CustomerTask CreateShortTask(List<BoardTaskGoal> goals, int coinReward, long interval)
+    {
+        int taskNo = PickUnusedShortTaskNo(CurrentGame.Player?.BoardTask?.ActiveTasks ?? []);
+        int xp = (int)((TaskFeatureAccess.GetXpPerCoin(BoardTaskType.Short) ?? 0) * coinReward);
+        int seasonPoints = (int)Math.Ceiling(Math.Sqrt(coinReward));
+        return new CustomerTask(taskNo, preCondition: false, levelCondition: 1, goals, seasonPoints, xp, coinReward)
+        {
+            BoardTaskType = BoardTaskType.Short,
+            Interval = interval,
+            TaskId = $"dynamic_{taskNo}",
+            TaskSource = "dynamic",
+            TaskTrigger = "script",
+        };
+    }
+
+    /// <summary>Picks a number for a short task. No open task may have the same number, because tasks are removed by number.</summary>
+    public static int PickUnusedShortTaskNo(List<CustomerTask> activeTasks)
+    {
+        var free = Enumerable
+            .Range(MinShortTaskNo, MaxShortTaskNo - MinShortTaskNo)
+            .Except(activeTasks.Select(task => task.TaskNo))
+            .ToList();
+        return free.Count > 0 ? Rng.PickElement(free) : MinShortTaskNo;
+    }
+
+    /// <summary>
+    /// Returns one goal with quantity 1 for each required item, with the item sets that the player's chains have reached.
+    /// </summary>
+    public List<BoardTaskGoal> SplitIntoSingleItemGoals()
+    {
+        List<BoardTaskGoal> singleItemGoals = [];
+        foreach (var goal in GetSavedGoals())
+            for (int i = 0; i < goal.Quantity; i++)
+                singleItemGoals.Add(new(GetCurrentItemSetId(goal), goal.ItemLevel, 1));
+        return singleItemGoals;
+    }
+
+    /// <summary>
+    /// True if the task requires this item. Items of a retired generation are only accepted by tasks from the time of that generation.
+    /// </summary>
+    public bool RequiresItem(ItemEntityBase item) =>
+        GetSavedGoals()
+            .Exists(goal => goal.Quantity > 0 && goal.ItemLevel == item.Level && GetItemRequiredByGoal(goal) == item.ToItemInfo());
+
+    /// <summary>True if the task requires an item of exactly this generation of an item chain.</summary>
+    public bool RequiresItemOfGeneration(ItemChainLink itemGeneration) =>
+        SplitIntoSingleItemGoals().Exists(goal => itemGeneration.ContainsItemSet(ItemChainManager.GetUnarchivedSetId(goal.ItemSet)));
+
+    /// <summary>Returns one entry for each required item, with the ids that items on the board have.</summary>
+    public List<ItemInfo> GetRequiredItems() => SplitIntoSingleItemGoals().ConvertAll(ItemGenerationConversions.ToSavedItemInfo);
+
+    public bool CanBeCompleted(BoardEntity boardEntity) => !FindItemsMissingOnBoard(boardEntity.Positions).Any();
+
+    public bool CanBeCompleted(BoardWeekEntity eventEntity) => !FindItemsMissingOnBoard(eventEntity.Positions).Any();
+
+    /// <summary>Returns the pair [set, level] of each goal for which the board has too few items.</summary>
+    public List<int[]> FindMissingItemSetsAndLevels(BoardEntity boardEntity) =>
+        [.. FindItemsMissingOnBoard(boardEntity.Positions).Select(kind => new[] { kind.SetID, kind.Level })];
+
+    /// <summary>Returns the season points with the player's multiplier, rounded down.</summary>
+    public int GetSeasonPointsWithMultiplier() =>
+        (int)(SeasonPoint * (CurrentGame.Season?.PointMultiplier ?? 1) + SeasonPointRoundingTolerance);
+
+    private int GetCurrentItemSetId(BoardTaskGoal goal) =>
+        KeepOldItem ? goal.ItemSet : CurrentGame.ItemChains.GetSetIdInCurrentGeneration(goal.ItemSet);
+
+    // Two goals can require the same kind of item. One item cannot satisfy both, so their quantities are added up.
+    private IEnumerable<ItemInfo> FindItemsMissingOnBoard(List<BoardPositionEntity> positions)
+    {
+        var neededCounts = new Dictionary<ItemInfo, int>();
+        foreach (var goal in GetSavedGoals())
+        {
+            var kind = GetItemRequiredByGoal(goal);
+            int neededCount = neededCounts.GetValueOrDefault(kind) + goal.Quantity;
+            neededCounts[kind] = neededCount;
+            if (positions.CountUncoveredItems(kind) < neededCount)
+                yield return kind;
+        }
+    }
+
+    private ItemInfo GetItemRequiredByGoal(BoardTaskGoal goal) => new ItemInfo(GetCurrentItemSetId(goal), goal.ItemLevel).ToSavedItemInfo();
+}

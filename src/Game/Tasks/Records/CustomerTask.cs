@@ -1,0 +1,122 @@
+namespace RibbonRoom;
+
+/// <summary>A customer's task: a definition in the list of designed tasks, or a saved task on the strip.</summary>
+public partial class CustomerTask
+{
+    public const int MinShortTaskNo = 1000000;
+    public const int MaxShortTaskNo = 1000100;
+    public const int SpecialTaskNo = 1;
+
+    public int TaskNo;
+
+    /// <summary>True if no further designed task opens until this one is completed.</summary>
+    public bool PreCondition;
+    public int LevelCondition;
+
+    [JsonProperty]
+    [RequiredContent("the task asks for no items")]
+    internal List<BoardTaskGoal>? Goals;
+    public BoardTaskType BoardTaskType;
+    public TaskDifficulty Difficulty;
+    public int SeasonPoint;
+
+    /// <summary>True if the goals keep their item sets. Otherwise they follow the item chain to its active link.</summary>
+    public bool KeepOldItem;
+    public bool IsStaticTask;
+    public int IntroBatchLevel;
+    public bool IsSweeperTask;
+    public bool IsOrphanTask;
+    public int SpecialTaskID = 1;
+    public int SourceTaskNo;
+    public int XP;
+    public int CoinReward;
+    public int GemReward;
+    public long Interval;
+    public List<LevelItemReward>? ItemRewards;
+    public TaskEventPoints? FeatureExtraTaskInfo;
+    public List<GameItemReward>? ExtraItems;
+    public float GemValue;
+    public string? TaskSource;
+    public string? TaskTrigger;
+    public string? TaskId;
+    public string? GemIndices;
+    public int CreatedAtLevel;
+    public int GeneratedAtTaskTier;
+    public int GeneratedAtXpTier;
+    public int GeneratedTaskTierVersion;
+    public int GeneratedXpTierVersion;
+    public string? GeneratedConfigKey;
+
+    public CustomerTask() { }
+
+    /// <summary>Creates a task from its definition.</summary>
+    public CustomerTask(int taskNo, CustomerTask source, int loopLevelIncrease)
+        : this(
+            taskNo,
+            source.PreCondition,
+            source.LevelCondition + loopLevelIncrease,
+            source.Goals,
+            source.SeasonPoint,
+            source.XP,
+            source.CoinReward
+        )
+    {
+        SourceTaskNo = source.TaskNo;
+        ItemRewards = source.ItemRewards;
+    }
+
+    public CustomerTask(
+        int taskNo,
+        bool preCondition,
+        int levelCondition,
+        List<BoardTaskGoal>? goals,
+        int seasonPoint,
+        int xp,
+        int coinReward
+    )
+    {
+        TaskNo = taskNo;
+        PreCondition = preCondition;
+        LevelCondition = levelCondition;
+        Goals = goals;
+        SeasonPoint = seasonPoint;
+        XP = xp;
+        CoinReward = coinReward;
+    }
+
+    public CustomerTask(SpecialTaskData data)
+    {
+        TaskNo = SpecialTaskNo;
+        BoardTaskType = BoardTaskType.Special;
+        SpecialTaskID = data.ID;
+        Goals = data.BoardTaskGoals;
+    }
+
+    /// <summary>
+    /// True if the task takes one of the limited places on the strip, as designed and generated tasks do. Other tasks are additional.
+    /// </summary>
+    internal bool CountsTowardsTaskLimit => BoardTaskType is BoardTaskType.Default or BoardTaskType.GemIndex;
+
+    /// <summary>True if a generated task fills a task slot. Tasks that introduce new items or use up surplus items need no slot.</summary>
+    internal bool UsesGeneratedTaskSlot => BoardTaskType == BoardTaskType.GemIndex && !IsStaticTask && !IsSweeperTask;
+
+    /// <summary>The type of the task in reports and in the log.</summary>
+    internal string TaskTypeNameForReports => BoardTaskType == BoardTaskType.Short ? "Dynamic" : $"{BoardTaskType}";
+
+    /// <summary>True if the task only requires items that the player already has.</summary>
+    internal bool RequiresOnlyOwnedItems => BoardTaskType is BoardTaskType.Short or BoardTaskType.Sweeper;
+
+    public List<BoardTaskGoal> GetSavedGoals() => Goals ??= [];
+
+    public void SetGoals(List<BoardTaskGoal> goals) => Goals = goals;
+
+    public bool HasEventPoints() => FeatureExtraTaskInfo is { ExtraTaskInfoItems.Count: > 0 };
+
+    public bool HasEventPoints(int featureId) => FeatureExtraTaskInfo?.TryFindPointsOfFeature(featureId, out _) ?? false;
+
+    /// <summary>
+    /// True if both are the same task. Special tasks have the same number as the first designed task, so the number alone is not enough.
+    /// </summary>
+    public bool IsSameTaskAs(CustomerTask other) =>
+        TaskNo == other.TaskNo && (BoardTaskType == BoardTaskType.Special) == (other.BoardTaskType == BoardTaskType.Special);
+}

@@ -1,0 +1,83 @@
+namespace RibbonRoom;
+
+public partial class DesignedTaskData
+{
+    public int GetPlayerLevelOffsetOfLoop(int loopNumber)
+    {
+        int lastLoopedTaskNo = StartIndex + Mod - 1;
+        if (loopNumber == 0 || StartIndex < 1 || lastLoopedTaskNo > TaskCount)
+            return 0;
+        if (CurrentGame.Balance.BoardTasksConfig is not { LoopLevelConditionActive: true })
+            return 0;
+        if (SceneController.Instance?.ScreenNavigator?.CurrentScreen == ScreenType.BoardEventGameplay)
+            return 0;
+        int firstLevel = TaskList[StartIndex - 1].LevelCondition;
+        int lastLevel = TaskList[lastLoopedTaskNo - 1].LevelCondition;
+        return loopNumber * (lastLevel - firstLevel + 1);
+    }
+
+    /// <summary>Adjusts the player's XP and tasks to the level table and task list of a new balance group.</summary>
+    public void AdaptProgressToNewBalanceGroup(BoardEntity boardEntity, LevelData levelData)
+    {
+        if (boardEntity.BoardTask == null)
+            return;
+        ClampXpToPlayerLevel(boardEntity, levelData, boardEntity.User.TotalXP);
+        CompleteTasksWithLevelCondition(boardEntity);
+        EventBusRaiser.SavePlayerData();
+    }
+
+    public void ClampXpToPlayerLevel(BoardEntity boardEntity, LevelData levelData, int oldTotalXp)
+    {
+        var user = boardEntity.User;
+        if (user.BalanceTestEntity is not { RolloutUserXpFixed: false } test)
+            return;
+        int[] range = levelData.GetTotalXPRangeOfLevel(user.Level);
+        var (min, max) = (range[0], range[1]);
+        if (min >= max || min <= 0)
+            return;
+        if (oldTotalXp >= max)
+        {
+            user.TotalXP = max - 1;
+            LogManager.LogWarning($"Missing XP Case:  Total XP changed. Difference : {oldTotalXp - max} New Total XP: {user.TotalXP}");
+        }
+        else if (oldTotalXp < min)
+        {
+            user.TotalXP = min;
+            LogManager.LogWarning($"Missing XP Case: Total XP changed. Difference : {oldTotalXp - min} New Total XP: {user.TotalXP}");
+        }
+        int cap = max - min - 1;
+        if (user.LevelXP > cap)
+        {
+            LogManager.LogWarning($"Missing XP Case:  Level XP changed. Difference : {user.LevelXP - cap} New Total XP: {cap}");
+            user.LevelXP = cap;
+        }
+        test.RolloutUserXpFixed = true;
+    }
+
+    public int CalculateXpMissingForLevel(LevelData levelData, BoardEntity boardEntity)
+    {
+        var user = boardEntity.User;
+        if (boardEntity.BoardTask == null || levelData.GetCurrentLevelRow(user) is not { } level)
+            return 0;
+        int totalXpAtLevelStart = levelData.GetTotalXPRangeOfLevel(user.Level)[0];
+        int maxXpWithoutLevelUp = level.TotalXP - 1;
+        int missing = Math.Min(totalXpAtLevelStart - user.TotalXP, maxXpWithoutLevelUp);
+        if (missing <= 0)
+            return 0;
+        LogManager.LogWarning("Discrepancy in XP will be fixed. Difference: " + missing);
+        return missing;
+    }
+
+    private static void CompleteTasksWithLevelCondition(BoardEntity boardEntity)
+    {
+        var state = boardEntity.BoardTask;
+        var levelLockedTasks = state.ActiveTasks.FindAll(task =>
+            task.BoardTaskType == BoardTaskType.Default && (task.PreCondition || task.LevelCondition > 0)
+        );
+        foreach (var task in levelLockedTasks.Where(task => !state.IsTaskCompleted(task.TaskNo)))
+        {
+            LogManager.LogWarning($"Rollout ActiveTask with Task No {task.TaskNo} completed.");
+            state.CompleteActiveTask(task.TaskNo, BoardTaskType.Default);
+        }
+    }
+}

@@ -1,0 +1,64 @@
+namespace RibbonRoom;
+
+/// <summary>The list of designed tasks. After the last task, a part of the list repeats in a loop, with new task numbers.</summary>
+public partial class DesignedTaskData
+{
+    public List<CustomerTask> TaskList = [];
+
+    /// <summary>The number of tasks in the loop.</summary>
+    public int Mod;
+
+    /// <summary>The number of the first task in the loop.</summary>
+    public int StartIndex;
+
+    private int TaskCount => TaskList?.Count ?? 0;
+
+    public bool IsTaskInLoop(int taskNo) => taskNo > TaskCount && Mod > 0;
+
+    public int GetTaskDefinitionNo(int taskNo) => IsTaskInLoop(taskNo) ? StartIndex + (taskNo - TaskCount - 1) % Mod : taskNo;
+
+    public CustomerTask? GetTaskDefinition(int taskNo)
+    {
+        int number = GetTaskDefinitionNo(taskNo);
+        if (number >= 1 && number <= TaskCount && TaskList[number - 1].TaskNo == number)
+            return TaskList[number - 1];
+        return TaskList?.Find(task => task.TaskNo == number);
+    }
+
+    /// <summary>Returns the round of the loop that is open after this task, or 0 before the loop.</summary>
+    public int GetLoopRoundAfterTask(int completedTaskNo) =>
+        Mod > 0 && completedTaskNo >= TaskCount ? (completedTaskNo - TaskCount) / Mod + 1 : 0;
+
+    /// <summary>Returns the task number that a definition has in a round of the loop.</summary>
+    public int GetTaskNoInLoopRound(int definitionNo, int loopNumber) =>
+        loopNumber == 0 ? definitionNo : TaskCount + Mod * (loopNumber - 1) + definitionNo - (StartIndex - 1);
+
+    /// <summary>
+    /// Returns the task after which the sum of XP is closest to the given total. If two tasks are equally close, the earlier one is
+    /// returned.
+    /// </summary>
+    public (int TaskNo, int CumulativeXP) FindTaskWithClosestTotalXp(int targetTotalXP)
+    {
+        int taskNo = 1,
+            lastTaskNoWithXp = 0;
+        int totalXp = 0;
+        while (true)
+        {
+            var task = GetTaskDefinition(taskNo);
+            // A loop whose tasks grant no XP would never reach the total.
+            bool isLoopWithoutXp = taskNo - lastTaskNoWithXp > TaskCount;
+            if (task == null || isLoopWithoutXp)
+                return (taskNo, totalXp);
+            int previousTotalXp = totalXp;
+            totalXp += task.XP;
+            if (totalXp >= targetTotalXP)
+            {
+                bool isEarlierNearer = targetTotalXP - previousTotalXp <= totalXp - targetTotalXP;
+                return isEarlierNearer && previousTotalXp >= 1 ? (taskNo - 1, previousTotalXp) : (taskNo, totalXp);
+            }
+            if (task.XP > 0)
+                lastTaskNoWithXp = taskNo;
+            taskNo++;
+        }
+    }
+}

@@ -1,0 +1,38 @@
+using System.Diagnostics.CodeAnalysis;
+
+namespace RibbonRoom;
+
+/// <summary>The points that running events have added to a task.</summary>
+public class TaskEventPoints
+{
+    public List<TaskPointsOfFeature> ExtraTaskInfoItems = [];
+
+    public bool TryFindPointsOfFeature(int featureID, [NotNullWhen(true)] out TaskPointsOfFeature? item)
+    {
+        item = ExtraTaskInfoItems.Find(candidate => candidate.ID == featureID);
+        return item != null;
+    }
+
+    public bool TryGetPointCount(int featureID, out int points)
+    {
+        bool found = TryFindPointsOfFeature(featureID, out var item);
+        points = item?.Point ?? 0;
+        return found;
+    }
+
+    public int GetPointsOfFirstFeature() => ExtraTaskInfoItems.Find(item => item.Point > 0)?.Point ?? 0;
+
+    public void AddPoints(int featureId, int points) => ExtraTaskInfoItems.Add(new() { ID = featureId, Point = points });
+
+    public void RemovePoints(int featureId) => ExtraTaskInfoItems.RemoveAll(item => item.ID == featureId);
+}
+
+/// <summary>The points that a task grants for one feature.</summary>
+public class TaskPointsOfFeature
+{
+    [RequiredContent("no event gets these points")]
+    public int ID;
+
+    [RequiredContent("the task gives no event points")]
+    public int Point;
+}

@@ -1,0 +1,10 @@
+namespace RibbonRoom;
+
+/// <summary>The rewards of a task as analytics receives them.</summary>
+public class TaskRewardsForAnalytics(CustomerTask task)
+{
+    public int coin = task.CoinReward;
+    public int gem = task.GemReward;
+    public int sp = task.GetSeasonPointsWithMultiplier();
+    public int rec = task.FeatureExtraTaskInfo?.GetPointsOfFirstFeature() ?? 0;
+}

@@ -1,0 +1,71 @@
+namespace RibbonRoom;
+
+/// <summary>
+/// Adds letter boxes to early level-up rewards, until the first special task is completed. They merge into the spawner of that task.
+/// </summary>
+public class LetterBoxRewards
+{
+    private const int LetterBoxCellIndex = 50;
+    private const int LetterBoxUnlockPlayerLevel = 2;
+
+    // The key is the original reward in the level table. If the table is loaded again, for example after a change of language, the rewards
+    // are created again too.
+    private readonly Dictionary<LevelUpReward, LevelUpReward> _rewardsWithLetterBoxByOriginal = [];
+    private BoardController? _board;
+    private bool _isFirstSpecialTaskActive;
+
+    /// <summary>
+    /// Returns the item level of the letter box for this level-up, or -1 for none. It depends on the total merge level of the letter boxes
+    /// that the player has.
+    /// </summary>
+    public static int GetItemLevelOfNextLetterBox(int totalMergeLevel, int playerLevel) =>
+        (totalMergeLevel, playerLevel) switch
+        {
+            (0, >= 2) => Math.Min(playerLevel, 4),
+            (1, 1) => 1,
+            (2, 2) => 2,
+            (3, 4) => 3,
+            _ => -1,
+        };
+
+    public void AddLetterBoxToFirstBoard(BoardController boardController)
+    {
+        _board = boardController;
+        var board = boardController.BoardEntity;
+        SetActiveSpecialTask(board.BoardTask.SpecialTaskEntity?.ActiveTaskID ?? 0);
+        if (_isFirstSpecialTaskActive && board.User.Level <= 1 && board.Positions.Count > LetterBoxCellIndex)
+            board.Positions[LetterBoxCellIndex].Cell = new BoardCellEntity(
+                unlockLevel: LetterBoxUnlockPlayerLevel,
+                boardIndex: new Coordinate(6, 2),
+                lockedItemLevel: 1,
+                lockedItemSetID: ItemSetIDs.LetterBox,
+                isItemLocked: true,
+                isItemBoxed: false
+            );
+    }
+
+    public void SetActiveSpecialTask(int specialTaskId) => _isFirstSpecialTaskActive = specialTaskId == 1;
+
+    public bool TryAddLetterBoxToLevelReward(int playerLevel, LevelTableRow levelItem)
+    {
+        if (!_isFirstSpecialTaskActive || !_board.IsAlive())
+            return false;
+        if (!_rewardsWithLetterBoxByOriginal.TryGetValue(levelItem.LevelUpReward, out var rewardWithLetterBox))
+        {
+            int totalMergeLevel = (int)MathF.Floor(_board.GetLevelReachableByMerging(ItemSetIDs.LetterBox));
+            int letterBoxLevel = GetItemLevelOfNextLetterBox(totalMergeLevel, playerLevel);
+            if (letterBoxLevel < 0)
+                return false;
+            var letterBox = new LevelItemReward
+            {
+                ItemSet = ItemSetIDs.LetterBox,
+                ItemLevel = letterBoxLevel,
+                Amount = 1,
+            };
+            rewardWithLetterBox = levelItem.LevelUpReward.CopyWithExtraItem(letterBox);
+            _rewardsWithLetterBoxByOriginal[levelItem.LevelUpReward] = rewardWithLetterBox;
+        }
+        levelItem.LevelUpReward = rewardWithLetterBox;
+        return true;
+    }
+}

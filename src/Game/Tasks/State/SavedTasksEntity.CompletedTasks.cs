@@ -1,0 +1,134 @@
+namespace RibbonRoom;
+
+public partial class SavedTasksEntity
+{
+    private const int TasksCheckedPerFrame = 2000;
+
+    public bool IsTaskCompleted(int taskNo) =>
+        (CompletedMaxTaskNoInRow >= 1 && taskNo <= CompletedMaxTaskNoInRow) || CompletedTasks.Contains(taskNo);
+
+    /// <summary>Saves a designed task as completed; other tasks are not saved. Returns true if the number is new.</summary>
+    public bool AddToCompletedTasks(int taskNo, BoardTaskType boardTaskType)
+    {
+        if (boardTaskType != BoardTaskType.Default || IsTaskCompleted(taskNo))
+            return false;
+        CompletedTasks.Add(taskNo);
+        if (taskNo == CompletedMaxTaskNoInRow + 1)
+            CompletedMaxTaskNoInRow = taskNo;
+        return true;
+    }
+
+    public bool CompleteActiveTask(int completedTaskNo, BoardTaskType boardTaskType)
+    {
+        bool added = AddToCompletedTasks(completedTaskNo, boardTaskType);
+        RemoveTask(completedTaskNo);
+        return added;
+    }
+
+    public void RemoveCompletedTask(int taskNo)
+    {
+        if (taskNo <= 0)
+            return;
+        CompletedMaxTaskNoInRow = Math.Min(CompletedMaxTaskNoInRow, taskNo - 1);
+        CompletedTasks.Remove(taskNo);
+    }
+
+    /// <summary>Returns the highest number of a completed designed task, which is the game's main measure of progress.</summary>
+    public int GetMaxCompletedTaskNo()
+    {
+        int max = CompletedMaxTaskNoInRow;
+        foreach (int taskNo in CompletedTasks)
+            max = Math.Max(max, taskNo);
+        return max;
+    }
+
+    public int GetCompletedDesignedTaskCount()
+    {
+        int count = CompletedMaxTaskNoInRow;
+        foreach (int taskNo in CompletedTasks)
+            count += taskNo > CompletedMaxTaskNoInRow ? 1 : 0;
+        return count;
+    }
+
+    public int GetTotalCompletedTaskCount() => Math.Max(GetCompletedDesignedTaskCount(), TotalCompletedTaskCount);
+
+    public int GetTotalCompletedTaskCountForAds() => GetTotalCompletedTaskCount();
+
+    public HashSet<int> GetCompletedTaskNumbers() => [.. Enumerable.Range(1, Math.Max(0, CompletedMaxTaskNoInRow)), .. CompletedTasks];
+
+    /// <summary>
+    /// Returns the lowest task number that is open or missing between two completed tasks, or <see cref="int.MaxValue"/> if there is none.
+    /// </summary>
+    public int GetMinUncompletedTaskNo()
+    {
+        int minActiveTaskNo = int.MaxValue;
+        foreach (var task in GetTasksCountedTowardsLimit())
+            minActiveTaskNo = Math.Min(minActiveTaskNo, task.TaskNo);
+        var sortedTaskNumbers = CompletedTasks.Order().ToList();
+        for (int i = 1; i < sortedTaskNumbers.Count; i++)
+        {
+            int nextTaskNo = sortedTaskNumbers[i - 1] + 1;
+            bool isGap = sortedTaskNumbers[i] > nextTaskNo;
+            if (isGap)
+                return Math.Min(minActiveTaskNo, nextTaskNo);
+        }
+        return minActiveTaskNo;
+    }
+
+    /// <summary>
+    /// Removes the numbers from 1 to the first gap from the list and saves only the last of them, to keep the save small. Returns true if
+    /// the save has changed.
+    /// </summary>
+    public async Task<bool> RemoveRedundantCompletedTaskNumbers()
+    {
+        long start = DateUtils.GetCurrentUnixMilliseconds();
+        var completedTaskNumbers = new HashSet<int>();
+        foreach (int[] chunk in CompletedTasks.Chunk(TasksCheckedPerFrame).ToList())
+        {
+            completedTaskNumbers.UnionWith(chunk);
+            if (chunk.Length == TasksCheckedPerFrame)
+                await Async.WaitForNextFrame();
+        }
+        if (completedTaskNumbers.Count == 0)
+            return false;
+        int maxTaskNoInRow = 0;
+        while (completedTaskNumbers.Contains(maxTaskNoInRow + 1))
+        {
+            maxTaskNoInRow++;
+            if (maxTaskNoInRow % TasksCheckedPerFrame == 0)
+                await Async.WaitForNextFrame();
+        }
+        bool isChanged = maxTaskNoInRow > CompletedMaxTaskNoInRow;
+        if (isChanged)
+        {
+            CompletedMaxTaskNoInRow = maxTaskNoInRow;
+            CompletedTasks.RemoveAll(taskNo => taskNo <= maxTaskNoInRow);
+        }
+        LogManager.LogAlways(
+            $"OptimizeCompletedTaskData last in ms: {DateUtils.GetCurrentUnixMilliseconds() - start} isChanged: {isChanged}"
+        );
+        return isChanged;
+    }
+
+    public List<CustomerTask> GetTasksCountedTowardsLimit() => ActiveTasks.FindAll(task => task.CountsTowardsTaskLimit);
+
+    public bool HasActiveTask(BoardTaskType type) => ActiveTasks.Exists(task => task.BoardTaskType == type);
+
+    public void RemoveTask(int completedTaskNo) =>
+        RemoveTasks(task => task.TaskNo == completedTaskNo && task.BoardTaskType != BoardTaskType.Special);
+
+    public void RemoveTask(BoardTaskType boardTaskType) => RemoveTasks(task => task.BoardTaskType == boardTaskType);
+
+    public void RemoveTask(CustomerTask boardTaskItem)
+    {
+        ActiveTasks.Remove(boardTaskItem);
+        EventBusRaiser.SavePlayerData();
+    }
+
+    private void RemoveTasks(Predicate<CustomerTask> match)
+    {
+        ActiveTasks.RemoveAll(match);
+        LeftoverActiveTasks.RemoveAll(match);
+        LeftoverDoubleTasks.RemoveAll(match);
+    }
+}

@@ -1,0 +1,119 @@
+namespace RibbonRoom;
+
+public partial class SavedTasksEntity
+{
+    /// <summary>
+    /// Opens designed tasks in the free places of the strip. Returns null if tasks are generated, because
+    /// <see cref="GeneratedTaskHandler"/> adds generated tasks.
+    /// </summary>
+    public List<CustomerTask>? AddTasksUpToLimit(BoardEntity boardEntity, int newLevel, CustomerTask? completedTask)
+    {
+        if (_boardWeekEntity != null)
+            return AddDesignedTasksUpToLevel(newLevel, completedTask);
+
+        var handler = GetGeneratedTaskHandler();
+        bool isGenerationEnabled = handler is { AreGeneratedTasksEnabled: true };
+        bool levelsUp = completedTask != null && boardEntity.User.Level < newLevel;
+        bool hasOpenDesignedTasks = GetActiveTasksExcept(completedTask).Exists(task => task.BoardTaskType == BoardTaskType.Default);
+        if (levelsUp && isGenerationEnabled && !DynamicTaskEnabled)
+        {
+            LevelStartConfigEnabled = true;
+            DynamicXpFromLevel = newLevel;
+        }
+        LogAddedTasks(
+            $"DynamicTaskEnabled={DynamicTaskEnabled}, Level={newLevel}, DynamicTaskLevel={handler?.FirstLevelWithGeneratedTasks}, "
+                + $"HasLegacyTasks={hasOpenDesignedTasks}, ActiveTasksCount={ActiveTasks.Count}, ConfigEnabled={isGenerationEnabled}, "
+                + $"LevelStartConfigEnabled={LevelStartConfigEnabled}, DynamicXpFromLevel={DynamicXpFromLevel}"
+        );
+
+        if (DynamicTaskEnabled)
+        {
+            // The handler may not exist yet. The open tasks stay until it does.
+            if (handler == null)
+                return null;
+            if (isGenerationEnabled)
+            {
+                // The handler fills its slots itself. It only needs to know that tasks for the new level are coming.
+                PendingLevelUpTaskGeneration |= levelsUp;
+                return null;
+            }
+            SwitchToDesignedTasks(boardEntity, _levelData);
+        }
+        if (handler == null || !isGenerationEnabled || newLevel < handler.FirstLevelWithGeneratedTasks)
+            return AddDesignedTasksUpToLevel(newLevel, completedTask);
+        if (hasOpenDesignedTasks)
+        {
+            int count = ActiveTasks.Count(task => task.BoardTaskType == BoardTaskType.Default);
+            LogAddedTasks(
+                $"At dynamic level {newLevel} but still has {count} legacy tasks. Waiting for clear before enabling dynamic mode."
+            );
+            return [];
+        }
+        if (!LevelStartConfigEnabled)
+        {
+            LogAddedTasks("Config not enabled at level start - deferring dynamic mode activation to next level-up");
+            return AddDesignedTasks(boardEntity, completedTask);
+        }
+        SwitchToGeneratedTasks(handler, levelsUp);
+        return null;
+    }
+
+    private void SwitchToGeneratedTasks(GeneratedTaskHandler handler, bool levelsUp)
+    {
+        LogAddedTasks($"Dynamic mode FIRST ENABLED{(levelsUp ? " during level-up - deferring it to after the popup" : "")}");
+        PendingLevelUpTaskGeneration = true;
+        if (levelsUp)
+            return;
+        DynamicTaskEnabled = true;
+        handler.GenerateTasksAfterLevelUp();
+    }
+
+    /// <summary>
+    /// Switches from generated to designed tasks, and continues with the task that matches the player's progress in the level.
+    /// </summary>
+    public void SwitchToDesignedTasks(BoardEntity boardEntity, LevelData levelData)
+    {
+        if (!DynamicTaskEnabled)
+            return;
+        var user = boardEntity.User;
+        float progress = LastLevelXPRequirement < 1 ? 0 : Maths.Clamp01(user.LevelXP / (float)LastLevelXPRequirement);
+        LogManager.Log(
+            $"[TransitionToLegacy] Starting transition. Level={user.Level}, LevelXP={user.LevelXP}, "
+                + $"DynamicXPReq={LastLevelXPRequirement}, Progress={progress:P}"
+        );
+        int[] range = levelData.GetTotalXPRangeOfLevel(user.Level);
+        var (minTotalXp, maxTotalXp) = (range[0], range[1]);
+        if (maxTotalXp - minTotalXp < 1)
+        {
+            LogManager.LogWarning("[TransitionToLegacy] Invalid legacy XP range, aborting");
+            return;
+        }
+        int levelXp = Maths.RoundToInt(progress * (maxTotalXp - minTotalXp));
+        int neededTotalXp = minTotalXp + levelXp;
+        LogManager.Log(
+            $"[TransitionToLegacy] Target: LegacyLevelXP={levelXp}, LegacyTotalXP={neededTotalXp} (range [{minTotalXp}-{maxTotalXp}])"
+        );
+        var (lastCompletedTaskNo, totalXpOfTask) = _boardTaskData.FindTaskWithClosestTotalXp(neededTotalXp);
+
+        DynamicTaskEnabled = false;
+        BackupsInitialized = false;
+        LevelStartConfigEnabled = false;
+        ActiveTasks.RemoveAll(task => task.BoardTaskType is BoardTaskType.GemIndex or BoardTaskType.Sweeper || task.IsStaticTask);
+        foreach (var task in ActiveTasks.Where(task => task.BoardTaskType is BoardTaskType.Short or BoardTaskType.TimeLimited))
+            task.XP = 0;
+        PendingIntroBatches.Clear();
+        SlotCooldowns.Clear();
+        CompletedTasks.Clear();
+        CompletedMaxTaskNoInRow = lastCompletedTaskNo;
+        // The closest task may belong to the level before or after, but the player's level does not change.
+        user.TotalXP = Math.Clamp(totalXpOfTask, minTotalXp, maxTotalXp - 1);
+        user.LevelXP = user.TotalXP - minTotalXp;
+        LastLevelXPRequirement = 0;
+        DynamicXpFromLevel = 0;
+        LogManager.Log(
+            $"[TransitionToLegacy] Complete. CompletedMaxTaskNo={lastCompletedTaskNo}, NewTotalXP={user.TotalXP}, NewLevelXP={user.LevelXP}"
+        );
+    }
+
+    private static void LogAddedTasks(string message) => LogManager.Log("[FillFromUpcomingTasks] " + message);
+}

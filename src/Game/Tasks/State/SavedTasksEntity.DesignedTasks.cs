@@ -1,0 +1,193 @@
+namespace RibbonRoom;
+
+public partial class SavedTasksEntity
+{
+    private DesignedTaskData _boardTaskData = new();
+    private LevelData _levelData = null!;
+    private BoardData _boardData = null!;
+    private BoardWeekEntity? _boardWeekEntity;
+
+    [JsonIgnore]
+    public LevelData LevelData => _levelData;
+
+    public void Initialize(
+        DesignedTaskData boardTaskData,
+        LevelData levelData,
+        BoardData boardData,
+        BoardEntity boardEntity,
+        BoardWeekEntity? eventEntity
+    )
+    {
+        _boardTaskData = boardTaskData;
+        _levelData = levelData;
+        _boardData = boardData;
+        _boardWeekEntity = eventEntity;
+        UpdateActiveTasksFromDefinitions();
+        RemoveTasksWithMissingItems();
+        bool areTasksFilledAfterXpFix = eventEntity == null && MasterController.Instance is { IsXpCorrectionAfterRolloutPending: true };
+        if (areTasksFilledAfterXpFix)
+            return;
+        if (eventEntity != null)
+        {
+            AddTasksUpToLimit(boardEntity, eventEntity.Step, completedTask: null);
+        }
+        else
+        {
+            AddTasksUpToLimit(boardEntity, boardEntity.User.Level, completedTask: null);
+            TaskFeatureAccess.AddEventPoints(ActiveTasks);
+        }
+        TaskFeatureAccess.AddExtraItems(ActiveTasks);
+        FeatureItemReplacer.ReplaceAllItemsAndRewardImages();
+    }
+
+    public GeneratedTaskHandler? GetGeneratedTaskHandler() =>
+        GeneratedTaskHandlerProvider != null ? GeneratedTaskHandlerProvider() : TaskFeatureAccess.GeneratedTaskHandler;
+
+    public int GetRemainingTaskCapacity(List<CustomerTask> activeTasks) =>
+        Math.Max(0, _boardData.MaxActiveTaskCount - activeTasks.Count(task => task.CountsTowardsTaskLimit));
+
+    public List<int> GetCompletableTaskNumbers(BoardEntity boardEntity) =>
+        [.. ActiveTasks.Where(task => task.CanBeCompleted(boardEntity)).Select(task => task.TaskNo)];
+
+    public bool CompletesPlayerLevel(CustomerTask task, BoardEntity boardEntity) =>
+        _levelData.GetCurrentLevelRow(boardEntity.User) is { } level && boardEntity.User.LevelXP + task.XP >= level.TotalXP;
+
+    public bool CompletesEventLevel(CustomerTask task, BoardWeekEntity eventEntity) =>
+        _levelData.GetCurrentLevelRow(eventEntity) is { } level && eventEntity.Progress + task.XP >= level.TotalXP;
+
+    /// <summary>
+    /// Opens the tasks that follow a completed one. Called before the task is saved as completed and its rewards are granted.
+    /// </summary>
+    public void OpenNextTasks(CustomerTask completedTask, BoardEntity boardEntity, BoardWeekEntity? eventEntity)
+    {
+        bool levelsUp =
+            eventEntity != null ? CompletesEventLevel(completedTask, eventEntity) : CompletesPlayerLevel(completedTask, boardEntity);
+        int level = eventEntity?.Step ?? boardEntity.User.Level;
+        AddTasksUpToLimit(boardEntity, levelsUp ? level + 1 : level, completedTask);
+        if (levelsUp)
+            EventBus<TaskEvents.LevelUpStarted>.Raise(new());
+    }
+
+    /// <summary>Grants the rewards of a task. Returns true if the player has reached a new level.</summary>
+    public bool GrantTaskRewards(BoardData boardData, BoardEntity boardEntity, BoardWeekEntity? eventEntity, CustomerTask completedTask) =>
+        eventEntity?.GrantTaskRewards(boardData, completedTask, _levelData) ?? boardEntity.User.GrantTaskRewards(completedTask);
+
+    public List<CustomerTask> AddDesignedTasks(BoardEntity boardEntity, CustomerTask? completedTask) =>
+        AddDesignedTasksUpToLevel(boardEntity.User.Level, completedTask);
+
+    // Updates open designed and special tasks to their current definitions. If a definition no longer exists, the saved task stays.
+    private void UpdateActiveTasksFromDefinitions()
+    {
+        foreach (var task in LeftoverActiveTasks.Concat(LeftoverDoubleTasks))
+        {
+            if (!ActiveTasks.Exists(task.IsSameTaskAs))
+                ActiveTasks.Add(task);
+        }
+        for (int i = 0; i < ActiveTasks.Count; i++)
+            ActiveTasks[i] = RecreateTaskFromDefinition(ActiveTasks[i]) ?? ActiveTasks[i];
+    }
+
+    private CustomerTask? RecreateTaskFromDefinition(CustomerTask savedTask)
+    {
+        if (savedTask.BoardTaskType == BoardTaskType.Special)
+        {
+            var specialTask = _boardData.StoryData?.GetSpecialTaskData(savedTask.SpecialTaskID);
+            return specialTask == null ? null : new CustomerTask(specialTask);
+        }
+        if (savedTask is { BoardTaskType: BoardTaskType.Default, IsStaticTask: false })
+        {
+            var definition = _boardTaskData.GetTaskDefinition(savedTask.TaskNo);
+            return definition == null ? null : new CustomerTask(savedTask.TaskNo, definition, loopLevelIncrease: 0);
+        }
+        return null;
+    }
+
+    // Generated tasks have no definition. If an item that they require no longer exists, they could never be completed.
+    private void RemoveTasksWithMissingItems()
+    {
+        int removedCount = ActiveTasks.RemoveAll(RequiresUnknownItem);
+        foreach (var batch in PendingIntroBatches)
+            removedCount += batch.Tasks?.RemoveAll(RequiresUnknownItem) ?? 0;
+        if (removedCount > 0)
+            LogManager.LogWarningAlways($"{removedCount} tasks were dropped: their items no longer exist");
+
+        bool RequiresUnknownItem(CustomerTask task) =>
+            task.BoardTaskType is BoardTaskType.GemIndex or BoardTaskType.Sweeper or BoardTaskType.Short
+            && task.GetSavedGoals()
+                .Exists(goal => _boardData.GetItemDataWithoutReplacement(goal.ItemSet, goal.ItemLevel, skipWarning: true) == null);
+    }
+
+    private List<CustomerTask> GetActiveTasksExcept(CustomerTask? completedTask) =>
+        ActiveTasks.FindAll(task => completedTask == null || !task.IsSameTaskAs(completedTask));
+
+    /// <summary>
+    /// True if no more tasks open, because all levels of the event are completed. The level table may have become shorter than the player's
+    /// level in the event.
+    /// </summary>
+    private bool IsAboveLastEventLevel(int level)
+    {
+        if (_boardWeekEntity == null)
+            return false;
+        int lastLevel = Math.Max(_boardWeekEntity.Step, _levelData.LevelItems.Count);
+        return _boardWeekEntity.IsAllLevelsCompleted || level > lastLevel;
+    }
+
+    private List<CustomerTask> AddDesignedTasksUpToLevel(int level, CustomerTask? completedTask)
+    {
+        var completedNumbers = GetCompletedTaskNumbers();
+        if (completedTask?.BoardTaskType == BoardTaskType.Default)
+            completedNumbers.Add(completedTask.TaskNo);
+        var openTasks = GetActiveTasksExcept(completedTask);
+        var newTasks = new List<CustomerTask>();
+        int freePlaceCount = GetRemainingTaskCapacity(openTasks);
+        if (freePlaceCount == 0 || IsAboveLastEventLevel(level))
+            return newTasks;
+        int lastCompletedNumber = completedNumbers.Count == 0 ? 0 : completedNumbers.Max();
+        int loop = completedNumbers.Count == 0 ? 0 : _boardTaskData.GetLoopRoundAfterTask(lastCompletedNumber);
+        int levelIncrease = _boardTaskData.GetPlayerLevelOffsetOfLoop(loop);
+        var definitions = _boardTaskData.TaskList ?? [];
+        var candidates = definitions
+            .Select(definition => (Definition: definition, TaskNo: _boardTaskData.GetTaskNoInLoopRound(definition.TaskNo, loop)))
+            .Where(candidate => candidate.TaskNo > 0 && !completedNumbers.Contains(candidate.TaskNo))
+            .ToList();
+
+        foreach (var (definition, taskNo) in candidates)
+        {
+            if (definition.LevelCondition + levelIncrease > level)
+                continue;
+            if (newTasks.Count == freePlaceCount || openTasks.Exists(task => task.PreCondition))
+                break;
+            bool isOpen = openTasks.Exists(task => task.TaskNo == taskNo && task.BoardTaskType != BoardTaskType.Special);
+            if (!isOpen)
+                Add(new CustomerTask(taskNo, definition, levelIncrease));
+        }
+
+        // Without an open task the player gets no XP, and could never reach the level of the next task.
+        if (!HasTaskInStripPlace() && candidates.Count > 0)
+        {
+            LogManager.LogWarning("!!!!!!!!! FillFromUpcomingTasks. This state will never happen. Active tasks empty !!!!!!!!!!!!");
+            var (definition, taskNo) = candidates[0];
+            Add(new CustomerTask(taskNo, definition, 0));
+        }
+
+        // After a config change, an event's task list may end before its last level is completed. Then the last tasks open again.
+        if (_boardWeekEntity != null && !HasTaskInStripPlace())
+        {
+            var reachedDefinitions = definitions.FindAll(definition => definition.LevelCondition <= level);
+            foreach (var definition in reachedDefinitions.TakeLast(freePlaceCount))
+                Add(new CustomerTask(lastCompletedNumber + newTasks.Count + 1, definition, 0));
+        }
+        return newTasks;
+
+        bool HasTaskInStripPlace() => openTasks.Exists(task => task.CountsTowardsTaskLimit);
+
+        void Add(CustomerTask task)
+        {
+            ActiveTasks.Add(task);
+            newTasks.Add(task);
+            openTasks.Add(task);
+            LogManager.Log($"ActiveTasks addition: {task.TaskNo}");
+            TaskFeatureAccess.MarkRequiredItemsAsSeen(task);
+        }
+    }
+}

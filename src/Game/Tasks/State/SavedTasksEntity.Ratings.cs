@@ -1,0 +1,48 @@
+namespace RibbonRoom;
+
+public partial class SavedTasksEntity
+{
+    public SkillRatingsInGroup? FindSkillRatingsInGroup(int groupId)
+    {
+        foreach (var rating in GroupRatings)
+        {
+            if (rating.GroupId == groupId)
+                return rating;
+        }
+        return null;
+    }
+
+    public int GetCurrentXpRating() => FindSkillRatingsInGroup(CurrentGroupId)?.XpRating ?? XpRating;
+
+    public int GetCurrentTaskRating() => FindSkillRatingsInGroup(CurrentGroupId)?.TaskRating ?? TaskRating;
+
+    public void SetCurrentSkillRatings(int xpRating, int taskRating)
+    {
+        var rating = FindSkillRatingsInGroup(CurrentGroupId);
+        if (rating == null)
+        {
+            GroupRatings.Add(new(CurrentGroupId, xpRating, taskRating));
+        }
+        else
+        {
+            rating.XpRating = xpRating;
+            rating.TaskRating = taskRating;
+        }
+        XpRating = xpRating;
+        TaskRating = taskRating;
+    }
+
+    /// <summary>Switches to another rating group. The old group's ratings are kept in case the player returns to it.</summary>
+    public void SwitchSkillRatingGroup(int newGroupId, int defaultXpRating, int defaultTaskRating)
+    {
+        if (newGroupId == CurrentGroupId)
+            return;
+        if (FindSkillRatingsInGroup(CurrentGroupId) == null && (XpRating > 0 || TaskRating > 0))
+            GroupRatings.Add(new(CurrentGroupId, XpRating, TaskRating));
+        var savedRating = FindSkillRatingsInGroup(newGroupId);
+        CurrentGroupId = newGroupId;
+        SetCurrentSkillRatings(savedRating?.XpRating ?? defaultXpRating, savedRating?.TaskRating ?? defaultTaskRating);
+        string change = savedRating != null ? "restored ratings" : "initialized with defaults";
+        LogManager.Log($"[BoardTaskEntity] Migrated to Group {newGroupId} - {change}: XP={XpRating}, Task={TaskRating}");
+    }
+}

@@ -1,0 +1,103 @@
+namespace RibbonRoom;
+
+/// <summary>Picks the goals of a timed task, and adds the rewards for the current weekday.</summary>
+public class TimeLimitedTaskFactory(TimeLimitedTaskData data, BoardEntity boardEntity)
+{
+    private readonly TimeLimitedTaskConfig _config = data.TimeLimitedTaskConfig;
+    private readonly HashSet<int> _itemSetIdsBeingIntroduced =
+    [
+        .. TaskFeatureAccess.GeneratedTaskHandler?.GetItemSetIdsBeingIntroduced(boardEntity.BoardTask) ?? [],
+    ];
+
+    /// <summary>Creates a task and saves which one was picked. Returns null if the config has no task for this level or weekday.</summary>
+    public CustomerTask? CreateTask()
+    {
+        var (bucket, bucketPosition) = _config.GetTasksForPlayerLevel(boardEntity.User.Level);
+        var rules = data.GetRewardRulesOfToday();
+        if (bucket is not { TaskCount: > 0 } || rules == null)
+            return null;
+        var entity = boardEntity.BoardTask.TimeLimitedTaskEntity ??= new();
+        int taskIndex = _config.IsRandom ? PickRandomTaskIndex(bucket, entity) : PickNextTaskIndex(bucket, entity);
+        entity.SetTimeLimitedTaskId(bucketPosition, taskIndex, bucket.MaxLevel);
+        entity.IsHighToLow = _config.IsRandom && _config.IsHighToLow;
+
+        var rewards = bucket.TaskRewards[taskIndex];
+        int coins = GetAmount(CurrencyType.COIN);
+        int gems = GetAmount(CurrencyType.GEM);
+        int seasonPoints = rules.IsSeasonActive ? rewards.SeasonPoint : 0;
+        int? calculatedXp = (int?)(TaskFeatureAccess.GetXpPerCoin(BoardTaskType.TimeLimited) * coins);
+        int xp = calculatedXp ?? bucket.TaskGoals[taskIndex].XP;
+        var task = new CustomerTask(data, xp, [.. bucket.TaskGoals[taskIndex].Goals], coins, gems, seasonPoints);
+        if (rules.IsEventActive)
+            AddEventPoints(task, rewards);
+        if (rules.IsExtraItemActive && rewards.ExtraItems is [var extraItem, ..])
+            TaskFeatureAccess
+                .GetFeatureHandlers<IFeatureWithTaskRewardItems>()
+                .ForEach(handler => handler.AddRewardItemToTimedTask(task, extraItem));
+        return task;
+
+        int GetAmount(CurrencyType type)
+        {
+            if (!rules.GrantsCurrency(type))
+                return 0;
+            return rewards.CurrencyRewards.LastOrDefault(reward => reward.CurrencyType == type)?.Quantity ?? 0;
+        }
+    }
+
+    private static void AddEventPoints(CustomerTask task, TimeLimitedTaskRewards rewards)
+    {
+        foreach (var handler in TaskFeatureAccess.GetFeatureHandlers<IEventWithTaskPoints>())
+        {
+            int points = rewards.GetEventPoints(handler.ID);
+            if (points > 0)
+                handler.TryAddPointsToTimeLimitedTask(task, points);
+        }
+    }
+
+    // Prefers the item sets whose items in open tasks have the highest, or the lowest, total coin value.
+    private int PickRandomTaskIndex(TimeLimitedTasksForLevels bucket, TimeLimitedTaskEntity previous)
+    {
+        var preferredSetIds = FindItemSetsPreferredForTasks();
+        List<int> candidates = [];
+        for (int i = 0; i < bucket.TaskCount; i++)
+        {
+            var goals = bucket.TaskGoals[i];
+            bool isRepetition = i == previous.TaskIndex;
+            if (isRepetition || RequiresAnyOfItemSets(goals, _itemSetIdsBeingIntroduced))
+                continue;
+            if (RequiresAnyOfItemSets(goals, preferredSetIds))
+                candidates.Add(i);
+        }
+        return candidates.Count > 0 ? Rng.PickElement(candidates) : Rng.PickInRange(0, bucket.TaskCount);
+    }
+
+    private HashSet<int> FindItemSetsPreferredForTasks()
+    {
+        var openGoalsBySetId = boardEntity
+            .BoardTask.ActiveTasks.SelectMany(task => task.GetSavedGoals())
+            .ToLookup(goal => ItemChainManager.GetFirstGenerationSetId(goal.ItemSet));
+        var setIds = data.CalculatedItemSets.Distinct();
+        var sortedSetIds = _config.IsHighToLow ? setIds.OrderByDescending(GetRequiredValue) : setIds.OrderBy(GetRequiredValue);
+        return [.. sortedSetIds.Take(_config.SortedTaskCount)];
+
+        int GetRequiredValue(int setId) => openGoalsBySetId[setId].Sum(goal => data.GetCoinValueOfItem(setId, goal.ItemLevel));
+    }
+
+    private int PickNextTaskIndex(TimeLimitedTasksForLevels bucket, TimeLimitedTaskEntity savedTask)
+    {
+        int count = bucket.TaskCount;
+        bool continuesPrevious = !savedTask.IsRandom && savedTask.MaxLevel == bucket.MaxLevel;
+        int firstIndex = continuesPrevious ? (savedTask.TaskIndex + 1) % count : 0;
+        savedTask.IsRandom = false;
+        for (int i = 0; i < count; i++)
+        {
+            int index = (firstIndex + i) % count;
+            if (!RequiresAnyOfItemSets(bucket.TaskGoals[index], _itemSetIdsBeingIntroduced))
+                return index;
+        }
+        return firstIndex;
+    }
+
+    private static bool RequiresAnyOfItemSets(TimeLimitedTaskGoal goals, HashSet<int> sets) =>
+        goals.Goals.Any(goal => sets.Contains(goal.ItemSet));
+}

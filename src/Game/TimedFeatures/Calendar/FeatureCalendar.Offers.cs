@@ -1,0 +1,120 @@
+namespace RibbonRoom;
+
+public static partial class FeatureCalendar
+{
+    /// <summary>Returns the offer for the current days. Each run of a seasonal offer is counted once in the save.</summary>
+    public static ScheduledOffer? FindScheduledOffer(FeatureCalendarConfig? calendar, long nowMs, PopupOffersEntity? popupOffersEntity)
+    {
+        if (calendar is not { OfferCalendar: { Weeks: { } weeks } offers, WeeklyRotation: { CycleWeeks: > 0 } rotation })
+            return null;
+
+        // Includes the previous week, because it ends some hours after Monday begins.
+        const int PreviousWeek = -1;
+        const int CurrentWeek = 0;
+        for (var weekOffset = PreviousWeek; weekOffset <= CurrentWeek; weekOffset++)
+        {
+            var (weekIndex, weekStart) = GetCycleWeekAndStart(rotation, nowMs, weekOffset);
+            foreach (var part in weeks.Find(week => week.WeekIndex == weekIndex)?.Parts ?? [])
+            {
+                var (start, end) = GetEventStartAndEnd(weekStart, part.StartDay, part.DurationDays);
+                var isCurrentPart = nowMs >= start && nowMs < end;
+                if (!isCurrentPart)
+                    continue;
+                var seasonalOfferId = FindSeasonalOfferId(part.SeasonalOfferIDs, offers.SeasonalDateRanges, start);
+                if (seasonalOfferId == null)
+                    return FindDefaultOffer(part, offers, start, end);
+                if (popupOffersEntity != null)
+                    AddToSeasonalOfferCount(popupOffersEntity, seasonalOfferId, start, nowMs);
+                return new(seasonalOfferId, start, end);
+            }
+        }
+        return null;
+    }
+
+    private static ScheduledOffer? FindDefaultOffer(OfferWeekPartConfig part, OfferCalendarConfig offers, long start, long end) =>
+        part.DefaultOfferIDs is { Count: > 0 } ? new(PickDefaultOfferId(part.DefaultOfferIDs, offers, start), start, end) : null;
+
+    public static string PickDefaultOfferId(List<string> defaultIDs, OfferCalendarConfig offerCalendar, long effectiveTimeMs) =>
+        GetOfferIdOrPickFromGroup(PickOfferIdForWeek(defaultIDs, effectiveTimeMs), offerCalendar, effectiveTimeMs);
+
+    public static string GetOfferIdOrPickFromGroup(string offerIdOrGroupName, OfferCalendarConfig offerCalendar, long effectiveTimeMs)
+    {
+        var ids = offerIdOrGroupName switch
+        {
+            "generic_buyall" => offerCalendar.GenericBuyAllOfferIDs,
+            "generic_1plus1" => offerCalendar.Generic1Plus1OfferIDs,
+            "generic_1plus2" => offerCalendar.Generic1Plus2OfferIDs,
+            "miniboard_rotation" => offerCalendar.MiniBoardOfferIDs,
+            _ => null,
+        };
+        return ids is { Count: > 0 } ? PickOfferIdForWeek(ids, effectiveTimeMs) : offerIdOrGroupName;
+    }
+
+    public static int GetDateRangeDays(SeasonalOfferDateRange range)
+    {
+        const int daysPerMonth = 30;
+        var days = (range.EndMonth - range.StartMonth) * daysPerMonth + range.EndDay - range.StartDay;
+        var crossesNewYear = days < 0;
+        return crossesNewYear ? days + 12 * daysPerMonth : days;
+    }
+
+    /// <summary>Returns how often each offer was shown. The counts are reset every year.</summary>
+    public static Dictionary<string, int> GetOfferCountsOfCurrentYear(PopupOffersEntity entity, long nowMs)
+    {
+        var year = DateTime.UnixEpoch.AddMilliseconds(nowMs).Year;
+        if (entity.YearlyOfferCountYear != year)
+        {
+            entity.YearlyOfferCountYear = year;
+            entity.YearlyOfferShowCounts = null;
+        }
+        return entity.YearlyOfferShowCounts ??= [];
+    }
+
+    private static string PickOfferIdForWeek(List<string> ids, long timeMs) =>
+        ids[WrapToListIndex(GetWeeksSinceFirstMonday(timeMs), ids.Count)];
+
+    private static void AddToSeasonalOfferCount(PopupOffersEntity entity, string offerID, long startMs, long nowMs)
+    {
+        var counts = GetOfferCountsOfCurrentYear(entity, nowMs);
+        var lastRunKey = "last_seasonal_" + offerID;
+        var runStartSeconds = (int)(startMs / 1000);
+        if (counts.TryGetValue(lastRunKey, out var lastCountedRun) && lastCountedRun == runStartSeconds)
+            return;
+        counts[offerID] = counts.GetValueOrDefault(offerID) + 1;
+        counts[lastRunKey] = runStartSeconds;
+    }
+
+    /// <summary>Returns the seasonal offer for this week. Offers with overlapping seasons alternate.</summary>
+    private static string? FindSeasonalOfferId(List<string>? ids, List<SeasonalOfferDateRange>? ranges, long timeMs)
+    {
+        var candidates = (ids ?? [])
+            .Select(id => ranges?.Find(range => range.OfferID == id))
+            .OfType<SeasonalOfferDateRange>()
+            .Where(range => ContainsDate(range, timeMs))
+            .OrderBy(GetDateRangeDays)
+            .ToList();
+        if (candidates.Count == 0)
+            return null;
+        var offer = SimulateAlternationUntilWeekOf(timeMs, candidates) ?? candidates[0];
+        return offer.OfferID;
+    }
+
+    /// <summary>Simulates the previous weeks and this week. Each week goes to the offer that was shown least.</summary>
+    /// <returns>The offer of this week, or null if no season includes the middle of the week.</returns>
+    private static SeasonalOfferDateRange? SimulateAlternationUntilWeekOf(long timeMs, List<SeasonalOfferDateRange> offersByLength)
+    {
+        var shownWeeksByOffer = new Dictionary<SeasonalOfferDateRange, int>();
+        var longestSeasonDays = GetDateRangeDays(offersByLength[^1]);
+        var simulatedWeeks = Math.Clamp(longestSeasonDays / 7, 0, MaxSearchedWeeks) + 2;
+        var currentWeek = GetWeeksSinceFirstMonday(timeMs);
+        SeasonalOfferDateRange? offerOfWeek = null;
+        for (var week = currentWeek - simulatedWeeks; week <= currentWeek; week++)
+        {
+            var midweekMs = FirstCountedMondayMs + week * MsPerWeek + MsPerWeek / 2;
+            offerOfWeek = offersByLength.Where(range => ContainsDate(range, midweekMs)).MinBy(shownWeeksByOffer.GetValueOrDefault);
+            if (offerOfWeek != null)
+                shownWeeksByOffer[offerOfWeek] = shownWeeksByOffer.GetValueOrDefault(offerOfWeek) + 1;
+        }
+        return offerOfWeek;
+    }
+}

@@ -1,0 +1,92 @@
+namespace RibbonRoom;
+
+public static partial class FeatureCalendar
+{
+    /// <summary>
+    /// Returns the season at the given time. The gap after a season counts as part of the season. If the config lists fewer seasons than a
+    /// cycle has, the last label is repeated.
+    /// </summary>
+    public static ScheduledSeason? FindScheduledSeason(SeasonalCycleConfig? config, long nowMs)
+    {
+        if (config is not { Seasons.Count: > 0, SeasonDurationDays: > 0, SeasonsPerCycle: > 0 })
+            return null;
+        var anchorDate = new DateTime(
+            config.AnchorYear,
+            config.AnchorMonth,
+            config.AnchorDay,
+            config.StartHourUTC,
+            config.StartMinuteUTC,
+            config.StartSecondUTC
+        );
+        var anchorMs = DateUtils.ToUnixMilliseconds(anchorDate);
+        if (nowMs < anchorMs)
+            return null;
+
+        var durationMs = config.SeasonDurationDays * MsPerDay;
+        var seasonIndex = (int)((nowMs - anchorMs) / durationMs);
+        var seasonId = config.StartingID + seasonIndex;
+        var start = anchorMs + seasonIndex * durationMs;
+        var end = start + durationMs - config.EndGapSeconds * 1000L;
+        return new(start, end, seasonId, GetSeasonContentLabel(config, seasonId));
+    }
+
+    /// <summary>
+    /// Returns the player's active seasons and the calendar's seasons after them, up to the first one that has not started.
+    /// </summary>
+    public static List<ScheduledSeason> GetActiveAndUpcomingSeasons<T>(SeasonalCycleConfig? cycle, List<T> savedSeasons, long nowMs)
+        where T : SeasonRunEntity
+    {
+        FillMissingSeasonData(cycle, savedSeasons, nowMs);
+        var activeSeasons = savedSeasons
+            .Where(own => own.EndUnix > 0 && IsEventRunActiveForPlayer(own.StartUnix, own.EndUnix, own.IsEndPopupPending(), nowMs))
+            .OrderBy(own => own.StartUnix);
+        List<ScheduledSeason> seasons =
+        [
+            .. activeSeasons.Select(own => new ScheduledSeason(own.StartUnix, own.EndUnix, own.ID, own.ContentLabel ?? "")),
+        ];
+        var lastKnownEnd = seasons.Select(season => season.EndMs).Append(nowMs).Max();
+        var nextSeason = FindScheduledSeason(cycle, lastKnownEnd);
+        while (nextSeason is { } season && !HasFutureSeason())
+        {
+            var isAlreadyListed = seasons.Exists(listed => listed.SeasonId == season.SeasonId);
+            if (season.EndMs > lastKnownEnd && !isAlreadyListed)
+                seasons.Add(season);
+            var startOfFollowingSeason = season.EndMs + cycle!.EndGapSeconds * 1000L;
+            nextSeason = FindScheduledSeason(cycle, startOfFollowingSeason);
+        }
+
+        // Removes old seasons whose id now belongs to a new season. This happens if the season length in the calendar has changed.
+        savedSeasons.RemoveAll(HasIdOfLaterSeason);
+        return seasons;
+
+        bool HasFutureSeason() => seasons.Exists(season => season.StartMs > nowMs);
+
+        bool HasIdOfLaterSeason(T old) => seasons.Exists(season => season.SeasonId == old.ID && season.StartMs > old.EndUnix);
+    }
+
+    public static string GetSeasonContentLabel(SeasonalCycleConfig? config, int contentID)
+    {
+        if (config is not { Seasons.Count: > 0, SeasonsPerCycle: > 0 })
+            return "";
+        var indexInCycle = WrapToListIndex(contentID - config.StartingID, config.SeasonsPerCycle);
+        return config.Seasons[Math.Min(indexInCycle, config.Seasons.Count - 1)].ContentLabel;
+    }
+
+    /// <summary>Adds the dates and the content label to seasons from older saves, which may only contain the id.</summary>
+    private static void FillMissingSeasonData(SeasonalCycleConfig? cycle, IEnumerable<SeasonRunEntity> savedSeasons, long nowMs)
+    {
+        if (FindScheduledSeason(cycle, nowMs) is not { } current)
+            return;
+        foreach (var season in savedSeasons.Where(season => season.ContentLabel == null))
+        {
+            if (season.EndUnix == 0)
+            {
+                var msFromNow = (season.ID - current.SeasonId) * cycle!.SeasonDurationDays * MsPerDay;
+                var scheduled = FindScheduledSeason(cycle, nowMs + msFromNow);
+                season.StartUnix = scheduled?.StartMs ?? season.StartUnix;
+                season.EndUnix = scheduled?.EndMs ?? season.EndUnix;
+            }
+            season.ContentLabel = GetSeasonContentLabel(cycle, season.ID);
+        }
+    }
+}

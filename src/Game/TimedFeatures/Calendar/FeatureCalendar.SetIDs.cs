@@ -1,0 +1,54 @@
+using System.Collections;
+using System.Reflection;
+
+namespace RibbonRoom;
+
+// Adapts the set ids in the balance config to an event, so that all board weeks can share one config. The last two digits of a set id name
+// the purpose of the set, and the digits before them name the event.
+public static partial class FeatureCalendar
+{
+    private static readonly string[] ItemSetIdFieldNames = ["SetID", "ItemSet", "ChargeSetID", "SetIDLevel", "PerishedSpawn"];
+
+    public static void MoveItemSetIdsToBoardEvent(object? config, int boardEventIndex) =>
+        ReplaceItemSetPrefixesRecursively(config, boardEventIndex / 100, new(ReferenceEqualityComparer.Instance));
+
+    public static string ReplaceItemSetPrefixInText(string value, int prefix)
+    {
+        var setIdText = value.Split('_')[0];
+        if (!int.TryParse(setIdText, out var setID) || !IsBoardEventItemSet(setID))
+            return value;
+        return ReplaceItemSetPrefix(setID, prefix) + value[setIdText.Length..];
+    }
+
+    private static bool IsBoardEventItemSet(int setID) => setID is >= 10_000 and <= 99_999;
+
+    private static int ReplaceItemSetPrefix(int setID, int prefix) => setID % 100 + prefix * 100;
+
+    private static void ReplaceItemSetPrefixesRecursively(object? record, int prefix, HashSet<object> visited)
+    {
+        if (record is null or string or Enum || record.GetType().IsPrimitive)
+            return;
+        var isFirstVisit = visited.Add(record);
+        if (!isFirstVisit)
+            return;
+        if (record is IList list)
+        {
+            foreach (var element in list)
+                ReplaceItemSetPrefixesRecursively(element, prefix, visited);
+            return;
+        }
+        foreach (var field in record.GetType().GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic))
+        {
+            var value = field.GetValue(record);
+
+            // The backing field of a property is named <Property>k__BackingField.
+            var memberName = field.Name.TrimStart('<').Split('>')[0];
+            if (!ItemSetIdFieldNames.Contains(memberName, StringComparer.OrdinalIgnoreCase))
+                ReplaceItemSetPrefixesRecursively(value, prefix, visited);
+            else if (value is int setID && IsBoardEventItemSet(setID))
+                field.SetValue(record, ReplaceItemSetPrefix(setID, prefix));
+            else if (value is string text)
+                field.SetValue(record, ReplaceItemSetPrefixInText(text, prefix));
+        }
+    }
+}

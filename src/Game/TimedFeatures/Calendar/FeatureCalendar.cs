@@ -1,0 +1,189 @@
+namespace RibbonRoom;
+
+/// <summary>Finds the events, seasons and offers that the calendar schedules for a given time. All times are UTC milliseconds.</summary>
+public static partial class FeatureCalendar
+{
+    /// <summary>Monday 13 January 2025. All weeks are counted from this date.</summary>
+    public const long FirstCountedMondayMs = 1736726400000;
+    public const long MsPerMinute = 60_000,
+        MsPerHour = 60 * MsPerMinute,
+        MsPerDay = 24 * MsPerHour,
+        MsPerWeek = 7 * MsPerDay;
+
+    /// <summary>Limits the search, because the calendar is downloaded and could contain a very long cycle.</summary>
+    private const int MaxSearchedWeeks = 520;
+
+    /// <summary>
+    /// Returns true if an event run is active for this player. The start and end come from the player's save, because changes of the
+    /// calendar do not affect a run that the player has joined.
+    /// </summary>
+    /// <param name="isEndPopupPending">True if the player has joined the run and its end popup was not shown yet.</param>
+    public static bool IsEventRunActiveForPlayer(long startMs, long endMs, bool isEndPopupPending, long nowMs) =>
+        startMs <= nowMs && (nowMs < endMs || isEndPopupPending);
+
+    public static int GetIndexOfWeekInCycle(long nowMs, int cycleWeeks) => WrapToListIndex(GetWeeksSinceFirstMonday(nowMs), cycleWeeks);
+
+    public static long GetMondayOfWeekMs(long nowMs) => FirstCountedMondayMs + GetWeeksSinceFirstMonday(nowMs) * MsPerWeek;
+
+    /// <summary>
+    /// Returns true if the date is in the period, including its first and last day. A period can extend over the new year.
+    /// </summary>
+    public static bool IsInYearlyDateRange(long timeMs, int startMonth, int startDay, int endMonth, int endDay)
+    {
+        var date = DateTime.UnixEpoch.AddMilliseconds(timeMs);
+        var day = date.Month * 100 + date.Day;
+        var firstDay = startMonth * 100 + startDay;
+        var lastDay = endMonth * 100 + endDay;
+        var crossesNewYear = lastDay < firstDay;
+        return crossesNewYear ? day >= firstDay || day <= lastDay : day >= firstDay && day <= lastDay;
+    }
+
+    /// <summary>Returns the first run of the event that has not ended.</summary>
+    public static ScheduledRecurringEvent? FindScheduledRecurringEvent(FeatureCalendarConfig? calendar, int eventID, long nowMs)
+    {
+        foreach (var (week, weekStart) in GetPreviousAndUpcomingWeeks(calendar, nowMs))
+        foreach (var (slot, start, end) in GetScheduledEvents(week, weekStart))
+        {
+            if (slot.EventID != eventID || slot.IsBoardEvent || end <= nowMs)
+                continue;
+            var contentLabel = slot.ContentLabel;
+            if (string.IsNullOrEmpty(contentLabel))
+                contentLabel = FindEventThemeLabel(calendar!.YearlyThemeOverrides, eventID, start) ?? "";
+            var chapter = slot.ChapterCount < 1 ? 0 : GetEventRunIndex(calendar!, eventID, start) % slot.ChapterCount + 1;
+            return new(
+                TeaserStartMs: start,
+                StartMs: start,
+                EndMs: end,
+                contentLabel,
+                slot.AttributeKey,
+                slot.AttributeValue,
+                ChapterNumber: chapter
+            );
+        }
+        return null;
+    }
+
+    /// <summary>Returns the first board week that has not ended.</summary>
+    public static ScheduledBoardWeek? FindScheduledBoardWeek(FeatureCalendarConfig? calendar, long nowMs)
+    {
+        foreach (var (week, start) in GetPreviousAndUpcomingWeeks(calendar, nowMs))
+        {
+            var slot = week.FullWeekEvents?.Find(candidate => candidate.IsBoardEvent);
+            if (slot == null || start + MsPerWeek <= nowMs)
+                continue;
+            var runIndex = GetBoardWeekRunIndex(start, calendar!.WeeklyRotation!);
+            var boardEventIndex = GetBoardEventIndexOfWeek(calendar, start, runIndex, slot.BoardEventIndex);
+            return new(TeaserStartMs: start, EventStartMs: start, EventDurationMs: MsPerWeek, boardEventIndex);
+        }
+        return null;
+    }
+
+    public static ScheduledWeekPart? FindCurrentWeekPart(FeatureCalendarConfig? calendar, long nowMs)
+    {
+        foreach (var (week, weekStart) in GetPreviousAndUpcomingWeeks(calendar, nowMs, lastOffset: 1))
+        foreach (var (index, part) in (week.Parts ?? []).Index())
+        {
+            var (start, end) = GetEventStartAndEnd(weekStart, part.StartDay, part.DurationDays);
+            var isInGapBeforePart = nowMs < start;
+            if (isInGapBeforePart)
+                return new(week.WeekIndex, PartIndex: -1, PartStartMs: nowMs, PartEndMs: start);
+            if (nowMs < end)
+                return new(week.WeekIndex, index, start, end);
+        }
+        return null;
+    }
+
+    public static void CopyScheduleToConfig(RecurringEventConfigItem config, ScheduledRecurringEvent schedule)
+    {
+        config.TeaserStartTime = schedule.TeaserStartMs;
+        config.StartTime = schedule.StartMs;
+        config.EndTime = schedule.EndMs;
+        config.ContentLabel = schedule.ContentLabel;
+    }
+
+    public static string? FindEventThemeLabel(List<YearlyThemeOverride>? overrides, int eventID, long atTimeMs) =>
+        overrides
+            ?.Where(themes => themes.EventID == eventID)
+            .SelectMany(themes => themes.Periods ?? [])
+            .FirstOrDefault(period => ContainsDate(period, atTimeMs))
+            ?.ContentLabel;
+
+    public static int GetEventRunIndex(FeatureCalendarConfig calendar, int eventID, long startTimeMs) =>
+        CountScheduledEvents(calendar.WeeklyRotation!, startTimeMs, week =>
+            GetScheduledEvents(week, 0).Count(run => run.Slot.EventID == eventID && !run.Slot.IsBoardEvent)
+        );
+
+    public static int GetBoardWeekRunIndex(long startTimeMs, WeeklyRotationConfig rotation) =>
+        CountScheduledEvents(rotation, startTimeMs, week => week.FullWeekEvents?.Count(slot => slot.IsBoardEvent) ?? 0);
+
+    public static int GetBoardEventIndexOfWeek(FeatureCalendarConfig calendar, long atTimeMs, int occurrenceIndex, int defaultIndex)
+    {
+        var theme = calendar.BoardEventYearlyThemes?.Find(period => ContainsDate(period, atTimeMs));
+        var isDefaultsTurn = theme is { AlternateWithDefaults: true } && int.IsOddInteger(occurrenceIndex);
+        if (theme != null && !isDefaultsTurn)
+            return theme.BoardEventIndex;
+        var defaultIndexes = calendar.DefaultBoardEventIndexes;
+        return defaultIndexes is { Count: > 0 } ? defaultIndexes[WrapToListIndex(occurrenceIndex, defaultIndexes.Count)] : defaultIndex;
+    }
+
+    private static long GetWeeksSinceFirstMonday(long timeMs) => (long)Math.Floor((timeMs - FirstCountedMondayMs) / (double)MsPerWeek);
+
+    private static int WrapToListIndex(long value, int count) => (int)((value % count + count) % count);
+
+    private static bool ContainsDate(YearlyPeriod period, long timeMs) =>
+        IsInYearlyDateRange(timeMs, period.StartMonth, period.StartDay, period.EndMonth, period.EndDay);
+
+    private static (long Start, long End) GetEventStartAndEnd(long weekStart, int startDay, int durationDays) =>
+        (weekStart + startDay * MsPerDay, weekStart + (startDay + durationDays) * MsPerDay);
+
+    /// <summary>Returns the index in the cycle and the start of a week. The offset counts the weeks from the current one.</summary>
+    private static (int Index, long Start) GetCycleWeekAndStart(WeeklyRotationConfig rotation, long nowMs, int weekOffset)
+    {
+        var index = WrapToListIndex(GetWeeksSinceFirstMonday(nowMs) + weekOffset, rotation.CycleWeeks);
+        var monday = GetMondayOfWeekMs(nowMs) + weekOffset * MsPerWeek;
+        return (index, monday + rotation.StartHourUTC * MsPerHour + rotation.StartMinuteUTC * MsPerMinute);
+    }
+
+    // Returns the previous, the current and the following weeks. The previous week may still be running, because weeks start some hours
+    // after Monday begins.
+    private static IEnumerable<(CalendarWeek Week, long Start)> GetPreviousAndUpcomingWeeks(
+        FeatureCalendarConfig? calendar,
+        long nowMs,
+        int? lastOffset = null
+    )
+    {
+        if (calendar?.WeeklyRotation is not { CycleWeeks: > 0, Weeks: { } weeks } rotation)
+            yield break;
+        var lastWeekOffset = lastOffset ?? Math.Min(rotation.CycleWeeks, MaxSearchedWeeks) - 1;
+        for (var weekOffset = -1; weekOffset <= lastWeekOffset; weekOffset++)
+        {
+            var (index, start) = GetCycleWeekAndStart(rotation, nowMs, weekOffset);
+            var week = weeks.Find(candidate => candidate.WeekIndex == index);
+            if (week != null)
+                yield return (week, start);
+        }
+    }
+
+    private static IEnumerable<(ScheduledEventConfig Slot, long Start, long End)> GetScheduledEvents(CalendarWeek week, long weekStart)
+    {
+        foreach (var part in week.Parts ?? [])
+        {
+            var (start, end) = GetEventStartAndEnd(weekStart, part.StartDay, part.DurationDays);
+            foreach (var slot in part.Events ?? [])
+                yield return (slot, start, end);
+        }
+        foreach (var slot in week.FullWeekEvents ?? [])
+            yield return (slot, weekStart, weekStart + MsPerWeek);
+    }
+
+    /// <summary>Counts the runs from the anchor date up to and including the week of the given time.</summary>
+    private static int CountScheduledEvents(WeeklyRotationConfig rotation, long timeMs, Func<CalendarWeek, int> countInWeek)
+    {
+        if (rotation is not { CycleWeeks: > 0, Weeks: { } weeks })
+            return 0;
+        var (completeCycles, weekInCycle) = Math.DivRem(GetWeeksSinceFirstMonday(timeMs), rotation.CycleWeeks);
+        var countInCompleteCycles = weeks.Sum(countInWeek) * (int)completeCycles;
+        var countInCurrentCycle = weeks.Where(week => week.WeekIndex <= weekInCycle).Sum(countInWeek);
+        return countInCompleteCycles + countInCurrentCycle;
+    }
+}

@@ -1,0 +1,129 @@
+namespace RibbonRoom;
+
+// Copies the next run of each event from the calendar to the event's config, at startup and whenever a part of the week ends.
+public partial class FeatureManager
+{
+    private FeatureCalendarConfig? _calendarConfig;
+    private long _weekPartEndMs;
+
+    /// <summary>
+    /// Sends the next run of each event to the remote config service as user attributes, so that its rules can depend on them.
+    /// </summary>
+    public static void SetPlayerAttributesFromCalendar(FeatureCalendarConfig? calendar, long nowMs)
+    {
+        var slots = (calendar?.WeeklyRotation?.Weeks ?? []).SelectMany(week =>
+            week.Parts.SelectMany(part => part.Events).Concat(week.FullWeekEvents.Where(slot => !slot.IsBoardEvent))
+        );
+        var finishedKeys = new HashSet<string>();
+        foreach (var slot in slots)
+        {
+            if (string.IsNullOrEmpty(slot.AttributeKey) || finishedKeys.Contains(slot.AttributeKey))
+                continue;
+            var nextRun = FeatureCalendar.FindScheduledRecurringEvent(calendar, slot.EventID, nowMs);
+            if (nextRun is not { PlayerAttributeKey.Length: > 0 } run)
+                continue;
+            UserAttributes.SetAttribute(run.PlayerAttributeKey, run.PlayerAttributeValue);
+            finishedKeys.Add(run.PlayerAttributeKey);
+        }
+    }
+
+    private void ReadCalendarConfig()
+    {
+        _calendarConfig = RemoteFeatures.FeatureCalendar.Value;
+        ScheduleRecurringEvents(DateUtils.GetCurrentUnixMilliseconds());
+    }
+
+    /// <summary>Requests a new schedule, because an event run has ended and the next one can start in the same week.</summary>
+    public void RequestApplyingCalendar() => _weekPartEndMs = 1;
+
+    /// <summary>Updates the schedule if a part of the week has ended and no popup is open.</summary>
+    private void ApplyCalendarIfDue()
+    {
+        if (_weekPartEndMs <= 0)
+            return;
+        var now = DateUtils.GetCurrentUnixMilliseconds();
+        if (now < _weekPartEndMs || PopupManager.IsAnyPopupActive())
+            return;
+        LogManager.LogAlways($"{LOG_PREFIX}Calendar part boundary crossed at {now}");
+        foreach (var handler in _activeHandlers.Values.OfType<RecurringEventHandlerBase>())
+            LogManager.LogAlways(
+                $"{LOG_PREFIX}  PRE-RESOLVE handler {handler.ID}: State={handler.EventState}, "
+                    + $"RemainingToEnd={handler.MsUntilEnd}, EndTime={handler.Config.EndTime}, IsProcessing={handler.IsMonitoringEventRun}"
+            );
+        ScheduleRecurringEvents(now);
+        ForEachHandlerNewestFirst(nameof(IRecurringEventHandler.OnCalendarWeekPartEnded), handler =>
+            (handler as IRecurringEventHandler)?.OnCalendarWeekPartEnded()
+        );
+        MasterController.Instance?.ScheduleNextCalendarOffer();
+    }
+
+    private void ScheduleRecurringEvents(long nowMs)
+    {
+        foreach (var config in GetRecurringEventConfigs())
+        {
+            var isInProgress = GetHandlerEvenIfUninitialized<IRecurringEventHandler>(config.ID)?.IsInProgress == true;
+            if (isInProgress || FindSavedOrNextEventRun(config, nowMs) is not { } nextEvent)
+                continue;
+            FeatureCalendar.CopyScheduleToConfig(config, nextEvent);
+            var feature = FeatureList
+                .EnabledFeatures.OfType<RecurringEventFeature>()
+                .FirstOrDefault(candidate => candidate.MainConfig == config);
+            feature?.OnStoryChapterPlanned(nextEvent.ChapterNumber);
+        }
+        _weekPartEndMs = FeatureCalendar.FindCurrentWeekPart(_calendarConfig, nowMs)?.PartEndMs ?? 0;
+    }
+
+    /// <summary>
+    /// Returns the player's saved run if it must be kept, or else the next run in the calendar. A run that the player has already finished
+    /// is not repeated.
+    /// </summary>
+    private ScheduledRecurringEvent? FindSavedOrNextEventRun(RecurringEventConfigItem item, long nowMs)
+    {
+        var nextRun = FeatureCalendar.FindScheduledRecurringEvent(_calendarConfig, item.ID, nowMs);
+        var features = CurrentGame.Player?.FeatureEntity;
+        if (features == null || !features.TryFindRecurringEventEntity(item.ID, out var savedRun))
+            return nextRun;
+
+        var scheduledRun = FeatureCalendar.FindScheduledRecurringEvent(_calendarConfig, item.ID, savedRun.StartUnix) ?? nextRun ?? default;
+        // Older saves do not contain the end of the event run.
+        var savedEnd = savedRun.EndUnix > 0 ? savedRun.EndUnix : savedRun.StartUnix + GetEventDurationOrOneWeekMs(scheduledRun);
+        if (!ShouldKeepSavedEventRun(savedRun, savedEnd, nextRun, nowMs))
+            return nextRun;
+        var isDisabledInConfig = item.Disable;
+        var justBeforeNow = nowMs - 1;
+        return scheduledRun with
+        {
+            TeaserStartMs = savedRun.StartUnix,
+            StartMs = savedRun.StartUnix,
+            EndMs = isDisabledInConfig ? Math.Min(savedEnd, justBeforeNow) : savedEnd,
+            ContentLabel = string.IsNullOrEmpty(savedRun.ContentLabel) ? scheduledRun.ContentLabel ?? "" : savedRun.ContentLabel,
+        };
+    }
+
+    private static long GetEventDurationOrOneWeekMs(ScheduledRecurringEvent run)
+    {
+        var durationMs = run.EndMs - run.StartMs;
+        return durationMs > 0 ? durationMs : FeatureCalendar.MsPerWeek;
+    }
+
+    private static bool ShouldKeepSavedEventRun(RecurringEventEntity savedRun, long savedEnd, ScheduledRecurringEvent? next, long nowMs)
+    {
+        // Older versions saved the next run as soon as the current one was finished. In that case the current run must not start again.
+        var isSavedRunInFuture = savedRun.StartUnix > nowMs;
+        var hasNextStarted = next?.StartMs <= nowMs;
+        if (isSavedRunInFuture)
+            return savedRun.IsUnannounced && hasNextStarted;
+        if (!savedRun.IsKnownToPlayer && !savedRun.IsFinishedCompletely)
+            return false;
+        var isActive = FeatureCalendar.IsEventRunActiveForPlayer(savedRun.StartUnix, savedEnd, !savedRun.IsFinishedCompletely, nowMs);
+        var wouldNextOverlap = next?.StartMs < savedEnd;
+        return isActive || wouldNextOverlap;
+    }
+
+    private static IEnumerable<RecurringEventConfigItem> GetRecurringEventConfigs() =>
+        FeatureList
+            .EnabledFeatures.OfType<RecurringEventFeature>()
+            .Select(feature => feature.MainConfig)
+            .OfType<RecurringEventConfigItem>()
+            .Union(RemoteFeatures.RecurringEvents.Value.RecurringEvents);
+}

@@ -1,0 +1,46 @@
+namespace RibbonRoom;
+
+// Ends event runs. The saved state is checked every time, so no queue is needed and no end popup can be lost.
+public partial class FeatureManager
+{
+    /// <summary>True if an event run is over and its end popup can be shown now.</summary>
+    public bool IsEndPopupDue
+    {
+        get
+        {
+            foreach (var (_, handler) in _activeHandlers)
+                if (CanEndEvent(handler))
+                    return true;
+            return false;
+        }
+    }
+
+    /// <summary>
+    /// Claims the remaining rewards of finished event runs and shows their end popups. Returns true as soon as a popup has opened.
+    /// </summary>
+    public bool EndFinishedEventsUntilPopupOpens()
+    {
+        foreach (var handler in _activeHandlers.Values.Where(CanEndEvent).ToList())
+        {
+            EndEvent((IEventRunHandler)handler);
+            if (PopupManager.IsAnyPopupActive())
+                return true;
+        }
+        // Updates the calendar before the next popup is chosen, so that the next event can already open its popup.
+        ApplyCalendarIfDue();
+        return false;
+    }
+
+    /// <summary>Ends an event run immediately.</summary>
+    public void EndEvent(IEventRunHandler eventHandler) => RunAndLogFailure(eventHandler.GetType().Name, nameof(EndEvent), () =>
+        {
+            var remainingRewards = eventHandler.ClaimRemainingRewards();
+            EventBusRaiser.SavePlayerData();
+            eventHandler.ShowEndPopup(remainingRewards);
+        });
+
+    // Returns true if the event run can end now. A handler that has failed once is skipped, because it would fail again in every frame.
+    private bool CanEndEvent(FeatureHandlerBase handler) =>
+        handler is IEventRunHandler { EventRun.IsEndPopupDue: true, CanShowEndPopup: true }
+        && !_loggedFailedCalls.Contains((handler.GetType().Name, nameof(EndEvent)));
+}

@@ -1,0 +1,117 @@
+namespace RibbonRoom;
+
+// Starts, calls and removes the handlers of features. An exception in one handler is logged once and does not affect the others.
+public partial class FeatureManager
+{
+    private readonly OrderedDictionary<int, FeatureHandlerBase> _activeHandlers = [];
+    private readonly HashSet<(string Feature, string Call)> _loggedFailedCalls = [];
+    private int _lastAssignedFeatureId;
+
+    /// <summary>Starts a feature. A feature that fails to start is left out.</summary>
+    public void StartHandler(FeatureHandlerBase handler, bool isDisabled = false)
+    {
+        var startedAt = Environment.TickCount64;
+        try
+        {
+            // Generated ids are negative, because the fixed ids of features are positive.
+            if (handler.ID == 0)
+                handler.ID = --_lastAssignedFeatureId;
+            handler.SetFeatureManager(this);
+            if (isDisabled)
+            {
+                handler.OnDisabledByConfig();
+                return;
+            }
+            handler.Initialize();
+            RegisterHandler(handler);
+            (handler as IFeatureWithItemSets)?.AddSpawnerConfigs(ItemConfigRegistry.Instance);
+            LogFeatureMessage($"Initialize Finished ID: {handler.ID}: time: {Environment.TickCount64 - startedAt}");
+        }
+        catch (Exception failure)
+        {
+            LogManager.LogFailedAction(
+                $"MasterFeatureHandler Initialize Error: {handler.GetType().Name} ID: {handler.ID} StackTrace",
+                failure
+            );
+        }
+    }
+
+    /// <summary>Adds the handler, so that it is updated, can be found and receives its events.</summary>
+    public void RegisterHandler(FeatureHandlerBase handler)
+    {
+        var isAdded = _activeHandlers.TryAdd(handler.ID, handler);
+        if (isAdded)
+        {
+            if (handler is IEventReceiverBase receiver)
+                EventBus.Register(receiver);
+            return;
+        }
+        var other = _activeHandlers[handler.ID];
+        if (other != handler)
+            LogManager.LogWarningAlways(
+                $"{LOG_PREFIX}{handler.GetType().Name} is switched off, because {other.GetType().Name} has the same ID {handler.ID}"
+            );
+    }
+
+    public void RemoveHandler(int featureID)
+    {
+        var wasRemoved = _activeHandlers.Remove(featureID, out var handler);
+        if (wasRemoved && handler is IEventReceiverBase receiver)
+            EventBus.Unregister(receiver);
+    }
+
+    public void RemoveAllHandlers()
+    {
+        ForEachHandlerNewestFirst(nameof(FeatureHandlerBase.RemoveFeatureHandler), handler => handler.RemoveFeatureHandler());
+        // Handlers that have failed to remove themselves are removed here.
+        foreach (var id in _activeHandlers.Keys.ToList())
+            RemoveHandler(id);
+        _loggedFailedCalls.Clear();
+    }
+
+    /// <summary>
+    /// Calls all handlers, starting with the newest. Handlers can be added or removed during the calls: added handlers are not called, and
+    /// no handler is called twice.
+    /// </summary>
+    private void ForEachHandlerNewestFirst(string callName, Action<FeatureHandlerBase> action)
+    {
+        var index = _activeHandlers.Count - 1;
+        while (index >= 0)
+        {
+            var (id, handler) = _activeHandlers.GetAt(index);
+            try
+            {
+                action(handler);
+            }
+            catch (Exception failure)
+            {
+                LogFailureOnce(handler.GetType().Name, callName, failure);
+            }
+
+            // The action may have removed handlers, which shifts the others to lower indexes.
+            var newIndex = _activeHandlers.IndexOf(id);
+            var wasRemoved = newIndex < 0;
+            var firstCalledIndex = wasRemoved ? Math.Min(index, _activeHandlers.Count) : newIndex;
+            index = firstCalledIndex - 1;
+        }
+    }
+
+    private void RunAndLogFailure(string featureName, string callName, Action action)
+    {
+        try
+        {
+            action();
+        }
+        catch (Exception failure)
+        {
+            LogFailureOnce(featureName, callName, failure);
+        }
+    }
+
+    // Logs only the first failure, because most calls are repeated in every frame.
+    private void LogFailureOnce(string feature, string call, Exception failure)
+    {
+        if (_loggedFailedCalls.Add((feature, call)))
+            LogManager.LogFailedAction($"{LOG_PREFIX}{feature} failed in {call} and is skipped", failure);
+    }
+}

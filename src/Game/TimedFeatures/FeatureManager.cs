@@ -1,0 +1,116 @@
+namespace RibbonRoom;
+
+/// <summary>Owns the handlers of all features, updates them together with the board and finds them for other classes.</summary>
+public partial class FeatureManager
+{
+    private const string LOG_PREFIX = "MasterFeatureHandler: ";
+
+    private bool _areHandlersInitialized;
+
+    public ItemChainManager ItemChainManager { get; private set; } = new();
+
+    public GeneratedTaskHandler? GeneratedTaskHandler { get; private set; }
+
+    public EnergyMultiplierHandler EnergyMultiplierHandler { get; } = new();
+
+    public BoardWeekHandler BoardWeekHandler { get; } = new();
+
+    public DailyCalendarHandler DailyCalendarHandler { get; } = new();
+
+    public static void LogFeatureMessage(object message) => LogManager.LogDebug(LOG_PREFIX + message);
+
+    public void InitializeItemChainManager(BoardEntity? boardEntity)
+    {
+        ItemChainManager = new(RemoteFeatures.ItemChains.Value, boardEntity);
+        ItemConfigRegistry.Instance.ReloadConfigs();
+    }
+
+    public void InitializeGeneratedTaskHandler() => GeneratedTaskHandler = new(RemoteFeatures.DynamicTasks.Value);
+
+    /// <summary>
+    /// Starts all features once. Does nothing without a save, which a new player doesn't have at startup, so the board calls this method
+    /// again.
+    /// </summary>
+    public void InitializeHandlers(BoardEntity? boardEntity)
+    {
+        if (boardEntity == null || _areHandlersInitialized)
+            return;
+        LogFeatureMessage("InitializeFeatures started");
+        var startedAt = Environment.TickCount64;
+        boardEntity.FeatureEntity ??= FeatureEntity.CreateFeatureEntity();
+        // While no card album is active, card packs in rewards are replaced by placeholder items.
+        FeatureItemReplacer.AddPlaceholderPairs(FeatureType.CardCollection, CardAlbumFeature.Config.Value.BackupConfigs);
+        ReadCalendarConfig();
+        foreach (var feature in FeatureList.EnabledFeatures)
+            RunAndLogFailure(feature.Name, nameof(GameFeature.StartHandlers), () => feature.StartHandlers(this, boardEntity));
+        BoardWeekHandler.ScheduleWeeks(_calendarConfig);
+        StartHandler(BoardWeekHandler);
+        EnergyMultiplierHandler.Initialize(boardEntity);
+        _areHandlersInitialized = true;
+        LogFeatureMessage($" Initialize Finished time: {Environment.TickCount64 - startedAt}");
+    }
+
+    public void UpdateFeatures()
+    {
+        ForEachHandlerNewestFirst(nameof(FeatureHandlerBase.UpdateFeature), handler => handler.UpdateFeature());
+        ApplyCalendarIfDue();
+        PopupManager.TryOpenDuePopup();
+        ItemChainManager.RemoveExpiredArchiveTasks();
+        GeneratedTaskHandler?.UpdateTasks(Time.DeltaSeconds);
+    }
+
+    public void UpdateFeaturesOnEventBoard()
+    {
+        ForEachHandlerNewestFirst(nameof(IUpdatedOnEventBoard.UpdateOnEventBoard), handler =>
+            (handler as IUpdatedOnEventBoard)?.UpdateOnEventBoard()
+        );
+        PopupManager.TryOpenDuePopup();
+    }
+
+    /// <summary>Called after midnight. If several days have passed, it may be called once for all of them.</summary>
+    public void OnNewDay(int daysMissed)
+    {
+        DailyCalendarHandler.OnNewDay(daysMissed);
+        GeneratedTaskHandler?.OnNewDay();
+        ForEachHandlerNewestFirst(nameof(FeatureHandlerBase.OnNewDay), handler => handler.OnNewDay(daysMissed));
+    }
+
+    public void NotifyOfLevelUp() => ForEachHandlerNewestFirst(nameof(FeatureHandlerBase.OnLevelUp), handler => handler.OnLevelUp());
+
+    public void NotifyOfInitializedBoard()
+    {
+        foreach (var handler in _activeHandlers.Values.Where(handler => handler.IsWaitingForInitializedBoard).ToList())
+        {
+            handler.IsWaitingForInitializedBoard = false;
+            RunAndLogFailure(handler.GetType().Name, nameof(FeatureHandlerBase.OnBoardInitialized), handler.OnBoardInitialized);
+        }
+    }
+
+    public T? GetHandler<T>()
+        where T : class
+    {
+        foreach (var (_, handler) in _activeHandlers)
+            if (handler is T found && handler.IsInitialized)
+                return found;
+        return null;
+    }
+
+    public T? GetHandler<T>(int featureID)
+        where T : class => _activeHandlers.GetValueOrDefault(featureID) is { IsInitialized: true } handler ? handler as T : null;
+
+    public T? GetHandlerEvenIfUninitialized<T>(int featureID)
+        where T : class => _activeHandlers.GetValueOrDefault(featureID) as T;
+
+    /// <summary>Adds the matching handlers to an existing list, for callers that run often and reuse the list.</summary>
+    public void AddHandlersToList<T>(List<T> handlers)
+    {
+        foreach (var (_, handler) in _activeHandlers)
+            if (handler is T match && handler.IsInitialized)
+                handlers.Add(match);
+    }
+
+    public List<T> GetHandlers<T>() => [.. _activeHandlers.Values.Where(handler => handler.IsInitialized).OfType<T>()];
+
+    /// <summary>Returns the item sets of daily challenges, which are removed when their day ends.</summary>
+    public List<int> GetDailyChallengeItemSetIds() => GetHandler<DailyChallengeManager>()?.Config.BoardItemSetIDList ?? [];
+}

@@ -1,6 +1,0 @@
-namespace RibbonRoom;
-
-public interface ISplashClosedHandler
-{
-    void OnSplashClosed();
-}

@@ -1,0 +1,6 @@
+namespace RibbonRoom;
+
+public interface ISplashScreenClosedHandler
+{
+    void OnSplashScreenClosed();
+}

@@ -1,0 +1,22 @@
+namespace RibbonRoom;
+
+/// <summary>A feature that shows system notifications while the game is closed.</summary>
+public interface ISystemNotificationHandler
+{
+    bool IsNotificationAvailable();
+
+    int GetNotificationCount();
+
+    string GetNotificationTitle(int index);
+
+    string GetNotificationDescription(int index);
+
+    /// <summary>Returns the time of the notification as UTC Unix seconds.</summary>
+    long GetNotificationUnixSeconds(int index);
+
+    /// <summary>Returns the name of the feature's notifications, which is also the prefix of their keys.</summary>
+    string GetNotificationTag();
+
+    /// <summary>Returns true if the scheduled time is a local time instead of UTC.</summary>
+    bool UsesLocalTimeForNotifications();
+}

@@ -1,0 +1,84 @@
+namespace RibbonRoom;
+
+/// <summary>
+/// The running tutorial of a feature: a main step that stands for the whole sequence, and the remaining steps. The first of them opens when
+/// its target appears on the screen; until then the player can play on.
+/// </summary>
+public sealed class FeatureTutorialSequence(TutorialController controller)
+{
+    public delegate void SequenceCompletedCallback();
+
+    public TutorialStepId MainStep { get; private set; }
+    public Queue<TutorialStepId> RemainingSteps { get; } = [];
+    public bool IsActive => MainStep != TutorialStepId.None;
+
+    /// <summary>All steps of a sequence have the same topic.</summary>
+    public TutorialStepId Topic => Feature?.FirstTutorialStepOnTopic ?? MainStep;
+
+    /// <summary>The text table with the feature's own texts for the steps, or an empty text.</summary>
+    public string TextTableName { get; private set; } = "";
+
+    /// <summary>The feature that the tutorial explains.</summary>
+    public IFeatureWithTutorial? Feature =>
+        IsActive ? CurrentGame.Features?.GetHandlers<IFeatureWithTutorial>().Find(feature => feature.MainTutorialStep == MainStep) : null;
+
+    private SequenceCompletedCallback? OnSequenceCompleted { get; set; }
+
+    /// <summary>Starts a new sequence. A sequence that is already running is dropped, and can start again later.</summary>
+    public void Start(TutorialStepId mainStep, List<int> steps, SequenceCompletedCallback? onCompleted, string textTable = "")
+    {
+        ClearSequence();
+        MainStep = mainStep;
+        TextTableName = textTable;
+        OnSequenceCompleted = onCompleted;
+        foreach (var stepNumber in steps)
+        {
+            var stepId = (TutorialStepId)stepNumber;
+            // The list may start with the main step, which shows nothing.
+            if (stepId != MainStep && controller.DoesStepExist(stepId))
+                RemainingSteps.Enqueue(stepId);
+        }
+        ReportTutorialStartOrEnd(isActive: true);
+        if (RemainingSteps.Count == 0)
+            CompleteSequence();
+    }
+
+    /// <summary>True if this feature's tutorial can start now. It replaces a running sequence that has no step open.</summary>
+    public bool CanBeReplacedBy(IFeatureWithTutorial feature) =>
+        MainStep != feature.MainTutorialStep && !IsNextStep(controller.ActiveTutorialStepId);
+
+    public TutorialStepBase? NextStep => RemainingSteps.TryPeek(out var next) ? controller.FindStep(next) : null;
+
+    public bool IsNextStep(TutorialStepId step) => RemainingSteps.TryPeek(out var next) && next == step;
+
+    /// <summary>Removes the completed step, and ends the sequence if that was the last step.</summary>
+    public void AdvanceToNextStep()
+    {
+        RemainingSteps.TryDequeue(out _);
+        if (RemainingSteps.Count == 0)
+            CompleteSequence();
+    }
+
+    public void ClearSequence()
+    {
+        MainStep = TutorialStepId.None;
+        TextTableName = "";
+        OnSequenceCompleted = null;
+        RemainingSteps.Clear();
+    }
+
+    /// <summary>Marks the whole sequence as completed, because all steps are done or the player has skipped them.</summary>
+    public void CompleteSequence()
+    {
+        var onCompleted = OnSequenceCompleted;
+        controller.BoardEntity.CompleteTutorialStep(MainStep);
+        ReportTutorialStartOrEnd(isActive: false);
+        ClearSequence();
+        onCompleted?.Invoke();
+    }
+
+    private void ReportTutorialStartOrEnd(bool isActive) =>
+        EventBus<AnalyticsEvents.TutorialChanged>.Raise(
+            new(isActive, new TutorialStepConfig { Index = MainStep }.GetReportName(), controller.BoardEntity)
+        );
+}

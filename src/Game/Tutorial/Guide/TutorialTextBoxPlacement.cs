@@ -1,0 +1,81 @@
+namespace RibbonRoom;
+
+/// <summary>
+/// Finds a height at which the tutorial's text box, which is as wide as the screen, covers nothing important. All heights are relative to
+/// the middle of the screen.
+/// </summary>
+public static class TutorialTextBoxPlacement
+{
+    private const float MinGapToUncoveredAreas = 14,
+        TopMargin = 110,
+        BottomMargin = 32;
+
+    /// <summary>
+    /// The preferred side is used even if its position is up to this much further away than the position on the other side.
+    /// </summary>
+    private const float PreferredSideExtraDistance = 450;
+
+    /// <summary>
+    /// The top and bottom of the drawn panel, relative to the middle of the text box. Only the speaking character is above the panel.
+    /// </summary>
+    private const float PanelTopOffset = 62,
+        PanelBottomOffset = -190;
+
+    /// <param name="unsplittableAreas">
+    /// Areas such as lines of text or rows of buttons. The text box may cover such an area completely, but not in part.
+    /// </param>
+    public static float FindTextBoxCenterY(
+        float height,
+        float targetY,
+        bool prefersBelow,
+        IReadOnlyList<Rect> uncoveredAreas,
+        IReadOnlyList<Rect> unsplittableAreas
+    )
+    {
+        var halfHeight = height / 2;
+        var lowestCenterY = -Screen.Height / 2 + BottomMargin + halfHeight;
+        var highestCenterY = Screen.Height / 2 - TopMargin - halfHeight;
+
+        List<float> candidates = [];
+        foreach (var area in uncoveredAreas)
+        {
+            var centerYBelowArea = area.Min.Y - MinGapToUncoveredAreas - halfHeight;
+            var centerYAboveArea = area.Max.Y + MinGapToUncoveredAreas + halfHeight;
+            candidates.Add(centerYBelowArea);
+            candidates.Add(centerYAboveArea);
+        }
+        candidates.Add(targetY);
+        foreach (var area in unsplittableAreas)
+        {
+            var panelBottomAboveArea = area.Max.Y + MinGapToUncoveredAreas;
+            var panelBottomBelowArea = area.Min.Y - MinGapToUncoveredAreas;
+            candidates.Add(panelBottomAboveArea - PanelBottomOffset);
+            candidates.Add(panelBottomBelowArea - PanelBottomOffset);
+        }
+
+        return candidates
+            .Select(centerY => Math.Clamp(centerY, lowestCenterY, highestCenterY))
+            .OrderBy(CountCoveredAreas)
+            .ThenBy(centerY => unsplittableAreas.Count(area => IsAreaPartlyCovered(area, centerY)))
+            .ThenBy(GetWeightedDistance)
+            .First();
+
+        int CountCoveredAreas(float centerY) =>
+            uncoveredAreas.Count(area => area.Min.Y < centerY + halfHeight && area.Max.Y > centerY - halfHeight);
+
+        float GetWeightedDistance(float centerY)
+        {
+            var isOnPreferredSide = centerY < targetY == prefersBelow;
+            return Math.Abs(centerY - targetY) + (isOnPreferredSide ? 0 : PreferredSideExtraDistance);
+        }
+    }
+
+    private static bool IsAreaPartlyCovered(Rect area, float centerY)
+    {
+        var panelBottom = centerY + PanelBottomOffset;
+        var panelTop = centerY + PanelTopOffset;
+        var isTouched = panelBottom < area.Max.Y && panelTop > area.Min.Y;
+        var isWhollyCovered = panelBottom <= area.Min.Y && panelTop >= area.Max.Y;
+        return isTouched && !isWhollyCovered;
+    }
+}

@@ -1,0 +1,41 @@
+namespace RibbonRoom;
+
+/// <summary>A feature with its own tutorial: a sequence of steps that <see cref="Tutorials.StartFeatureTutorial"/> starts.</summary>
+public interface IFeatureWithTutorial : IFeatureHandler
+{
+    /// <summary>
+    /// The main step, which stands for the whole sequence. It shows nothing, and is saved as completed when the sequence ends.
+    /// </summary>
+    TutorialStepId MainTutorialStep { get; }
+
+    /// <summary>
+    /// The topic of the tutorial. If a feature has two sequences on one topic, the second returns the main step of the first.
+    /// </summary>
+    TutorialStepId FirstTutorialStepOnTopic => MainTutorialStep;
+
+    bool IsTutorialCompleted => CurrentGame.Player!.IsTutorialStepCompleted(MainTutorialStep);
+
+    /// <summary>The text table with the feature's own texts for the steps, such as "Table/TutorialStep1001".</summary>
+    string TutorialTextTableName => Localizer.GetBoardEventTableName(ID);
+
+    /// <summary>Returns the steps in order. Each opens when its target appears on the screen.</summary>
+    List<int> GetTutorialStepNumbers();
+
+    void OnTutorialFinished();
+}
+
+/// <summary>A feature whose tutorial starts on the home screen, after the tutorials of the first levels.</summary>
+public interface IFeatureWithHomeTutorial : IFeatureHandler
+{
+    TutorialStepId HomeTutorialStep { get; }
+
+    /// <summary>True if the feature's tutorial can be shown now.</summary>
+    bool IsActive { get; }
+}
+
+/// <summary>A popup that is part of its feature's tutorial.</summary>
+public interface IPopupWithTutorial
+{
+    /// <summary>Returns the node that the given step points at or explains, or null if the popup has none.</summary>
+    Node? GetTutorialTarget(IFeatureWithTutorial feature, TutorialStepId step);
+}

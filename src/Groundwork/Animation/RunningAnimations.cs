@@ -1,0 +1,62 @@
+namespace Groundwork;
+
+/// <summary>Stores the running animations of a view, so that they can be stopped together and end with the view.</summary>
+public sealed class RunningAnimations : Component
+{
+    /// <summary>Raised when a loop could not be started.</summary>
+    public record struct LoopStartFailed(Exception Exception) : IEvent;
+
+    private readonly List<Sequence?> _runningSequences = [];
+
+    /// <summary>Starts a loop. If that fails, the error is reported and null is returned. This method does not fade groups.</summary>
+    public Sequence? StartAnimation(AnimationLoop? loop, Node transformItem, Vector2 target = default)
+    {
+        try
+        {
+            ArgumentNullException.ThrowIfNull(loop);
+            var sequence = loop.StartAnimation(transformItem, target);
+            AddSequence(sequence);
+            return sequence;
+        }
+        catch (Exception error)
+        {
+            LogManager.LogWarning(
+                "AnimationController Start Loop not successful. This is Safety Check to prevent crashes. Exception Stace: "
+                    + error.StackTrace
+            );
+            EventBus<LoopStartFailed>.Raise(new(error));
+            return null;
+        }
+    }
+
+    public Sequence? StartAnimationTowards(AnimationLoop? loop, Node transformItem, Vector2 targetPosition) =>
+        StartAnimation(loop, transformItem, target: targetPosition);
+
+    /// <summary>Stops all animations. If the list contains null, the animations after it continue.</summary>
+    public void StopAllAnimations()
+    {
+        foreach (var sequence in _runningSequences.ToArray())
+        {
+            if (sequence is null)
+                return;
+            sequence.Kill();
+        }
+        _runningSequences.Clear();
+    }
+
+    public void AddSequence(Sequence? sequence)
+    {
+        // Ended animations are removed, because views that exist for hours start many of them.
+        _runningSequences.RemoveAll(static old => old is { IsKilled: true });
+        _runningSequences.Add(sequence);
+    }
+
+    public Sequence CreateSequence()
+    {
+        var sequence = Tween.CreateSequence(Node);
+        AddSequence(sequence);
+        return sequence;
+    }
+
+    protected override void OnDestroy() => StopAllAnimations();
+}

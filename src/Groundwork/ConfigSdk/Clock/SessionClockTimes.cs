@@ -1,0 +1,71 @@
+namespace ConfigSdk;
+
+/// <summary>The uptime, the device's time and the calculated time of a session, in seconds.</summary>
+public record struct SessionClockTimes
+{
+    public double sessionStartUptime;
+    public double uptime;
+    public double sessionStartLocalTime;
+    public double localTime;
+    public double calculatedTime;
+    public bool isSessionOnline;
+    public string? sessionId;
+
+    /// <summary>The difference between the corrected time and the calculated time that it replaced.</summary>
+    public double sessionTimeCorrection;
+
+    /// <summary>True if the calculated time continues that of a reliable earlier session.</summary>
+    public bool trustCalculation;
+
+    public readonly bool IsReliable => HasPlausibleTime || trustCalculation;
+
+    private readonly bool HasPlausibleTime => isSessionOnline || calculatedTime >= localTime;
+
+    /// <summary>
+    /// Returns the start time of the next session if the server cannot be reached. It is calculated from the end of this session.
+    /// </summary>
+    public readonly (double Local, double Calculated, bool Trusted, bool Cheat) CalculateStartOfNextSession(
+        double startUptime,
+        double startLocal,
+        int maxDrift
+    )
+    {
+        var uptimePassed = startUptime - uptime;
+        var localPassed = startLocal - localTime;
+        var continuedTime = calculatedTime + uptimePassed;
+
+        // If the uptime has decreased, the device was restarted. So at least the new uptime has passed since the end of this session.
+        var wasDeviceRestarted = uptimePassed <= 0;
+        if (wasDeviceRestarted)
+        {
+            if (localPassed > 0)
+                return UseDeviceClock(isCheat: false);
+            var earliestTime = startUptime + calculatedTime;
+            return IsReliable
+                ? (earliestTime, earliestTime, Trusted: false, Cheat: true)
+                : (startLocal, startUptime + localTime, Trusted: false, Cheat: true);
+        }
+
+        var clocksAgree = Math.Abs(uptimePassed - localPassed) < maxDrift;
+        if (clocksAgree)
+            return IsReliable ? ContinueLastSession(isTrusted: true, isCheat: false) : UseDeviceClock(isCheat: false);
+        var wasClockSetBack = localPassed < uptimePassed;
+        if (wasClockSetBack)
+            return IsReliable ? ContinueLastSession(isTrusted: false, isCheat: true) : UseDeviceClock(isCheat: true);
+
+        // The device's clock has advanced more than the uptime. That is only plausible if the device was restarted in between. Then its new
+        // uptime cannot be longer than the time that has passed on the clock.
+        var canHaveRestarted = startUptime <= localPassed;
+        if (canHaveRestarted)
+            return UseDeviceClock(isCheat: false);
+        return HasPlausibleTime
+            ? ContinueLastSession(isTrusted: false, isCheat: true)
+            : (startLocal, localTime + uptimePassed, Trusted: false, Cheat: true);
+
+        (double Local, double Calculated, bool Trusted, bool Cheat) UseDeviceClock(bool isCheat) =>
+            (startLocal, startLocal, Trusted: false, isCheat);
+
+        (double Local, double Calculated, bool Trusted, bool Cheat) ContinueLastSession(bool isTrusted, bool isCheat) =>
+            (continuedTime, continuedTime, isTrusted, isCheat);
+    }
+}

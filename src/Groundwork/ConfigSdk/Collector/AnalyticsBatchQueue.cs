@@ -1,0 +1,87 @@
+namespace ConfigSdk;
+
+/// <summary>
+/// The queue of either the normal or the critical batches. Until a batch is sent, it is saved under its id, and the id is saved in an
+/// index.
+/// </summary>
+public sealed class AnalyticsBatchQueue(string indexKey, bool isCritical, AnalyticsEventBatch current)
+{
+    public bool HasCriticalEvents => isCritical;
+
+    /// <summary>The batch to which new events are added.</summary>
+    public AnalyticsEventBatch CurrentBatch { get; set; } = current;
+
+    public Queue<AnalyticsEventBatch> PendingBatches { get; } = new();
+
+    /// <summary>The batches that could not be sent. They are queued again when all others have been sent.</summary>
+    public List<AnalyticsEventBatch> FailedBatches { get; } = [];
+
+    public bool HasEvents => PendingBatches.Count > 0 || CurrentBatch.event_list.Count > 0;
+
+    private Dictionary<string, int> SavedIndexOfBatches => SdkValueStore.GetJson<Dictionary<string, int>>(indexKey) ?? [];
+
+    /// <summary>Adds the saved batches of earlier sessions to the queue, oldest first. Unreadable batches are deleted.</summary>
+    public void LoadSavedBatches()
+    {
+        foreach (var id in SavedIndexOfBatches.Keys.Order(StringComparer.Ordinal))
+        {
+            var batch = SdkValueStore.GetJson<AnalyticsEventBatch>(id);
+            if (batch is not null && batch.batch_id == id)
+                PendingBatches.Enqueue(batch);
+            else
+                DeleteBatch(id);
+        }
+        if (PendingBatches.Count == 0)
+            ConfigLogger.Log($"No pending {(isCritical ? "critical " : "")}batches found");
+    }
+
+    /// <summary>
+    /// Saves a batch for the first time. Its id contains its time in milliseconds. If the id is already in use, the time is increased.
+    /// </summary>
+    public void SaveNewBatch(AnalyticsEventBatch batch)
+    {
+        while (Store.HasKey(batch.batch_id))
+            batch.SetBatchId(batch.batch_ts + 1);
+        var index = SavedIndexOfBatches;
+        index[batch.batch_id] = 1;
+        SdkValueStore.SetJson(indexKey, index);
+        SdkValueStore.SetJson(batch.batch_id, batch);
+    }
+
+    public void AddEvent(AnalyticsServerEvent newEvent)
+    {
+        CurrentBatch.event_list.Add(newEvent);
+        if (CurrentBatch.event_list.Count == 1)
+            SaveNewBatch(CurrentBatch);
+        else
+            SdkValueStore.SetJson(CurrentBatch.batch_id, CurrentBatch);
+    }
+
+    /// <summary>Changes the time of a batch. This also changes its id, so it is saved again.</summary>
+    public void ChangeBatchTimestamp(AnalyticsEventBatch batch, long timestamp, string? sessionId)
+    {
+        var isStored = batch.event_list.Count > 0;
+        if (isStored)
+            DeleteBatch(batch.batch_id);
+        ConfigLogger.Log($"old session id: {batch.session_id} | new session id: {sessionId}");
+        batch.session_id = sessionId;
+        batch.SetBatchId(timestamp);
+        if (isStored)
+            SaveNewBatch(batch);
+    }
+
+    public void DeleteOldestBatches(int maxCount)
+    {
+        while (PendingBatches.Count > maxCount)
+            DeleteBatch(PendingBatches.Dequeue().batch_id);
+    }
+
+    public void DeleteBatch(string batchId)
+    {
+        Store.Delete(batchId);
+        var index = SavedIndexOfBatches;
+        var wasListed = index.Remove(batchId);
+        if (wasListed)
+            SdkValueStore.SetJson(indexKey, index);
+    }
+}

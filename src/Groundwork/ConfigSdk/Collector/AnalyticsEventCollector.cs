@@ -1,0 +1,85 @@
+namespace ConfigSdk;
+
+/// <summary>Gives access to the SDK's event collector. Events that are logged before <see cref="InitializeCollector"/> are kept until then.</summary>
+public static class AnalyticsEventCollector
+{
+    private static readonly List<AnalyticsServerEvent> EventsLoggedBeforeInitialization = [];
+    private static readonly Dictionary<string, string> UserPropertiesSetBeforeInitialization = [];
+    private static AnalyticsEventSender? _instance;
+    private static bool _isDisabled;
+
+    public static bool IsInitialized => _instance is not null;
+
+    private static AnalyticsEventSender? ActiveHandler => _isDisabled ? null : _instance;
+
+    public static void InitializeCollector(string userId, string app, string version, string? advertisingId, bool enabled, string secretKey)
+    {
+        if (IsInitialized)
+            return;
+        ConfigLogger.Log("Initializing [EventCollectorService]");
+        _isDisabled = !enabled;
+        if (enabled)
+        {
+            TimeCorrectionService.Initialize(savesPreviousSessions: true);
+            TimeCorrectionService.ActiveHandler?.DeviceClockChangeDetected += SetWasDeviceClockChanged;
+            _instance = new(userId, app, version, advertisingId, secretKey);
+            _instance.LogEvents(EventsLoggedBeforeInitialization);
+            foreach (var (key, value) in UserPropertiesSetBeforeInitialization)
+                _instance.SetUserProperty(key, value);
+        }
+        EventsLoggedBeforeInitialization.Clear();
+        UserPropertiesSetBeforeInitialization.Clear();
+        ConfigLogger.Log("Initialized [EventCollectorService]");
+    }
+
+    /// <summary>Removes the event collector and the time service. The next <see cref="InitializeCollector"/> creates both again.</summary>
+    public static void Destroy()
+    {
+        _instance = null;
+        TimeCorrectionService.Destroy();
+    }
+
+    public static void LogEvent(string eventName, IReadOnlyList<AnalyticsEventParameter>? parameters = null, bool isCritical = false)
+    {
+        if (_isDisabled)
+            return;
+        if (_instance is null)
+            EventsLoggedBeforeInitialization.Add(AnalyticsServerEvent.Create(eventName, parameters));
+        else if (isCritical)
+            _instance.LogCriticalEvent(eventName, parameters);
+        else
+            _instance.LogEvent(eventName, parameters);
+    }
+
+    public static void SetUserProperty(string key, string value)
+    {
+        if (!_isDisabled && !IsInitialized)
+            UserPropertiesSetBeforeInitialization[key] = value;
+        ActiveHandler?.SetUserProperty(key, value);
+    }
+
+    public static void SetSessionProperty(string key, object? value) => ActiveHandler?.SetSessionProperty(key, value);
+
+    public static void SetCurrentScreen(string screenName) => ActiveHandler?.SetCurrentScreen(screenName);
+
+    /// <summary>Changes the limits for batches. Limits that are null stay unchanged.</summary>
+    public static void UpdateBatchLimits(
+        int? batchSize = null,
+        int? criticalBatchSize = null,
+        int? sendIntervalMillis = null,
+        int? batchCount = null,
+        int? attemptCount = null
+    ) => _instance?.UpdateBatchLimits(batchSize, criticalBatchSize, sendIntervalMillis, batchCount, attemptCount);
+
+    public static void OnPause() => ActiveHandler?.OnPause();
+
+    public static void OnQuit() => ActiveHandler?.OnQuit();
+
+    public static void SetWasDeviceClockChanged(bool wasChanged) => _instance?.SetWasDeviceClockChanged(wasChanged);
+
+    public static void SetCollectingEnabled(bool enabled)
+    {
+        _isDisabled = !enabled;
+        _instance?.SetCollectingEnabled(enabled);
+    }
+}

@@ -1,0 +1,207 @@
+namespace ConfigSdk;
+
+// Sends the batches one after another.
+public partial class AnalyticsEventSender
+{
+    // The status codes after which a batch is not sent again. They include rejections, because the result would be the same.
+    private static readonly int[] StatusCodesWithoutRetry = [202, 400, 409, 401];
+
+    private (AnalyticsBatchQueue Queue, AnalyticsEventBatch Batch, HttpRequest Request)? _batchBeingSent;
+    private bool _isSending;
+    private long _lastSendTime;
+
+    public void CheckConnectionAndSendEvents(bool onlyCritical) => StartSendingIfIdle(() => SendBatchesIfServerResponds(onlyCritical));
+
+    public void OnPause()
+    {
+        if (_isSessionOnline && Device.IsOnline)
+            StartSendingIfIdle(() => SendBatches(onlyCritical: false));
+    }
+
+    /// <summary>
+    /// Reads the response to the last batch, because no further frame will do so. Otherwise the batch would be sent again at the next
+    /// start. The game calls <see cref="OnPause"/> before.
+    /// </summary>
+    public void OnQuit()
+    {
+        if (_batchBeingSent is not var (queue, batch, request))
+            return;
+        var response = Http.FindResponseReceivedWhileClosing(request);
+        if (response is not null)
+            DeleteSentBatchOrScheduleRetry(queue, batch, response);
+    }
+
+    private void StartSendingIfIdle(Func<Task> send)
+    {
+        if (!_isSending)
+            SendAndResetFlag().FireAndForget();
+
+        async Task SendAndResetFlag()
+        {
+            _isSending = true;
+            try
+            {
+                await send();
+            }
+            finally
+            {
+                _isSending = false;
+            }
+        }
+    }
+
+    private async Task SendPeriodically()
+    {
+        while (_isEnabled)
+        {
+            await Async.Delay(1);
+            if (!Device.IsOnline || TimeCorrectionService.GetCorrectedTimeMillis() - _lastSendTime < SendIntervalMs)
+                continue;
+            if (_isSessionOnline)
+                StartSendingIfIdle(() => SendBatchesIfServerResponds(onlyCritical: false));
+            else
+                StartSendingIfIdle(CorrectEventTimesAndSendBatches);
+        }
+    }
+
+    private async Task SendBatchesIfServerResponds(bool onlyCritical)
+    {
+        if (!_normalEventQueue.HasEvents && !_criticalEventQueue.HasEvents)
+            return;
+        var response = await AnalyticsServerRequests.SendGetRequest("/ping");
+        if (response.IsSuccess)
+            await SendBatches(onlyCritical);
+        else
+        {
+            // Delays the next attempt, so that a server with problems doesn't get a request every second.
+            _lastSendTime = TimeCorrectionService.GetCorrectedTimeMillis();
+            ConfigLogger.LogWarning($"Cannot connect to server: {response.Error}");
+        }
+    }
+
+    private async Task SendBatches(bool onlyCritical)
+    {
+        EnqueueCurrentBatch(_criticalEventQueue);
+        if (!onlyCritical)
+            EnqueueCurrentBatch(_normalEventQueue);
+        var queue = FindQueueWithPendingBatches(onlyCritical);
+        while (queue is not null)
+        {
+            await SendBatch(queue, queue.PendingBatches.Dequeue());
+            if (!onlyCritical)
+                _lastSendTime = TimeCorrectionService.GetCorrectedTimeMillis();
+            queue = FindQueueWithPendingBatches(onlyCritical);
+        }
+        RequeueFailedBatches();
+    }
+
+    private AnalyticsBatchQueue? FindQueueWithPendingBatches(bool onlyCritical)
+    {
+        if (_criticalEventQueue.PendingBatches.Count > 0)
+            return _criticalEventQueue;
+        var canSendNormal = !onlyCritical && _normalEventQueue.PendingBatches.Count > 0;
+        return canSendNormal ? _normalEventQueue : null;
+    }
+
+    private async Task SendBatch(AnalyticsBatchQueue queue, AnalyticsEventBatch batch)
+    {
+        var request = AnalyticsServerRequests.CreateBatchRequest(batch, queue.HasCriticalEvents, _signatureKey);
+        _batchBeingSent = (queue, batch, request);
+        var response = await Http.Send(request);
+        _batchBeingSent = null;
+        DeleteSentBatchOrScheduleRetry(queue, batch, response);
+    }
+
+    private void DeleteSentBatchOrScheduleRetry(AnalyticsBatchQueue queue, AnalyticsEventBatch batch, HttpResponse response)
+    {
+        var answer = AnalyticsServerRequests.ParseResponse<EventBatchResponse>(response, alsoOnError: true);
+        var isProcessed = answer is not null && StatusCodesWithoutRetry.Contains(answer.status);
+        if (isProcessed)
+            ConfigLogger.Log($"Batch {batch.batch_id} processed with status {answer!.status}");
+        else
+            ConfigLogger.LogWarning(
+                $"Failed to send {(queue.HasCriticalEvents ? "critical " : "")}batch {batch.batch_id} with error {answer?.error ?? response.Error}"
+            );
+
+        if (isProcessed || batch.FailedSendCount >= MaxSendAttempts)
+        {
+            queue.DeleteBatch(batch.batch_id);
+            return;
+        }
+        if (!response.IsTimeout)
+            batch.FailedSendCount++;
+        queue.FailedBatches.Add(batch);
+    }
+
+    private void RequeueFailedBatches()
+    {
+        _criticalEventQueue.FailedBatches.ForEach(_criticalEventQueue.PendingBatches.Enqueue);
+        foreach (var batch in _normalEventQueue.FailedBatches)
+        {
+            if (_normalEventQueue.PendingBatches.Count >= MaxSavedBatchCount)
+            {
+                _normalEventQueue.DeleteBatch(batch.batch_id);
+                continue;
+            }
+            _normalEventQueue.ChangeBatchTimestamp(
+                batch,
+                TimeCorrectionService.GetCorrectedOrDeviceTimeMillis(),
+                $"{_sessionProperties["sessionId"]}"
+            );
+            _normalEventQueue.PendingBatches.Enqueue(batch);
+        }
+        _criticalEventQueue.FailedBatches.Clear();
+        _normalEventQueue.FailedBatches.Clear();
+    }
+
+    /// <summary>
+    /// Takes over the session from the time service. Once the server's time is known, corrects the times of the waiting batches and sends
+    /// them.
+    /// </summary>
+    private async Task CorrectEventTimesAndSendBatches()
+    {
+        await Async.WaitUntil(TimeCorrectionService.IsInitialized);
+        var session = TimeCorrectionService.GetSessionClockTimes();
+        _wasDeviceClockChanged = TimeCorrectionService.WasDeviceClockChanged();
+        _isSessionOnline = session.isSessionOnline;
+        _sessionProperties["isSessionOnline"] = _isSessionOnline;
+        _sessionProperties["sessionId"] = session.sessionId;
+
+        AnalyticsBatchQueue[] queues = [_criticalEventQueue, _normalEventQueue];
+        CorrectTimesOfCurrentBatches(queues, session);
+        if (!session.isSessionOnline || TimeCorrectionService.ActiveHandler is not { } clock)
+            return;
+        var hasNothingToSend = queues.All(queue => queue.PendingBatches.Count == 0);
+        if (hasNothingToSend)
+        {
+            _lastSendTime = TimeCorrectionService.GetCorrectedTimeMillis();
+            return;
+        }
+
+        var previousSessions = await clock.FetchTimeAndTakePreviousSessions();
+        CorrectTimesOfPendingBatches(queues, [.. previousSessions, session]);
+        await SendBatchesIfServerResponds(onlyCritical: false);
+    }
+
+    private static void CorrectTimesOfCurrentBatches(AnalyticsBatchQueue[] queues, SessionClockTimes session)
+    {
+        foreach (var queue in queues)
+        {
+            // While the server doesn't answer, this method runs every second, but the batch is only rewritten the first time.
+            var isFromOtherSession = queue.CurrentBatch.session_id != session.sessionId;
+            if (session.isSessionOnline || isFromOtherSession)
+                queue.ChangeBatchTimestamp(queue.CurrentBatch, (long)(session.calculatedTime * 1000), session.sessionId);
+        }
+    }
+
+    private static void CorrectTimesOfPendingBatches(AnalyticsBatchQueue[] queues, List<SessionClockTimes> sessions)
+    {
+        foreach (var queue in queues)
+        foreach (var batch in queue.PendingBatches)
+        {
+            var correctionSeconds = sessions.Find(session => session.sessionId == batch.session_id).sessionTimeCorrection;
+            if (Math.Abs(correctionSeconds) > 1)
+                queue.ChangeBatchTimestamp(batch, batch.batch_ts + (long)(correctionSeconds * 1000), batch.session_id);
+        }
+    }
+}

@@ -1,0 +1,121 @@
+namespace ConfigSdk;
+
+/// <summary>Collects events in batches, which are saved until they are sent.</summary>
+public partial class AnalyticsEventSender
+{
+    private const string UserPropertiesKey = "UserProperties";
+
+    private readonly Dictionary<string, object?> _sessionProperties;
+    private readonly Dictionary<string, string> _userProperties;
+    private readonly AnalyticsBatchQueue _normalEventQueue;
+    private readonly AnalyticsBatchQueue _criticalEventQueue;
+    private readonly string _signatureKey;
+    private string? _currentScreen;
+    private string? _previousScreen;
+    private bool _isSessionOnline;
+    private bool _isEnabled = true;
+    private bool _wasDeviceClockChanged;
+
+    public AnalyticsEventSender(string userId, string app, string version, string? advertisingId, string secretKey)
+    {
+        _signatureKey = secretKey;
+        _sessionProperties = new()
+        {
+            ["user_id"] = userId,
+            ["app"] = app,
+            ["version"] = version,
+            ["advertising_id"] = advertisingId,
+            ["sessionId"] = "",
+        };
+        _userProperties = SdkValueStore.GetJson<Dictionary<string, string>>(UserPropertiesKey) ?? [];
+        _normalEventQueue = new("PendingBatches", isCritical: false, AnalyticsEventBatch.Create(_sessionProperties));
+        _criticalEventQueue = new("PendingCriticalBatches", isCritical: true, AnalyticsEventBatch.Create(_sessionProperties));
+        _criticalEventQueue.LoadSavedBatches();
+        _normalEventQueue.LoadSavedBatches();
+        _normalEventQueue.DeleteOldestBatches(MaxSavedBatchCount);
+        StartSendingIfIdle(CorrectEventTimesAndSendBatches);
+        SendPeriodically().FireAndForget();
+    }
+
+    public int MaxEventsPerBatch { get; private set; } = 50;
+    public int MaxEventsPerCriticalBatch { get; private set; } = 50;
+    public int SendIntervalMs { get; private set; } = 120_000;
+    public int MaxSavedBatchCount { get; private set; } = 20;
+    public int MaxSendAttempts { get; private set; } = 5;
+
+    public void UpdateBatchLimits(int? batchSize, int? criticalBatchSize, int? sendIntervalMillis, int? batchCount, int? attemptCount)
+    {
+        MaxEventsPerBatch = Math.Max(10, batchSize ?? MaxEventsPerBatch);
+        MaxEventsPerCriticalBatch = Math.Max(10, criticalBatchSize ?? MaxEventsPerCriticalBatch);
+        SendIntervalMs = Math.Max(30_000, sendIntervalMillis ?? SendIntervalMs);
+        MaxSavedBatchCount = Math.Max(5, batchCount ?? MaxSavedBatchCount);
+        MaxSendAttempts = attemptCount ?? MaxSendAttempts;
+        ConfigLogger.Log(
+            $"Batch constants: {MaxEventsPerBatch}, {MaxEventsPerCriticalBatch}, {SendIntervalMs}, {MaxSavedBatchCount}, {MaxSendAttempts}"
+        );
+    }
+
+    public void LogEvent(string eventName, IReadOnlyList<AnalyticsEventParameter>? parameters) =>
+        LogEvents([CreateEvent(eventName, parameters)]);
+
+    public void LogEvents(IEnumerable<AnalyticsServerEvent> events)
+    {
+        foreach (var logged in events)
+        {
+            _normalEventQueue.AddEvent(logged);
+            if (_normalEventQueue.CurrentBatch.event_list.Count < MaxEventsPerBatch)
+                continue;
+            EnqueueCurrentBatch(_normalEventQueue);
+            CheckConnectionAndSendEvents(onlyCritical: false);
+        }
+    }
+
+    /// <summary>Adds a critical event. If the device is online, it is sent immediately in its own batch.</summary>
+    public void LogCriticalEvent(string eventName, IReadOnlyList<AnalyticsEventParameter>? parameters)
+    {
+        _criticalEventQueue.AddEvent(CreateEvent(eventName, parameters));
+        if (_isSending || Device.IsOnline || _criticalEventQueue.CurrentBatch.event_list.Count >= MaxEventsPerCriticalBatch)
+            EnqueueCurrentBatch(_criticalEventQueue);
+        if (Device.IsOnline)
+            CheckConnectionAndSendEvents(onlyCritical: true);
+    }
+
+    public void SetUserProperty(string key, string value)
+    {
+        // Properties are set before each report, so only changes are saved.
+        if (_userProperties.GetValueOrDefault(key) == value)
+            return;
+        _userProperties[key] = value;
+        SdkValueStore.SetJson(UserPropertiesKey, _userProperties);
+    }
+
+    public void SetSessionProperty(string key, object? value) => _sessionProperties[key] = value;
+
+    public void SetCurrentScreen(string screenName) => (_previousScreen, _currentScreen) = (_currentScreen, screenName);
+
+    public void SetCollectingEnabled(bool enabled) => _isEnabled = enabled;
+
+    public void SetWasDeviceClockChanged(bool wasChanged) => _wasDeviceClockChanged = wasChanged;
+
+    private AnalyticsServerEvent CreateEvent(string eventName, IReadOnlyList<AnalyticsEventParameter>? parameters)
+    {
+        if (_wasDeviceClockChanged)
+            parameters = [.. parameters ?? [], new("time_cheat", Value: true)];
+        var logged = AnalyticsServerEvent.Create(eventName, parameters);
+        logged.up = Store.GetString(UserPropertiesKey);
+        logged.screen = logged.screen_class = _currentScreen;
+        logged.previous_screen = logged.previous_screen_class = _previousScreen;
+        logged.is_online = _isSessionOnline;
+        return logged;
+    }
+
+    private void EnqueueCurrentBatch(AnalyticsBatchQueue queue)
+    {
+        if (queue.CurrentBatch.event_list.Count == 0)
+            return;
+        queue.PendingBatches.Enqueue(queue.CurrentBatch);
+        queue.CurrentBatch = AnalyticsEventBatch.Create(_sessionProperties);
+        if (!queue.HasCriticalEvents)
+            queue.DeleteOldestBatches(MaxSavedBatchCount);
+    }
+}

@@ -1,0 +1,28 @@
+using Newtonsoft.Json.Linq;
+
+namespace ConfigSdk;
+
+/// <summary>A range of hash positions that experiments share. If their ranges don't overlap, no user is in more than one of them.</summary>
+[JsonConverter(typeof(ExperimentNamespaceConverter))]
+public sealed record ExperimentNamespace(string Id, double Start, double End);
+
+/// <summary>Converts a namespace from and to the JSON array [id, start, end].</summary>
+public sealed class ExperimentNamespaceConverter : JsonConverter<ExperimentNamespace>
+{
+    public override ExperimentNamespace? ReadJson(
+        JsonReader reader,
+        Type type,
+        ExperimentNamespace? existing,
+        bool hasExisting,
+        JsonSerializer serializer
+    ) =>
+        JToken.Load(reader) switch
+        {
+            { Type: JTokenType.Null } => null,
+            JArray { Count: >= 3 } tuple => new(tuple[0].ToString(), (double)tuple[1], (double)tuple[2]),
+            _ => throw new JsonSerializationException("A namespace is an array of id, start and end."),
+        };
+
+    public override void WriteJson(JsonWriter writer, ExperimentNamespace? value, JsonSerializer serializer) =>
+        serializer.Serialize(writer, value is null ? null : new object[] { value.Id, value.Start, value.End });
+}

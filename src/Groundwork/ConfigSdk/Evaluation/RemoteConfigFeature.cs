@@ -1,0 +1,39 @@
+using Newtonsoft.Json.Linq;
+
+namespace ConfigSdk;
+
+/// <summary>A remote feature. Its value comes from its rules, or is the default value if no rule applies.</summary>
+public class RemoteConfigFeature
+{
+    public JToken? DefaultValue;
+
+    /// <summary>The converted value, which is stored when the feature is read for the first time.</summary>
+    [JsonIgnore]
+    public object? CachedConvertedValue;
+
+    /// <summary>
+    /// True if this is an activated feature that only has its default value as a fallback. See <see cref="ConfigEngine.UsesFallbackValue"/>.
+    /// </summary>
+    [JsonIgnore]
+    public bool IsDefaultUsedAsFallback;
+
+    public List<RemoteConfigFeatureRule> Rules = [];
+}
+
+/// <summary>
+/// A rule of a feature. It either sets a value for all matching users or assigns them to the variations of an experiment.
+/// </summary>
+public class RemoteConfigFeatureRule
+{
+    public JObject? Condition;
+    public double Coverage = 1;
+    public JToken? Force;
+    public JArray? Variations;
+    public string? Key;
+    public List<double>? Weights;
+    public ExperimentNamespace? Namespace;
+    public string HashAttribute = Experiment.DefaultHashAttribute;
+
+    /// <summary>The name under which a forced value is tracked.</summary>
+    public string? Description;
+}

@@ -1,0 +1,153 @@
+using Newtonsoft.Json.Linq;
+
+namespace ConfigSdk;
+
+/// <summary>Caches the fetched features on the device, so that the game can start without the service.</summary>
+public static class FetchedFeatureCache
+{
+    // The keys of two formats that older versions used. They are only read.
+    private const string AllFeaturesKey = "vesk_features";
+    private const string FeatureNamesKey = "vesk_all_config_key_list";
+    private const string SingleFeatureKeyPrefix = "vesk_";
+
+    private const int MaxFileAttempts = 3;
+    private const int MaxParseJobs = 4;
+
+    public static async Task<Dictionary<string, RemoteConfigFeature>?> LoadFeatures()
+    {
+        var usesSeparateEntries = Store.GetInt(ConfigEngine.UsesSeparateCacheEntriesKey) != 0;
+        var usesFile = Store.GetInt(ConfigEngine.UsesCacheFileKey) != 0;
+        if (!usesFile)
+            return usesSeparateEntries ? await LoadFeaturesFromSeparateKeys() : await ParseFeatures(Store.GetString(AllFeaturesKey));
+
+        var (succeeded, text) = await RunFileActionWithRetries(
+            "LoadData",
+            () => SdkValueStore.LoadFile(SdkValueStore.CacheFileName),
+            read => read.Succeeded
+        );
+        if (!string.IsNullOrEmpty(text))
+            return await ParseFeatures(text);
+        ConfigLogger.LogAndReportError(
+            ConfigError.GetCachedFeatures,
+            succeeded ? "GetCachedFeatures savedFeature is null or empty" : "GetCachedFeatures LoadDataFromLocalFileWithRetryAsync fail"
+        );
+        return [];
+    }
+
+    /// <summary>Deletes the cached features. If the file cannot be deleted now, it is still ignored from now on.</summary>
+    public static void DeleteCache()
+    {
+        SdkValueStore.DeleteCacheFile();
+        string[] marks = [ConfigEngine.UsesCacheFileKey, ConfigEngine.UsesSeparateCacheEntriesKey, AllFeaturesKey];
+        foreach (var mark in marks)
+            Store.Delete(mark);
+    }
+
+    /// <summary>
+    /// Merges fetched features with the known ones and saves all of them, so that the file is complete even after a partial fetch.
+    /// </summary>
+    public static async Task<(bool Saved, Dictionary<string, RemoteConfigFeature>? Features)> MergeAndSaveFeatures(string response)
+    {
+        if (ConfigEngine.GetInstance() is not { } engine)
+            return (false, null);
+        var fetched = await FetchPhaseNotifier.RunAsyncPhaseAndNotify(FetchPhase.SaveFeaturesGetResponseResult, "GetFeatureResult 1", () =>
+            ParseFeatures(response)
+        );
+        var merged = new Dictionary<string, RemoteConfigFeature>(engine.FeaturesByKey);
+        // If a new version of a feature cannot be read, the last valid version is kept.
+        foreach (var (key, feature) in fetched ?? [])
+        {
+            var canReplace = !ConfigEngine.HasFetchedFeature(key) || engine.AreFeatureRulesAndValuesValid(key, feature);
+            if (canReplace)
+                merged[key] = feature;
+        }
+
+        var text = FetchPhaseNotifier.RunPhaseAndNotify(FetchPhase.SaveFeaturesForceSerializeToJson, "ForceSerializeToJson", () =>
+            ConfigJson.Serialize(merged)
+        );
+        var saved = await FetchPhaseNotifier.RunAsyncPhaseAndNotify(
+            FetchPhase.SaveFeaturesSaveToLocalFile,
+            "SaveDataToLocalFileWithRetryAsync",
+            () => RunFileActionWithRetries("SaveData", () => SdkValueStore.SaveFile(SdkValueStore.CacheFileName, text), written => written)
+        );
+        // The saved text is read again, so that this session uses exactly the same features as the next one.
+        var features = await FetchPhaseNotifier.RunAsyncPhaseAndNotify(
+            FetchPhase.SaveFeaturesGetResponseFinalResult,
+            "GetFeatureResult 2",
+            () => ParseFeatures(text)
+        );
+        return (saved, features);
+    }
+
+    /// <summary>
+    /// Reads the known features from a JSON object. Malformed features are left out and logged. Returns null if the text is blank.
+    /// </summary>
+    public static async Task<Dictionary<string, RemoteConfigFeature>?> ParseFeatures(string? json)
+    {
+        if (string.IsNullOrWhiteSpace(json) || ConfigEngine.GetInstance() is not { } engine)
+            return null;
+        JObject tree;
+        try
+        {
+            tree = (JObject)ConfigJson.Parse(json);
+        }
+        catch (Exception failure) when (ConfigJson.IsMalformedJsonError(failure))
+        {
+            ConfigLogger.LogWarningAlways("ERROR GetFeatureResult: " + failure.Message);
+            return [];
+        }
+
+        var keys = engine.SdkOptions.DefaultFeatures.Keys.ToList();
+        var keysPerJob = Math.Max(1, (keys.Count + MaxParseJobs - 1) / MaxParseJobs);
+        var jobs = keys.Chunk(keysPerJob).Select(keysOfJob => BackgroundJobs.Run(() => ConvertFeatures(tree, keysOfJob)));
+        var parts = await Task.WhenAll(jobs);
+        return parts.SelectMany(part => part).ToDictionary();
+    }
+
+    private static Dictionary<string, RemoteConfigFeature> ConvertFeatures(JObject tree, string[] keys)
+    {
+        var features = new Dictionary<string, RemoteConfigFeature>();
+        foreach (var key in keys)
+        {
+            try
+            {
+                if (ConfigJson.Convert<RemoteConfigFeature>(tree[key]) is { } feature)
+                    features[key] = feature;
+            }
+            catch (Exception failure)
+            {
+                ConfigLogger.LogWarningAlways($"ERROR GetFeatureResult: feature key: {key} {failure.Message}");
+            }
+        }
+        return features;
+    }
+
+    private static async Task<Dictionary<string, RemoteConfigFeature>> LoadFeaturesFromSeparateKeys()
+    {
+        var features = new Dictionary<string, RemoteConfigFeature>();
+        foreach (var key in Store.GetString(FeatureNamesKey).Split(';'))
+        {
+            var parsed = await ParseFeatures(Store.GetString(SingleFeatureKeyPrefix + key));
+            var feature = parsed?.GetValueOrDefault(key);
+            if (feature is not null)
+                features[key] = feature;
+        }
+        return features;
+    }
+
+    private static async Task<T> RunFileActionWithRetries<T>(string name, Func<Task<T>> step, Func<T, bool> hasSucceeded)
+    {
+        var attempt = 1;
+        while (true)
+        {
+            var result = await step();
+            if (hasSucceeded(result))
+                return result;
+            ConfigLogger.LogWarningAlways($"{name} attempt {attempt} failed.");
+            if (attempt == MaxFileAttempts)
+                return result;
+            await Async.DelayInRealTime(attempt);
+            attempt++;
+        }
+    }
+}

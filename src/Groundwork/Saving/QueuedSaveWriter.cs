@@ -1,0 +1,137 @@
+namespace Groundwork;
+
+/// <summary>
+/// Saves changed objects. Shortly after a change, the object is copied. The copy is only converted to JSON when the store is written to the
+/// disk. If an object is saved several times in between, only the last copy is converted.
+/// </summary>
+public sealed class QueuedSaveWriter : Component
+{
+    private const double SecondsBeforeCopyingSaves = 0.08,
+        SecondsBetweenDiskWrites = 3,
+        MaxSecondsBetweenDiskWrites = 60;
+
+    private readonly Dictionary<string, object> _changedSavesByKey = [];
+    private double _firstChangeTime;
+    private double _lastDiskWriteTime = Device.ProgramUptime - SecondsBetweenDiskWrites;
+    private bool _isDiskWritePending;
+    private volatile bool _hasSavingFailed;
+
+    public static QueuedSaveWriter? Instance { get; private set; }
+
+    /// <summary>
+    /// True if nothing may be saved any more, because the store contains a save that must not be overwritten. Changes that were not copied
+    /// yet are discarded.
+    /// </summary>
+    public bool IsSavingDisabled
+    {
+        get;
+        set
+        {
+            field = value;
+            if (value)
+                _changedSavesByKey.Clear();
+        }
+    }
+
+    /// <summary>
+    /// Saves an object soon, but never in the middle of a frame. An item that is just being moved could otherwise be saved in two places or
+    /// in none.
+    /// </summary>
+    /// <param name="key">The key of the uncompressed copy.</param>
+    /// <param name="save">The object. It is saved as it is at the time of copying.</param>
+    /// <param name="canWait">
+    /// True if this change alone is no reason to write to the disk. It may then be lost if the game crashes within the next minute.
+    /// </param>
+    public void QueueSave(string key, object save, bool canWait = false)
+    {
+        if (IsSavingDisabled)
+            return;
+        if (_changedSavesByKey.Count == 0)
+            _firstChangeTime = Device.ProgramUptime;
+        _changedSavesByKey[key] = save;
+        _isDiskWritePending |= !canWait;
+    }
+
+    /// <summary>
+    /// Writes all changes to the disk before it returns. Returns false if an object could not be copied or written. The last saved version
+    /// of that object is then kept.
+    /// </summary>
+    public bool SaveAllNow()
+    {
+        _hasSavingFailed = false;
+        CopyChangedSaves();
+        _isDiskWritePending = !StoreWriter.TryWriteStoreToDisk("the store", isForced: true);
+        return !_isDiskWritePending && !_hasSavingFailed;
+    }
+
+    protected override void OnCreate()
+    {
+        if (Instance == null)
+            Instance = this;
+        else
+            RemoveFromNode();
+    }
+
+    protected override void OnDestroy()
+    {
+        if (Instance == this)
+            Instance = null;
+    }
+
+    protected override void FixedUpdate()
+    {
+        if (_changedSavesByKey.Count > 0 && Device.ProgramUptime - _firstChangeTime >= SecondsBeforeCopyingSaves)
+            CopyChangedSaves();
+        // A change that is not copied yet would miss this flush and have to wait for the next one, so the flush waits for the copy.
+        if (_changedSavesByKey.Count > 0)
+            return;
+        var flushInterval = _isDiskWritePending ? SecondsBetweenDiskWrites : MaxSecondsBetweenDiskWrites;
+        if (Device.ProgramUptime - _lastDiskWriteTime >= flushInterval)
+            WriteStoreToDisk().FireAndForget();
+    }
+
+    private async Task WriteStoreToDisk()
+    {
+        _isDiskWritePending = false;
+        _lastDiskWriteTime = Device.ProgramUptime;
+        var isFlushed = await StoreWriter.WriteStoreInBackground();
+        if (!isFlushed)
+            _isDiskWritePending = true;
+    }
+
+    private void CopyChangedSaves()
+    {
+        foreach (var (key, record) in _changedSavesByKey)
+        {
+            try
+            {
+                StoreSaveAsJson(key, SaveSnapshot.CreateSnapshot(record));
+            }
+            catch (Exception e)
+            {
+                _hasSavingFailed = true;
+                LogManager.LogWarningAlways($"{key} cannot be copied: {e.Message}");
+            }
+        }
+        _changedSavesByKey.Clear();
+    }
+
+    private void StoreSaveAsJson(string key, object copy)
+    {
+        Lazy<string?> json = new(() => SerializeSave(copy));
+        // The very first save is also stored uncompressed and is never overwritten.
+        if (!Store.HasKey(JsonUtils.CompressedSaveKeyPrefix + key))
+            Store.SetString(key, json);
+        Store.SetString(
+            JsonUtils.CompressedSaveKeyPrefix + key,
+            new Lazy<string?>(() => json.Value is { } text ? JsonUtils.Compress(text) : null)
+        );
+    }
+
+    private string? SerializeSave(object copy)
+    {
+        var json = JsonUtils.TrySerialize(copy);
+        _hasSavingFailed |= json == null;
+        return json;
+    }
+}

@@ -1,0 +1,27 @@
+namespace Groundwork;
+
+/// <summary>
+/// Determines what can be recovered from a damaged copy of a save. This base class is sufficient for types whose constructors have no
+/// parameters.
+/// </summary>
+public class SaveRecoveryRules<T>
+    where T : class
+{
+    /// <summary>
+    /// Creates the objects that replace unreadable parts, if their constructors need parameters. Without this factory, a text that is cut
+    /// off cannot be recovered.
+    /// </summary>
+    public virtual Func<Type, object?>? UnreadablePartFactory => null;
+
+    /// <summary>Returns false if a readable copy lacks important values. It then counts as damaged.</summary>
+    public virtual bool TryRepairReadableSave(T? record) => true;
+
+    /// <summary>Returns true if the readable part of a damaged copy is still better than the very first save.</summary>
+    public virtual bool IsDamagedSaveUsable(T? record) => record != null;
+
+    /// <summary>
+    /// Returns the paths of the values that the newest copy lacks, provided that it has no other damage. They are then taken from an older
+    /// copy.
+    /// </summary>
+    public virtual List<string> FindPathsOfMissingValues(T record) => [];
+}

@@ -1,0 +1,74 @@
+namespace Groundwork;
+
+/// <summary>
+/// Saves values to the <see cref="Store"/> and writes it to the disk. Errors are logged and not thrown when a value is saved.
+/// </summary>
+public static class StoreWriter
+{
+    private const double MinSecondsBetweenDiskWrites = 0.5;
+
+    private static double _lastDiskWriteTime;
+
+    public static void SaveString(string key, string value)
+    {
+        Store.SetString(key, value);
+        TryWriteStoreToDisk(key, isForced: false);
+    }
+
+    public static void SaveInt(string key, int value)
+    {
+        Store.SetInt(key, value);
+        TryWriteStoreToDisk(key, isForced: false);
+    }
+
+    public static void SaveFloat(string key, float value)
+    {
+        Store.SetFloat(key, value);
+        TryWriteStoreToDisk(key, isForced: false);
+    }
+
+    public static void DeleteAllStoredValues()
+    {
+        Store.DeleteAll();
+        WriteStoreToDisk(isForced: false);
+    }
+
+    /// <summary>
+    /// Writes the store to the disk. If two unforced flushes are close together, a warning is logged, but the store is still written.
+    /// </summary>
+    public static void WriteStoreToDisk(bool isForced)
+    {
+        var sinceLast = Device.ProgramUptime - _lastDiskWriteTime;
+        if (!isForced && sinceLast <= MinSecondsBetweenDiskWrites)
+            LogManager.LogWarning($"DataSaveWrapper Saving LocalPrefs request too much, lastPrefsSaveDif: {sinceLast:0.###}");
+        Store.Flush();
+        LogManager.LogForDevelopers("DataSaveWrapper Saving LocalPrefs To Disc");
+        if (!isForced)
+            _lastDiskWriteTime = Device.ProgramUptime;
+    }
+
+    /// <summary>
+    /// Writes the store to the disk in the background, so that the game doesn't have to wait. Returns true if this succeeded.
+    /// </summary>
+    public static Task<bool> WriteStoreInBackground() => BackgroundJobs.Run(() => TryWriteStoreToDisk("the store", isForced: true));
+
+    public static bool TryWriteStoreToDisk(string reason, bool isForced)
+    {
+        try
+        {
+            WriteStoreToDisk(isForced);
+            return true;
+        }
+        catch (Exception e)
+        {
+            var message = e switch
+            {
+                IOException => "The file is open elsewhere or there was not enough storage space",
+                UnauthorizedAccessException => "You do not have the required permissions",
+                _ => $"Error while saving {reason} exception: {e.StackTrace}",
+            };
+            LogManager.LogWarningAlways(message);
+            return false;
+        }
+    }
+}

@@ -1,0 +1,150 @@
+namespace Groundwork;
+
+public sealed partial class PagedScroller
+{
+    /// <summary>Below this speed, a page counts as not moving.</summary>
+    private const float MaxSpeedWhenStopped = 50;
+
+    public float maxFastSwipeSeconds = 0.3f;
+    public int minFastSwipeDistance = 50;
+
+    /// <summary>True to snap to a page as soon as the drag ends. Otherwise the content first slows down.</summary>
+    public bool snapsImmediatelyAfterDrag;
+
+    /// <summary>
+    /// True if a horizontal swipe turns the page when the pointer is released during the movement, as in a book. If the content isn't
+    /// moving then, the nearest page is shown.
+    /// </summary>
+    public bool turnsPageOnSwipe;
+
+    /// <summary>When the content slows down to this speed, it snaps to the nearest page.</summary>
+    public float minDecelerationSpeed = 10;
+
+    public bool IsScrollingLocked;
+
+    private bool _isDragging,
+        _isDecelerating;
+    private double _dragStartTime;
+    private float _dragStartPosition,
+        _furthestDragDistance,
+        _scrolledWheelNotches;
+
+    /// <summary>Raised when the player turns a page with a swipe or the mouse wheel.</summary>
+    public static event Action? PageTurnedByPlayer;
+
+    public event Action? DragStarted;
+    public event Action? DragEnded;
+
+    private void OnBeginDrag(PointerEvent pointer)
+    {
+        if (IsScrollingLocked)
+            return;
+        _isDragging = true;
+        IsScrollingToPage = false;
+        _isDecelerating = false;
+        _dragStartTime = Time.RealSeconds;
+        _dragStartPosition = ContentPosition;
+        _furthestDragDistance = 0;
+        ScrollStarted?.Invoke();
+        DragStarted?.Invoke();
+    }
+
+    private void OnEndDrag(PointerEvent pointer)
+    {
+        _isDragging = false;
+        if (IsScrollingLocked)
+            return;
+        DragEnded?.Invoke();
+        float moved = UpdateDragDistance();
+        float distance = MathF.Abs(moved);
+        bool isFast = Time.RealSeconds - _dragStartTime < maxFastSwipeSeconds;
+        bool isFastSwipe = isFast && distance > minFastSwipeDistance && distance < _viewSize.X;
+        bool canTurnPage = !turnsPageOnSwipe || IsHorizontalSwipe(pointer, moved);
+        if (canTurnPage && isFastSwipe)
+            TurnPageInDragDirection(moved);
+        else if (snapsImmediatelyAfterDrag)
+            SnapToPage(moved, canTurnPage);
+        else
+            _isDecelerating = true;
+    }
+
+    private void TurnPageInDragDirection(float moved)
+    {
+        bool hasTurned = TryTurnToPage(CurrentPage + MathF.Sign(moved));
+        if (hasTurned)
+            PageTurnedByPlayer?.Invoke();
+        // There is no page in this direction, so the current page is shown again.
+        else
+            ScrollToPage(CurrentPage);
+    }
+
+    private void SnapToPage(float moved, bool canTurnPage)
+    {
+        // A mouse can leave the window and drag further than one page. The nearest page is then shown, so that none is skipped.
+        bool isWithinOnePage = MathF.Abs(moved) < _viewSize.X;
+        bool followsDirection = turnsPageOnSwipe && canTurnPage && isWithinOnePage;
+        int page = followsDirection ? GetPageInScrollDirection(moved) : GetNearestPage();
+        if (page != CurrentPage)
+            PageTurnedByPlayer?.Invoke();
+        SelectAndScrollToPage(page);
+    }
+
+    /// <summary>Turns one page for each step of the mouse wheel. Touchpads send fractions of a step, which are added up.</summary>
+    private void OnWheel(float notches)
+    {
+        bool hasReversed = MathF.Sign(notches) == -MathF.Sign(_scrolledWheelNotches);
+        _scrolledWheelNotches = hasReversed ? notches : _scrolledWheelNotches + notches;
+        if (IsScrollingLocked || _isDragging || MathF.Abs(_scrolledWheelNotches) < 1)
+            return;
+        int page = CurrentPage - MathF.Sign(_scrolledWheelNotches);
+        _scrolledWheelNotches = 0;
+        bool hasTurned = TryTurnToPage(page);
+        if (hasTurned)
+            PageTurnedByPlayer?.Invoke();
+    }
+
+    private void UpdateDeceleration()
+    {
+        ScalePagesAndRaiseScrollEvents();
+        if (MathF.Abs(ScrollView.Velocity.X) < minDecelerationSpeed)
+            SelectAndScrollToPage(GetNearestPage());
+    }
+
+    private float UpdateDragDistance()
+    {
+        float moved = _dragStartPosition - ContentPosition;
+        if (MathF.Abs(moved) > MathF.Abs(_furthestDragDistance))
+            _furthestDragDistance = moved;
+        return moved;
+    }
+
+    /// <summary>
+    /// True if the pointer has moved more horizontally than vertically and far enough for a swipe. It is false if the player dragged
+    /// towards the next page and then back beyond the start.
+    /// </summary>
+    private bool IsHorizontalSwipe(PointerEvent pointer, float moved)
+    {
+        var distance = Vector2.Abs(pointer.Position - pointer.PressPosition);
+        return distance.X > distance.Y && MathF.Abs(moved) > minFastSwipeDistance && moved * _furthestDragDistance > 0;
+    }
+
+    /// <summary>
+    /// Returns the next page in the direction of the movement. If the player was dragging back, this is the page on which the drag started.
+    /// </summary>
+    private int GetPageInScrollDirection(float moved)
+    {
+        float speed = ScrollView.Velocity.X;
+        if (MathF.Abs(speed) < MaxSpeedWhenStopped)
+            return GetNearestPage();
+        // The speed has the opposite sign of the drag while the content still moves in the direction of the drag.
+        bool isMovingOn = speed * moved < 0;
+        int page = isMovingOn ? CurrentPage + MathF.Sign(moved) : CurrentPage;
+        return Math.Clamp(page, 0, _pagePositions.Count - 1);
+    }
+
+    private void SelectAndScrollToPage(int page)
+    {
+        PageSelected?.Invoke(page);
+        ScrollToPage(page);
+    }
+}

@@ -1,0 +1,173 @@
+namespace Groundwork;
+
+/// <summary>The pages at the start and at the end of a movement.</summary>
+public record struct StartAndEndPage(int FromPage, int ToPage);
+
+/// <summary>Turns a horizontal scroll view into a list of pages. Each child of the scroll view's content is a page.</summary>
+public sealed partial class PagedScroller : Component
+{
+    private const float MaxSquaredDistanceFromTarget = 10;
+
+    public int startingPage;
+
+    /// <summary>
+    /// The speed at which the content approaches a page. In each frame it moves by this value, multiplied by the frame's seconds and the
+    /// remaining distance.
+    /// </summary>
+    public float decelerationRate = 5;
+
+    public bool centerSelectedItem = true;
+    public bool forceSize;
+    public float widthMultiplier = 0.6f;
+    public Button? prevButton;
+    public Button? nextButton;
+
+    private readonly List<float> _pagePositions = [];
+    private readonly List<ScrollerPage?> _pages = [];
+    private StartAndEndPage _currentPageScroll;
+    private Vector2 _viewSize;
+
+    public event Action<Vector2>? Scrolled;
+    public event Action<float>? ScrollProgressChanged;
+    public event Action<int>? PageSelected;
+    public event Action? ScrollStarted;
+    public event Action<int, StartAndEndPage>? ScrollEnded;
+
+    public ScrollView ScrollView => field ??= Node.GetComponent<ScrollView>()!;
+
+    public int CurrentPage { get; private set; }
+
+    public bool IsScrollingToPage { get; private set; }
+
+    public bool IsInitialized => _pagePositions.Count > 0;
+
+    private float ContentPosition
+    {
+        get => -ScrollView.ScrollOffset.X;
+        set => ScrollView.ScrollOffset = new(-value, 0);
+    }
+
+    /// <summary>Arranges the pages side by side and shows the starting page. This is repeated when the size of the view changes.</summary>
+    public void LayOutPages()
+    {
+        var pages = ScrollView.Content.Children;
+        _viewSize = Node.Size;
+        IsScrollingToPage = false;
+        _pagePositions.Clear();
+        _pages.Clear();
+        if (pages.Count == 0)
+            return;
+
+        float padding = centerSelectedItem ? (int)(_viewSize.X - GetPageWidth(pages[0])) / 2 : 0;
+        float left = 0;
+        foreach (var page in pages)
+        {
+            float width = GetPageWidth(page);
+            page.AnchorMin = Vector2.Zero;
+            page.AnchorMax = Vector2.UnitY;
+            page.SetOffsets(new(padding + left, 0), new(padding + left + width, 0));
+            _pagePositions.Add(-left);
+            _pages.Add(page.GetComponent<ScrollerPage>());
+            left += width;
+        }
+        ScrollView.Content.Size = ScrollView.Content.Size with { X = left + 2 * padding, Y = _viewSize.Y };
+        JumpToPage(startingPage);
+
+        float GetPageWidth(Node page) => forceSize ? _viewSize.X * widthMultiplier : page.Size.X;
+    }
+
+    public void JumpToPage(int pageIndex)
+    {
+        if (!IsInitialized)
+            return;
+        CurrentPage = Math.Clamp(pageIndex, 0, _pagePositions.Count - 1);
+        ContentPosition = _pagePositions[CurrentPage];
+        ScalePagesAndRaiseScrollEvents();
+    }
+
+    public void ScrollToPage(int pageIndex)
+    {
+        if (!IsInitialized)
+            return;
+        int page = Math.Clamp(pageIndex, 0, _pagePositions.Count - 1);
+        _currentPageScroll = new(CurrentPage, page);
+        CurrentPage = page;
+        IsScrollingToPage = true;
+        _isDecelerating = false;
+    }
+
+    public void ShowNextPage() => TryTurnToPage(CurrentPage + 1);
+
+    public void ShowPreviousPage() => TryTurnToPage(CurrentPage - 1);
+
+    public int GetNearestPage() =>
+        IsInitialized ? _pagePositions.Index().MinBy(page => MathF.Abs(page.Item - ContentPosition)).Index : CurrentPage;
+
+    public void ScalePagesAndRaiseScrollEvents()
+    {
+        float pitch = _pagePositions.Count > 1 ? _pagePositions[0] - _pagePositions[1] : 1;
+        for (int i = 0; i < _pages.Count; i++)
+            _pages[i]?.UpdateScale(Maths.Clamp01(1 - MathF.Abs(ContentPosition - _pagePositions[i]) / pitch));
+        Scrolled?.Invoke(ScrollView.Content.AnchoredPosition);
+        ScrollProgressChanged?.Invoke(
+            _pagePositions.Count < 2 ? 1 : Maths.InverseLerp(_pagePositions[0], _pagePositions[^1], ContentPosition)
+        );
+    }
+
+    protected override void OnCreate()
+    {
+        prevButton?.Clicked += ShowPreviousPage;
+        nextButton?.Clicked += ShowNextPage;
+        ScrollView.CanDragFromButtons = false;
+        ScrollView.DragStarted += OnBeginDrag;
+        ScrollView.DragEnded += OnEndDrag;
+        ScrollView.WheelAction = OnWheel;
+    }
+
+    protected override void Update()
+    {
+        if (Node.Size != _viewSize)
+            LayOutPages();
+        if (IsScrollingToPage)
+            UpdateScrollToPage();
+        else if (_isDragging)
+        {
+            UpdateDragDistance();
+            ScalePagesAndRaiseScrollEvents();
+        }
+        else if (_isDecelerating)
+            UpdateDeceleration();
+    }
+
+    /// <returns>True if the page exists.</returns>
+    private bool TryTurnToPage(int page)
+    {
+        if (page < 0 || page >= _pagePositions.Count)
+            return false;
+        ScrollToPage(page);
+        ScrollStarted?.Invoke();
+        PageSelected?.Invoke(page);
+        return true;
+    }
+
+    private void UpdateScrollToPage()
+    {
+        float target = _pagePositions[CurrentPage],
+            next = Maths.Lerp(ContentPosition, target, decelerationRate * Time.DeltaSeconds);
+        IsScrollingToPage = (next - target) * (next - target) >= MaxSquaredDistanceFromTarget;
+        ScrollView.Velocity = Vector2.Zero;
+        ContentPosition = IsScrollingToPage ? next : target;
+        ScalePagesAndRaiseScrollEvents();
+        if (!IsScrollingToPage)
+            ScrollEnded?.Invoke(CurrentPage, _currentPageScroll);
+    }
+}
+
+/// <summary>A page that grows to its full size as it approaches the center.</summary>
+public sealed class ScrollerPage : Component
+{
+    public float UnselectedScale = 0.85f;
+
+    /// <param name="closeness">1 in the center, 0 at a distance of one page or more.</param>
+    public void UpdateScale(float closeness) => Node.SetScale(Maths.Lerp(UnselectedScale, 1, closeness));
+}

@@ -1,0 +1,91 @@
+namespace Groundwork;
+
+/// <summary>
+/// A long list in which only the visible rows have cells. The node also needs a scroll view, which determines the direction.
+/// </summary>
+public abstract partial class RecyclingList : Component
+{
+    public float Spacing;
+
+    /// <summary>The space before the first and after the last row.</summary>
+    public float Padding;
+
+    private RecyclingListScroller? _scroller;
+
+    /// <summary>The list still belongs to the caller. Changes become visible at the next reload.</summary>
+    private List<RecyclingListRow> _rows = [];
+    private IRecyclingListOwner? _listOwner;
+
+    public ScrollView ScrollView => field ??= Node.GetComponent<ScrollView>()!;
+
+    public RecyclingListScroller Scroller => _scroller ??= new(this);
+
+    public int RowCount => _rowStartOffsets.Count - 1;
+
+    public Node content => ScrollView.Content;
+
+    /// <summary>The axis of the list: 0 is horizontal, 1 is vertical.</summary>
+    internal int ScrollAxisIndex => ScrollView.Vertical ? 1 : 0;
+
+    /// <summary>The names of the cells' views. A row's model contains the index.</summary>
+    protected abstract IReadOnlyList<string> TemplateNames { get; }
+
+    public virtual void Initialize(List<RecyclingListRow>? rows, IRecyclingListOwner? listOwner = null)
+    {
+        (_rows, _listOwner) = (rows ?? [], listOwner);
+        ReloadFromFirstRow();
+    }
+
+    public RecyclingListRow? FindRow(int index) => _rows.ElementAtOrDefault(index);
+
+    /// <summary>Updates all visible cells and keeps the scroll position.</summary>
+    public void ReloadCells()
+    {
+        UpdateRowPositions();
+        HideAllRows();
+        ShowRowsInView();
+    }
+
+    /// <summary>Updates all cells and scrolls to the first row.</summary>
+    public void ReloadFromFirstRow()
+    {
+        ScrollView.Velocity = Vector2.Zero;
+        ScrollOffset = 0;
+        ReloadCells();
+    }
+
+    public bool IsRowVisible(int index) => _cellsByRow.ContainsKey(index);
+
+    public int GetFirstVisibleRowIndex() => FindRowAtOffset(ScrollOffset);
+
+    public int GetLastVisibleRowIndex() => FindRowAtOffset(ScrollOffset + ViewLength);
+
+    public Node? FindCellOfRow(int index) => _cellsByRow.GetValueOrDefault(index)?.Node;
+
+    public float GetNormalizedScrollPosition() => ScrollView.NormalizedPosition[ScrollAxisIndex];
+
+    public void SetNormalizedScrollPosition(float position)
+    {
+        ScrollView.NormalizedPosition = ReplaceScrollAxisValue(ScrollView.NormalizedPosition, position);
+        ShowRowsInView();
+    }
+
+    internal Vector2 ReplaceScrollAxisValue(Vector2 vector, float value) =>
+        ScrollAxisIndex == 1 ? vector.WithY(value) : vector.WithX(value);
+}
+
+/// <summary>A recycling list with one template for all rows.</summary>
+public sealed class SingleTemplateRecyclingList : RecyclingList
+{
+    public string RowPrefab = "";
+
+    protected override IReadOnlyList<string> TemplateNames => field ??= [RowPrefab];
+}
+
+/// <summary>A recycling list with several templates, which the rows' models select.</summary>
+public sealed class MultiTemplateRecyclingList : RecyclingList
+{
+    public List<string> RowPrefabs = [];
+
+    protected override IReadOnlyList<string> TemplateNames => RowPrefabs;
+}

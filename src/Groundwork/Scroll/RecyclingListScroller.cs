@@ -1,0 +1,52 @@
+namespace Groundwork;
+
+/// <summary>Scrolls a recycling list to its rows. A speed of 1 means that the movement takes one second, whatever its length.</summary>
+public sealed class RecyclingListScroller(RecyclingList list)
+{
+    /// <summary>
+    /// Scrolls to a row. If <paramref name="seconds"/> is 0 or negative, this happens immediately. The row is only centered if the time is
+    /// negative.
+    /// </summary>
+    public void ScrollToRow(int index, float seconds, bool centersRow)
+    {
+        if (seconds > 0)
+            AnimateScrollToRow(index, 1 / seconds, ease: Ease.Linear).FireAndForget();
+        else
+            SetNormalizedScrollPosition(GetNormalizedPositionOfRow(index, centersRow && seconds < 0));
+    }
+
+    public void SetScrollVelocity(float velocity) => list.ScrollView.Velocity = list.ReplaceScrollAxisValue(vector: default, velocity);
+
+    public void SetNormalizedScrollPosition(float normalizedPosition)
+    {
+        SetScrollVelocity(0);
+        list.SetNormalizedScrollPosition(normalizedPosition);
+    }
+
+    public float GetNormalizedPositionOfRow(int index, bool isCenter = false)
+    {
+        float spaceBeforeRow = isCenter ? (list.ViewLength - list.GetRowSize(index)[list.ScrollAxisIndex]) / 2 : list.Padding;
+        return ToNormalizedPosition(list.GetRowStartOffset(index) - spaceBeforeRow);
+    }
+
+    public async Task AnimateScrollToRow(
+        int index,
+        float speed,
+        Action? callback = null,
+        Ease ease = Ease.InOutQuad,
+        bool centersRow = false,
+        Action<float>? updateCallback = null
+    )
+    {
+        var target = list.ReplaceScrollAxisValue(list.ScrollView.NormalizedPosition, GetNormalizedPositionOfRow(index, centersRow));
+        await list.ScrollView.ScrollToNormalizedPosition(target, speed, ease, updateCallback);
+        list.ShowRowsInView();
+        callback?.Invoke();
+    }
+
+    private float ToNormalizedPosition(float distance)
+    {
+        float share = Maths.InverseLerp(0, list.MaxScrollOffset, distance);
+        return list.ScrollAxisIndex == 1 ? 1 - share : share;
+    }
+}

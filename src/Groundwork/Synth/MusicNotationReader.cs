@@ -1,0 +1,113 @@
+namespace Groundwork;
+
+/// <summary>A note of a recipe. The pitch is in semitones, and A4 is 69. Start and length are in steps.</summary>
+public readonly record struct MusicNote(string Instrument, int Pitch, int StartStep, int StepCount, float VolumeFactor);
+
+/// <summary>Reads the tracks of a recipe. Errors in the notation cause a <see cref="FormatException"/> that describes them.</summary>
+public sealed class MusicNotationReader
+{
+    private const float SoftNoteVolumeFactor = 0.6f;
+    private const int MaxPhraseDepth = 8;
+    private const string BarLine = "|",
+        Hold = "-",
+        Rest = ".";
+
+    private readonly SynthesizedSoundRecipe _recipe;
+    private readonly string[] _chordsByBar;
+
+    public MusicNotationReader(SynthesizedSoundRecipe recipe)
+    {
+        _recipe = recipe;
+        _chordsByBar = [.. ExpandPhrasesAndRepetitions(recipe.Harmony)];
+        var lengths = Array.ConvertAll(recipe.Tracks, ReadTrack);
+        if (lengths is [])
+            throw new FormatException("there are no tracks");
+        StepCount = lengths.Max();
+        if (recipe.Loop && lengths.Min() != StepCount)
+            throw new FormatException($"the tracks differ in length: {string.Join(", ", lengths)}");
+    }
+
+    public List<MusicNote> Notes { get; } = [];
+    public int StepCount { get; }
+
+    private int ReadTrack(string track)
+    {
+        if (track.Split(':') is not [var head, var notes] || SplitWords(head) is not [var instrument, var gain])
+            throw new FormatException($"'{track}' must have the form 'instrument gain: notes'");
+
+        var step = 0;
+        var firstSoundingNote = Notes.Count;
+        foreach (var word in ExpandPhrasesAndRepetitions(notes))
+        {
+            if (word == BarLine)
+            {
+                if (step % _recipe.Bar != 0)
+                    throw new FormatException($"bar {step / _recipe.Bar + 1} of the {instrument} is not full");
+                continue;
+            }
+
+            if (word == Hold)
+            {
+                for (var i = firstSoundingNote; i < Notes.Count; i++)
+                    Notes[i] = Notes[i] with { StepCount = Notes[i].StepCount + 1 };
+            }
+            else
+            {
+                firstSoundingNote = Notes.Count;
+                if (word != Rest)
+                    AddNotesOfWord(word, instrument, float.Parse(gain), step);
+            }
+            step++;
+        }
+        return step;
+    }
+
+    private void AddNotesOfWord(string word, string instrument, float gain, int step)
+    {
+        var noteGain = gain * (word.EndsWith('?') ? SoftNoteVolumeFactor : 1);
+        foreach (var name in word.TrimEnd('?').Split('+'))
+        {
+            var pitch = GetPitchOfNote(name, step) + _recipe.Transpose;
+            Notes.Add(new MusicNote(instrument, pitch, step, 1, noteGain));
+        }
+    }
+
+    private IEnumerable<string> ExpandPhrasesAndRepetitions(string text, int depth = 0) =>
+        SplitWords(text).SelectMany(word => ExpandPhraseOrRepetition(word, depth));
+
+    private IEnumerable<string> ExpandPhraseOrRepetition(string word, int depth)
+    {
+        if (word.Split('*') is [var repeated, var times])
+            return Enumerable.Repeat(repeated, int.Parse(times)).SelectMany(each => ExpandPhrasesAndRepetitions(each, depth));
+        if (!word.StartsWith('$'))
+            return [word];
+        var name = word[1..];
+        if (depth > MaxPhraseDepth)
+            throw new FormatException($"the phrase '{name}' contains itself");
+        var phrase = _recipe.Phrases.GetValueOrDefault(name) ?? throw new FormatException($"there is no phrase '{name}'");
+        return ExpandPhrasesAndRepetitions(phrase, depth + 1);
+    }
+
+    private int GetPitchOfNote(string name, int step) =>
+        name switch
+        {
+            [>= '1' and <= '9' and var tone] => GetPitchOfNote(GetChordTone(tone - '1', step), step),
+            [>= 'A' and <= 'G' and var letter, >= '0' and <= '8' and var octave] => "C D EF G A B".IndexOf(letter)
+                + 12 * (octave - '0' + 1),
+            [var letter, '#', var octave] => GetPitchOfNote($"{letter}{octave}", step) + 1,
+            _ => throw new FormatException($"'{name}' is not a note"),
+        };
+
+    private string GetChordTone(int index, int step)
+    {
+        var (bar, within) = Math.DivRem(step, _recipe.Bar);
+        if (bar >= _chordsByBar.Length)
+            throw new FormatException($"bar {bar + 1} has no chord");
+        var chords = _chordsByBar[bar].Split(',');
+        var chord = chords[within * chords.Length / _recipe.Bar];
+        return SplitWords(_recipe.Chords.GetValueOrDefault(chord, "")).ElementAtOrDefault(index)
+            ?? throw new FormatException($"the chord '{chord}' has no tone {index + 1}");
+    }
+
+    private static string[] SplitWords(string text) => text.Split(' ', StringSplitOptions.RemoveEmptyEntries);
+}

@@ -1,0 +1,38 @@
+namespace Groundwork;
+
+/// <summary>
+/// Measures how loud a clip sounds, in decibels relative to full scale. Low frequencies count less and high ones more, as in human hearing.
+/// </summary>
+public static class SoundLoudness
+{
+    public const float TargetEffectDecibels = -17;
+    public const float TargetMusicDecibels = -28;
+
+    private const int SamplesPerBlock = Audio.SampleRate / 100;
+    private const int BlocksPerWindow = 10;
+    private const float BassFilterCoefficient = 0.015f,
+        TrebleFilterCoefficient = 0.2f,
+        TrebleBoost = 0.7f;
+
+    /// <summary>Returns the loudness of a clip: the average for music, the loudest moment for an effect.</summary>
+    public static float MeasureDecibels(float[] samples, bool isMusic)
+    {
+        var powers = new double[samples.Length / SamplesPerBlock + 1];
+        var bass = 0f;
+        var belowTreble = 0f;
+        for (var i = 0; i < samples.Length; i++)
+        {
+            bass += BassFilterCoefficient * (samples[i] - bass);
+            belowTreble += TrebleFilterCoefficient * (samples[i] - belowTreble);
+            var treble = samples[i] - belowTreble;
+            var weightedSample = samples[i] - bass + TrebleBoost * treble;
+            powers[i / SamplesPerBlock] += weightedSample * weightedSample / SamplesPerBlock;
+        }
+        var windowSums = powers.Select((_, start) => powers.Skip(start).Take(BlocksPerWindow).Sum());
+        var power = isMusic ? powers.Average() : windowSums.Max() / BlocksPerWindow;
+        return 10 * (float)Math.Log10(power);
+    }
+
+    public static float GetTargetDecibels(SynthesizedSoundRecipe recipe) =>
+        (recipe.Loop ? TargetMusicDecibels : TargetEffectDecibels) + recipe.Level;
+}

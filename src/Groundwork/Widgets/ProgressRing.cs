@@ -1,0 +1,78 @@
+namespace Groundwork;
+
+/// <summary>A circular progress bar around a feature's icon. A handle marks the end of the filled part.</summary>
+public sealed class ProgressRing : Component
+{
+    public int maxValue;
+    public int currentValue;
+
+    /// <summary>The part of the circle that always stays empty, in percent.</summary>
+    public float alwaysEmptyPercent;
+
+    /// <summary>The fraction of the circle that is left out at the start and at the end.</summary>
+    public float fillGapAtEnds;
+
+    public float animationDuration = 1;
+    public Picture circleFillImage = null!;
+    public Node? fillEndImage;
+    public Node? fillEndPivot;
+    public Picture? unfilledRing;
+    public Picture? center;
+    public List<Picture> ProgressPictures = [];
+
+    public void Initialize(int maxValue, int currentValue, Color progressBackgroundColor, Color centerColor, Color progressColor)
+    {
+        if (unfilledRing is null)
+            return;
+        unfilledRing.Color = progressBackgroundColor;
+        center?.Color = centerColor;
+        SetProgressColor(progressColor);
+        SetMaxAndCurrentValue(maxValue, currentValue);
+    }
+
+    public void Initialize(int maxValue, int currentValue)
+    {
+        if (unfilledRing is not null)
+            SetMaxAndCurrentValue(maxValue, currentValue);
+    }
+
+    public void SetMaxAndCurrentValue(int maxValue, int currentValue)
+    {
+        this.maxValue = maxValue;
+        SetValue(currentValue, animate: false);
+    }
+
+    public void SetProgressColor(Color progressColor) => ProgressPictures.ForEach(picture => picture.Color = progressColor);
+
+    public void AnimateToMaxValue() => SetValue(maxValue, animate: true);
+
+    public void SetValue(int newValue, bool animate)
+    {
+        currentValue = Math.Min(newValue, maxValue);
+        float fill = maxValue > 0 ? (float)currentValue / maxValue : 0;
+        alwaysEmptyPercent = Math.Clamp(alwaysEmptyPercent, 0, Math.Max(0, maxValue));
+        if (alwaysEmptyPercent > 0)
+        {
+            float emptyPercentAtStart = alwaysEmptyPercent / 2;
+            float gapPercentWhenEmpty = currentValue < 1 ? 4 : 0;
+            float fillPercent = fill * (100 - alwaysEmptyPercent) + emptyPercentAtStart - gapPercentWhenEmpty;
+            fill = fillPercent / 100;
+        }
+        if (fillGapAtEnds != 0)
+            fill = fillGapAtEnds + Maths.Clamp01(fill) * (1 - 2 * fillGapAtEnds);
+
+        if (animate)
+        {
+            Tween.AnimateValue(() => circleFillImage.Fill, ShowFill, fill, animationDuration, Node).SetEase(Ease.Linear);
+            return;
+        }
+        ShowFill(fill);
+    }
+
+    private void ShowFill(float fill)
+    {
+        circleFillImage.Fill = fill;
+        fillEndPivot?.Rotation = -360 * fill;
+        fillEndImage?.Rotation = 360 * fill;
+    }
+}

@@ -1,0 +1,257 @@
+using Newtonsoft.Json.Linq;
+
+namespace Workbench;
+
+/// <summary>Checks that each board week has a theme, a board and texts, and can be completed.</summary>
+internal static class BoardWeekAndEventChecks
+{
+    private static readonly string[] BoardWeekTextKeys =
+    [
+        "key_event_name",
+        "key_grand_prize",
+        "popup_start_desc",
+        "popup_start_teaser_desc",
+        "popup_start_underlevel_desc",
+        "popup_finish_title",
+        "popup_finish_desc",
+        "popup_won_title",
+        "popup_won_desc",
+        "popup_progress_desc",
+        "key_info_popup_0",
+        "key_info_popup_1",
+        "key_info_popup_2",
+        "key_info_popup_3",
+        "key_notif_title_0",
+        "key_notif_desc_0",
+    ];
+
+    public static IEnumerable<BoardItemData> BoardWeekItems =>
+        BoardWeekIndexes.Where(HasBoardWeekContent).SelectMany(index => GetEventItems(BoardDataLoader.ReadBoardWeekBoard(index)));
+
+    /// <summary>True if the item can only be on the board of a board week.</summary>
+    public static bool IsBoardWeekItem(RewardEntry reward) =>
+        reward.Kind == GameRewardType.Item
+        && !reward.IsItemOfBoard(CurrentGame.MainBoardData)
+        && BoardWeekItems.Any(item => (item.SetID, item.Level) == (reward.Id, reward.Level));
+
+    private static IEnumerable<int> BoardWeekIndexes =>
+        Assets.ListFiles("events", "board.json").Select(file => int.Parse(file.Split('/')[1]));
+
+    [ContentCheck]
+    internal static IEnumerable<string> FindBoardWeekErrors() =>
+        ContentCheck.FindErrorsInEachProfile<BoardWeeksConfig>("fashion_show_config", config => FindBoardWeekConfigErrors(config.Events));
+
+    /// <summary>
+    /// A board week without its own balance uses that of the first week, which was made for other items. This is checked only for weeks
+    /// that the calendar plans.
+    /// </summary>
+    [ContentCheck(RunsForEachProfile = true)]
+    private static IEnumerable<string> FindErrorsInWeeksWithoutOwnBalance()
+    {
+        var weeksWithBalance = RemoteFeatures.EventBoards.Value.Events;
+        var source = weeksWithBalance.Find(week => !week.Disabled);
+        if (source == null)
+            return [];
+        return FindBoardWeekConfigErrors(CopyBalanceToPlannedWeeks(source, weeksWithBalance))
+            .Select(error => $"{error} (it has no balance of its own, so it uses that of board week {source.Index})");
+    }
+
+    /// <summary>
+    /// Finds planned weeks that are missing in this profile, but have a balance in the default profile. They would be played with the
+    /// balance of another week.
+    /// </summary>
+    [ContentCheck(RunsForEachProfile = true)]
+    private static IEnumerable<string> FindPlannedWeeksWithoutBalance()
+    {
+        var own = RemoteFeatures.EventBoards.Value.Events;
+        return from week in BoardWeeksInDefaultProfile.Intersect(PlannedBoardWeekIndexes)
+            where own.Count > 0 && !own.Exists(each => each.Index == week)
+            select $"Events lacks board week {week}, which is in the calendar: start with \"$base\": \"{RemoteFeatures.EventBoards.Key}\", "
+                + "and add your own week as \"Events[+]\"";
+    }
+
+    [ContentCheck(RunsForEachPack = true)]
+    private static IEnumerable<string> FindBoardWeekContentErrors() =>
+        from index in BoardWeekIndexes
+        where HasBoardWeekContent(index)
+        from fault in FindContentErrorsOfWeek(index, BoardDataLoader.ReadBoardWeekBoard(index))
+        select $"{ContentCheck.GetProjectPath($"events/{index}/board.json")}: {fault}";
+
+    /// <summary>The FeatureID of an item set selects the table with its texts.</summary>
+    [ContentCheck]
+    private static IEnumerable<string> FindWrongFeatureIds() =>
+        from index in BoardWeekIndexes
+        let file = $"events/{index}/items.json"
+        where Assets.Exists(file)
+        from entry in ItemSetReader.ReadItemSets(Assets.ReadText(file))
+        where entry.Set.FeatureID != index
+        select $"{ContentCheck.GetProjectPath(file)}: set {entry.Set.SetID} must have the FeatureID {index}, not {entry.Set.FeatureID}";
+
+    /// <summary>If a configuration has the ID of another event, the game does not use it, not even to disable the event.</summary>
+    [ContentCheck]
+    internal static IEnumerable<string> FindWrongEventIds() =>
+        from known in FeatureList.AllFeatures.OfType<RecurringEventFeature>()
+        from record in known.RemoteConfigs
+        from delivery in BalanceChecks.GetConfigProfileValues(record)
+        let config = RemoteFeatures.FillMissingConfigValues(record.Key, delivery.Json)
+        let id = (int?)(config["MainConfig"] ?? config)["ID"] ?? 0
+        where id != known.EventID
+        select $"content/{delivery.PathInContent}.json: ID must be {known.EventID}, not {id}";
+
+    /// <summary>The points of some events are items on the board, which need an item set of the event.</summary>
+    [ContentCheck]
+    internal static IEnumerable<string> FindMissingCurrencyItemSets() =>
+        from known in FeatureList.AllFeatures.OfType<RecurringEventFeature>()
+        let file = $"events/{known.EventID}/event.json"
+        let set = (int?)JObject.Parse(Assets.ReadText(file))[nameof(RecurringEventContentBase.CurrencySet)]
+        where set != null && !RecurringEventContentReader.ReadItemSetsOfEvent(known.EventID).ContainsKey(set.Value)
+        select $"content/{file}: CurrencySet is {set}, but the event has no such item set";
+
+    /// <summary>Within a week, events should start on different days.</summary>
+    [ContentCheck]
+    internal static IEnumerable<string> FindEventsStartingOnSameDay() =>
+        from week in RemoteFeatures.FeatureCalendar.ReadBuiltIn().WeeklyRotation?.Weeks ?? []
+        let starts = week.Parts.Select(part => part.StartDay).Concat(week.FullWeekEvents.Select(_ => 0))
+        from day in starts.CountBy(day => day)
+        where day.Value > 1
+        select $"Calendar: in week {week.WeekIndex}, {day.Value} events start on day {day.Key}: only one event may start each day";
+
+    private static IEnumerable<int> BoardWeeksInDefaultProfile =>
+        LocalConfigProfile
+            .FindForcedFeatureValue(RemoteFeatures.EventBoards.Key)
+            ?.ToObject<BoardWeeksConfig>()!
+            .Events.Select(week => week.Index)
+        ?? [];
+
+    private static IEnumerable<int> PlannedBoardWeekIndexes
+    {
+        get
+        {
+            var calendar = RemoteFeatures.FeatureCalendar.Value;
+            var slots = calendar.WeeklyRotation?.Weeks.SelectMany(week => week.FullWeekEvents ?? []).Where(slot => slot.IsBoardEvent) ?? [];
+            var defaultWeeks = calendar.DefaultBoardEventIndexes is { Count: > 0 } indexes
+                ? indexes
+                : slots.Select(slot => slot.BoardEventIndex);
+            return defaultWeeks.Union(calendar.BoardEventYearlyThemes.Select(theme => theme.BoardEventIndex));
+        }
+    }
+
+    /// <summary>Returns the planned weeks without their own balance, each with a copy of another week's balance.</summary>
+    private static IEnumerable<BoardWeekConfig> CopyBalanceToPlannedWeeks(BoardWeekConfig source, List<BoardWeekConfig> weeksWithBalance)
+    {
+        var indexesWithBalance = weeksWithBalance.Select(week => week.Index).Union(BoardWeeksInDefaultProfile);
+        foreach (var index in PlannedBoardWeekIndexes.Except(indexesWithBalance))
+        {
+            var week = SaveSnapshot.CreateSnapshot(source);
+            week.Index = index;
+            FeatureCalendar.MoveItemSetIdsToBoardEvent(week, index);
+            yield return week;
+        }
+    }
+
+    private static bool HasBoardWeekContent(int index) => BoardDataLoader.ReadBoardWeekThemeData(index) != null;
+
+    private static IEnumerable<BoardItemData> GetEventItems(BoardData board) =>
+        board.BoardItemDictionary.Values.SelectMany(set => set.Items).Where(item => FeatureIDs.IsBoardWeek(item.FeatureID));
+
+    private static IEnumerable<string> FindBoardWeekConfigErrors(IEnumerable<BoardWeekConfig> weeks)
+    {
+        var seenIndexes = new HashSet<int>();
+        foreach (var week in weeks)
+        {
+            if (!seenIndexes.Add(week.Index))
+                yield return $"board week {week.Index} is listed twice";
+            if (week.Disabled)
+                continue;
+            var faults = HasBoardWeekContent(week.Index)
+                ? FindBoardWeekConfigErrors(week, BoardDataLoader.ReadBoardWeekBoard(week.Index))
+                : [$"there is no content/events/{week.Index}/event.json"];
+            foreach (var fault in faults)
+                yield return $"board week {week.Index}: {fault}";
+        }
+    }
+
+    private static IEnumerable<string> FindBoardWeekConfigErrors(BoardWeekConfig config, BoardData board)
+    {
+        if (config.InitialPositionData.Count != board.RowCount * board.ColumnCount)
+            yield return $"InitialPositionData must have {board.RowCount * board.ColumnCount} entries, one for each cell, not {config.InitialPositionData.Count}";
+        else if (!IsFirstMovePossible(config.InitialPositionData, board))
+            yield return "players cannot start: the first board needs a free spawner, or two free items that merge";
+        if (config is { Disabled: false, Levels.LevelItems.Count: 0 })
+            yield return "it has no levels: fill LevelItems";
+        // The position in the list determines the number of a level, not its Level member.
+        foreach (var (index, level) in config.Levels.LevelItems.Index())
+        {
+            var tasksOfLevel = config.Tasks.TaskList.Where(task => task.LevelCondition == index + 1);
+            if (tasksOfLevel.Sum(task => task.XP) != level.TotalXP)
+                yield return $"the tasks of level {index + 1} must give exactly its {level.TotalXP} XP, not {tasksOfLevel.Sum(task => task.XP)}";
+        }
+        foreach (var (number, count) in config.Tasks.TaskList.CountBy(task => task.TaskNo))
+            if (number < 1)
+                yield return $"task {number} never appears: it needs a TaskNo of at least 1";
+            else if (count > 1)
+                yield return $"task {number} is listed {count} times, but appears only once: each task needs its own TaskNo";
+        foreach (var item in GetEventItems(board))
+            if (item.CanSpawnItems() && !config.SpawnerConfig.SpawnerConfigs.Exists(spawner => spawner.SetIDLevel == $"{item}"))
+                yield return $"the spawner {item} has no entry in SpawnerConfigs";
+        var spawnedSets = GetSpawnedItemSetIds(config).ToHashSet();
+        var impossibleTask = config.Tasks.TaskList.Find(task => task.Goals?.Exists(goal => !spawnedSets.Contains(goal.ItemSet)) == true);
+        if (impossibleTask != null)
+            yield return $"task {impossibleTask.TaskNo} asks for an item of a set that no spawner gives";
+        var boardItems = board.BoardItemDictionary.Values.SelectMany(set => set.Items).Select(item => $"{item}");
+        var missingItems = GetItemsUsedInWeek(config).Except(boardItems).ToList();
+        if (missingItems.Count > 0)
+            yield return $"the balance uses {string.Join(", ", missingItems)}, which {ContentCheck.GetProjectPath($"events/{config.Index}/items.json")} does not define";
+    }
+
+    /// <summary>
+    /// True if an item on the first board gives other items, or can be merged. Whether the week can be completed is not checked.
+    /// </summary>
+    private static bool IsFirstMovePossible(List<InitialCellData> cells, BoardData board)
+    {
+        var openCells = cells.FindAll(cell => cell.ContainsItem() && cell is { IsItemBoxed: false, IsCellLocked: false });
+        return openCells.Exists(cell => !cell.IsItemLocked && (GivesItems(cell) || CanMerge(cell)));
+
+        bool GivesItems(InitialCellData cell) =>
+            board.GetItemDataWithoutReplacement(cell.SetID, cell.LevelID, skipWarning: true)
+                is not (PlainBoardItem or CollectableBoardItem);
+
+        bool CanMerge(InitialCellData cell) =>
+            board.GetMergeResult(cell.SetID, cell.LevelID) != null
+            && openCells.Count(other => other.SetID == cell.SetID && other.LevelID == cell.LevelID) > 1;
+    }
+
+    private static IEnumerable<int> GetSpawnedItemSetIds(BoardWeekConfig config) =>
+        config
+            .SpawnerConfig.SpawnerConfigs.SelectMany(spawner => spawner.SpawnedItems.Where(item => item.Probability > 0))
+            .Concat(config.SpawnerConfig.PerishableConfigs.SelectMany(crate => crate.SpawnedItems))
+            .Select(item => ItemKeyParser.ParseItemInfo(item.SetIDLevel).SetID);
+
+    /// <summary>Returns all items that are on the first board, come from spawners or are needed for tasks.</summary>
+    private static IEnumerable<string> GetItemsUsedInWeek(BoardWeekConfig config) =>
+        config
+            .InitialPositionData.Where(cell => cell.ContainsItem())
+            .Select(cell => $"{cell.SetID}_{cell.LevelID}")
+            .Concat(config.SpawnerConfig.SpawnerConfigs.SelectMany(spawner => spawner.SpawnedItems ?? []).Select(item => item.SetIDLevel))
+            .Concat(config.Tasks.TaskList.SelectMany(task => task.Goals ?? []).Select(goal => $"{goal.ItemSet}_{goal.ItemLevel}"));
+
+    private static IEnumerable<string> FindContentErrorsOfWeek(int index, BoardData board)
+    {
+        if (!board.BoardItemDictionary.ContainsKey(board.EnergySetID))
+            yield return $"EnergySetID is {board.EnergySetID}, but the board has no such item set";
+        foreach (var item in GetEventItems(board).Where(item => !Sprite.Exists(item.Picture)))
+            yield return $"there is no picture {item.Picture}";
+        var itemKeys = GetEventItems(board).SelectMany(item => (string[])[$"key_item_{item}", $"key_itemsetid{item.SetID}"]);
+        var table = Localizer.GetBoardEventTableName(index);
+        var texts = LocalizedTexts.GetAllTexts(LocalizedTexts.EnglishLanguageCode);
+        var missingKeys = BoardWeekTextKeys.Union(itemKeys).Where(key => !texts.ContainsKey($"{table}/{key}")).ToList();
+        var isTableMissing = BoardWeekTextKeys.All(missingKeys.Contains);
+        if (isTableMissing)
+        {
+            yield return $"there is no table of texts {table}";
+            yield break;
+        }
+        foreach (var key in missingKeys)
+            yield return $"there is no text {table}/{key}";
+    }
+}

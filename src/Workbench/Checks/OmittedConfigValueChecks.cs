@@ -1,0 +1,136 @@
+using Newtonsoft.Json.Linq;
+
+namespace Workbench;
+
+/// <summary>
+/// Finds values that a delivered configuration leaves out. A missing switch is read as false and a missing list as empty, although the
+/// designer may have wanted to change only a price. Values that are written explicitly are accepted.
+/// </summary>
+internal static class OmittedConfigValueChecks
+{
+    /// <summary>The members that identify a list entry. An entry with a new ID has no default values.</summary>
+    private static readonly string[] IdMemberNames = ["SetIDLevel", "OfferID", "SerializedPackageID", "ID", "Index"];
+
+    [ContentCheck]
+    private static IEnumerable<string> FindOmittedValues()
+    {
+        foreach (var value in BalanceChecks.AllConfigProfileValues)
+        {
+            if (value.Json is not JObject record || IsConfigDisabled(record))
+                continue;
+            // A profile replaces the default profile, and the default profile replaces the built-in configuration.
+            var isInDefaultProfile = value.PathInContent.StartsWith(
+                $"service/{LocalConfigProfile.DefaultProfile}/",
+                StringComparison.Ordinal
+            );
+            var forcedValue = isInDefaultProfile ? null : LocalConfigProfile.FindForcedFeatureValue(value.Feature.Key);
+            var defaults = forcedValue ?? value.Feature.BuiltInJson;
+            // Other checks report missing lists in events and daily challenges.
+            var checksLists = value.Feature.BuiltInValue is not (RecurringEventConfigItem or DailyChallengeConfig);
+            var omittedMembers = FindOmittedMembers(record, defaults, checksLists).ToList();
+            if (omittedMembers.Count > 0)
+                yield return $"content/{value.PathInContent}.json leaves out {string.Join(" and ", omittedMembers)}, which turns it off or empties it: "
+                    + DescribeHowToFix(value.Feature, forcedValue != null);
+            foreach (var name in FindOmittedBooleansInLists(record, defaults))
+                yield return $"content/{value.PathInContent}.json leaves out {name}, which turns it off: write true or false explicitly";
+        }
+    }
+
+    private static string DescribeHowToFix(RemoteFeature feature, bool isForced)
+    {
+        const string WriteValue = "write true, false or [] explicitly";
+        var baseName = isForced ? feature.Key : (feature.BuiltInValue as IRemoteConfig)?.BuiltInConfigName;
+        if (baseName == null)
+            return WriteValue;
+        var useBase = $"start with \"$base\": \"{baseName}\"";
+        // These configurations cannot be disabled by an empty list: the game would not work, or they have their own switch.
+        var needsAllValues =
+            feature.BuiltInValue
+            is InitialBoardConfig
+                or SpawnersConfig
+                or ChestsConfig
+                or MachineConfig
+                or ItemChainsConfig
+                or AllSpecialTasksConfig
+                or CheckInCalendarConfig
+                or SeasonPassConfig;
+        return needsAllValues ? useBase : $"{WriteValue}, or {useBase}";
+    }
+
+    /// <summary>Other values do not matter if the configuration is disabled.</summary>
+    private static bool IsConfigDisabled(JObject record)
+    {
+        return Is("Disable", true, record["MainConfig"] as JObject ?? record)
+            || Is("Disabled", true, record)
+            || Is("Active", false, record)
+            || Is("IsActive", false, record)
+            || Is("Enabled", false, record)
+            || Is("DisableCardSales", true, record)
+            || Is("UseReplace", false, record)
+            || Is("IsDefault", true, record);
+
+        static bool Is(string name, bool value, JObject record) =>
+            (bool?)record.GetValue(name, StringComparison.OrdinalIgnoreCase) == value;
+    }
+
+    private static IEnumerable<string> FindOmittedMembers(JObject record, JToken defaults, bool checksLists)
+    {
+        foreach (var member in defaults.OfType<JProperty>())
+        {
+            var ownValue = record.GetValue(member.Name, StringComparison.OrdinalIgnoreCase);
+            var isOmitted = ownValue is null or { Type: JTokenType.Null };
+            switch (member.Value)
+            {
+                case JObject part:
+                    // The part may be a reward, which contains only what it grants.
+                    foreach (var name in FindOmittedMembers(ownValue as JObject ?? [], part, checksLists: false))
+                        yield return $"{member.Name}.{name}";
+                    break;
+                // Disable can be left out, because a configuration for a disabled feature is probably meant to enable it.
+                case JValue { Value: true } when isOmitted && member.Name is not ("IsDefault" or "Disable"):
+                    yield return member.Name;
+                    break;
+                case JArray { Count: > 0 } when isOmitted && checksLists:
+                    yield return member.Name;
+                    break;
+            }
+        }
+    }
+
+    /// <summary>Returns each switch that is missing in a list entry, but on in the default entry with the same ID.</summary>
+    /// <param name="isEntry">True if the record is a list entry, or part of one.</param>
+    private static IEnumerable<string> FindOmittedBooleansInLists(JObject record, JToken defaults, bool isEntry = false)
+    {
+        foreach (var member in defaults.OfType<JProperty>())
+        {
+            var ownValue = record.GetValue(member.Name, StringComparison.OrdinalIgnoreCase);
+            var isOmitted = ownValue is null or { Type: JTokenType.Null };
+            // This switch only changes the text of a badge.
+            var isSwitchedOn = member is { Value: JValue { Value: true }, Name: not "UseOffInsteadOfMore" };
+            if (isEntry && isOmitted && isSwitchedOn)
+                yield return member.Name;
+            if (ownValue is JObject part && !IsConfigDisabled(part))
+                foreach (var name in FindOmittedBooleansInLists(part, member.Value, isEntry))
+                    yield return $"{member.Name}.{name}";
+            // Calendar days have numbers, but their rewards are independent of the default ones.
+            if (ownValue is JArray entries && member.Name != nameof(CheckInCalendarConfig.DailyRewardDataList))
+                foreach (var (entryName, entry, defaultEntry) in PairWithDefaultEntries(entries, member.Value))
+                foreach (var name in FindOmittedBooleansInLists(entry, defaultEntry, isEntry: true))
+                    yield return $"{member.Name}[{entryName}].{name}";
+        }
+    }
+
+    private static IEnumerable<(string Name, JObject Entry, JObject DefaultEntry)> PairWithDefaultEntries(JArray entries, JToken defaults)
+    {
+        var idMember = IdMemberNames.FirstOrDefault(name => (defaults.First as JObject)?.ContainsKey(name) == true);
+        if (idMember == null)
+            yield break;
+        foreach (var entry in entries.OfType<JObject>().Where(entry => !IsConfigDisabled(entry)))
+        {
+            var name = $"{entry.GetValue(idMember, StringComparison.OrdinalIgnoreCase)}";
+            var defaultEntry = defaults.OfType<JObject>().FirstOrDefault(other => $"{other[idMember]}" == name);
+            if (defaultEntry != null)
+                yield return (name, entry, defaultEntry);
+        }
+    }
+}

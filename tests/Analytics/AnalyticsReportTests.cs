@@ -1,0 +1,72 @@
+using Tests.DiariesTests;
+using static Tests.ItemCodes;
+
+namespace Tests.AnalyticsTests;
+
+public class AnalyticsReportTests
+{
+    // Reports whose values depend on the computer, or on values that designers change.
+    private static readonly string[] s_reportsWithVaryingValues =
+    [
+        "app_pause",
+        "device_info",
+        "installed_apps",
+        "special_task_done",
+        "time_limited_task_done",
+        "time_limited_task_shown",
+    ];
+
+    /// <summary>
+    /// Services depend on the names, types and order of the fields in reports.txt. New reports are allowed. After an intended change, run
+    /// <c>./dev reports</c>.
+    /// </summary>
+    [Fact]
+    public void AllReportsAndTheirFieldsMatchTheRecordedList() =>
+        Assert.Empty(
+            File.ReadAllLines(Path.Combine(AppContext.BaseDirectory, "Analytics", "reports.txt"))
+                .Except(ReportList.DescribeAllReports().Split('\n'))
+        );
+
+    /// <summary>
+    /// The files day.txt and online.txt hold the steps of a play with their reports and saved changes. After an intended change, run
+    /// <c>./dev transcript tests/Analytics/day.txt</c>.
+    /// </summary>
+    [Theory]
+    [InlineData("day")]
+    [InlineData("online")]
+    public void TheReportsAndSavesOfAScriptMatchItsTranscript(string play)
+    {
+        var transcript = File.ReadAllText(Path.Combine(AppContext.BaseDirectory, "Analytics", $"{play}.txt"));
+        Assert.Equal(transcript.Split('\n'), Transcript.PlayAndDescribe(transcript).Split('\n'));
+    }
+
+    /// <summary>
+    /// Each report gets an event whose values all differ, and then an empty one. The result is compared with the file "reports".
+    /// </summary>
+    [Fact]
+    public void EachReportHoldsTheValuesOfItsEvent()
+    {
+        using var game = new HeadlessGame();
+        var journal = game.StartReportJournal();
+        game.StartAtLevel(9);
+        game.RunFor(2);
+        game.CallCheat("ClearBoard", "Spawners=true");
+        game.PutItem(Makeup3, 2, 4);
+        // The report of the inventory has fewer fields than these 9 items.
+        for (var level = 1; level <= 9; level++)
+            game.Master.BoardEntity.Inventory.AddToInventory(ItemEntityFactory.Create(new(HairSetId, level), "DP"));
+        game.Master.BoardEntity.BoardTask.ActiveTasks.Clear();
+        journal.TakeNewEntries();
+        foreach (var isFull in (bool[])[true, false])
+        {
+            foreach (var report in AnalyticsReportGroup.AllReports.Where(report => !s_reportsWithVaryingValues.Contains(report.Name)))
+            {
+                var sampleEvent = new SampleObjectFactory(isFull).Create(report.GetType().GetGenericArguments()[0]);
+                report.GetType().GetMethod(nameof(IEventReceiver<>.OnEvent))!.Invoke(report, [sampleEvent]);
+            }
+            game.RunFor(3);
+        }
+        var reports = journal.TakeNewEntries().Select(report => report.ToShortString()).Distinct();
+        SnapshotRecorder.CompareWithRecordedSnapshot("reports", string.Join('\n', reports.Order(StringComparer.Ordinal)));
+    }
+}

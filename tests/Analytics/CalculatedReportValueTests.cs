@@ -1,0 +1,210 @@
+using static Tests.ItemCodes;
+
+namespace Tests.AnalyticsTests;
+
+/// <summary>Values that are calculated for a report.</summary>
+public sealed class CalculatedReportValueTests : IDisposable
+{
+    private readonly HeadlessGame _game = new();
+
+    public CalculatedReportValueTests() => _game.Start();
+
+    private BoardEntity Player => _game.Master.BoardEntity;
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void TheReportedTaskProgressIsZeroWithoutTasks()
+    {
+        Player.BoardTask.ActiveTasks = [];
+        ReplaceBoardItems(Hair3);
+        AssertTaskProgress(total: 0, ordinaryTasks: []);
+    }
+
+    [Fact]
+    public void ItemsThatCanMergeIntoTheWantedItemCountAsACompletedTask()
+    {
+        Player.BoardTask.ActiveTasks = [CreateTask(Hair3, 1)];
+        ReplaceBoardItems(Hair2, Hair2);
+        AssertTaskProgress(total: 1, new() { [1] = 1 });
+    }
+
+    [Fact]
+    public void AnItemInJellyDoesNotCountForATask()
+    {
+        Player.BoardTask.ActiveTasks = [CreateTask(Hair3, 1)];
+        ReplaceBoardItems(Hair2, Hair2);
+        Player.Positions[0].Item!.IsJelly = true;
+        AssertTaskProgress(total: 0.5f, new() { [1] = 0.5f });
+    }
+
+    [Fact]
+    public void AnItemInTheInventoryCountsForATask()
+    {
+        Player.BoardTask.ActiveTasks = [CreateTask(Hair3, 1)];
+        ReplaceBoardItems(Hair2);
+        Player.Inventory.InventoryItems.Add(CreateItem(Hair2));
+        AssertTaskProgress(total: 1, new() { [1] = 1 });
+    }
+
+    [Fact]
+    public void AnItemAboveTheWantedLevelDoesNotCountForATask()
+    {
+        Player.BoardTask.ActiveTasks = [CreateTask(Hair3, 1)];
+        ReplaceBoardItems(Hair4);
+        AssertTaskProgress(total: 0, new() { [1] = 0 });
+    }
+
+    [Fact]
+    public void AnItemThatTwoTasksWantCountsForEachOfThemButOnceInTheTotal()
+    {
+        Player.BoardTask.ActiveTasks = [CreateTask(Hair2, 1), CreateTask(Hair2, 2)];
+        ReplaceBoardItems(Hair2);
+        AssertTaskProgress(total: 0.5f, new() { [1] = 1, [2] = 1 });
+    }
+
+    [Fact]
+    public void AnItemOfAHigherLevelCountsMoreThanOneOfALowerLevel()
+    {
+        // A Hair3 is worth four Hair1, and a Hair2 is worth two.
+        Player.BoardTask.ActiveTasks = [CreateTask($"{Hair3}+{Hair1}", 1)];
+        ReplaceBoardItems(Hair1, Hair2);
+        const float Progress = (1 + 2) / (4 + 1f);
+        AssertTaskProgress(total: Progress, new() { [1] = Progress });
+    }
+
+    [Fact]
+    public void ATaskThatWantsTheSameItemTwiceNeedsTwoItems()
+    {
+        Player.BoardTask.ActiveTasks = [CreateTask($"{Hair1}+{Hair1}", 1)];
+        ReplaceBoardItems(Hair1, Hair1);
+        AssertTaskProgress(total: 1, new() { [1] = 1 });
+    }
+
+    [Fact]
+    public void ASpecialTaskIsReportedSeparatelyFromOrdinaryTasks()
+    {
+        var specialTask = CreateTask(Hair1, 1);
+        specialTask.BoardTaskType = BoardTaskType.Special;
+        Player.BoardTask.ActiveTasks = [specialTask, CreateTask(Hair1, 2)];
+        ReplaceBoardItems(Hair1);
+        AssertTaskProgress(total: 0.5f, ordinaryTasks: new() { [2] = 1 }, specialTask: (Number: 1, Progress: 1));
+    }
+
+    [Fact]
+    public void OnlySixOrdinaryTasksAreReported()
+    {
+        Player.BoardTask.ActiveTasks = [.. Enumerable.Range(1, 7).Select(number => CreateTask(Hair1, number))];
+        ReplaceBoardItems();
+        AssertTaskProgress(total: 0, Enumerable.Range(1, 6).ToDictionary(number => number, _ => 0f));
+    }
+
+    /// <summary>Leaves only these items on the board.</summary>
+    private void ReplaceBoardItems(params string[] items)
+    {
+        Player.Positions.ForEach(position => position.Item = null);
+        foreach (var (index, item) in items.Index())
+            Player.Positions[index].Item = CreateItem(item);
+    }
+
+    private static ItemEntity CreateItem(string code)
+    {
+        var item = ItemKeyParser.ParseItemInfo(code);
+        return new() { SetID = item.SetID, Level = item.Level };
+    }
+
+    /// <param name="total">The progress of all tasks together.</param>
+    /// <param name="ordinaryTasks">The progress of each reported task by its number.</param>
+    private void AssertTaskProgress(float total, Dictionary<int, float> ordinaryTasks, (int Number, float Progress)? specialTask = null)
+    {
+        // The report has six places for ordinary tasks, and one for each other kind.
+        const int Places = 9,
+            PlaceOfSpecialTask = 7;
+        var (numbers, progresses) = (new string[Places], new string[Places]);
+        foreach (var (place, (number, progress)) in ordinaryTasks.Index())
+            (numbers[place], progresses[place]) = ($"{number}", $"{progress:0.000}");
+        if (specialTask is { } special)
+            (numbers[PlaceOfSpecialTask], progresses[PlaceOfSpecialTask]) = ($"{special.Number}", $"{special.Progress:0.000}");
+
+        var reported = ActiveTaskProgress.Calculate(Player);
+        Assert.Equal(total, reported.TotalProgress);
+        Assert.Equal(string.Join(',', numbers), reported.TaskNumbersText);
+        Assert.Equal(string.Join(',', progresses), reported.TaskProgressText);
+    }
+
+    [Fact]
+    public void ShopReportsDistinguishItemsThatATaskWantsFromOthersOfTheSameSet()
+    {
+        var tasks = new[] { CreateTask(Hair1, 1), CreateTask(Hair4, 2) };
+        Assert.Equal("active_task_item_match", GetMatch(Hair4));
+        Assert.Equal("active_task_item_set_match", GetMatch(Hair2));
+        Assert.Equal("no_match", GetMatch(Makeup1));
+
+        string GetMatch(string item) => ShopReports.GetItemMatchWithTasks(ItemKeyParser.ParseItemInfo(item), tasks);
+    }
+
+    [Fact]
+    public void ADeeplinkCanSetTheEnvironmentAndTheMediaSource()
+    {
+        var link = OpenDeeplink("?env=qa&qr_tester_media=qr_tester_rew");
+        Assert.Equal("qa", link.EnvironmentName);
+        Assert.Equal("qr_tester_rew", link.TesterMediaSource);
+    }
+
+    [Fact]
+    public void TheLastValueOfARepeatedDeeplinkParameterIsUsed()
+    {
+        Assert.Equal("prod", OpenDeeplink("?env=dev&env=prod").EnvironmentName);
+        const string NoEnvironment = "";
+        Assert.Equal(NoEnvironment, OpenDeeplink("?env=dev&env=unknown").EnvironmentName);
+    }
+
+    [Theory]
+    [InlineData("unknown environment", "?env=staging")]
+    [InlineData("name in capital letters", "?ENV=dev")]
+    [InlineData("second question mark", "?a=1?env=dev")]
+    [InlineData("no value, and an unknown media source", "?env&qr_tester_media=x")]
+    public void InvalidDeeplinkParametersAreIgnored(string mistake, string query)
+    {
+        var link = OpenDeeplink(query);
+        Assert.True(link.EnvironmentName == "", mistake);
+        Assert.True(link.TesterMediaSource == "", mistake);
+    }
+
+    [Fact]
+    public void ATransactionIdIsReportedInPartsOf100Characters()
+    {
+        string id = new('x', 250);
+        Assert.Equal([100, 100, 50], Enumerable.Range(0, 3).Select(part => PurchaseReports.GetTransactionIdPart(id, part).Length));
+        Assert.Equal("", PurchaseReports.GetTransactionIdPart("", 0));
+    }
+
+    [Fact]
+    public void SpentEnergyIsReportedSeparatelyForEachEnergyMultiplier() =>
+        Assert.Equal(
+            """{"x1":"35","x2":"8","x4":"0","x8":"0","x16":"0"}""",
+            SystemReports.BuildSpentEnergyJson(new() { [1] = 35, [2] = 8 })
+        );
+
+    private static CustomerTask CreateTask(string goals, int number) =>
+        new(
+            number,
+            preCondition: false,
+            0,
+            [.. goals.Split('+').Select(ItemKeyParser.ParseItemInfo).Select(kind => new BoardTaskGoal(kind.SetID, kind.Level, 1))],
+            0,
+            0,
+            0
+        )
+        {
+            BoardTaskType = BoardTaskType.Default,
+        };
+
+    private static DeeplinkController OpenDeeplink(string query)
+    {
+        AppSettings.OverridingValues["LaunchAddress"] = "ribbonroom://open" + query;
+        var link = new DeeplinkController();
+        link.Initialize();
+        return link;
+    }
+}

@@ -1,0 +1,212 @@
+using static Tests.BoardTests.BoardTestGame;
+using static Tests.ItemCodes;
+
+namespace Tests.BoardTests;
+
+public class ItemDropTests
+{
+    [Fact]
+    public void TwoEqualItemsMergeIntoANextLevelItemWithBothRewardHistories()
+    {
+        using var table = new BoardTestGame();
+        table.DragAndDrop(GetCellPosition(1, 5), GetCellPosition(2, 5));
+
+        Assert.Equal($"items/{Makeup2}", table.FindItem(2, 5)!.ItemIcon.Picture.Sprite!.Name);
+        table.Restart();
+        Assert.Null(table.FindItem(1, 5));
+        Assert.Equal(Makeup2, table.GetItemCode(2, 5));
+        var history = table.FindItem(2, 5)!.Entity.RewardHistoryEntity!.HistoryRecordList;
+        Assert.Equal(2, history.Sum(entry => entry.Amount));
+    }
+
+    [Fact]
+    public void ADraggedItemReturnsToItsCellWhenTheWindowIsMinimized()
+    {
+        using var table = new BoardTestGame();
+        table.PressPointer(GetCellPosition(1, 5));
+        table.MovePointerTo(GetCellPosition(2, 5));
+        table.MinimizeWindowFor(5);
+        table.RunFor(0.5f);
+        table.MovePointerTo(GetCellPosition(4, 5));
+        Assert.Equal(Makeup1, table.GetItemCode(1, 5));
+        Assert.Equal(Makeup1, table.GetItemCode(2, 5));
+        var item = table.FindItem(1, 5)!;
+        Assert.Equal(item.GetCell().Node.WorldPosition, item.Node.WorldPosition);
+
+        // The next drag works as usual.
+        table.ReleasePointer();
+        table.DragAndDrop(GetCellPosition(1, 5), GetCellPosition(2, 5));
+        Assert.Equal(Makeup2, table.GetItemCode(2, 5));
+    }
+
+    [Fact]
+    public void AnItemThatStopsBeingDraggableDuringADragIsDroppedAndCanStillBeTapped()
+    {
+        using var table = StartWithEmptyBoard();
+        var item = table.PutItem(Makeup1, 1, 5);
+        table.PressPointer(GetCellPosition(1, 5));
+        table.MovePointerTo(GetCellPosition(2, 5));
+        // Items with this status can be tapped, but not dragged.
+        item.DraggableItem.SetInteractionStatus(DraggableItem.InteractionStatus.CLICKABLE);
+        table.ReleasePointer();
+        item.DraggableItem.SetInteractionStatus(DraggableItem.InteractionStatus.ACTIVE);
+        table.RunFor(0.5f);
+
+        Assert.Same(item, table.FindItem(2, 5));
+        var taps = new RecordedBusEvents<ItemClicked>();
+        table.Tap(GetCellPosition(2, 5));
+        Assert.Single(taps);
+        table.AssertSaveMatchesBoard();
+    }
+
+    /// <summary>
+    /// The dragged item starts in column 1 of row 5, the other item lies in column 2. The outcome lists columns 1 to 3, and any warning
+    /// text.
+    /// </summary>
+    [Fact]
+    public void EachKindOfDropHasTheExpectedResult()
+    {
+        (string Case, string Dragged, string? Other, float DropX, string Outcome)[] drops =
+        [
+            ("own cell", Makeup1, null, 1.3f, $"{Makeup1}||"),
+            ("free cell", Makeup1, null, 2, $"|{Makeup1}|"),
+            ("edge of a free cell", Makeup1, null, 1.48f, $"|{Makeup1}|"),
+            ("spawner on a free cell", MakeupBag4, null, 2, $"|{MakeupBag4}|"),
+            ("spawner on the edge of a free cell", MakeupBag4, null, 1.48f, $"{MakeupBag4}||"),
+            ("twin", Makeup1, Makeup1, 2, $"|{Makeup2}|"),
+            ("other item", Makeup1, Hair1, 2, $"{Hair1}|{Makeup1}|"),
+            ("edge of another item", Makeup1, Hair1, 1.48f, $"{Hair1}|{Makeup1}|"),
+            ("spawner on the edge of another item", MakeupBag4, Hair1, 1.48f, $"{MakeupBag4}|{Hair1}|"),
+            ("twin of the top level", Makeup9, Makeup9, 2, $"{Makeup9}|{Makeup9}|"),
+            ("twin in jelly", Makeup1, $"{Makeup1} jelly", 2, $"|{Makeup2}|"),
+            ("other item in jelly, near home", Makeup1, $"{Hair1} jelly", 1.8f, $"{Makeup1}|{Hair1}|"),
+            ("other item in jelly, near a free cell", Makeup1, $"{Hair1} jelly", 2.3f, $"|{Hair1}|{Makeup1}"),
+            ("boxed twin", Makeup1, $"{Makeup1} boxed", 1.8f, $"{Makeup1}|{Makeup1}|"),
+            ("bubbled twin", Makeup1, $"{Makeup1} bubbled", 2, $"{Makeup1}|{Makeup1}|"),
+            ("out of a bubble", $"{Makeup1} bubbled", Makeup1, 2, $"{Makeup1}|{Makeup1}|"),
+            ("out of jelly", $"{Makeup1} jelly", Makeup1, 2, $"{Makeup1}|{Makeup1}|"),
+            ("waiting chests", PinkChest, PinkChest, 2, $"|{BigPinkChest}|"),
+            ("charged chest", PinkChest, $"{PinkChest} charged", 2, $"{PinkChest}|{PinkChest}| “These won’t merge”"),
+            ("last charge of a machine", Token1, VendingMachine1, 2, $"|{VendingMachine2}|"),
+            ("full machine", Token1, $"{VendingMachine2} full", 2, $"{VendingMachine2}|{Token1}| “Fully charged!”"),
+            ("machine in a bubble", Token1, $"{VendingMachine1} bubbled", 2, $"{VendingMachine1}|{Token1}|"),
+            ("beside the board", Makeup1, null, -0.68f, $"{Makeup1}||"),
+        ];
+        using var table = StartWithEmptyBoard();
+        foreach (var (name, dragged, other, dropX, outcome) in drops)
+        {
+            table.Board.DestroyItemsWhere(_ => true);
+            table.PutItem(dragged, 1, 5);
+            if (other != null)
+                table.PutItem(other, 2, 5);
+            table.DragAndDrop(GetCellPosition(1, 5), GetCellPosition(dropX, dropX < 0 ? 8.2f : 5));
+
+            var warning = string.Concat(
+                Node.Root.GetComponentsInChildren<WarningText>(activeOnly: true).Select(toast => $" “{toast.Text.Text}”")
+            );
+            Assert.Equal(
+                (name, outcome),
+                (name, $"{table.GetItemCode(1, 5)}|{table.GetItemCode(2, 5)}|{table.GetItemCode(3, 5)}{warning}")
+            );
+            if (warning != "")
+                table.RunFor(3);
+            table.AssertSaveMatchesBoard();
+        }
+    }
+
+    [Fact]
+    public void AnItemDroppedFromFarAwayMovesTheOtherItemToANeighboringCell()
+    {
+        using var table = StartWithEmptyBoard();
+        table.PutItem(Makeup1, 0, 5);
+        var displaced = table.PutItem(Hair1, 5, 5);
+        table.DragAndDrop(GetCellPosition(0, 5), GetCellPosition(5, 5));
+
+        Assert.Equal(Makeup1, table.GetItemCode(5, 5));
+        Assert.Equal(1, Coordinate.Distance(new Coordinate(5, 5), displaced.Entity.BoardIndex));
+    }
+
+    [Fact]
+    public void ATokenChargesAMachineOnlyWhenItIsDropped()
+    {
+        using var table = StartWithEmptyBoard();
+        table.PutItem(Token1, 1, 5);
+        var machine = table.PutItem(VendingMachine2, 2, 5).Entity;
+        machine.CurrentCapacity = 1;
+        table.PressPointer(GetCellPosition(1, 5));
+        table.MovePointerTo(GetCellPosition(2, 5));
+        Assert.Equal(1, machine.CurrentCapacity);
+
+        table.ReleasePointer();
+        table.RunFor(0.5f);
+        var chargeOfToken = MergeRules.GetChargeAmount(table.PutItem(Token1, 1, 5));
+        Assert.Equal(1 + chargeOfToken, machine.CurrentCapacity);
+    }
+
+    [Fact]
+    public void AnItemReturnsToItsCellIfTheInventoryIsFull()
+    {
+        using var table = StartWithEmptyBoard(level: 2);
+        table.PutItem(WoodenChest, 6, 6);
+        table.Board.GetInventoryEntity().InventorySize = 0;
+        DragItemToInventoryAndAssertThatItReturns(table);
+    }
+
+    [Fact]
+    public void AChargingChestCannotBePutIntoTheInventory()
+    {
+        using var table = StartWithEmptyBoard(level: 2);
+        table.PutItem(WoodenChest, 6, 6).SetChestState(ChestState.CHARGING);
+        DragItemToInventoryAndAssertThatItReturns(table);
+    }
+
+    [Fact]
+    public void AtPlayerLevel1NoItemCanBePutIntoTheInventory()
+    {
+        using var table = StartWithEmptyBoard(level: 1);
+        table.PutItem(WoodenChest, 6, 6);
+        DragItemToInventoryAndAssertThatItReturns(table);
+    }
+
+    private static void DragItemToInventoryAndAssertThatItReturns(BoardTestGame game)
+    {
+        var item = game.FindItem(6, 6);
+        var additions = new RecordedBusEvents<BoardEvents.AddToInventory>();
+        game.DragAndDrop(GetCellPosition(6, 6), game.GetScreenPosition("InventoryButton"));
+        Assert.Empty(additions);
+        Assert.NotNull(item);
+        Assert.Same(item, game.FindItem(6, 6));
+        Assert.False(Pointer.IsBlocked);
+        game.AssertSaveMatchesBoard();
+    }
+
+    [Fact]
+    public void AnItemCanBeUsedAgainIfItsMergePartnerVanishes()
+    {
+        using var table = StartWithEmptyBoard();
+        table.PutItem(Makeup1, 1, 5);
+        table.PutItem(Makeup1, 2, 5);
+        table.Drag(GetCellPosition(1, 5), GetCellPosition(2, 5));
+        table.Board.DestroyItemAt(new Coordinate(2, 5));
+        table.RunFor(0.8f);
+
+        Assert.Equal(Makeup1, table.GetItemCode(1, 5));
+        table.AssertSaveMatchesBoard();
+    }
+
+    [Fact]
+    public void AMergedItemCanBeDraggedDuringItsMergeAnimation()
+    {
+        using var table = StartWithEmptyBoard();
+        table.PutItem(Makeup1, 1, 5);
+        table.PutItem(Makeup1, 2, 5);
+        table.PutItem(Makeup2, 3, 5);
+        table.Drag(GetCellPosition(1, 5), GetCellPosition(2, 5));
+        // The animation starts when the new item appears.
+        table.RunUntil(() => table.GetItemCode(2, 5) == Makeup2);
+        table.DragAndDrop(GetCellPosition(2, 5), GetCellPosition(3, 5));
+
+        Assert.Equal(Makeup3, table.GetItemCode(3, 5));
+        table.AssertSaveMatchesBoard();
+    }
+}

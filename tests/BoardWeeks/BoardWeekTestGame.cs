@@ -1,0 +1,83 @@
+using Tests.PacksTests;
+
+namespace Tests.BoardWeeksTests;
+
+/// <summary>
+/// The home screen during the board event Moonlight Garden, on its second day. The event starts five days after the first day of a headless
+/// game.
+/// </summary>
+public sealed class BoardWeekTestGame : HeadlessGame
+{
+    public const int DefaultEventIndex = 10100,
+        SecondsPerDay = 24 * 3600;
+    public const string HomeIconPath = "BoardWeekHomeIcon/Button";
+    private const string PositionBelowChest = "px:560,2300";
+
+    private readonly int _eventIndex = DefaultEventIndex;
+
+    /// <param name="lessons">Whether the event's tutorial is on.</param>
+    /// <param name="host">A server with the pack of the second event, which is not built in. The event then replaces the first one.</param>
+    /// <param name="others">Other features that are enabled.</param>
+    public BoardWeekTestGame(int level = 9, bool lessons = false, bool developer = false, PackHost? host = null, params string[] others)
+        : base(isDeveloper: developer, hasTutorials: lessons)
+    {
+        if (host != null)
+        {
+            AppSettings.OverridingValues["AddressableCdnHost"] = host.Url;
+            AppSettings.OverridingValues["ServiceProfile"] = "packs";
+            _eventIndex = 10200;
+        }
+        EnableFeatures(others);
+        this.StartAtLevel(level, 6 * SecondsPerDay, isStarterPackOffered: true, uncompletedTutorialSteps: lessons ? [131, 132, 133] : []);
+        GoHome();
+    }
+
+    public BoardWeekEntity EventSave => Master.BoardEntity.FindBoardWeekEntity(_eventIndex)!;
+
+    public static bool IsHomeIconVisible => FindVisibleNode(HomeIconPath) != null;
+
+    /// <summary>Goes to the home screen and closes the popups of other features, until the event's popup is open or none is left.</summary>
+    public void GoHome() => this.GoHomeAndClosePopupsUntil<BoardWeekPopup>();
+
+    /// <summary>Goes to the event's board, and closes the progress popup that opens at the first visit.</summary>
+    public void OpenEventBoard()
+    {
+        if (PopupName == "none")
+            Tap(HomeIconPath);
+        RunFor(1);
+        Tap("BoardWeekPopup/PlayButton");
+        RunUntil(() => SceneController.Instance?.BoardController is { IsEventBoard: true, IsInitialized: true } && AcceptsInput);
+        RunUntil(() => EventSave.IsProgressPopupShown);
+        if (PopupName != "none")
+            Tap("CloseButton");
+        RunFor(1);
+    }
+
+    /// <summary>Returns to the main board.</summary>
+    public void ReturnToMainBoard()
+    {
+        PressKey(Key.Escape);
+        RunUntil(() => SceneController.Instance?.BoardController is { IsEventBoard: false, IsInitialized: true } && AcceptsInput);
+    }
+
+    /// <summary>Completes the first task. If that completes a level, its chest is open afterwards.</summary>
+    public void CompleteFirstTask()
+    {
+        var task = Board.SavedTasks.ActiveTasks[0];
+        if (!Board.SavedTasks.ActiveTasks.Exists(open => open.CanBeCompleted(EventSave)))
+            PutItemsForTasks();
+        RunFor(1.5f);
+        Tap("DoneButton");
+        RunFor(3.5f);
+        RunUntil(() => AcceptsInput, description: $"input after task {task.TaskNo}");
+    }
+
+    /// <summary>Takes the contents of the level's open chest.</summary>
+    public void ClaimChest()
+    {
+        RunFor(3);
+        Tap(PositionBelowChest);
+        RunFor(5);
+        RunUntil(() => AcceptsInput, description: "input after the chest");
+    }
+}

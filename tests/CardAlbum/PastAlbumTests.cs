@@ -1,0 +1,55 @@
+namespace Tests.CardAlbumTests;
+
+public class PastAlbumTests : AlbumTestBase
+{
+    [Fact]
+    public void TheCardsOfFinishedAlbumsAreRemovedFromTheSaveExceptForTheLastOne()
+    {
+        SetUpAlbum();
+        const int DaysToNextAlbum = 80;
+        List<int> finishedAlbums = [];
+        for (var album = 0; album < 2; album++)
+        {
+            finishedAlbums.Add(Album.ID);
+            if (!Album.IsStarted)
+                Album.StartAlbum();
+            Assert.NotEmpty(AlbumSave.CategoryEntities);
+            CardAlbumCheats.EndAlbum();
+            Album.MarkAlbumEndSeen();
+            Game.Restart(DaysToNextAlbum * 86_400);
+        }
+        // The last finished album keeps its cards, because a wrong clock may have ended it.
+        var albums = Game.Master.BoardEntity.FeatureEntity.CardCollectionEntity!.AlbumEntities;
+        Assert.Empty(albums.Single(album => album.ID == finishedAlbums[0]).CategoryEntities);
+        Assert.NotEmpty(albums.Single(album => album.ID == finishedAlbums[1]).CategoryEntities);
+        Assert.DoesNotContain(Album.ID, finishedAlbums);
+        Assert.NotEmpty(AlbumSave.CategoryEntities);
+    }
+
+    /// <summary>All albums of the calendar have the same pages.</summary>
+    [Fact]
+    public void ThePopupOfANewAlbumSaysIfThePlayerHasHadItBefore()
+    {
+        SetUpAlbum(isStarted: false);
+        var albums = Game.Master.BoardEntity.FeatureEntity.CardCollectionEntity!.AlbumEntities;
+        var textOfNewAlbum = LocalizedTexts.Get("Gossip/key_popup_new_album");
+        var textOfKnownAlbum = LocalizedTexts.Get("Gossip/key_popup_new_album_again");
+        Assert.Equal(textOfNewAlbum, OpenPopupAndReadText());
+        // The popup has started the album, but that does not count as having had it before.
+        Assert.Equal(textOfNewAlbum, OpenPopupAndReadText());
+        AddEarlierAlbum(isStarted: false);
+        Assert.Equal(textOfNewAlbum, OpenPopupAndReadText());
+        AddEarlierAlbum(isStarted: true);
+        Assert.Equal(textOfKnownAlbum, OpenPopupAndReadText());
+
+        void AddEarlierAlbum(bool isStarted) => albums.Add(new(Album.AlbumConfig) { ID = Album.ID - 1, IsStarted = isStarted });
+
+        string OpenPopupAndReadText()
+        {
+            PopupManager.Open<CardAlbumStartPopup>(popup => popup.Initialize(Album));
+            var text = PopupManager.FindActivePopup<CardAlbumStartPopup>()!.TopInfoText.Text;
+            Game.ClosePopupsUntil(() => false);
+            return text;
+        }
+    }
+}

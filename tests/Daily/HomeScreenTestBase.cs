@@ -1,0 +1,41 @@
+using Tests.ScreensTests;
+
+namespace Tests.DailyTests;
+
+/// <summary>The home screen, for a player whose level is high enough for the album, the calendar and the prize wheel.</summary>
+public abstract class HomeScreenTestBase : ScreenTestBase
+{
+    protected const int SecondsPerDay = 24 * 3600;
+
+    protected void SetPlayerLevelAndGoHome(Action<UserEntity>? player = null)
+    {
+        User.Level = PrizeWheelFeature.Config.Value.Level;
+        RestartWithChangedSave(player);
+        GoHome();
+    }
+
+    /// <summary>Restarts the game, after a crash or after it was closed, and goes to the home screen.</summary>
+    protected void Restart(bool isKilled = false, double secondsLater = 0)
+    {
+        if (isKilled)
+        {
+            Game.SimulateCrash();
+            Game.Start();
+        }
+        else
+            Game.Restart(secondsLater);
+        WaitUntilIdle();
+        GoHome();
+    }
+
+    protected void AssertCountersMatchSave() =>
+        Assert.Equal(($"{User.Gem}", $"{User.Energy}"), (GetText("MetaScreen/GemPanel"), GetText("MetaScreen/EnergyPanel")));
+
+    protected void GoHome()
+    {
+        if (Game.ScreenName != "home")
+            Tap("HomeButton");
+        if (Game.PopupName == nameof(DiscoveryBoxPopup))
+            Tap("DiscoveryBoxPopup/CloseButton");
+    }
+}

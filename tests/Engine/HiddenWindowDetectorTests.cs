@@ -1,0 +1,69 @@
+namespace Tests.EngineTests;
+
+/// <summary>
+/// The game asks the desktop for a callback when a new frame can be drawn. The desktop answers only while the window is visible, so a
+/// missing answer means that it is hidden.
+/// </summary>
+public sealed class HiddenWindowDetectorTests
+{
+    private const ulong MsPerFrame = 16;
+
+    private readonly HiddenWindowDetector _visibility;
+    private readonly List<Action> _requestedCallbacks = [],
+        _submittedCallbacks = [];
+    private bool _isVisible = true;
+    private ulong _nowMs = 5000;
+
+    public HiddenWindowDetectorTests() =>
+        _visibility = new(callback =>
+        {
+            _requestedCallbacks.Add(callback);
+            return true;
+        });
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void AWindowCountsAsHiddenWhileItIsNotVisible(bool isAnimated)
+    {
+        Assert.Equal(0, CountHiddenSeconds(60, isAnimated));
+        _isVisible = false;
+        Assert.InRange(CountHiddenSeconds(60, isAnimated), 55, 59);
+        _isVisible = true;
+        Assert.Equal(0, CountHiddenSeconds(60, isAnimated));
+    }
+
+    /// <summary>After a long frame, the answer has arrived but was not processed yet.</summary>
+    [Fact]
+    public void AWindowDoesNotCountAsHiddenAfterALongFrame()
+    {
+        CountHiddenSeconds(1, isAnimated: true);
+        _nowMs += 10_000;
+        Assert.Equal(0, CountHiddenSeconds(1, isAnimated: true));
+    }
+
+    private double CountHiddenSeconds(double seconds, bool isAnimated)
+    {
+        var hiddenMs = 0UL;
+        for (var end = _nowMs + (ulong)(seconds * 1000); _nowMs < end; _nowMs += MsPerFrame)
+        {
+            if (_isVisible)
+            {
+                _submittedCallbacks.ForEach(callback => callback());
+                _submittedCallbacks.Clear();
+            }
+            if (_visibility.IsHidden(_nowMs))
+                hiddenMs += MsPerFrame;
+            else if (isAnimated || _visibility.MustShowUnchangedFrame(_nowMs))
+                ShowFrame();
+        }
+        return hiddenMs / 1000.0;
+    }
+
+    private void ShowFrame()
+    {
+        _submittedCallbacks.AddRange(_requestedCallbacks);
+        _requestedCallbacks.Clear();
+        _visibility.OnFrameShown(_nowMs);
+    }
+}

@@ -1,0 +1,78 @@
+namespace Tests;
+
+/// <summary>Records how the game reacts to an action: sounds, particle bursts, toasts and popups, each once and in order.</summary>
+internal sealed class GameReactionRecorder
+{
+    private const int FramesBetweenChecks = 4;
+
+    /// <summary>Toasts appear close to what was tapped. They may be this far away, because they must fit on the screen.</summary>
+    private static readonly Vector2 s_maxDistanceOfNearToast = new(450, 300);
+
+    /// <summary>Sounds and particle bursts that occur at random moments, so they are not recorded.</summary>
+    private static readonly string[] s_randomReactionNames = ["TaskGoReady", "*SpawnerTwinkle", "*PlateTwinkle", "*LandingPuff"];
+
+    private readonly HeadlessGame _game;
+    private readonly HashSet<Component> _knownComponents = new(ReferenceEqualityComparer.Instance);
+    private readonly List<string> _reactionNames = [];
+    private int _frameCount;
+
+    private GameReactionRecorder(HeadlessGame game) => _game = game;
+
+    public static bool IsRandomParticleBurst(Particles burst) => s_randomReactionNames.Contains($"*{burst.Node.Name}");
+
+    /// <summary>
+    /// Returns the names of all reactions to an action, separated by spaces. Particle bursts begin with *, toasts are in quotation marks.
+    /// </summary>
+    /// <param name="game">A game that is idle.</param>
+    /// <param name="seconds">How long reactions are recorded after the action.</param>
+    public static string PerformActionAndGetReactions(HeadlessGame game, Action action, float seconds = 1.5f)
+    {
+        var echo = new GameReactionRecorder(game);
+        echo.RecordNewComponents();
+        echo._reactionNames.Clear();
+        game.TakePlayedSounds();
+        var before = game.FrameCompleted;
+        game.FrameCompleted += echo.OnFrame;
+        try
+        {
+            action();
+            game.RunFor(seconds);
+            game.RunUntil(() => game.AcceptsInput);
+        }
+        finally
+        {
+            game.FrameCompleted = before;
+        }
+        return string.Join(" ", echo._reactionNames.Distinct().Except(s_randomReactionNames));
+    }
+
+    private void OnFrame()
+    {
+        _reactionNames.AddRange(_game.TakePlayedSounds());
+        if (++_frameCount % FramesBetweenChecks == 0)
+            RecordNewComponents();
+    }
+
+    private void RecordNewComponents()
+    {
+        foreach (var component in Node.Root.GetComponentsInChildren<Component>(activeOnly: true))
+        {
+            var reaction = component switch
+            {
+                BasePopup popup => popup.GetType().Name,
+                WarningText toast => $"“{toast.Text.Text}”{(IsNear(toast) ? "" : " afar")}",
+                Particles { IsPlaying: true, Loop: false } burst when burst.Node.Parent?.GetComponentInParents<Particles>() == null =>
+                    $"*{burst.Node.Name}",
+                _ => null,
+            };
+            if (reaction != null && _knownComponents.Add(component))
+                _reactionNames.Add(reaction);
+        }
+
+        static bool IsNear(WarningText toast)
+        {
+            var distance = Vector2.Abs(Camera.WorldToScreen(toast.Container.WorldPosition) - Pointer.Position);
+            return distance.X < s_maxDistanceOfNearToast.X && distance.Y < s_maxDistanceOfNearToast.Y;
+        }
+    }
+}

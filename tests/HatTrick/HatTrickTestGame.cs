@@ -1,0 +1,38 @@
+using Tests.RecurringEventsTests;
+
+namespace Tests.HatTrickTests;
+
+/// <summary>A game on the last day of the event Hat Trick, in which the player spends wands to find a bunny in one of several hats.</summary>
+public sealed class HatTrickTestGame(bool lessons = false)
+    : EnergyEventTestGame("HatTrick", FeatureIDs.HatTrick, (int)TutorialStepId.HatTrick, secondsLater: 0, lessons)
+{
+    public HatTrickHandler HatTrick => Master.FeatureManager.GetHandlerEvenIfUninitialized<HatTrickHandler>(FeatureIDs.HatTrick)!;
+
+    public int WandCount => HatTrick.GetEventCurrencyAmount();
+
+    /// <summary>Opens hats until the bunny is found and its rewards are shown.</summary>
+    public void OpenHatsUntilBunnyIsFound()
+    {
+        var (level, round) = (HatTrick.CurrentStepNumber, HatTrick.GetCompletedCycleCount());
+        for (var hats = 0; (level, round) == (HatTrick.CurrentStepNumber, HatTrick.GetCompletedCycleCount()); hats++)
+        {
+            Assert.InRange(hats, 0, 40);
+            RunUntil(() => AcceptsInput);
+            // The bunny may be in the last hat, for which the wands may not be enough.
+            if (WandCount == 0)
+                GiveEventCurrency(1);
+            Tap("HatTrickHatView/ClickButton");
+            RunFor(0.1f);
+        }
+        RunUntil(() => AcceptsInput);
+        RunFor(1);
+    }
+
+    public void CloseRewardPanel()
+    {
+        Tap("HatTrickRewardPanel/ContinueButton");
+        RunFor(0.2f);
+        RunUntil(() => AcceptsInput);
+        RunFor(1);
+    }
+}

@@ -1,0 +1,91 @@
+namespace Tests;
+
+/// <summary>Brings a game to the state in which a test can start: a level, a day and a screen.</summary>
+internal static class HeadlessGameTestExtensions
+{
+    extension(HeadlessGame game)
+    {
+        /// <summary>Starts the game, raises the player to a level without introductions, and restarts it.</summary>
+        /// <param name="secondsLater">The time between the first start and the restart.</param>
+        /// <param name="isStarterPackOffered">True if the starter pack is still offered. Its popup can open before others.</param>
+        /// <param name="uncompletedTutorialSteps">The tutorial steps that are not completed yet. If empty, the tutorial is left as it is.</param>
+        public void StartAtLevel(
+            int level,
+            double secondsLater = 0,
+            bool isStarterPackOffered = false,
+            params int[] uncompletedTutorialSteps
+        )
+        {
+            game.Start();
+            game.User.Level = level;
+            if (uncompletedTutorialSteps.Length > 0)
+            {
+                // Later steps belong to features, which repeat them.
+                var steps = Enum.GetValues<TutorialStepId>().Where(step => step < TutorialStepId.FeatureBegins);
+                foreach (var step in steps.Where(step => !uncompletedTutorialSteps.Contains((int)step)))
+                    game.Master.BoardEntity.CompleteTutorialStep(step);
+                // The next daily reward is far away, so its popup does not interrupt the tutorial.
+                const int HundredDays = 100 * 86_400;
+                var calendar = game.User.DailyReward;
+                calendar.TotalProgress = 1;
+                calendar.CurrentStartTimeSecond = DateUtils.GetCurrentUnixMilliseconds() / 1000 + HundredDays;
+            }
+            game.SkipIntroductions();
+            if (!isStarterPackOffered)
+                game.Master.BoardEntity.GetShopEntity().DisableStarterPack();
+            game.Restart(secondsLater);
+        }
+
+        /// <summary>Starts on a Sunday as a player of level 16, with all features and a payment store.</summary>
+        /// <param name="screen">"home" or "board".</param>
+        /// <returns>The popups that can be opened there.</returns>
+        public IEnumerable<(string Name, Action Open)> StartWithAllFeaturesAndGetPopups(string screen)
+        {
+            // The virtual clock starts on a Wednesday, so this is the second Sunday.
+            const double ElevenDays = 11 * 86_400;
+            AppSettings.OverridingValues[FeatureList.EnabledFeaturesSettingName] = "";
+            HeadlessEngine.SetPaymentStoreOpen(true);
+            game.Start().SetLevelAndBoosters(16, 3);
+            game.Restart(ElevenDays);
+            game.ClosePopupsUntil(() => false);
+            if (screen == "home")
+                game.GoHomeAndClosePopupsUntil(() => false);
+            return screen == "home" ? PopupOpeners.GetHomePopups(game) : PopupOpeners.GetBoardPopups(game);
+        }
+
+        /// <summary>Goes to the home screen and closes popups until the condition is true or no popup is left.</summary>
+        /// <returns>Whether the condition is true.</returns>
+        public bool GoHomeAndClosePopupsUntil(Func<bool> condition)
+        {
+            game.RunFor(1);
+            if (game.ScreenName == "board")
+                game.Tap("HomeButton");
+            game.RunUntil(() => game.ScreenName == "home");
+            return game.ClosePopupsUntil(condition);
+        }
+
+        /// <inheritdoc cref="ComeHomeTo(HeadlessGame, Func{bool})"/>
+        public bool GoHomeAndClosePopupsUntil<T>()
+            where T : BasePopup => game.GoHomeAndClosePopupsUntil(() => game.PopupName == typeof(T).Name);
+
+        /// <summary>Closes popups until the condition is true or no popup is left.</summary>
+        /// <returns>Whether the condition is true.</returns>
+        public bool ClosePopupsUntil(Func<bool> condition)
+        {
+            game.RunFor(3);
+            for (var tries = 0; tries < 12 && !(game.AcceptsInput && (condition() || game.PopupName == "none")); tries++, game.RunFor(2))
+                if (game.AcceptsInput)
+                    game.CloseTopPopup();
+            return condition();
+        }
+
+        /// <summary>Simulates a crash after all changes were written to the disk, and starts the game again.</summary>
+        public void CrashAfterSaving()
+        {
+            game.RunFrames(2);
+            Store.Flush();
+            game.SimulateCrash();
+            game.Start();
+        }
+    }
+}

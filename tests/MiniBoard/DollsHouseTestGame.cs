@@ -1,0 +1,103 @@
+using Tests.RecurringEventsTests;
+using Tests.TasksTests;
+
+namespace Tests.MiniBoardTests;
+
+/// <summary>A game in the first hours of the doll's house, an event with a small merge board for each of its rooms.</summary>
+public sealed class DollsHouseTestGame(bool lessons = false)
+    : EnergyEventTestGame(
+        "MiniBoardProgression",
+        FeatureIDs.MiniBoardProgression,
+        (int)TutorialStepId.DollHouse,
+        SecondsUntilEventStarts,
+        lessons
+    )
+{
+    private const double SecondsUntilEventStarts = 1_980_400;
+
+    public MiniBoardProgressionHandler HouseHandler =>
+        Master.FeatureManager.GetHandlerEvenIfUninitialized<MiniBoardProgressionHandler>(FeatureIDs.MiniBoardProgression)!;
+
+    public MiniBoardProgressionExtraEntity SavedHouse => HouseHandler.SavedRoomProgress;
+
+    public MiniBoardProgressionMainPopup? HousePopup => PopupManager.FindTopLayerPopup<MiniBoardProgressionMainPopup>();
+
+    public MiniBoardProgressionController RoomController => HousePopup!.MiniBoard;
+
+    public int RoomNumber => HouseHandler.RoomIndex + 1;
+
+    public IEnumerable<string> WaitingBubbleItemCodes => SavedHouse.ActiveRewards.Select(reward => $"{reward.ToItemInfo()}");
+
+    public IEnumerable<MiniBoardItemEntity> SavedRoomItems =>
+        SavedHouse.MiniBoardAreaEntity.Positions.Select(cell => cell.Item).OfType<MiniBoardItemEntity>();
+
+    /// <summary>The value of all furniture, counted in pieces of level 1. Merging does not change it.</summary>
+    public int TotalFurnitureValue =>
+        SavedHouse
+            .ActiveRewards.Select(reward => reward.ToItemInfo())
+            .Concat(SavedRoomItems.Select(item => item.ToItemInfo()))
+            .Sum(GetFurnitureValue);
+
+    /// <summary>Goes home from any screen and opens the house.</summary>
+    public DollsHouseTestGame OpenHouse()
+    {
+        GoHome();
+        if (PopupState == EventState.StartTime)
+        {
+            JoinEvent();
+            return this;
+        }
+        if (HousePopup == null)
+            Tap("RecurringEventHomeIcon/Button");
+        RunUntil(() => HousePopup != null && AcceptsInput);
+        RunFor(0.5f);
+        return this;
+    }
+
+    public DollsHouseTestGame CrashAndReopenHouse()
+    {
+        this.CrashAndRestart();
+        return OpenHouse();
+    }
+
+    /// <summary>Replaces all items in the room except its door.</summary>
+    public void PlaceItems(params (string Item, int X, int Y)[] items)
+    {
+        RoomController.RemoveItemsExceptFixtures();
+        foreach (var (item, x, y) in items)
+            RoomController.GetPosition(new(x, y))!.SavedPosition.Item = new(ItemKeyParser.ParseItemInfo(item), new(x, y));
+        RoomController.BuildRoom();
+        RunFor(0.5f);
+    }
+
+    public Vector2 GetRoomCellScreenPosition(int x, int y) =>
+        Camera.WorldToScreen(RoomController.GetPosition(new(x, y))!.Cell.Node.WorldPosition);
+
+    public void MergeItems(int x1, int y1, int x2, int y2) => Drag(GetRoomCellScreenPosition(x1, y1), GetRoomCellScreenPosition(x2, y2));
+
+    public void TapItemBubble() => this.TapOn(HousePopup!.RewardBubble.BubbleNode);
+
+    public void AddItemToBubble(string item)
+    {
+        HouseHandler.AddPurchasedItem(ParseItemCode(item).SetID, ParseItemCode(item).Level, "test");
+        User.SavePlayerData();
+    }
+
+    /// <summary>Waits until the current room is finished, and opens the next one.</summary>
+    public void OpenNextRoom(int room)
+    {
+        RunUntil(() => PopupName == nameof(MiniBoardProgressionNextRoomPopup) && AcceptsInput);
+        RunFor(0.5f);
+        PressKey(Key.Escape);
+        RunFor(0.5f);
+        Tap("MiniBoardProgressionNextRoomPopup/ContinueButton");
+        RunUntil(() => HousePopup != null && AcceptsInput && !RoomController.AreItemMovesBlocked);
+        RunFor(1);
+        Assert.Equal(room, RoomNumber);
+        Assert.Equal(HouseHandler.InitialLayout.RowCount * HouseHandler.InitialLayout.ColumnCount, RoomController.Positions.Count);
+    }
+
+    private static ItemInfo ParseItemCode(string item) => ItemKeyParser.ParseItemInfo(item);
+
+    private int GetFurnitureValue(ItemInfo item) => item.SetID == HouseHandler.ExtraConfig.MainItemSetID ? 1 << (item.Level - 1) : 0;
+}

@@ -1,0 +1,26 @@
+namespace Tests;
+
+/// <summary>Collects all events of one type that are raised on the event bus after it was created.</summary>
+public sealed class RecordedBusEvents<T> : List<T>
+    where T : struct, IEvent
+{
+    private readonly Receiver _receiver;
+
+    public RecordedBusEvents() => EventBus.Register(_receiver = new Receiver(this));
+
+    public void StopRecording() => EventBus<T>.Unregister(_receiver);
+
+    /// <summary>
+    /// Stays registered until the game ends. The weak reference lets the garbage collector free the events, which refer to the whole save.
+    /// </summary>
+    private sealed class Receiver(RecordedBusEvents<T> events) : IEventReceiver<T>
+    {
+        private readonly WeakReference<RecordedBusEvents<T>> _events = new(events);
+
+        public void OnEvent(T e)
+        {
+            if (_events.TryGetTarget(out var events))
+                events.Add(e);
+        }
+    }
+}

@@ -1,0 +1,65 @@
+using Tests.TasksTests;
+
+namespace Tests.RecurringEventsTests;
+
+/// <summary>A player of level 9 on the home screen, during an event that is played in its own popup.</summary>
+/// <param name="feature">The event's name in the list of features.</param>
+/// <param name="mainLesson">The tutorial step that stands for the whole tutorial of the event.</param>
+/// <param name="secondsLater">The time from the start of the test to the event run.</param>
+/// <param name="lessons">True if the player has not seen the tutorial yet.</param>
+public abstract class EnergyEventTestGame : HeadlessGame
+{
+    private readonly int _eventID;
+
+    protected EnergyEventTestGame(string feature, int eventID, int mainLesson, double secondsLater, bool lessons)
+        : base(hasTutorials: lessons)
+    {
+        _eventID = eventID;
+        EnableFeatures(feature);
+        this.StartAtLevel(9, secondsLater, uncompletedTutorialSteps: lessons ? [mainLesson] : []);
+        GoHome();
+    }
+
+    /// <summary>The state that the event's popup shows, or null if the popup is closed.</summary>
+    public EventState? PopupState => (PopupManager.FindTopLayerPopup<BasePopup>() as RecurringEventPopupBase)?.ShownEventState;
+
+    /// <summary>Accepts the invitation, and waits until the event's popup has opened.</summary>
+    public void JoinEvent()
+    {
+        RunUntil(() => PopupState == EventState.StartTime && AcceptsInput);
+        RunFor(1);
+        PressPlayButton();
+        RunUntil(() => PopupState == EventState.Active && AcceptsInput);
+        RunFor(0.5f);
+    }
+
+    /// <summary>Closes the end popup of an event run and the popup about its exchanged currency, and joins the next event run.</summary>
+    public void JoinNextEventRun()
+    {
+        PressPlayButton();
+        RunUntil(() => PopupName == nameof(RecurringEventCurrencyConversionPopup) || PopupState == EventState.StartTime);
+        RunFor(1);
+        if (PopupState == null)
+            PressKey(Key.Escape);
+        JoinEvent();
+    }
+
+    /// <summary>Presses the play button of the open event popup.</summary>
+    public void PressPlayButton() => this.TapOn(PopupManager.FindTopLayerPopup<RecurringEventPopup>()!.PlayButton.Node);
+
+    /// <summary>Goes to the home screen, and waits for the event's popup or for its rewards.</summary>
+    public void GoHome() => this.GoHomeAndClosePopupsUntil(() => PopupState != null || PopupName == nameof(RewardPresentationPopup));
+
+    /// <summary>Taps until all rewards have been shown, if there are any.</summary>
+    public void CloseRewardPresentation()
+    {
+        for (var seconds = 0; PopupName == nameof(RewardPresentationPopup); seconds++, RunFor(1))
+        {
+            Assert.InRange(seconds, 0, 60);
+            if (AcceptsInput)
+                Tap("px:560,2300");
+        }
+    }
+
+    public void GiveEventCurrency(int amount) => CallCheat("AddEventCurrency", $"eventID={_eventID}", $"amount={amount}");
+}

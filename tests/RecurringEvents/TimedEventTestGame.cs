@@ -1,0 +1,172 @@
+using Newtonsoft.Json.Linq;
+using Tests.TasksTests;
+
+namespace Tests.RecurringEventsTests;
+
+internal sealed class TimedEventTestGame : TimedFeatureTestGame
+{
+    /// <summary>The event's id, and the seconds from the start of the test to the event's start in the calendar.</summary>
+    public static readonly Dictionary<string, (int ID, double SecondsLater)> EventIdsAndDelaysByName = new()
+    {
+        ["PinataParty"] = (FeatureIDs.PinataParty, 80_000),
+        ["DateNight"] = (FeatureIDs.DateNight, 684_800),
+        ["ArtStudio"] = (FeatureIDs.ArtStudio, 1_289_600),
+        ["Rush"] = (FeatureIDs.Rush, 1_894_400),
+        ["GalacticDream"] = (FeatureIDs.GalacticDream, 166_400),
+        ["PoolRace"] = (FeatureIDs.PoolRace, 511_400),
+        ["AirRace"] = (FeatureIDs.AirRace, 1_721_400),
+        ["HatTrick"] = (FeatureIDs.HatTrick, 0),
+        ["GuessWho"] = (FeatureIDs.GuessWho, 1_376_400),
+        ["MiniBoardProgression"] = (FeatureIDs.MiniBoardProgression, 1_980_400),
+    };
+
+    private const double SecondsBetweenEventRuns = 4 * 7 * 86400;
+
+    private readonly int _eventId;
+    private readonly long _startTimeMs;
+
+    public TimedEventTestGame(string name)
+    {
+        (_eventId, var secondsLater) = EventIdsAndDelaysByName[name];
+        EnableFeatures(name);
+        StartReportJournal();
+        this.StartAtLevel(9, secondsLater);
+        this.GoHomeAndClosePopupsUntil(() => PopupState != null);
+        ReportNamePrefix = Handler.GetFeatureNameForReports();
+        _startTimeMs = DateUtils.GetCurrentUnixMilliseconds();
+    }
+
+    public override double SecondsUntilEnd => (Handler.SavedEvent.EndUnix - DateUtils.GetCurrentUnixMilliseconds()) / 1000d;
+
+    protected override string ReportNamePrefix { get; }
+
+    public bool IsJoined => Handler is { IsActive: true, HasEventStarted: true };
+
+    /// <summary>All saved data of the event as text, without the random opponents of a race.</summary>
+    public string SavedEventData
+    {
+        get
+        {
+            var record = Handler.SavedEvent;
+            var besides = JObject
+                .FromObject(Master.BoardEntity.FeatureEntity!)
+                .Properties()
+                .Where(part => part.Name.EndsWith("ExtraEntity"));
+            var text = besides.Select(part => part.Value.SelectToken("RaceEntity.RaceUserEntity") ?? part.Value);
+            return $"{record.Step} {record.Progress} {record.EventCurrency} {string.Join('\n', text)}";
+        }
+    }
+
+    protected override int CalendarEventId => _eventId;
+
+    protected override IEnumerable<string> UnclaimedRewardNames =>
+        Handler switch
+        {
+            { HasEventStarted: false } => [],
+            RaceHandler race => race.CanOpenChest ? [$"{ReportNamePrefix}_{race.CurrentStepNumber}_1"] : [],
+            IEventCurrencyHandler => [$"{ReportNamePrefix}_Conversion"],
+            MiniBoardHandlerBase board => board.GetUnclaimedRewards().Any()
+                ? [$"{ReportNamePrefix}_Conversion", $"{ReportNamePrefix}_unclaimedrewards"]
+                : [$"{ReportNamePrefix}_Conversion"],
+            _ => Enumerable
+                .Range(Handler.CurrentStepNumber, Handler.GetProgressAfterClaimingAll().Step - Handler.CurrentStepNumber)
+                .SelectMany(GetRewardNamesOfStep),
+        };
+
+    private RecurringEventHandlerBase Handler => Master.FeatureManager.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(_eventId)!;
+
+    /// <summary>The state that the event's popup shows, or null if the popup is closed.</summary>
+    private static EventState? PopupState => (PopupManager.FindTopLayerPopup<BasePopup>() as RecurringEventPopupBase)?.ShownEventState;
+
+    /// <summary>Restarts the game when the calendar brings the event again.</summary>
+    public void RestartAtNextEventRun()
+    {
+        Restart(SecondsBetweenEventRuns - (DateUtils.GetCurrentUnixMilliseconds() - _startTimeMs) / 1000d);
+        this.GoHomeAndClosePopupsUntil(() => PopupState != null);
+    }
+
+    public override void AcceptInvitation()
+    {
+        RunUntil(() => PopupState == EventState.StartTime && AcceptsInput);
+        RunFor(1);
+        this.TapOn(PopupManager.FindTopLayerPopup<RecurringEventPopup>()!.PlayButton.Node);
+        RunUntil(() => PopupState == EventState.Active && AcceptsInput);
+    }
+
+    /// <summary>Earns enough for two steps, one stage of a race, or a few hats.</summary>
+    public override void EarnReward()
+    {
+        if (Handler is RaceHandler)
+            User.ChangeCoins(Handler.CurrentStepData!.NeededPoint);
+        else if (Handler is IEventCurrencyHandler)
+            CallCheat("AddEventCurrency", $"eventID={_eventId}", "amount=9");
+        else if (Handler is MiniBoardHandlerBase)
+            CallCheat("AddDollItem", "ItemLevel=3");
+        else
+            CallCheat(
+                "AddEventPoints",
+                $"eventID={_eventId}",
+                $"points={GetPointsOfStep(Handler.CurrentStepNumber) + GetPointsOfStep(Handler.CurrentStepNumber + 1)}"
+            );
+        RunFor(1);
+    }
+
+    public override void SkipToLastStep()
+    {
+        if (Handler is IEventCurrencyHandler or MiniBoardHandlerBase)
+            return;
+        Handler.AdvanceByCompletedSteps(Handler.Steps.Count - Handler.CurrentStepNumber);
+    }
+
+    public override void StartClaimingReward()
+    {
+        if (_eventId <= FeatureIDs.GalacticDream)
+        {
+            GoToBoard();
+            this.TapOn(((RecurringEventIcon)Board.TaskStripController.FindFeatureIcon(_eventId)!).PopupButton.Node);
+        }
+        else
+            this.TapOn(
+                Node.Root.GetComponentsInChildren<RecurringEventHomeIcon>(activeOnly: true)
+                    .Find(icon => icon.Handler == Handler)!
+                    .ButtonNode
+            );
+        RunFor(2);
+    }
+
+    protected override (string, JToken) CreateChangedConfig(TestConfigChange change)
+    {
+        var key = FeatureList
+            .EnabledFeatures.OfType<RecurringEventFeature>()
+            .First(feature => feature.EventID == _eventId)
+            .RemoteConfigs.First()
+            .Key;
+        var record = ReadBuiltInConfig(key);
+        var main = record["MainConfig"] ?? record;
+        if (change == TestConfigChange.Off)
+        {
+            // A config that switches the event off contains only this switch.
+            var off = new JObject { ["Disable"] = true };
+            return (key, main == record ? off : new JObject { ["MainConfig"] = off });
+        }
+        if (change == TestConfigChange.ForOlderPlayers)
+            main["MinimumLevel"] = main["MinimumLevelForTeaserShow"] = 30;
+        if (change == TestConfigChange.Unplayable && Handler is RaceHandler)
+        {
+            record["BotConfig"]!["VeskRaceBotConfigItem"]!.Last!.Remove();
+            foreach (var sprint in main["Rewards"]!)
+                sprint["SupRewards"]!.Last!.Remove();
+        }
+        return (key, record);
+    }
+
+    protected override bool IsEndPopup(string popupName) => popupName == $"feature_finished_{ReportNamePrefix}";
+
+    private int GetPointsOfStep(int step) => step > Handler.Steps.Count ? 0 : Handler.GetStepData(step)!.NeededPoint;
+
+    private IEnumerable<string> GetRewardNamesOfStep(int step) =>
+        Enumerable
+            .Range(1, _eventId == FeatureIDs.Rush ? Handler.GetStepData(step)!.SupRewards?.Count ?? 0 : 0)
+            .Select(small => $"{ReportNamePrefix}_{step}_{small}")
+            .Prepend($"{ReportNamePrefix}_{step}");
+}

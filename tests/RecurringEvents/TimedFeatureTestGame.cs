@@ -1,0 +1,214 @@
+using Newtonsoft.Json.Linq;
+
+namespace Tests.RecurringEventsTests;
+
+/// <summary>A game at the invitation to a feature that ends at a certain time, such as an event, a season or an album.</summary>
+public abstract class TimedFeatureTestGame : HeadlessGame
+{
+    /// <summary>The features that tests can create with <see cref="CreateGame"/>.</summary>
+    public static IEnumerable<string> FeatureNames => [.. TimedEventTestGame.EventIdsAndDelaysByName.Keys, "Garden", "Season", "Party"];
+
+    public abstract double SecondsUntilEnd { get; }
+
+    /// <summary>Returns how many end popups the player must see.</summary>
+    /// <param name="hasJoined">False if the player has only seen the invitation.</param>
+    public virtual int GetExpectedEndPopupCount(bool hasJoined) => 1;
+
+    public virtual int ShownEndPopupCount =>
+        Journal!.Entries.Count(entry => entry.Name == "screen_shown" && IsEndPopup($"{entry["type"]}"));
+
+    /// <summary>The report names of the rewards that the feature has granted. "x2" follows those that were granted twice.</summary>
+    public virtual IReadOnlyList<string> GrantedRewardNames =>
+        [
+            .. RewardReports
+                .GroupBy(paid => (paid.Name, Trigger: $"{paid["trigger"]}"))
+                .Select(times => times.Key.Trigger + (times.Count() > 1 ? $" x{times.Count()}" : ""))
+                .Distinct()
+                .Order(StringComparer.Ordinal),
+        ];
+
+    /// <summary>The rewards that the feature must have granted when it is over.</summary>
+    public virtual IReadOnlyList<string> ExpectedRewardNames =>
+        [.. GrantedRewardNames.Union(UnclaimedRewardNames).Order(StringComparer.Ordinal)];
+
+    protected IEnumerable<ReportJournal.Entry> RewardReports =>
+        Journal!.Entries.Where(entry =>
+            entry.Name.EndsWith("_get", StringComparison.Ordinal)
+            && $"{entry["trigger"]}".StartsWith(ReportNamePrefix, StringComparison.Ordinal)
+        );
+
+    /// <summary>The start of the names under which the feature's rewards are reported.</summary>
+    protected abstract string ReportNamePrefix { get; }
+
+    protected virtual IEnumerable<string> UnclaimedRewardNames => [];
+
+    /// <summary>The id of the event in the calendar.</summary>
+    protected virtual int CalendarEventId => 0;
+
+    public static TimedFeatureTestGame CreateGame(string featureName) =>
+        featureName switch
+        {
+            "Garden" => new TimedBoardWeekTestGame(),
+            "Season" => new TimedSeasonTestGame(),
+            "Party" => new TimedDailyChallengeTestGame(),
+            "Album" => new TimedAlbumTestGame(),
+            "Trail" => new TimedEndlessTreasureTestGame(),
+            _ => new TimedEventTestGame(featureName),
+        };
+
+    /// <summary>Accepts the invitation.</summary>
+    public abstract void AcceptInvitation();
+
+    /// <summary>Skips the event's steps, so that the next claim is the last.</summary>
+    public virtual void SkipToLastStep() { }
+
+    /// <summary>Earns enough for at least one reward.</summary>
+    public abstract void EarnReward();
+
+    /// <summary>Claims a reward, and returns while the reward is being shown.</summary>
+    public abstract void StartClaimingReward();
+
+    /// <summary>Goes to the board on which the feature is played.</summary>
+    public virtual void GoToBoard()
+    {
+        Tap("PlayButtonView/PlayButton");
+        RunUntil(() => ScreenName == "board" && AcceptsInput);
+        CloseAllPopups();
+    }
+
+    /// <summary>Goes to the home screen and closes all popups. Does so twice, because each visit opens at most two popups.</summary>
+    public void GoHomeAndCloseAllPopups()
+    {
+        CloseAllPopups();
+        for (var times = 0; times < 2; times++)
+        {
+            if (ScreenName == "home")
+            {
+                Tap("PlayButtonView/PlayButton");
+                RunUntil(() => ScreenName == "board" && AcceptsInput);
+                CloseAllPopups();
+            }
+            if (ScreenName == "board")
+                Tap("HomeButton");
+            RunUntil(() => ScreenName == "home");
+            CloseAllPopups();
+        }
+    }
+
+    /// <summary>Closes all popups until no more open.</summary>
+    public void CloseAllPopups()
+    {
+        for (var quiet = 0; quiet < 4; RunFor(0.7f))
+        {
+            quiet = AcceptsInput && PopupName == "none" ? quiet + 1 : 0;
+            if (AcceptsInput && quiet == 0)
+                this.CloseTopPopup();
+        }
+    }
+
+    /// <summary>Closes popups that show rewards, but not the popup below them.</summary>
+    public void CloseRewardPresentations()
+    {
+        while (PopupName is nameof(RewardPresentationPopup) or nameof(RecurringEventUniqueRewardPopup))
+        {
+            this.CloseTopPopup();
+            RunFor(1);
+            RunUntil(() => AcceptsInput);
+        }
+    }
+
+    /// <summary>Publishes a changed config, which counts from the next start on.</summary>
+    public void PublishConfig(TestConfigChange change)
+    {
+        if (change is TestConfigChange.NoCalendar or TestConfigChange.NextWeek or TestConfigChange.EachWeek or TestConfigChange.AsItWas)
+        {
+            var calendar = (JObject)RemoteFeatures.FeatureCalendar.BuiltInJson.DeepClone();
+            var weeks = (JArray)calendar["WeeklyRotation"]!["Weeks"]!;
+            if (change == TestConfigChange.NoCalendar)
+                weeks.Clear();
+            foreach (var week in weeks.Where(_ => change == TestConfigChange.NextWeek))
+                week["WeekIndex"] = ((int)week["WeekIndex"]! + 1) % weeks.Count;
+            foreach (var week in weeks.Where(_ => change == TestConfigChange.EachWeek))
+                (week["Parts"], week["FullWeekEvents"]) = (new JArray(), new JArray(new JObject { ["EventID"] = CalendarEventId }));
+            StartFakeServices().PublishFeature(RemoteFeatures.FeatureCalendar.Key, calendar);
+        }
+        if (change is not (TestConfigChange.NoCalendar or TestConfigChange.NextWeek or TestConfigChange.EachWeek))
+        {
+            var (key, record) = CreateChangedConfig(change);
+            StartFakeServices().PublishFeature(key, record);
+        }
+    }
+
+    /// <summary>Publishes a config with other durations and start times for all features, which counts from the next start on.</summary>
+    /// <param name="durationFactor">The new duration as a factor of the current one.</param>
+    /// <param name="hoursLater">By how many hours later the features start.</param>
+    public void PublishSchedule(double durationFactor, int hoursLater)
+    {
+        var calendar = (JObject)RemoteFeatures.FeatureCalendar.BuiltInJson.DeepClone();
+        foreach (var cycle in new[] { calendar["SeasonPassCycle"]!, calendar["CardCollectionCycle"]! })
+            (cycle["SeasonDurationDays"], cycle["StartHourUTC"]) = (
+                (int)(durationFactor * (int)cycle["SeasonDurationDays"]!),
+                hoursLater + 8
+            );
+        calendar["WeeklyRotation"]!["StartHourUTC"] = hoursLater + 8;
+        foreach (var part in calendar.SelectTokens("WeeklyRotation.Weeks[*].Parts[*]"))
+            part["DurationDays"] = Math.Max(1, (int)(durationFactor * (int)part["DurationDays"]!));
+        StartFakeServices().PublishFeature(RemoteFeatures.FeatureCalendar.Key, calendar);
+
+        var trail = EndlessTreasureFeature.Config.BuiltInJson.DeepClone();
+        (trail["DurationMs"], trail["StartTimeMs"]) = (
+            (long)(durationFactor * (long)trail["DurationMs"]!),
+            (long)trail["StartTimeMs"]! + hoursLater * DateUtils.OneHourInMilliSeconds
+        );
+        StartFakeServices().PublishFeature(EndlessTreasureFeature.Config.Key, trail);
+
+        var challenge = ReadBuiltInConfig(DailyChallengeFeature.Config.Key);
+        challenge["NewDayStartTime"] = hoursLater;
+        if (durationFactor < 1)
+            (challenge["DayConfigDictionary"], challenge["WeekConfigDictionary"]) = (new JObject(), new JObject());
+        StartFakeServices().PublishFeature(DailyChallengeFeature.Config.Key, challenge);
+    }
+
+    /// <summary>Returns the feature's own config, changed to suit the plan.</summary>
+    protected virtual (string Key, JToken Record) CreateChangedConfig(TestConfigChange change) => throw new NotSupportedException();
+
+    /// <summary>Adds up granted and unclaimed rewards by currency, for features whose reports don't say which reward it was.</summary>
+    protected static IReadOnlyList<string> DescribeRewardSums(
+        IEnumerable<ReportJournal.Entry> grantReports,
+        IEnumerable<IReward> unclaimedRewards
+    ) =>
+        [
+            .. grantReports
+                .Select(each => (each.Name, Amount: Convert.ToInt32(each["amount"])))
+                .Concat(
+                    unclaimedRewards
+                        .GetValidRewards()
+                        .SelectMany(prize => prize.Kind == GameRewardType.RangeBasedChest ? prize.ChestContents! : [prize])
+                        .Where(prize => prize.Kind == GameRewardType.Collectable)
+                        .Select(prize => (Name: $"{(CollectableType)prize.Id}_get".ToLowerInvariant(), prize.Amount))
+                )
+                .GroupBy(each => each.Name, each => each.Amount)
+                .Select(currency => $"{currency.Key} {currency.Sum()}")
+                .Order(StringComparer.Ordinal),
+        ];
+
+    /// <summary>Returns a config as the game contains it.</summary>
+    protected static JObject ReadBuiltInConfig(string key) =>
+        (JObject)JObject.Parse(Assets.ReadText($"service/default/{key}.json"))["Rules"]![0]!["Force"]!;
+
+    protected abstract bool IsEndPopup(string popupName);
+}
+
+/// <summary>Changes of the config that designers may publish during an event.</summary>
+public enum TestConfigChange
+{
+    AsItWas,
+    Off,
+    ForOlderPlayers,
+
+    /// <summary>The config lacks something without which nobody can play the event.</summary>
+    Unplayable,
+    NoCalendar,
+    NextWeek,
+    EachWeek,
+}

@@ -1,0 +1,129 @@
+using Tests.FeaturesTests;
+
+namespace Tests.RecurringEventsTests;
+
+/// <summary>A player of level 9 in the first minutes of an event run, which takes a week.</summary>
+public sealed class WeeklyEventTestGame : HeadlessGame
+{
+    public const int PinataPartyId = 1,
+        DateNightId = 2,
+        ArtStudioId = 3,
+        RushId = 4,
+        GalacticDreamId = 5,
+        SecondsPerDay = 24 * 3600;
+
+    public WeeklyEventTestGame(int eventID = PinataPartyId, bool lessons = false, string language = "en")
+        : base(hasTutorials: lessons)
+    {
+        EventId = eventID;
+        Device.Language = language;
+        EnableFeatures(eventID == GalacticDreamId ? ["GalacticDream"] : ["PinataParty", "DateNight", "ArtStudio", "Rush"]);
+        this.StartAtLevel(
+            9,
+            // Seconds from the start of the test to the start of the event in the calendar.
+            eventID switch
+            {
+                PinataPartyId => 80_000,
+                DateNightId => 684_800,
+                ArtStudioId => 1_289_600,
+                GalacticDreamId => 166_400,
+                _ => 1_894_400,
+            },
+            uncompletedTutorialSteps: lessons ? [127, 128, 129, 130, 134] : []
+        );
+        GoHome();
+    }
+
+    public int EventId { get; }
+
+    public RecurringEventHandlerBase Handler => Master.FeatureManager.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(EventId)!;
+
+    public RecurringEventEntity? SavedEvent =>
+        Master.BoardEntity.FeatureEntity?.RecurringEventEntities?.Find(record => record.ID == EventId);
+
+    public int PointsForTwoSteps => Handler.Steps.Take(2).Sum(step => step.NeededPoint);
+
+    /// <summary>The event's popup, if it is open.</summary>
+    public RecurringEventPopupBase? EventPopup =>
+        PopupManager.FindTopLayerPopup<BasePopup>() is RecurringEventPopupBase popup && popup.Handler.ID == EventId ? popup : null;
+
+    private bool IsOnlyEventPopupOpen => PopupName == "none" || EventPopup != null;
+
+    public static bool IsIconOnTaskStrip(int eventID) =>
+        SceneController.Instance!.BoardController!.TaskStripController.FindFeatureIcon(eventID) is { IsDestroyed: false };
+
+    /// <summary>Accepts the invitation and goes to the board.</summary>
+    public WeeklyEventTestGame JoinEvent()
+    {
+        RunUntil(() => EventPopup?.ShownEventState == EventState.StartTime);
+        RunFor(1);
+        Tap($"{EventPopup!.GetType().Name}/PlayButton");
+        RunUntil(() => EventPopup?.ShownEventState == EventState.Active && AcceptsInput);
+        RunFor(1);
+        Tap($"{EventPopup!.GetType().Name}/PlayButton");
+        GoToBoard();
+        return this;
+    }
+
+    public void GoToBoard()
+    {
+        RunFor(1);
+        if (ScreenName == "home")
+            Tap("PlayButtonView/PlayButton");
+        RunUntil(() => ScreenName == "board" && AcceptsInput);
+        RunFor(2);
+        for (var i = 0; i < 8 && PopupName != "none"; i++, RunFor(1))
+            PressKey(Key.Escape);
+    }
+
+    /// <summary>Goes to the home screen and closes popups of other features, until a popup of the event opens or none is left.</summary>
+    public void GoHome()
+    {
+        this.GoHomeAndClosePopupsUntil(IsEventPopupOpen);
+    }
+
+    /// <summary>Closes popups of other features, until a popup of the event opens or none is left.</summary>
+    public void WaitForEventPopup()
+    {
+        this.ClosePopupsUntil(IsEventPopupOpen);
+    }
+
+    /// <summary>Claims the current step at the event's icon above the board, waits for its rewards, and closes the event's popup.</summary>
+    public void ClaimCurrentStep()
+    {
+        var step = Handler.CurrentStepNumber;
+        Tap(EventId == PinataPartyId ? "PinataPartyIcon/PopupButton" : "RecurringEventIcon/PopupButton");
+        RunUntil(() => Handler.CurrentStepNumber > step || ScreenName == "home");
+        WaitUntilIdle();
+        if (EventPopup?.ShownEventState != EventState.Active)
+            return;
+        PressKey(Key.Escape);
+        RunFor(1);
+    }
+
+    /// <summary>Closes all popups but the event's own, until nothing happens for three seconds.</summary>
+    public void WaitUntilIdle()
+    {
+        for (var (quiet, seconds) = (0, 0); quiet < 3; seconds++, RunFor(1))
+        {
+            Assert.InRange(seconds, 0, 300);
+            quiet = AcceptsInput && IsOnlyEventPopupOpen ? quiet + 1 : 0;
+            if (AcceptsInput && quiet == 0)
+                this.CloseTopPopup();
+        }
+    }
+
+    /// <summary>Compares everything that follows an action with the recorded scenario of that name.</summary>
+    public void CompareActionWithSnapshot(string actionName, Action action, string snapshotName) =>
+        new FeatureScenario(this, hasClips: true)
+            .PerformAndRecord(actionName, () =>
+            {
+                action();
+                WaitUntilIdle();
+            })
+            .CompareWithSnapshot(snapshotName, restartsGame: false);
+
+    public void AddEventPoints(int points) => CallCheat("AddEventPoints", $"eventID={EventId}", $"points={points}");
+
+    private bool IsEventPopupOpen() => EventPopup != null || PopupName == nameof(RecurringEventGrantedRewardsPopup);
+}

@@ -1,0 +1,469 @@
+using Newtonsoft.Json.Linq;
+
+namespace Tests.RemoteConfigTests;
+
+public sealed class AnalyticsEventCollectorTests : IDisposable
+{
+    private const string CollectorUrl = "https://events.invalid";
+    private const int OneHourInSeconds = 3600,
+        TenMinutesInSeconds = 600;
+
+    private readonly HeadlessEngine _engine = new();
+    private readonly List<HttpRequest> _batchRequests = [];
+    private int _responseStatus = 202,
+        _timeRequestCount;
+    private bool _isServerFailing,
+        _isServerTooSlow;
+    private long _serverTimeAheadMs;
+
+    public void Dispose() => _engine.Dispose();
+
+    [Fact]
+    public void CriticalEventsAreSentBeforeTheOthers()
+    {
+        StartCollector();
+        FillBatch();
+        AnalyticsEventCollector.LogEvent("paid", isCritical: true);
+        _engine.RunFor(1);
+
+        Assert.Equal([CollectorUrl + "/event/critical", CollectorUrl + "/event/batch"], _batchRequests.Select(post => post.Url));
+    }
+
+    [Fact]
+    public void EventsAreSentTogetherInASignedBatch()
+    {
+        StartCollector();
+        FillBatch();
+        _engine.RunFor(1);
+
+        var post = Assert.Single(_batchRequests);
+        var batch = JsonConvert.DeserializeObject<AnalyticsEventBatch>(post.Body!)!;
+        Assert.Equal(EventsInFullOnlineBatch, batch.event_list.Count);
+        Assert.Equal(
+            AnalyticsServerRequests.CreateSignature("secret", "user", "app", "1", batch.batch_ts, post.Body!),
+            post.Headers["Request-Signature"]
+        );
+        AssertNoBatchIsPending();
+    }
+
+    private const int EventsInFullOnlineBatch = 50;
+
+    /// <summary>A full batch is sent without a delay.</summary>
+    private static void FillBatch()
+    {
+        for (var i = 0; i < EventsInFullOnlineBatch; i++)
+            AnalyticsEventCollector.LogEvent($"e{i}");
+    }
+
+    [Fact]
+    public void ABatchThatTheServerRefusesIsSentOnlyOnce()
+    {
+        const int Conflict = 409;
+        LogEventAndWaitForRetries(Conflict, configuredRetries: null);
+        Assert.Single(_batchRequests);
+        AssertNoBatchIsPending();
+    }
+
+    [Theory]
+    [InlineData(null, 5)]
+    [InlineData(1, 1)]
+    public void ABatchIsDeletedWhenAllRetriesEndInAServerError(int? configuredRetries, int expectedRetries)
+    {
+        const int InternalServerError = 500;
+        LogEventAndWaitForRetries(InternalServerError, configuredRetries);
+        Assert.Equal(1 + expectedRetries, _batchRequests.Count);
+        AssertNoBatchIsPending();
+    }
+
+    /// <summary>Logs an event, and waits so long that all retries are over.</summary>
+    private void LogEventAndWaitForRetries(int responseStatus, int? configuredRetries)
+    {
+        _responseStatus = responseStatus;
+        StartCollector();
+        AnalyticsEventCollector.UpdateBatchLimits(attemptCount: configuredRetries);
+        AnalyticsEventCollector.LogEvent("e");
+        _engine.RunFrames(1200, secondsEach: 1);
+    }
+
+    private static void AssertNoBatchIsPending() => Assert.Equal("{}", Store.GetString("PendingBatches"));
+
+    [Fact]
+    public void ABatchThatTimesOutIsSentLater()
+    {
+        _isServerTooSlow = true;
+        StartCollector();
+        AnalyticsEventCollector.LogEvent("e");
+        _engine.RunFrames(1200, secondsEach: 1);
+        _isServerTooSlow = false;
+        _engine.RunFrames(300, secondsEach: 1);
+        AssertNoBatchIsPending();
+        Assert.Single(_batchRequests);
+    }
+
+    [Fact]
+    public void AFailingServerIsNotFloodedAndGetsTheEventsAsSoonAsItWorksAgain()
+    {
+        _isServerFailing = true;
+        StartCollector();
+        AnalyticsEventCollector.LogEvent("e");
+        const int SecondsOfFailure = 1200,
+            SecondsBetweenTimeRequests = 5;
+        _engine.RunFrames(SecondsOfFailure, secondsEach: 1);
+        const int UsualTimeRequests = SecondsOfFailure / SecondsBetweenTimeRequests;
+        Assert.InRange(_timeRequestCount, UsualTimeRequests - 45, UsualTimeRequests + 5);
+
+        _isServerFailing = false;
+        _engine.RunFrames(300, secondsEach: 1);
+        Assert.Single(_batchRequests);
+    }
+
+    [Fact]
+    public void OnlyTheNewestBatchesAreKeptOffline()
+    {
+        LogMoreEventsThanAreKeptOffline();
+        Assert.Equal(MaxOfflineBatches, GetPendingBatchNames().Count);
+
+        Device.IsOnline = true;
+        StartCollector();
+        Assert.Contains($"\"event_name\":\"{LastOfflineEventNumber}\"", string.Concat(_batchRequests.Select(post => post.Body)));
+        AssertNoBatchIsPending();
+    }
+
+    [Fact]
+    public void ADamagedBatchDoesNotBlockTheOthers()
+    {
+        LogMoreEventsThanAreKeptOffline();
+        Store.SetString(GetPendingBatchNames()[0], "{ damaged");
+
+        Device.IsOnline = true;
+        StartCollector();
+        Assert.Equal(
+            (MaxOfflineBatches - 1) * EventsPerOfflineBatch,
+            _batchRequests.Sum(post => JsonConvert.DeserializeObject<AnalyticsEventBatch>(post.Body!)!.event_list.Count)
+        );
+        Assert.Contains($"\"event_name\":\"{LastOfflineEventNumber}\"", string.Concat(_batchRequests.Select(post => post.Body)));
+        AssertNoBatchIsPending();
+    }
+
+    /// <summary>The lowest limits that the collector accepts.</summary>
+    private const int MaxOfflineBatches = 5,
+        EventsPerOfflineBatch = 10;
+    private const int LastOfflineEventNumber = 69;
+
+    private void LogMoreEventsThanAreKeptOffline()
+    {
+        Device.IsOnline = false;
+        StartCollector();
+        AnalyticsEventCollector.UpdateBatchLimits(batchSize: 1, batchCount: 1);
+        for (var i = 0; i <= LastOfflineEventNumber; i++)
+            AnalyticsEventCollector.LogEvent($"{i}");
+    }
+
+    private static List<string> GetPendingBatchNames() =>
+        [.. JObject.Parse(Store.GetString("PendingBatches")).Properties().Select(entry => entry.Name)];
+
+    [Fact]
+    public void CriticalEventsLoggedOfflineAreSentInBatches()
+    {
+        Device.IsOnline = false;
+        StartCollector();
+        AnalyticsEventCollector.UpdateBatchLimits(criticalBatchSize: 1);
+        for (var i = 0; i < EventsPerOfflineBatch + 2; i++)
+            AnalyticsEventCollector.LogEvent("paid", isCritical: true);
+        Device.IsOnline = true;
+        _engine.RunFrames(140, secondsEach: 1);
+        Assert.Equal(
+            [EventsPerOfflineBatch, 2],
+            _batchRequests.Select(post => JsonConvert.DeserializeObject<AnalyticsEventBatch>(post.Body!)!.event_list.Count)
+        );
+    }
+
+    [Fact]
+    public void SpecialCharactersInParametersAreEscaped() =>
+        Assert.Equal("""{"k\"ey":"a\u0001\"b"}""", FormatParameters(("k\"ey", "a\u0001\"b")));
+
+    [Fact]
+    public void OnlyValidJsonParametersAreSentWithoutQuotes() =>
+        Assert.Equal("""{"list":[1,2],"half":"{a:1}"}""", FormatParameters(("list", "[1,2]"), ("half", "{a:1}")));
+
+    [Fact]
+    public void ANotANumberParameterIsSentAsNull() => Assert.Equal("""{"n":null}""", FormatParameters(("n", double.NaN)));
+
+    /// <summary>The service expects booleans with a capital letter.</summary>
+    [Fact]
+    public void TextParametersAreQuotedButNumbersAndBooleansAreNot() =>
+        Assert.Equal("""{"n":5,"yes":True,"text":"5"}""", FormatParameters(("n", 5L), ("yes", true), ("text", "5")));
+
+    private static string FormatParameters(params (string Key, object Value)[] parameters) =>
+        AnalyticsServerEvent
+            .Create("e", [.. parameters.Select(parameter => new AnalyticsEventParameter(parameter.Key, parameter.Value))])
+            .ep;
+
+    [Theory]
+    [InlineData(0, false)]
+    [InlineData(-OneHourInSeconds, true)]
+    [InlineData(TenMinutesInSeconds, true)]
+    public void AClockThatIsChangedBetweenOfflineSessionsIsDetectedAndIgnored(int shiftSeconds, bool isCheat)
+    {
+        Device.IsOnline = false;
+        StartCollector();
+        _engine.RunFor(5);
+        var timeBefore = ConfigUtils.GetDeviceTimeMs();
+        _engine.ShiftClock(shiftSeconds);
+        StartCollector();
+        Assert.Equal(isCheat, TimeCorrectionService.WasDeviceClockChanged());
+        Assert.InRange(TimeCorrectionService.GetCorrectedTimeMillis() - timeBefore, -2000, 3000);
+    }
+
+    [Theory]
+    [InlineData(0, false)]
+    [InlineData(-OneHourInSeconds, true)]
+    [InlineData(OneHourInSeconds, true)]
+    public void AClockThatIsChangedWhileTheGameIsMinimizedIsDetectedAndIgnored(int shiftSeconds, bool isCheat)
+    {
+        Device.IsOnline = false;
+        StartCollector();
+        var (engine, timeBefore) = (Node.Root.GetComponentInChildren<ConfigSdkUpdater>()!, TimeCorrectionService.GetCorrectedTimeMillis());
+        engine.OnApplicationPause(paused: true);
+        const int AwaySeconds = 600;
+        Device.AdvanceVirtualTime(AwaySeconds);
+        _engine.ShiftClock(shiftSeconds);
+        engine.OnApplicationPause(paused: false);
+        Assert.Equal(isCheat, TimeCorrectionService.WasDeviceClockChanged());
+        Assert.InRange(TimeCorrectionService.GetCorrectedTimeMillis() - timeBefore, (AwaySeconds - 1) * 1000, (AwaySeconds + 1) * 1000);
+        // The next event reports the cheat.
+        AnalyticsEventCollector.LogEvent("e");
+        Device.IsOnline = true;
+        _engine.RunFrames(140, secondsEach: 1);
+        Assert.Equal(isCheat, Assert.Single(_batchRequests).Body!.Contains("time_cheat"));
+    }
+
+    [Fact]
+    public void EventsAndPropertiesSetBeforeTheCollectorStartsAreAlsoSent()
+    {
+        StartCollector(beforeInit: () =>
+        {
+            AnalyticsEventCollector.LogEvent("early");
+            AnalyticsEventCollector.SetUserProperty("level", "7");
+        });
+        AnalyticsEventCollector.LogEvent("late");
+
+        var events = GetEventsOfNextBatch();
+        Assert.Equal(["early", "late"], events.Select(collectedEvent => collectedEvent.event_name));
+        Assert.Contains("\"level\":\"7\"", events[1].up);
+    }
+
+    [Fact]
+    public void AnEventNamesTheCurrentAndThePreviousScreen()
+    {
+        StartCollector();
+        AnalyticsEventCollector.SetCurrentScreen("home");
+        AnalyticsEventCollector.SetCurrentScreen("board");
+        AnalyticsEventCollector.LogEvent("e");
+
+        var collectedEvent = Assert.Single(GetEventsOfNextBatch());
+        Assert.Equal("home", collectedEvent.previous_screen);
+        Assert.Equal("board", collectedEvent.screen);
+    }
+
+    [Fact]
+    public void EventsAreSentAtMostEveryThirtySeconds()
+    {
+        StartCollector(beforeInit: () => AnalyticsEventCollector.LogEvent("e"));
+        AnalyticsEventCollector.UpdateBatchLimits(sendIntervalMillis: 1);
+        _engine.RunFrames(25, secondsEach: 1);
+        Assert.Empty(_batchRequests);
+        _engine.RunFrames(10, secondsEach: 1);
+        Assert.Single(_batchRequests);
+    }
+
+    private List<AnalyticsServerEvent> GetEventsOfNextBatch()
+    {
+        _engine.RunFrames(140, secondsEach: 1);
+        return [.. JsonConvert.DeserializeObject<AnalyticsEventBatch>(Assert.Single(_batchRequests).Body!)!.event_list];
+    }
+
+    /// <summary>The end of the last session: the seconds since the start of the computer, and the time on its clock.</summary>
+    private const int PreviousSessionUptime = 1000,
+        PreviousSessionClock = 5000;
+
+    [Fact]
+    public void TheClockIsTrustedIfItWasNotChangedSinceAnOnlineSession() =>
+        AssertTimeAtNextStart(
+            wasOnline: true,
+            (PreviousSessionUptime + 100, PreviousSessionClock + 100),
+            localTime: PreviousSessionClock + 100,
+            calculatedTime: PreviousSessionClock + 100,
+            isTrusted: true,
+            isCheat: false
+        );
+
+    [Theory]
+    // The clock was set back.
+    [InlineData(PreviousSessionUptime + 100, PreviousSessionClock - 1000, PreviousSessionClock + 100)]
+    // The clock was set forward by 500 seconds.
+    [InlineData(PreviousSessionUptime + 4000, PreviousSessionClock + 4500, PreviousSessionClock + 4000)]
+    // The computer was started again 100 seconds ago, and the clock was set back.
+    [InlineData(100, PreviousSessionClock - 1000, PreviousSessionClock + 100)]
+    public void IfTheClockWasChangedTheTimeContinuesFromTheLastOnlineSession(int uptime, int clock, int expectedTime) =>
+        AssertTimeAtNextStart(wasOnline: true, (uptime, clock), expectedTime, expectedTime, isTrusted: false, isCheat: true);
+
+    [Theory]
+    [InlineData(PreviousSessionUptime + 100, PreviousSessionClock + 4000)]
+    [InlineData(100, PreviousSessionClock + 1000)]
+    public void AClockThatIsAheadIsNoCheatIfTheComputerMayHaveBeenOff(int uptime, int clock) =>
+        AssertTimeAtNextStart(wasOnline: true, (uptime, clock), localTime: clock, calculatedTime: clock, isTrusted: false, isCheat: false);
+
+    [Fact]
+    public void TheClockIsNotTrustedAfterAnOfflineSession() =>
+        AssertTimeAtNextStart(
+            wasOnline: false,
+            (PreviousSessionUptime + 100, PreviousSessionClock + 100),
+            localTime: PreviousSessionClock + 100,
+            calculatedTime: PreviousSessionClock + 100,
+            isTrusted: false,
+            isCheat: false
+        );
+
+    [Theory]
+    [InlineData(PreviousSessionUptime + 100, PreviousSessionClock - 1000, PreviousSessionClock - 1000)]
+    [InlineData(PreviousSessionUptime + 4000, PreviousSessionClock + 4500, PreviousSessionClock + 4000)]
+    [InlineData(100, PreviousSessionClock - 1000, PreviousSessionClock + 100)]
+    public void AChangedClockIsAlsoDetectedAfterAnOfflineSession(int uptime, int clock, int calculatedTime) =>
+        AssertTimeAtNextStart(wasOnline: false, (uptime, clock), localTime: clock, calculatedTime, isTrusted: false, isCheat: true);
+
+    /// <param name="start">The uptime and the time on the clock when the next session starts.</param>
+    /// <param name="localTime">The expected local time.</param>
+    /// <param name="calculatedTime">The expected calculated time, which is the server's time as far as it is known.</param>
+    private static void AssertTimeAtNextStart(
+        bool wasOnline,
+        (int Uptime, int Clock) start,
+        int localTime,
+        int calculatedTime,
+        bool isTrusted,
+        bool isCheat
+    )
+    {
+        var last = new SessionClockTimes
+        {
+            uptime = PreviousSessionUptime,
+            localTime = PreviousSessionClock,
+            calculatedTime = wasOnline ? PreviousSessionClock : PreviousSessionClock - 1000,
+            isSessionOnline = wasOnline,
+        };
+        Assert.Equal(
+            (localTime, calculatedTime, isTrusted, isCheat),
+            last.CalculateStartOfNextSession(start.Uptime, start.Clock, maxDrift: 30)
+        );
+    }
+
+    [Fact]
+    public void TheServersTimeReplacesTheDevicesTimeWhenTheServerIsReachable()
+    {
+        const int ServerLeadSeconds = 500,
+            Tolerance = 2;
+        (Device.IsOnline, _serverTimeAheadMs) = (false, ServerLeadSeconds * 1000);
+        StartCollector();
+        Device.IsOnline = true;
+        _engine.RunFor(6);
+
+        Assert.InRange(
+            TimeCorrectionService.GetSessionClockTimes().sessionTimeCorrection,
+            ServerLeadSeconds - Tolerance,
+            ServerLeadSeconds + Tolerance
+        );
+        AssertIsServerTime(TimeCorrectionService.GetTimeCalculatedFromUptime());
+        // Events get this time as well.
+        AssertIsServerTime(AnalyticsServerEvent.Create("e", []).ts * 1000);
+        Assert.InRange(TimeCorrectionService.ActiveHandler!.GetServerTimeMillis() - TimeCorrectionService.GetDeviceTimeMillis(), -1, 1);
+
+        static void AssertIsServerTime(double milliseconds)
+        {
+            var leadMs = milliseconds - ConfigUtils.GetDeviceTimeMs();
+            Assert.InRange(leadMs, (ServerLeadSeconds - Tolerance) * 1000, (ServerLeadSeconds + Tolerance) * 1000);
+        }
+    }
+
+    [Fact]
+    public void OfflineBatchesGetTheServersTimeBeforeTheyAreSent()
+    {
+        const int PlayerLeadMs = 500_000,
+            ToleranceMs = 10_000,
+            Sessions = 3;
+        (Device.IsOnline, _serverTimeAheadMs) = (false, -PlayerLeadMs);
+        List<long> timesOnPlayersClock = [];
+        for (var session = 0; session < Sessions; session++)
+        {
+            StartCollector();
+            AnalyticsEventCollector.LogEvent("e");
+            timesOnPlayersClock.Add(ConfigUtils.GetDeviceTimeMs());
+            _engine.RunFor(3);
+        }
+        Device.IsOnline = true;
+        StartCollector();
+
+        var sentTimes = _batchRequests.ConvertAll(post => JsonConvert.DeserializeObject<AnalyticsEventBatch>(post.Body!)!.batch_ts);
+        Assert.Equal(Sessions, sentTimes.Count);
+        Assert.Equal(sentTimes.Order(), sentTimes);
+        Assert.All(timesOnPlayersClock.Zip(sentTimes), batch =>
+        {
+            var (playersTime, sentTime) = batch;
+            Assert.InRange(playersTime - sentTime, PlayerLeadMs - ToleranceMs, PlayerLeadMs + ToleranceMs);
+        });
+    }
+
+    [Fact]
+    public void TheConfigDemoFetchesItsOwnFeaturesAndSendsItsEvents()
+    {
+        StartCollector();
+        AppSettings.OverridingValues["VeskDemoDomain"] = "https://demo.invalid";
+        Http.AddLocalServer("https://demo.invalid", _ =>
+            new(200, "{ features: { sdk_test_balance: { Rules: [{ Force: { Group: 'C' } }] } } }")
+        );
+        var demo = new Node("Demo").AddComponent<ConfigSdkDemo>();
+        _engine.RunFor(1);
+        demo.FetchAndActivateChangedFeatures();
+        demo.LogCriticalEvent();
+        _engine.RunFor(1);
+        demo.GetFeatureValue();
+        Assert.Contains(_engine.LogMessages, line => line.EndsWith("""BalanceFeature {"Group":"C"}"""));
+        Assert.Contains("critical_event", Assert.Single(_batchRequests).Body);
+    }
+
+    [Fact]
+    public void ButtonsOfTheConfigDemoShowAndChangeTheBalanceGroup()
+    {
+        AppSettings.OverridingValues["ServiceProfile"] = ConfigDemo.ProfileName;
+        ViewFactory.Create("ConfigSdkDemo");
+        _engine.RunFor(1);
+        _engine.Tap("GetFeatureValue");
+        _engine.Tap("FetchAndActivateFeatures");
+        _engine.RunFor(1);
+        _engine.Tap("GetFeatureValue");
+        Assert.Equal(["A", "B"], _engine.LogMessages.Where(line => line.Contains("BalanceFeature {")).Select(line => line.Split('"')[3]));
+    }
+
+    private void StartCollector(Action? beforeInit = null)
+    {
+        Store.Flush();
+        _engine.RestartProcess();
+        AppSettings.OverridingValues["VeskEventAddress"] = CollectorUrl;
+        Http.AddLocalServer(CollectorUrl, request =>
+        {
+            if (request.Method == "GET")
+                _timeRequestCount++;
+            if (_isServerFailing)
+                return new(500);
+            if (request.Method == "GET")
+                return new(200, $$"""{ "ts": {{ConfigUtils.GetDeviceTimeMs() + _serverTimeAheadMs}} }""");
+            if (_isServerTooSlow)
+                return null;
+            _batchRequests.Add(request);
+            return new(_responseStatus, $$"""{ "status": {{_responseStatus}} }""");
+        });
+        new Node("Configuration").AddComponent<ConfigSdkUpdater>();
+        beforeInit?.Invoke();
+        AnalyticsEventCollector.InitializeCollector("user", "app", "1", advertisingId: null, enabled: true, "secret");
+        _engine.RunFor(1);
+    }
+}

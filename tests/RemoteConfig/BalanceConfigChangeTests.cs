@@ -1,0 +1,119 @@
+using Newtonsoft.Json.Linq;
+
+namespace Tests.RemoteConfigTests;
+
+/// <summary>The balance config changes while a player is in the middle of the game.</summary>
+public sealed class BalanceConfigChangeTests : IDisposable
+{
+    private readonly HeadlessGame _game = new();
+
+    private SavedTasksEntity SavedTasks => _game.Master.BoardEntity.BoardTask;
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void ANewTaskTableContinuesAtTheTaskThatMatchesThePlayersXp()
+    {
+        const int Experience = 3;
+        _game.Start();
+        _game.User.LevelXP = _game.User.TotalXP = Experience;
+        var table = JObject.FromObject(CurrentGame.Balance.BoardTasksConfig);
+        foreach (var task in table["BoardTaskData"]!["TaskList"]!)
+            task["XP"] = 1;
+
+        RestartWithConfig(RemoteFeatures.BoardTasks.Key, new { ApplyRollout = true, CompressedString = JsonUtils.Compress($"{table}") });
+
+        Assert.Equal(Experience, _game.User.TotalXP);
+        // Each task now gives one point of experience, so three points are worth three tasks.
+        const int TasksWorthExperience = Experience;
+        Assert.Equal(TasksWorthExperience, SavedTasks.CompletedMaxTaskNoInRow);
+        Assert.Equal(TasksWorthExperience + 1, SavedTasks.ActiveTasks.Min(task => task.TaskNo));
+    }
+
+    [Fact]
+    public void APlayerWhoLeavesBalanceGroupASeesANoticeAndCanContinue()
+    {
+        const int GroupB = 1;
+        AppSettings.OverridingValues["ServiceProfile"] = "group-a";
+        _game.Start();
+        _game.User.CurrentEnergyPriceIndex = 2;
+
+        RestartWithConfig(RemoteFeatures.BalanceGroup.Key, new { Group = "B" });
+
+        Assert.Equal(GroupB, _game.User.BalanceTestEntity!.SavedGroup);
+        Assert.Equal(nameof(NoticePopup), _game.PopupName);
+        // The energy price starts again at the first step, and the player need not do the tutorials of group A.
+        Assert.Equal(0, _game.User.CurrentEnergyPriceIndex);
+        Assert.True(_game.Master.BoardEntity.IsTutorialStepCompleted((int)TutorialStepId.InsertToken));
+
+        CloseNoticeAndOpenBoard();
+        Assert.NotEmpty(SavedTasks.ActiveTasks);
+
+        void CloseNoticeAndOpenBoard()
+        {
+            _game.PressKey(Key.Escape);
+            _game.RunFor(1.5f);
+            _game.Tap("PlayButton");
+            _game.RunFor(3);
+        }
+    }
+
+    [Fact]
+    public void TheNextCharacterCanBeUnlockedIfTheNewTaskTableHasFewerMakeoverTasks()
+    {
+        ChangeTaskTableDuringSecondMakeover(tasksDone: 8, tasksInNewTable: 6);
+        AssertThirdCharacterCanBeUnlocked();
+    }
+
+    [Fact]
+    public void ACompleteMakeoverStaysCompleteIfTheNewTaskTableHasMoreTasks()
+    {
+        ChangeTaskTableDuringSecondMakeover(tasksDone: 10, tasksInNewTable: 12);
+        AssertThirdCharacterCanBeUnlocked();
+    }
+
+    /// <summary>In the old table, the makeover of the second character has ten tasks.</summary>
+    private void ChangeTaskTableDuringSecondMakeover(int tasksDone, int tasksInNewTable)
+    {
+        _game.Start();
+        _game.SkipMakeoverTo(2, tasksDone);
+        var table = JObject.FromObject(CurrentGame.Balance.MetaTasksConfig);
+        var tasks = (JArray)table["MainMetaTaskData"]!["MetaTasks"]!;
+        foreach (var task in tasks.Where(task => (int)task["TaskNo"]! > tasksInNewTable).ToList())
+            task.Remove();
+        for (int number = tasks.Count(task => (int)task["Level"]! == 2) + 1; number <= tasksInNewTable; number++)
+            tasks.Add(
+                JObject.FromObject(
+                    new MetaTask
+                    {
+                        Level = 2,
+                        TaskNo = number,
+                        Precondition = number,
+                    }
+                )
+            );
+        RestartWithConfig(RemoteFeatures.MetaTasks.Key, new { CompressedString = JsonUtils.Compress($"{table}") });
+    }
+
+    private void AssertThirdCharacterCanBeUnlocked()
+    {
+        _game.PressKey(Key.Escape);
+        _game.RunFor(3);
+        _game.Tap("TaskButton");
+        _game.RunFor(2);
+        _game.Tap("UnlockButton");
+        _game.RunFor(2);
+
+        Assert.Equal(3, _game.Master.BoardEntity.Meta.MetaLevel);
+        Assert.False(_game.Master.BoardEntity.Meta.WaitingNewCharacter);
+    }
+
+    private void RestartWithConfig(string key, object value)
+    {
+        _game.Close();
+        var features = new Dictionary<string, object> { [key] = new { Rules = new[] { new { Force = value } } } };
+        Http.AddLocalServer(LocalConfigService.ServiceUrl, _ => new(200, JsonConvert.SerializeObject(new { features })));
+        _game.Start();
+        _game.RunFor(2);
+    }
+}

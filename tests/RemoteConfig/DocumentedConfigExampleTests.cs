@@ -1,0 +1,100 @@
+using System.Text.RegularExpressions;
+using Newtonsoft.Json.Linq;
+using Tests.EngineTests;
+
+namespace Tests.RemoteConfigTests;
+
+/// <summary>
+/// Tests that config examples in the documents work. An example is JSON that follows the name of a config, in the same paragraph or right
+/// below it.
+/// </summary>
+public sealed partial class DocumentedConfigExampleTests
+{
+    private const int MaxTriedPlayers = 12;
+
+    /// <summary>
+    /// For each config: the number that its examples change, the button behind which players see the number, and how to read it.
+    /// </summary>
+    private static readonly Dictionary<string, (string Number, string Button, Func<int> Read)> VisibleNumbersByConfigKey = new()
+    {
+        ["qr_energy_refill_config"] = ("InitialCost", "EnergyPanel", () =>
+            int.Parse(PopupManager.FindActivePopup<EnergyPopup>()!.RefillGemAmountText.Text)
+        ),
+        ["qr_shop_config"] = ("PriceCent", "GemPanel", () =>
+            Node
+                .Root.GetComponentInChildren<ShopGemsSection>()!
+                .Node.GetComponentsInChildren<PurchaseButton>(activeOnly: true)
+                .Min(ReadPriceCents)
+        ),
+    };
+
+    public static TheoryData<string, string, string> ConfigExamples
+    {
+        get
+        {
+            var examples = new TheoryData<string, string, string>();
+            foreach (string folder in (string[])["docs", "content", "packs", "art"])
+            foreach (string file in Directory.EnumerateFiles(Path.Combine(Assets.RootFolder, folder), "*.md", SearchOption.AllDirectories))
+            {
+                string text = File.ReadAllText(file);
+                foreach (Match example in ConfigExamplePattern.Matches(text))
+                {
+                    using var json = new JsonTextReader(new StringReader(text[example.Groups["json"].Index..]));
+                    examples.Add(
+                        Path.GetRelativePath(Assets.RootFolder, file),
+                        example.Groups["record"].Value,
+                        JObject.Load(json).ToString(Formatting.None)
+                    );
+                }
+            }
+            return examples;
+        }
+    }
+
+    [Theory]
+    [MemberData(nameof(ConfigExamples))]
+    public void NumbersInDocumentedConfigExamplesAppearInTheGame(string document, string configKey, string json)
+    {
+        Assert.True(
+            VisibleNumbersByConfigKey.TryGetValue(configKey, out var visibleNumber),
+            $"{document}: say above where a player sees what {configKey} changes"
+        );
+        var example = JObject.Parse(json);
+        var numbersInExample = example
+            .Descendants()
+            .OfType<JProperty>()
+            .Where(member => member.Name == visibleNumber.Number)
+            .Select(member => (int)member.Value);
+        int usualNumber = ReadNumberAsPlayer(player: 0);
+        using var content = new ContentCopy();
+        var rules = example["Rules"] ?? new JArray(new JObject { ["Force"] = example });
+        content.Write($"service/default/{configKey}.json", new JObject { ["Rules"] = rules }.ToString());
+
+        // Rules may apply only to some players, so the test tries different players until all numbers have appeared.
+        var numbersInGame = new HashSet<int>();
+        for (int player = 0; player < MaxTriedPlayers && !numbersInGame.SetEquals(numbersInExample); player++)
+            numbersInGame.Add(ReadNumberAsPlayer(player));
+
+        Assert.Equal(numbersInExample.Order(), numbersInGame.Order());
+        Assert.NotEqual([usualNumber], numbersInGame);
+
+        int ReadNumberAsPlayer(int player)
+        {
+            using var game = new HeadlessGame(seed: player + 1);
+            HeadlessEngine.SetPaymentStoreOpen(true);
+            game.StartAtLevel(player % 2 == 0 ? 9 : 12);
+            game.RunFor(3);
+            game.Tap(visibleNumber.Button);
+            game.RunFor(3);
+            // The example must not remove anything from the shop. Switches that a config leaves out are off.
+            Assert.True(IAPController.Instance!.ShopOfferManager.IsOutOfEnergyPackActive());
+            return visibleNumber.Read();
+        }
+    }
+
+    [GeneratedRegex(@"\b(?<record>qr_\w+)(?:(?!\n\n(?!```json)|qr_)[^{|])*(?<json>\{)")]
+    private static partial Regex ConfigExamplePattern { get; }
+
+    private static int ReadPriceCents(PurchaseButton button) =>
+        int.Parse(string.Concat(button.Node.GetComponentInChildren<Label>()!.Text.Where(char.IsDigit)));
+}

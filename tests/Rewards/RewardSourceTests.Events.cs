@@ -1,0 +1,127 @@
+namespace Tests.RewardsTests;
+
+public sealed partial class RewardSourceTests
+{
+    private static RewardSource CreateEventStepSource(RecurringEventHandlerBase handler)
+    {
+        var step = handler.CurrentStepData!;
+        return new(
+            rewards => WriteRewardsToConfig(step, rewards),
+            () => handler.OpenEventPopup(),
+            () => GetRewardsShownInNode(FindRewardsNodeOfStep(handler)),
+            () => step.GrantReward("test")
+        );
+    }
+
+    private static RewardSource CreateHatTrickTopRewardSource(HatTrickHandler hatTrick) =>
+        new(
+            rewards => WriteRewardsToConfig(hatTrick.TopReward!, rewards),
+            () => hatTrick.OpenEventPopup(),
+            () =>
+                GetRewardsShownInNode(
+                    GetOpenPopup<HatTrickMainPopup>().Node.GetComponentInChildren<HatTrickLevelBar>()!.GrandPrizeRewards.Node
+                ),
+            () => hatTrick.TopReward!.GrantReward("test")
+        );
+
+    /// <summary>The pictures of these rewards are visible only for seconds, while they rise out of the hat.</summary>
+    private RewardSource CreateHatTrickSideRewardSource(HatTrickHandler hatTrick)
+    {
+        var config = RemoteFeatures.AllFeatures.OfType<RemoteFeature<HatTrickConfigItem>>().Single().Value.ExtraConfig;
+        config.RewardProbabilityConfigList = [new() { Level = 1, RewardProbabilities = [new() { TapNumber = 1, SideReward = 1 }, new()] }];
+        List<RewardEntry> seen = [];
+        return new(
+            rewards =>
+            {
+                RecurringEventStepData side = new();
+                WriteRewardsToConfig(side, rewards);
+                hatTrick.Steps[0].SupRewards =
+                [
+                    new()
+                    {
+                        Items = side.Items,
+                        Boosters = side.Boosters,
+                        Collectables = side.Collectables,
+                    },
+                ];
+                return GetConfigIfRewardIsSupported(hatTrick.Steps[0].SupRewards[0], rewards);
+            },
+            () =>
+            {
+                hatTrick.SavedHatTrick.PickedHats.Clear();
+                _game.CallCheat("AddEventCurrency", $"eventID={hatTrick.ID}", "amount=1");
+                hatTrick.OpenEventPopup();
+            },
+            () => seen,
+            () =>
+            {
+                _game.Tap("HatTrickHatView/ClickButton");
+                for (seen = []; !_game.AcceptsInput; _game.RunFrames())
+                    if (
+                        GetRewardsShownInNode(GetOpenPopup<HatTrickMainPopup>().Node, includesDescendants: false).ToList() is var risen
+                        && risen.Count > seen.Count
+                    )
+                        seen = risen;
+            }
+        )
+        {
+            AreRewardsShownAfterClaim = true,
+        };
+    }
+
+    /// <summary>Board weeks have their own energy and items, so the cases with the usual energy and items are left out.</summary>
+    private RewardSource CreateBoardWeekOfferSource()
+    {
+        var (events, player) = (CurrentGame.Features!.BoardWeekHandler, Player);
+        var offer = events.FindAvailableEventOffer()!;
+        return new(
+            rewards =>
+                rewards.Any(reward => reward.Id == EnergyId || reward.Kind == GameRewardType.Item)
+                    ? null
+                    : WriteRewardsToConfig(offer, rewards),
+            () =>
+            {
+                CurrentGame.ShownBoard!.EventEntity!.PurchasedPackages = [];
+                BoardWeekOfferPopup.TryOpen(isUserClick: true);
+            },
+            () => GetRewardsShownInNode(GetOpenPopup<BoardWeekOfferPopup>()?.BundleView.RewardsParent),
+            () =>
+            {
+                if (GetOpenPopup<BoardWeekOfferPopup>() != null)
+                    PurchaseGranter.GrantPackage(offer, PendingPurchase.CreatePendingPurchase(offer, click: default), player);
+            }
+        );
+    }
+
+    private static IReward? WriteRewardsToConfig(RecurringEventStepData step, RewardEntry[] rewards)
+    {
+        step.Items = ConvertItems(rewards, (set, level, amount) => new ItemReward
+            {
+                SetId = set,
+                Level = level,
+                Quantity = amount,
+            });
+        step.Boosters = ConvertBoosters(rewards, (id, amount) => new BoosterReward { Id = id, Quantity = amount });
+        step.Collectables = ConvertCurrencies(rewards, (id, amount) => new CollectableReward { Id = id, Quantity = amount });
+        step.EventCurrencyReward = null;
+        return GetConfigIfRewardIsSupported(step, rewards);
+    }
+
+    private static Node? FindRewardsNodeOfStep(RecurringEventHandlerBase handler) =>
+        PopupManager.FindTopLayerPopup<RecurringEventPopupBase>() switch
+        {
+            RushMapPopup map => map.StepRewardsLayout.Node,
+            HatTrickMainPopup stage => stage.BunnyRewards.Node,
+            GuessWhoMainPopup scene => scene.ChestRewards.Node,
+            RaceMainPopup race => race.Node.GetComponentInChildren<RaceChest>()!.RewardsLayout.Node,
+            { } popup => popup
+                .Node.GetComponentsInChildren<GalacticDreamStation>()
+                .Find(station => station.ProgressArea.Active)
+                ?.RewardRow.Node
+                ?? popup
+                    .Node.GetComponentsInChildren<RecurringEventTrackTutorialStep>()
+                    .ElementAtOrDefault(handler.CurrentStepNumber - 1)
+                    ?.RewardsLayout.Node,
+            _ => null,
+        };
+}

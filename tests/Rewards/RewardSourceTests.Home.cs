@@ -1,0 +1,402 @@
+using static RibbonRoom.ShopPackagesConfig;
+
+namespace Tests.RewardsTests;
+
+public sealed partial class RewardSourceTests
+{
+    private static IEnumerable<RewardEntry> RewardsInOpenPresentation =>
+        Node.Root.GetComponentsInChildren<DisplayedReward>().Select(plate => plate.Reward);
+
+    private RewardSource CreateCalendarDaySource()
+    {
+        var day = CurrentGame.Features!.DailyCalendarHandler.GetDailyRewards()[0];
+        return new(
+            rewards => WriteRewardsToConfig(day, rewards),
+            () =>
+            {
+                Player.User.DailyReward = new(true);
+                PopupManager.Open<CalendarPopup>(popup => popup.Initialize());
+            },
+            () => RewardsInOpenPresentation,
+            () =>
+            {
+                _game.Tap("Day1/Button");
+                _game.RunFor(0.1f);
+            }
+        )
+        {
+            AreRewardsShownAfterClaim = true,
+        };
+    }
+
+    private RewardSource CreateCalendarBoxSource()
+    {
+        var day = CurrentGame.Features!.DailyCalendarHandler.GetDailyRewards()[6];
+        return CreateCalendarDaySource() with
+        {
+            WriteConfig = rewards => WriteRewardsToConfig(day, rewards),
+            OpenView = () =>
+            {
+                Player.User.DailyReward = new(true) { TotalProgress = 6 };
+                PopupManager.Open<CalendarPopup>(popup => popup.Initialize());
+            },
+            ClaimRewards = () =>
+            {
+                _game.Tap("Day7/Button");
+                WaitUntilRewardsHaveLanded();
+                if (_game.PopupName == nameof(RewardPresentationPopup))
+                    _game.Tap("ContinueButton");
+            },
+        };
+    }
+
+    private RewardSource CreatePrizeWheelJackpotSource()
+    {
+        var wheel = PrizeWheelHandler.Current!;
+        return new(
+            rewards =>
+            {
+                PrizeWheelConfig.PrizeWheelJackpotConfig jackpot = new()
+                {
+                    Level = 1,
+                    GemReward = GetAmount(rewards, GemId),
+                    EnergyReward = GetAmount(rewards, EnergyId),
+                    BoosterRewards = ConvertBoosters(rewards, (id, amount) => new LevelBoosterReward { ID = id, Amount = amount }),
+                    ItemRewards = ConvertItems(rewards, CreateCalendarDayItem),
+                };
+                wheel.WheelConfig = new()
+                {
+                    SpinDataList = [new() { ItemDataList = [new() { JackpotLevel = 1, Probability = 1 }] }],
+                    JackpotHitLevels = [jackpot],
+                };
+                return GetConfigIfRewardIsSupported(jackpot, rewards);
+            },
+            () =>
+            {
+                Player.User.ResetPrizeWheelSpins();
+                PopupManager.Open<PrizeWheelPopup>(popup => popup.Initialize());
+            },
+            () => GetOpenPopup<PrizeWheelPopup>() is { } popup ? wheel.GetSliceRewards(popup.WinningSlice) : [],
+            () =>
+            {
+                if (GetOpenPopup<PrizeWheelPopup>() is { } popup)
+                    wheel.CompleteSpinAndGrantReward(
+                        new(0, SpinPaymentKind.Nothing, IsGolden: false),
+                        popup.WinningSlice,
+                        hasStartedYesterday: false
+                    );
+            }
+        );
+    }
+
+    private RewardSource CreateEndlessTreasureStepSource()
+    {
+        var trail = EndlessTreasureHandler.Current!;
+        return new(
+            rewards =>
+            {
+                var step = trail.GetStepAfterOpenStep(0)!;
+                step.ProductId = EndlessTreasureLayout.FreePackageID;
+                return WriteRewardsToConfig(step, rewards);
+            },
+            () => PopupManager.Open<EndlessTreasurePopup>(popup => popup.Initialize(), trail.PopupViewName),
+            () =>
+                GetRewardsShownInNode(
+                    GetOpenPopup<EndlessTreasurePopup>().Node.GetComponentInChildren<EndlessTreasureStepCard>()!.RewardRow
+                ),
+            () => trail.ClaimFreeStep()
+        );
+    }
+
+    /// <summary>The content check allows no empty step for sale, so this case is left out.</summary>
+    private RewardSource CreateEndlessTreasurePackageSource()
+    {
+        var (trail, package) = (EndlessTreasureHandler.Current!, IAPController.GetPackagesConfig().GetEndlessTreasurePackages()[0]);
+        return CreateEndlessTreasureStepSource() with
+        {
+            WriteConfig = rewards =>
+            {
+                trail.GetStepAfterOpenStep(0)!.ProductId = $"{package.ID}";
+                return rewards.Length == 0 ? null : WriteRewardsToConfig(trail.GetStepAfterOpenStep(0)!, rewards);
+            },
+            ClaimRewards = () =>
+                PurchaseGranter.GrantPackage(package, PendingPurchase.CreatePendingPurchase(package, click: default), Player),
+        };
+    }
+
+    /// <summary>The season pass shows rewards individually even if they are marked to lie in a chest.</summary>
+    private RewardSource CreateSeasonPassChestSource()
+    {
+        var season = CreateSeasonPassStepSource();
+        return season with
+        {
+            WriteConfig = rewards =>
+            {
+                var present = (RewardBundleData)season.WriteConfig(rewards)!;
+                present.Items.ForEach(item => item.Chest = true);
+                present.Boosters.ForEach(booster => booster.Chest = true);
+                return present;
+            },
+        };
+    }
+
+    private RewardSource CreateSeasonPassStepSource()
+    {
+        var season = CurrentGame.Season!;
+        var phase = season.TrackConfig.Phases[0];
+        return new(
+            rewards => WriteRewardsToConfig(phase.Reward = new(), rewards),
+            () =>
+            {
+                var record = season.SavedSeasonProgress;
+                (record.Point, record.ClaimedRegularPhases) = (phase.TotalPoint, [SavedSeasonEntity.FreePhaseID]);
+                PopupManager.Open<SeasonPassTrackPopup>(popup => popup.Initialize(season));
+            },
+            () =>
+                GetRewardsShownInNode(
+                    GetOpenPopup<SeasonPassTrackPopup>()
+                        .Node.GetComponentsInChildren<SeasonPassRewardTile>()
+                        .Find(cell => cell.IsRewardClaimable)
+                        ?.Node
+                ),
+            () => GetOpenPopup<SeasonPassTrackPopup>().ClaimReward(phase, isPaid: false)
+        );
+    }
+
+    private RewardSource CreateDailyChallengeTaskSource()
+    {
+        var task = CurrentChallenge.DayConfig.TaskConfigList[0];
+        return new(
+            rewards => WriteRewardsToConfig(task.RewardData, rewards),
+            OpenDailyChallenge,
+            () =>
+                GetRewardsShownInNode(
+                    GetOpenPopup<DailyChallengeDayPopup>()
+                        .Node.GetComponentsInChildren<DailyChallengeTaskRow>()
+                        .Find(row => row.Config == task)!
+                        .Node
+                ),
+            () => CurrentChallenge.GrantReward(task.RewardData, "default")
+        );
+    }
+
+    private RewardSource CreateDailyChallengeBigRewardSource() =>
+        new(
+            rewards => WriteRewardsToConfig(CurrentChallenge.DayConfig.BigReward!, rewards),
+            OpenDailyChallenge,
+            () => GetOpenPopup<DailyChallengeDayPopup>().BigRewardViews.Where(image => image.Node.Active).Select(image => image.Reward!),
+            () => CurrentChallenge.GrantReward(CurrentChallenge.DayConfig.BigReward!, "day")
+        );
+
+    private RewardSource CreateDailyChallengeWeekStepSource() =>
+        new(
+            rewards => WriteRewardsToConfig(CurrentChallenge.WeekHandler!.Rewards[0], rewards),
+            OpenDailyChallenge,
+            () =>
+                GetRewardsShownInNode(
+                    GetOpenPopup<DailyChallengeDayPopup>().WeekRewardsBar.Node.GetComponentInChildren<DailyChallengeWeekStepView>()!.Node
+                ),
+            () => CurrentChallenge.WeekHandler!.Rewards[0].GrantReward("test")
+        );
+
+    private static void OpenDailyChallenge() => PopupManager.Open<DailyChallengeDayPopup>(popup => popup.Initialize(CurrentChallenge));
+
+    private RewardSource CreateMakeoverTaskSource()
+    {
+        var task = _game.Master.MainBoardData.MetaData.FindOpenOrLastTask(Player.Meta)!;
+        return new(
+            rewards =>
+            {
+                var reward = CreateMainReward(rewards);
+                BalanceConfig.GetActiveBalanceValues().LevelRewardsConfig.XPShowConfig.ShowMetaTaskPopup = true;
+                Player.Meta.BegunRewards = null;
+                BalanceConfig.GetActiveBalanceValues().MetaTasksConfig.MetaCharacterRewardList =
+                [
+                    new()
+                    {
+                        CharacterLevel = task.Level,
+                        TaskNo = task.TaskNo,
+                        MetaCharacterReward = reward,
+                    },
+                ];
+                return reward;
+            },
+            () => MetaTasksPopup.Open(),
+            () => GetRewardsShownInNode(GetOpenPopup<MetaTasksPopup>().RewardsRow),
+            () => MakeoverRewards.GrantTaskRewards(task)
+        );
+    }
+
+    private static RewardSource CreateInboxMailSource()
+    {
+        CouponModel letter = new();
+        return new(
+            rewards =>
+            {
+                letter = new()
+                {
+                    CouponId = "letter",
+                    Items = ConvertItems(rewards, (set, level, amount) => new CouponItemReward
+                        {
+                            SetId = set,
+                            Level = level,
+                            Quantity = amount,
+                        }),
+                    Boosters = ConvertBoosters(rewards, (id, amount) => new CouponBoosterReward { Id = id, Quantity = amount }),
+                    Currencies = ConvertCurrencies(rewards, (id, amount) => new CouponCurrencyReward { Id = id, Quantity = amount }),
+                };
+                return GetConfigIfRewardIsSupported(letter, rewards);
+            },
+            () => PopupManager.Open<InboxMailPopup>(popup => popup.Initialize(new(letter))),
+            () => GetRewardsShownInNode(GetOpenPopup<InboxMailPopup>().RewardGridLayout),
+            () => letter.GrantReward("inbox")
+        );
+    }
+
+    private static RewardSource CreateCardStarShopChestSource() =>
+        new(
+            rewards =>
+            {
+                GameRangeBasedChestReward chest = new()
+                {
+                    ID = 1,
+                    Items = CreateMainReward(rewards).Items,
+                    Boosters = CreateMainReward(rewards).Boosters,
+                    Collectables = CreateMainReward(rewards).Collectables,
+                };
+                CurrentAlbum.AlbumConfig.StarStoreConfig.ChestConfigs = [new() { Reward = chest }];
+                return GetConfigIfRewardIsSupported(chest, rewards);
+            },
+            () => PopupManager.Open<CardAlbumStarStorePopup>(popup => popup.Initialize(CurrentAlbum)),
+            () => GetRewardsShownInNode(GetOpenPopup<CardAlbumStarStorePopup>().ChestRow),
+            () =>
+            {
+                foreach (var chest in CurrentAlbum.StarStoreChests)
+                    CurrentAlbum.BuyStarStoreChest(chest);
+            }
+        );
+
+    private static RewardSource CreateCompleteCardAlbumSource() =>
+        new(
+            rewards => CurrentAlbum.AlbumConfig.Reward = CreateMainReward(rewards),
+            () => PopupManager.Open<CardAlbumMainPopup>(popup => popup.Initialize(CurrentAlbum)),
+            () => GetRewardsShownInNode(GetOpenPopup<CardAlbumMainPopup>().AlbumRewardsParent),
+            () => CurrentAlbum.AlbumConfig.Reward.GrantReward("test")
+        );
+
+    private RewardSource CreateSpecialOfferSource()
+    {
+        var offer = SpecialOfferHandler.FindOfferConfig("double_treat")!;
+        return new(
+            rewards =>
+            {
+                offer.Packages[0].Rewards = new()
+                {
+                    GemAmount = GetAmount(rewards, GemId),
+                    EnergyAmount = GetAmount(rewards, EnergyId),
+                    BoosterCountById = [GetAmount(rewards.Where(reward => reward.Kind == GameRewardType.Booster), 1)],
+                    BundleItemsExtra = ConvertItems(rewards, (set, level, amount) => new PackageItem
+                        {
+                            SetID = set,
+                            LevelID = level,
+                            Amount = amount,
+                        }),
+                };
+                return GetConfigIfRewardIsSupported(ShopSpecialOfferPackage.GetPackageContents(offer, 0), rewards);
+            },
+            () =>
+            {
+                if (!ShopSpecialOfferPackage.GetPackageContents(offer, 0).IsEmpty)
+                    _game.CallCheat("ShowOffer");
+            },
+            () =>
+                GetRewardsShownInNode(
+                    GetOpenPopup<SpecialOfferPopup>()?.Node.GetComponentInChildren<SpecialOfferPackageView>()!.RewardsParent
+                ),
+            () => SpecialOfferHandler.GrantGift(ShopSpecialOfferPackage.GetPackageContents(offer, 0), "test")
+        );
+    }
+
+    /// <summary>Returns null if the config has no member for the only reward.</summary>
+    private static IReward? GetConfigIfRewardIsSupported(IReward config, RewardEntry[] rewards) =>
+        rewards.Length == 1 && !config.GetUnvalidatedRewards().Any() ? null : config;
+
+    private static int GetAmount(IEnumerable<RewardEntry> rewards, int id) =>
+        rewards.Where(reward => reward.Id == id).Sum(reward => reward.Amount);
+
+    private static List<T> ConvertCurrencies<T>(RewardEntry[] rewards, Func<int, int, T> createEntry) =>
+        [.. rewards.Where(reward => reward.Kind == GameRewardType.Collectable).Select(reward => createEntry(reward.Id, reward.Amount))];
+
+    private static List<T> ConvertBoosters<T>(RewardEntry[] rewards, Func<int, int, T> createEntry) =>
+        [.. rewards.Where(reward => reward.Kind == GameRewardType.Booster).Select(reward => createEntry(reward.Id, reward.Amount))];
+
+    private static List<T> ConvertItems<T>(RewardEntry[] rewards, Func<int, int, int, T> createEntry) =>
+        [
+            .. rewards
+                .Where(reward => reward.Kind == GameRewardType.Item)
+                .Select(reward => createEntry(reward.Id, reward.Level, reward.Amount)),
+        ];
+
+    private static DailyRewardItem CreateCalendarDayItem(int set, int level, int amount) =>
+        new()
+        {
+            Id = set,
+            Level = level,
+            Quantity = amount,
+        };
+
+    private static CombinedReward CreateMainReward(RewardEntry[] rewards) =>
+        new()
+        {
+            Items = ConvertItems(rewards, (set, level, amount) => new GameItemReward { SetIDLevel = $"{set}_{level}", Quantity = amount }),
+            Boosters = ConvertBoosters(rewards, (id, amount) => new GameBoosterReward { Id = id, Quantity = amount }),
+            Collectables = ConvertCurrencies(rewards, (id, amount) => new GameCollectableReward { Id = id, Quantity = amount }),
+            UnlimitedEnergy = rewards.Any(reward => reward.Kind == GameRewardType.UnlimitedEnergy) ? new() { Level = 1 } : null,
+        };
+
+    private static DailyRewardData WriteRewardsToConfig(DailyRewardData day, RewardEntry[] rewards)
+    {
+        day.Currencies = ConvertCurrencies(rewards, (id, amount) => new DailyRewardCurrency { Id = id, Quantity = amount });
+        day.GameplayBoosters = ConvertBoosters(rewards, (id, amount) => new DailyRewardGameplayBooster { Id = id, Quantity = amount });
+        day.UnlimitedEnergy = rewards.Any(reward => reward.Kind == GameRewardType.UnlimitedEnergy) ? new() { Duration = 5 } : null;
+        day.Item = ConvertItems(rewards, CreateCalendarDayItem).FirstOrDefault();
+        day.SurpriseBox = false;
+        return day;
+    }
+
+    private static RewardBundleData WriteRewardsToConfig(RewardBundleData step, RewardEntry[] rewards)
+    {
+        step.Items = [.. ConvertItems(rewards, Item), .. ConvertCurrencies(rewards, (id, amount) => Item(id, 1, amount))];
+        step.Boosters = ConvertBoosters(rewards, (id, amount) => new EndlessTreasureBoosterReward { Id = id, Quantity = amount });
+        step.UnlimitedEnergy = rewards.Any(reward => reward.Kind == GameRewardType.UnlimitedEnergy) ? new() { Level = 1 } : null;
+        return step;
+
+        static EndlessTreasureItemReward Item(int set, int level, int amount) =>
+            new()
+            {
+                SetId = set,
+                Level = level,
+                Quantity = amount,
+            };
+    }
+
+    private static IReward? WriteRewardsToConfig(DailyChallengeRewardData reward, RewardEntry[] rewards)
+    {
+        (reward.RangeBasedItems, reward.RewardBoxItems) = ([], []);
+        reward.Items = ConvertItems(rewards, (set, level, amount) => new DailyChallengeItemReward
+            {
+                SetId = set,
+                Level = level,
+                QuantityWeightList = Just(amount),
+            });
+        reward.Boosters = ConvertBoosters(rewards, (id, amount) =>
+            new DailyChallengeBoosterReward { Id = id, QuantityWeightList = Just(amount) }
+        );
+        reward.Collectables = ConvertCurrencies(rewards, (id, amount) =>
+            new DailyChallengeCollectableReward { Id = id, QuantityWeightList = Just(amount) }
+        );
+        return GetConfigIfRewardIsSupported(reward, rewards);
+
+        static List<RewardAmountWeight> Just(int amount) => [new() { Amount = amount, Weight = 1 }];
+    }
+}

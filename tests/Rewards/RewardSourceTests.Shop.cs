@@ -1,0 +1,131 @@
+namespace Tests.RewardsTests;
+
+public sealed partial class RewardSourceTests
+{
+    private RewardSource CreateStoryTaskSource()
+    {
+        var chapter = _game.Master.MainBoardData.StoryData!.SpecialTaskDataList[0];
+        return new(
+            rewards => WriteRewardsToConfig(chapter.GetSpecialTaskConfig()!.Reward!, rewards),
+            () =>
+            {
+                Player.BoardTask.SpecialTaskEntity = new();
+                SpecialTaskPopup.Open(chapter, SpecialTaskPopupPage.RewardInfo);
+            },
+            () =>
+            {
+                var frames = GetOpenPopup<SpecialTaskPopup>().RewardFramesParent.GetComponentsInChildren<TaskRewardRow>();
+                return chapter
+                    .Reward.GetValidRewards()
+                    .Where(reward => frames.Exists(row => (row.Icon.Sprite, row.AmountText.Text) == (reward.Sprite, reward.AmountText)));
+            },
+            () => SpecialTaskProgress.CompleteTask(chapter, Player)
+        );
+    }
+
+    private static RewardSource CreateCardAlbumPageSource()
+    {
+        var page = CurrentAlbum.AlbumConfig.Categories[0];
+        return new(
+            rewards => page.Reward = CreateMainReward(rewards),
+            () => PopupManager.Open<CardAlbumMainPopup>(popup => popup.Initialize(CurrentAlbum)),
+            () => GetRewardsShownInNode(GetOpenPopup<CardAlbumMainPopup>().Node.GetComponentInChildren<CardAlbumPageView>()!.RewardRow),
+            () => page.Reward.GrantReward("test")
+        );
+    }
+
+    /// <summary>The content check allows exactly one reward in a slot.</summary>
+    private static RewardSource CreateDailySupplySource()
+    {
+        var shelf = DailySuppliesHandler.Current!;
+        return new(
+            rewards =>
+            {
+                if (rewards.Length != 1)
+                    return null;
+                DailySuppliesItemConfig config = new()
+                {
+                    SlotID = 1,
+                    ItemReward = ConvertItems(rewards, (set, level, amount) =>
+                            new DailySupplyItemReward { SetIDLevel = $"{set}_{level}", Quantity = amount }
+                        )
+                        .FirstOrDefault(),
+                    BoosterReward = ConvertBoosters(rewards, (id, amount) => new DailySupplyBoosterReward { ID = id, Quantity = amount })
+                        .FirstOrDefault(),
+                    CollectableReward = ConvertCurrencies(rewards, (id, amount) =>
+                            new DailySupplyCollectableReward { ID = id, Quantity = amount }
+                        )
+                        .FirstOrDefault(),
+                };
+                if (!config.GetUnvalidatedRewards().Any())
+                    return null;
+                shelf.Slots.Clear();
+                shelf.Slots.Add(new(config, new() { ID = 1, RemainingCount = 1 }));
+                // Placeholders are not for sale.
+                return shelf.Slots[0].IsAvailable ? config : null;
+            },
+            () => ShopPopup.Open(new(IsOpenedByPlayer: true, IsShopIconClick: true)),
+            () => Node.Root.GetComponentsInChildren<ShelfCard>().Select(card => card.RewardView.Reward!),
+            () => shelf.Slots[0].GrantRewardAndReportSale()
+        );
+    }
+
+    private RewardSource CreateStarterPackSource()
+    {
+        var pack = IAPController.GetPackagesConfig().FindStarterPack()!;
+        return new(
+            rewards =>
+            {
+                BalanceConfig.GetActiveBalanceValues().ShopPackagesConfig.TieredPackageList = [];
+                return WriteRewardsToConfig(pack, rewards);
+            },
+            () => PopupManager.Open<StarterPackPopup>(popup => popup.Initialize()),
+            () => GetRewardsShownInNode(GetOpenPopup<StarterPackPopup>()?.BundleView.RewardsParent),
+            () =>
+            {
+                if (GetOpenPopup<StarterPackPopup>() != null)
+                    PurchaseGranter.GrantPackage(pack, PendingPurchase.CreatePendingPurchase(pack, click: default), Player);
+            }
+        );
+    }
+
+    private static IReward? WriteRewardsToConfig(ShopTieredPackage pack, RewardEntry[] rewards)
+    {
+        (pack.GemAmount, pack.EnergyAmount) = (GetAmount(rewards, GemId), GetAmount(rewards, EnergyId));
+        pack.BoosterCountById = [GetAmount(rewards.Where(reward => reward.Kind == GameRewardType.Booster), 1)];
+        pack.BundleItemsExtra = ConvertItems(rewards, (set, level, amount) => new PackageItem
+            {
+                SetID = set,
+                LevelID = level,
+                Amount = amount,
+            });
+        return GetConfigIfRewardIsSupported(pack.Contents, rewards);
+    }
+
+    /// <summary>The content check allows exactly one reward on a slice.</summary>
+    private RewardSource CreatePrizeWheelSliceSource()
+    {
+        var wheel = PrizeWheelHandler.Current!;
+        return CreatePrizeWheelJackpotSource() with
+        {
+            WriteConfig = rewards =>
+            {
+                if (rewards.Length != 1)
+                    return null;
+                PrizeWheelSliceData slice = new()
+                {
+                    Probability = 1,
+                    GemAmount = GetAmount(rewards, GemId),
+                    EnergyAmount = GetAmount(rewards, EnergyId),
+                    BoosterID = ConvertBoosters(rewards, (id, _) => id).FirstOrDefault(),
+                    SpawnerSetID = ConvertItems(rewards, (set, _, _) => set).FirstOrDefault(),
+                    SpawnerLevelID = ConvertItems(rewards, (_, level, _) => level).FirstOrDefault(),
+                };
+                if (!slice.GetUnvalidatedRewards().Any())
+                    return null;
+                wheel.WheelConfig = new() { SpinDataList = [new() { ItemDataList = [slice] }] };
+                return slice;
+            },
+        };
+    }
+}

@@ -1,0 +1,216 @@
+using System.Reflection;
+using Tests.RecurringEventsTests;
+using Tests.ScreensTests;
+using static RibbonRoom.ShopPackagesConfig;
+
+namespace Tests.RewardsTests;
+
+/// <summary>
+/// Each place where designers can configure rewards must show all of them, and the player must get exactly these. The tests try one reward
+/// of each kind, none, and six.
+/// </summary>
+public sealed partial class RewardSourceTests : IDisposable
+{
+    private const int EnergyId = (int)CollectableType.Energy,
+        GemId = (int)CollectableType.Gem,
+        CoinId = (int)CollectableType.Coin,
+        ExperienceId = (int)CollectableType.XP,
+        PinkChestSetId = 170,
+        CardPackSetId = 1;
+
+    /// <summary>Tests start on a Wednesday, so this brings them to the Sunday of the next week, when all features run.</summary>
+    private const double SecondsUntilSundayOfNextWeek = 11 * 86400;
+
+    private static readonly RewardEntry[] OneRewardOfEachKind =
+    [
+        RewardEntry.CreateCurrency(EnergyId, 4),
+        RewardEntry.CreateCurrency(GemId, 5),
+        RewardEntry.CreateCurrency(CoinId, 50),
+        RewardEntry.CreateCurrency(ExperienceId, 2),
+        RewardEntry.CreateUnlimitedEnergy(300),
+        RewardEntry.CreateBooster(1, 1),
+        RewardEntry.CreateItem(PinkChestSetId, 1, 3),
+        RewardEntry.CreateItem(CardPackSetId, 2, 1),
+    ];
+
+    private HeadlessGame _game = new(isDeveloper: true);
+
+    private static IEnumerable<RewardEntry[]> TestedRewardLists =>
+        OneRewardOfEachKind.Select(kind => new[] { kind }).Append([]).Append(OneRewardOfEachKind[1..7]);
+
+    private BoardEntity Player => _game.Master.BoardEntity;
+
+    private static DailyChallengeDayHandler CurrentChallenge => CurrentGame.Features!.GetHandler<DailyChallengeDayHandler>()!;
+
+    private static CardAlbumHandler CurrentAlbum => CardAlbumManager.Current!.CurrentAlbum!;
+
+    public void Dispose() => _game.Dispose();
+
+    [Theory]
+    [InlineData(nameof(CreateCalendarDaySource), "")]
+    [InlineData(nameof(CreateCalendarBoxSource), "")]
+    [InlineData(nameof(CreatePrizeWheelJackpotSource), "PrizeWheel")]
+    [InlineData(nameof(CreateEndlessTreasureStepSource), "EndlessTreasure")]
+    [InlineData(nameof(CreateEndlessTreasurePackageSource), "EndlessTreasure")]
+    [InlineData(nameof(CreateSeasonPassStepSource), "SeasonPass")]
+    [InlineData(nameof(CreateSeasonPassChestSource), "SeasonPass")]
+    [InlineData(nameof(CreateDailyChallengeTaskSource), "DailyChallenge")]
+    [InlineData(nameof(CreateDailyChallengeBigRewardSource), "DailyChallenge")]
+    [InlineData(nameof(CreateDailyChallengeWeekStepSource), "DailyChallenge")]
+    [InlineData(nameof(CreateMakeoverTaskSource), "")]
+    [InlineData(nameof(CreateInboxMailSource), "Inbox")]
+    [InlineData(nameof(CreateCardStarShopChestSource), "CardAlbum")]
+    [InlineData(nameof(CreateCompleteCardAlbumSource), "CardAlbum")]
+    [InlineData(nameof(CreateSpecialOfferSource), "SpecialOffers")]
+    [InlineData(nameof(CreateStoryTaskSource), "")]
+    [InlineData(nameof(CreateCardAlbumPageSource), "CardAlbum")]
+    [InlineData(nameof(CreateDailySupplySource), "DailySupplies")]
+    [InlineData(nameof(CreateStarterPackSource), "")]
+    [InlineData(nameof(CreatePrizeWheelSliceSource), "PrizeWheel")]
+    public void AllConfiguredRewardsOfAHomeScreenFeatureAreShownAndGranted(string source, string feature)
+    {
+        HeadlessEngine.EnableFeatures(feature);
+        _game.Start().SetLevelAndBoosters(16, 3);
+        _game.Restart(SecondsUntilSundayOfNextWeek);
+        GoHome();
+        AssertRewardsAreShownAndGranted(
+            (RewardSource)
+                GetType().GetMethod(source, BindingFlags.Instance | BindingFlags.Static | BindingFlags.NonPublic)!.Invoke(this, null)!
+        );
+    }
+
+    [Theory]
+    [InlineData("PinataParty")]
+    [InlineData("DateNight")]
+    [InlineData("ArtStudio")]
+    [InlineData("Rush")]
+    [InlineData("GalacticDream")]
+    [InlineData("PoolRace")]
+    [InlineData("AirRace")]
+    [InlineData("GuessWho")]
+    public void AllConfiguredRewardsOfAnEventAreShownAndGranted(string name) =>
+        AssertRewardsAreShownAndGranted(CreateEventStepSource(JoinEvent(name)));
+
+    [Fact]
+    public void AllConfiguredRewardsOfHatTrickAreShownAndGranted()
+    {
+        var hatTrick = (HatTrickHandler)JoinEvent("HatTrick");
+        AssertRewardsAreShownAndGranted(CreateEventStepSource(hatTrick));
+        AssertRewardsAreShownAndGranted(CreateHatTrickTopRewardSource(hatTrick));
+        AssertRewardsAreShownAndGranted(CreateHatTrickSideRewardSource(hatTrick));
+    }
+
+    private RecurringEventHandlerBase JoinEvent(string name)
+    {
+        _game.Dispose();
+        var eventGame = new TimedEventTestGame(name);
+        _game = eventGame;
+        eventGame.AcceptInvitation();
+        WaitUntilRewardsHaveLanded();
+        CloseAllPopups();
+        return CurrentGame.Features!.GetHandler<RecurringEventHandlerBase>(TimedEventTestGame.EventIdsAndDelaysByName[name].ID)!;
+    }
+
+    [Fact]
+    public void AllConfiguredRewardsOfABoardWeekOfferAreShownAndGranted()
+    {
+        _game.Dispose();
+        var boardWeek = new BoardWeeksTests.BoardWeekTestGame(developer: true);
+        _game = boardWeek;
+        boardWeek.OpenEventBoard();
+        AssertRewardsAreShownAndGranted(CreateBoardWeekOfferSource());
+    }
+
+    private void AssertRewardsAreShownAndGranted(RewardSource source)
+    {
+        foreach (var rewards in TestedRewardLists)
+        {
+            if (source.WriteConfig(rewards) is not { } record)
+                continue;
+            string description = $"{rewards.Length} of {string.Join(", ", rewards.Select(reward => reward.GetDescription()))}";
+            var expected = OwnedRewardCounter.SumRewardAmountsByKey(record.GetValidRewards());
+            Assert.True(expected.Count > 0 == rewards.Length > 0, $"{description}: the record holds {expected.Count}");
+            source.OpenView();
+            WaitUntilRewardsHaveLanded();
+            var shown = OwnedRewardCounter.SumRewardAmountsByKey(source.GetShownRewards());
+            var before = OwnedRewardCounter.CountOwnedRewards(_game.User);
+            source.ClaimRewards();
+            var gained = _game.User.GetRewardsGainedSince(before);
+            Assert.True(
+                HaveEqualRewardAmounts(expected, gained),
+                $"{description}: promised {DescribeRewardAmounts(expected)}, paid {DescribeRewardAmounts(gained)}"
+            );
+            if (source.AreRewardsShownAfterClaim)
+            {
+                _game.RunFor(4);
+                shown = OwnedRewardCounter.SumRewardAmountsByKey(source.GetShownRewards());
+            }
+            Assert.True(
+                HaveEqualRewardAmounts(expected, shown),
+                $"{description}: promised {DescribeRewardAmounts(expected)}, shown {DescribeRewardAmounts(shown)}"
+            );
+            CloseAllPopups();
+        }
+    }
+
+    private static bool HaveEqualRewardAmounts(Dictionary<string, int> one, Dictionary<string, int> other) =>
+        one.Count == other.Count && one.All(own => other.GetValueOrDefault(own.Key) == own.Value);
+
+    private static string DescribeRewardAmounts(Dictionary<string, int> rewards) =>
+        string.Join(", ", rewards.Select(own => $"{own.Value} {own.Key}"));
+
+    /// <summary>Returns the rewards shown below a node, and those in its tooltips.</summary>
+    private static IEnumerable<RewardEntry> GetRewardsShownInNode(Node? node, bool includesDescendants = true) =>
+        node?.GetComponentsInChildren<RewardView>()
+            .Where(image => image.Node.Active && (includesDescendants || image.Node.Parent == node))
+            .Select(image => image.Reward)
+            .OfType<RewardEntry>()
+        ?? [];
+
+    private static T GetOpenPopup<T>()
+        where T : BasePopup => PopupManager.FindActivePopup<T>()!;
+
+    private void GoHome()
+    {
+        WaitUntilRewardsHaveLanded();
+        CloseAllPopups();
+        for (var tries = 0; _game.ScreenName != "home" && tries < 4; tries++)
+        {
+            _game.Tap("HomeButton");
+            WaitUntilRewardsHaveLanded();
+            CloseAllPopups();
+        }
+    }
+
+    private void WaitUntilRewardsHaveLanded()
+    {
+        var freeFrames = 0;
+        _game.RunUntil(() => (freeFrames = _game.AcceptsInput && !_game.Master.AreRewardsFlying() ? freeFrames + 1 : 0) > 20);
+    }
+
+    private void CloseAllPopups()
+    {
+        for (var tries = 0; _game.PopupName != "none" && tries < 20; tries++)
+        {
+            if (_game.PopupName == nameof(RewardPresentationPopup))
+                _game.Tap(ScreenTestBase.EmptyScreenPosition);
+            else
+                _game.PressKey(Key.Escape);
+            WaitUntilRewardsHaveLanded();
+        }
+    }
+
+    /// <param name="WriteConfig">Writes the rewards into the config and returns it. Returns null if the config can't contain them.</param>
+    /// <param name="GetShownRewards">Returns the rewards on the screen, also those in tooltips.</param>
+    /// <param name="ClaimRewards">Does the same as the button of this place.</param>
+    private sealed record RewardSource(
+        Func<RewardEntry[], IReward?> WriteConfig,
+        Action OpenView,
+        Func<IEnumerable<RewardEntry>> GetShownRewards,
+        Action ClaimRewards
+    )
+    {
+        /// <summary>True if the rewards are a surprise until the player claims them.</summary>
+        public bool AreRewardsShownAfterClaim { get; init; }
+    }
+}

@@ -1,0 +1,50 @@
+using Tests.BoardWeeksTests;
+
+namespace Tests.SafeTests;
+
+public sealed class GemSafeTaskTests
+{
+    [Fact]
+    public void ATaskOfTheMainBoardPutsGemsIntoTheSafe()
+    {
+        using var game = StartWithSafe();
+        CompleteTaskAndCrash(game);
+        AssertGemsInSafe(SafeHandler.SafeData.GetTaskGemReward(0));
+    }
+
+    [Fact]
+    public void ATaskOfABoardWeekPutsNoGemsIntoTheSafe()
+    {
+        using var game = StartWithSafe();
+        game.GoHome();
+        game.OpenEventBoard();
+        CompleteTaskAndCrash(game);
+        AssertGemsInSafe(0);
+    }
+
+    private static BoardWeekTestGame StartWithSafe()
+    {
+        var game = new BoardWeekTestGame(14, developer: true);
+        HeadlessEngine.EnableFeatures("Safe");
+        SafeHandler.SavedSafe.SeenPiggyBankInfoPopupBefore = true;
+        game.User.SavePlayerData();
+        game.Restart();
+        game.ClosePopupsUntil(() => false);
+        return game;
+    }
+
+    private static void CompleteTaskAndCrash(BoardWeekTestGame game)
+    {
+        game.PutItemsForTasks();
+        game.RunFor(1.5f);
+        game.Tap("DoneButton");
+        game.RunFor(1);
+        game.CrashAfterSaving();
+    }
+
+    private static void AssertGemsInSafe(int expectedGems)
+    {
+        Assert.Equal(expectedGems, SafeHandler.SavedSafe.PiggyBankTotalGemCount);
+        Assert.Equal(expectedGems, SafeHandler.SavedSafe.WaitingPiggyBankGems);
+    }
+}

@@ -1,0 +1,102 @@
+using static Tests.ItemCodes;
+
+namespace Tests.ScreensTests;
+
+public class ItemSellingTests : ScreenTestBase
+{
+    private const string PositionWithoutButton = "px:800,400";
+
+    [Fact]
+    public void ASaleCanBeUndoneUntilTheNextTapElsewhere()
+    {
+        RestartAndSelectItem(level: 2);
+        for (var sale = 0; sale < 2; sale++)
+        {
+            Tap("SellButtonController");
+            Assert.Null(SavedItemInMiddleCell);
+            Tap("UndoButton");
+            Assert.NotNull(SavedItemInMiddleCell);
+            Game.RunFor(1);
+            Tap(MiddleCell);
+        }
+
+        // A tap on an empty place ends the time for an undo.
+        Tap(Makeup5);
+        Tap("SellButtonController");
+        Tap(PositionWithoutButton);
+        Assert.False(IsVisible("UndoButton"));
+        Assert.True(IsVisible("TextWithoutSelectedItem"));
+        Game.Restart();
+        Assert.Equal(0, CountSavedItems());
+    }
+
+    [Fact]
+    public void ADoubleTapOnTheSellButtonSellsAndDoesNotUndoTheSale()
+    {
+        RestartAndSelectItem(level: 2);
+        var place = Game.GetScreenPosition("SellButtonController");
+        Game.Tap(place);
+        Game.RunFor(0.15f);
+        Game.Tap(place);
+        WaitUntilIdle();
+        Assert.Equal(0, CountSavedItems());
+        Tap("UndoButton");
+        Assert.Equal(1, CountSavedItems());
+    }
+
+    [Fact]
+    public void UndoingASaleDuringItsAnimationRestoresTheItem()
+    {
+        RestartAndSelectItem(level: 2);
+        Game.FindItem(3, 4)!.SellDisappearLoop = new() { AnimationItems = { ["shrink"] = new DoScale { Duration = 3 } } };
+        Tap("SellButtonController");
+        // Whatever is selected during the animation stays selected.
+        var bubble = new Node("Bubble", Game.Board.Node);
+        Pointer.SelectNode(bubble);
+        Game.RunFor(0.1f);
+        Assert.Same(bubble, Pointer.SelectedNode);
+        Tap("UndoButton");
+        Game.RunFor(3);
+        Assert.Equal(1, CountSavedItems());
+        Assert.True(Assert.Single(Game.Board.Items, item => $"{item.Entity}" == Makeup5).Node.IsActiveInTree);
+    }
+
+    [Fact]
+    public void AnItemThatLandsInTheCellOfASoldItemIsNotSelected()
+    {
+        RestartAndSelectItem(level: 2);
+        Tap("SellButtonController");
+        Game.PutItem(Makeup1, 3, 4);
+        Assert.True(IsVisible("UndoButton"));
+        Assert.Null(Game.Board.SelectedItem);
+    }
+
+    [Fact]
+    public void AnItemSelectedDuringTheSaleOfAnotherStaysSelected()
+    {
+        RestartAndSelectItem(level: 2);
+        Game.PutItem(Hair3, 3, 3);
+        Game.Tap("SellButtonController");
+        Game.RunFor(0.1f);
+        Tap("3,3");
+        Assert.True(IsVisible("SellButtonController"));
+        Assert.False(IsVisible("TextWithoutSelectedItem"));
+    }
+
+    [Fact]
+    public void ANewPlayerCannotSellItemsYet()
+    {
+        RestartAndSelectItem(level: 1);
+        Tap("SellButtonController");
+        Assert.Equal(1, CountSavedItems());
+        Assert.False(IsVisible("UndoButton"));
+    }
+
+    private void RestartAndSelectItem(int level)
+    {
+        RestartWithChangedSave(user => user.Level = level, CreateItem(Makeup5));
+        Tap(MiddleCell);
+    }
+
+    private int CountSavedItems() => Game.Master.BoardEntity.Positions.Count(position => $"{position.Item}" == Makeup5);
+}

@@ -1,0 +1,74 @@
+namespace Tests.ScreensTests;
+
+/// <summary>
+/// Play must leave nothing on a screen that a new start would not show: nothing missing, left over, misplaced, faded or half grown.
+/// </summary>
+public sealed class ScreenAfterLongPlayTests : IDisposable
+{
+    private readonly HeadlessGame _game = new();
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void EachScreenLooksTheSameAfterPlayAndAfterARestart()
+    {
+        _game.StartAtLevel(7);
+        ServeCustomers(2);
+        _game.Restart();
+        _game.SetLevelAndBoosters(7, 3);
+        ServeCustomers(3);
+
+        const string PerfumeBottle = "11_7",
+            FeatheredHat = "12_7";
+        foreach (var item in (string[])[PerfumeBottle, FeatheredHat])
+        {
+            var free = _game.Board.GetFreeCells()[0].BoardIndex;
+            _game.PutItem(item, free.x, free.y);
+        }
+        TapInOrder(PerfumeBottle, "SellButtonController", "UndoButton");
+        TapInOrder(FeatheredHat, "SellButtonController", "px:800,400");
+        TapInOrder("InventoryButton", "InventoryPopup/CloseButton", "ShopButton", "ShopPopup/CloseButton");
+        AssertScreenLooksSameAfterRestart();
+        TapInOrder("HomeButton");
+        _game.ClosePopupsUntil(() => false);
+        TapInOrder("SettingsButtonController", "SettingsPopup/CloseButton", "AlbumButton", "ItemCollectionPopup/CloseButton");
+        AssertScreenLooksSameAfterRestart();
+    }
+
+    private void ServeCustomers(int count)
+    {
+        var served = new RecordedBusEvents<TaskEvents.BoardTaskCompleted>();
+        new SimulatedPlayer(_game).PlayUntil(() => served.Count >= count);
+        _game.ClosePopupsUntil(() => false);
+    }
+
+    private void TapInOrder(params string[] targets)
+    {
+        foreach (var place in targets)
+        {
+            _game.Tap(place);
+            _game.RunFor(1.5f);
+            _game.RunUntil(() => _game.AcceptsInput);
+        }
+    }
+
+    private void AssertScreenLooksSameAfterRestart()
+    {
+        // With full energy there is no countdown, which would differ after the restart.
+        _game.User.ChangeEnergy(100);
+        _game.RunFor(4);
+        var partsAfterPlay = GetVisibleElements();
+        var screen = _game.ScreenName;
+        _game.Restart();
+        _game.ClosePopupsUntil(() => false);
+        if (_game.ScreenName != screen)
+            TapInOrder(screen == "home" ? "HomeButton" : "PlayButton");
+        _game.RunFor(4);
+        var difference = VisibleElement.DescribeDifferences(partsAfterPlay, GetVisibleElements());
+        Assert.True(difference == "", $"On the {screen} screen after play and a new start:\n{difference}");
+    }
+
+    /// <summary>Everything except the task cards, which may have changed places and may be out of view.</summary>
+    private static List<VisibleElement> GetVisibleElements() =>
+        VisibleElement.FindVisibleElements(except: node => node.GetComponentInParents<TaskCardController>() != null);
+}

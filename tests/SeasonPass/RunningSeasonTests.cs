@@ -1,0 +1,552 @@
+using Tests.TasksTests;
+using PassType = RibbonRoom.ShopSeasonPassPackage.SeasonPassPackageType;
+
+namespace Tests.SeasonPassTests;
+
+/// <summary>A running season: points, rewards, buying the pass, and the popups around them.</summary>
+public sealed class RunningSeasonTests
+{
+    private const int EnergyInFreePhase = 10,
+        EnergyInGoldPass = 200,
+        PointsFromSuperPassUpgrade = 30;
+
+    [Fact]
+    public void ACrashAfterClaimingARewardNeitherLosesNorRepeatsIt()
+    {
+        using var season = new SeasonTestGame().OpenSeason();
+        int energy = season.User.Energy;
+        var claims = new RecordedBusEvents<AnalyticsEvents.SeasonPassRewardClaimed>();
+        season.Game.Tap("FreeRewardTile/ClaimButton");
+        season.Game.RunFor(0.1f);
+        // The crash comes after the claim, but before the reward has landed.
+        Assert.Equal(new(PhaseNumber: 0, IsPaid: false, Season: (Points: 0, ID: 15)), Assert.Single(claims));
+        season.CrashAndRestart();
+        Assert.Equal(energy + EnergyInFreePhase, season.User.Energy);
+        season.GoHome();
+        season.Tap("SeasonPassIcon/Button");
+        var freeReward = PopupManager.FindActivePopup<SeasonPassTrackPopup>()!.Node.GetComponentInChildren<SeasonPassRewardTile>()!;
+        Assert.False(freeReward.ClaimButton.Node.Active);
+        Assert.True(freeReward.CheckMarkImage.Active);
+    }
+
+    [Fact]
+    public void ARewardCanBeClaimedWhenItsPhaseIsFullAndItsTrackIsUnlocked()
+    {
+        const int FreePhase = 0,
+            FullPhase = 1,
+            EmptyPhase = 2,
+            PointsOfFirstPhase = 100;
+        using var game = new SeasonTestGame().OpenSeason();
+        var season = game.CreateSeasonWithThreePhases(new(15) { Point = PointsOfFirstPhase });
+        Assert.True(TryClaim(FreePhase, isPaidTrack: false));
+        Assert.True(TryClaim(FullPhase, isPaidTrack: false));
+        Assert.False(TryClaim(EmptyPhase, isPaidTrack: false));
+
+        Assert.False(TryClaim(FullPhase, isPaidTrack: true));
+        season.SavedSeasonProgress.SetPassType(PassType.SuperPass);
+        Assert.True(TryClaim(FullPhase, isPaidTrack: true));
+        var canClaimAgain = TryClaim(FullPhase, isPaidTrack: true);
+        Assert.False(canClaimAgain);
+
+        bool TryClaim(int phase, bool isPaidTrack) =>
+            season.ClaimReward(season.TrackConfig.Phases.Prepend(season.TrackConfig.FreePhase).ElementAt(phase), isPaidTrack) != null;
+    }
+
+    [Fact]
+    public void NewPointsAreAnimatedAgainAfterACrashDuringTheirAnimation()
+    {
+        const int NewPoints = 28,
+            PointsOfFirstPhase = 20,
+            PointsOfSecondPhase = 50;
+        using var season = new SeasonTestGame().OpenSeason();
+        season.Tap("FreeRewardTile/ClaimButton");
+        season.CloseTopPopup();
+        season.Tap("PlayButton");
+        season.Game.Board.BoardEntity.BoardTask.ActiveTasks[0].SeasonPoint = NewPoints;
+        CompleteTask(season);
+        Assert.Equal(NewPoints, season.SavedSeason.Point);
+        Assert.Equal(NewPoints, season.SavedSeason.WaitingPopupPoint);
+        // The points have filled the first phase, so its reward can be claimed.
+        Assert.Equal(2, season.SavedSeason.Phase);
+        season.Game.RunUntil(() => SeasonPassHandler.Current is { AreNewPhasePointsFlying: false });
+        Assert.Equal(LocalizedTexts.Get("key_claim_big"), SeasonPassHandler.FindTaskStripIcon()!.StatusText.Text);
+
+        season.ScrollTaskStripToFeatures();
+        season.Game.Tap("SeasonPassStripIcon/Button");
+        season.Game.RunFor(1.5f);
+        season.CrashAndRestart();
+        Assert.Equal(NewPoints, season.SavedSeason.Point);
+        Assert.Equal(NewPoints, season.SavedSeason.WaitingPopupPoint);
+
+        season.ScrollTaskStripToFeatures();
+        season.Tap("SeasonPassStripIcon/Button");
+        Assert.Equal(NewPoints, season.SavedSeason.Point);
+        Assert.Equal(0, season.SavedSeason.WaitingPopupPoint);
+        Assert.Equal(
+            $"{NewPoints - PointsOfFirstPhase}/{PointsOfSecondPhase}",
+            PopupManager.FindActivePopup<SeasonPassTrackPopup>()!.ProgressBar.ProgressText!.Text
+        );
+    }
+
+    [Fact]
+    public void TaskCardsStopShowingSeasonPointsWhenAllPointsAreEarned()
+    {
+        using var season = new SeasonTestGame().OpenSeason();
+        season.CloseTopPopup();
+        season.Tap("PlayButton");
+        season.Game.Board.BoardEntity.BoardTask.ActiveTasks[0].SeasonPoint = 2;
+        CompleteTask(season);
+        season.Game.RunUntil(() => SeasonPassHandler.Current is { AreNewPhasePointsFlying: false });
+        Assert.True(DoTaskCardsShowPoints());
+
+        // One point is missing for the last reward, and the next task gives two.
+        SeasonPassCheats.AddSeasonPoints(GetPointsForAllRewards(season) - season.SavedSeason.Point - 1);
+        season.Game.Board.BoardEntity.BoardTask.ActiveTasks.ForEach(task => task.SeasonPoint = 2);
+        CompleteTask(season);
+        season.Game.RunUntil(() => SeasonPassHandler.Current is { AreNewPhasePointsFlying: false });
+        Assert.False(DoTaskCardsShowPoints());
+        // The season's own icon stays, because the rewards are still unclaimed.
+        season.CrashAndRestart();
+        Assert.True(SeasonPassHandler.FindTaskStripIcon() is { IsDestroyed: false });
+
+        bool DoTaskCardsShowPoints() =>
+            Node
+                .Root.GetComponentsInChildren<TaskCardRewardsPanel>(activeOnly: true)
+                .Exists(reward =>
+                    reward
+                        .Node.GetComponentsInChildren<Picture>(activeOnly: true)
+                        .Exists(picture => picture.Sprite == season.Season.PointSprite)
+                );
+    }
+
+    /// <param name="isPaid">True if the only unclaimed reward is on the paid track.</param>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void TheTrackOpensAtTheClaimableReward(bool isPaid)
+    {
+        using var season = new SeasonTestGame().OpenSeason();
+        season.CloseTopPopup();
+        season.SavedSeason.SetPassType(PassType.GoldPass);
+        SeasonPassCheats.AddSeasonPoints(season.PointsOfAllPhases - 1);
+        // All rewards except one are claimed.
+        const int UnclaimedPhase = 3;
+        foreach (var phase in season.Season.TrackConfig.Phases.Select(phase => phase.PhaseID).Append(0))
+        foreach (var isPaidTrack in new[] { false, true })
+            if ((phase, isPaidTrack) != (UnclaimedPhase, isPaid))
+                season.SavedSeason.TryMarkRewardAsClaimed(phase, isPaidTrack);
+        // No animation scrolls the track.
+        season.SavedSeason.IsPaidAnimationWaiting = false;
+        season.SavedSeason.WaitingPopupPoint = 0;
+        season.Tap("SeasonPassIcon/Button");
+        var button = Node
+            .Root.GetComponentsInChildren<SeasonPassRewardTile>()
+            .Single(present => present.IsRewardClaimable)
+            .ClaimButton.Node;
+        const float TopOfVisibleTrack = 300,
+            BottomOfVisibleTrack = 1700;
+        Assert.InRange(VisibleElement.GetScreenArea(button).Center.Y, TopOfVisibleTrack, BottomOfVisibleTrack);
+    }
+
+    /// <summary>The locks stay visible for about a second before they open.</summary>
+    [Fact]
+    public void AllLocksOfThePaidTrackOpenInTheSameFrame()
+    {
+        using var season = OpenTrackAfterBuyingThePass();
+        var locks = PaidRewards.ConvertAll(reward => reward.LockFigure.Node);
+        List<int> visibleLocksByFrame = [];
+        while (visibleLocksByFrame is not [.., 0])
+        {
+            season.Game.RunFrames(1);
+            visibleLocksByFrame.Add(locks.Count(each => each.Active));
+        }
+        var (allLocks, noLocks) = (locks.Count, 0);
+        Assert.Equal([allLocks, noLocks], visibleLocksByFrame.Distinct());
+        const int HalfASecondInFrames = 30,
+            TwoSecondsInFrames = 120;
+        Assert.InRange(visibleLocksByFrame.Count, HalfASecondInFrames, TwoSecondsInFrames);
+    }
+
+    [Fact]
+    public void TappingAPaidRewardThatIsAboutToOpenShowsNoWarningAboutMissingPoints()
+    {
+        using var season = OpenTrackAfterBuyingThePass();
+        season.Game.TapOn(PaidRewards[1].RewardBackground.Node);
+        Assert.Empty(Node.Root.GetComponentsInChildren<WarningText>(activeOnly: true));
+    }
+
+    [Fact]
+    public void WhenThePaidRewardsOpenTheirClaimButtonsGrowToFullSize()
+    {
+        using var season = OpenTrackAfterBuyingThePass();
+        var reward = PaidRewards[1];
+        season.Game.RunUntil(() => !reward.LockFigure.Node.Active);
+        Assert.True(reward.IsRewardClaimable);
+        Assert.True(reward.ClaimButton.Node.Scale.X < 0.5f);
+        season.WaitUntilRewardsHaveLanded();
+        Assert.Equal(Vector2.One, reward.ClaimButton.Node.Scale);
+    }
+
+    [Fact]
+    public void DraggingTheTrackDuringThePointsAnimationKeepsTheScrollPosition()
+    {
+        using var season = OpenTrackDuringPointsAnimation();
+        season.Game.Drag("px:300,2000", "px:300,900");
+        season.WaitUntilRewardsHaveLanded();
+        Assert.True(IsTrackScrolledFar());
+    }
+
+    [Fact]
+    public void TurningTheMouseWheelDuringThePointsAnimationKeepsTheScrollPosition()
+    {
+        using var season = OpenTrackDuringPointsAnimation();
+        season.Game.ScrollWheel("px:300,1500", -3);
+        season.WaitUntilRewardsHaveLanded();
+        Assert.True(IsTrackScrolledFar());
+    }
+
+    [Fact]
+    public void WithoutScrollingTheTrackStaysNearItsStartAfterThePointsAnimation()
+    {
+        using var season = OpenTrackDuringPointsAnimation();
+        season.WaitUntilRewardsHaveLanded();
+        Assert.False(IsTrackScrolledFar());
+    }
+
+    private static SeasonTestGame OpenTrackDuringPointsAnimation()
+    {
+        var season = new SeasonTestGame().OpenSeason();
+        season.CloseTopPopup();
+        SeasonPassCheats.AddSeasonPoints(60);
+        season.Game.Tap("SeasonPassIcon/Button");
+        season.Game.RunFor(2);
+        return season;
+    }
+
+    private static bool IsTrackScrolledFar() => PopupManager.FindActivePopup<SeasonPassTrackPopup>()!.TrackScrollView.ScrollOffset.Y > 500;
+
+    private static List<SeasonPassPaidRewardTile> PaidRewards => Node.Root.GetComponentsInChildren<SeasonPassPaidRewardTile>();
+
+    /// <summary>Opens the track half a second before the locks of the paid rewards open. The first rewards have been earned.</summary>
+    private static SeasonTestGame OpenTrackAfterBuyingThePass()
+    {
+        var season = new SeasonTestGame().OpenSeason();
+        season.CloseTopPopup();
+        SeasonPassCheats.AddSeasonPoints(60);
+        season.SavedSeason.WaitingPopupPoint = 0;
+        season.SavedSeason.SetPassType(PassType.GoldPass);
+        season.Game.Tap("SeasonPassIcon/Button");
+        season.Game.RunFor(0.5f);
+        return season;
+    }
+
+    [Theory]
+    [InlineData(1.05f)]
+    [InlineData(1.5f)]
+    [InlineData(1.6f)]
+    [InlineData(4)]
+    public void ACrashAfterBuyingAPassNeitherLosesNorRepeatsItsEnergy(float secondsFromPurchaseToCrash)
+    {
+        using var season = new SeasonTestGame().OpenSeason();
+        season.Tap("OfferButton");
+        int energy = season.User.Energy;
+        season.Game.Tap("GoldPassPurchaseButton");
+        season.Game.ConfirmPurchase();
+        season.Game.RunFor(secondsFromPurchaseToCrash);
+        season.CrashAndRestart();
+        season.Game.RunFor(2);
+        Assert.True(season.SavedSeason.IsPaid);
+        Assert.False(season.SavedSeason.IsPaidSuper);
+        Assert.Equal(energy + EnergyInGoldPass, season.User.Energy);
+        season.CrashAndRestart();
+        Assert.Equal(energy + EnergyInGoldPass, season.User.Energy);
+    }
+
+    [Fact]
+    public void UpgradingToTheSuperPassGrantsPointsAndRaisesTaskPoints()
+    {
+        using var season = new SeasonTestGame().OpenSeason();
+        season.SavedSeason.SetPassType(PassType.GoldPass);
+        int energy = season.User.Energy;
+        PurchaseButton.StartPurchase(season.Season.GetPassPackage(PassType.Upgrade)!);
+        season.Game.ConfirmPurchase();
+        season.Game.RunUntil(() => season.Game.PopupName == nameof(SeasonPassPurchaseSuccessPopup));
+        season.WaitUntilRewardsHaveLanded();
+        Assert.Equal(PointsFromSuperPassUpgrade, season.SavedSeason.Point);
+        // The energy came with the gold pass.
+        Assert.Equal(energy, season.User.Energy);
+        const int TaskPoints = 4,
+            TaskPointsWithSuperPass = TaskPoints * 3 / 2;
+        Assert.Equal(TaskPointsWithSuperPass, new CustomerTask { SeasonPoint = TaskPoints }.GetSeasonPointsWithMultiplier());
+
+        // The track opens and animates the new points.
+        season.Tap("ContinueButton");
+        Assert.Equal(nameof(SeasonPassTrackPopup), season.Game.PopupName);
+        Assert.Equal(0, season.SavedSeason.WaitingPopupPoint);
+    }
+
+    [Fact]
+    public void ThePointsOfAnUpgradeCanEarnTheLastReward()
+    {
+        using var season = new SeasonTestGame().OpenSeason();
+        season.SavedSeason.SetPassType(PassType.GoldPass);
+        SeasonPassCheats.AddSeasonPoints(GetPointsForAllRewards(season) - 1);
+        Assert.False(season.Season.AreAllRewardsEarned);
+        season.Season.GetPassPackage(PassType.Upgrade)!.OnPurchaseGranted(season.Game.Master.BoardEntity, new(), new());
+        Assert.True(season.Season.AreAllRewardsEarned);
+    }
+
+    /// <summary>The super pass differs from the gold pass only in its points.</summary>
+    [Fact]
+    public void WhenAllPointsAreEarnedOnlyTheGoldPassIsSold()
+    {
+        using var season = new SeasonTestGame().OpenSeason();
+        SeasonPassCheats.AddSeasonPoints(GetPointsForAllRewards(season));
+        season.Tap("OfferButton");
+        Assert.Null(HeadlessEngine.FindVisibleNode("SuperPassPurchaseButton"));
+
+        // After the gold pass was bought, neither the track nor the shop offers the upgrade to the super pass.
+        season.Game.Tap("SeasonPassGoldOfferPopup/PurchaseButton");
+        season.Game.ConfirmPurchase();
+        season.Game.RunUntil(() => season.Game.PopupName == nameof(SeasonPassPurchaseSuccessPopup));
+        season.WaitUntilRewardsHaveLanded();
+        season.Tap("ContinueButton");
+        Assert.Null(HeadlessEngine.FindVisibleNode("OfferButton"));
+        season.CloseTopPopup();
+        ShopPopup.Open(new(IsOpenedByPlayer: true, IsShopIconClick: true));
+        season.WaitUntilRewardsHaveLanded();
+        Assert.Null(HeadlessEngine.FindVisibleNode("SeasonPassSection"));
+    }
+
+    [Fact]
+    public void TheSeasonEndPopupFollowsIfTheSeasonEndsDuringThePurchasePopup()
+    {
+        using var season = new SeasonTestGame().OpenSeason();
+        EndSeasonDuringPurchasePopup(season);
+        AssertEndPopupOpens(season);
+    }
+
+    [Fact]
+    public void IfTheSeasonEndsOnTheBoardTheEndPopupWaitsForTheHomeScreen()
+    {
+        using var season = new SeasonTestGame().OpenSeason();
+        season.CloseTopPopup();
+        season.Tap("PlayButton");
+        EndSeasonDuringPurchasePopup(season);
+        season.Game.RunFor(3);
+        Assert.Equal("none", season.Game.PopupName);
+
+        season.Tap("HomeButton");
+        AssertEndPopupOpens(season);
+    }
+
+    private static void EndSeasonDuringPurchasePopup(SeasonTestGame season)
+    {
+        PurchaseButton.StartPurchase(season.Season.GetPassPackage(PassType.GoldPass)!);
+        season.Game.ConfirmPurchase();
+        season.Game.RunUntil(() => season.Game.PopupName == nameof(SeasonPassPurchaseSuccessPopup));
+        season.WaitUntilRewardsHaveLanded();
+        season.Game.ShiftClock(SeasonTestGame.SecondsUntilSeasonEnd + 1);
+        season.Game.RunFor(1);
+        season.Game.Tap("ContinueButton");
+    }
+
+    private static void AssertEndPopupOpens(SeasonTestGame season)
+    {
+        season.Game.RunUntil(() => season.Game.PopupName is not ("none" or nameof(SeasonPassPurchaseSuccessPopup)));
+        Assert.Equal(nameof(SeasonPassRemainingRewardsPopup), season.Game.PopupName);
+    }
+
+    [Fact]
+    public void TheTrackNumbersItsPhasesFromTopToBottom()
+    {
+        using var season = new SeasonTestGame().OpenSeason();
+        var phases = Node.Root.GetComponentsInChildren<SeasonPassTrackRow>().OrderByDescending(row => row.Node.WorldPosition.Y);
+        Assert.Equal(
+            Enumerable.Range(0, season.Season.TrackConfig.Phases.Count + 1).Select(phase => $"{phase}"),
+            phases.Select(row => row.PhaseNumberText.Text)
+        );
+    }
+
+    [Fact]
+    public void ClosingAPassOfferReturnsToThePopupThatOpenedIt()
+    {
+        using var season = new SeasonTestGame().OpenSeason();
+        season.Tap("InfoIcon");
+        season.CloseTopPopup();
+        season.Tap("OfferButton");
+        season.CloseTopPopup();
+        Assert.Equal(nameof(SeasonPassTrackPopup), season.Game.PopupName);
+        season.CloseTopPopup();
+        Assert.Equal("none", season.Game.PopupName);
+
+        ShopPopup.Open(new(IsOpenedByPlayer: true, IsShopIconClick: true));
+        season.WaitUntilRewardsHaveLanded();
+        OpenAndCloseOffer("SeasonPassSection/OfferButton");
+        Assert.Equal(nameof(ShopPopup), season.Game.PopupName);
+        season.CloseTopPopup();
+
+        season.Tap("EnergyPanel");
+        OpenAndCloseOffer("SeasonPassEnergyBanner/OfferButton");
+        Assert.Equal(nameof(EnergyPopup), season.Game.PopupName);
+
+        void OpenAndCloseOffer(string button)
+        {
+            season.Tap(button);
+            Assert.Equal(nameof(SeasonPassSuperOfferPopup), season.Game.PopupName);
+            season.CloseTopPopup();
+        }
+    }
+
+    [Fact]
+    public void TheEnergyPopupOffersNoPassToAPassHolder()
+    {
+        using var season = new SeasonTestGame().OpenSeason();
+        season.CloseTopPopup();
+        season.SavedSeason.SetPassType(PassType.GoldPass);
+        season.Tap("EnergyPanel");
+        Assert.Equal(nameof(EnergyPopup), season.Game.PopupName);
+        Assert.Null(HeadlessEngine.FindVisibleNode("SeasonPassEnergyBanner"));
+    }
+
+    [Fact]
+    public void TheShopOpensTheSeasonPassOfferOnlyOnline()
+    {
+        using var season = new SeasonTestGame().OpenSeason();
+        season.CloseTopPopup();
+        season.RestartLater(60, new ShopTests.ScriptedPaymentStore());
+        ShopPopup.Open(new(IsOpenedByPlayer: true, IsShopIconClick: true));
+        season.WaitUntilRewardsHaveLanded();
+
+        Device.IsOnline = false;
+        season.Tap("SeasonPassSection/OfferButton");
+        Assert.Equal(nameof(ShopPopup), season.Game.PopupName);
+
+        Device.IsOnline = true;
+        season.Tap("SeasonPassSection/OfferButton");
+        Assert.Equal(nameof(SeasonPassSuperOfferPopup), season.Game.PopupName);
+    }
+
+    [Fact]
+    public void TheSuperPassMultipliesTaskPointsByOneAndAHalfAndRoundsDown()
+    {
+        using var season = new SeasonTestGame().OpenSeason();
+        season.SavedSeason.SetPassType(PassType.SuperPass);
+        Assert.Equal(1, MultiplyPoints(1)); // 1.5
+        Assert.Equal(4, MultiplyPoints(3)); // 4.5
+        Assert.Equal(6, MultiplyPoints(4));
+        Assert.Equal(10, MultiplyPoints(7)); // 10.5
+        Assert.Equal(16, MultiplyPoints(11)); // 16.5
+
+        static int MultiplyPoints(int points) => new CustomerTask { SeasonPoint = points }.GetSeasonPointsWithMultiplier();
+    }
+
+    [Fact]
+    public void WithoutAPaymentStoreTheSeasonHasOnlyTheFreeTrack()
+    {
+        using var season = new SeasonTestGame(store: false).OpenSeason();
+        Assert.Null(HeadlessEngine.FindVisibleNode("PaidRewardTile"));
+        Assert.Null(HeadlessEngine.FindVisibleNode("OfferButton"));
+    }
+
+    [Fact]
+    public void WithoutAPaymentStoreTheSeasonIsCompleteWhenItsPhasesAreFull()
+    {
+        using var season = new SeasonTestGame(store: false).OpenSeason();
+        SeasonPassCheats.AddSeasonPoints(season.PointsOfAllPhases - 1);
+        Assert.False(season.Season.AreAllRewardsEarned);
+        SeasonPassCheats.AddSeasonPoints(1);
+        Assert.True(season.Season.AreAllRewardsEarned);
+
+        // After its end, the season grants the remaining rewards and is removed.
+        season.RestartLater(SeasonTestGame.SecondsUntilSeasonEnd + 100);
+        season.Tap("ContinueButton");
+        season.CloseBoardWeekPopup();
+        Assert.True(season.SavedSeason.Removed);
+        Assert.Equal("none", season.Game.PopupName);
+    }
+
+    [Fact]
+    public void WithoutAPaymentStoreThePointsAnimationEndsAtTheLastPhase()
+    {
+        using var season = new SeasonTestGame(store: false).OpenSeason();
+        season.CloseTopPopup();
+        SeasonPassCheats.AddSeasonPoints(season.PointsOfAllPhases + 5);
+        season.Tap("SeasonPassIcon/Button");
+        var popup = PopupManager.FindActivePopup<SeasonPassTrackPopup>()!;
+        var last = $"{season.Season.TrackConfig.Phases.Count}";
+        Assert.Equal(last, popup.PhaseNumberText.Text);
+        Assert.False(popup.ProgressParent.Active);
+        Assert.Equal(0, season.SavedSeason.WaitingPopupPoint);
+    }
+
+    [Fact]
+    public void TheHomeIconShowsThatTheTrackIsFullOrTheSeasonHasEnded()
+    {
+        using var season = new SeasonTestGame().OpenSeason();
+        season.CloseTopPopup();
+        SeasonPassCheats.AddSeasonPoints(season.PointsOfAllPhases + 5);
+        season.WaitUntilRewardsHaveLanded();
+        var icon = HeadlessEngine.FindVisibleNode("SeasonPassIcon")!.GetComponent<SeasonPassHomeIcon>()!;
+        var badge = icon.NotificationBadge!;
+        Assert.Equal(icon.ProgressBar.maxValue, icon.ProgressBar.currentValue);
+        Assert.True(badge.NotificationText.Node.Active);
+        Assert.False(badge.ExclamationMark.Active);
+
+        season.Game.ShiftClock(SeasonTestGame.SecondsUntilSeasonEnd + 100);
+        season.Game.RunUntil(() => season.SavedSeason.IsFinished);
+        season.Game.RunFor(0.1f);
+        Assert.False(badge.NotificationText.Node.Active);
+        Assert.True(badge.ExclamationMark.Active);
+    }
+
+    [Fact]
+    public void ARewardClaimedAboveAnEventBoardFliesOnThatBoard()
+    {
+        using var game = new BoardWeeksTests.BoardWeekTestGame();
+        HeadlessEngine.EnableFeatures("SeasonPass");
+        game.Restart();
+        game.SkipIntroductions();
+        game.GoHome();
+        game.OpenEventBoard();
+        SeasonPassTrackPopup.OpenTrackPopup(CurrentGame.Season!);
+        game.RunFor(6);
+        game.Tap("FreeRewardTile/ClaimButton");
+        // The popup closes before the reward has landed.
+        game.RunFor(1);
+        game.Tap("SeasonPassTrackPopup/CloseButton");
+        game.RunFor(0.3f);
+        Assert.True(FlyingObject.FlyingObjectCount > 0);
+    }
+
+    /// <summary>
+    /// Phases may need other points in another balance group, so the player's points are set to the start of the reached phase.
+    /// </summary>
+    [Fact]
+    public void ANewBalanceGroupKeepsTheReachedPhase()
+    {
+        const int Points = 161;
+        using var season = new SeasonTestGame().OpenSeason();
+        SeasonPassCheats.AddSeasonPoints(Points);
+        var phase = season.SavedSeason.Phase;
+        var pointsAtPhaseStart = season.Season.TrackConfig.GetPointsAtPhaseStart(phase);
+        Assert.True(pointsAtPhaseStart < Points);
+        const int AnotherBalanceGroup = -1;
+        season.User.BalanceTestEntity = new() { SavedGroup = AnotherBalanceGroup };
+        season.User.SavePlayerData();
+        season.RestartLater(60);
+        Assert.Equal(phase, season.SavedSeason.Phase);
+        Assert.Equal(pointsAtPhaseStart, season.SavedSeason.Point);
+        Assert.Equal(0, season.SavedSeason.WaitingPopupPoint);
+    }
+
+    private static int GetPointsForAllRewards(SeasonTestGame season) =>
+        Enumerable.Range(0, 99_999).First(season.Season.AreAllRewardsEarnedAtPoints);
+
+    private static void CompleteTask(SeasonTestGame season)
+    {
+        season.Game.PutItemsForTasks();
+        season.WaitUntilRewardsHaveLanded();
+        season.Tap("DoneButton");
+    }
+}

@@ -1,0 +1,111 @@
+using Tests.TasksTests;
+
+namespace Tests.SeasonPassTests;
+
+/// <summary>A player of level 9 in season 15.</summary>
+public sealed class SeasonTestGame : IDisposable
+{
+    /// <summary>The seconds from the start of the game to the end of the season: 6 days and 21 hours.</summary>
+    public const double SecondsUntilSeasonEnd = 594_000;
+
+    private const int SeasonId = 15;
+
+    /// <param name="store">True if the game has a payment store, without which no pass is sold.</param>
+    public SeasonTestGame(bool store = true)
+    {
+        Game = new HeadlessGame(isDeveloper: store);
+        HeadlessEngine.EnableFeatures("SeasonPass");
+        Game.StartAtBeginningOfLevel(9);
+        Game.SkipIntroductions();
+        Game.Master.BoardEntity.GetShopEntity().DisableStarterPack();
+    }
+
+    public HeadlessGame Game { get; }
+    public UserEntity User => Game.User;
+    public Season Season => CurrentGame.Season!;
+    public SavedSeasonEntity SavedSeason => User.SeasonPassEntity.GetSeason(SeasonId)!;
+
+    /// <summary>The points that fill all phases.</summary>
+    public int PointsOfAllPhases => Season.TrackConfig.GetTotalTrackPoints();
+
+    public int DisplayedGems => int.Parse(TopBarController.CurrentTopBar!.GemText.Text);
+
+    public void Dispose() => Game.Dispose();
+
+    /// <summary>Goes home, closes the season's start popup and leaves its track open.</summary>
+    public SeasonTestGame OpenSeason()
+    {
+        GoHome();
+        Assert.Equal(nameof(SeasonPassStartPopup), Game.PopupName);
+        Assert.Equal(SeasonId, Season.Config.ID);
+        Tap("ContinueButton");
+        Assert.Equal(nameof(SeasonPassTrackPopup), Game.PopupName);
+        return this;
+    }
+
+    /// <summary>Creates a season with three phases of 100, 150 and 200 points and no bank. The running season stays as it is.</summary>
+    public Season CreateSeasonWithThreePhases(SavedSeasonEntity save)
+    {
+        var rules = SeasonRulesTests.CreateTrack();
+        rules.BonusBankTotalGem = 0;
+        return new(new() { ID = save.ID, JsonData = rules }, Season.Theme, save);
+    }
+
+    public void GoHome()
+    {
+        if (Game.ScreenName == "board")
+            Tap("HomeButton");
+    }
+
+    public void Tap(string place)
+    {
+        Game.Tap(place);
+        WaitUntilRewardsHaveLanded();
+    }
+
+    /// <summary>Scrolls past the customers to the icons of the features.</summary>
+    public void ScrollTaskStripToFeatures()
+    {
+        Game.Drag("px:1000,660", "px:100,660");
+        Game.RunFor(1);
+    }
+
+    public void CloseTopPopup()
+    {
+        Game.PressKey(Key.Escape);
+        WaitUntilRewardsHaveLanded();
+    }
+
+    /// <summary>Closes the popup of the board week, which opens automatically on the same days.</summary>
+    public void CloseBoardWeekPopup()
+    {
+        if (Game.PopupName == nameof(BoardWeekPopup))
+            CloseTopPopup();
+    }
+
+    public void WaitUntilRewardsHaveLanded()
+    {
+        var freeFrames = 0;
+        Game.RunUntil(() => (freeFrames = Game.AcceptsInput && !Game.Master.AreRewardsFlying() ? freeFrames + 1 : 0) > 45, 30);
+    }
+
+    /// <summary>Closes the game, starts it again after a time and goes home.</summary>
+    /// <param name="store">The payment store from then on; null for the same one.</param>
+    public void RestartLater(double secondsLater, IPaymentStore? store = null)
+    {
+        Game.Close();
+        Game.ShiftClock(secondsLater);
+        if (store != null)
+            IAPController.PlatformPaymentStoreFactory = () => store;
+        Game.Start();
+        WaitUntilRewardsHaveLanded();
+        GoHome();
+    }
+
+    /// <summary>Crashes after everything was saved, and starts the game again.</summary>
+    public void CrashAndRestart()
+    {
+        Game.CrashAfterSaving();
+        WaitUntilRewardsHaveLanded();
+    }
+}

@@ -1,0 +1,60 @@
+namespace Tests.StartupTests;
+
+/// <summary>Background jobs run on threads as on a player's computer, so their results arrive some frames later.</summary>
+public sealed class BackgroundThreadTests : IDisposable
+{
+    private readonly HeadlessGame _game = new();
+
+    public void Dispose() => _game.Dispose();
+
+    private static int RemoteFeatureCount => ConfigEngine.GetInstance()!.FeaturesByKey.Values.Count(feature => feature.Rules.Count > 0);
+
+    /// <summary>The game restarts between a request and its response, which contains one changed feature of many.</summary>
+    [Fact]
+    public void AResponseThatArrivesAfterARestartRemovesNoFeature()
+    {
+        // The response takes 300 frames, so it arrives after the restart and before the new configuration engine reads its cache.
+        const int FramesUntilRestart = 298;
+        var services = _game.StartFakeServices();
+        _game.StartAtLevel(9);
+        var featuresBefore = RemoteFeatureCount;
+        _game.Close();
+        services.PublishFeature(RemoteFeatures.EnergyPerRewardedAd.Key, 33);
+        _game.RunsJobsOnOtherThreads = true;
+        GameBoot.StartGame();
+        services.ReceivedRequests.Clear();
+        bool IsRequested(string path) => services.ReceivedRequests.Exists(request => request.Url.Contains($"/api/{path}/"));
+        _game.RunUntil(() => IsRequested("check"));
+        services.ConfigurationServiceState = ServiceState.Slow;
+        _game.RunUntil(() => IsRequested("features"));
+        _game.RunFrames(FramesUntilRestart);
+        _game.Master.RestartApp();
+        _game.RunFrames(10);
+        _game.RunUntil(() => _game.AcceptsInput);
+
+        services.ConfigurationServiceState = ServiceState.Well;
+        _game.Restart();
+        // Only the newly published feature has been added.
+        Assert.Equal(featuresBefore + 1, RemoteFeatureCount);
+    }
+
+    [Fact]
+    public void AGameThatRestartsOfflineKeepsItsBoard()
+    {
+        _game.StartFakeServices();
+        _game.RunsJobsOnOtherThreads = true;
+        _game.StartAtLevel(9);
+        _game.MergeTwoItems();
+        _game.Master.RestartApp();
+        _game.RunFrames(10);
+        _game.RunUntil(() => _game.AcceptsInput);
+        var board = _game.DescribeState();
+
+        Device.IsOnline = false;
+        _game.RunFor(1);
+        _game.Restart();
+        Device.IsOnline = true;
+        _game.RunFor(1);
+        Assert.Equal(board, _game.DescribeState());
+    }
+}

@@ -1,0 +1,119 @@
+using Tests.BoardWeeksTests;
+using static Tests.ItemCodes;
+
+namespace Tests.StartupTests;
+
+/// <summary>Levels, energy and screens of a board week, whose board has its own energy and inventory.</summary>
+public sealed class BoardWeekLevelTests
+{
+    [Fact]
+    public void AllRewardsFromTheChestOfAnEventLevelFlyOnTheEventBoard()
+    {
+        using var game = new BoardWeekTestGame();
+        game.OpenEventBoard();
+        LevelUpReward chest = new()
+        {
+            Boosters = [new() { ID = 1, Amount = 3 }],
+            Rewards =
+            [
+                new()
+                {
+                    ItemSet = MakeupSetId,
+                    ItemLevel = 2,
+                    Amount = 2,
+                },
+            ],
+            UnlimitedEnergyLevel = 1,
+            MaxGemCount = 7,
+            MaxEnergyCount = 50,
+            MaxCoinCount = 9,
+        };
+        const string BlushBrush = $"items/{Makeup2}";
+        game.Master.PendingLevelUpChest = new(chest, new(), IsFromEventBoard: true);
+        HashSet<string> seen = [];
+        game.FrameCompleted = () =>
+        {
+            seen.UnionWith(Node.Root.GetComponentsInChildren<FloatingAmountText>().Select(amount => amount.AmountText.Text));
+            seen.UnionWith(
+                Node.Root.GetComponentsInChildren<FlyingObject>().Select(flier => $"{flier.Picture.Sprite?.Name} {flier.AmountText?.Text}")
+            );
+        };
+        EventBus<TaskEvents.LevelUpClosed>.Raise(new(game.User, IsEventBoard: true));
+        game.RunFor(8);
+        // Gems, energy, coins, boosters and items, each with its amount.
+        Assert.Empty(new[] { "+7", "+50", "+9", "booster-1 x3", $"{BlushBrush} x2" }.Except(seen));
+        Assert.Contains(seen, flown => flown.StartsWith("energy-unlimited"));
+    }
+
+    [Fact]
+    public void TheInventoryOfferIsShownSeparatelyForEachBoard()
+    {
+        using var game = new BoardWeekTestGame();
+        game.OpenEventBoard();
+        game.Master.SetInventoryOfferShown(isEvent: true);
+        Assert.True(game.Master.IsInventoryOfferShown(isEvent: true));
+        Assert.False(game.Master.IsInventoryOfferShown(isEvent: false));
+    }
+
+    [Fact]
+    public void ANewDayResetsTheEnergyPriceOfBothBoards()
+    {
+        using var game = new BoardWeekTestGame();
+        game.OpenEventBoard();
+        (game.User.CurrentEnergyPriceIndex, game.EventSave.CurrentEnergyPriceIndex) = (2, 3);
+        game.MinimizeWindowFor(BoardWeekTestGame.SecondsPerDay);
+        Assert.Equal(0, game.User.CurrentEnergyPriceIndex);
+        Assert.Equal(0, game.EventSave.CurrentEnergyPriceIndex);
+    }
+
+    [Fact]
+    public void OneEnergyThatWasDueWhileMinimisedIsGrantedOnBothBoards()
+    {
+        using var game = new BoardWeekTestGame();
+        var soon = DateUtils.GetCurrentUnixMilliseconds() + 10_000;
+        (game.User.Energy, game.User.NextEnergyUpdatesAt) = (50, soon);
+        game.MinimizeWindowFor(20);
+        Assert.Equal(51, game.User.Energy);
+
+        game.OpenEventBoard();
+        soon = DateUtils.GetCurrentUnixMilliseconds() + 10_000;
+        (game.EventSave.SpecialEnergy, game.EventSave.NextEnergyUpdatesAt) = (50, soon);
+        game.MinimizeWindowFor(20);
+        Assert.Equal(51, game.EventSave.GetEventEnergy());
+    }
+
+    /// <summary>A player with little energy on the open board sees no interstitial.</summary>
+    [Fact]
+    public void InterstitialsDependOnTheEnergyOfTheOpenBoard()
+    {
+        using var game = new BoardWeekTestGame(developer: true);
+        const string NoWaitingTimes = "0,0,0,-1,0";
+        AdCheats.SetInterstitialRules(NoWaitingTimes, minEnergy: 10);
+        game.OpenEventBoard();
+        Assert.True(IsAllowed(mainEnergy: 9, eventEnergy: 10));
+        Assert.False(IsAllowed(mainEnergy: 10, eventEnergy: 9));
+
+        bool IsAllowed(int mainEnergy, int eventEnergy)
+        {
+            (game.User.Energy, game.EventSave.SpecialEnergy) = (mainEnergy, eventEnergy);
+            return AdController.Instance!.CanShowInterstitial(isOnHomeScreen: false, printLogs: false);
+        }
+    }
+
+    [Fact]
+    public void TheLoadingCurtainUsesTheEventsThemeOnTheWayToAndFromTheEvent()
+    {
+        using var game = new BoardWeekTestGame();
+        var curtain = game.Master.LoadingScreenController;
+        game.OpenEventBoard();
+        Assert.NotNull(game.Board.BoardData.EventData!.CurtainChar);
+        Assert.False(curtain.DefaultCurtainBrooch.Active);
+        game.ReturnToMainBoard();
+        Assert.False(curtain.DefaultCurtainBrooch.Active);
+
+        // The way from the home screen to the main board uses the default theme.
+        SceneController.Instance!.ScreenNavigator.OpenGameplayScreen();
+        game.RunUntil(() => game.ScreenName == "board" && game.AcceptsInput);
+        Assert.True(curtain.DefaultCurtainBrooch.Active);
+    }
+}

@@ -1,0 +1,241 @@
+using Newtonsoft.Json.Linq;
+using static Tests.ItemCodes;
+
+namespace Tests.StartupTests;
+
+/// <summary>Save files are damaged while the game is closed, as by a failing disk.</summary>
+public sealed class DamagedSaveFileTests : IDisposable
+{
+    /// <summary>The text of a save without any data.</summary>
+    private const string EmptySave = "{}";
+
+    private const int EarlierCoins = 111,
+        LatestCoins = 222;
+
+    private readonly HeadlessGame _game = new HeadlessGame().Start();
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void ASaveFileThatIsCutOffIsBackedUpAndThePreviousCopyIsLoaded() =>
+        AssertDamagedFileIsBackedUpAndPreviousCopyIsLoaded(store =>
+        {
+            var firstPart = store.ToString()[..200];
+            return (DamagedFile: firstPart, BackedUpText: firstPart);
+        });
+
+    [Theory]
+    [InlineData("unreadable")]
+    [InlineData(EmptySave)]
+    public void ASaveWithoutThePlayersDataIsBackedUpAndThePreviousCopyIsLoaded(string playersData) =>
+        AssertDamagedFileIsBackedUpAndPreviousCopyIsLoaded(store =>
+        {
+            var savedText = playersData == EmptySave ? JsonUtils.Compress(EmptySave) : playersData;
+            store["enc_BoardController"] = savedText;
+            return (DamagedFile: store.ToString(), BackedUpText: savedText);
+        });
+
+    /// <param name="damage">Gets the content of the latest file, and returns its damaged text and the part that the backup must contain.</param>
+    private void AssertDamagedFileIsBackedUpAndPreviousCopyIsLoaded(Func<JObject, (string DamagedFile, string BackedUpText)> damage)
+    {
+        SaveWithCoins(EarlierCoins);
+        SaveWithCoins(LatestCoins);
+        var path = PlayerDataFiles.GetPath(Store.FileName);
+        var (damagedFile, backedUpText) = damage(JObject.Parse(File.ReadAllText(path)));
+        File.WriteAllText(path, damagedFile);
+        // A crash before the first save after the restart must not lose the last good copy either.
+        _game.SimulateCrash();
+        Store.SetString("early", "flush");
+        Store.Flush();
+        _game.Start();
+        Assert.Equal(EarlierCoins, _game.User.Coin);
+        _game.CrashAndStart();
+        Assert.Equal(EarlierCoins, _game.User.Coin);
+
+        var backups = Directory.GetFiles(PlayerDataFiles.GetPath(PlayerDataFiles.DamagedFilesFolder)).Select(File.ReadAllText);
+        Assert.Contains(backups, text => text.Contains(backedUpText));
+    }
+
+    [Fact]
+    public void ClosingTheGameSavesChangesThatRequestedNoSave()
+    {
+        _game.RunFor(1);
+        _game.User.Coin += LatestCoins;
+        var coins = _game.User.Coin;
+        _game.Restart();
+        Assert.Equal(coins, _game.User.Coin);
+    }
+
+    [Fact]
+    public void AnItemMovedIntoTheInventoryIsSavedOnce()
+    {
+        _game.RunFor(1);
+        var save = _game.Master.BoardEntity;
+        var place = save.Positions.First(position => position.FindUncoveredItem() != null);
+
+        save.Inventory.AddToInventory(place.Item!);
+        place.RemoveItemAndItemUnderCloud();
+        _game.RunFor(0.2f);
+
+        var saved = JsonUtils.LoadSave<BoardEntity>(MasterController.MainBoardLabel)!;
+        Assert.Single(saved.Inventory.InventoryItems);
+        Assert.Null(saved.Positions[save.Positions.IndexOf(place)].Item);
+    }
+
+    [Fact]
+    public void ADataFolderCanBeLockedByOneGameOnly()
+    {
+        using (var first = UserFolders.TryLock(PlayerDataFiles.Folder))
+        {
+            Assert.NotNull(first);
+            Assert.Null(UserFolders.TryLock(PlayerDataFiles.Folder));
+        }
+        using var next = UserFolders.TryLock(PlayerDataFiles.Folder);
+        Assert.NotNull(next);
+    }
+
+    [Theory]
+    [InlineData("Positions")]
+    [InlineData("Meta")]
+    [InlineData("Settings")]
+    [InlineData("Inventory")]
+    [InlineData("BoardTask")]
+    [InlineData("User.ActiveRewards")]
+    [InlineData("User.Boosters")]
+    public void ASaveWithAMissingPartStillStarts(string part)
+    {
+        SaveWithCoins(LatestCoins);
+        ChangeSavedFiles(save => save.SelectToken(part)!.Replace(JValue.CreateNull()), bothCopies: true);
+        AssertRecoveredWithCoins(LatestCoins);
+    }
+
+    [Theory]
+    [InlineData("Inventory", null)]
+    [InlineData("User.Level", 0)]
+    public void ACompletePreviousCopyIsPreferredToAnIncompleteSave(string part, int? missingValue)
+    {
+        SaveWithCoins(EarlierCoins);
+        SaveWithCoins(LatestCoins);
+        ChangeSavedFiles(save => save.SelectToken(part)!.Replace(new JValue(missingValue)), bothCopies: false);
+        AssertRecoveredWithCoins(EarlierCoins);
+    }
+
+    [Fact]
+    public void SmallMissingPartsAreRestoredFromThePreviousCopy()
+    {
+        const int Boosters = 5,
+            SeenClips = 7;
+        (_game.User.Boosters[1].BoosterCount, _game.User.RewardedAdEntity.ClipsSeen) = (Boosters, SeenClips);
+        SaveWithCoins(EarlierCoins);
+        SaveWithCoins(LatestCoins);
+        ChangeSavedFiles(
+            save =>
+            {
+                save["User"]!["Boosters"]![1] = JValue.CreateNull();
+                save["User"]!["RewardedAdEntity"]!.Parent!.Remove();
+            },
+            bothCopies: false
+        );
+        Assert.Equal(LatestCoins, _game.User.Coin);
+        Assert.Equal(Boosters, _game.User.Boosters[1].BoosterCount);
+        Assert.Equal(SeenClips, _game.User.RewardedAdEntity.ClipsSeen);
+    }
+
+    [Fact]
+    public void NullEntriesInListsAreRemoved()
+    {
+        _game.User.AddWonItem(MakeupSetId, 2, "");
+        var won = _game.User.ActiveRewards.Count;
+        SaveWithCoins(LatestCoins);
+        ChangeSavedFiles(
+            save =>
+            {
+                save["Positions"]![3] = JValue.CreateNull();
+                save["User"]!["Boosters"]![0] = JValue.CreateNull();
+                // All other lists of objects get a null as their first entry.
+                foreach (
+                    var list in save.Descendants()
+                        .OfType<JArray>()
+                        .Where(list => list.Path is not ("Positions" or "User.Boosters"))
+                        .ToList()
+                )
+                    if (list.Count > 0 && list[0] is JObject)
+                        list.AddFirst(JValue.CreateNull());
+            },
+            bothCopies: true
+        );
+        Assert.Equal(won, _game.User.ActiveRewards.Count);
+        // The player is told, because a null among plain numbers cannot be read.
+        AssertRecoveredWithCoins(LatestCoins);
+    }
+
+    [Fact]
+    public void AnUnreadableValueLeavesTheRestOfTheSaveIntact()
+    {
+        _game.User.Level = 12;
+        _game.SkipIntroductions();
+        SaveWithCoins(LatestCoins);
+        ChangeSavedFiles(
+            save =>
+            {
+                save["User"]!["NextEnergyUpdatesAt"] = "soon";
+                save["Positions"]![20]!["Item"] = "a comb";
+            },
+            bothCopies: true
+        );
+        Assert.Equal(12, _game.User.Level);
+        AssertRecoveredWithCoins(LatestCoins);
+    }
+
+    [Fact]
+    public void ThePlayersDataIsReadFromFilesThatAreDamagedElsewhere()
+    {
+        SaveWithCoins(LatestCoins);
+        _game.SimulateCrash();
+        foreach (var path in new[] { Store.FileName, Store.PreviousFileName }.Select(PlayerDataFiles.GetPath))
+            File.WriteAllText(path, File.ReadAllText(path).Replace("\"service_profile\"", "xservice_profile\""));
+        _game.SimulateCrash();
+        _game.Start();
+        AssertRecoveredWithCoins(LatestCoins);
+        // Both damaged files are backed up, but not the files that were saved afterwards.
+        Assert.Equal(2, Directory.GetFiles(PlayerDataFiles.GetPath(PlayerDataFiles.DamagedFilesFolder)).Length);
+    }
+
+    private void SaveWithCoins(int coins)
+    {
+        _game.User.Coin = coins;
+        _game.Master.SaveToDiskNow();
+    }
+
+    /// <summary>Checks that the player sees the popup for a recovered save once, and can play on.</summary>
+    private void AssertRecoveredWithCoins(int coins)
+    {
+        _game.RunFor(1);
+        Assert.Equal((coins, nameof(RecoveredSavePopup)), (_game.User.Coin, _game.PopupName));
+        _game.Tap("RecoveredSavePopup/GreenButton");
+        _game.RunFor(1);
+        _game.MergeTwoItems();
+        _game.Restart();
+        _game.RunFor(1);
+        Assert.Equal((coins, "none"), (_game.User.Coin, _game.PopupName));
+    }
+
+    /// <summary>Changes the player's data in the newest save file, or also in its previous copy, and starts the game again.</summary>
+    private void ChangeSavedFiles(Action<JObject> change, bool bothCopies)
+    {
+        _game.SimulateCrash();
+        foreach (var name in bothCopies ? new[] { Store.FileName, Store.PreviousFileName } : [Store.FileName])
+        {
+            var path = PlayerDataFiles.GetPath(name);
+            var store = JObject.Parse(File.ReadAllText(path));
+            if (store["enc_BoardController"] is not { } packed)
+                continue;
+            var save = JObject.Parse(JsonUtils.Decompress((string)packed!));
+            change(save);
+            store["enc_BoardController"] = JsonUtils.Compress(save.ToString());
+            File.WriteAllText(path, store.ToString());
+        }
+        _game.SimulateCrash();
+        _game.Start();
+    }
+}

@@ -1,0 +1,248 @@
+using static Tests.ItemCodes;
+
+namespace Tests.StartupTests;
+
+/// <summary>Energy, daily limits and timers while time passes or the clock changes.</summary>
+public sealed class EnergyAndTimerTests
+{
+    private const long EnergyIntervalMs = 120_000,
+        FirstEnergyDueAt = 1_000_000;
+
+    private const int SecondsPerHour = 3600,
+        UnlimitedEnergySeconds = 900;
+
+    private static long CurrentTimeMs => DateUtils.GetCurrentUnixMilliseconds();
+
+    /// <param name="missingToMaximum">Negative if the player has more energy than the maximum.</param>
+    [Theory]
+    [InlineData(60, 3)]
+    [InlineData(1, 1)]
+    [InlineData(-20, 0)]
+    public void ThreeEnergyThatBecameDueOfflineAreGrantedUpToTheMaximum(int missingToMaximum, int grantedEnergy)
+    {
+        const long ThirdEnergyDueAt = FirstEnergyDueAt + 2 * EnergyIntervalMs,
+            FourthEnergyDueAt = FirstEnergyDueAt + 3 * EnergyIntervalMs;
+        Assert.Equal(
+            new(grantedEnergy, FourthEnergyDueAt),
+            OfflineEnergy.Calculate(ThirdEnergyDueAt + 10_000, FirstEnergyDueAt, EnergyIntervalMs, missingToMaximum)
+        );
+    }
+
+    [Fact]
+    public void NoOfflineEnergyIsGrantedBeforeItIsDue() =>
+        Assert.Equal(new(0, FirstEnergyDueAt), OfflineEnergy.Calculate(FirstEnergyDueAt - 1, FirstEnergyDueAt, EnergyIntervalMs, 60));
+
+    [Fact]
+    public void NoOfflineEnergyIsGrantedInTheVeryMillisecondInWhichItIsDue() =>
+        Assert.Equal(
+            new(0, FirstEnergyDueAt + EnergyIntervalMs),
+            OfflineEnergy.Calculate(FirstEnergyDueAt, FirstEnergyDueAt, EnergyIntervalMs, 60)
+        );
+
+    [Theory]
+    [InlineData("closed", 3)]
+    [InlineData("minimised", 3)]
+    [InlineData("minimised", 1)]
+    public void EnergyRefillsWhileTheGameIsClosedOrMinimised(string wayToLeave, int refilledEnergy)
+    {
+        const int EnergyBefore = 40,
+            SecondsUntilFirstEnergy = 50,
+            SecondsPerFurtherEnergy = (int)EnergyIntervalMs / 1000;
+        using var game = new HeadlessGame().Start();
+        var firstEnergyDueAt = CurrentTimeMs + SecondsUntilFirstEnergy * 1000;
+        (game.User.Energy, game.User.NextEnergyUpdatesAt) = (EnergyBefore, firstEnergyDueAt);
+        EventBusRaiser.SavePlayerData();
+
+        var secondsAway = SecondsUntilFirstEnergy + (refilledEnergy - 1) * SecondsPerFurtherEnergy + 10;
+        if (wayToLeave == "closed")
+            game.Restart(secondsAway);
+        else
+            game.MinimizeWindowFor(secondsAway);
+
+        Assert.Equal(EnergyBefore + refilledEnergy, game.User.Energy);
+        Assert.Equal(firstEnergyDueAt + refilledEnergy * EnergyIntervalMs, game.User.NextEnergyUpdatesAt);
+    }
+
+    [Fact]
+    public void OneEnergyIsRefilledAtOnceWhenEnergyIsSpentAfterAnHourOfFullEnergy()
+    {
+        using var game = new HeadlessGame().Start();
+        game.ShiftClock(SecondsPerHour);
+        game.RunFrames();
+        const int EnergyLeft = 97;
+        game.User.Energy = EnergyLeft;
+
+        game.RunFor(1);
+        Assert.Equal(EnergyLeft + 1, game.User.Energy);
+
+        // Each further energy takes two minutes.
+        game.ShiftClock(120);
+        game.RunFor(1);
+        Assert.Equal(EnergyLeft + 2, game.User.Energy);
+    }
+
+    [Theory]
+    [InlineData(15)]
+    [InlineData(39)]
+    public void MidnightResetsTheDailyLimits(int hoursAway)
+    {
+        using var game = new HeadlessGame().Start();
+        // Properties of the current save, which is replaced when the game restarts.
+        UserEntity.WatchedAdCountsEntity Clips() => game.User.RewardedAdEntity;
+        OutOfEnergyPackEntity Packs() => game.Master.BoardEntity.GetShopEntity().OutOfEnergyPackEntity;
+        (game.User.DailyReward.CheckedInToday, game.User.CurrentEnergyPriceIndex) = (true, 3);
+        (Clips().EnergyRefillAdCount, game.User.DailyInterstitialCount, Packs().DailyPacksPurchased) = (2, 5, 1);
+
+        game.MinimizeWindowFor(hoursAway * SecondsPerHour);
+
+        Assert.Equal(0, Clips().EnergyRefillAdCount);
+        Assert.Equal(0, game.User.DailyInterstitialCount);
+        Assert.Equal(0, Packs().DailyPacksPurchased);
+        Assert.Equal(0, game.User.CurrentEnergyPriceIndex);
+        Assert.False(game.User.DailyReward.CheckedInToday);
+    }
+
+    [Fact]
+    public void TheSameMidnightDoesNotResetTheDailyLimitsAgainAfterTheClockWasSetBack()
+    {
+        using var game = new HeadlessGame().Start();
+        const int HoursUntilAfterMidnight = 15;
+        game.MinimizeWindowFor(HoursUntilAfterMidnight * SecondsPerHour);
+        game.User.CurrentEnergyPriceIndex = 2;
+
+        game.MinimizeWindowFor(-2 * SecondsPerHour);
+        game.MinimizeWindowFor(2 * SecondsPerHour);
+
+        Assert.Equal(2, game.User.CurrentEnergyPriceIndex);
+        game.MergeTwoItems();
+    }
+
+    /// <summary>After 15 hours it is the next day, and after 39 hours the day after that.</summary>
+    [Theory]
+    [InlineData(15, true, true)]
+    [InlineData(15, false, false)]
+    [InlineData(39, true, false)]
+    public void TheDailyStreakIsKeptOnlyIfThePlayerCheckedInOnThePreviousDay(int hoursAway, bool checkedInBefore, bool isKept)
+    {
+        const int Streak = 4;
+        using var game = new HeadlessGame().Start();
+        (game.User.DailyReward.VolatileProgress, game.User.DailyReward.CheckedInToday) = (Streak, checkedInBefore);
+
+        game.MinimizeWindowFor(hoursAway * SecondsPerHour);
+
+        Assert.Equal(isKept ? Streak : 0, game.User.DailyReward.VolatileProgress);
+    }
+
+    [Fact]
+    public void UnlimitedEnergyRunsOutWhileTheGameIsMinimised()
+    {
+        using var game = new HeadlessGame().Start();
+        StartUnlimitedEnergy(game);
+        game.MinimizeWindowFor(60);
+        Assert.Equal(UnlimitedEnergySeconds - 60, GetUnlimitedEnergySeconds(game), tolerance: 1);
+    }
+
+    [Fact]
+    public void SettingTheClockBackDoesNotExtendUnlimitedEnergy()
+    {
+        using var game = new HeadlessGame().Start();
+        StartUnlimitedEnergy(game);
+        const int ClockShift = -600;
+        game.MinimizeWindowFor(ClockShift);
+        Assert.Equal(UnlimitedEnergySeconds, GetUnlimitedEnergySeconds(game), tolerance: 1);
+    }
+
+    [Fact]
+    public void UnlimitedEnergyContinuesAfterTheClockWasAheadForASecond()
+    {
+        using var game = new HeadlessGame().Start();
+        StartUnlimitedEnergy(game);
+        game.RunFor(1);
+        game.ShiftClock(SecondsPerHour);
+        game.RunFor(1);
+        Assert.True(game.User.UnlimitedEnergyEntity.Active);
+        game.ShiftClock(-SecondsPerHour);
+        game.RunFor(1);
+        // The game has run for three seconds since the start of the unlimited energy.
+        Assert.Equal(UnlimitedEnergySeconds - 3, GetUnlimitedEnergySeconds(game), tolerance: 0.5);
+    }
+
+    [Theory]
+    [InlineData("ShopButton", -SecondsPerHour)]
+    [InlineData("ShopButton", SecondsPerHour)]
+    [InlineData("Wand", -SecondsPerHour)]
+    [InlineData("Wand", SecondsPerHour)]
+    public void ABubblePausedByAPopupKeepsItsTimeWhenTheClockChanges(string buttonOfPopup, int clockShift)
+    {
+        using var game = new HeadlessGame().Start();
+        game.SetLevelAndBoosters(9, 1);
+        game.PutItem($"{Makeup3} bubbled", 3, 4);
+        var bubble = game.FindItem(3, 4)!.Entity;
+        const int SecondsLeft = 30;
+        bubble.BubbleFinishAtTick = CurrentTimeMs + SecondsLeft * 1000;
+        game.Tap(buttonOfPopup);
+        game.RunFor(1);
+        game.ShiftClock(clockShift);
+        game.RunFor(60);
+        game.PressKey(Key.Escape);
+        game.RunFor(1);
+        Assert.True(bubble.IsBubbled);
+        // The bubble has lost only the one second since the popup was closed.
+        Assert.Equal(SecondsLeft - 1, (bubble.BubbleFinishAtTick - CurrentTimeMs) / 1000.0, tolerance: 1);
+    }
+
+    [Fact]
+    public void UndoingATestersClockShiftDoesNotExtendUnlimitedEnergy()
+    {
+        using var game = new HeadlessGame().Start();
+        DateCheats.ShiftClock(server: false, SecondsPerHour);
+        game.RunFor(1);
+        StartUnlimitedEnergy(game);
+        DateCheats.ShiftClock(server: false, 0);
+        game.RunFor(1);
+        Assert.Equal(UnlimitedEnergySeconds - 1, GetUnlimitedEnergySeconds(game), tolerance: 0.5);
+    }
+
+    [Fact]
+    public void UnlimitedEnergyContinuesAfterARestartWithTheClockSetBack()
+    {
+        using var game = new HeadlessGame().Start();
+        StartUnlimitedEnergy(game);
+        game.Restart(-9 * SecondsPerHour);
+        game.Restart(9 * SecondsPerHour);
+        Assert.True(game.User.UnlimitedEnergyEntity.Active);
+        // The two starts took a few seconds.
+        Assert.InRange(GetUnlimitedEnergySeconds(game), UnlimitedEnergySeconds - 50, UnlimitedEnergySeconds);
+    }
+
+    [Theory]
+    [InlineData(0, 0)]
+    [InlineData(2 * SecondsPerHour, 0)]
+    [InlineData(0, 50_000)]
+    [InlineData(2 * SecondsPerHour, -50_000)]
+    public void TheServerTimeIsIndependentOfTheDeviceClockAndOfMinimising(int secondsMinimised, int clockShift)
+    {
+        using var game = new HeadlessGame().Start();
+        game.RunFor(20);
+        game.ShiftClock(clockShift);
+        if (secondsMinimised > 0)
+            game.MinimizeWindowFor(secondsMinimised);
+        game.RunFor(1);
+        var correctTime = CurrentTimeMs - clockShift * 1000;
+        Assert.InRange(SDKController.Instance!.GetLastServerTimeMs() - correctTime, -50, 50);
+    }
+
+    private static void StartUnlimitedEnergy(HeadlessGame game) =>
+        game.User.UnlimitedEnergyEntity = new()
+        {
+            Active = true,
+            StartedTimeStampMs = CurrentTimeMs,
+            Duration = UnlimitedEnergySeconds * 1000,
+        };
+
+    private static double GetUnlimitedEnergySeconds(HeadlessGame game)
+    {
+        var unlimited = game.User.UnlimitedEnergyEntity;
+        return (unlimited.StartedTimeStampMs + unlimited.Duration - CurrentTimeMs) / 1000.0;
+    }
+}

@@ -1,0 +1,395 @@
+using Newtonsoft.Json.Linq;
+using Tests.BoardWeeksTests;
+using Tests.RewardsTests;
+
+namespace Tests.StartupTests;
+
+/// <summary>
+/// The remote configuration changes while the player is in the middle of a makeover, the calendar, a daily challenge or a board week. The player
+/// can complete it and gets the rewards that were promised.
+/// </summary>
+public sealed class FeatureConfigChangeTests : IDisposable
+{
+    private const int StageOfRemovedStep = 0;
+
+    // The items in the expected rewards.
+    private const string EnergyRewardKey = "Collectable 61_1",
+        GemRewardKey = "Collectable 62_1",
+        CoinRewardKey = "Collectable 63_1",
+        EnergyChestRewardKey = "Item 121_1",
+        RoyalChestRewardKey = "Item 130_1",
+        PicnicBasketRewardKey = "Item 3023_1",
+        GrandPicnicBasketRewardKey = "Item 3023_2";
+
+    private static readonly Dictionary<string, ConfigChange> ChangesByName = new()
+    {
+        ["a makeover loses its last step"] = new(RemoteFeatures.MetaTasks)
+        {
+            StartProgress = _ => CompleteMakeoverStepsUpTo(lastStep: 5),
+            CreateConfig = () => CreateMakeoverWithStages(1, 2, 3, 4, 5, 6, 7, 8, 9, StageOfRemovedStep),
+            ContinuePlaying = _ => CompleteAllMakeoverSteps(),
+            ExpectedRewards = $"{EnergyRewardKey}: 40, {GemRewardKey}: 9",
+        },
+        ["a makeover loses the only step that was left"] = new(RemoteFeatures.MetaTasks)
+        {
+            StartProgress = _ => CompleteMakeoverStepsUpTo(lastStep: 9),
+            CreateConfig = () => CreateMakeoverWithStages(1, 2, 3, 4, 5, 6, 7, 8, 9, StageOfRemovedStep),
+            ExpectedRewards = $"{EnergyRewardKey}: 25, {GemRewardKey}: 8",
+        },
+        ["a makeover loses its last step, and the player has completed the one before it early"] = new(RemoteFeatures.MetaTasks)
+        {
+            StartProgress = _ =>
+            {
+                CompleteMakeoverStepsUpTo(lastStep: 5);
+                CompleteMakeoverStep(CurrentGame.MainBoardData.MetaData.FindTask(1, 9)!);
+            },
+            CreateConfig = () => CreateMakeoverWithStages(1, 2, 3, 4, 5, 6, 7, 8, 9, StageOfRemovedStep),
+            ExpectedRewards = $"{EnergyRewardKey}: 40, {GemRewardKey}: 9",
+        },
+        ["a makeover loses a step in its middle"] = new(RemoteFeatures.MetaTasks)
+        {
+            StartProgress = _ => CompleteMakeoverStepsUpTo(lastStep: 5),
+            CreateConfig = () => CreateMakeoverWithStages(1, 2, 3, 4, 5, 6, StageOfRemovedStep, 8, 9, 10),
+            ContinuePlaying = _ => CompleteAllMakeoverSteps(),
+            ExpectedRewards = $"{EnergyRewardKey}: 40, {GemRewardKey}: 9",
+        },
+        ["the first step of a makeover becomes the ninth of ten"] = new(RemoteFeatures.MetaTasks)
+        {
+            StartProgress = _ => CompleteMakeoverStepsUpTo(lastStep: 5),
+            CreateConfig = () => CreateMakeoverWithStages(9, 1, 2, 3, 4, 5, 6, 7, 8, 10),
+            ContinuePlaying = _ => CompleteAllMakeoverSteps(),
+            ExpectedRewards = $"{EnergyRewardKey}: 40, {GemRewardKey}: 9",
+        },
+        ["the calendar loses a chest that the player has taken"] = new(RemoteFeatures.Calendar)
+        {
+            StartProgress = _ => CheckInUntilDay(lastDay: 19),
+            CreateConfig = () => CreateCalendarWithChests(8, 30),
+            ContinuePlaying = _ => CheckInUntilDay(lastDay: 30),
+            ExpectedRewards = $"{GemRewardKey}: 30",
+        },
+        ["the calendar gets a chest before those that the player has taken"] = new(RemoteFeatures.Calendar)
+        {
+            StartProgress = _ => CheckInUntilDay(lastDay: 19),
+            CreateConfig = () => CreateCalendarWithChests(3, 8, 18, 30),
+            ContinuePlaying = _ => CheckInUntilDay(lastDay: 30),
+            ExpectedRewards = $"{GemRewardKey}: 30",
+        },
+        ["the calendar's chests were empty when the player's round started"] = new(RemoteFeatures.Calendar)
+        {
+            StartProgress = _ =>
+            {
+                CheckInUntilDay(lastDay: 3);
+                CurrentGame.Features!.DailyCalendarHandler.CalendarSave.ChestEntity.Chests =
+                [
+                    new() { RequiredDays = 8 },
+                    new() { RequiredDays = 18 },
+                ];
+            },
+            CreateConfig = () => CreateCalendarWithChests(8, 18, 30),
+            ContinuePlaying = _ => CheckInUntilDay(lastDay: 18),
+            ExpectedRewards = $"{GemRewardKey}: 26",
+        },
+        ["the calendar gets longer in the player's second round"] = new(RemoteFeatures.Calendar)
+        {
+            StartProgress = _ => CheckInUntilDay(lastDay: 40),
+            CreateConfig = () => CreateCalendarWithChests(8, 18, 60),
+            ContinuePlaying = _ => CheckInUntilDay(lastDay: 60),
+            ExpectedRewards = $"{GemRewardKey}: 48",
+        },
+        // Tasks of a daily challenge follow the new config: a completed task grants the reward that its number has now.
+        ["today's party loses a task"] = CreateDailyChallengeChange(tasks => tasks.RemoveAt(1), expectedRewards: $"{GemRewardKey}: 1"),
+        ["the tasks of today's party get other numbers"] = CreateDailyChallengeChange(
+            tasks => tasks.Reverse(),
+            expectedRewards: $"{GemRewardKey}: 1"
+        ),
+        ["the tasks of today's party need no more than the player has done"] = CreateDailyChallengeChange(
+            tasks => tasks.ForEach(task => task["RewardData"]!["NeededPoint"] = 1),
+            expectedRewards: $"{EnergyRewardKey}: 10"
+        ) with
+        {
+            StartProgress = _ => DailyChallengeManager.Current!.CurrentDayHandler!.OnEnergySpent(-1),
+        },
+        ["today's party gets another task as its big reward waits"] = CreateDailyChallengeChange(
+            tasks => tasks.Add(tasks[0]),
+            expectedRewards: $"{GemRewardKey}: 2, Booster 3_0: 1, {PicnicBasketRewardKey}: 1, {GrandPicnicBasketRewardKey}: 1",
+            claimedTasks: [1, 2, 3, 4]
+        ) with
+        {
+            ContinuePlaying = game =>
+            {
+                ClaimPartyRewards(game);
+                DailyChallengeCheats.CompleteChallengeTask(5);
+                ClaimPartyRewards(game);
+            },
+        },
+        ["there is another party today"] = CreateDailyChallengeChange(
+            tasks => tasks.Reverse(),
+            expectedRewards: $"{EnergyRewardKey}: 10",
+            party: FeatureIDs.DailyChallengeDisco
+        ),
+        ["the levels of a board week get shorter"] = CreateBoardWeekChange(() =>
+            CreateBoardWeekWithLevels([1, 2, 3, 4, 5, 6, 7, 8], share: 0.6f)
+        ),
+        ["a board week loses a level"] = CreateBoardWeekChange(() => CreateBoardWeekWithLevels([1, 2, 3, 4, 5, 6, 8])),
+        ["a board week gets another level"] = CreateBoardWeekChange(() => CreateBoardWeekWithLevels([1, 2, 3, 4, 5, 6, 7, 7, 8])),
+        ["a board week loses the last level, which began in an older version"] = CreateBoardWeekChange(() =>
+            CreateBoardWeekWithLevels([1, 2, 3, 4, 5, 6, 8])
+        ) with
+        {
+            StartProgress = game =>
+            {
+                StartBoardWeekAtLevel(game, level: 8);
+                CurrentGame.Player!.FindBoardWeekEntity(BoardWeekTestGame.DefaultEventIndex)!.Chests = [];
+            },
+            ExpectedRewards = $"{GemRewardKey}: 51, Booster 2_0: 2, {RoyalChestRewardKey}: 1",
+        },
+    };
+
+    private readonly HeadlessGame _game = new(isDeveloper: true);
+
+    public static TheoryData<string> ChangeNames => [.. ChangesByName.Keys];
+
+    public void Dispose() => _game.Dispose();
+
+    [Theory]
+    [MemberData(nameof(ChangeNames))]
+    public void AConfigChangeKeepsProgressAndGrantsThePromisedRewards(string name)
+    {
+        var change = ChangesByName[name];
+        HeadlessEngine.EnableFeatures(change.OtherEnabledFeatures);
+        _game.StartFakeServices().PublishFeature(RemoteFeatures.Calendar.Key, CreateCalendarWithChests(8, 18, 30));
+        _game.StartAtLevel(12, change.StartDay * 86400);
+        _game.GoHomeAndClosePopupsUntil(() => false);
+        change.StartProgress(_game);
+        EventBusRaiser.SavePlayerData();
+        var before = OwnedRewardCounter.CountOwnedRewards(_game.User);
+
+        _game.Services!.PublishFeature(change.Feature.Key, change.CreateConfig());
+        _game.Restart(60);
+        _game.ClosePopupsUntil(() => false);
+        _game.GoHomeAndClosePopupsUntil(() => false);
+        change.ContinuePlaying(_game);
+        // Coins are left out, because the steps of a makeover cost some.
+        var rewards = _game.User.GetRewardsGainedSince(before).Where(reward => reward.Key != CoinRewardKey);
+        Assert.Equal(change.ExpectedRewards, string.Join(", ", rewards.Select(reward => $"{reward.Key}: {reward.Value}")));
+
+        // The rewards are not granted again at the next start.
+        before = OwnedRewardCounter.CountOwnedRewards(_game.User);
+        _game.Restart(60);
+        _game.ClosePopupsUntil(() => false);
+        Assert.Equal(before, OwnedRewardCounter.CountOwnedRewards(_game.User));
+    }
+
+    /// <summary>The first built-in chest is due on day 8, the first published one on day 5.</summary>
+    [Theory]
+    [InlineData(7, 5)]
+    [InlineData(8, 8)]
+    public void TheCalendarUsesPublishedChestsUntilTheFirstBuiltInChestIsTaken(int checkIns, int firstChest)
+    {
+        var services = _game.StartFakeServices();
+        services.PublishFeature(RemoteFeatures.Calendar.Key, CreateCalendarWithChests(5, 18));
+        services.ConfigurationServiceState = ServiceState.Silent;
+        _game.StartAtLevel(12);
+        _game.GoHomeAndClosePopupsUntil(() => false);
+        CheckInUntilDay(checkIns);
+        services.ConfigurationServiceState = ServiceState.Well;
+        _game.Restart(60);
+        _game.GoHomeAndClosePopupsUntil(() => false);
+        Assert.Equal(firstChest, CurrentGame.Features!.DailyCalendarHandler.ChestsOfCurrentRound[0].RequiredDays);
+    }
+
+    private static void CompleteMakeoverStepsUpTo(int lastStep)
+    {
+        for (var number = CurrentGame.Player!.Meta.GetLastCompletedTaskNo() + 1; number <= lastStep; number++)
+            CompleteMakeoverStep(CurrentGame.MainBoardData.MetaData.FindTask(1, number)!);
+    }
+
+    private static void CompleteAllMakeoverSteps()
+    {
+        while (CurrentGame.MainBoardData.MetaData.GetOpenTasksOfStage(CurrentGame.Player!.Meta) is [var next, ..])
+            CompleteMakeoverStep(next);
+    }
+
+    private static void CompleteMakeoverStep(MetaTask step)
+    {
+        CurrentGame.Player!.User.Coin = 9999;
+        CurrentGame.HomeUI!.CharacterMakeoverController.CompleteAndPayForTask(step, 0);
+    }
+
+    /// <summary>Creates a makeover whose steps are listed in reverse, because only their stages determine the order.</summary>
+    /// <param name="stages">The stage of each step, or <see cref="StageOfRemovedStep"/>.</param>
+    private static JObject CreateMakeoverWithStages(params int[] stages)
+    {
+        var table = JObject.FromObject(CurrentGame.Balance.MetaTasksConfig);
+        foreach (var step in table.SelectTokens("$..[?(@.TaskNo)]").ToList())
+            if (stages[(int)step["TaskNo"]! - 1] is not StageOfRemovedStep and var stage)
+                step["Precondition"] = stage;
+            else
+                step.Remove();
+        var steps = (JArray)table["MainMetaTaskData"]!["MetaTasks"]!;
+        steps.Replace(new JArray(steps.Reverse()));
+        return new() { ["CompressedString"] = JsonUtils.Compress($"{table}") };
+    }
+
+    /// <summary>Checks in on each day and takes all chests.</summary>
+    private static void CheckInUntilDay(int lastDay)
+    {
+        var calendar = CurrentGame.Features!.DailyCalendarHandler;
+        while (calendar.CalendarSave.TotalProgress < lastDay)
+        {
+            calendar.CalendarSave.CheckInToday();
+            if (calendar.GetClaimableChestIndex() is >= 0 and var chest)
+                calendar.ClaimChest(chest);
+        }
+    }
+
+    /// <summary>Creates a calendar with a chest on each of these days. A chest contains as many gems as the number of its day.</summary>
+    private static JObject CreateCalendarWithChests(params int[] days)
+    {
+        var calendar = (JObject)RemoteFeatures.Calendar.BuiltInJson.DeepClone();
+        calendar["ChestConfigList"] = new JArray(
+            days.Select(day => new JObject { ["RequiredDays"] = day, ["ChestData"] = JObject.FromObject(CreateChestOfGems(day)) })
+        );
+        return calendar;
+    }
+
+    private static RandomRewardConfig CreateChestOfGems(int amount) =>
+        new()
+        {
+            ProbabilityTierList =
+            [
+                .. new[] { 1, 0, 0, amount }.Select(value => new WeightedValueTable
+                {
+                    GenericProbabilityList = [new() { Value = value, Percentage = 1 }],
+                }),
+            ],
+        };
+
+    /// <summary>Changes the tasks of today's daily challenge. The second task is completed before the change and claimed after it.</summary>
+    /// <param name="party">The id of another daily challenge that replaces today's; null for the same one.</param>
+    /// <param name="claimedTasks">The tasks that the player has claimed before the change.</param>
+    private static ConfigChange CreateDailyChallengeChange(
+        Action<List<JToken>> change,
+        string expectedRewards,
+        int? party = null,
+        params int[] claimedTasks
+    ) =>
+        new(DailyChallengeFeature.Config)
+        {
+            OtherEnabledFeatures = ["DailyChallenge"],
+            StartProgress = _ =>
+            {
+                foreach (var task in claimedTasks.Append(2))
+                    DailyChallengeCheats.CompleteChallengeTask(task);
+                foreach (var task in claimedTasks)
+                    DailyChallengeManager.Current!.CurrentDayHandler!.ClaimTaskReward(task);
+            },
+            CreateConfig = () =>
+            {
+                var challenge = JObject.FromObject(DailyChallengeFeature.Config.Value);
+                foreach (var list in challenge.SelectTokens("$..TaskConfigList").ToList())
+                {
+                    var tasks = list.ToList();
+                    change(tasks);
+                    list.Replace(new JArray(tasks.Select((task, i) => new JObject((JObject)task) { ["TaskID"] = i + 1 })));
+                }
+                if (party != null)
+                    foreach (var concept in challenge.SelectTokens("$..ConceptID").ToList())
+                        concept.Replace(party);
+                return challenge;
+            },
+            ContinuePlaying = ClaimPartyRewards,
+            ExpectedRewards = expectedRewards,
+        };
+
+    private static void ClaimPartyRewards(HeadlessGame game)
+    {
+        ClaimAllTasks();
+        game.Restart(60);
+        game.ClosePopupsUntil(() => false);
+        ClaimAllTasks();
+
+        static void ClaimAllTasks()
+        {
+            var party = DailyChallengeManager.Current!.CurrentDayHandler!;
+            foreach (var task in party.DayConfig.GetAllTasks())
+                party.ClaimTaskReward(task.TaskID);
+            party.ClaimBigReward();
+        }
+    }
+
+    /// <summary>Changes the board week while the player is one customer away from the end of level 7, and plays all remaining levels.</summary>
+    private static ConfigChange CreateBoardWeekChange(Func<JObject> createConfig) =>
+        new(RemoteFeatures.EventBoards)
+        {
+            StartDay = 6,
+            StartProgress = game => StartBoardWeekAtLevel(game, level: 7),
+            CreateConfig = createConfig,
+            ContinuePlaying = game =>
+            {
+                EnterBoardWeek(game);
+                var (turn, open) = (CurrentGame.ShownBoard!.EventEntity!, new List<CustomerTask>());
+                while (!turn.IsAllLevelsCompleted)
+                {
+                    open = [.. turn.BoardTask.ActiveTasks];
+                    game.PutItemsForTasks();
+                    game.RunFor(1.5f);
+                    game.Tap("DoneButton");
+                    game.ClosePopupsUntil(() => false);
+                }
+                // No new customer comes after the last level.
+                Assert.Empty(turn.BoardTask.ActiveTasks.Except(open));
+            },
+            // Eleven of the gems were items on the event's board.
+            ExpectedRewards = $"{GemRewardKey}: 61, Booster 2_0: 2, {EnergyChestRewardKey}: 1, {RoyalChestRewardKey}: 1",
+        };
+
+    /// <summary>Enters the board week and skips to the last customer of a level.</summary>
+    private static void StartBoardWeekAtLevel(HeadlessGame game, int level)
+    {
+        EnterBoardWeek(game);
+        game.CallCheat("SkipToEventLevel", $"Level={level}");
+    }
+
+    private static void EnterBoardWeek(HeadlessGame game)
+    {
+        EventBus<ScreenEvents.OpenEventScreen>.Raise(new(BoardWeekTestGame.DefaultEventIndex));
+        game.RunUntil(() => CurrentGame.ShownBoard is { IsEventBoard: true, IsInitialized: true } && game.AcceptsInput);
+        game.ClosePopupsUntil(() => false);
+    }
+
+    /// <summary>Creates a board week from levels of the built-in one, each with its customers.</summary>
+    /// <param name="share">The part of their experience that customers give.</param>
+    private static JObject CreateBoardWeekWithLevels(int[] levels, float share = 1)
+    {
+        var config = SaveSnapshot.CreateSnapshot(RemoteFeatures.EventBoards.Value);
+        var week = config.Events[0];
+        var (rows, customers) = (week.Levels.LevelItems, week.Tasks.TaskList);
+        customers.ForEach(task => task.XP = (int)(task.XP * share));
+        week.Tasks.TaskList = [];
+        foreach (var (index, level) in levels.Index())
+        foreach (var task in customers.Where(task => task.LevelCondition == level))
+            week.Tasks.TaskList.Add(new(week.Tasks.TaskList.Count + 1, task, index + 1 - level));
+        week.Levels.LevelItems = [.. levels.Select(level => rows[level - 1].ShallowCopy())];
+        foreach (var (index, row) in week.Levels.LevelItems.Index())
+            row.TotalXP = week.Tasks.TaskList.Where(task => task.LevelCondition == index + 1).Sum(task => task.XP);
+        return JObject.FromObject(config);
+    }
+
+    private sealed record ConfigChange(RemoteFeature Feature)
+    {
+        public string[] OtherEnabledFeatures { get; init; } = [];
+
+        /// <summary>The number of days after the first day of the test clock, a Wednesday.</summary>
+        public int StartDay { get; init; }
+
+        /// <summary>Plays until the player is in the middle of the feature.</summary>
+        public required Action<HeadlessGame> StartProgress { get; init; }
+
+        public required Func<JObject> CreateConfig { get; init; }
+
+        public Action<HeadlessGame> ContinuePlaying { get; init; } = _ => { };
+
+        public required string ExpectedRewards { get; init; }
+    }
+}

@@ -1,0 +1,98 @@
+using static Tests.ItemCodes;
+
+namespace Tests.StartupTests;
+
+/// <summary>The notifications by which daily challenges and events measure progress.</summary>
+public sealed class FeatureNotificationTests
+{
+    [Fact]
+    public void FeaturesAreNotifiedOfMerges()
+    {
+        using var game = new HeadlessGame().Start();
+        var feature = StartRecordingFeature(game);
+        game.Drag("1,5", "2,5");
+        game.RunFor(1);
+        Assert.Equal(["merge"], feature.Notifications);
+    }
+
+    /// <summary>Each of the two interfaces for coins gets a notification of its own.</summary>
+    [Fact]
+    public void FeaturesAreNotifiedOfCollectedCoinsButNotOfSpentOnes()
+    {
+        using var game = new HeadlessGame().Start();
+        var feature = StartRecordingFeature(game);
+        Wallet.Add(CollectableType.Coin, 7, "test");
+        Wallet.TrySpend(CollectableType.Coin, 6, "test");
+        Assert.Equal(["coins 7 for test", "coins 7"], feature.Notifications);
+    }
+
+    [Fact]
+    public void FeaturesAreNotifiedOfSpentGemsAndEnergyButNotOfCollectedOnes()
+    {
+        using var game = new HeadlessGame().Start();
+        var feature = StartRecordingFeature(game);
+        Wallet.Add(CollectableType.Gem, 5, "test");
+        Wallet.TrySpend(CollectableType.Gem, 4, "test");
+        Wallet.Add(CollectableType.Energy, 3, "test");
+        Wallet.TrySpend(CollectableType.Energy, 2, "test");
+        Assert.Equal(["gems -4", "energy -2"], feature.Notifications);
+    }
+
+    [Fact]
+    public void FeaturesAreNotifiedOfAUsedBoosterOnlyIfThePlayerHadOne()
+    {
+        using var game = new HeadlessGame().Start();
+        var feature = StartRecordingFeature(game);
+        var booster = game.User.Boosters[0];
+        booster.BoosterCount = 1;
+        booster.DecreaseBoosterCount();
+        booster.DecreaseBoosterCount();
+        Assert.Equal(["boosters 1"], feature.Notifications);
+        Assert.Equal(0, booster.BoosterCount);
+        Assert.Equal(1, booster.TotalUseCount);
+    }
+
+    [Fact]
+    public void FeaturesAreNotifiedOfABubblePoppedWithGems()
+    {
+        const int PriceOfBubble = 5;
+        using var game = new HeadlessGame().Start();
+        var feature = StartRecordingFeature(game);
+        Wallet.Add(CollectableType.Gem, PriceOfBubble, "test");
+        game.PutItem($"{Makeup5} bubbled", 3, 4);
+        game.RunFor(1);
+        game.Tap("3,4");
+        game.RunFor(1);
+        game.Tap("PopWithGemsButton");
+        game.RunFor(1);
+        Assert.Equal([$"gems -{PriceOfBubble}", "a bubble"], feature.Notifications);
+    }
+
+    private static RecordingFeature StartRecordingFeature(HeadlessGame game)
+    {
+        var feature = new RecordingFeature { ID = 987_654 };
+        game.Master.FeatureManager.StartHandler(feature);
+        return feature;
+    }
+
+    private sealed class RecordingFeature : FeatureHandlerBase, IPlayerActionHandler, ICoinCurrencyHandler
+    {
+        public List<string> Notifications { get; } = [];
+
+        public void OnItemMerged() => Notifications.Add("merge");
+
+        public void OnEnergySpent(int amount) => Notifications.Add($"energy {amount}");
+
+        public void OnGemsSpent(int amount) => Notifications.Add($"gems {amount}");
+
+        public void OnCoinsCollected(int amount) => Notifications.Add($"coins {amount}");
+
+        public void OnBoosterUsed(int useCount) => Notifications.Add($"boosters {useCount}");
+
+        public void OnCurrencyCollected(int amount, string reason) => Notifications.Add($"coins {amount} for {reason}");
+
+        public void OnBubbleBought() => Notifications.Add("a bubble");
+
+        public void UpdateIconProgress() { }
+    }
+}

@@ -1,0 +1,355 @@
+using System.Runtime.CompilerServices;
+
+namespace Tests.StartupTests;
+
+/// <summary>Starting and restarting the game: speed, errors, reports and the loading bar.</summary>
+public sealed class GameStartTests
+{
+    private const int FiveHoursInSeconds = 5 * 3600;
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void ANewPlayerSeesTheBoardWithinThreeSeconds(bool online)
+    {
+        using var game = new HeadlessGame();
+        Device.IsOnline = online;
+        game.Start();
+
+        Assert.InRange(Time.GameSeconds, 0.6, 2.5);
+        Assert.Equal(ScreenType.Gameplay, SceneController.Instance!.ScreenNavigator.CurrentScreen);
+        Assert.True(game.Master.IsFirstSession);
+        // The whole start has run, and no part of it or feature has failed.
+        Assert.Contains(game.LogMessages, line => line.Contains("MasterInitMain OVERALL TOTAL"));
+        Assert.DoesNotContain(game.LogMessages, line => line.Contains("FinalizeMasterInit[") || line.Contains("and is skipped"));
+        game.MergeTwoItems();
+    }
+
+    [Fact]
+    public void AllFeaturesInitializeInANewPlayersFirstSession()
+    {
+        using var game = new HeadlessGame();
+        AppSettings.OverridingValues[FeatureList.EnabledFeaturesSettingName] = "";
+        HeadlessEngine.SetPaymentStoreOpen(true);
+        game.Start();
+        Assert.DoesNotContain(game.LogMessages, line => line.Contains("Initialize Error"));
+        Assert.NotNull(SafeHandler.Current);
+        Assert.NotNull(EndlessTreasureHandler.Current);
+    }
+
+    [Fact]
+    public void ASecondMasterControllerRemovesItself()
+    {
+        using var game = new HeadlessGame().Start();
+        var (first, nodes) = (game.Master, Node.AliveNodeCount);
+
+        Assert.True(ViewFactory.Create("MasterController").IsDestroyed);
+        Assert.Equal((first, nodes), (game.Master, Node.AliveNodeCount));
+    }
+
+    [Fact]
+    public void AnExceptionDuringInitializationDoesNotBlockTheStart()
+    {
+        using var game = new HeadlessGame();
+        game.ExpectedErrorText = nameof(ThrowDuringInitialization);
+        LogManager.LogLineWritten += ThrowDuringInitialization;
+        game.Start();
+
+        Assert.Contains("MasterInit exception", Assert.Single(game.ExpectedErrors));
+        game.MergeTwoItems();
+
+        static void ThrowDuringInitialization(string line)
+        {
+            if (line.Contains("MasterInit WaitForAnalyticsEntity"))
+                throw new InvalidOperationException();
+        }
+    }
+
+    [Fact]
+    public void ASaveWithoutAPlayerStartsANewGameAndOffersSupport()
+    {
+        using var game = new HeadlessGame();
+        Store.SetString("BoardController", "{}");
+        Assert.True(game.Start().Master.IsFirstSession);
+        game.RunFor(1);
+        Assert.Equal(Localizer.GetText("key_lost_save_desc"), PopupManager.FindActivePopup<RecoveredSavePopup>()!.DescriptionText.Text);
+        var mails = new List<string>();
+        Device.UrlOpener = mails.Add;
+        game.Tap("RecoveredSavePopup/CreamButton");
+        Assert.StartsWith("mailto:", Assert.Single(mails));
+        game.Tap("RecoveredSavePopup/GreenButton");
+        game.RunFor(1);
+        game.MergeTwoItems();
+    }
+
+    [Fact]
+    public void RestartsInsideTheGameKeepTheBoardAndLoadNewConfig()
+    {
+        using var game = new HeadlessGame();
+        var services = game.StartFakeServices();
+        game.Start();
+        var session = ConfigClient.AnalyticsSaveData!.SessionCount;
+        // The second restart begins in a game that has already restarted.
+        for (var round = 0; round < 2; round++)
+        {
+            game.MergeTwoItems();
+            var cells = game.ItemsOnBoardAsText;
+            var newConfigValue = 31 + round;
+            services.PublishFeature(RemoteFeatures.EnergyPerRewardedAd.Key, newConfigValue);
+            game.Master.RestartApp();
+            game.RunUntilIdle();
+
+            Assert.Equal(cells, game.ItemsOnBoardAsText);
+            Assert.Same(game.Master.BoardEntity, game.Board.BoardEntity);
+            Assert.Equal(session, ConfigClient.AnalyticsSaveData!.SessionCount);
+            Assert.Equal(newConfigValue, RemoteFeatures.EnergyPerRewardedAd.Value);
+        }
+        game.MergeTwoItems();
+    }
+
+    /// <summary>The game restarts inside the same process when the player changes the language.</summary>
+    [Fact]
+    public void ARestartInsideTheGameDoesNotResetTheLimitsOfTheSession()
+    {
+        const int BubblePinUses = 3,
+            ExtraTasks = 2;
+        using var game = new HeadlessGame();
+        var journal = game.StartReportJournal();
+        game.StartAtLevel(9);
+        game.RunFor(60);
+        var sessionsBefore = ConfigClient.AnalyticsSaveData!.SessionCount;
+        CurrentGame.Session.BubblePinUseCount = BubblePinUses;
+        CurrentGame.Session.ShortTaskCount = ExtraTasks;
+        Assert.True(PopupManager.AutoPopupRules.TryMarkPopupSeen(typeof(EnergyPopup)));
+        journal.TakeNewEntries();
+        game.Master.RestartApp();
+        game.RunUntilIdle();
+        game.RunFor(2);
+
+        Assert.Equal(sessionsBefore, ConfigClient.AnalyticsSaveData!.SessionCount);
+        Assert.Equal(BubblePinUses, CurrentGame.Session.BubblePinUseCount);
+        Assert.Equal(ExtraTasks, CurrentGame.Session.ShortTaskCount);
+        Assert.False(PopupManager.AutoPopupRules.TryMarkPopupSeen(typeof(EnergyPopup)));
+        Assert.InRange(game.Master.GetSessionDurationSeconds(), 60, 80);
+        Assert.Empty(journal.TakeNewEntries("session_start_summary", "board_items"));
+    }
+
+    [Fact]
+    public void ReturningAfterHoursResetsTheLimitsOfTheSession()
+    {
+        using var game = new HeadlessGame();
+        game.StartAtLevel(9);
+        var sessionsBefore = ConfigClient.AnalyticsSaveData!.SessionCount;
+        CurrentGame.Session.BubblePinUseCount = 3;
+        Assert.True(PopupManager.AutoPopupRules.TryMarkPopupSeen(typeof(EnergyPopup)));
+
+        game.MinimizeWindowFor(FiveHoursInSeconds);
+
+        Assert.Equal(sessionsBefore + 1, ConfigClient.AnalyticsSaveData!.SessionCount);
+        Assert.Equal(0, CurrentGame.Session.BubblePinUseCount);
+        Assert.True(PopupManager.AutoPopupRules.TryMarkPopupSeen(typeof(EnergyPopup)));
+    }
+
+    [Theory]
+    [InlineData("board")]
+    [InlineData("home")]
+    public void ARestartInsideTheGameFreesTheMemoryOfTheOldSave(string place)
+    {
+        using var game = new HeadlessGame();
+        OpenAllPopups();
+        // The pointer is outside of the window, so the game does not search again for the node beneath it. The result of the last search must not
+        // keep the old save in memory.
+        Pointer.QueueAction(PointerAction.Move, new(-1, -1));
+        game.RunFor(1);
+        Pointer.HitTest(Screen.Size / 2);
+
+        var before = GetCurrentSave();
+        game.Master.RestartApp();
+        game.RunUntilIdle();
+        game.RunFor(5);
+        GC.Collect();
+        if (before.Target is { } held)
+            Assert.Fail(ReferencePathFinder.DescribeReferencePathTo(held));
+
+        // These are separate methods because the locals of the test method itself are not released before its end.
+        [MethodImpl(MethodImplOptions.NoInlining)]
+        WeakReference GetCurrentSave() => new(game.Master.BoardEntity);
+
+        [MethodImpl(MethodImplOptions.NoInlining)]
+        void OpenAllPopups()
+        {
+            foreach (var (_, open) in game.StartWithAllFeaturesAndGetPopups(place).ToList())
+            {
+                open();
+                game.RunFor(2);
+                game.ClosePopupsUntil(() => false);
+            }
+        }
+    }
+
+    /// <summary>The leaderboard is open when the game restarts, and cannot play its closing animation.</summary>
+    [Fact]
+    public void ReturningAfterHoursFreesTheMemoryOfTheOpenPopup()
+    {
+        using var game = new HeadlessGame();
+        game.StartAtLevel(9);
+        var before = OpenLeaderboard();
+        game.MinimizeWindowFor(FiveHoursInSeconds);
+        game.RunUntilIdle();
+        GC.Collect();
+        if (before.Target is { } held)
+            Assert.Fail(ReferencePathFinder.DescribeReferencePathTo(held));
+
+        [MethodImpl(MethodImplOptions.NoInlining)]
+        WeakReference OpenLeaderboard()
+        {
+            game.Master.LeaderboardController.MarkNameChosen();
+            PopupManager.Open<LeaderboardPopup>();
+            game.RunFor(2);
+            return new(Assert.IsType<LeaderboardPopup>(Assert.Single(PopupManager.GetActivePopups())));
+        }
+    }
+
+    [Fact]
+    public void TheEscapeKeyLeadsFromTheBoardToTheHomeScreenAndThenToTheQuitPopup()
+    {
+        using var game = new HeadlessGame().Start();
+        game.PressKey(Key.Escape);
+        game.RunFor(0.6f);
+        Assert.True(game.Master.IsLoadingScreenActive());
+        Assert.True(Pointer.IsBlocked);
+        game.RunUntilIdle();
+        Assert.False(CurrentGame.IsBoardShown);
+
+        game.PressKey(Key.Escape);
+        game.RunFor(1);
+        Assert.Equal("QuitPopup", game.PopupName);
+        game.PressKey(Key.Escape);
+        game.RunFor(1);
+        Assert.False(PopupManager.IsAnyPopupActive());
+    }
+
+    [Fact]
+    public void TheCurtainIsClosedWhenTheBoardAppearsBehindIt()
+    {
+        using var game = new HeadlessGame().Start();
+        game.PressKey(Key.Escape);
+        game.RunFor(0.6f);
+        game.RunUntilIdle();
+        game.Tap("PlayButtonView");
+        game.RunUntil(() => CurrentGame.IsBoardShown);
+        Assert.Equal(0, game.Master.LoadingScreenController.LeftCurtain.AnchoredPosition.X, 0.01f);
+        game.RunUntilIdle();
+        game.MergeTwoItems();
+    }
+
+    [Fact]
+    public void TheDurationOfEachConfigLoadingStepIsReported()
+    {
+        using var game = new HeadlessGame().Start();
+        var reports = new RecordedBusEvents<AnalyticsEvents.ConfigLoadingStepsFinished>();
+        var funnel = new StartupStepReporter();
+        funnel.OnFetchedFeaturesApplied();
+        var steps = Enum.GetValues<FetchPhase>().TakeLast(2).ToArray();
+        foreach (var step in steps)
+            funnel.OnFetchPhaseChanged(step, FetchPhaseState.Start);
+        // The first step ends after one second, the second after two.
+        foreach (var step in steps)
+        {
+            game.RunFor(1);
+            funnel.OnFetchPhaseChanged(step, FetchPhaseState.Finish);
+        }
+        funnel.OnFetchedFeaturesApplied();
+        var durationsByStep = Assert.Single(reports).DurationsByStep;
+        Assert.Equal(steps.Select(step => $"LOG_{(int)step}"), durationsByStep.Select(step => step.Key));
+        Assert.Equal([1, 2], durationsByStep.Select(step => Math.Round(step.Value / 1000.0, 1)));
+    }
+
+    [Fact]
+    public void TheStartAndTheEndOfEachStartupStepAreReported()
+    {
+        using var game = new HeadlessGame().Start();
+        var steps = new RecordedBusEvents<AnalyticsEvents.StartupStepChanged>();
+        game.Restart();
+        // The first step has no end, and the fifth is not part of this start.
+        Assert.Equal([1, 2, 3, 4, 6, 7, 8, 9], GetReportedSteps(StartupStepState.Start));
+        Assert.Equal([2, 3, 4, 6, 7, 8, 9], GetReportedSteps(StartupStepState.Finish));
+        Assert.InRange(steps.Sum(step => step.StepDurationMs), 200, 2000);
+
+        IEnumerable<int> GetReportedSteps(StartupStepState state) =>
+            steps.Where(step => step.State == state).Select(step => (int)step.StepNumber).Order();
+    }
+
+    [Fact]
+    public void TheSavedDurationOfTheVeryFirstStartIsReportedAtALaterStart()
+    {
+        const int DurationMs = 1234;
+        using var game = new HeadlessGame().Start();
+        var reports = new RecordedBusEvents<AnalyticsEvents.ScreenLoadFinished>();
+        StoreWriter.SaveInt(JsonUtils.FirstSceneLoadTimeKey, DurationMs);
+        game.Restart();
+        Assert.Equal(DurationMs, Assert.Single(reports).DurationMs);
+    }
+
+    [Fact]
+    public void ARestartInsideTheGameReportsNoStartupSteps()
+    {
+        using var game = new HeadlessGame().Start();
+        var steps = new RecordedBusEvents<AnalyticsEvents.StartupStepChanged>();
+        game.Master.RestartApp();
+        game.RunUntil(() => game.AcceptsInput && !game.Master.IsLoadingScreenActive());
+        Assert.Empty(steps);
+    }
+
+    [Fact]
+    public void TheLoadingBarRisesWithEachStepHoweverLongThePreviousStepTook()
+    {
+        using var game = new HeadlessGame().Start();
+        var splash = ViewFactory.Create("SplashScreen").GetComponent<SplashScreenController>()!;
+        splash.Open();
+        // While a step takes long, the bar continues slowly, but never beyond the start of the next step.
+        List<int> percentages = [0];
+        foreach (
+            var step in new[]
+            {
+                Game(StartupStep.SplashSceneStart, StartupStepState.Start),
+                Game(StartupStep.MasterInitialize, StartupStepState.Start),
+                Game(StartupStep.MasterInitialize, StartupStepState.Finish),
+                Game(StartupStep.SendDataSave, StartupStepState.Start),
+                Game(StartupStep.SendDataSave, StartupStepState.Finish),
+                Game(StartupStep.VeskGetFeatures, StartupStepState.Start),
+                Features(FetchPhase.EncryptedDecryptData, FetchPhaseState.Start),
+                Features(FetchPhase.SaveFeaturesTotal, FetchPhaseState.Start),
+                Features(FetchPhase.SaveFeaturesTotal, FetchPhaseState.Finish),
+                Game(StartupStep.VeskGetFeatures, StartupStepState.Finish),
+                Game(StartupStep.VeskCalculateFeatures, StartupStepState.Start),
+                Game(StartupStep.VeskCalculateFeatures, StartupStepState.Finish),
+                Game(StartupStep.MainSceneWaitAddressable, StartupStepState.Start),
+                () => splash.ShowDownloadProgress(50),
+                Game(StartupStep.MainSceneWaitAddressable, StartupStepState.Finish),
+            }
+        )
+        {
+            step();
+            Assert.InRange(splash.LoadingPercentage, percentages[^1] + 1, 99);
+            game.RunFrames(3, secondsEach: 1);
+            percentages.Add(splash.LoadingPercentage);
+        }
+        Assert.Equal(99, percentages[^1]);
+
+        Action Game(StartupStep status, StartupStepState state) => () => splash.ShowStartupStep(status, state);
+        Action Features(FetchPhase status, FetchPhaseState state) => () => splash.OnFetchPhaseChanged(status, state);
+    }
+
+    [Fact]
+    public void AllTeaserTextsAreShownBeforeOneRepeats()
+    {
+        using var bench = new HeadlessEngine();
+        var teasers = new SplashTeaserTexts();
+        var shown = Enumerable.Range(0, 4000).Select(_ => teasers.GetNextText()).ToList();
+
+        // There are 20 texts. Each round of 20 shows all of them.
+        Assert.All(shown.Chunk(20), round => Assert.Equal(20, round.Distinct().Count(text => text != "")));
+        Assert.DoesNotContain(shown.Zip(shown.Skip(1)), pair => pair.First == pair.Second);
+    }
+}

@@ -1,0 +1,40 @@
+namespace Tests.StartupTests;
+
+/// <summary>Memory and pixels of a board on which nothing happens, or the same things happen again and again.</summary>
+public sealed class IdleBoardTests
+{
+    [Fact]
+    public void AnIdleBoardAllocatesNoMemory()
+    {
+        using var game = new HeadlessGame().Start();
+        game.RunFor(20);
+
+        // A hint or a blink may start now and then and allocate memory, so the median counts.
+        var bytesByStep = Enumerable
+            .Range(0, 150)
+            .Select(_ =>
+            {
+                var before = GC.GetAllocatedBytesForCurrentThread();
+                game.RunFrames(2);
+                return GC.GetAllocatedBytesForCurrentThread() - before;
+            })
+            .Order()
+            .ToList();
+        Assert.Equal(0, bytesByStep[bytesByStep.Count / 2]);
+    }
+
+    [Fact]
+    public void TheSameMoveRendersTheSamePixels()
+    {
+        static byte[] Play()
+        {
+            using var game = new HeadlessGame().Start();
+            game.Drag("1,5", "2,5");
+            game.RunFor(0.3f);
+            return Renderer.TakeScreenshot(0.3f);
+        }
+        // The first game fills caches.
+        Play();
+        Assert.Equal(Play(), Play());
+    }
+}

@@ -1,0 +1,210 @@
+namespace Tests.StartupTests;
+
+/// <summary>What happens when the game is minimised: saving, notifications and reports.</summary>
+public sealed class MinimisedGameTests : IDisposable
+{
+    private readonly HeadlessGame _game = new HeadlessGame(isDeveloper: true).Start();
+
+    public void Dispose() => _game.Dispose();
+
+    private static NotificationCentre.Notification? FindReminder(string name) =>
+        NotificationManager.Instance.Centre.ScheduledNotificationsById.Values.SingleOrDefault(each =>
+            each.ReminderNameJson == $$"""{"Name":"{{name}}"}"""
+        );
+
+    [Fact]
+    public void EachPauseAndEachReturnRaisesOneEvent()
+    {
+        var notifiedPauses = new RecordedBusEvents<BoardEvents.AppPauseChanged>();
+        foreach (bool isPaused in (bool[])[true, true, false, true, false, false])
+            _game.Master.OnPauseChanged(isPaused);
+        Assert.Equal([true, false, true, false], notifiedPauses.Select(notice => notice.IsPaused));
+    }
+
+    /// <summary>The system may end a minimised game without notice.</summary>
+    [Fact]
+    public void MinimisingTheGameSavesIt()
+    {
+        _game.User.Coin = 4321;
+        App.SetPaused(true);
+        _game.SimulateCrash();
+        _game.Start();
+        Assert.Equal(4321, _game.User.Coin);
+    }
+
+    [Fact]
+    public void AReminderForFullEnergyIsScheduledIfLessThanAQuarterIsLeft()
+    {
+        const int EnergyLeft = 24,
+            MaxEnergy = 100;
+        _game.User.Energy = EnergyLeft;
+        App.SetPaused(true);
+
+        var secondsUntilReminder = (FindReminder("EnergyRefill")!.DueTime - Device.LocalNow).TotalSeconds;
+        const double MissingShare = (double)(MaxEnergy - EnergyLeft) / MaxEnergy;
+        Assert.Equal(MissingShare * _game.Master.MainBoardData.TotalEnergyFillTime, secondsUntilReminder, tolerance: 1);
+    }
+
+    [Fact]
+    public void NoReminderForFullEnergyIsScheduledIfAQuarterIsLeft()
+    {
+        _game.User.Energy = 25;
+        App.SetPaused(true);
+        Assert.Null(FindReminder("EnergyRefill"));
+    }
+
+    [Theory]
+    [InlineData(-1, false)]
+    [InlineData(0, true)]
+    public void CalendarRemindersStartAtTheUnlockLevelOfThePrizeWheel(int levelsAhead, bool isReminded)
+    {
+        _game.User.Level = PrizeWheelFeature.Config.Value.Level + levelsAhead;
+        Assert.Equal(isReminded, _game.ScheduleAndGetReminders().Any(reminder => reminder.ReminderNameJson!.Contains("Calendar_")));
+    }
+
+    [Fact]
+    public void ASpawnerReminderIsScheduledOnlyIfAllSpawnersOfTheSetAreEmpty()
+    {
+        const int SportsBagSet = 20;
+        var spawners = _game.Master.BoardEntity.Positions.Take(2).ToList();
+        foreach (var (index, place) in spawners.Index())
+            place.Item = new()
+            {
+                SetID = SportsBagSet,
+                Level = 4,
+                ChargingFinishAtTick = DateUtils.GetCurrentUnixMilliseconds() + index * DateUtils.OneDayInMilliSeconds,
+            };
+        spawners[1].Item!.SpawnerState = SpawnerState.SMALL_CAPACITY;
+        NotificationScheduler.ScheduleNotifications(usesTestDelay: false);
+        Assert.Null(FindReminder("SpawnerRefillSet20"));
+
+        spawners[1].Item!.SpawnerState = SpawnerState.NO_CAPACITY;
+        NotificationScheduler.ScheduleNotifications(usesTestDelay: false);
+        Assert.StartsWith("Your sports bag", FindReminder("SpawnerRefillSet20")!.Text);
+        // The first spawner is full at once and the second after a day. The reminder comes when the first is full.
+        Assert.True(FindReminder("SpawnerRefillSet20")!.DueTime < Device.LocalNow.AddDays(1));
+    }
+
+    [Fact]
+    public void RemindersToReturnAreScheduledWithLowPriorityInTheEvening()
+    {
+        NotificationScheduler.ScheduleNotifications(usesTestDelay: false);
+        Assert.Equal(NotificationManager.LowPriorityChannelID, FindReminder("Reengagement3")!.ChannelID);
+        Assert.Equal(Device.LocalNow.Date.AddDays(7).AddHours(18), FindReminder("Reengagement7")!.DueTime);
+    }
+
+    [Fact]
+    public void RemindersThatAreDueInThePastAreNotScheduled() =>
+        Assert.Equal(["in an hour", "in two hours"], ScheduleRemindersAndGetTitles(areAllShownImmediately: false));
+
+    [Fact]
+    public void RemindersThatAreDueInThePastAreScheduledTooIfATesterWantsToSeeAllImmediately() =>
+        Assert.Equal(["in an hour", "an hour ago", "in two hours"], ScheduleRemindersAndGetTitles(areAllShownImmediately: true));
+
+    private static List<string> ScheduleRemindersAndGetTitles(bool areAllShownImmediately)
+    {
+        static ScheduledReminder CreateReminder(string name, int hours) => new(new(name, name, ""), Device.UtcNow.AddHours(hours));
+        var manager = new NotificationManager(new());
+        ScheduledReminder[] reminders =
+        [
+            CreateReminder("in an hour", 1),
+            CreateReminder("an hour ago", -1),
+            CreateReminder("in two hours", 2),
+        ];
+        manager.ReplaceScheduledNotifications(reminders.ToDictionary(each => each.Reminder.Name), areAllShownImmediately);
+
+        var scheduled = manager.Centre.ScheduledNotificationsById.Values.ToList();
+        // The ids have no gaps.
+        Assert.Equal(Enumerable.Range(100, scheduled.Count), scheduled.Select(notification => notification.Id));
+        return scheduled.ConvertAll(notification => notification.Title);
+    }
+
+    [Theory]
+    [InlineData("""{"Name":"EnergyRefill"}""", 1)]
+    [InlineData("not JSON", 0)]
+    public void ANotificationThatOpensTheGameIsReportedIfItsDataIsReadable(string data, int clicks)
+    {
+        var heard = new RecordedBusEvents<AnalyticsEvents.NotificationClicked>();
+        new NotificationManager(new() { NotificationThatOpenedGame = new(100, "", "", Device.LocalNow, "", data) }).Initialize();
+        Assert.Equal(clicks, heard.Count);
+    }
+
+    [Fact]
+    public void AMinimisedGameShowsANotificationWhenEnergyIsFullAndReportsTheClickOnIt()
+    {
+        var (clickHandlersByText, reportedClicks) = (
+            new Dictionary<string, Action>(),
+            new RecordedBusEvents<AnalyticsEvents.NotificationClicked>()
+        );
+        Device.ShowNotification = (title, text, onClicked) =>
+        {
+            clickHandlersByText[text] = onClicked;
+            return () => clickHandlersByText.Remove(text);
+        };
+        _game.User.Energy = 0;
+        const int SecondsBeforeEnergyIsFull = 60;
+        _game.MinimizeWindowFor(SecondsBeforeEnergyIsFull);
+        Assert.Empty(clickHandlersByText);
+        _game.MinimizeWindowFor(_game.Master.MainBoardData.TotalEnergyFillTime + 1);
+        var (shownText, click) = clickHandlersByText.Single(shown => shown.Key.EndsWith(Localizer.GetText("key_notif_energy_full")));
+
+        click();
+        Assert.Equal("EnergyRefill", reportedClicks.Single().IntentData.Name);
+
+        // The next pause removes the old notification.
+        _game.MinimizeWindowFor(1);
+        Assert.DoesNotContain(shownText, clickHandlersByText.Keys);
+    }
+
+    [Fact]
+    public void AfterASleepTheDueNotificationAndTheNewestMissedOneThatIsStillValidAreShown()
+    {
+        var shown = new List<string>();
+        Device.ShowNotification = (title, _, _) =>
+        {
+            shown.Add(title);
+            return null;
+        };
+        const int MinutesAsleep = 480;
+        ScheduledReminder CreateReminder(string name, int minutes, bool isOutdatedWhenMissed = false) =>
+            new(new(name, name, "", IsDroppedWhenMissed: isOutdatedWhenMissed), Device.UtcNow.AddMinutes(minutes));
+        var manager = new NotificationManager(new());
+        ScheduledReminder[] reminders =
+        [
+            CreateReminder("come back", 60),
+            CreateReminder("energy is full", 120),
+            CreateReminder("the party ends in four hours", 180, isOutdatedWhenMissed: true),
+            CreateReminder("the party begins", MinutesAsleep, isOutdatedWhenMissed: true),
+            CreateReminder("later", MinutesAsleep + 1),
+        ];
+        manager.ReplaceScheduledNotifications(reminders.ToDictionary(each => each.Reminder.Name), usesTestDelay: false);
+
+        _game.ShiftClock(MinutesAsleep * 60);
+        manager.ShowDueNotifications();
+        // The second call shows nothing again.
+        manager.ShowDueNotifications();
+        Assert.Equal(["the party begins", "energy is full"], shown);
+    }
+
+    [Fact]
+    public void EachPauseReportsTheFrameRateOfItsPlaySession()
+    {
+        var reports = new RecordedBusEvents<AnalyticsEvents.AppPaused>();
+        _game.MinimizeWindowFor(1);
+        _game.RunFor(10);
+        _game.MinimizeWindowFor(1);
+        // The player has not played since the previous pause, so this pause is not reported.
+        _game.MinimizeWindowFor(1);
+
+        Assert.Equal(2, reports.Count);
+        Assert.Equal(10, reports.Last().FpsMeasurementSeconds, tolerance: 0.1);
+        Assert.Equal(60, reports.Last().FpsAnalysisResult.FpsEntity.FpsMean, tolerance: 0.5);
+    }
+
+    [Fact]
+    public void DevelopersSeeTheFrameRateOnTheScreen()
+    {
+        _game.RunFor(10);
+        Assert.Equal("60.0", _game.Master.Node.GetComponentInChildren<FPSCounter>()!.FpsText.Text);
+    }
+}

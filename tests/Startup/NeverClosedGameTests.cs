@@ -1,0 +1,203 @@
+using Newtonsoft.Json.Linq;
+
+namespace Tests.StartupTests;
+
+/// <summary>Many players never close a desktop game, so everything that a start updates must also be updated in a game that stays open.</summary>
+public sealed class NeverClosedGameTests
+{
+    private const int SecondsPerDay = 86_400,
+        FiveHoursInSeconds = 5 * 3600;
+
+    /// <summary>
+    /// The days on which the player returns. They include two weekends with the same offer, two second visits on one day, and the start of an
+    /// album that the first config did not contain.
+    /// </summary>
+    private static readonly double[] VisitDays = [1, 1.4, 2, 3, 4, 4.4, 7, 10, 14, 17, 18, 30, 100];
+
+    private static string? _monthResultWithClosedGame;
+
+    [Theory]
+    [TakesLong]
+    [InlineData("minimised")]
+    [InlineData("asleep")]
+    [InlineData("left on screen")]
+    public void AGameThatIsNeverClosedShowsTheSameAsOneThatIsRestartedDaily(string way)
+    {
+        _monthResultWithClosedGame ??= SimulateMonth("closed");
+        Assert.Equal(_monthResultWithClosedGame, SimulateMonth(way));
+    }
+
+    /// <param name="buttonsTappedBefore">The buttons that lead to the screen on which the player leaves the game.</param>
+    [Theory]
+    [InlineData("", "HomeButton")]
+    [InlineData("HomeButton", "PlayButton")]
+    public void ReturningAfterHoursRestartsTheGameOnTheSameScreen(string buttonsTappedBefore, string nodeOfScreen) =>
+        Assert.True(IsRestartedAfterFiveHours(buttonsTappedBefore, nodeOfScreen));
+
+    /// <summary>An ad, a payment dialog or a name that is being entered is open.</summary>
+    [Theory]
+    [InlineData("EnergyPanel AdRefillButton", "SkipButton")]
+    [InlineData("GemPanel GemTile/PurchaseButton", "PaymentStoreDialog/TakeButton")]
+    [InlineData("HomeButton TrophyButton ChangeNamePopup/NameField", "ChangeNamePopup/NameField")]
+    public void ReturningAfterHoursDoesNotRestartTheGameIfThePlayerIsBusy(string buttonsTappedBefore, string nodeThatStaysOpen) =>
+        Assert.False(IsRestartedAfterFiveHours(buttonsTappedBefore, nodeThatStaysOpen));
+
+    private static bool IsRestartedAfterFiveHours(string buttonsTappedBefore, string nodeVisibleAfterwards)
+    {
+        using var game = new HeadlessGame(isDeveloper: true);
+        HeadlessEngine.EnableFeatures("Leaderboard");
+        Device.Language = "de";
+        game.StartAtLevel(9);
+        game.Master.BoardEntity.CompleteTutorialStep(TutorialStepId.GoHome);
+        foreach (var button in buttonsTappedBefore.Split(' ', StringSplitOptions.RemoveEmptyEntries))
+        {
+            game.Tap(button);
+            game.RunFor(3);
+        }
+        var sessionsBefore = ConfigClient.AnalyticsSaveData!.SessionCount;
+        game.MinimizeWindowFor(FiveHoursInSeconds);
+        game.RunFor(1);
+        Assert.NotNull(HeadlessEngine.FindVisibleNode(nodeVisibleAfterwards));
+        // A restart does not change the language.
+        Assert.Equal("de", LocalizedTexts.CurrentLanguage);
+        return ConfigClient.AnalyticsSaveData.SessionCount > sessionsBefore;
+    }
+
+    [Theory]
+    [InlineData("minimised")]
+    [InlineData("asleep")]
+    [InlineData("left on screen")]
+    public void AFinishedAlbumWithUnspentStarsOpensOnEachReturn(string way)
+    {
+        const int UnspentStars = 174;
+        using var game = new HeadlessGame();
+        HeadlessEngine.EnableFeatures("CardAlbum");
+        game.Start().SetLevelAndBoosters(16, 3);
+        game.SkipIntroductions();
+        game.CallCheat("StartAlbum");
+        game.CallCheat("SetAlbumStars", $"Count={UnspentStars}");
+        game.CallCheat("SetLessons", $"Steps={(int)TutorialStepId.GoHome}");
+        game.PressKey(Key.Escape);
+        // The album ends within the first 34 days.
+        foreach (var days in (int[])[34, 1, 1])
+        {
+            StayAway(game, way, days * SecondsPerDay);
+            Assert.True(game.GoHomeAndClosePopupsUntil<CardAlbumMainPopup>());
+            Assert.Contains($"{UnspentStars}", HeadlessEngine.FindVisibleNode("FinishedHeader/FinishedText")!.GetComponent<Label>()!.Text);
+        }
+    }
+
+    /// <summary>Another program has locked the player's files, so a restarted game could not read them.</summary>
+    [Theory]
+    [InlineData(Store.FileName)]
+    [InlineData("device-id")]
+    public void AGameWhoseFilesAreLockedRestartsAfterHoursOnlyOnceTheyAreUnlocked(string lockedFile)
+    {
+        const int Coins = 1000;
+        using var game = new HeadlessGame().Start();
+        PlayerDataFiles.IsLockedByOtherProgram = name => name == lockedFile;
+        game.User.ChangeCoins(Coins);
+        var sessionsBefore = ConfigClient.AnalyticsSaveData!.SessionCount;
+        game.MinimizeWindowFor(FiveHoursInSeconds);
+        Assert.Equal(sessionsBefore, ConfigClient.AnalyticsSaveData!.SessionCount);
+        Assert.Equal(Coins, game.User.Coin);
+
+        PlayerDataFiles.IsLockedByOtherProgram = null;
+        game.MinimizeWindowFor(FiveHoursInSeconds);
+        Assert.Equal(sessionsBefore + 1, ConfigClient.AnalyticsSaveData!.SessionCount);
+        Assert.Equal(Coins, game.User.Coin);
+    }
+
+    /// <summary>The player may use the computer for something else and would miss the popups.</summary>
+    [Theory]
+    [InlineData(2 * 3600)]
+    [InlineData(10 * 3600)]
+    public void AfterASleepPopupsOpenOnlyWhenThePlayerMovesThePointer(int seconds)
+    {
+        using var game = new HeadlessGame();
+        game.StartWithAllFeaturesAndGetPopups("home");
+        game.CallCheat("SetLessons", $"Steps={(int)TutorialStepId.GoHome}");
+        game.ClosePopupsUntil(() => false);
+        game.SimulateComputerSleep(seconds);
+        game.RunFor(60);
+        Assert.Equal(("home", "none"), (game.ScreenName, game.PopupName));
+        Pointer.QueueAction(PointerAction.Move, new Vector2(500, 1200));
+        game.RunFor(5);
+        Assert.NotEqual("none", game.PopupName);
+    }
+
+    [Fact]
+    public void ARestartInsideTheGameUpdatesThePricesOfThePaymentStore()
+    {
+        using var game = new HeadlessGame(isDeveloper: true);
+        var services = game.StartFakeServices();
+        game.Start();
+        services.PublishFeature("qr_shop_config", JObject.Parse("""{ "GemPackageList": [{ "ID": 1, "PriceCent": 399 }] }"""));
+        game.Master.RestartApp();
+        game.RunUntil(() => game.AcceptsInput);
+        var pack = IAPController.GetPackagesConfig().Packages.OfType<ShopGemPackage>().Single(pack => pack.ID == 1);
+        Assert.Equal(3.99m, IAPController.Instance!.FindProduct(pack.GetProductId())!.Price);
+    }
+
+    /// <summary>Returns what the player found on each visit: ads, offers, prices, popups, buttons and reports.</summary>
+    private static string SimulateMonth(string wayToLeave)
+    {
+        using var game = new HeadlessGame(isDeveloper: true);
+        AppSettings.OverridingValues[FeatureList.EnabledFeaturesSettingName] = "";
+        var (journal, services) = (game.StartReportJournal(), game.StartFakeServices());
+        game.Start().SetLevelAndBoosters(16, 3);
+        game.SkipIntroductions();
+        var (month, today) = (new List<string>(), 0.0);
+        foreach (var day in VisitDays)
+        {
+            StayAway(game, wayToLeave, (day - today) * SecondsPerDay);
+            today = day;
+            List<string> popups = [];
+            game.GoHomeAndClosePopupsUntil(() =>
+            {
+                popups.Add(game.PopupName);
+                return false;
+            });
+            var clips = CurrentGame.Balance.RewardedAdsConfig;
+            var gems = IAPController.GetPackagesConfig().Packages.OfType<ShopGemPackage>().Select(pack => pack.GetProductId());
+            month.Add(
+                $"day {day}: {ConfigClient.GetPlayDayCount()} played, clips give {string.Join(' ', clips.RewardedAdEnergyRewardList)}\n"
+                    + $"offers {string.Join(' ', SpecialOfferHandler.Current!.GetActiveOffers().Select(offer => offer.Config.OfferID))}\n"
+                    + $"store {string.Join(' ', gems.Select(IAPController.Instance!.FindProduct))}\n"
+                    + $"popups {string.Join(' ', popups)}\nbuttons {string.Join(' ', HeadlessEngine.GetReachableButtons().Select(button => button.Parent!.Name))}\n"
+                    + $"reports {string.Join(' ', journal.TakeNewEntries().Select(entry => entry.Name).Where(name => name.Contains("_day_")))}"
+            );
+            // In the second week, the remote configuration changes the rewards of ad clips and the prices.
+            if (day != 7)
+                continue;
+            Publish("qr_rewarded_ad_config", """{ "ConfigItemList": [{ "RewardedAdEnergyRewardList": [77] }] }""");
+            Publish(
+                "qr_shop_config",
+                """{ "GemPackageList": [{ "ID": 1, "PriceCent": 399 }, { "ID": 2, "SerializedAndroidPackageID": "gems_2b" }] }"""
+            );
+        }
+        Assert.Contains("3.99", month[^1]);
+        return string.Join('\n', month);
+
+        void Publish(string feature, string value) => services.PublishFeature(feature, JObject.Parse(value));
+    }
+
+    /// <param name="wayToLeave">How the player leaves the game: closed, minimised, asleep or left on screen.</param>
+    private static void StayAway(HeadlessGame game, string wayToLeave, double seconds)
+    {
+        if (wayToLeave == "closed")
+            game.Restart(seconds);
+        else if (wayToLeave == "minimised")
+            game.MinimizeWindowFor(seconds);
+        else
+        {
+            if (wayToLeave == "asleep")
+                game.SimulateComputerSleep(seconds);
+            else
+                game.RunFrames(100, (float)seconds / 100);
+            Pointer.QueueAction(PointerAction.Move, new Vector2(500, 1200));
+            game.RunFrames(3);
+            game.RunUntil(() => game.AcceptsInput);
+        }
+    }
+}

@@ -1,0 +1,207 @@
+using Newtonsoft.Json;
+using Newtonsoft.Json.Linq;
+
+namespace Tests.StartupTests;
+
+/// <summary>
+/// The save of a long-time player is damaged in many places at once. <c>./dev spoil</c> damages one place after the other, which takes minutes.
+/// </summary>
+public sealed class RandomSaveDamageTests : IDisposable
+{
+    private const int DamagedPlaceCount = 40,
+        MaxCoins = 1_000_000_000;
+
+    private readonly HeadlessGame _game = new HeadlessGame().Start();
+    private readonly (int, int, int) _levelCoinsAndGems;
+
+    public RandomSaveDamageTests()
+    {
+        JsonUtils.ReplaceSaveOnDisk(
+            MasterController.MainBoardLabel,
+            JsonUtils.Decompress(JsonUtils.LoadTextFile(SaveCheats.TestPlayerSavePath)!.Trim()),
+            disablesFurtherSaving: true
+        );
+        _game.SimulateCrash();
+        _game.Start();
+        _game.SkipIntroductions();
+        _game.Restart();
+        _game.Restart();
+        _levelCoinsAndGems = LevelCoinsAndGems;
+    }
+
+    private (int, int, int) LevelCoinsAndGems => (_game.User.Level, _game.User.Coin, _game.User.Gem);
+
+    public void Dispose() => _game.Dispose();
+
+    [Theory]
+    [InlineData(1, true)]
+    [InlineData(2, true)]
+    [InlineData(3, false)]
+    public void FortyDamagedPlacesInASaveLeaveLevelCoinsAndGemsIntact(int seed, bool bothCopies)
+    {
+        _game.SimulateCrash();
+        var random = new Random(seed);
+        var changes = CorruptedSave.GetPossibleChanges(CorruptedSave.ReadStore(_game.DataFolder), random).ToArray();
+        random.Shuffle(changes);
+        CorruptedSave.ApplyChanges(_game.DataFolder, changes[..DamagedPlaceCount], bothCopies);
+        _game.SimulateCrash();
+        _game.Start();
+        Assert.Equal(_levelCoinsAndGems, LevelCoinsAndGems);
+        _game.Restart();
+        Assert.Equal(_levelCoinsAndGems, LevelCoinsAndGems);
+    }
+
+    /// <param name="wrong">The character that replaces another one in each of the two files.</param>
+    /// <param name="isNewestPlayerIntact">True if the newest file is damaged outside of the player's data.</param>
+    [Theory]
+    [InlineData('!', false)]
+    [InlineData('A', false)]
+    [InlineData('"', false)]
+    [InlineData('\n', false)]
+    [InlineData('"', true)]
+    public void OneWrongCharacterInEachFileLeavesLevelCoinsAndGemsIntact(char wrong, bool isNewestPlayerIntact)
+    {
+        for (var round = 0; round < 3; round++)
+        {
+            // The previous file has other gems than the newest one, but the same coins.
+            _game.User.Coin = 1000 + round;
+            _game.Master.SaveToDiskNow();
+            _game.User.Gem = 2000 + round;
+            _game.Master.SaveToDiskNow();
+            var (levelCoinsAndGems, random) = (LevelCoinsAndGems, new Random(round));
+            _game.SimulateCrash();
+            ReplaceOneCharacter(Store.FileName, wrong, random, isInPlayersData: !isNewestPlayerIntact);
+            ReplaceOneCharacter(Store.PreviousFileName, wrong, random, isInPlayersData: true);
+            _game.SimulateCrash();
+            _game.Start();
+            Assert.Equal(levelCoinsAndGems, LevelCoinsAndGems);
+        }
+    }
+
+    private static void ReplaceOneCharacter(string fileName, char wrong, Random random, bool isInPlayersData)
+    {
+        var path = PlayerDataFiles.GetPath(fileName);
+        var text = File.ReadAllText(path);
+        var start = text.IndexOf(isInPlayersData ? CorruptedSave.PlayerSaveKey : "IapPackageController");
+        // The first 15 percent contain level, coins and gems.
+        var position = start + (text.IndexOf('\n', start) - start) * random.Next(15, 95) / 100;
+        // Sometimes the data remains readable and only contains another value, which the game cannot detect.
+        while (isInPlayersData && IsSavedEntryReadable(GetDamagedText()[start..]))
+            position++;
+        File.WriteAllText(path, GetDamagedText());
+
+        string GetDamagedText() => $"{text[..position]}{wrong}{text[(position + 1)..]}";
+    }
+
+    private static bool IsSavedEntryReadable(string entry)
+    {
+        try
+        {
+            JToken.Parse(JsonUtils.Decompress(entry.Split('"')[2]));
+            return true;
+        }
+        catch (Exception e) when (e is FormatException or InvalidDataException or JsonException)
+        {
+            return false;
+        }
+    }
+
+    [Fact]
+    public void ASaveOfALaterVersionKeepsAllKnownValues()
+    {
+        var cells = _game.ItemsOnBoardAsText;
+        _game.SimulateCrash();
+        foreach (var file in new[] { Store.FileName, Store.PreviousFileName })
+        {
+            var store = CorruptedSave.ReadStore(_game.DataFolder, file);
+            var save = store[CorruptedSave.PlayerSaveKey]!;
+            save["User"]!["Pets"] = new JArray("cat", new JObject { ["Name"] = "Tom" });
+            save["User"]!["Level"]!.Parent!.AddBeforeSelf(new JProperty("Mood", new JObject { ["Level"] = 3 }));
+            save["Settings"]!["IsGameRated"] = new JObject { ["Stars"] = 5 };
+            save["Positions"]![3]!["Cell"]!["UnlockLevel"] = new JObject { ["Level"] = 1, ["After"] = new JArray(1, 2) };
+            CorruptedSave.WriteStore(_game.DataFolder, file, store);
+        }
+        _game.SimulateCrash();
+        _game.Start();
+        Assert.Equal((_levelCoinsAndGems, cells), (LevelCoinsAndGems, _game.ItemsOnBoardAsText));
+    }
+
+    [Theory]
+    [InlineData("-2147483648", 0)]
+    [InlineData("2147483647", MaxCoins)]
+    [InlineData("{\"Amount\":5}", 0)]
+    public void AnInvalidNumberOfCoinsIsCorrected(string savedCoins, int correctedCoins)
+    {
+        ReplaceSavedValue("User.Coin", savedCoins);
+        Assert.Equal(correctedCoins, _game.User.Coin);
+    }
+
+    [Theory]
+    [InlineData("User.Level")]
+    [InlineData("Meta.MetaLevel")]
+    public void ADamagedLevelIsRestored(string path)
+    {
+        var (level, character) = (_game.User.Level, _game.Master.BoardEntity.Meta.MetaLevel);
+        Assert.True(character > 1);
+        foreach (var value in new[] { "\"many\"", "2000000000", "null" })
+        {
+            ReplaceSavedValue(path, value);
+            Assert.Equal((level, character), (_game.User.Level, _game.Master.BoardEntity.Meta.MetaLevel));
+        }
+    }
+
+    [Fact]
+    public void IfTheBoardCannotBeBuiltThePreviousCopyIsLoaded()
+    {
+        // No known damage prevents a start any more, so the test removes parts of the save while the game starts.
+        const int EarlierCoins = 111,
+            LatestCoins = 222;
+        _game.User.Coin = EarlierCoins;
+        _game.Master.SaveToDiskNow();
+        _game.User.Coin = LatestCoins;
+        _game.Master.SaveToDiskNow();
+        _game.SimulateCrash();
+        GameBoot.StartGame();
+        _game.RunUntil(() => _game.Master is { BoardEntity: not null });
+        _game.Master.BoardEntity.BoardTask = null!;
+        _game.Master.BoardEntity.Positions = null!;
+        _game.ExpectedErrorText = "Exception";
+        _game.RunUntil(() => _game.AcceptsInput, 60);
+        Assert.NotEmpty(_game.ExpectedErrors);
+        Assert.Equal(EarlierCoins, _game.User.Coin);
+        Assert.NotEmpty(PlayerDataFiles.ListFileNames(PlayerDataFiles.DamagedFilesFolder));
+        // Other popups, such as the daily reward, open first.
+        Assert.True(_game.ClosePopupsUntil(() => _game.PopupName == nameof(RecoveredSavePopup)));
+    }
+
+    [Fact]
+    public void IfNoCopyCanBeLoadedSupportIsOfferedAndTheSaveIsKept()
+    {
+        _game.User.Coin = 222;
+        _game.Restart();
+        _game.SimulateCrash();
+        _game.ExpectedErrorText = "Exception";
+        // The board of every copy is removed as soon as the copy is loaded.
+        _game.FrameCompleted = () =>
+        {
+            if (MasterController.Instance?.BoardEntity is { } save)
+                (save.BoardTask, save.Positions) = (null!, null!);
+        };
+        GameBoot.StartGame();
+        _game.RunUntil(() => MasterController.Instance is { SplashScreen.HelpButton.IsSupportPopupShown: true }, 60);
+        _game.RunFor(5);
+
+        // Without the damage, the save can be loaded again.
+        _game.FrameCompleted = null;
+        _game.Restart();
+        Assert.Equal(222, _game.User.Coin);
+    }
+
+    private void ReplaceSavedValue(string path, string value)
+    {
+        _game.SimulateCrash();
+        CorruptedSave.ApplyChanges(_game.DataFolder, [new($"{CorruptedSave.PlayerSaveKey}.{path}", value)], alsoChangeBackup: true);
+        _game.SimulateCrash();
+        _game.Start();
+    }
+}

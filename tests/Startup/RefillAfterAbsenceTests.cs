@@ -1,0 +1,219 @@
+using Tests.BoardWeeksTests;
+using static Tests.ItemCodes;
+
+namespace Tests.StartupTests;
+
+/// <summary>Spawners and energy refill for the time away exactly once, however the player leaves the game.</summary>
+public class RefillAfterAbsenceTests
+{
+    private const int SecondsPerHour = 3600;
+
+    [Theory]
+    [InlineData("closed")]
+    [InlineData("crashed")]
+    [InlineData("minimised")]
+    [InlineData("minimised, then closed")]
+    [InlineData("asleep")]
+    public void SpawnersAndEnergyRefillForTheTimeAway(string wayToLeave)
+    {
+        const int ItemsBefore = 1,
+            ItemsWhileAway = 20,
+            EnergyWhileAway = 3;
+        using var game = new HeadlessGame().Start();
+        ItemController GetSpawner() => game.Board.Spawners.First(item => item.Entity.IsMovable());
+        var secondsAway = (ItemsWhileAway + 0.4) * ((RechargingSpawnerBoardItem)GetSpawner().Data).GetRechargeIntervalMs() / 1000;
+        GetSpawner().ChangeCurrentCapacity(ItemsBefore - GetSpawner().Entity.CurrentCapacity, "test");
+        var lastEnergyDueAt = DateUtils.GetCurrentUnixMilliseconds() + (long)(secondsAway * 1000) - 9000;
+        var firstEnergyDueAt = lastEnergyDueAt - (EnergyWhileAway - 1) * game.Master.MainBoardData.GetEnergyRefillIntervalMs();
+        (game.User.Energy, game.User.NextEnergyUpdatesAt) = (0, firstEnergyDueAt);
+        game.Master.SaveToDiskNow();
+
+        LeaveGameFor(game, wayToLeave, secondsAway);
+        // A start itself takes long enough for about one more item.
+        const int Items = ItemsBefore + ItemsWhileAway;
+        Assert.InRange(GetSpawner().Entity.CurrentCapacity, Items, Items + 1);
+        // Another start does not refill for the same time again.
+        game.Restart();
+        Assert.InRange(GetSpawner().Entity.CurrentCapacity, Items, Items + 2);
+        Assert.Equal(EnergyWhileAway, game.User.Energy);
+    }
+
+    /// <summary>An old save does not contain the time at which a spawner gets its next item.</summary>
+    [Fact]
+    public void InAnOldSaveSpawnersRefillFromTheTimeTheBoardWasLeft()
+    {
+        const int ItemsBefore = 1,
+            ItemsWhileAway = 20;
+        using var game = new HeadlessGame().Start();
+        ItemController GetSpawner() => game.Board.Spawners.First(item => item.Entity.IsMovable());
+        var secondsPerItem = ((RechargingSpawnerBoardItem)GetSpawner().Data).GetRechargeIntervalMs() / 1000.0;
+        GetSpawner().ChangeCurrentCapacity(ItemsBefore - GetSpawner().Entity.CurrentCapacity, "test");
+        GetSpawner().Entity.NextRechargeAt = 0;
+        game.Board.SavePlayerData();
+        game.Master.SaveToDiskNow();
+
+        LeaveGameFor(game, "crashed", (ItemsWhileAway + 0.4) * secondsPerItem);
+        // The start itself takes long enough for about one more item.
+        Assert.InRange(GetSpawner().Entity.CurrentCapacity, ItemsBefore + ItemsWhileAway, ItemsBefore + ItemsWhileAway + 1);
+    }
+
+    /// <summary>The saved time can be far ahead after playing on another device with a wrong clock.</summary>
+    [Fact]
+    public void TheNextEnergyIsDueWithinOneRefillIntervalEvenIfTheSavedTimeIsHoursAhead()
+    {
+        const long TenHoursInMs = 36_000_000;
+        using var game = new HeadlessGame().Start();
+        (game.User.Energy, game.User.NextEnergyUpdatesAt) = (0, DateUtils.GetCurrentUnixMilliseconds() + TenHoursInMs);
+        game.User.SavePlayerData();
+        game.Restart();
+        var msUntilNextEnergy = game.User.NextEnergyUpdatesAt - DateUtils.GetCurrentUnixMilliseconds();
+        Assert.InRange(msUntilNextEnergy, 0, game.Master.MainBoardData.GetEnergyRefillIntervalMs());
+    }
+
+    [Theory]
+    [InlineData("minimised")]
+    [InlineData("asleep")]
+    public void AfterTimeAwayFromAnEventBoardItsEnergyRefillsAtOnceAndMainEnergyOnTheMainBoard(string wayToLeave)
+    {
+        const int EnergyBefore = 10,
+            EventEnergyWhileAway = 3;
+        using var game = new BoardWeekTestGame();
+        game.OpenEventBoard();
+        var (now, eventIntervalMs) = (DateUtils.GetCurrentUnixMilliseconds(), game.Master.EnergyRefillIntervalMs);
+        (game.EventSave.SpecialEnergy, game.EventSave.NextEnergyUpdatesAt) = (EnergyBefore, now + eventIntervalMs);
+        var mainEnergyDueAt = now + 5000;
+        (game.User.Energy, game.User.NextEnergyUpdatesAt) = (EnergyBefore, mainEnergyDueAt);
+
+        LeaveGameFor(game, wayToLeave, (EventEnergyWhileAway + 0.3) * eventIntervalMs / 1000);
+        Assert.Equal(EnergyBefore + EventEnergyWhileAway, game.EventSave.SpecialEnergy);
+        Assert.Equal(EnergyBefore, game.User.Energy);
+
+        game.ReturnToMainBoard();
+        // One energy was due after five seconds, and one more after each interval since then.
+        var dueMainEnergy = 1 + (DateUtils.GetCurrentUnixMilliseconds() - mainEnergyDueAt) / game.Master.EnergyRefillIntervalMs;
+        Assert.Equal(EnergyBefore + dueMainEnergy, game.User.Energy);
+    }
+
+    /// <summary>Unlimited energy is paused from the moment it is won until its reward animation has finished.</summary>
+    [Theory]
+    [InlineData("minimised")]
+    [InlineData("asleep")]
+    public void TimeAwayDoesNotUseUpPausedUnlimitedEnergy(string wayToLeave)
+    {
+        const int UnlimitedSeconds = 600,
+            SecondsAfterReturn = 5;
+        using var game = new HeadlessGame();
+        game.StartAtLevel(9);
+        game.RunFor(5);
+        (game.User.UnlimitedEnergyEntity.Active, game.User.UnlimitedEnergyEntity.Duration) = (true, UnlimitedSeconds * 1000);
+        game.User.UnlimitedEnergyEntity.StartedTimeStampMs = DateUtils.GetCurrentUnixMilliseconds();
+        game.Master.PauseUnlimitedEnergy();
+
+        LeaveGameFor(game, wayToLeave, 8 * SecondsPerHour);
+        game.RunFor(SecondsAfterReturn);
+        var unlimited = game.User.UnlimitedEnergyEntity;
+        Assert.True(unlimited.Active);
+        var secondsLeft = (unlimited.StartedTimeStampMs + unlimited.Duration - DateUtils.GetCurrentUnixMilliseconds()) / 1000.0;
+        Assert.Equal(UnlimitedSeconds - SecondsAfterReturn, secondsLeft, tolerance: 1);
+    }
+
+    [Theory]
+    [InlineData("minimised")]
+    [InlineData("asleep")]
+    public void TimeAwayDoesNotCountAsTimeOnTheBoard(string wayToLeave)
+    {
+        using var game = new HeadlessGame();
+        game.StartAtLevel(9);
+        game.RunFor(5);
+        LeaveGameFor(game, wayToLeave, 8 * SecondsPerHour);
+        game.RunFor(5);
+        // A pause saves the time on the board.
+        App.SetPaused(true);
+        Assert.InRange(game.Master.BoardEntity.BoardTask.CurrentLevelBoardTimeMs, 5_000, 13_000);
+    }
+
+    [Fact]
+    public void ARestartFromAnEventsBoardKeepsBothBoards()
+    {
+        using var game = new BoardWeekTestGame();
+        var mainBoard = game.ItemsOnBoardAsText;
+        game.OpenEventBoard();
+        game.Drag("2,3", "3,3");
+        game.RunFor(0.05f);
+        var eventBoard = game.ItemsOnBoardAsText;
+
+        game.Master.RestartApp();
+        game.RunUntilIdle();
+        Assert.Equal(mainBoard, game.ItemsOnBoardAsText);
+        game.GoHome();
+        game.OpenEventBoard();
+        Assert.Equal(eventBoard, game.ItemsOnBoardAsText);
+    }
+
+    [Fact]
+    public void EachBoardRefillsForTheTimeSinceItWasLeft()
+    {
+        // A spawner of the event, which gets one item every two seconds.
+        const string Barrow = "10101_4";
+        const int MaxItemsOfBarrow = 80;
+        using var game = new BoardWeekTestGame();
+        ItemEntity PutAlmostEmptySpawner(string spawner)
+        {
+            var place = game.Board.GetFreePositions().First().Coordinate;
+            var item = game.PutItem(spawner, place.x, place.y).Entity;
+            item.CurrentCapacity = 1;
+            game.Board.SavePlayerData();
+            return item;
+        }
+        float GetCapacity(ItemEntity item) => game.Board.GetPosition(item.BoardIndex)!.Item!.Entity.CurrentCapacity;
+
+        // The event board refills during a short visit to the main board.
+        game.OpenEventBoard();
+        var barrow = PutAlmostEmptySpawner(Barrow);
+        game.ReturnToMainBoard();
+        game.OpenEventBoard();
+        Assert.InRange(GetCapacity(barrow), 2, 25);
+
+        // The event board refills while the player is away from the game with the main board open.
+        PutAlmostEmptySpawner(Barrow);
+        game.ReturnToMainBoard();
+        game.Restart();
+        game.MinimizeWindowFor(600);
+        game.GoHome();
+        game.OpenEventBoard();
+        Assert.Equal(MaxItemsOfBarrow, GetCapacity(barrow));
+
+        // The main board refills while the player is away from the game with the event board open.
+        game.ReturnToMainBoard();
+        var bag = PutAlmostEmptySpawner(SportsBag5);
+        game.GoHome();
+        game.OpenEventBoard();
+        game.MinimizeWindowFor(2 * SecondsPerHour);
+        game.Restart();
+        Assert.InRange(GetCapacity(bag), 20, 100);
+    }
+
+    private static void LeaveGameFor(HeadlessGame game, string wayToLeave, double seconds)
+    {
+        if (wayToLeave == "asleep")
+        {
+            game.SimulateComputerSleep(seconds);
+            return;
+        }
+        if (wayToLeave.StartsWith("minimised"))
+            App.SetPaused(true);
+        if (wayToLeave == "closed")
+            game.Close();
+        if (wayToLeave == "crashed")
+            game.SimulateCrash();
+        game.ShiftClock(seconds);
+
+        if (wayToLeave == "minimised")
+            App.SetPaused(false);
+        else if (wayToLeave is "closed" or "crashed")
+            game.Start();
+        else
+            game.Restart();
+        game.RunFrames(3);
+    }
+}

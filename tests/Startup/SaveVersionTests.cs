@@ -1,0 +1,90 @@
+using Newtonsoft.Json.Linq;
+
+namespace Tests.StartupTests;
+
+/// <summary>Saves that were last written by another version of the game.</summary>
+public sealed class SaveVersionTests : IDisposable
+{
+    private const string PortraitPath = "Portraits/character_1.png",
+        OldPicture = "picture of the other version";
+
+    private readonly HeadlessGame _game = new HeadlessGame().Start();
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void ASaveWithUnknownDataOfANewerVersionIsBackedUpAndReportedOnce()
+    {
+        var save = StartWithSaveOfVersion("99.0.0", hasUnknownField: true);
+        Assert.Equal(nameof(NoticePopup), _game.PopupName);
+        Assert.True(IsBackedUp(save));
+
+        _game.Restart();
+        _game.RunFor(1);
+        Assert.Equal("none", _game.PopupName);
+    }
+
+    [Theory]
+    [InlineData("99.0.0", false)]
+    [InlineData("4.3.0", true)]
+    [InlineData(null, true)]
+    public void ASaveOfAnOlderVersionOrWithoutUnknownDataIsNotBackedUp(string? version, bool hasUnknownField)
+    {
+        var save = StartWithSaveOfVersion(version, hasUnknownField);
+        Assert.Equal("none", _game.PopupName);
+        Assert.False(IsBackedUp(save));
+
+        _game.Restart();
+        _game.RunFor(1);
+        Assert.Equal("none", _game.PopupName);
+    }
+
+    [Theory]
+    [InlineData("99.0.0")]
+    [InlineData("4.3.0")]
+    [InlineData(null)]
+    public void CachedPicturesOfAnotherVersionAreDrawnAgain(string? version)
+    {
+        StartWithSaveOfVersion(version, hasUnknownField: false);
+        Assert.NotEqual(OldPicture, PlayerDataFiles.ReadText(PortraitPath));
+    }
+
+    /// <summary>Returns the compressed save with which the game has started.</summary>
+    private string StartWithSaveOfVersion(string? version, bool hasUnknownField)
+    {
+        const int Coins = 222;
+        _game.User.Coin = Coins;
+        _game.Close();
+        var save = JObject.Parse(JsonUtils.Decompress(Store.GetString("enc_BoardController")));
+        save["LastSaveVersion"] = version;
+        if (hasUnknownField)
+            save["User"]!["Mood"] = "sunny";
+        var text = JsonUtils.Compress(save.ToString());
+        Store.SetString("enc_BoardController", text);
+        Store.Flush();
+        PlayerDataFiles.WriteText(PortraitPath, OldPicture);
+
+        _game.Start();
+        _game.RunFor(1);
+        // Whatever its version, the save is loaded.
+        Assert.Equal(Coins, _game.User.Coin);
+        return text;
+    }
+
+    private static bool IsBackedUp(string save) =>
+        PlayerDataFiles
+            .ListFileNames(PlayerDataFiles.DamagedFilesFolder)
+            .Any(name => PlayerDataFiles.ReadText($"{PlayerDataFiles.DamagedFilesFolder}/{name}")!.Contains(save));
+
+    [Fact]
+    public void TheLevelAtTheFirstStartOfAVersionIsSaved()
+    {
+        _game.User.VersionEntryLevelList.Clear();
+        foreach (var level in new[] { 5, 9 })
+        {
+            _game.User.Level = level;
+            _game.Restart();
+        }
+        Assert.Equal(5, Assert.Single(_game.User.VersionEntryLevelList).Level);
+    }
+}

@@ -1,0 +1,286 @@
+namespace Tests.StartupTests;
+
+/// <summary>How the player's progress is saved, and what a start changes in it.</summary>
+public sealed class SavedProgressTests : IDisposable
+{
+    private const int CoinSet = 63;
+
+    private readonly HeadlessGame _game = new HeadlessGame().Start();
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void MergesAreSavedWithinFiveSeconds()
+    {
+        for (var i = 0; i < 200; i++)
+            _game.MergeTwoItems();
+        _game.RunFor(5);
+        var cells = _game.ItemsOnBoardAsText;
+
+        _game.CrashAndStart();
+
+        Assert.Equal(cells, _game.ItemsOnBoardAsText);
+    }
+
+    [Fact]
+    public void TheSaveBeginsWithTheUserAndListsTheSevenByEightCellsInOrder()
+    {
+        _game.MergeTwoItems();
+        _game.CrashAndStart();
+        var save = HeadlessGamePlayExtensions.PlayerJson;
+        Assert.Equal("User", save.Properties().First().Name);
+        var savedCoordinates = save["Positions"]!.Select(cell => cell["Index"]!.ToObject<Coordinate>());
+        Assert.Equal(Enumerable.Range(0, 7 * 8).Select(i => new Coordinate(i / 8, i % 8)), savedCoordinates);
+        // The items are saved inside the cells.
+        Assert.NotEmpty(save.SelectTokens("Positions[*].Item.GetLevel"));
+    }
+
+    [Fact]
+    public void ASaveSnapshotDoesNotChangeDuringLaterPlay()
+    {
+        for (var i = 0; i < 10; i++)
+            _game.MergeTwoItems();
+        var json = JsonUtils.SerializeWithRetries(_game.Master.BoardEntity);
+        var snapshot = SaveSnapshot.CreateSnapshot(_game.Master.BoardEntity);
+
+        for (var i = 0; i < 20; i++)
+            _game.MergeTwoItems();
+        _game.MinimizeWindowFor(DateUtils.OneDayInSeconds);
+
+        Assert.Equal(json, JsonUtils.SerializeWithRetries(snapshot));
+    }
+
+    [Fact]
+    public void ClosingTheWindowSavesTheLastMerge()
+    {
+        _game.MergeTwoItems();
+        var cells = _game.ItemsOnBoardAsText;
+        _game.Restart();
+        Assert.Equal(cells, _game.ItemsOnBoardAsText);
+    }
+
+    [Fact]
+    public void MergesAreSavedAfterTheClockWasSetBack()
+    {
+        _game.MergeTwoItems();
+        _game.RunFor(4);
+        _game.ShiftClock(-3600);
+        _game.MergeTwoItems();
+        _game.RunFor(4);
+        var cells = _game.ItemsOnBoardAsText;
+
+        _game.CrashAndStart();
+        Assert.Equal(cells, _game.ItemsOnBoardAsText);
+    }
+
+    [Fact]
+    public void ALevelUpInterruptedByACrashIsShownAgainAndGrantedOnce()
+    {
+        const int XpOfFirstLevel = 10,
+            XpBeyondIt = 3;
+        var levelUps = new RecordedBusEvents<PlayerDataEvents.LevelIncreased>();
+        _game.User.AddXPAndGrantRewards(_game.Board.LevelData, XpOfFirstLevel + XpBeyondIt);
+        Assert.Single(levelUps);
+        _game.RunFor(5);
+        var balanceWithRewards = (_game.User.Coin, _game.User.Gem, _game.User.Energy);
+
+        _game.CrashAndStart();
+        // Taps lead through the level-up popup.
+        for (var taps = 0; taps < 30 && _game.User.Level == 1; taps++)
+        {
+            _game.RunFor(1);
+            _game.Tap("px:560,1800");
+        }
+        _game.RunFor(10);
+
+        Assert.Equal(2, _game.User.Level);
+        Assert.Equal(XpBeyondIt, _game.User.LevelXP);
+        Assert.Equal(balanceWithRewards, (_game.User.Coin, _game.User.Gem, _game.User.Energy));
+        Assert.True(_game.AcceptsInput);
+    }
+
+    [Fact]
+    public void APlayersFirstBalanceGroupResetsProgressAndOpensANotice()
+    {
+        const int NoGroup = 0;
+        SetProgressAndChangeBalanceGroup(progress: 3, NoGroup);
+        Assert.Equal(typeof(NoticePopup), _game.Master.GetDuePopupRequest()?.PopupKey as Type);
+        _game.Restart();
+
+        AssertProgress(0);
+        Assert.True(_game.Master.BoardEntity.IsTutorialStepCompleted(TutorialStepId.SafeInfo));
+        Assert.False(_game.Master.BoardEntity.IsTutorialStepCompleted(TutorialStepId.NewCharacterSpeaks));
+    }
+
+    [Fact]
+    public void AnotherBalanceGroupKeepsProgress()
+    {
+        const int Progress = 3;
+        SetProgressAndChangeBalanceGroup(Progress, oldGroup: 2);
+        Assert.NotEqual(typeof(NoticePopup), _game.Master.GetDuePopupRequest()?.PopupKey as Type);
+        _game.Restart();
+
+        AssertProgress(Progress);
+        Assert.False(_game.Master.BoardEntity.IsTutorialStepCompleted(TutorialStepId.SafeInfo));
+        Assert.False(_game.Master.BoardEntity.IsTutorialStepCompleted(TutorialStepId.NewCharacterSpeaks));
+    }
+
+    private void SetProgressAndChangeBalanceGroup(int progress, int oldGroup)
+    {
+        _game.User.RewardedAdEntity.BubblePopAdCount = progress;
+        _game.User.CurrentEnergyPriceIndex = progress;
+        _game.User.EndlessTreasureIndex = progress;
+        _game.User.PiggyBankEntity.PiggyBankTotalGemCount = progress;
+        _game.Master.UpdateSaveForNewBalanceGroup(oldGroup).FireAndForget();
+        _game.RunFor(1);
+    }
+
+    private void AssertProgress(int expected)
+    {
+        Assert.Equal(expected, _game.User.EndlessTreasureIndex);
+        Assert.Equal(expected, _game.User.PiggyBankEntity.PiggyBankTotalGemCount);
+        Assert.Equal(expected, _game.User.CurrentEnergyPriceIndex);
+        Assert.Equal(expected, _game.User.RewardedAdEntity.BubblePopAdCount);
+    }
+
+    /// <summary>The remote configuration chooses a player's features by these attributes.</summary>
+    [Fact]
+    public void EachStartUpdatesThePlayersAttributes()
+    {
+        var (user, meta) = (_game.User, _game.Master.BoardEntity.Meta);
+        (user.Level, user.Gem, user.Coin, user.Energy) = (7, 31, 52, 150);
+        // The ids are 1 to 4, so the player has one axe, two wands, and so on.
+        user.Boosters.ForEach(booster => booster.BoosterCount = booster.ID);
+        ConfigClient.AnalyticsSaveData!.PreviousSessionEnergy = 100;
+        foreach (var (product, cents) in new[] { ("dear", 900), ("cheap", 100) })
+            meta.PurchasedItemEntities.Add(new() { AndroidPackageID = product, PriceCent = cents });
+        (_game.Master.BoardEntity.InstallVersion, _game.Master.BoardEntity.InstallDate) = ("3.9.1", 1_700_000_000_000);
+        ConfigClient.AnalyticsSaveData.FirstAppOpenVersion = "3.9.1";
+        _game.Restart(3.5 * 24 * 3600);
+
+        (string Name, string Value)[] expectedAttributes =
+        [
+            (UserAttributes.USER_ID, Device.Id),
+            (UserAttributes.PLATFORM, Device.Platform.ToLowerInvariant()),
+            (UserAttributes.INSTALL_VERSION, "391"),
+            (UserAttributes.APP_VERSION, App.Version.Replace(".", "")),
+            (UserAttributes.INSTALL_DATE, "1700000000000"),
+            (UserAttributes.INACTIVE_DAY_COUNT, "3"),
+            (UserAttributes.LEVEL, "7"),
+            (CustomUserAttributes.MetaLevel, "1"),
+            (CustomUserAttributes.GemBalance, "31"),
+            (CustomUserAttributes.CoinBalance, "52"),
+            (CustomUserAttributes.EnergyBalance, "150"),
+            (CustomUserAttributes.EnergyChange, $"{150 - 100}"),
+            (CustomUserAttributes.AxeBoosterCount, "1"),
+            (CustomUserAttributes.WandBoosterCount, "2"),
+            (CustomUserAttributes.ChargerBoosterCount, "3"),
+            (CustomUserAttributes.DartBoosterCount, "4"),
+            (CustomUserAttributes.TotalBoosterCount, $"{1 + 2 + 3 + 4}"),
+            (CustomUserAttributes.IsPayer, "True"),
+            (CustomUserAttributes.LargestPayment, "900"),
+            (CustomUserAttributes.LatestPayment, "cheap"),
+            (CustomUserAttributes.IAPRevenue, $"{900 + 100}"),
+            (CustomUserAttributes.LifetimeValue, $"{900 + 100}"),
+        ];
+        Assert.Equal(expectedAttributes, expectedAttributes.Select(each => (each.Name, $"{UserAttributes.GetAttribute(each.Name)}")));
+    }
+
+    [Fact]
+    public void AStartRemovesSeenItemsThatNoLongerExist()
+    {
+        // The make-up set has no level 99. Set 10101 belongs to an event that is not running.
+        ItemInfo missingItem = new(11, 99),
+            eventItem = new(10101, 1);
+        _game.Master.BoardEntity.SeenItemList.AddRange([missingItem, eventItem]);
+        _game.Restart();
+        Assert.Equal([eventItem], _game.Master.BoardEntity.SeenItemList.Intersect([missingItem, eventItem]));
+    }
+
+    [Fact]
+    public void TheValueOfAMergedCoinIsSplitAmongItsSources()
+    {
+        var coin = new ItemInfo(CoinSet, 3);
+        // The reason that the game records for merged items.
+        const string MergeReason = "dezov";
+        // A coin of level 2 from a chest is worth two of level 1, so the chest contributed two thirds.
+        List<ItemOriginRecord> history = [new(new(CoinSet, 2), 1, "chest"), new(new(CoinSet, 1), 1, "bubble"), new(coin, 1, MergeReason)];
+        var sources = new CurrencySourceBreakdown(coin, new() { HistoryRecordList = history });
+        sources.CalculateSourceAmounts();
+
+        var third = CurrencySourceBreakdown.GetCurrencyAmount(coin) / 3f;
+        Assert.True(third > 0);
+        Assert.Equal([new("chest", 2, 2 * third), new("bubble", 1, third)], sources.GetSourceAmounts());
+    }
+
+    [Fact]
+    public void AnUnmergedCoinIsCreditedToItsOnlySource()
+    {
+        var coin = new ItemInfo(CoinSet, 3);
+        var sources = new CurrencySourceBreakdown(coin, new() { HistoryRecordList = [new(coin, 1, "pack")] });
+        sources.CalculateSourceAmounts();
+        Assert.Equal("pack", Assert.Single(sources.GetSourceAmounts()).Reason);
+    }
+
+    [Fact]
+    public void SaveRequestsWithinEightyMillisecondsAreWrittenOnce()
+    {
+        _game.RunFor(1);
+        _game.User.Coin = 0;
+        _game.Master.SaveToDiskNow();
+        List<int> savedCoins = [];
+        // 80 milliseconds are five frames. All changes happen in the first four.
+        for (var coins = 1; coins <= 16; coins++)
+        {
+            if (coins <= 4)
+                _game.User.Coin = coins;
+            EventBusRaiser.SavePlayerData();
+            _game.RunFrames();
+            savedCoins.Add((int)HeadlessGamePlayExtensions.PlayerJson["User"]!["Coin"]!);
+        }
+        Assert.Equal([0, 4], savedCoins.Distinct());
+    }
+
+    [Fact]
+    public void ADamagedSaveFallsBackToTheEntryOfOlderVersions()
+    {
+        StartWithDamagedEntries(CurrentEntry);
+        Assert.False(_game.Master.IsFirstSession);
+        AssertGameContinuesAfterWarning();
+    }
+
+    [Fact]
+    public void ANewGameStartsIfTheSaveIsDamagedInAllFormats()
+    {
+        StartWithDamagedEntries(CurrentEntry, EntryOfOlderVersions);
+        Assert.True(_game.Master.IsFirstSession);
+        AssertGameContinuesAfterWarning();
+    }
+
+    private const string CurrentEntry = "enc_BoardController",
+        EntryOfOlderVersions = "BoardController";
+
+    private void StartWithDamagedEntries(params string[] damagedEntries)
+    {
+        _game.MergeTwoItems();
+        _game.Restart();
+        // Two flushes damage the newest file and its previous copy.
+        for (var generation = 0; generation < 2; generation++)
+        {
+            foreach (var entry in damagedEntries)
+                Store.SetString(entry, "damaged");
+            // A flush without a change would write nothing.
+            Store.SetInt("generation", generation);
+            Store.Flush();
+        }
+        _game.CrashAndStart();
+    }
+
+    private void AssertGameContinuesAfterWarning()
+    {
+        _game.RunFor(1);
+        _game.Tap("RecoveredSavePopup/GreenButton");
+        _game.RunFor(1);
+        _game.MergeTwoItems();
+    }
+}

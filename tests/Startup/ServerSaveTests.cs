@@ -1,0 +1,422 @@
+using Newtonsoft.Json.Linq;
+
+namespace Tests.StartupTests;
+
+/// <summary>Saves that are exchanged with the server, which may hold a save of another device.</summary>
+public sealed class ServerSaveTests : IDisposable
+{
+    private const string ServerUrl = "https://backend.example";
+
+    /// <summary>The coins in each save that the server returns, by which the tests recognize it.</summary>
+    private const int ServerCoins = 4321;
+
+    private const string GemPackageId = "gems_1";
+
+    private const int SecondsPerHour = 3600,
+        GemsInPackage = 80;
+
+    /// <summary>An experiment that is in the local save and not in the server's.</summary>
+    private const string LocalExperimentName = "entered here";
+
+    private readonly HeadlessGame _game = new HeadlessGame().Start();
+    private readonly List<HttpRequest> _requests = [];
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void AStartLoadsTheServersSaveIfItHasMoreProgress()
+    {
+        UserAttributes.SaveExperimentEntry(LocalExperimentName, 1, value: null);
+        var serverSave = CreateServerSave(level: 3);
+        RestartWithServer(_ => CreateServerResponse(serverSave));
+        Assert.Equal(ServerCoins, _game.User.Coin);
+        Assert.False(IsInExperiment(LocalExperimentName));
+    }
+
+    [Fact]
+    public void AStartKeepsTheLocalSaveIfTheServersSaveHasNoMoreProgress()
+    {
+        UserAttributes.SaveExperimentEntry(LocalExperimentName, 1, value: null);
+        var serverSave = CreateServerSave(level: 1);
+        RestartWithServer(_ => CreateServerResponse(serverSave));
+        Assert.NotEqual(ServerCoins, _game.User.Coin);
+        Assert.True(IsInExperiment(LocalExperimentName));
+    }
+
+    [Fact]
+    public void AStartUploadsASignedSaveAndStoresThePlayersCountry()
+    {
+        RestartWithServer(_ => CreateServerResponse(""));
+        Assert.Equal("PT", ConfigClient.AnalyticsSaveData!.RemoteConfigEntity!.Country);
+        Assert.Contains("\"is_init\":true", _requests[0].Body);
+        Assert.Matches("^[0-9A-F]{32}$", _requests[0].Headers["KDW"]);
+    }
+
+    [Fact]
+    public void AServerSaveThatArrivesAfterTheStartIsLoadedAtOnce()
+    {
+        var board = CreateServerSave(9);
+        RestartWithServer(_ => CreateServerResponse(board) with { SimulatedDelaySeconds = 3 });
+        Assert.NotEqual(ServerCoins, _game.User.Coin);
+        UserAttributes.SaveExperimentEntry(LocalExperimentName, 1, value: null);
+        _game.RunFor(5);
+        _game.RunUntil(() => _game.AcceptsInput);
+        Assert.Equal(9, _game.User.Level);
+        Assert.Equal(ServerCoins, _game.User.Coin);
+        Assert.False(IsInExperiment(LocalExperimentName));
+
+        // The player can continue with this save, and it is still there at the next start.
+        _game.MergeTwoItems();
+        var cells = _game.ItemsOnBoardAsText;
+        _game.Restart();
+        Assert.Equal(9, _game.User.Level);
+        Assert.Equal(cells, _game.ItemsOnBoardAsText);
+    }
+
+    /// <summary>The player has played on another device while this game stayed open.</summary>
+    [Theory]
+    [InlineData(9, true)]
+    [InlineData(1, false)]
+    public void AServerSaveReturnedDuringPlayIsLoadedIfItHasMoreProgress(int level, bool isLoaded)
+    {
+        var response = CreateServerResponse("");
+        RestartWithServer(_ => response);
+        response = CreateServerResponse(CreateServerSave(level));
+        _game.Master.StartSaveUpload(_game.Master.BoardEntity);
+        _game.RunFor(1);
+        _game.RunUntil(() => _game.AcceptsInput);
+        Assert.Equal(isLoaded, _game.User.Coin == ServerCoins);
+        // Either way, the player can continue.
+        _game.MergeTwoItems();
+    }
+
+    /// <summary>A purchase uploads the save, and the server returns the save of another device that is further on.</summary>
+    /// <param name="delaySeconds">The seconds until the server responds.</param>
+    /// <param name="isRestartedBefore">True if the game restarts before the response, and the payment store reports the purchase again.</param>
+    /// <param name="isLinked">True if the player has linked an account.</param>
+    [Theory]
+    [InlineData(0, false, false)]
+    [InlineData(3, false, false)]
+    [InlineData(3, true, false)]
+    [InlineData(0, false, true)]
+    [InlineData(3, false, true)]
+    [InlineData(3, true, true)]
+    public void APurchaseIsAlsoGrantedInTheServerSaveThatReplacesTheLocalOne(float delaySeconds, bool isRestartedBefore, bool isLinked)
+    {
+        var store = new ShopTests.ScriptedPaymentStore();
+        var response = CreateServerResponse("");
+        RestartWithServer(_ => response, store: store);
+        response = CreateServerResponse(CreateServerSave(9)) with { SimulatedDelaySeconds = delaySeconds };
+        if (isLinked)
+            _game.Master.AccountController.AccountLinkEntity!.LinkPlatformUser(AuthType.FACEBOOK, "mae");
+        int gems = _game.User.Gem;
+        store.ReportPurchase(GemPackageId, "t1");
+        if (isRestartedBefore)
+        {
+            _game.RunFor(1);
+            Assert.Equal(gems + GemsInPackage, _game.User.Gem);
+            store = new() { PurchasesReportedOnConnect = [new(GemPackageId, "t1")] };
+            RestartWithServer(_ => response, store: store);
+        }
+        _game.RunFor(12);
+        _game.RunUntil(() => _game.AcceptsInput);
+        _game.RunFor(2);
+        Assert.Equal(9, _game.User.Level);
+        Assert.Equal(gems + GemsInPackage, _game.User.Gem);
+        Assert.Single(store.ConfirmedOrders);
+    }
+
+    /// <summary>The clock of the device that uploaded the save was correct.</summary>
+    /// <param name="hoursWhileOpen">By how many hours the clock of this device is changed while the game runs.</param>
+    /// <param name="hoursWhileClosed">By how many more hours it is changed before the game starts.</param>
+    /// <param name="delaySeconds">The seconds until the server responds.</param>
+    [Theory]
+    [InlineData(24, 0, 0)]
+    [InlineData(24, 0, 3)]
+    [InlineData(0, 24, 0)]
+    [InlineData(-24, 0, 0)]
+    public void AWrongClockDoesNotShortenTimersOfAServerSave(int hoursWhileOpen, int hoursWhileClosed, int delaySeconds)
+    {
+        const int HoursOfTrade = 48;
+        _game.StartTrade(HoursOfTrade);
+        _game.Board.SavePlayerData();
+        _game.RunFrames(3);
+        var board = CreateServerSave(9);
+        _game.ShiftClock(hoursWhileOpen * SecondsPerHour);
+        _game.RunFor(1);
+        _game.Close();
+        _game.ShiftClock(hoursWhileClosed * SecondsPerHour);
+        RestartWithServer(_ => CreateServerResponse(board) with { SimulatedDelaySeconds = delaySeconds });
+        _game.RunFor(8);
+        _game.RunUntil(() => _game.AcceptsInput);
+        Assert.Equal(ServerCoins, _game.User.Coin);
+        _game.ShiftClock(-(hoursWhileOpen + hoursWhileClosed) * SecondsPerHour);
+        _game.RunFor(1);
+        Assert.Equal(HoursOfTrade, _game.GetRemainingTradeHours(), tolerance: 0.1);
+    }
+
+    [Theory]
+    [InlineData("OldBackendAddress")]
+    [InlineData("BackendAddress")]
+    public void ANewInstallationLoadsTheServersSaveAtItsFirstStart(string setting)
+    {
+        var board = CreateServerSave(9);
+        using var game = new HeadlessGame();
+        AppSettings.OverridingValues[setting] = ServerUrl;
+        Http.AddLocalServer(ServerUrl, _ => CreateServerResponse(board));
+        game.Start();
+        Assert.Equal(9, game.User.Level);
+    }
+
+    [Fact]
+    public void UnlinkingAnAccountWithoutAServerSaveStartsANewGame()
+    {
+        _game.User.Level = 7;
+        RestartWithServer(_ => CreateServerResponse(""), "OldBackendAddress");
+        Assert.NotNull(_game.RunUntilCompleted(_game.Master.LinkOrUnlinkAccount(isLogout: true, "friend", AuthType.FACEBOOK)));
+        _game.Master.RestartApp();
+        _game.RunUntil(() => _game.AcceptsInput);
+        _game.RunFor(2);
+        Assert.Equal(1, _game.User.Level);
+        // No popup reports a damaged save.
+        Assert.Equal("none", _game.PopupName);
+    }
+
+    [Theory]
+    [InlineData("not base64!")]
+    [InlineData("AAAA")]
+    // Null means that the server does not respond.
+    [InlineData(null)]
+    public void AnUnreadableOrMissingServerSaveLeavesTheLocalSave(string? board)
+    {
+        _game.MergeTwoItems();
+        var cells = _game.ItemsOnBoardAsText;
+        RestartWithServer(_ => board == null ? null : CreateServerResponse(board));
+        Assert.Equal(cells, _game.ItemsOnBoardAsText);
+    }
+
+    [Fact]
+    public void AnIncompleteServerSaveIsIgnored()
+    {
+        const int LocalCoins = 77;
+        _game.User.Coin = LocalCoins;
+        var saveWithLevelOnly = JsonUtils.Compress("{\"User\":{\"Level\":99}}");
+        RestartWithServer(_ => CreateServerResponse(saveWithLevelOnly));
+        Assert.Equal(LocalCoins, _game.User.Coin);
+    }
+
+    [Fact]
+    public void ALocalSaveIsBackedUpWhenTheServersSaveReplacesItAtAStart()
+    {
+        const int LocalCoins = 77;
+        _game.User.Coin = LocalCoins;
+        var serverSave = CreateServerSave(30);
+        RestartWithServer(_ => CreateServerResponse(serverSave));
+        Assert.Equal(ServerCoins, _game.User.Coin);
+        var backups = Directory
+            .GetFiles(PlayerDataFiles.GetPath(PlayerDataFiles.DamagedFilesFolder))
+            .Select(File.ReadAllText)
+            .Select(JObject.Parse);
+        Assert.Contains(backups, store => JsonUtils.Decompress((string)store["enc_BoardController"]!).Contains($"\"Coin\":{LocalCoins},"));
+    }
+
+    [Fact]
+    public void LinkingAnAccountLoadsItsSaveAfterTheRestart()
+    {
+        var board = CreateServerSave(9);
+        RestartWithServer(request => CreateServerResponse(request.Url.EndsWith("/user/social/login") ? board : ""));
+
+        Assert.NotNull(_game.RunUntilCompleted(_game.Master.LinkOrUnlinkAccount(isLogout: false, "friend", AuthType.FACEBOOK)));
+        _game.MergeTwoItems();
+        _game.Master.RestartApp();
+        _game.RunUntilIdle();
+
+        Assert.Equal(ServerCoins, _game.User.Coin);
+        _game.MergeTwoItems();
+        var cells = _game.ItemsOnBoardAsText;
+        _game.Restart();
+        Assert.Equal(cells, _game.ItemsOnBoardAsText);
+    }
+
+    /// <param name="serverLevel">The level of the server's save; 0 if it has none.</param>
+    [Theory]
+    [InlineData("BackendAddress", 3)]
+    [InlineData("OldBackendAddress", 3)]
+    [InlineData("OldBackendAddress", 0)]
+    public void LinkingAnAccountKeepsTheLocalSaveIfItHasMoreProgress(string setting, int serverLevel)
+    {
+        const int LocalLevel = 7,
+            GemsAfterLinking = 777;
+        var board = serverLevel == 0 ? "" : CreateServerSave(serverLevel);
+        (_game.User.Level, _game.User.Gem) = (LocalLevel, 500);
+        RestartWithServer(_ => CreateServerResponse(board), setting);
+        Assert.NotNull(_game.RunUntilCompleted(_game.Master.LinkOrUnlinkAccount(isLogout: false, "friend", AuthType.FACEBOOK)));
+        _game.User.Gem = GemsAfterLinking;
+        EventBusRaiser.SavePlayerData();
+        _game.RunFor(1);
+        _requests.Clear();
+        _game.Master.RestartApp();
+        _game.RunUntilIdle();
+        Assert.Equal(LocalLevel, _game.User.Level);
+        Assert.Equal(GemsAfterLinking, _game.User.Gem);
+        // The local save is uploaded too.
+        Assert.Equal(LocalLevel, (int)JObject.Parse(_requests[0].Body!)["level"]!);
+    }
+
+    /// <summary>
+    /// The server's save arrives during the start, after it, or with a login. It was written by a newer version of the game, which has an
+    /// additional field.
+    /// </summary>
+    [Theory]
+    [InlineData("/user/save", 0)]
+    [InlineData("/user/save", 3)]
+    [InlineData("/user/social/login", 0)]
+    public void BothSavesAreBackedUpWhenTheServersSaveReplacesTheLocalOne(string path, float delaySeconds)
+    {
+        var further = JObject.Parse(JsonUtils.Decompress(CreateServerSave(9)));
+        (further["LastSaveVersion"], further["User"]!["Mood"]) = ("99.0.0", "sunny");
+        var board = JsonUtils.Compress(further.ToString());
+        const int LocalCoins = 77;
+        _game.User.Coin = LocalCoins;
+        (_game.Master.BoardEntity.CouponEntity ??= new()).PaidLetters.Add(new() { CouponId = "paid here" });
+        UserAttributes.SaveExperimentEntry(LocalExperimentName, 1, value: null);
+        RestartWithServer(request =>
+            CreateServerResponse(request.Url.EndsWith(path) ? board : "") with
+            {
+                SimulatedDelaySeconds = delaySeconds,
+            }
+        );
+        if (path.EndsWith("login"))
+        {
+            _game.RunUntilCompleted(_game.Master.LinkOrUnlinkAccount(isLogout: false, "friend", AuthType.FACEBOOK));
+            _game.Master.RestartApp();
+        }
+        _game.RunFor(8);
+        _game.RunUntil(() => _game.AcceptsInput);
+
+        Assert.Equal(9, _game.User.Level);
+        Assert.Equal(ServerCoins, _game.User.Coin);
+        Assert.False(IsInExperiment(LocalExperimentName));
+        // A paid coupon of the local save is added to the server's save.
+        Assert.Contains(_game.Master.BoardEntity.CouponEntity!.CouponItems, coupon => coupon.CouponID == "paid here");
+        // A popup informs the player about the other save.
+        Assert.True(_game.ClosePopupsUntil(() => _game.PopupName == nameof(NoticePopup)));
+        var backups = Directory
+            .GetFiles(PlayerDataFiles.GetPath(PlayerDataFiles.DamagedFilesFolder))
+            .Select(file => JObject.Parse(File.ReadAllText(file)))
+            .Select(store =>
+                (string?)store["enc_BoardController"] is { } packed ? JsonUtils.Decompress(packed) : $"{store["BoardController"]}"
+            )
+            .Select(save => JObject.Parse(save)["User"]!)
+            .Select(user => ((int)user["Coin"]!, (string?)user["Mood"]))
+            .ToList();
+        Assert.Contains((LocalCoins, null), backups);
+        Assert.Contains((ServerCoins, "sunny"), backups);
+    }
+
+    /// <summary>The save comes from a newer version of the game with more characters, so this version must correct it.</summary>
+    [Theory]
+    [InlineData(0)]
+    [InlineData(3)]
+    public void AServerSaveThatNeedsRepairIsLoadedOnlyOnce(float delaySeconds)
+    {
+        const int UnknownCharacter = 9999,
+            CoinsAfterLoading = 777;
+        _game.Master.BoardEntity.Meta.MetaLevel = UnknownCharacter;
+        var board = CreateServerSave(_game.User.Level);
+        _game.Master.BoardEntity.Meta.MetaLevel = 1;
+        RestartWithServer(_ => CreateServerResponse(board) with { SimulatedDelaySeconds = delaySeconds });
+        _game.RunFor(8);
+        _game.RunUntil(() => _game.AcceptsInput);
+
+        // Another load would replace these coins.
+        _game.User.Coin = CoinsAfterLoading;
+        _game.Master.StartSaveUpload(_game.Master.BoardEntity);
+        _game.RunFor(8);
+        Assert.Equal(CoinsAfterLoading, _game.User.Coin);
+        Assert.True(_game.AcceptsInput);
+    }
+
+    /// <summary>The server compares saves by these values, without unpacking the saves.</summary>
+    [Fact]
+    public void AnUploadContainsThePlayerIdAndTheProgress()
+    {
+        _game.SkipMakeoverTo(2, 3);
+        (_game.User.Level, _game.User.TotalXP) = (5, 123);
+        AppSettings.OverridingValues["BackendAppKey"] = "the game's key";
+        RestartWithServer(_ => CreateServerResponse(""));
+        var (sent, headers) = (JObject.Parse(_requests[0].Body!), _requests[0].Headers);
+        var expected = new JObject
+        {
+            ["corvane_id"] = Device.Id,
+            ["level"] = 5,
+            ["xp"] = 123,
+            ["meta_level"] = 2,
+            ["meta_task_max"] = 3,
+            ["is_tester"] = false,
+            ["platform_uid"] = "",
+        };
+        Assert.All(expected.Properties(), part => Assert.Equal($"{part.Value}", $"{sent[part.Name]}"));
+        Assert.Equal(("the game's key", Device.Id), (headers["App-Key"], headers["user-id"]));
+    }
+
+    [Theory]
+    [InlineData(AuthType.PLAYGAMES, "play_games_user_id")]
+    [InlineData(AuthType.FACEBOOK, "facebook_user_id")]
+    [InlineData(AuthType.APPLE, "apple_user_id")]
+    public void APlatformLoginLinksTheSaveAndIsSentWithEveryLaterUpload(AuthType kind, string name)
+    {
+        RestartWithServer(_ => CreateServerResponse(""));
+        AccountController.PlatformLoginFunction = _ => Task.FromResult<PlatformUser?>(new("friend", "proof"));
+        Assert.True(_game.RunUntilCompleted(_game.Master.AccountController.LogInAndLinkAccount(kind)));
+        var link = _requests.Count - 1;
+        _game.SimulateCrash();
+        RestartWithServer(_ => CreateServerResponse(""));
+        foreach (var request in (HttpRequest[])[_requests[link], _requests[link + 1]])
+        {
+            var sent = JObject.Parse(request.Body!);
+            Assert.Equal((int)kind, (int)sent["auth_type"]!);
+            Assert.Equal("friend", $"{sent["platform_uid"]}");
+            Assert.Equal("friend", $"{sent[name]}");
+        }
+        // Only the login itself contains the platform's token.
+        Assert.Equal("proof", _requests[link].Headers["Platform-Token"]);
+        Assert.Single(_requests, request => request.Headers.ContainsValue("proof"));
+    }
+
+    private static bool IsInExperiment(string name) =>
+        UserAttributes.GetAttribute(UserAttributes.TEST_ENTERED_NAMES)!.Any(entered => $"{entered}" == name);
+
+    private static HttpResponse CreateServerResponse(string board) =>
+        new(
+            200,
+            JsonUtils.SerializeWithRetries(
+                new BackendApiModels.SaveUploadResponse
+                {
+                    new_board_data = board,
+                    force_board_update = true,
+                    country = "PT",
+                }
+            )
+        );
+
+    private string CreateServerSave(int level)
+    {
+        var save = SaveSnapshot.CreateSnapshot(_game.Master.BoardEntity);
+        (save.User.Level, save.User.Coin) = (level, ServerCoins);
+        return JsonUtils.Compress(JsonUtils.SerializeWithRetries(save));
+    }
+
+    private void RestartWithServer(Func<HttpRequest, HttpResponse?> server, string setting = "BackendAddress", IPaymentStore? store = null)
+    {
+        _game.Close();
+        IAPController.PlatformPaymentStoreFactory = store == null ? null : () => store;
+        AppSettings.OverridingValues[setting] = ServerUrl;
+        Http.AddLocalServer(ServerUrl, request =>
+        {
+            _requests.Add(request);
+            return server(request);
+        });
+        _game.Start();
+    }
+}

@@ -1,0 +1,137 @@
+using Tests.ScreensTests;
+using static Tests.ItemCodes;
+
+namespace Tests.StartupTests;
+
+/// <summary>Saved states in which a player of an earlier version could not continue.</summary>
+public sealed class StuckSaveTests : ScreenTestBase
+{
+    private BoardEntity Player => Game.Master.BoardEntity;
+
+    [Fact]
+    public void ALevelUpWithoutASavedChestStillCompletes()
+    {
+        RestartWithChangedSave(user => user.TempLevelUpPopupInfo = new() { Set = true, PrePopup = true });
+        TapUntilLevelRises();
+        WaitUntilIdle();
+        Assert.Equal(2, User.Level);
+        Assert.False(User.TempLevelUpPopupInfo.Set);
+    }
+
+    [Fact]
+    public void AGeneratedTaskForAMissingItemIsRemoved()
+    {
+        const int MissingItemSet = 4711;
+        var impossibleTask = new CustomerTask
+        {
+            TaskNo = 2_000_001,
+            BoardTaskType = BoardTaskType.GemIndex,
+            Goals = [new(MissingItemSet, 3, 1)],
+        };
+        var possibleTask = new CustomerTask
+        {
+            TaskNo = 2_000_002,
+            BoardTaskType = BoardTaskType.GemIndex,
+            Goals = [new(MakeupSetId, 3, 1)],
+        };
+        Player.BoardTask.ActiveTasks.AddRange([impossibleTask, possibleTask]);
+        Player.BoardTask.PendingIntroBatches.Add(new() { Level = 40, Tasks = [impossibleTask, possibleTask] });
+        RestartWithChangedSave();
+        Assert.DoesNotContain(Player.BoardTask.ActiveTasks, task => task.TaskNo == impossibleTask.TaskNo);
+        Assert.Contains(Player.BoardTask.ActiveTasks, task => task.TaskNo == possibleTask.TaskNo);
+        Assert.DoesNotContain(Player.BoardTask.PendingIntroBatches.SelectMany(batch => batch.Tasks ?? []), task =>
+            task.TaskNo == impossibleTask.TaskNo
+        );
+    }
+
+    [Fact]
+    public void MissingExperienceIsGrantedAndReported()
+    {
+        var (reportsOfMissingXp, reportsOfXp) = FixMissingExperience(areLevelsGenerated: false);
+        // The granted experience completes the level.
+        Assert.True(User.TempLevelUpPopupInfo.Set);
+        Assert.Single(reportsOfMissingXp);
+        Assert.Single(reportsOfXp);
+    }
+
+    [Fact]
+    public void WithGeneratedLevelsOnlyTheTotalOfMissingExperienceIsCorrected()
+    {
+        var (reportsOfMissingXp, reportsOfXp) = FixMissingExperience(areLevelsGenerated: true);
+        Assert.False(User.TempLevelUpPopupInfo.Set);
+        Assert.Empty(reportsOfMissingXp);
+        Assert.Empty(reportsOfXp);
+    }
+
+    private (
+        RecordedBusEvents<AnalyticsEvents.MissingXpGranted> Fixes,
+        RecordedBusEvents<AnalyticsEvents.XpReceived> Gains
+    ) FixMissingExperience(bool areLevelsGenerated)
+    {
+        const int Level = 12,
+            MissingXp = 7;
+        RestartWithChangedSave(user => user.Level = Level);
+        var levels = Game.Master.MainBoardData.GetLevelData();
+        (Player.BoardTask.DynamicTaskEnabled, Player.BoardTask.DynamicXpFromLevel) = (areLevelsGenerated, 0);
+        User.BalanceTestEntity!.RolloutUserXpFixed = true;
+        var minTotalXp = levels.GetTotalXPRangeOfLevel(Level)[0];
+        User.TotalXP = minTotalXp - MissingXp;
+        // With the missing experience, the level is completed.
+        User.LevelXP = levels.GetCurrentLevelRow(User).TotalXP - 5;
+
+        var events = (new RecordedBusEvents<AnalyticsEvents.MissingXpGranted>(), new RecordedBusEvents<AnalyticsEvents.XpReceived>());
+        Game.Master.AdjustXpToBalanceGroup(Game.Board.BoardTaskData, levels, isCameraChange: true);
+        Assert.Equal(minTotalXp, User.TotalXP);
+        return events;
+    }
+
+    [Fact]
+    public void RestartingForANewLanguageKeepsTheStoryItemsInChests()
+    {
+        const int StoryItemSet = 2010;
+        for (var restarts = 0; restarts < 2; restarts++)
+        {
+            var chest = Game.Master.MainBoardData.GetLevelData().GetCurrentLevelRow(User).LevelUpReward;
+            Assert.Equal(StoryItemSet, chest.Rewards[0].ItemSet);
+            Assert.Equal(1, chest.Rewards[0].ItemLevel);
+            // The restart has not added the item again.
+            Assert.Single(chest.Rewards, reward => reward.ItemSet == StoryItemSet);
+            Localizer.Instance.SelectLanguage("de");
+            Game.Master.RestartApp();
+            WaitUntilIdle();
+        }
+    }
+
+    [Fact]
+    public void CollectingAStarAddsExperience()
+    {
+        RestartWithChangedSave();
+        var (levelXpBefore, totalXpBefore) = (User.LevelXP, User.TotalXP);
+        CollectStar();
+        WaitUntilIdle();
+        Assert.True(User.LevelXP > levelXpBefore);
+        Assert.True(User.TotalXP > totalXpBefore);
+    }
+
+    [Fact]
+    public void CollectingAStarCanRaiseTheLevel()
+    {
+        RestartWithChangedSave();
+        User.LevelXP = XpBars.GetCurrentLevel(User)!.TotalXP - 1;
+        CollectStar();
+        TapUntilLevelRises();
+        WaitUntilIdle();
+        Assert.Equal(2, User.Level);
+    }
+
+    private void CollectStar()
+    {
+        Game.PutItem(Star1, 3, 4);
+        // The first tap may only select the star.
+        Game.Tap(MiddleCell);
+        Game.RunFor(0.2f);
+        if (Game.FindItem(3, 4) != null)
+            Game.Tap(MiddleCell);
+        Game.RunFor(0.5f);
+    }
+}

@@ -1,0 +1,139 @@
+using Tests.BoardWeeksTests;
+
+namespace Tests.StartupTests;
+
+/// <summary>Everything that needs time advances equally, whether the player looks at the board, at another screen, or has closed the game.</summary>
+public sealed class TimeOnEveryScreenTests
+{
+    /// <summary>Enough for a wishing tree to recharge, for a coffee machine to charge, and for most of the tree's refill.</summary>
+    private const int TotalSeconds = 340,
+        SecondsToReturnToBoard = 25;
+
+    private const string WishingTreeCode = "40_4",
+        CoffeeMachineCode = "50_6";
+
+    private static long CurrentTimeMs => DateUtils.GetCurrentUnixMilliseconds();
+
+    [Theory]
+    [InlineData("on the board")]
+    [InlineData("under a popup")]
+    [InlineData("at home")]
+    [InlineData("on the event's board")]
+    [InlineData("minimised")]
+    [InlineData("asleep")]
+    [InlineData("closed")]
+    [InlineData("crashed")]
+    [InlineData("ten times minimised")]
+    [InlineData("ten times closed")]
+    [InlineData("at home, then closed")]
+    public void SpawnersRivalsAndUnlimitedEnergyAdvanceEquallyWhereverThePlayerIs(string place)
+    {
+        using var game = new BoardWeekTestGame(others: "PoolRace");
+        var race = CurrentGame.Features!.GetHandlers<RaceHandler>().Single();
+        race.StartEvent();
+        // The rivals advance without randomness.
+        foreach (var rival in race.BotConfig.RaceBotConfigItem)
+            (rival.Randomizer.ThresholdRange, rival.Randomizer.BecomeZeroPossibility) = ([1, 1], 0);
+        race.Race!.Bots.ForEach(bot => bot.SavedRacer.SavedBotLimitPercentageForSprint = 1);
+        GoToBoard(game);
+
+        game.Board.DestroyItemsWhere(_ => true);
+        var tree = game.PutItem(WishingTreeCode, 0, 5);
+        game.PutItem(CoffeeMachineCode, 3, 5).SkipCharging();
+        game.RunFor(1);
+        tree.ChangeCurrentCapacity(-tree.Entity.CurrentCapacity, "test");
+        (race.BotConfig.UpdateIntervalMs, race.SavedRace.IntervalStartMs) = (120_000, CurrentTimeMs - 60_000);
+        // Rivals react to the coins that the player earns. These coins belong to the previous interval.
+        race.SavedRace.RaceUserEntity.CoinLogs.Add(new() { CountAmount = 40, LogTime = race.SavedRace.IntervalStartMs - 1000 });
+        game.User.ChangeCoins(60);
+        // Unlimited energy does not run out before the popup with this reward is closed.
+        game.Master.BoardEntity.ExtendUnlimitedEnergy(600_000);
+        game.Master.SaveToDiskNow();
+
+        var end = CurrentTimeMs + TotalSeconds * 1000;
+        SpendTime(game, place, end - SecondsToReturnToBoard * 1000);
+        GoToBoard(game);
+        game.Master.ResumeUnlimitedEnergy();
+        Assert.InRange(CurrentTimeMs, end - SecondsToReturnToBoard * 1000, end);
+        RunUntilTime(game, end);
+
+        var spawners = game.Board.Items.Where(item => item.Data is RechargingSpawnerBoardItem).Select(item => item.Entity);
+        var rivals = CurrentGame.Features!.GetHandlers<RaceHandler>().Single().Race!.Bots.Select(bot => bot.Progress);
+        var unlimited = game.User.UnlimitedEnergyEntity;
+        Assert.Equal(
+            $"{WishingTreeCode} 22 {CoffeeMachineCode} 0, 8 cups, rivals 66 66 66 66",
+            $"{string.Join(' ', spawners.Select(item => $"{item} {item.CurrentCapacity}"))}, "
+                + $"{game.Board.Items.Count(item => item.Data is not RechargingSpawnerBoardItem)} cups, rivals {string.Join(' ', rivals)}"
+        );
+        // If the player leaves ten times, unlimited energy starts after the first time.
+        if (!place.StartsWith("ten times"))
+            Assert.InRange(end - unlimited.StartedTimeStampMs, 0, 2 * SecondsToReturnToBoard * 1000);
+    }
+
+    private static void SpendTime(BoardWeekTestGame game, string place, long endMs)
+    {
+        double GetRemainingSeconds() => (endMs - CurrentTimeMs) / 1000.0;
+        switch (place)
+        {
+            case "under a popup":
+                game.Tap("InventoryButton");
+                RunUntilTime(game, endMs);
+                game.PressKey(Key.Escape);
+                break;
+            case "at home":
+                game.GoHome();
+                RunUntilTime(game, endMs);
+                break;
+            case "at home, then closed":
+                game.GoHome();
+                RunUntilTime(game, endMs - 60_000);
+                game.Restart(GetRemainingSeconds());
+                break;
+            case "on the event's board":
+                game.GoHome();
+                game.OpenEventBoard();
+                RunUntilTime(game, endMs);
+                game.ReturnToMainBoard();
+                break;
+            case "minimised":
+                game.MinimizeWindowFor(GetRemainingSeconds());
+                break;
+            case "asleep":
+                game.SimulateComputerSleep(GetRemainingSeconds());
+                break;
+            case "closed":
+                game.Restart(GetRemainingSeconds());
+                break;
+            case "crashed":
+                game.SimulateCrash();
+                game.ShiftClock(GetRemainingSeconds());
+                game.Start();
+                break;
+            case "ten times minimised":
+                for (var rest = 10; rest > 0; rest--, game.RunFor(0.3f))
+                    game.MinimizeWindowFor(GetRemainingSeconds() / rest);
+                break;
+            case "ten times closed":
+                for (var rest = 10; rest > 0; rest--)
+                    game.Restart(GetRemainingSeconds() / rest);
+                break;
+            default:
+                RunUntilTime(game, endMs);
+                break;
+        }
+    }
+
+    private static void RunUntilTime(HeadlessGame game, long time)
+    {
+        while (CurrentTimeMs < time)
+            game.RunFrames();
+    }
+
+    private static void GoToBoard(HeadlessGame game)
+    {
+        game.ClosePopupsUntil(() => false);
+        if (game.ScreenName == "home")
+            game.Tap("PlayButton");
+        game.RunUntil(() => game.ScreenName == "board" && game.AcceptsInput);
+    }
+}

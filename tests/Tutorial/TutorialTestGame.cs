@@ -1,0 +1,131 @@
+using Tests.TasksTests;
+
+namespace Tests.TutorialTests;
+
+/// <summary>A game with tutorials, and a simulated player who follows them.</summary>
+public sealed class TutorialTestGame : HeadlessGame
+{
+    public TutorialTestGame(string profile = "default", bool developer = false)
+        : base(isDeveloper: developer, hasTutorials: true)
+    {
+        AppSettings.OverridingValues["ServiceProfile"] = profile;
+        Device.Language = Environment.GetEnvironmentVariable("LESSON_LANGUAGE") ?? Device.Language;
+        Follower = new(this) { StepOpened = AssertStepIsShownCorrectly };
+    }
+
+    public TutorialFollower Follower { get; }
+    public TutorialGuide Guide => TutorialController.Instance.Guide;
+    public int OpenStepNumber => (int)OpenStep;
+    public TutorialStepId OpenStep => TutorialController.Instance.ActiveTutorialStepId;
+
+    /// <summary>The tutorial steps that the simulated player was shown, in order.</summary>
+    public IEnumerable<TutorialStepId> SeenSteps => Follower.SeenSteps.Select(step => (TutorialStepId)step);
+    public BoardEntity Player => Master.BoardEntity;
+    public IEnumerable<string> CancelledStepMessages =>
+        LogMessages.Where(message => message.Contains("is skipped, because the item or button"));
+
+    /// <inheritdoc cref="StartWithTutorials(int, int[])"/>
+    public TutorialTestGame StartWithTutorials(int level, TutorialStepId firstStep, params TutorialStepId[] otherSteps) =>
+        StartWithTutorials(level, [(int)firstStep, .. otherSteps.Select(step => (int)step)]);
+
+    /// <summary>Starts on a nearly empty board as a player of this level, who has completed all tutorial steps except these.</summary>
+    public TutorialTestGame StartWithTutorials(int level, params int[] stepsToLearn)
+    {
+        SetTutorialsEnabled(false);
+        this.StartAtBeginningOfLevel(level);
+        User.UnlockBoostersOfLevel(level);
+        foreach (var step in Enumerable.Range(1, 153).Except(stepsToLearn))
+            Player.CompleteTutorialStep(step);
+        SkipIntroductions();
+        SetTutorialsEnabled(true);
+        Restart();
+        GoToBoard();
+        return this;
+    }
+
+    public bool AreStepsCompleted(params TutorialStepId[] steps) => steps.All(Player.IsTutorialStepCompleted);
+
+    public void PlayUntilStep(TutorialStepId step) => Follower.PlayUntilStep((int)step);
+
+    /// <summary>Makes the next tutorial wait, as if this topic had just been taught and no customer had been served since.</summary>
+    public void MarkTopicAsJustTaught(TutorialStepId topic) =>
+        Player.LastLesson = new() { Topic = (int)topic, CustomersServed = Player.BoardTask.TotalCompletedTaskCount };
+
+    /// <summary>Plays until the board is open and accepts input.</summary>
+    public void GoToBoard()
+    {
+        Follower.PlayUntil(() => ScreenName == "board" && AcceptsInput);
+        RunFor(0.1f);
+    }
+
+    /// <summary>Restarts the game and opens the board, where every tutorial that is due can start.</summary>
+    public void RestartOnBoard()
+    {
+        Board.SavePlayerData();
+        Restart();
+        GoToBoard();
+    }
+
+    public void SimulateCrashAfterSaving() => this.CrashAfterSaving();
+
+    /// <summary>Lets the game crash once in every tutorial step.</summary>
+    public void CrashInEveryStep()
+    {
+        HashSet<int> crashed = [];
+        Follower.StepOpened = step =>
+        {
+            if (!crashed.Add(step))
+                return;
+            var screen = ScreenName;
+            SimulateCrashAfterSaving();
+            if (screen == "board")
+                GoToBoard();
+        };
+    }
+
+    public void FillBoardWith(string kind, int freeCells = 0)
+    {
+        foreach (var cell in Board.GetFreeCells().SkipLast(freeCells))
+            PutItem(kind, cell.BoardIndex.x, cell.BoardIndex.y);
+    }
+
+    public void AddWonItem(int setID)
+    {
+        User.AddWonItem(setID, 1, "test");
+        EventBusRaiser.RaiseRewardAnimationToggled(isStarted: false);
+    }
+
+    public void TapItem(ItemController item) => Tap(Camera.WorldToScreen(item.Node.WorldPosition));
+
+    /// <summary>
+    /// Checks that an open step shows its text, that the text covers nothing the step is about, and that the hand or arrow touches its
+    /// target. The environment variable LESSON_SHOTS names a folder for a screenshot of each step.
+    /// </summary>
+    private void AssertStepIsShownCorrectly(int step)
+    {
+        if (Environment.GetEnvironmentVariable("LESSON_SHOTS") is { } folder)
+            SaveScreenshot($"{folder}/s{step:000}.png", 0.33f);
+        var (tutorial, textArea) = (TutorialController.Instance, Guide.TextBox.Node.WorldRect);
+        Assert.False(tutorial.IsInputBlocked, $"Step {step} is open, but input is still blocked");
+        if (tutorial.ActiveStep is { } open && open.CanBeShownNow())
+            Assert.Equal(
+                open.Config.HasTextToShow(tutorial.FeatureTutorialSequence.TextTableName) ? open.Config : null,
+                Guide.TextBox.Config
+            );
+        if (Guide.Target is not { } target)
+            return;
+        var pointer = Guide.Hand.Target == null ? Guide.Arrow.Node : Guide.Hand.Node;
+        if (Guide.Hand.Destination != null && target.GetComponent<ItemController>() is { } draggedItem)
+            Assert.Equal(draggedItem.Data.Image, Guide.Hand.DraggedItemImage.Sprite);
+        // The icons at home stand in columns, so the pointer stays at the icon's height to cover no neighbour.
+        if (tutorial.ActiveTutorialStepId == TutorialStepId.FeatureIcon && ScreenName == "home")
+            Assert.Equal(target.WorldRect.Center.Y, pointer.WorldPosition.Y, 0.01f);
+        if (Guide.Hand.Destination == null)
+            Assert.True(target.WorldRect.Expand(1).Contains(pointer.WorldPosition), $"Step {step} points past its target");
+        if (Guide.TextBox.Config == null)
+            return;
+        Assert.False(textArea.Overlaps(target.WorldRect), $"The text of step {step} covers its target");
+        Assert.DoesNotContain(Board.Items, item => tutorial.IsItemAboveDimBackground(item) && textArea.Overlaps(item.Node.WorldRect));
+        Assert.False(Guide.TextBox.HeroineText.IsTooLargeForNode, $"The text of step {step} is too long");
+    }
+}

@@ -1,0 +1,551 @@
+using Tests.DiariesTests;
+using Tests.TasksTests;
+using static Tests.ItemCodes;
+using Step = RibbonRoom.TutorialStepId;
+
+namespace Tests.TutorialTests;
+
+public sealed class TutorialTriggerTests
+{
+    /// <param name="Steps">The steps of the tutorial, in the order in which they open.</param>
+    /// <param name="TriggerTutorial">Does what makes the tutorial open.</param>
+    /// <param name="UnseenSteps">Other steps that the player has not completed yet.</param>
+    private sealed record TestedTutorial(
+        int Level,
+        Step[] Steps,
+        Action<TutorialTestGame> TriggerTutorial,
+        string Profile = "default",
+        Step[]? UnseenSteps = null
+    );
+
+    /// <summary>The names are also those of recorded scenarios.</summary>
+    private static readonly Dictionary<string, TestedTutorial> TutorialsByName = new()
+    {
+        ["two goals"] = new(
+            4,
+            [Step.TwoGoals],
+            game =>
+            {
+                game.Player.BoardTask.ActiveTasks[0].Goals = [new(MakeupSetId, 5, 1), new(HairSetId, 4, 1)];
+                game.RestartOnBoard();
+            },
+            "group-a"
+        ),
+        ["refill"] = new(2, [Step.FreeRefill], game =>
+        {
+            game.User.Energy = 0;
+            TapSpawnerTwice(game, game.FindItem(3, 3)!);
+            game.RunUntil(() => game.OpenStep != Step.None);
+        }),
+        ["collectable"] = new(2, [Step.Collectable], game =>
+        {
+            game.AddWonItem(EnergySetId);
+            game.RunFor(0.5f);
+            game.Tap("RewardsAreaController/Button");
+        }),
+        ["empty spawner"] = new(2, [Step.EmptySpawner], game =>
+        {
+            game.FindItem(3, 3)!.Entity.CurrentCapacity = 1;
+            TapSpawnerTwice(game, game.FindItem(3, 3)!);
+        }),
+        ["bag"] = new(6, [Step.StoreItem, Step.OpenBag], FillBoard),
+        ["remove and undo"] = new(6, [Step.RemoveItem, Step.UndoRemoval], FillBoard),
+        ["bubble"] = new(5, [Step.Bubble, Step.PopBubble], game => game.PutItem($"{Makeup4} bubbled", 3, 5)),
+        ["scissors"] = new(9, [Step.Scissors, Step.UseScissors], game => MergeTwoItems(game, SportsGear2)),
+        ["wand"] = new(9, [Step.Wand, Step.UseWand], game => TapSpawnerTwice(game, game.FindItem(3, 3)!)),
+        ["charger"] = new(12, [Step.Charger, Step.UseCharger], game =>
+        {
+            game.FindItem(3, 3)!.Entity.CurrentCapacity = 1;
+            TapSpawnerTwice(game, game.FindItem(3, 3)!);
+        }),
+        ["dart"] = new(12, [Step.Dart, Step.UseDart], game => game.PutItem($"{Makeup4} bubbled", 3, 5)),
+        ["bathroom box"] = new(
+            4,
+            [Step.BathroomBox],
+            game => game.AddWonItem(ItemSetIDs.BathroomDiscoveryBox),
+            UnseenSteps: [Step.BathroomBoxHint]
+        ),
+        ["garden box"] = new(
+            5,
+            [Step.GardenBox],
+            game => game.AddWonItem(ItemSetIDs.GardenDiscoveryBox),
+            UnseenSteps: [Step.GardenBoxHint]
+        ),
+        ["buried box"] = new(
+            5,
+            [Step.GardenBox],
+            game =>
+            {
+                // The item that was won last lies on top of the box.
+                game.User.AddWonItem(ItemSetIDs.GardenDiscoveryBox, 1, "test");
+                game.AddWonItem(MakeupSetId);
+            },
+            UnseenSteps: [Step.GardenBoxHint]
+        ),
+        ["coffee box"] = new(
+            6,
+            [Step.CoffeeBox],
+            game => game.AddWonItem(ItemSetIDs.CoffeeDiscoveryBox),
+            UnseenSteps: [Step.CoffeeBoxHint]
+        ),
+        ["sewing box"] = new(
+            8,
+            [Step.SewingBox],
+            game => game.AddWonItem(ItemSetIDs.SewingDiscoveryBox),
+            UnseenSteps: [Step.SewingBoxHint]
+        ),
+        ["snack box"] = new(8, [Step.SnackBox], game => game.AddWonItem(ItemSetIDs.SnackDiscoveryBox), UnseenSteps: [Step.SnackBoxHint]),
+        ["later box"] = new(10, [Step.LaterBox], game => game.AddWonItem(ItemSetIDs.CameraDiscoveryBox)),
+        ["chest"] = new(4, [Step.TakeChest, Step.SelectChest, Step.UnlockChest, Step.SkipChest], game =>
+        {
+            game.AddWonItem(ItemSetIDs.WelcomeChest);
+            game.RestartOnBoard();
+        }),
+        ["sewing"] = new(
+            7,
+            [
+                Step.SewingThread,
+                Step.AskSewingMachine,
+                Step.FeedSewingMachine,
+                Step.AskSewingMachineAgain,
+                Step.SewingBead,
+                Step.FeedSewingMachineAgain,
+                Step.UseSewingMachine,
+            ],
+            game =>
+            {
+                game.PutItem(SewingMachine1, 2, 5);
+                game.PutItem(SewingBox4, 4, 5);
+            }
+        ),
+        ["sewing anew"] = new(7, [Step.SewingMachineStartsOver], game => game.PutItem(SewingMachine1, 2, 2)),
+        ["long sewing"] = new(
+            7,
+            [Step.AskSewingMachineLast, Step.SewingLastPiece, Step.FeedSewingMachineLast, Step.UseSewingMachine],
+            game =>
+            {
+                game.PutItem(SewingMachine3, 2, 5).Entity.CurrentTaskIndex = 3;
+                game.PutItem(SewingBox4, 4, 5);
+                game.PutItem(Knitwear2, 2, 4);
+                game.RestartOnBoard();
+            },
+            "group-a"
+        ),
+        ["vending"] = new(8, [Step.GetToken, Step.SelectToken, Step.InsertToken, Step.UseVendingMachine, Step.VendingMachineCharge], game =>
+        {
+            game.PutItem(VendingMachine1, 2, 5);
+            game.PutItem(TokenPouch1, 4, 5);
+            game.RestartOnBoard();
+        }),
+        ["charge"] = new(8, [Step.VendingMachineCharge], game =>
+        {
+            game.PutItem(VendingMachine1, 2, 5);
+            game.RestartOnBoard();
+        }),
+        ["tokens"] = new(8, [Step.MergeTokens, Step.TopUpVendingMachine], game =>
+        {
+            game.PutItem(VendingMachine1, 2, 5);
+            game.PutItem(Token1, 3, 5);
+            game.PutItem(Token1, 4, 4);
+        }),
+        ["charge bar"] = new(8, [Step.VendingMachineBar], game =>
+        {
+            game.PutItem(VendingMachine2, 2, 7);
+            game.RestartOnBoard();
+        }),
+        // A new box among the won items would need its own tutorial first.
+        ["shelf"] = new(15, [Step.OpenBagForArchive, Step.ArchiveTab, Step.ArchiveInfo], game =>
+        {
+            game.User.ActiveRewards.Clear();
+            game.Board.SavePlayerData();
+        }),
+        ["avatar"] = new(2, [Step.AvatarAgain], _ => { }),
+        // The step that points at the shop's button is completed already.
+        ["free supply"] = new(3, [Step.FreeSupply], game =>
+        {
+            game.Tap("HomeButton");
+            game.RunUntil(() => game.ScreenName == "home" && game.AcceptsInput);
+            game.Tap("ShopButton");
+            game.RunUntil(() => game.OpenStep != Step.None);
+        }),
+        ["second spawner"] = new(2, [Step.SecondSpawner, Step.GoalChain], game => MergeTwoItems(game, SportsBag3)),
+        ["second spawner out of jelly"] = new(2, [Step.SecondSpawner, Step.GoalChain], game =>
+        {
+            game.User.Gem = 50;
+            game.TapItem(game.PutItem($"{SportsBag4} jelly", 2, 5));
+            game.RunFor(0.5f);
+            game.Tap("FreeItemWithGemsButton");
+        }),
+        ["totes"] = new(2, [Step.MergeTotes, Step.SecondSpawner, Step.GoalChain], game =>
+        {
+            var box = game.PutItem(ToteBox, 2, 5);
+            for (var tap = 0; tap < 4 && game.OpenStep == Step.None; tap++)
+            {
+                game.TapItem(box);
+                game.RunFor(0.5f);
+            }
+        }),
+        ["jelly"] = new(2, [Step.FirstJelly], game =>
+        {
+            game.PutItem($"{Makeup1} jelly", 2, 5);
+            for (var tap = 0; tap < 20 && game.OpenStep == Step.None; tap++)
+            {
+                game.TapItem(game.FindItem(3, 3)!);
+                game.RunFor(0.5f);
+            }
+        }),
+    };
+
+    public static TheoryData<string> TutorialNames => [.. TutorialsByName.Keys];
+
+    [Theory]
+    [NeedsFonts]
+    [MemberData(nameof(TutorialNames))]
+    public void TutorialOpensWhenTriggeredAndIsCompletedByFollowingIt(string name)
+    {
+        var tutorial = TutorialsByName[name];
+        using var game = StartGameBeforeTutorial(tutorial);
+        game.RunFor(3);
+        var diary = new SnapshotRecorder(game, hasItems: true);
+        diary.DiscardEntries();
+        tutorial.TriggerTutorial(game);
+        var gemsBefore = game.User.Gem;
+        var boostersBefore = game.User.Boosters.Select(booster => booster.BoosterCount).ToList();
+        var reports = new RecordedBusEvents<AnalyticsEvents.TutorialChanged>();
+        game.Follower.StepOpened += step =>
+        {
+            diary.AddEntry($"{(Step)step}");
+            DragTargetItemToFreeCell(game);
+        };
+
+        game.Follower.FollowTutorial();
+
+        diary.AddEntry("learned");
+        diary.CompareWithRecordedSnapshot($"lesson {name}");
+        Assert.Equal(tutorial.Steps, game.SeenSteps);
+        // These are not reported as completed: two only lead to the archive, and one comes again with each later box.
+        Step[] unreportedSteps = [Step.OpenBagForArchive, Step.ArchiveTab, Step.LaterBox];
+        Assert.Equal(
+            tutorial.Steps.Except(unreportedSteps).Select(step => $"tutorial_{(int)step}"),
+            reports.Where(e => !e.IsTutorialActive).Select(e => e.Reason)
+        );
+        AssertTutorialIsCompleted(game, tutorial);
+        Assert.Equal(gemsBefore, game.User.Gem);
+        Assert.All(game.User.Boosters.Zip(boostersBefore), pair => Assert.True(pair.First.BoosterCount >= pair.Second));
+    }
+
+    [Theory]
+    [NeedsFonts]
+    [InlineData("bag")]
+    [InlineData("scissors")]
+    [InlineData("chest")]
+    [InlineData("sewing")]
+    [InlineData("vending")]
+    [InlineData("shelf")]
+    public void TutorialCanBeCompletedAfterACrashAndAnEscapeInEveryStep(string name)
+    {
+        using var game = StartGameAndTriggerTutorial(TutorialsByName[name]);
+        game.CrashInEveryStep();
+        var (crashOnce, diary) = (game.Follower.StepOpened!, new SnapshotRecorder(game, hasItems: true));
+        diary.DiscardEntries();
+        HashSet<int> closedSteps = [];
+        game.Follower.StepOpened = step =>
+        {
+            crashOnce(step);
+            game.RunFor(1.5f);
+            if (game.OpenStepNumber != step || !closedSteps.Add(step))
+                return;
+            game.PressKey(Key.Escape);
+            diary.AddEntry($"{(Step)step} left");
+            game.RestartOnBoard();
+        };
+
+        game.Follower.FollowTutorial();
+
+        diary.CompareWithRecordedSnapshot($"lesson {name} left");
+        AssertTutorialIsCompleted(game, TutorialsByName[name]);
+    }
+
+    [Theory]
+    [InlineData("sewing")]
+    [InlineData("vending")]
+    public void MachineTutorialsNeedNoEnergy(string name)
+    {
+        var tutorial = TutorialsByName[name];
+        using var game = new TutorialTestGame().StartWithTutorials(tutorial.Level, tutorial.Steps[0], tutorial.Steps[1..]);
+        game.User.Energy = 0;
+        tutorial.TriggerTutorial(game);
+
+        game.Follower.FollowTutorial();
+
+        AssertTutorialIsCompleted(game, tutorial);
+    }
+
+    [Fact]
+    public void FreeSupplyTutorialContinuesAfterTheItemInfoWasOpened()
+    {
+        using var game = StartGameAndTriggerTutorial(TutorialsByName["free supply"]);
+        game.RunUntil(() => game.OpenStep == Step.FreeSupply);
+        game.RunFor(1);
+        game.Tap("SupplyCard/InfoButton");
+        game.RunFor(3);
+        Assert.Equal(nameof(ItemTreePopup), game.PopupName);
+        game.PressKey(Key.Escape);
+        game.RunFor(3);
+        Assert.Equal(nameof(ShopPopup), game.PopupName);
+        Assert.Equal(Step.FreeSupply, game.OpenStep);
+        Assert.NotNull(game.Guide.Target);
+    }
+
+    [Fact]
+    public void FeedingTheSewingMachineWithoutHelpCompletesTheStepsAboutIt()
+    {
+        Step[] sewingSteps =
+        [
+            Step.SewingThread,
+            Step.AskSewingMachine,
+            Step.FeedSewingMachine,
+            Step.AskSewingMachineAgain,
+            Step.SewingBead,
+            Step.FeedSewingMachineAgain,
+            Step.UseSewingMachine,
+            Step.SewingMachineStartsOver,
+        ];
+        using var game = new TutorialTestGame().StartWithTutorials(7, sewingSteps[0], sewingSteps[1..]);
+        var machine = game.PutItem(SewingMachine1, 2, 5);
+        var wantedItem = machine.ItemRuntimeData.WantedItemGoal!;
+        game.PutItem($"{wantedItem.SetID}_{wantedItem.Level}", 4, 5);
+        game.Drag("4,5", "2,5");
+        game.RunFor(3);
+        Assert.Equal(
+            [Step.SewingThread, Step.AskSewingMachine, Step.FeedSewingMachine],
+            sewingSteps.Where(game.Player.IsTutorialStepCompleted)
+        );
+    }
+
+    [Fact]
+    public void WakingTheVendingMachineWithoutHelpSkipsToTheStepThatUsesIt()
+    {
+        using var game = new TutorialTestGame().StartWithTutorials(
+            8,
+            Step.GetToken,
+            Step.SelectToken,
+            Step.InsertToken,
+            Step.UseVendingMachine,
+            Step.VendingMachineCharge
+        );
+        game.PutItem(VendingMachine1, 2, 5);
+        game.PutItem(Token1, 4, 5);
+        game.Drag("4,5", "2,5");
+        game.RunUntil(() => game.OpenStep == Step.UseVendingMachine);
+        Assert.True(game.Player.IsTutorialStepCompleted(Step.InsertToken));
+    }
+
+    [Theory]
+    [InlineData(Step.MergeTotes, "3,5", SportsBag4, ToteBox)]
+    [InlineData(Step.Bubble, "2,2", $"{Makeup4} bubbled")]
+    [InlineData(Step.FirstJelly, "3,3")]
+    public void StepIsCompletedWithoutBeingShownIfThePlayerDoesNotNeedIt(Step step, string tappedCell, params string[] items)
+    {
+        using var game = new TutorialTestGame().StartWithTutorials(2, step);
+        foreach (var (column, item) in items.Index())
+            game.PutItem(item, 2 + column, 5);
+
+        for (var tap = 0; tap < 20 && !game.Player.IsTutorialStepCompleted(step); tap++, game.RunFor(0.5f))
+            game.Tap(tappedCell);
+        game.RunFor(3);
+
+        Assert.Equal(Step.None, game.OpenStep);
+        Assert.True(game.Player.IsTutorialStepCompleted(step));
+        Assert.DoesNotContain(step, game.SeenSteps);
+    }
+
+    [Fact]
+    public void OpenedTutorialStepsAreLoggedForTesters()
+    {
+        using var game = new TutorialTestGame(developer: true).StartWithTutorials(12, Step.Dart, Step.UseDart);
+        TutorialsByName["dart"].TriggerTutorial(game);
+        game.Follower.FollowTutorial();
+
+        Assert.Contains(game.LogMessages, message => message.EndsWith($"Tutorial Step is opened:Tutorial_{(int)Step.Dart}"));
+    }
+
+    [Fact]
+    public void CheatOpensATutorialStepAtOnceOrLogsWhyItCannot()
+    {
+        var chargerInput = $"TutorialNoEnd={(int)Step.Charger}";
+        using var game = new TutorialTestGame(developer: true).StartWithTutorials(
+            12,
+            Step.Wand,
+            Step.UseWand,
+            Step.Charger,
+            Step.UseCharger
+        );
+        game.MarkTopicAsJustTaught(Step.FirstJelly);
+        game.CallCheat("TriggerTutorial", chargerInput);
+        game.RunFor(1);
+        Assert.Equal(Step.None, game.OpenStep);
+        Assert.Contains(game.LogMessages, message =>
+            message.EndsWith($"Tutorial {(int)Step.Charger} does not open: it has nothing to point at")
+        );
+
+        game.PutItem($"{SportsBag4} empty", 2, 5);
+        game.CallCheat("TriggerTutorial", chargerInput);
+        game.RunFor(1);
+        Assert.Equal(Step.Charger, game.OpenStep);
+    }
+
+    [Fact]
+    public void ScissorsTutorialDoesNotUseAnItemThatACustomerWants()
+    {
+        using var game = new TutorialTestGame().StartWithTutorials(9, Step.Scissors, Step.UseScissors);
+        game.Player.BoardTask.ActiveTasks[0].Goals = [new(HairSetId, 3, 1)];
+
+        MergeTwoItems(game, Hair2);
+        game.RunFor(2);
+        Assert.Equal(Step.None, game.OpenStep);
+
+        game.PutItem(SportsGear2, 4, 5);
+        game.PutItem(SportsGear2, 5, 5);
+        game.Drag("4,5", "5,5");
+        game.Follower.FollowTutorial();
+        Assert.Contains(game.Board.Items, item => item.Entity is { SetID: HairSetId, Level: 3 });
+        Assert.Equal([Step.Scissors, Step.UseScissors], game.SeenSteps);
+    }
+
+    [Fact]
+    public void RatingPopupDoesNotOpenDuringATutorial()
+    {
+        using var game = new TutorialTestGame();
+        HeadlessEngine.EnableFeatures("Rating");
+        game.StartWithTutorials(9, Step.Scissors, Step.UseScissors).Player.BoardTask.TotalCompletedTaskCount = 60;
+
+        MergeTwoItems(game, SportsGear2);
+        Assert.Equal(Step.None, game.OpenStep);
+        RatingHandler.Current!.OpenRatingPopupIfDue();
+        game.RunFor(2);
+
+        Assert.Equal(Step.Scissors, game.OpenStep);
+        Assert.Equal("none", game.PopupName);
+    }
+
+    [Fact]
+    public void MostUrgentTutorialOpensFirstAndTheNextTopicIsTaughtAsAWhole()
+    {
+        using var game = new TutorialTestGame().StartWithTutorials(
+            8,
+            Step.SewingMachineStartsOver,
+            Step.VendingMachineCharge,
+            Step.VendingMachineBar
+        );
+        game.PutItem(VendingMachine2, 2, 7);
+        game.PutItem(SewingMachine1, 4, 5);
+
+        game.RestartOnBoard();
+        game.Follower.FollowTutorial();
+        Assert.Equal([Step.SewingMachineStartsOver], game.SeenSteps);
+
+        game.PutItemsForTask(game.TaskCards[0]);
+        game.RunFor(1);
+        game.Tap("DoneButton");
+        game.RunUntil(() => game.OpenStep != Step.None);
+        game.Follower.FollowTutorial();
+        Assert.Equal([Step.SewingMachineStartsOver, Step.VendingMachineCharge, Step.VendingMachineBar], game.SeenSteps);
+    }
+
+    [Theory]
+    [InlineData(Step.SewingThread, SewingBox4, SewingMachine1)]
+    [InlineData(Step.SewingThread, SewingMachine1, SewingBox4)]
+    [InlineData(Step.GetToken, TokenPouch1, VendingMachine1)]
+    [InlineData(Step.GetToken, VendingMachine1, TokenPouch1)]
+    public void MachineTutorialOpensAsSoonAsTheMachineAndItsSpawnerAreOnTheBoard(Step step, string first, string last)
+    {
+        using var game = new TutorialTestGame().StartWithTutorials(8, step);
+        game.PutItem(first, 2, 5);
+        game.RunFor(2);
+        Assert.Equal(Step.None, game.OpenStep);
+        game.PutItem(last, 4, 5);
+        game.RunUntil(() => game.OpenStep == step);
+    }
+
+    [Fact]
+    public void ArrowAtAButtonCanBeShownAgainUntilTheHandHasShownTheButton()
+    {
+        using var game = new TutorialTestGame().StartWithTutorials(5, Step.ButtonByArrow, Step.ButtonByHand);
+        object button = SceneController.Instance!.BoardScreenView.InventoryButton;
+        foreach (var step in (Step[])[Step.ButtonByArrow, Step.ButtonByArrow, Step.ButtonByHand])
+        {
+            Assert.False(game.Player.IsTutorialStepCompleted(Step.ButtonByArrow));
+            Tutorials.RequestStep(step, button);
+            game.RunFor(1);
+            Assert.Equal(step, game.OpenStep);
+            Tutorials.NotifyStepDone(step);
+            game.RunFor(1);
+        }
+        Assert.True(game.Player.IsTutorialStepCompleted(Step.ButtonByArrow));
+    }
+
+    /// <summary>Tries to drag the item that the tutorial points at to a free cell and into the bag.</summary>
+    private static void DragTargetItemToFreeCell(TutorialTestGame game)
+    {
+        if (
+            game.Guide.Target?.GetComponent<ItemController>() is not { } item
+            || game.Board.GetFreePositions().LastOrDefault() is not { } free
+        )
+            return;
+        foreach (var place in (string[])[$"{free.Coordinate.x},{free.Coordinate.y}", "InventoryButton"])
+        {
+            game.Drag(Camera.WorldToScreen(item.Node.WorldPosition), game.GetScreenPosition(place));
+            game.RunFor(1);
+        }
+    }
+
+    private static TutorialTestGame StartGameAndTriggerTutorial(TestedTutorial tutorial)
+    {
+        var game = StartGameBeforeTutorial(tutorial);
+        tutorial.TriggerTutorial(game);
+        return game;
+    }
+
+    private static TutorialTestGame StartGameBeforeTutorial(TestedTutorial tutorial)
+    {
+        var game = new TutorialTestGame(tutorial.Profile);
+        game.StartReportJournal();
+        return game.StartWithTutorials(tutorial.Level, tutorial.Steps[0], [.. tutorial.Steps[1..], .. tutorial.UnseenSteps ?? []]);
+    }
+
+    private static void AssertTutorialIsCompleted(TutorialTestGame game, TestedTutorial tutorial)
+    {
+        // The step for later boxes is never completed, as it comes again with each of them.
+        Assert.All(tutorial.Steps, step => Assert.Equal(step != Step.LaterBox, game.Player.IsTutorialStepCompleted(step)));
+        Assert.Empty(game.CancelledStepMessages);
+        Assert.Equal(SceneController.State.GAMEPLAY_ACTIVE, GameComponent.SceneState);
+        // Everything that the tutorial has disabled is enabled again.
+        Assert.DoesNotContain(Node.Root.GetComponentsInChildren<AutoClosingWidget>(), widget => !widget.Enabled);
+        Assert.DoesNotContain(Node.Root.GetComponentsInChildren<Button>(activeOnly: true), button => !button.Enabled);
+        Assert.All(game.Board.Items, item =>
+        {
+            Assert.Equal(DraggableItem.InteractionStatus.ACTIVE, item.DraggableItem.CurrentInteractionStatus);
+            Assert.Equal(SortingLayerManager.BoardItem, item.SortingData.LayerName);
+        });
+    }
+
+    private static void TapSpawnerTwice(TutorialTestGame game, ItemController spawner)
+    {
+        game.TapItem(spawner);
+        game.TapItem(spawner);
+    }
+
+    private static void MergeTwoItems(TutorialTestGame game, string kind)
+    {
+        game.PutItem(kind, 2, 5);
+        game.PutItem(kind, 3, 5);
+        game.Drag("2,5", "3,5");
+    }
+
+    private static void FillBoard(TutorialTestGame game)
+    {
+        game.FillBoardWith(Makeup3, freeCells: 1);
+        TapSpawnerTwice(game, game.FindItem(3, 3)!);
+    }
+}
