@@ -207,7 +207,9 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
                 startedEvent.Index
             );
 
-    /// <summary>Applies the schedule to the config of the scheduled event. If there is none, the config of another event is used.</summary>
+    /// <summary>
+    /// Applies the schedule to the config of the scheduled event. If the config does not contain this event, another event takes its place.
+    /// </summary>
     private static void ApplyScheduleToWeekConfig(List<BoardWeekConfig> weeks, ScheduledBoardWeek next)
     {
         var week = weeks.Find(config => config.Index == next.BoardEventIndex) ?? weeks.Find(config => !config.Disabled) ?? weeks[0];

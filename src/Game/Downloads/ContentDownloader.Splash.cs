@@ -103,8 +103,8 @@ public sealed partial class ContentDownloader : IEventReceiver<BoardEvents.Retry
         var isConnected = await connectionCheck;
         if (!isConnected || CurrentGame.Player != player)
             return;
-        // Before the host answered, content that is not on the device was unknown to the game, and requests for it were completed as if it
-        // existed. So the labels of these requests are downloaded as well.
+        // Before the host answered, the game did not know which content is missing on the device, and completed the requests for it anyway.
+        // So the labels of these requests are downloaded as well.
         await DownloadContentWithLabels([.. GetSplashContentLabels(player).Union(_downloadedContentLabels)], "background");
         await DownloadSplashBackgroundContent();
     }

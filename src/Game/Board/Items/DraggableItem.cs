@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Handles the pointer input of a board item: moves it during a drag, knows what is below it and raises events for clicks.
+/// Handles the pointer input of a board item: moves the item during a drag, finds the components below it and raises events for clicks.
 /// </summary>
 public sealed class DraggableItem : Component, IDragHandler, IClickHandler, IHoverHandler, ITriggerListener
 {

@@ -166,7 +166,9 @@ public sealed class EnergyMultiplierPopup : BasePopup
         return GetLocalizedString("key_level_popup_info", nextOptions.UnlockEnergy, nextOptions.Multiplier);
     }
 
-    /// <summary>Returns the smallest multiplier that the player has unlocked. Used if the player lacks the energy to activate it.</summary>
+    /// <summary>
+    /// Returns the smallest unlocked multiplier above 1. The popup explains it if the player lacks the energy to use any multiplier.
+    /// </summary>
     private SingleMultiplierConfig? FindNextMultiplierToUnlock() =>
         _handler
             .GetUnlockedMultipliers()

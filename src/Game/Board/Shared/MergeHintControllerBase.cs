@@ -21,7 +21,6 @@ public abstract partial class MergeHintControllerBase : GameComponent
 
     public bool IsHintAnimationPlaying => _leaningItems.Count > 0;
 
-    /// <summary>True if the board is initialized.</summary>
     protected abstract bool IsBoardInitialized { get; }
 
     /// <summary>The items that can be part of a hint, in the order of their positions.</summary>
@@ -92,7 +91,8 @@ public abstract partial class MergeHintControllerBase : GameComponent
     }
 
     /// <summary>
-    /// Restarts the idle time although the scene is still in its tutorial state. That state ends before the idle time does.
+    /// Restarts the idle time before the next hint, even if the scene is still in its tutorial state. This state ends before the idle time
+    /// is over.
     /// </summary>
     protected void DelayHintsDuringTutorial()
     {

@@ -80,8 +80,8 @@ public static class CalendarChestRewardPicker
             var lastUnpickedIndex = kinds.FindLastIndex(kind => !pickedKinds.Contains(kind));
             if (lastUnpickedIndex < 0)
                 break;
-            // The last kind gets the rest of the probability. If the last kind is already picked, the roll must not reach this rest, so it
-            // is limited to the sum up to the last unpicked kind.
+            // If the probabilities add up to less than 1, the last kind gets the rest. If the last kind is already picked, the roll is
+            // limited to the sum up to the last unpicked kind, so that no other kind gets this rest.
             var isLastKindPicked = lastUnpickedIndex < kinds.Count - 1;
             var chanceUpToLastUnpicked = kinds.Take(lastUnpickedIndex + 1).Sum(kind => kind.Percentage);
             var highestRoll = isLastKindPicked ? Math.Min(1, chanceUpToLastUnpicked) : 1;

@@ -94,7 +94,7 @@ public sealed partial class DailyCalendarHandler : IPopupHandler
             .Select(chest => chest.RequiredDays)
             .LastOrDefault();
         CalendarSave.TotalProgress = Math.Max(savedProgress, CheckInsBeforeChestRound + daysOfLastClaimedChest);
-        // The config may contain fewer chests than before.
+        // If the config now contains fewer chests than before, all chests of the round may already be claimed.
         bool isNewRound = TryStartNextChestRound();
         bool isRepaired = CalendarSave.CurrentStartTimeSecond != savedStartTime || CalendarSave.TotalProgress != savedProgress;
         if (isOldSave || isNewRound || isRepaired)
