@@ -149,9 +149,9 @@ public sealed partial class LocalServer(
             var canReplaceKey = isInsideGame && canCreateAccount && key != "";
             if (!isAuthenticated && !canReplaceKey)
                 return CreateErrorResponse();
+            if (key != "")
+                account.SetKey(key);
         }
-        if (key != "")
-            account.SetKey(key);
         return SaveReportedLevel(player, account);
     }
 

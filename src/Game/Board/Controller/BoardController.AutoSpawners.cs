@@ -71,8 +71,9 @@ public partial class BoardController
             return;
         }
         var needsOtherItem = step is FirstJelly or UseScissors or UseWand or UseCharger or UseDart;
-        var isLaterStepWithHints = step >= WelcomeHome && !needsOtherItem;
-        if (step is FirstSpawner or MergeComb || isLaterStepWithHints)
+        if (needsOtherItem)
+            return;
+        if (step is FirstSpawner or MergeComb or >= WelcomeHome)
             StartSpawnerHints();
     }
 

@@ -54,13 +54,19 @@ public abstract partial class MergeHintControllerBase : GameComponent
         _leaningItems.RemoveAll(static lean => !lean.Item.IsStillSameItem(lean.Data));
         if (IsHintAnimationPlaying)
             return;
-        if (_hintState == MergeHintState.Revert)
+        var hasInterruptedHintEnded = _hintState == MergeHintState.Revert;
+        if (hasInterruptedHintEnded)
             StartHintDelay();
         _secondsUntilNextHint -= Time.DeltaSeconds;
-        if (_secondsUntilNextHint > 0 || _secondsSinceMerge < MinSecondsAfterMerge || IsSceneInTutorialState())
-            return;
+        var isHintDue = _secondsUntilNextHint <= 0 && _secondsSinceMerge >= MinSecondsAfterMerge;
+        if (isHintDue && !IsSceneInTutorialState())
+            ShowNextHint();
+    }
 
-        if (_hintState == MergeHintState.WaitMergeHint || _pendingHints.Count == 0)
+    private void ShowNextHint()
+    {
+        var isFirstHintAfterDelay = _hintState == MergeHintState.WaitMergeHint;
+        if (isFirstHintAfterDelay || _pendingHints.Count == 0)
             StartHintRound();
         AnimateNextPendingHint();
 
