@@ -2,7 +2,7 @@ using static RibbonRoom.BackendApiModels;
 
 namespace RibbonRoom;
 
-// Computes the player's rank for the old version of the backend, which only returns the rows.
+// The old version of the backend returns the rows of a leaderboard without the player's rank, so the rank is computed here.
 public sealed partial class LeaderboardEntity
 {
     public void UpdateRanksAndLevel(int level)

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Initializes the board of a board week and opens its boxes. The main board has no such boxes.
+// Initializes the board of a board week, and opens the boxes that are unlocked by the event's level. The main board has no such boxes.
 public partial class BoardController
 {
     private const float SecondsBeforeOpeningBoxes = 2;
