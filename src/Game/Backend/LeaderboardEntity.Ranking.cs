@@ -2,7 +2,7 @@ using static RibbonRoom.BackendApiModels;
 
 namespace RibbonRoom;
 
-// Computes the player's rank for the old version of the backend, which only returns the rows.
+// The old version of the backend returns the rows of a leaderboard without the player's rank, so the rank is computed here.
 public sealed partial class LeaderboardEntity
 {
     public void UpdateRanksAndLevel(int level)
@@ -27,17 +27,13 @@ public sealed partial class LeaderboardEntity
         var rows = otherRows.OrderByDescending(row => row.level).ToList();
         var ownIndex = rows.Count == 0 ? 0 : rows.FindIndex(row => row.level < level);
         var isListed = ownIndex >= 0;
-        int place;
         if (isListed)
         {
             rows.Insert(ownIndex, CreateCurrentPlayerRow(level));
-            place = ownIndex + 1;
+            return ([.. rows.Take(BackendApiConfig.MaxLeaderboardRows)], ownIndex + 1);
         }
-        else
-        {
-            var equalsLastRow = rows[^1].level == level;
-            place = equalsLastRow ? BackendApiConfig.MaxLeaderboardRows + 1 : rows.Count + 1;
-        }
-        return ([.. rows.Take(BackendApiConfig.MaxLeaderboardRows)], place);
+        var isExactPlaceUnknown = rows[^1].level == level;
+        var placeBelowRows = isExactPlaceUnknown ? BackendApiConfig.MaxLeaderboardRows + 1 : rows.Count + 1;
+        return ([.. rows.Take(BackendApiConfig.MaxLeaderboardRows)], placeBelowRows);
     }
 }

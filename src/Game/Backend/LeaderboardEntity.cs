@@ -101,8 +101,8 @@ public sealed partial class LeaderboardEntity
         var rowCount = rows.Count;
         if (rowCount == 0 || rank <= 0)
             return rows;
-        var wasListed = rows.RemoveAll(row => IsCurrentPlayerRow(row.id)) > 0;
-        var lastVisiblePlace = wasListed ? rows.Count + 1 : rowCount;
+        rows.RemoveAll(row => IsCurrentPlayerRow(row.id));
+        var lastVisiblePlace = Math.Min(rows.Count + 1, rowCount);
         if (rank > lastVisiblePlace)
             return rows;
         rows.Insert(rank - 1, CreateCurrentPlayerRow(level));

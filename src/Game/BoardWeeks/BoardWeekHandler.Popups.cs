@@ -37,18 +37,18 @@ public sealed partial class BoardWeekHandler : IFeatureWithIcons, IPopupHandler
         var week = RunningWeekConfig;
         if (week == null || GetEventData(week.Index) == null)
             return null;
-        var isOpen = IsEventPlayable();
-        if (isOpen && Tutorials.IsStepPending(TutorialStepId.BoardEventIcon))
+        var isPlayable = IsEventPlayable();
+        if (isPlayable && Tutorials.IsStepPending(TutorialStepId.BoardEventIcon))
             return CreateTutorialRequest();
 
         var eventRun = Player.FindBoardWeekEntity(week.Index)!;
-        var isAnnounced = isOpen ? eventRun.HasSeenStartPopup() : eventRun.HasSeenTeaserPopup();
+        var isAnnounced = isPlayable ? eventRun.HasSeenStartPopup() : eventRun.HasSeenTeaserPopup();
         if (isAnnounced)
             return null;
         return PopupRequest.Create<BoardWeekPopup>(PopupPriority.News, popup => popup.Initialize()) with
         {
             OrderWithinPriority = 1,
-            PopupKey = (week.Index, week.EventStartUnix, isOpen),
+            PopupKey = (week.Index, week.EventStartUnix, isPlayable),
         };
     }
 

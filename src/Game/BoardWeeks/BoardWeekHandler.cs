@@ -150,13 +150,7 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
     /// </summary>
     private static void ContinueOrStartEventRun(BoardWeekConfig week)
     {
-        var eventRun = Player.FindBoardWeekEntity(week.Index);
-        var earlierRun = eventRun?.EarlierTurn;
-        if (earlierRun?.IsInProgress() == true)
-        {
-            Player.AddOrReplaceBoardWeekEntity(earlierRun);
-            eventRun = earlierRun;
-        }
+        var eventRun = RestoreEarlierRunInProgress(week.Index) ?? Player.FindBoardWeekEntity(week.Index);
 
         // Disabling a week ends its event run. Enabling it again before the planned end continues the run.
         if (week.Disabled)
@@ -170,6 +164,15 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
             StartEventRun(week, eventRun);
         else if (eventRun is { IsInitialized: true, IsEventFinished: false } && week.Levels is { LevelItems.Count: > 0 })
             eventRun.ApplySavedLevelRewards(week.Levels);
+    }
+
+    private static BoardWeekEntity? RestoreEarlierRunInProgress(int eventIndex)
+    {
+        var earlierRun = Player.FindBoardWeekEntity(eventIndex)?.EarlierTurn;
+        if (earlierRun == null || !earlierRun.IsInProgress())
+            return null;
+        Player.AddOrReplaceBoardWeekEntity(earlierRun);
+        return earlierRun;
     }
 
     private static void StartEventRun(BoardWeekConfig week, BoardWeekEntity? previousRun)
@@ -207,7 +210,9 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
                 startedEvent.Index
             );
 
-    /// <summary>Applies the schedule to the config of the scheduled event. If there is none, the config of another event is used.</summary>
+    /// <summary>
+    /// Applies the schedule to the config of the scheduled event. If the config does not contain this event, another event takes its place.
+    /// </summary>
     private static void ApplyScheduleToWeekConfig(List<BoardWeekConfig> weeks, ScheduledBoardWeek next)
     {
         var week = weeks.Find(config => config.Index == next.BoardEventIndex) ?? weeks.Find(config => !config.Disabled) ?? weeks[0];

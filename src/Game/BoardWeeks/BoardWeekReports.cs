@@ -2,7 +2,6 @@ using static RibbonRoom.AnalyticsEvents;
 
 namespace RibbonRoom;
 
-/// <summary>Reports about playing on event boards.</summary>
 internal sealed class BoardWeekReports : AnalyticsReportGroup
 {
     public BoardWeekReports()

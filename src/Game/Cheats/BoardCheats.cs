@@ -14,7 +14,7 @@ public static partial class BoardCheats
             SpawnItemOfAnyGeneration(new ItemInfo(itemSet, itemLevel).ToSavedItemInfo());
     }
 
-    /// <summary>Also accepts items of an older generation of their chain.</summary>
+    /// <summary>Gives the player exactly this item, even if its set was replaced by a newer generation.</summary>
     internal static void SpawnItemOfAnyGeneration(ItemInfo itemInfo)
     {
         var board = Board;

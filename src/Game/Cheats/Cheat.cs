@@ -25,7 +25,6 @@ public sealed record Cheat(string Name, CheatAttribute Attribute, MethodInfo Met
     /// <summary>All cheats in alphabetical order.</summary>
     public static IEnumerable<Cheat> AllCheats => CheatsByName.Value.Values.OrderBy(cheat => cheat.Name, StringComparer.Ordinal);
 
-    /// <summary>Returns null if there is no cheat with this name.</summary>
     public static Cheat? FindByName(string name) => CheatsByName.Value.GetValueOrDefault(name);
 
     /// <param name="inputs">Values by parameter name. Missing ones keep their default.</param>

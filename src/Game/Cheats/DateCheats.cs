@@ -21,16 +21,16 @@ public static class DateCheats
     /// </summary>
     internal static void LoadClockOffsets()
     {
-        var localOffset = Store.GetInt(JsonUtils.TesterClockOffsetKey);
-        var remoteOffset = Store.GetInt(JsonUtils.TesterServerTimeOffsetKey);
-        if (localOffset == 0 && remoteOffset == 0)
+        var clockOffset = Store.GetInt(JsonUtils.TesterClockOffsetKey);
+        var serverTimeOffset = Store.GetInt(JsonUtils.TesterServerTimeOffsetKey);
+        if (clockOffset == 0 && serverTimeOffset == 0)
             return;
         var isTester =
             ConfigClient.IsDeveloperTester || JsonUtils.LoadSave<AnalyticsSaveData>(ConfigClient.AnalyticsStoreKey) is { IsTester: true };
         if (!isTester)
             return;
-        DateUtils.TesterClockOffsetSeconds = localOffset;
-        DateUtils.TesterServerTimeOffsetSeconds = remoteOffset;
+        DateUtils.TesterClockOffsetSeconds = clockOffset;
+        DateUtils.TesterServerTimeOffsetSeconds = serverTimeOffset;
     }
 
     internal static string DescribeClockOffset(string offsetKey)

@@ -69,12 +69,12 @@ public static partial class PlayerCheats
         // The XP bars animate only one gain at a time. They would show a wrong value if the next gain came during the animation.
         if (DateUtils.GetCurrentUnixMilliseconds() < _xpAnimationEndMs || XpBars.VisibleBars.Any(bar => bar.IsAnimating()))
             throw new CheatRefusedException("The last change is still shown: try again in a moment");
-        var delay = MasterController.Instance.GameConfig.BoardTaskXPUpdateDelay;
-        _xpAnimationEndMs = DateUtils.GetCurrentUnixMilliseconds() + (long)(1000 * delay);
+        var delaySeconds = MasterController.Instance.GameConfig.BoardTaskXPUpdateDelay;
+        _xpAnimationEndMs = DateUtils.GetCurrentUnixMilliseconds() + (long)(1000 * delaySeconds);
         Wallet.Add(CollectableType.XP, amount, CheatReason, updatesCounterNow: true);
         // Usually a flying star opens the level-up popup. Cheats show no star, so the popup is opened after a delay.
         if (User.TempLevelUpReward != null)
-            Tween.CallAfter(delay, MasterController.Instance.PlayerXPController.OpenLevelUpPopup, SceneController.Instance!.Node);
+            Tween.CallAfter(delaySeconds, MasterController.Instance.PlayerXPController.OpenLevelUpPopup, SceneController.Instance!.Node);
     }
 
     [Cheat("Deletes the items above the board")]

@@ -34,7 +34,7 @@ public static partial class PlayerCheats
     }
 
     /// <summary>Calculates the level and XP of a player who has completed all written tasks before <paramref name="taskNo"/>.</summary>
-    internal static (int Level, int LastTask, int TotalXP, int LevelXP) CalculateProgressBeforeTask(int taskNo)
+    internal static (int Level, int NextTaskNo, int TotalXP, int LevelXP) CalculateProgressBeforeTask(int taskNo)
     {
         var levels = CurrentGame.Balance.LevelRewardsConfig.LevelData;
         var tasks = CurrentGame.Balance.BoardTasksConfig.BoardTaskData;
@@ -58,8 +58,8 @@ public static partial class PlayerCheats
     {
         if (taskNo < 1)
             throw new CheatRefusedException("completed task no invalid!");
-        var place = CalculateProgressBeforeTask(taskNo);
-        GoToTask(place.Level, place.LastTask, place.TotalXP, place.LevelXP);
+        var (level, nextTaskNo, totalXP, levelXP) = CalculateProgressBeforeTask(taskNo);
+        GoToTask(level, nextTaskNo, totalXP, levelXP);
     }
 
     internal static void GoToTask(int level, int taskNo, int totalXP, int levelXP)
@@ -83,22 +83,22 @@ public static partial class PlayerCheats
     {
         if (level < 3)
             throw new CheatRefusedException("level should be greater than 2");
-        if (CurrentGame.ShownBoard is not { EventEntity: { } running } board)
+        if (CurrentGame.ShownBoard is not { EventEntity: { } eventRun } board)
             throw new CheatRefusedException("Try again at EventGameplay");
-        if (running.Step >= level)
+        if (eventRun.Step >= level)
             throw new CheatRefusedException("new level should be higher than previous levels");
         var tasks = board.BoardTaskData.TaskList;
         var lastTaskIndex = tasks.FindLastIndex(task => task.LevelCondition == level);
         if (board.LevelData.LevelItems.Count < level || lastTaskIndex < 0)
             throw new CheatRefusedException($"The event has no level {level}");
         var neededXP = board.LevelData.LevelItems[level - 1].TotalXP;
-        running.Progress = neededXP - tasks[lastTaskIndex].XP;
+        eventRun.Progress = neededXP - tasks[lastTaskIndex].XP;
         var tasksBeforeLast = tasks.Take(lastTaskIndex);
         foreach (var task in tasksBeforeLast)
-            running.BoardTask.CompleteActiveTask(task.TaskNo, BoardTaskType.Default);
-        running.Step = level;
-        LogManager.Log($"Step {level} LevelXP {running.Progress}");
-        running.SavePlayerData();
+            eventRun.BoardTask.CompleteActiveTask(task.TaskNo, BoardTaskType.Default);
+        eventRun.Step = level;
+        LogManager.Log($"Step {level} LevelXP {eventRun.Progress}");
+        eventRun.SavePlayerData();
     }
 
     private static void FinishLevelJump(SavedTasksEntity tasks)

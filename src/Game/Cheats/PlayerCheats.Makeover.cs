@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-// Changes the progress of makeovers.
 public static partial class PlayerCheats
 {
     private static MakeoverData MetaData => CurrentGame.MainBoardData.MetaData;

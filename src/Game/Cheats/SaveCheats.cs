@@ -108,7 +108,7 @@ public static class SaveCheats
             return;
         }
         save.LastSaveTimestamp = $"{DateUtils.GetCurrentUnixMilliseconds()}";
-        // The lock prevents the old screen from saving the old player again.
+        // Further saving is disabled. Otherwise the current screen would save the old player again before the restart.
         JsonUtils.ReplaceSaveOnDisk(MasterController.MainBoardLabel, JsonUtils.SerializeWithRetries(save), disablesFurtherSaving: true);
         MasterController.Instance.RestartApp();
     }

@@ -47,7 +47,8 @@ public sealed partial class ContentDownloader : IEventReceiver<BoardEvents.Retry
             {
                 isConnected = await WaitForConnectionCheck(connectionCheck, player);
                 var isComplete = await DownloadSplashLabels(player, isConnected);
-                if (!isComplete && !CanStartWithLocalContent(player))
+                var canStart = isComplete || CanStartWithLocalContent(player);
+                if (!canStart)
                 {
                     await Async.Delay(PopupDelaySeconds);
                     Master.ShowCharacterDownloadPopup();
@@ -93,8 +94,10 @@ public sealed partial class ContentDownloader : IEventReceiver<BoardEvents.Retry
         if (!isConnected)
             return false;
         return await DownloadContentWithLabels(labels, "splash", fraction =>
-            ShowDownloadProgress(1 - (1 - fraction) * missingBytes / _totalDownloadBytes)
-        );
+        {
+            var remainingBytes = (1 - fraction) * missingBytes;
+            ShowDownloadProgress(1 - remainingBytes / _totalDownloadBytes);
+        });
     }
 
     /// <summary>Downloads the content if a slow host answers when the player is already playing.</summary>
@@ -103,8 +106,8 @@ public sealed partial class ContentDownloader : IEventReceiver<BoardEvents.Retry
         var isConnected = await connectionCheck;
         if (!isConnected || CurrentGame.Player != player)
             return;
-        // Before the host answered, content that is not on the device was unknown to the game, and requests for it were completed as if it
-        // existed. So the labels of these requests are downloaded as well.
+        // Before the host answered, the game did not know which content is missing on the device, and completed the requests for it anyway.
+        // So the labels of these requests are downloaded as well.
         await DownloadContentWithLabels([.. GetSplashContentLabels(player).Union(_downloadedContentLabels)], "background");
         await DownloadSplashBackgroundContent();
     }

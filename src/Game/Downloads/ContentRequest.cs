@@ -25,7 +25,7 @@ public enum ContentDownloadPriority
     Unimportant = 100,
 }
 
-/// <summary>A feature's request for its content.</summary>
+/// <summary>A feature's request for downloadable content. It stays open until the content is available.</summary>
 public sealed class ContentRequest(int featureID, string contentLabel) : IComparable<ContentRequest>
 {
     private bool _isCompleted;

@@ -1,4 +1,3 @@
-// The debug options for downloaded content and its host.
 public sealed partial class DebugOptions
 {
     private const string ContentLabelsMenuGroup = "35-Adressables",

@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>Events of the screens and their popups.</summary>
 public static partial class ScreenEvents
 {
     public record struct GameplayEnabledChanged(bool IsEnabled) : IEvent;

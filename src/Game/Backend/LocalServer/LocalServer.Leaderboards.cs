@@ -87,7 +87,7 @@ public sealed partial class LocalServer
             country_code = country(),
         };
 
-    /// <summary>Returns the other players of this server, without those who have no name yet.</summary>
+    /// <summary>Returns the accounts of all other players on this server who already have a name.</summary>
     private IEnumerable<LocalServerAccount> FindOtherAccounts(LocalServerAccount account) =>
         files
             .FileNames.Where(name => !name.StartsWith(SaveFilePrefix, StringComparison.Ordinal))

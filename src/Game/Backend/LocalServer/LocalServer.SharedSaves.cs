@@ -2,8 +2,9 @@ using static RibbonRoom.BackendApiModels;
 
 namespace RibbonRoom;
 
-// The saves that players share between devices. Each request states whether its save is linked, because the response to an earlier login or
-// logout may have been lost. The server does not store a save without a linked account, because it is already on the player's own disk.
+// The saves that players share between devices through a linked account. Each request names the linked account, because the response to an
+// earlier login or logout may have been lost. Saves without a linked account are not stored, because they are already on the player's own
+// disk.
 public sealed partial class LocalServer
 {
     private HttpResponse HandleSaveUpload(HttpRequest httpRequest, SaveUploadRequest? request)
@@ -22,7 +23,8 @@ public sealed partial class LocalServer
         var isStillShared = file == account.save && files.Read(file) != null;
         if (!isStillShared)
         {
-            // Inside the game, this server replaces a backend without a configured URL. The real backend may still know the link.
+            // A server inside the game only replaces the real backend while no URL is configured. It never reports the link as lost,
+            // because the real backend may still know it.
             var isRealBackend = !isInsideGame;
             response.is_link_lost = isRealBackend;
         }
@@ -43,7 +45,8 @@ public sealed partial class LocalServer
         var account = FindAuthenticatedAccount(httpRequest, request.corvane_id);
         if (account == null)
             return CreateErrorResponse();
-        // This must come before the save changes: for an older account, OwnSaves is derived from the save of the previous login.
+        // This must come before account.save changes: for an older account, DeletableSaveFiles is derived from the save of the previous
+        // login.
         account.own_saves = account.DeletableSaveFiles;
         account.save = file;
         SaveAccount(request.corvane_id, account);
@@ -61,8 +64,8 @@ public sealed partial class LocalServer
     }
 
     /// <summary>
-    /// Stores the last save before unlinking. Saves that are sent after it name no account. If they still name one, the response to this
-    /// request was lost, and the link continues as before.
+    /// Stores the shared save for the last time. Later requests name no linked account, which ends the link. If a later request still names
+    /// one, the response to this request was lost, and the link continues.
     /// </summary>
     private HttpResponse UnlinkAccount(HttpRequest httpRequest, SaveUploadRequest? request)
     {

@@ -19,8 +19,8 @@ public interface IServerFiles
 }
 
 /// <summary>
-/// The backend inside the game. It uses the same wire format as the real server. It does not depend on a running game, because the
-/// constructor receives everything it needs.
+/// A replacement for the real server, with the same wire format. It receives everything it needs in the constructor, so it also works
+/// without a running game.
 /// </summary>
 public sealed partial class LocalServer(
     IServerFiles files,
@@ -149,9 +149,9 @@ public sealed partial class LocalServer(
             var canReplaceKey = isInsideGame && canCreateAccount && key != "";
             if (!isAuthenticated && !canReplaceKey)
                 return CreateErrorResponse();
+            if (key != "")
+                account.SetKey(key);
         }
-        if (key != "")
-            account.SetKey(key);
         return SaveReportedLevel(player, account);
     }
 

@@ -32,9 +32,9 @@ public sealed class LocalServerAccount
     public string save = "";
 
     /// <summary>
-    /// The shared saves that the player may delete, even after unlinking, because the player's progress was stored in them. A login that
-    /// only finds a save does not make the player its owner: the response may have been lost, so the player may never have used the save.
-    /// Null for an account that was created before this list existed; such an account owns the save that it shares.
+    /// The files of the shared saves that contain this player's progress. The player may delete these saves, even after unlinking. A login
+    /// that only finds a save adds no file, because the response may have been lost before the player received the save. Null for an
+    /// account that was created before this list existed; such an account owns the save that it shares.
     /// </summary>
     public HashSet<string>? own_saves;
 

@@ -32,7 +32,6 @@ public partial class BoosterButton : GameComponent
     /// <summary>Null until the board is initialized, and on boards without boosters.</summary>
     public BoosterEntity? BoosterEntity { get; private set; }
 
-    /// <summary>True while the player chooses this booster's target.</summary>
     public bool IsChoosingTarget { get; private set; }
 
     public int ID => BoosterData.ID;
@@ -141,7 +140,9 @@ public partial class BoosterButton : GameComponent
         UpdateIconsAndBadges(booster, showsAsFree: isTutorialDue);
     }
 
-    /// <summary>Shows the booster as free. Needed for a tutorial that does not open at once when it becomes due.</summary>
+    /// <summary>
+    /// Shows the booster as free before its tutorial opens, because a tutorial that is due does not always open immediately.
+    /// </summary>
     public void ShowFreeBooster() => UpdateIconsAndBadges(BoosterEntity!, showsAsFree: true);
 
     private void UpdateIconsAndBadges(BoosterEntity entity, bool showsAsFree)

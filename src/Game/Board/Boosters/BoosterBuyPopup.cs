@@ -33,12 +33,12 @@ public sealed class BoosterBuyPopup : BasePopup, IReopensAfterShop
     {
         var user = _boardEntity.User;
         var price = _booster.GetPackGemPrice();
-        var trigger = $"booster_{_booster.ID}";
+        var purchaseReason = $"booster_{_booster.ID}";
         if (!user.Boosters.Exists(booster => booster.ID == _booster.ID))
             return;
-        if (!Wallet.TrySpend(CollectableType.Gem, price, trigger))
+        if (!Wallet.TrySpend(CollectableType.Gem, price, purchaseReason))
         {
-            PopupManager.CloseAndOpenShopForGems(this, new(price, trigger));
+            PopupManager.CloseAndOpenShopForGems(this, new(price, purchaseReason));
             return;
         }
         var reportedBoard = _boardData.EventData is { } runningEvent ? $"board_{runningEvent.EventTag}" : "board";

@@ -95,8 +95,8 @@ public partial class BoardController
         }
         catch (Exception failure)
         {
-            // If the item cannot be shown, a placeholder takes its place, so that the item is not lost. If it was merged, its two source
-            // items no longer exist.
+            // If the initialization fails, the item is kept and only its picture is shown. Otherwise a merged item would be lost, because
+            // its two source items no longer exist.
             Log.Exception(failure);
             item.InitializeAsPictureOnly(this, data, entity);
         }

@@ -18,8 +18,8 @@ public partial class BoardController
     public bool AreAutoSpawnersBlocked { get; private set; }
 
     /// <summary>
-    /// The time from which a spawner recharges if it comes from an older save, which does not contain the time of its next item. While the
-    /// board loads, this is the time at which the player left the board.
+    /// The time from which a spawner recharges if the time of its next recharge is not saved, for example in saves of older versions. While
+    /// the board loads, this is the time at which the player left the board.
     /// </summary>
     public long DefaultRechargeStartTimeMs =>
         IsInitialized ? DateUtils.GetCurrentUnixMilliseconds() : Math.Min(DateUtils.GetCurrentUnixMilliseconds(), _lastPlayedTimeMs);
@@ -71,8 +71,9 @@ public partial class BoardController
             return;
         }
         var needsOtherItem = step is FirstJelly or UseScissors or UseWand or UseCharger or UseDart;
-        var isLaterStepWithHints = step >= WelcomeHome && !needsOtherItem;
-        if (step is FirstSpawner or MergeComb || isLaterStepWithHints)
+        if (needsOtherItem)
+            return;
+        if (step is FirstSpawner or MergeComb or >= WelcomeHome)
             StartSpawnerHints();
     }
 
@@ -90,7 +91,7 @@ public partial class BoardController
         SavePlayerData();
     }
 
-    /// <summary>Starts paused unlimited energy, unless a reward animation or popup that is still open will start it.</summary>
+    /// <summary>Resumes paused unlimited energy, unless an ad is open, rewards are flying, or an open popup will resume it.</summary>
     private static void ResumeUnlimitedEnergyIfPossible(bool isAdOpen)
     {
         if (!Master.IsUnlimitedEnergyPaused || isAdOpen || Master.AreRewardsFlying())

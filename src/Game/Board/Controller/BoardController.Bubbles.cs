@@ -74,18 +74,21 @@ public partial class BoardController
         PlayBubbleBurst(position.Cell);
         if (isPoppedByPlayer)
             CountPoppedBubbleTowardsAd();
-        var extraItemData = CollectableManager.Instance.FindExtraItemForBubble(BoardData);
-        if (extraItemData != null)
-        {
-            var extraEntity = ItemEntityFactory.Create(extraItemData.ToItemInfo().ToSavedItemInfo(), "bubble", position.Coordinate);
-            var extraItem = AddItem(extraEntity, ItemOrigin.FromBubble);
-            if (extraItem != null)
-            {
-                SavePlayerData();
-                extraItem.DraggableItem.SetInteractionStatus(interactionStatus);
-            }
-        }
+        TryReplaceBubbleWithExtraItem(position.Coordinate, interactionStatus);
         EventBusRaiser.RaiseBoardItemsChanged(updatesTasks: true);
+    }
+
+    private void TryReplaceBubbleWithExtraItem(Coordinate coordinate, DraggableItem.InteractionStatus interactionStatus)
+    {
+        var data = CollectableManager.Instance.FindExtraItemForBubble(BoardData);
+        if (data == null)
+            return;
+        var entity = ItemEntityFactory.Create(data.ToItemInfo().ToSavedItemInfo(), "bubble", coordinate);
+        var extraItem = AddItem(entity, ItemOrigin.FromBubble);
+        if (extraItem == null)
+            return;
+        SavePlayerData();
+        extraItem.DraggableItem.SetInteractionStatus(interactionStatus);
     }
 
     public static void PlayBubbleBurst(CellController cell) => VisualEffects.Play("BubbleBurst", cell.Node.WorldPosition);
@@ -125,8 +128,8 @@ public partial class BoardController
                 );
             if (!isOneCopyMissing)
                 continue;
-            var canBeCompleted = EventEntity != null ? task.CanBeCompleted(EventEntity) : task.CanBeCompleted(BoardEntity);
-            if (!canBeCompleted)
+            var isAlreadyCompletable = EventEntity != null ? task.CanBeCompleted(EventEntity) : task.CanBeCompleted(BoardEntity);
+            if (!isAlreadyCompletable)
                 return true;
         }
         return false;

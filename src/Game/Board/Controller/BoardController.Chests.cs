@@ -13,9 +13,9 @@ public partial class BoardController
     public void UpdateUnopenedChestMarks(ItemController? newChest = null)
     {
         var chests = Items.Append(newChest).OfType<ItemController>().Where(item => item.Data is ChestBoardItem).ToList();
-        var isStoredChestCharging = GetInventoryEntity().InventoryItems.Exists(IsChargingChest);
-        var isBoardChestCharging = chests.Exists(CanSkipChargingWithGems);
-        var canStartCharging = !isStoredChestCharging && !isBoardChestCharging;
+        var isBlockedByStoredChest = GetInventoryEntity().InventoryItems.Exists(IsChargingChest);
+        var isBlockedByChestOnBoard = chests.Exists(CanSkipChargingWithGems);
+        var canStartCharging = !isBlockedByStoredChest && !isBlockedByChestOnBoard;
         foreach (var chest in chests)
         {
             if (canStartCharging && chest.Entity.ChestState == ChestState.WAITING)

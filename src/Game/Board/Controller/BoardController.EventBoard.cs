@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Initializes the board of a board week and opens its boxes. The main board has no such boxes.
+// Initializes the board of a board week, and opens the boxes that are unlocked by the event's level. The main board has no such boxes.
 public partial class BoardController
 {
     private const float SecondsBeforeOpeningBoxes = 2;
@@ -47,16 +47,21 @@ public partial class BoardController
             collection?.RemoveEventBoardItemsFromSavedLists(BoardData);
         collection?.AddItems(BoardData.GetAllItems());
         await InitializeBoard();
-        await OpenBoxesOfReachedLevels(isImmediate: true);
+        await OpenBoxesOfReachedLevels(withAnimation: false);
         Master.GrantOfflineEnergy(User, isBoardInit: true);
         if (!eventRun.UseDefaultEnergy)
             Master.CurrencyCounters.ShowSavedEventEnergy();
         FinishInitialization();
+        CountAndReportBoardEntry(eventRun, config.EventTag);
+        SavePlayerData();
+    }
+
+    private void CountAndReportBoardEntry(BoardWeekEntity eventRun, string eventTag)
+    {
         eventRun.CountBoardEntry();
         EventBus<AnalyticsEvents.BoardWeekEntered>.Raise(
-            new(BoardEntity, eventRun.GetBoardEntryCount(), config.EventTag, eventRun.BoardTask.GetMaxCompletedTaskNo())
+            new(BoardEntity, eventRun.GetBoardEntryCount(), eventTag, eventRun.BoardTask.GetMaxCompletedTaskNo())
         );
-        SavePlayerData();
     }
 
     /// <summary>Shrinks the frame and the drop area from the size of the main board to the size of the event board.</summary>
@@ -71,18 +76,18 @@ public partial class BoardController
     private IEnumerable<ItemController> GetOpenableBoxes() =>
         EventEntity is { } boardEvent ? Items.Where(item => item.Entity.IsBoxed && item.Entity.UnboxLevel <= boardEvent.Step) : [];
 
-    private async Task OpenBoxesOfReachedLevels(bool isImmediate = false)
+    private async Task OpenBoxesOfReachedLevels(bool withAnimation = true)
     {
         var boxes = GetBoxesOfReachedLevels();
         if (boxes.Count == 0)
             return;
-        using var show = ScreenInput.BlockAutomaticActions();
-        if (!isImmediate)
+        using var automaticActionBlock = ScreenInput.BlockAutomaticActions();
+        if (withAnimation)
             await Async.Delay(SecondsBeforeOpeningBoxes, DestroyToken);
         foreach (var box in boxes)
         {
-            box.Unbox(withAnimation: !isImmediate);
-            if (!isImmediate)
+            box.Unbox(withAnimation);
+            if (withAnimation)
                 await Async.WaitForNextFrame(DestroyToken);
         }
         EventBusRaiser.RaiseBoardItemsChanged(updatesTasks: true);

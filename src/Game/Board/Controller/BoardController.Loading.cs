@@ -201,21 +201,15 @@ public partial class BoardController
         // If the saved cells were lost, the player may have opened this cloud before.
         var isUnderCloud = initial.IsCellLocked && (IsEventBoard || !BoardEntity.OpenedCloudLevels.Contains(initial.UnlockLevel));
         if (isUnderCloud)
-        {
-            var itemLevel = initial.IsItemPresent ? initial.LevelID : 0;
-            var itemSetId = initial.IsItemPresent ? initial.SetID : 0;
-            var coveredCell = new BoardCellEntity(
-                initial.UnlockLevel,
-                coordinate,
-                itemLevel,
-                itemSetId,
-                initial.IsItemLocked,
-                initial.IsItemBoxed
-            );
-            return new BoardPositionEntity(coordinate, coveredCell, item: null);
-        }
+            return new BoardPositionEntity(coordinate, CreateCellUnderCloud(initial, coordinate), item: null);
         var item = initial.ContainsItem() ? ItemEntityFactory.Create(initial, coordinate) : null;
         return new BoardPositionEntity(coordinate, new BoardCellEntity(coordinate), item);
+    }
+
+    private static BoardCellEntity CreateCellUnderCloud(InitialCellData initial, Coordinate coordinate)
+    {
+        var (itemSetId, itemLevel) = initial.IsItemPresent ? (initial.SetID, initial.LevelID) : (0, 0);
+        return new(initial.UnlockLevel, coordinate, itemLevel, itemSetId, initial.IsItemLocked, initial.IsItemBoxed);
     }
 
     private void FinishInitialization()

@@ -15,17 +15,14 @@ public partial class BoardController
         foreach (var (setID, guaranteedLevel) in Features.ItemChainManager.GetGuaranteedSpawnerLevelsBySetId())
         {
             var ownedLevels = GetOwnedItemLevels(ownedItems, setID);
-            var requiredLevel = guaranteedLevel;
-
             // If the player has no item of the set, the chest that contained the spawner was never opened.
-            if (ownedLevels.Count == 0)
-                requiredLevel = Math.Max(guaranteedLevel, Features.ItemChainManager.GetMaxSpawnerLevelInPastChests(setID));
-            var isMissing = requiredLevel >= 1 && !ownedLevels.Exists(level => level >= requiredLevel);
-            if (isMissing)
-                GrantMissingSpawnerParts(
-                    setID,
-                    GetRequiredLevelOneItemCount(requiredLevel) - ownedLevels.Sum(GetRequiredLevelOneItemCount)
-                );
+            var requiredLevel =
+                ownedLevels.Count > 0
+                    ? guaranteedLevel
+                    : Math.Max(guaranteedLevel, Features.ItemChainManager.GetMaxSpawnerLevelInPastChests(setID));
+            var isSpawnerMissing = requiredLevel >= 1 && !ownedLevels.Exists(level => level >= requiredLevel);
+            if (isSpawnerMissing)
+                GrantMissingSpawnerParts(setID, requiredLevel, ownedLevels);
         }
         RestoreSpecialTaskSpawner(ownedItems);
         if (User.ActiveRewards.Count != oldRewardCount)
@@ -62,13 +59,14 @@ public partial class BoardController
     private BoardItemData? FindItemDataUnderCloud(BoardCellEntity cell) =>
         cell.IsLocked ? BoardData.GetItemDataWithoutReplacement(cell.LockedItemSetID, cell.LockedItemLevel, skipWarning: true) : null;
 
-    private void GrantMissingSpawnerParts(int setID, int missingPoints)
+    private void GrantMissingSpawnerParts(int setID, int spawnerLevel, List<int> ownedLevels)
     {
-        while (missingPoints > 0)
+        var missingLevelOneItems = GetRequiredLevelOneItemCount(spawnerLevel) - ownedLevels.Sum(GetRequiredLevelOneItemCount);
+        while (missingLevelOneItems > 0)
         {
-            var level = int.Log2(missingPoints) + 1;
-            GrantMissingSpawnerItem(setID, level);
-            missingPoints -= GetRequiredLevelOneItemCount(level);
+            var highestMissingLevel = int.Log2(missingLevelOneItems) + 1;
+            GrantMissingSpawnerItem(setID, highestMissingLevel);
+            missingLevelOneItems -= GetRequiredLevelOneItemCount(highestMissingLevel);
         }
     }
 

@@ -28,18 +28,18 @@ public partial class BoardController
         var source = (ItemController)item;
         var target = (ItemController)other;
         target.FinishItemAnimations();
-        var from = source.Entity.BoardIndex;
-        var to = target.Entity.BoardIndex;
+        var sourceCoordinate = source.Entity.BoardIndex;
+        var targetCoordinate = target.Entity.BoardIndex;
 
         // The old position of the dragged item is cleared first, so that its cell counts as free.
         source.GetBoardPosition().ClearItem();
-        var areNeighbors = Coordinate.Distance(from, to) <= 1;
-        var targetDestination = areNeighbors ? from : GetFreeCoordinatesNearestFirst(to)[0];
+        var areNeighbors = Coordinate.Distance(sourceCoordinate, targetCoordinate) <= 1;
+        var targetDestination = areNeighbors ? sourceCoordinate : GetFreeCoordinatesNearestFirst(targetCoordinate)[0];
         target.GetBoardPosition().ClearItem();
-        ReportItemAction(DraggableItem.BoardActionType.Swap, from, to, source.Data);
-        ReportItemAction(DraggableItem.BoardActionType.AutoSwap, to, targetDestination, target.Data);
+        ReportItemAction(DraggableItem.BoardActionType.Swap, sourceCoordinate, targetCoordinate, source.Data);
+        ReportItemAction(DraggableItem.BoardActionType.AutoSwap, targetCoordinate, targetDestination, target.Data);
         PlaceItem(target, GetPosition(targetDestination)!, ItemOrigin.SteppedAside);
-        PlaceItem(source, GetPosition(to)!, ItemOrigin.Swapped);
+        PlaceItem(source, GetPosition(targetCoordinate)!, ItemOrigin.Swapped);
         SavePlayerData();
         RaiseItemPlacementStarted(source, UpdateType.SWAP);
     }

@@ -166,24 +166,21 @@ public partial class BoardController
         var isLastTaskDone = meta.WaitingNewCharacter || meta.GetLastCompletedTaskNo() >= lastTask.TaskNo;
         if (!isLastTaskDone)
             return;
-        var hasChanged = false;
+        var missingTasks = tasks.Where(task => meta.FindCompletedTaskByNo(level, task.TaskNo) == null).ToList();
+        if (meta.WaitingNewCharacter && missingTasks.Count == 0)
+            return;
         if (!meta.WaitingNewCharacter)
         {
             LogManager.LogWarning(RepairWarningPrefix + "BoardEntity.Meta.WaitingNewCharacter set to true");
             MakeoverRewards.GrantRemainingRewards(lastTask).ShowWhenPlayerIsIdle(new()).FireAndForget();
             meta.WaitingNewCharacter = true;
-            hasChanged = true;
         }
-        foreach (var task in tasks)
+        foreach (var task in missingTasks)
         {
-            if (meta.FindCompletedTaskByNo(level, task.TaskNo) != null)
-                continue;
             LogManager.LogWarning($"{RepairWarningPrefix}CompletedTask added: Level : {level}, Task No: {task.TaskNo}");
             meta.AddCompletedTaskWithFirstOption(task);
-            hasChanged = true;
         }
-        if (hasChanged)
-            SavePlayerData();
+        SavePlayerData();
     }
 
     private void AddMissingEventPointsToTasks() =>

@@ -18,7 +18,8 @@ public partial class BoardController
             CurrentGame.CurrencyCounters?.ShowXPChange(task.XP, isLevelingUp: isLevelingUp);
             return new(SecondsUntilLastCoinStarts: 0, CompletionTask: Task.CompletedTask);
         }
-        if (!IsEventBoard && !AreTaskXpRewardsShown)
+        var isXpShownWithoutFlight = !IsEventBoard && !AreTaskXpRewardsShown;
+        if (isXpShownWithoutFlight)
             CurrentGame.CurrencyCounters?.ShowXPChange(task.XP, isLevelingUp: isLevelingUp);
 
         var origin = from.WorldRect.Center;

@@ -21,7 +21,10 @@ public partial class BoardController
     public bool DoesItemMatchTaskGoal(ItemController item, BoardTaskGoal goalItem) =>
         item.Entity.ToItemInfo() == goalItem.ToSavedItemInfo();
 
-    /// <summary>Returns the position index of the first usable item for each goal, or null if there is none for any goal.</summary>
+    /// <summary>
+    /// Returns the position index of a usable item for each item that the tasks require. Missing items are left out. Returns null if all
+    /// are missing.
+    /// </summary>
     public List<int>? FindItemPositionIndexesForTasks(List<TaskCardController> tasks)
     {
         var requiredItems = tasks.SelectMany(card => card.CustomerTask.GetRequiredItems());

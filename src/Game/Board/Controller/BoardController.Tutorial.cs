@@ -16,7 +16,6 @@ public partial class BoardController
     public bool IsTutorialStepDone(TutorialStepId step) =>
         !TutorialController.DoesStepExist(step) || BoardEntity.IsTutorialStepCompleted(step);
 
-    /// <summary>Returns true if one of these steps is active.</summary>
     public bool IsTutorialStepActive(params ReadOnlySpan<TutorialStepId> steps) => steps.Contains(ActiveTutorialStepId);
 
     public void SaveTutorialStepCompleted(TutorialStepId step) => BoardEntity.CompleteTutorialStep(step);

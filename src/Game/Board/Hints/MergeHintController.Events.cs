@@ -56,7 +56,7 @@ public partial class MergeHintController
     {
         StopHints();
 
-        // The scene may still be in its tutorial state now, but that state ends before the idle time does.
+        // The tutorial has ended, but the scene may still be in its tutorial state. This state ends before the next hint is due.
         if (!e.IsTutorialActive && CurrentGame.IsBoardShown)
             DelayHintsDuringTutorial();
     }

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Handles the pointer input of a board item: moves it during a drag, knows what is below it and raises events for clicks.
+/// Handles the pointer input of a board item: moves the item during a drag, finds the components below it and raises events for clicks.
 /// </summary>
 public sealed class DraggableItem : Component, IDragHandler, IClickHandler, IHoverHandler, ITriggerListener
 {
@@ -66,7 +66,7 @@ public sealed class DraggableItem : Component, IDragHandler, IClickHandler, IHov
 
     public void EndDragIfItemInactive(InteractionStatus interactionStatus)
     {
-        // Only an active item can be dropped. An inactive item would stay where it was dragged and ignore clicks.
+        // The drag must end before the item becomes inactive. Otherwise the item would stay where it was dragged and ignore clicks.
         if (CurrentDragStatus == DragStatus.DRAGGING && interactionStatus != InteractionStatus.ACTIVE)
             EndDrag();
     }

@@ -81,29 +81,33 @@ public partial class ItemController
             RestartBubbleCountdown();
             return;
         }
-        // Saves of older versions may contain the length of a pause that was not yet added to the bubble's end.
-        var pauseMsOfOldSave = Math.Max(0, Entity.ShopRemainingChargingTick);
-        Entity.BubbleFinishAtTick += pauseMsOfOldSave;
-        Entity.ShopRemainingChargingTick = 0;
-        var now = DateUtils.GetCurrentUnixMilliseconds();
-        if (Entity.BubbleFinishAtTick > now || ItemRuntimeData.IsFlyingToTask)
+        AddPauseOfOldSaveToBubbleTime();
+        var hasExpired = Entity.BubbleFinishAtTick <= DateUtils.GetCurrentUnixMilliseconds();
+        if (!hasExpired || ItemRuntimeData.IsFlyingToTask)
             return;
         RemoveAndReportBubble("auto");
         Board.DestroyBubbleAndItem(this);
         Board.FinishMainBoardTutorialStep(TutorialStepId.PopBubble);
     }
 
+    // Saves of older versions may contain the length of a pause that was not yet added to the bubble's end.
+    private void AddPauseOfOldSaveToBubbleTime()
+    {
+        Entity.BubbleFinishAtTick += Math.Max(0, Entity.ShopRemainingChargingTick);
+        Entity.ShopRemainingChargingTick = 0;
+    }
+
     private void RemoveAndReportBubble(string reason)
     {
         Entity.RemoveBubble();
-        var remaining = (int)((Entity.BubbleFinishAtTick - DateUtils.GetCurrentUnixMilliseconds()) / 1000);
+        var remainingSeconds = (int)((Entity.BubbleFinishAtTick - DateUtils.GetCurrentUnixMilliseconds()) / 1000);
         EventBus<AnalyticsEvents.BubblePopped>.Raise(
             new(
                 BoardItemData: Data,
                 Reason: reason,
                 BubbleSpawnReason: Entity.BubbleSpawnTrigger,
                 InitialLifetimeSeconds: BubbleLifetimeSeconds,
-                RemainingLifetimeSeconds: remaining,
+                RemainingLifetimeSeconds: remainingSeconds,
                 InitialGemPrice: ItemRuntimeData.InitialBubbleGemPrice,
                 CurrentGemPrice: GetBubbleGemPrice()
             )

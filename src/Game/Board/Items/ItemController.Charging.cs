@@ -23,19 +23,21 @@ public partial class ItemController
         var oldCapacity = Entity.CurrentCapacity;
         var fullCapacity = spawnerData.Config.BigCapacity;
         Entity.CurrentCapacity = Math.Clamp(oldCapacity + amount, 0, fullCapacity);
+        var wasFull = oldCapacity >= fullCapacity;
         var isEmpty = Entity.CurrentCapacity == 0;
+
+        // An empty spawner recharges after the normal interval or at the end of its charging time, whichever comes first.
         if (isEmpty && oldCapacity > 0)
             StartCharging();
-
-        // Starts the recharge timer if the spawner was full, and restarts it if the spawner is now empty.
-        var wasFull = oldCapacity >= fullCapacity;
-        var startsRechargeTimer = amount < 0 && (wasFull || isEmpty);
-        if (startsRechargeTimer)
-            Entity.NextRechargeAt = DateUtils.GetCurrentUnixMilliseconds() + spawnerData.GetRechargeIntervalMs();
+        if (amount < 0 && (wasFull || isEmpty))
+            StartRechargeInterval(spawnerData);
         LogCapacityChange(amount, changeReason);
         UpdateSpawnerState(spawnerData, isRewarded);
         Board.SavePlayerData();
     }
+
+    private void StartRechargeInterval(RechargingSpawnerBoardItem spawner) =>
+        Entity.NextRechargeAt = DateUtils.GetCurrentUnixMilliseconds() + spawner.GetRechargeIntervalMs();
 
     /// <param name="isBought">True if the player has ended the wait with gems or by watching an ad.</param>
     public void SetSpawnerState(SpawnerState state, bool isBought = false)
@@ -252,20 +254,21 @@ public partial class ItemController
     /// <summary>Ends the charger's tutorial if the last empty spawner has recharged before the player used the charger.</summary>
     private void TryFinishChargerTutorial()
     {
-        var isChoosingTarget = Board.IsTutorialStepActive(TutorialStepId.UseCharger);
-        var isAskedForCharger = Board.IsTutorialStepActive(TutorialStepId.Charger) && Entity.SpawnerState != SpawnerState.NO_CAPACITY;
-        if (!isChoosingTarget && !isAskedForCharger)
+        if (Board.IsTutorialStepActive(TutorialStepId.UseCharger))
+        {
+            if (!IsAnySpawnerEmpty())
+                Board.FinishMainBoardTutorialStep(TutorialStepId.UseCharger);
             return;
-        var isAnySpawnerEmpty = Board.Items.Any(item =>
-            item is { Data: TapSpawnerBoardItem or AutoSpawnerBoardItem, Entity.SpawnerState: SpawnerState.NO_CAPACITY }
-        );
-        if (isAnySpawnerEmpty)
-            return;
-        if (isChoosingTarget)
-            Board.FinishMainBoardTutorialStep(TutorialStepId.UseCharger);
-        else
+        }
+        var hasCapacity = Entity.SpawnerState != SpawnerState.NO_CAPACITY;
+        if (Board.IsTutorialStepActive(TutorialStepId.Charger) && hasCapacity && !IsAnySpawnerEmpty())
             SkipChargerTutorial();
     }
+
+    private bool IsAnySpawnerEmpty() =>
+        Board.Items.Any(item =>
+            item is { Data: TapSpawnerBoardItem or AutoSpawnerBoardItem, Entity.SpawnerState: SpawnerState.NO_CAPACITY }
+        );
 
     private void SkipChargerTutorial()
     {

@@ -33,21 +33,20 @@ public partial class ItemController
 
     protected override bool TryDropItem()
     {
-        if (
-            Board.IsTutorialStepActive(
-                SewingThread,
-                AskSewingMachine,
-                AskSewingMachineAgain,
-                SewingBead,
-                AskSewingMachineLast,
-                SewingLastPiece,
-                UseSewingMachine,
-                SewingMachineStartsOver,
-                GetToken,
-                SelectToken,
-                UseVendingMachine
-            )
-        )
+        var mustItemsStayOnCell = Board.IsTutorialStepActive(
+            SewingThread,
+            AskSewingMachine,
+            AskSewingMachineAgain,
+            SewingBead,
+            AskSewingMachineLast,
+            SewingLastPiece,
+            UseSewingMachine,
+            SewingMachineStartsOver,
+            GetToken,
+            SelectToken,
+            UseVendingMachine
+        );
+        if (mustItemsStayOnCell)
             return false;
         var button = DraggableItem.FindNearestComponentUnderItem<Button>();
         if (button == null || !BoardTagsAndPoolKeys.IsInventoryButton(button.Node))

@@ -38,10 +38,10 @@ public partial class ItemController : IEventReceiver<ScreenEvents.BoardScreenOpe
         // While the player chooses a target, an open chest is shown without its animation.
         SetOpenChestAnimated(isAnimated: !e.IsChoosingTarget, isShownAsUsable);
 
-        if (e.IsChoosingTarget)
-            DraggableItem.SetInteractionStatus(
-                isPossibleTarget ? DraggableItem.InteractionStatus.CLICKABLE : DraggableItem.InteractionStatus.NONCLICKABLE
-            );
+        if (isPossibleTarget)
+            DraggableItem.SetInteractionStatus(DraggableItem.InteractionStatus.CLICKABLE);
+        else if (e.IsChoosingTarget)
+            DraggableItem.SetInteractionStatus(DraggableItem.InteractionStatus.NONCLICKABLE);
         else if (!e.IsBoosterUsed)
             DraggableItem.SetInteractionStatus(DraggableItem.InteractionStatus.ACTIVE);
     }

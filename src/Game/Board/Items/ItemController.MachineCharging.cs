@@ -17,22 +17,22 @@ public partial class ItemController
 
     protected override void ChargeMachine(ItemControllerBase machine)
     {
-        var chargedItem = (ItemController)machine;
-        if (chargedItem.Entity.SetID == ItemSetIDs.VendingMachine)
+        var machineItem = (ItemController)machine;
+        if (machineItem.Entity.SetID == ItemSetIDs.VendingMachine)
             SoundEffects.Play(SoundController.Sounds.VendingMachine);
-        LockForMerge(chargedItem);
+        LockForMerge(machineItem);
 
         // The charge is added to the machine and the charge item is removed before the next save, so that no save contains both.
-        chargedItem.AddChargeToMachine(MergeRules.GetChargeAmount(this));
+        machineItem.AddChargeToMachine(MergeRules.GetChargeAmount(this));
         GetBoardPosition().SavedPosition.RemoveItemAndItemUnderCloud();
         Board.SavePlayerData();
 
         var ownData = ItemRuntimeData;
-        var machineData = chargedItem.ItemRuntimeData;
+        var machineData = machineItem.ItemRuntimeData;
         RunningAnimations
             .CreateSequence()
             .Join(Node.ScaleTo(0, MoveIntoMachineAnimation.Duration).SetEase(Ease.InQuad))
-            .Join(MoveIntoMachineAnimation.CreateTween(Node, chargedItem.GetCell().Node.WorldPosition))
+            .Join(MoveIntoMachineAnimation.CreateTween(Node, machineItem.GetCell().Node.WorldPosition))
             .OnKill(() =>
             {
                 machineData.MergeTargetLock = false;
@@ -40,8 +40,8 @@ public partial class ItemController
                     return;
                 Board.MergeParticleController.PlayMergeBurst(this);
                 Board.DestroyItemAt(Entity.BoardIndex);
-                if (chargedItem.IsStillSameItem(machineData))
-                    chargedItem.PlayClickAnimation();
+                if (machineItem.IsStillSameItem(machineData))
+                    machineItem.PlayClickAnimation();
             });
         EventBus<BoardEvents.MergeCompleted>.Raise(new());
     }

@@ -60,8 +60,8 @@ public partial class ItemController
         };
     }
 
-    // After the step VendingMachineCharge, the tutorial explains tokens, and the player may have to wait for one. So the machine can be
-    // stored until TopUpVendingMachine is completed.
+    // The tutorial needs the machine until the step VendingMachineBar is completed. Between the steps VendingMachineCharge and
+    // TopUpVendingMachine the machine can be stored, because the player may have to wait for a token.
     private bool IsVendingMachineNeededByTutorial()
     {
         if (!Board.IsTutorialStepDone(TutorialStepId.VendingMachineCharge))

@@ -111,7 +111,7 @@ public partial class ItemController
             return;
         }
 
-        // The spawn may use up this spawner.
+        // The spawn may use up and destroy this spawner, so everything that is needed after it is read now.
         var board = Board;
         var tapBeforeSpawn = new SpawnerTap(this, usesEnergy, fullCost, Entity.ToItemInfo(), Entity.BoardIndex);
         board.SpawnItem(this, target, paidCost);

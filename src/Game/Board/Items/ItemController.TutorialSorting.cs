@@ -18,10 +18,10 @@ public partial class ItemController
             MoveAboveTutorialDim();
             return;
         }
-        if (
+        var isBoxTutorialActive =
             IsSceneInTutorialState()
-            && Board.IsTutorialStepActive(TakeFirstBox, BathroomBox, GardenBox, CoffeeBox, SewingBox, SnackBox, LaterBox)
-        )
+            && Board.IsTutorialStepActive(TakeFirstBox, BathroomBox, GardenBox, CoffeeBox, SewingBox, SnackBox, LaterBox);
+        if (isBoxTutorialActive)
             DraggableItem.SetInteractionStatus(DraggableItem.InteractionStatus.TUTORIAL_NONCLICKABLE);
         if (Entity.IsBubbled && Board.IsBubbleTutorialDue)
             MoveAboveTutorialDim();

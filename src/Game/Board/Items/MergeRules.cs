@@ -23,18 +23,14 @@ public static class MergeRules
         if (dragged.IsMergingPrevented() || target.IsMergingPrevented())
             return MergeOutcome.Refused;
 
+        MergeOutcome outcome;
         if (dragged is ItemController { Data: ChargeGivingBoardItem } charge && GetAcceptedChargeSetId(target.Data) == charge.Data.SetID)
-        {
-            var chargeOutcome = GetMachineChargeOutcome(charge, target);
-            var completesMachine = chargeOutcome == MergeOutcome.Merge;
-            if (!completesMachine)
-                return chargeOutcome;
-        }
-        else if (!AreMergeable(dragged, target))
-            return MergeOutcome.Refused;
+            outcome = GetMachineChargeOutcome(charge, target);
+        else
+            outcome = AreMergeable(dragged, target) ? MergeOutcome.Merge : MergeOutcome.Refused;
 
-        var hasResult = dragged.Board.GetMergedItemData(target) != null;
-        return hasResult ? MergeOutcome.Merge : MergeOutcome.Refused;
+        var isMergedItemMissing = outcome == MergeOutcome.Merge && dragged.Board.GetMergedItemData(target) == null;
+        return isMergedItemMissing ? MergeOutcome.Refused : outcome;
     }
 
     private static MergeOutcome GetMachineChargeOutcome(ItemController charge, ItemControllerBase target)

@@ -102,12 +102,13 @@ public sealed class EnergyMultiplierController
 
         var hasNewForLevel = AddMissingMultipliersTo(entity.LevelUnlockedMultipliers, GetMultipliersOfConfigs(optionsForLevel));
         var hasNewForEnergy = AddMissingMultipliersTo(entity.EnergyUnlockedMultipliers, GetMultipliersOfConfigs(optionsForEnergy));
-        var isLevelPopupDue = optionsForLevel.Exists(option => !entity.LevelUnlockPopupShownMultipliers.Contains(option.Multiplier));
-        var isEnergyPopupDue = optionsForEnergy.Exists(option => !entity.EnergyUnlockPopupShownMultipliers.Contains(option.Multiplier));
         if (hasNewForLevel || hasNewForEnergy)
             EventBusRaiser.SavePlayerData();
         if (!Icon.Node.Active && entity.EnergyUnlockedMultipliers.Count > 0)
             ActivateFeature(entity.Multiplier);
+
+        var isLevelPopupDue = optionsForLevel.Exists(option => !entity.LevelUnlockPopupShownMultipliers.Contains(option.Multiplier));
+        var isEnergyPopupDue = optionsForEnergy.Exists(option => !entity.EnergyUnlockPopupShownMultipliers.Contains(option.Multiplier));
         if (isEnergyPopupDue)
             TryOpenUnlockPopup(EnergyMultiplierPopupType.EnergyUnlock, "Energy Unlock Popup Triggered.");
         else if (isLevelPopupDue)

@@ -77,8 +77,7 @@ public sealed class EnergyMultiplierHandler
         var isMultiplied = IsMultiplierAvailableOnBoard(isEventBoard) && spentEnergy > 1;
         if (!isMultiplied || itemData is EventCurrencyBoardItem)
             return itemData;
-        var isTutorialToken = TryKeepTutorialTokenLevel(itemData);
-        if (isTutorialToken)
+        if (TryKeepTutorialTokenLevel(itemData))
             return itemData;
         var itemSet = boardData.GetItemSetWithoutReplacement(itemData.SetID);
         if (itemSet == null)

@@ -72,15 +72,15 @@ public sealed class EnergyMultiplierPopup : BasePopup
         LevelUnlockTitle.Active = isLevelUnlock;
         SwitchButton.Active = isEnergyUnlock;
         TitleText!.Text = GetLocalizedString(isLevelUnlock ? "key_unlocked" : "key_feature_name");
-        if (isEnergyUnlock)
-        {
-            _unlockedMultiplier = Entity.EnergyUnlockedMultipliers.Append(1).Max();
-            SetMultiplierSwitch(isOn: true);
-            return;
-        }
         if (isLevelUnlock)
             _unlockedMultiplier = Entity.LevelUnlockedMultipliers.Append(1).Max();
-        UpdateView();
+        else if (isEnergyUnlock)
+            _unlockedMultiplier = Entity.EnergyUnlockedMultipliers.Append(1).Max();
+
+        if (isEnergyUnlock)
+            SetMultiplierSwitch(isOn: true);
+        else
+            UpdateView();
     }
 
     public void OnChangeMultiplierClicked()
@@ -160,14 +160,16 @@ public sealed class EnergyMultiplierPopup : BasePopup
             return unlockEnergy > 0 ? effectText + "\n" + GetLocalizedString("key_main_popup_info3", unlockEnergy) : effectText;
         }
         var lacksEnergyToMultiply = _availableMultipliers.Count == 1;
-        var nextOptions = lacksEnergyToMultiply ? FindNextMultiplierToUnlock() : null;
-        if (nextOptions == null)
+        var explainedMultiplier = lacksEnergyToMultiply ? FindSmallestUnlockedMultiplier() : null;
+        if (explainedMultiplier == null)
             return GetLocalizedString("key_main_popup_info1");
-        return GetLocalizedString("key_level_popup_info", nextOptions.UnlockEnergy, nextOptions.Multiplier);
+        return GetLocalizedString("key_level_popup_info", explainedMultiplier.UnlockEnergy, explainedMultiplier.Multiplier);
     }
 
-    /// <summary>Returns the smallest multiplier that the player has unlocked. Used if the player lacks the energy to activate it.</summary>
-    private SingleMultiplierConfig? FindNextMultiplierToUnlock() =>
+    /// <summary>
+    /// Returns the smallest unlocked multiplier above 1. The popup explains it if the player lacks the energy to use any multiplier.
+    /// </summary>
+    private SingleMultiplierConfig? FindSmallestUnlockedMultiplier() =>
         _handler
             .GetUnlockedMultipliers()
             .Where(multiplier => multiplier > 1)

@@ -21,7 +21,6 @@ public abstract partial class MergeHintControllerBase : GameComponent
 
     public bool IsHintAnimationPlaying => _leaningItems.Count > 0;
 
-    /// <summary>True if the board is initialized.</summary>
     protected abstract bool IsBoardInitialized { get; }
 
     /// <summary>The items that can be part of a hint, in the order of their positions.</summary>
@@ -55,13 +54,19 @@ public abstract partial class MergeHintControllerBase : GameComponent
         _leaningItems.RemoveAll(static lean => !lean.Item.IsStillSameItem(lean.Data));
         if (IsHintAnimationPlaying)
             return;
-        if (_hintState == MergeHintState.Revert)
+        var hasInterruptedHintEnded = _hintState == MergeHintState.Revert;
+        if (hasInterruptedHintEnded)
             StartHintDelay();
         _secondsUntilNextHint -= Time.DeltaSeconds;
-        if (_secondsUntilNextHint > 0 || _secondsSinceMerge < MinSecondsAfterMerge || IsSceneInTutorialState())
-            return;
+        var isHintDue = _secondsUntilNextHint <= 0 && _secondsSinceMerge >= MinSecondsAfterMerge;
+        if (isHintDue && !IsSceneInTutorialState())
+            ShowNextHint();
+    }
 
-        if (_hintState == MergeHintState.WaitMergeHint || _pendingHints.Count == 0)
+    private void ShowNextHint()
+    {
+        var isFirstHintAfterDelay = _hintState == MergeHintState.WaitMergeHint;
+        if (isFirstHintAfterDelay || _pendingHints.Count == 0)
             StartHintRound();
         AnimateNextPendingHint();
 
@@ -92,7 +97,8 @@ public abstract partial class MergeHintControllerBase : GameComponent
     }
 
     /// <summary>
-    /// Restarts the idle time although the scene is still in its tutorial state. That state ends before the idle time does.
+    /// Restarts the idle time before the next hint, even if the scene is still in its tutorial state. This state ends before the idle time
+    /// is over.
     /// </summary>
     protected void DelayHintsDuringTutorial()
     {

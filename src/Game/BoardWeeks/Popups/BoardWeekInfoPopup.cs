@@ -18,8 +18,8 @@ public class BoardWeekInfoPopup : BasePopup, IEventThemed
 
     public void Initialize()
     {
-        var events = CurrentGame.Features!.BoardWeekHandler;
-        if (events.RunningWeekConfig is not { } week || events.GetEventData(week.Index) is not { } eventData)
+        var weekHandler = CurrentGame.Features!.BoardWeekHandler;
+        if (weekHandler.RunningWeekConfig is not { } week || weekHandler.GetEventData(week.Index) is not { } eventData)
         {
             Close();
             return;

@@ -42,7 +42,8 @@ public sealed class BoardWeekOfferPopup : OfferPopup
         LogManager.Log("BoardEventOfferPopup initialized");
         _purchaseReason = purchaseReason;
         _eventEndMs = configItem.GetEventEndUnixMs();
-        if (configItem.OfferMaxPurchase <= MaxShownPackCount)
+        var isPackCountShown = configItem.OfferMaxPurchase <= MaxShownPackCount;
+        if (isPackCountShown)
             _remainingPackCount = configItem.OfferMaxPurchase - eventEntity.GetPurchasedPackageCount();
         RemainingPacksBackground.SetActive(_remainingPackCount > 0);
         RemainingPacksText.Text = Localizer.Instance.GetLocalizedStringFromTable(

@@ -22,9 +22,9 @@ public sealed partial class DebugOptions
     public void CompleteTaskUntilTask()
     {
         ThrowIfTaskNumberInvalid();
-        var (level, lastTask, totalXP, levelXP) = PlayerCheats.CalculateProgressBeforeTask(CompletedTaskNo);
-        LogManager.Log($"last task completed: {lastTask} level: {level}");
-        RunCheatAndRestartApp(() => PlayerCheats.GoToTask(level, lastTask, totalXP, levelXP));
+        var (level, nextTaskNo, totalXP, levelXP) = PlayerCheats.CalculateProgressBeforeTask(CompletedTaskNo);
+        LogManager.Log($"last task completed: {nextTaskNo} level: {level}");
+        RunCheatAndRestartApp(() => PlayerCheats.GoToTask(level, nextTaskNo, totalXP, levelXP));
     }
 
     [Option(BoardTaskMenuGroup)]

@@ -1,4 +1,3 @@
-// Options for completed tutorials.
 public sealed partial class DebugOptions
 {
     private const string TutorialMenuGroup = "02-Tutorial";

@@ -39,17 +39,17 @@ public sealed class DebugOption
     private readonly Action? _onPressed;
 
     /// <summary>Creates a button that can be added and removed while the game is running.</summary>
-    public DebugOption(string name, OptionAttribute mark, Action press)
+    public DebugOption(string name, OptionAttribute attribute, Action press)
     {
         Name = name;
-        Attribute = mark;
+        Attribute = attribute;
         _onPressed = press;
     }
 
-    private DebugOption(object owner, PropertyInfo property, OptionAttribute mark)
+    private DebugOption(object owner, PropertyInfo property, OptionAttribute attribute)
     {
         Name = property.Name;
-        Attribute = mark;
+        Attribute = attribute;
         _propertyOwner = owner;
         _property = property;
     }
@@ -77,16 +77,16 @@ public sealed class DebugOption
         var type = owner.GetType();
         var values =
             from property in type.GetProperties()
-            let mark = property.GetCustomAttribute<OptionAttribute>()
-            where mark is not null
+            let attribute = property.GetCustomAttribute<OptionAttribute>()
+            where attribute is not null
             orderby property.MetadataToken
-            select new DebugOption(owner, property, mark);
+            select new DebugOption(owner, property, attribute);
         var buttons =
             from method in type.GetMethods()
-            let mark = method.GetCustomAttribute<OptionAttribute>()
-            where mark is not null
+            let attribute = method.GetCustomAttribute<OptionAttribute>()
+            where attribute is not null
             orderby method.MetadataToken
-            select new DebugOption(method.Name, mark, method.CreateDelegate<Action>(owner));
+            select new DebugOption(method.Name, attribute, method.CreateDelegate<Action>(owner));
         return SortOptions(values.Concat(buttons));
     }
 

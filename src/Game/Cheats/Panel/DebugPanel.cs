@@ -153,10 +153,10 @@ public sealed class DebugPanel : Component
         if (MatchesSearch(group.Key))
             return (group.Key, [.. group]);
         var matches = group.Where(option => MatchesSearch(option.Name)).ToList();
-        var showsAllButtons = matches.Exists(IsInput);
-        var showsAllInputs = matches.Exists(IsButton);
+        var hasMatchingInput = matches.Exists(IsInput);
+        var hasMatchingButton = matches.Exists(IsButton);
         var shown = group.Where(option =>
-            matches.Contains(option) || (showsAllButtons && IsButton(option)) || (showsAllInputs && IsInput(option))
+            matches.Contains(option) || (hasMatchingInput && IsButton(option)) || (hasMatchingButton && IsInput(option))
         );
         return (group.Key, [.. shown]);
 

@@ -75,29 +75,21 @@ public static class CalendarChestRewardPicker
         var certainKinds = kinds.FindAll(kind => kind.Percentage >= 1);
         kinds.RemoveAll(certainKinds.Contains);
         var pickedKinds = certainKinds.Take(rewardCount).ToList();
-        while (pickedKinds.Count < rewardCount)
-        {
-            var lastUnpickedIndex = kinds.FindLastIndex(kind => !pickedKinds.Contains(kind));
-            if (lastUnpickedIndex < 0)
-                break;
-            // The last kind gets the rest of the probability. If the last kind is already picked, the roll must not reach this rest, so it
-            // is limited to the sum up to the last unpicked kind.
-            var isLastKindPicked = lastUnpickedIndex < kinds.Count - 1;
-            var chanceUpToLastUnpicked = kinds.Take(lastUnpickedIndex + 1).Sum(kind => kind.Percentage);
-            var highestRoll = isLastKindPicked ? Math.Min(1, chanceUpToLastUnpicked) : 1;
-            var roll = highestRoll * Rng.NextFloat;
-            pickedKinds.Add(FindUnpickedKindForRoll(kinds, pickedKinds, lastUnpickedIndex, roll));
-        }
+        while (pickedKinds.Count < rewardCount && kinds.Exists(kind => !pickedKinds.Contains(kind)))
+            pickedKinds.Add(PickAnotherKind(kinds, pickedKinds));
         return pickedKinds.ConvertAll(kind => (int)kind.Value);
     }
 
-    private static WeightedValue FindUnpickedKindForRoll(
-        List<WeightedValue> kinds,
-        List<WeightedValue> pickedKinds,
-        int lastUnpickedIndex,
-        float roll
-    )
+    private static WeightedValue PickAnotherKind(List<WeightedValue> kinds, List<WeightedValue> pickedKinds)
     {
+        // If the probabilities add up to less than 1, the last kind gets the rest. If the last kind is already picked, the roll is limited
+        // to the sum up to the last unpicked kind, so that no other kind gets this rest.
+        var lastUnpickedIndex = kinds.FindLastIndex(kind => !pickedKinds.Contains(kind));
+        var isLastKindPicked = lastUnpickedIndex < kinds.Count - 1;
+        var chanceUpToLastUnpicked = kinds.Take(lastUnpickedIndex + 1).Sum(kind => kind.Percentage);
+        var highestRoll = isLastKindPicked ? Math.Min(1, chanceUpToLastUnpicked) : 1;
+        var roll = highestRoll * Rng.NextFloat;
+
         float sum = 0;
         foreach (var kind in kinds.Take(lastUnpickedIndex))
         {

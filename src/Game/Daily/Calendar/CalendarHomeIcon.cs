@@ -45,13 +45,13 @@ public sealed class CalendarHomeIcon : HideableHomeIcon, IEventReceiver<MetaEven
             return;
         }
 
-        bool isDue = CalendarHandler.IsAnyRewardClaimable;
-        if (!isDue)
+        bool isClaimable = CalendarHandler.IsAnyRewardClaimable;
+        if (!isClaimable)
             NextGiftCountdown.ShowTimeLeft(CalendarHandler.MillisecondsToNextDay);
-        if (_isShownAsClaimable == isDue)
+        if (_isShownAsClaimable == isClaimable)
             return;
-        _isShownAsClaimable = isDue;
-        UpdateClaimText(isDue, GetClaimText());
-        SetExclamationMarkVisible(isDue);
+        _isShownAsClaimable = isClaimable;
+        UpdateClaimText(isClaimable, GetClaimText());
+        SetExclamationMarkVisible(isClaimable);
     }
 }

@@ -55,10 +55,10 @@ public sealed partial class CalendarPopup : BasePopup
         _chestViews.Clear();
         foreach (var (index, chest) in CalendarHandler.ChestsOfCurrentRound.Index())
         {
-            var slot = ViewFactory.Create<CalendarChestView>(nameof(CalendarChestView), ChestRow);
-            slot.SetPositionOnTrack((float)chest.RequiredDays / CalendarHandler.DaysPerChestRound);
-            slot.Button.Clicked += () => OnChestClicked(index);
-            _chestViews.Add(slot);
+            var chestView = ViewFactory.Create<CalendarChestView>(nameof(CalendarChestView), ChestRow);
+            chestView.SetPositionOnTrack((float)chest.RequiredDays / CalendarHandler.DaysPerChestRound);
+            chestView.Button.Clicked += () => OnChestClicked(index);
+            _chestViews.Add(chestView);
         }
         ProgressBar.Initialize(CalendarHandler.DaysPerChestRound, CompletedDaysInChestRound);
         UpdateChestRow();
@@ -103,10 +103,10 @@ public sealed partial class CalendarPopup : BasePopup
         bool isStreak = CalendarHandler.CalendarConfig.UseVolatileProgress;
         DayCountText.Text = $"{GetClaimedDayCount(isStreak)}";
         int daysBeforeRound = isStreak ? 0 : CalendarHandler.CheckInsBeforeChestRound;
-        foreach (var (index, slot) in _chestViews.Index())
+        foreach (var (index, chestView) in _chestViews.Index())
         {
             int day = daysBeforeRound + CalendarHandler.ChestsOfCurrentRound[index].RequiredDays;
-            slot.UpdateChest(
+            chestView.UpdateChest(
                 CalendarRewardPopupOpener.GetChestSkin(index),
                 day,
                 CalendarHandler.IsChestReached(index),

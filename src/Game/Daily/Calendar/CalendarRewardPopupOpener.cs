@@ -14,16 +14,16 @@ public static class CalendarRewardPopupOpener
         CancellationToken cancellationToken
     )
     {
-        var showClosed = grantedRewards.ShowAndQueueForFlight(new(), cancellationToken);
+        var popupClosedTask = grantedRewards.ShowAndQueueForFlight(new(), cancellationToken);
         var canDoubleReward = report.IsAdClipAvailable && AdController.Instance?.IsRewardedAdReady() == true;
-        var show = PopupManager.FindActivePopup<RewardPresentationPopup>();
-        if (canDoubleReward && show != null)
+        var popup = PopupManager.FindActivePopup<RewardPresentationPopup>();
+        if (canDoubleReward && popup != null)
         {
-            var button = ViewFactory.Create<DoubleCalendarRewardButton>(nameof(DoubleCalendarRewardButton), show.Node);
+            var button = ViewFactory.Create<DoubleCalendarRewardButton>(nameof(DoubleCalendarRewardButton), popup.Node);
             button.Initialize(grantedRewards, report);
-            show.NodeInFrontOfRewards = button.Node;
+            popup.NodeInFrontOfRewards = button.Node;
         }
-        return showClosed;
+        return popupClosedTask;
     }
 
     /// <summary>

@@ -38,7 +38,7 @@ public sealed partial class DailyCalendarHandler
     public GrantedRewards ClaimChest(int chestIndex)
     {
         var chest = ChestsOfCurrentRound[chestIndex];
-        // An older version could start rounds with chests that can't open.
+        // Older versions could save chests with incomplete reward tables. Such a chest is replaced by a chest from the current config.
         if (!chest.HasCompleteRewardTables)
             chest = ChestsOfNextRound[Math.Min(chestIndex, ChestsOfNextRound.Count - 1)];
         var grantedRewards = GrantChestContents(CalendarChestRewardPicker.PickRewards(chest.ChestData));

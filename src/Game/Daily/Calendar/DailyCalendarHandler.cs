@@ -89,16 +89,18 @@ public sealed partial class DailyCalendarHandler : IPopupHandler
         bool isNewSave = savedStartTime == 0 && savedProgress == 0;
         if (isNewSave)
             CalendarSave.CurrentStartTimeSecond = LocalNowMs / 1000;
-        int daysOfLastClaimedChest = ChestsOfCurrentRound
-            .Where((_, index) => IsChestClaimed(index))
-            .Select(chest => chest.RequiredDays)
-            .LastOrDefault();
-        CalendarSave.TotalProgress = Math.Max(savedProgress, CheckInsBeforeChestRound + daysOfLastClaimedChest);
-        // The config may contain fewer chests than before.
+        CalendarSave.TotalProgress = Math.Max(savedProgress, GetRequiredCheckInsOfClaimedChests());
+        // If the config now contains fewer chests than before, all chests of the round may already be claimed.
         bool isNewRound = TryStartNextChestRound();
-        bool isRepaired = CalendarSave.CurrentStartTimeSecond != savedStartTime || CalendarSave.TotalProgress != savedProgress;
-        if (isOldSave || isNewRound || isRepaired)
+        bool hasChanged = CalendarSave.CurrentStartTimeSecond != savedStartTime || CalendarSave.TotalProgress != savedProgress;
+        if (isOldSave || isNewRound || hasChanged)
             EventBusRaiser.SavePlayerData();
+    }
+
+    private int GetRequiredCheckInsOfClaimedChests()
+    {
+        var claimedChests = ChestsOfCurrentRound.Where((_, index) => IsChestClaimed(index));
+        return CheckInsBeforeChestRound + (claimedChests.LastOrDefault()?.RequiredDays ?? 0);
     }
 
     public bool IsChestClaimed(int chestIndex) => CalendarSave.ChestEntity.ClaimedChests.Contains(chestIndex);

@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 public class ArtStudioContent : RecurringEventContentBase
 {
-    /// <summary>Has a clip for each step. Each clip starts where the previous one ended.</summary>
+    /// <summary>The figure of the studio, with a clip for each step. Each clip starts where the previous one ended.</summary>
     [ContentReference(ContentReferenceKind.Figure)]
     public string Studio = "";
 

@@ -18,10 +18,11 @@ public sealed partial class ArtStudioPopup
     private async Task ShowClaimedSteps()
     {
         var unshownStepCount = Handler.UnshownStepCount;
-        var lastShownStep = Handler.LastShownStep;
         if (unshownStepCount < 1)
             return;
         Handler.SetPopupAnimationPlaying(true);
+        // Both values are read now, because MarkAllStepsShown changes them.
+        var lastShownStep = Handler.LastShownStep;
         var unshownRewards = Handler.GetUnshownRewards();
         using (ScreenInput.Block(this))
         {
