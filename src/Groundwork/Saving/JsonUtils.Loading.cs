@@ -174,7 +174,7 @@ public static partial class JsonUtils
         Store.SetString(key, value);
     }
 
-    /// <summary>Loads the uncompressed copy if there is no usable compressed one.</summary>
+    /// <summary>Loads the uncompressed copy. Called when the compressed copy is missing or damaged.</summary>
     private static T? LoadUncompressedSave<T>(string key, SaveRecoveryRules<T> recovery, ref LoadedSaveCopy source)
         where T : class
     {

@@ -124,7 +124,7 @@ public sealed class MissingValueFiller(Func<Type, object?>? createPart = null, P
             }
             if (!member.IsNumber)
                 FillMissingValuesOfObject(value!, memberPath);
-            // Sets the value even if it was not replaced, because a struct is filled as a boxed copy.
+            // Sets the value even if it was not replaced. A struct is filled as a boxed copy, which must be written back.
             member.ValueProvider.SetValue(part, value);
         }
     }

@@ -17,12 +17,12 @@ internal static partial class BalanceChecks
         var spawners = Balance.SpawnersConfig.SpawnerConfigs.Concat(stories.SelectMany(story => story.Spawners ?? [])).ToList();
         foreach (var item in AllItems)
         {
-            // Later links of a chain use the configuration of the first link.
+            // If an item set has replaced an older set, it uses the configuration of the original set.
             var name = item.SetID >= ItemChainManager.SeparateSpawnerSetIdOffset ? item.GetItemConfigKey() : $"{item.SetID}_{item.Level}";
             if (!HasUsableSpawnerConfig(item, name, spawners))
                 yield return $"The balance has no complete entry for {name} ({item.GetType().Name})";
         }
-        // If the list is empty, a spawner from a tutorial never gives any items again.
+        // If the list of tutorial items is empty, a spawner from a tutorial never gives any items again.
         string[] tutorialSpawners = ["10_4", "20_4", "80_4"];
         foreach (var name in tutorialSpawners)
             if (spawners.Find(spawner => spawner.SetIDLevel == name)?.TutorialItems is not [_, ..])
@@ -125,7 +125,7 @@ internal static partial class BalanceChecks
     [ContentCheck(RunsForEachProfile = true)]
     private static IEnumerable<string> FindMissingBubblePrices() =>
         from set in Balance.ShownBoardItemSetsConfig.BalanceSetList
-        // Without any group there are no bubbles.
+        // Without bubble groups, there are no bubbles on the board.
         where Balance.ShownBoardBubblesConfig.BubbleGroupList.Count > 0
         let prices = Balance.ShownBoardBubblesConfig.BubbleGroupList.Find(one => one.GroupID == set.BubbleGroupId)?.BubbleItemList ?? []
         from item in AllItems

@@ -8,8 +8,8 @@ public class LetterBoxRewards
     private const int LetterBoxCellIndex = 50;
     private const int LetterBoxUnlockPlayerLevel = 2;
 
-    // The key is the original reward in the level table. If the table is loaded again, for example after a change of language, the rewards
-    // are created again too.
+    // The key is the original reward object from the level table. If the table is loaded again, for example after a change of language, it
+    // contains new objects, so the rewards are created again too.
     private readonly Dictionary<LevelUpReward, LevelUpReward> _rewardsWithLetterBoxByOriginal = [];
     private BoardController? _board;
     private bool _isFirstSpecialTaskActive;

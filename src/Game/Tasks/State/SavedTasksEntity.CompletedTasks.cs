@@ -7,7 +7,9 @@ public partial class SavedTasksEntity
     public bool IsTaskCompleted(int taskNo) =>
         (CompletedMaxTaskNoInRow >= 1 && taskNo <= CompletedMaxTaskNoInRow) || CompletedTasks.Contains(taskNo);
 
-    /// <summary>Saves a designed task as completed; other tasks are not saved. Returns true if the number is new.</summary>
+    /// <summary>
+    /// Saves the number of a completed designed task. Tasks of other types are ignored. Returns true if the number was not saved before.
+    /// </summary>
     public bool AddToCompletedTasks(int taskNo, BoardTaskType boardTaskType)
     {
         if (boardTaskType != BoardTaskType.Default || IsTaskCompleted(taskNo))
@@ -76,8 +78,8 @@ public partial class SavedTasksEntity
     }
 
     /// <summary>
-    /// Removes the numbers from 1 to the first gap from the list and saves only the last of them, to keep the save small. Returns true if
-    /// the save has changed.
+    /// Replaces the completed numbers before the first gap by the highest of them, to keep the save small. Returns true if the save has
+    /// changed.
     /// </summary>
     public async Task<bool> RemoveRedundantCompletedTaskNumbers()
     {

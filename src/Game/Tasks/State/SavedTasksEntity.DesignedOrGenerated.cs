@@ -28,12 +28,12 @@ public partial class SavedTasksEntity
 
         if (DynamicTaskEnabled)
         {
-            // The handler may not exist yet. The open tasks stay until it does.
+            // The handler may not exist yet. Until it does, the open tasks stay unchanged.
             if (handler == null)
                 return null;
             if (isGenerationEnabled)
             {
-                // The handler fills its slots itself. It only needs to know that tasks for the new level are coming.
+                // The handler adds the tasks itself. This flag tells it that the player has reached a new level.
                 PendingLevelUpTaskGeneration |= levelsUp;
                 return null;
             }
@@ -105,7 +105,7 @@ public partial class SavedTasksEntity
         SlotCooldowns.Clear();
         CompletedTasks.Clear();
         CompletedMaxTaskNoInRow = lastCompletedTaskNo;
-        // The closest task may belong to the level before or after, but the player's level does not change.
+        // The closest task may belong to a neighboring level. The XP are limited, so that the player's level does not change.
         user.TotalXP = Math.Clamp(totalXpOfTask, minTotalXp, maxTotalXp - 1);
         user.LevelXP = user.TotalXP - minTotalXp;
         LastLevelXPRequirement = 0;

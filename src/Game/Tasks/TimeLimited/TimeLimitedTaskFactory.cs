@@ -54,7 +54,8 @@ public class TimeLimitedTaskFactory(TimeLimitedTaskData data, BoardEntity boardE
         }
     }
 
-    // Prefers the item sets whose items in open tasks have the highest, or the lowest, total coin value.
+    // Prefers tasks with certain item sets. These are the sets whose items in open tasks have the highest total coin value, or the lowest,
+    // depending on the config.
     private int PickRandomTaskIndex(TimeLimitedTasksForLevels bucket, TimeLimitedTaskEntity previous)
     {
         var preferredSetIds = FindItemSetsPreferredForTasks();

@@ -2,13 +2,15 @@ namespace RibbonRoom;
 
 public static partial class FeatureCalendar
 {
-    /// <summary>Returns the offer for the current days. Each run of a seasonal offer is counted once in the save.</summary>
+    /// <summary>
+    /// Returns the offer that is scheduled for the given time. If this is a seasonal offer, its run is counted once in the save.
+    /// </summary>
     public static ScheduledOffer? FindScheduledOffer(FeatureCalendarConfig? calendar, long nowMs, PopupOffersEntity? popupOffersEntity)
     {
         if (calendar is not { OfferCalendar: { Weeks: { } weeks } offers, WeeklyRotation: { CycleWeeks: > 0 } rotation })
             return null;
 
-        // Includes the previous week, because it ends some hours after Monday begins.
+        // Includes the previous week, because a week ends some hours after the next Monday begins.
         const int PreviousWeek = -1;
         const int CurrentWeek = 0;
         for (var weekOffset = PreviousWeek; weekOffset <= CurrentWeek; weekOffset++)

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Saves the previous event run. A system clock that is wrong by weeks starts another run. When the clock is corrected, the player can
+// Saves the previous event run. If the system clock is wrong by weeks, another run starts. When the clock is corrected, the player can
 // continue the previous run.
 public partial class FeatureEntity
 {

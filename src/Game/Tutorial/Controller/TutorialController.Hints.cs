@@ -87,7 +87,7 @@ public sealed partial class TutorialController
                 continue;
             if (hintStep.IsCompletionSaved)
             {
-                // The last step in the list is for all later boxes, and is never completed.
+                // The last step in the list is the hint for all boxes that come later in the game. It is never completed.
                 var hintsOfOlderBoxes = BoxHintSteps.AsSpan()[(i + 1)..^1];
                 MarkStepsCompleted(hintsOfOlderBoxes);
                 MarkStepsCompleted(ChestEmptied, EnergyBoxHint);
