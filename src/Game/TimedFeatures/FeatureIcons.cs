@@ -74,11 +74,11 @@ public sealed class FeatureIcons<T>(FeatureIconPosition place, Node parent, Acti
             hasChanged |= RemoveIcon(key);
         _removedIconKeys.Clear();
         foreach (var feature in _featuresWithIcons)
-            hasChanged |= UpdateIcon(feature);
+            hasChanged |= UpdateIconsOfFeature(feature);
         return hasChanged;
     }
 
-    private bool UpdateIcon(IFeatureWithIcons feature)
+    private bool UpdateIconsOfFeature(IFeatureWithIcons feature)
     {
         if (_featuresWithFailedIcons.Contains(feature))
             return false;

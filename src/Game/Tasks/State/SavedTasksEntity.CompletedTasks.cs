@@ -84,13 +84,7 @@ public partial class SavedTasksEntity
     public async Task<bool> RemoveRedundantCompletedTaskNumbers()
     {
         long start = DateUtils.GetCurrentUnixMilliseconds();
-        var completedTaskNumbers = new HashSet<int>();
-        foreach (int[] chunk in CompletedTasks.Chunk(TasksCheckedPerFrame).ToList())
-        {
-            completedTaskNumbers.UnionWith(chunk);
-            if (chunk.Length == TasksCheckedPerFrame)
-                await Async.WaitForNextFrame();
-        }
+        var completedTaskNumbers = await CopyCompletedTaskNumbersInSeveralFrames();
         if (completedTaskNumbers.Count == 0)
             return false;
         int maxTaskNoInRow = 0;
@@ -110,6 +104,18 @@ public partial class SavedTasksEntity
             $"OptimizeCompletedTaskData last in ms: {DateUtils.GetCurrentUnixMilliseconds() - start} isChanged: {isChanged}"
         );
         return isChanged;
+    }
+
+    private async Task<HashSet<int>> CopyCompletedTaskNumbersInSeveralFrames()
+    {
+        var taskNumbers = new HashSet<int>();
+        foreach (int[] chunk in CompletedTasks.Chunk(TasksCheckedPerFrame).ToList())
+        {
+            taskNumbers.UnionWith(chunk);
+            if (chunk.Length == TasksCheckedPerFrame)
+                await Async.WaitForNextFrame();
+        }
+        return taskNumbers;
     }
 
     public List<CustomerTask> GetTasksCountedTowardsLimit() => ActiveTasks.FindAll(task => task.CountsTowardsTaskLimit);

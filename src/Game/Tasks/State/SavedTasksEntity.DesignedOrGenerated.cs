@@ -95,24 +95,29 @@ public partial class SavedTasksEntity
         );
         var (lastCompletedTaskNo, totalXpOfTask) = _boardTaskData.FindTaskWithClosestTotalXp(neededTotalXp);
 
-        DynamicTaskEnabled = false;
-        BackupsInitialized = false;
-        LevelStartConfigEnabled = false;
-        ActiveTasks.RemoveAll(task => task.BoardTaskType is BoardTaskType.GemIndex or BoardTaskType.Sweeper || task.IsStaticTask);
-        foreach (var task in ActiveTasks.Where(task => task.BoardTaskType is BoardTaskType.Short or BoardTaskType.TimeLimited))
-            task.XP = 0;
-        PendingIntroBatches.Clear();
-        SlotCooldowns.Clear();
+        StopTaskGeneration();
         CompletedTasks.Clear();
         CompletedMaxTaskNoInRow = lastCompletedTaskNo;
         // The closest task may belong to a neighboring level. The XP are limited, so that the player's level does not change.
         user.TotalXP = Math.Clamp(totalXpOfTask, minTotalXp, maxTotalXp - 1);
         user.LevelXP = user.TotalXP - minTotalXp;
-        LastLevelXPRequirement = 0;
-        DynamicXpFromLevel = 0;
         LogManager.Log(
             $"[TransitionToLegacy] Complete. CompletedMaxTaskNo={lastCompletedTaskNo}, NewTotalXP={user.TotalXP}, NewLevelXP={user.LevelXP}"
         );
+    }
+
+    private void StopTaskGeneration()
+    {
+        DynamicTaskEnabled = false;
+        BackupsInitialized = false;
+        LevelStartConfigEnabled = false;
+        LastLevelXPRequirement = 0;
+        DynamicXpFromLevel = 0;
+        ActiveTasks.RemoveAll(task => task.BoardTaskType is BoardTaskType.GemIndex or BoardTaskType.Sweeper || task.IsStaticTask);
+        foreach (var task in ActiveTasks.Where(task => task.BoardTaskType is BoardTaskType.Short or BoardTaskType.TimeLimited))
+            task.XP = 0;
+        PendingIntroBatches.Clear();
+        SlotCooldowns.Clear();
     }
 
     private static void LogAddedTasks(string message) => LogManager.Log("[FillFromUpcomingTasks] " + message);

@@ -24,8 +24,9 @@ public partial class SavedTasksEntity
         _boardWeekEntity = eventEntity;
         UpdateActiveTasksFromDefinitions();
         RemoveTasksWithMissingItems();
-        bool areTasksFilledAfterXpFix = eventEntity == null && MasterController.Instance is { IsXpCorrectionAfterRolloutPending: true };
-        if (areTasksFilledAfterXpFix)
+        // The tasks of the main board are added after the XP correction.
+        bool isMainBoard = eventEntity == null;
+        if (isMainBoard && MasterController.Instance is { IsXpCorrectionAfterRolloutPending: true })
             return;
         if (eventEntity != null)
         {

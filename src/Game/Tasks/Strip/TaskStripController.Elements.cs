@@ -169,14 +169,12 @@ public partial class TaskStripController
         _boardEntity.Inventory.ArchiveTaskItems ??= [];
         foreach (var archiveTask in _boardEntity.Inventory.ArchiveTaskItems)
         {
-            var link = archiveTask.IsActive() ? CurrentGame.ItemChains.GetChainLink(new ItemChainLinkId(archiveTask.LinkId)) : null;
-            if (link == null)
-            {
-                if (archiveTask.IsWaitingForRemoval())
-                    archiveTask.Activated = false;
+            if (archiveTask.IsWaitingForRemoval())
+                archiveTask.Activated = false;
+            if (!archiveTask.IsActive())
                 continue;
-            }
-            if (FindArchiveTaskIcon(link.LinkID) == null)
+            var link = CurrentGame.ItemChains.GetChainLink(new ItemChainLinkId(archiveTask.LinkId));
+            if (link != null && FindArchiveTaskIcon(link.LinkID) == null)
                 CreateArchiveTaskIcon(link);
         }
     }

@@ -107,7 +107,8 @@ public static partial class FeatureCalendar
     {
         var shownWeeksByOffer = new Dictionary<SeasonalOfferDateRange, int>();
         var longestSeasonDays = GetDateRangeDays(offersByLength[^1]);
-        var simulatedWeeks = Math.Clamp(longestSeasonDays / 7, 0, MaxSearchedWeeks) + 2;
+        const int PartialWeeksAtBothEnds = 2;
+        var simulatedWeeks = Math.Clamp(longestSeasonDays / 7, 0, MaxSearchedWeeks) + PartialWeeksAtBothEnds;
         var currentWeek = GetWeeksSinceFirstMonday(timeMs);
         SeasonalOfferDateRange? offerOfWeek = null;
         for (var week = currentWeek - simulatedWeeks; week <= currentWeek; week++)

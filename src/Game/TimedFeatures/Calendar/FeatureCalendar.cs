@@ -80,7 +80,7 @@ public static partial class FeatureCalendar
 
     public static ScheduledWeekPart? FindCurrentWeekPart(FeatureCalendarConfig? calendar, long nowMs)
     {
-        foreach (var (week, weekStart) in GetPreviousAndUpcomingWeeks(calendar, nowMs, lastOffset: 1))
+        foreach (var (week, weekStart) in GetPreviousAndUpcomingWeeks(calendar, nowMs, lastWeekOffset: 1))
         foreach (var (index, part) in (week.Parts ?? []).Index())
         {
             var (start, end) = GetEventStartAndEnd(weekStart, part.StartDay, part.DurationDays);
@@ -149,12 +149,12 @@ public static partial class FeatureCalendar
     private static IEnumerable<(CalendarWeek Week, long Start)> GetPreviousAndUpcomingWeeks(
         FeatureCalendarConfig? calendar,
         long nowMs,
-        int? lastOffset = null
+        int? lastWeekOffset = null
     )
     {
         if (calendar?.WeeklyRotation is not { CycleWeeks: > 0, Weeks: { } weeks } rotation)
             yield break;
-        var lastWeekOffset = lastOffset ?? Math.Min(rotation.CycleWeeks, MaxSearchedWeeks) - 1;
+        lastWeekOffset ??= Math.Min(rotation.CycleWeeks, MaxSearchedWeeks) - 1;
         for (var weekOffset = -1; weekOffset <= lastWeekOffset; weekOffset++)
         {
             var (index, start) = GetCycleWeekAndStart(rotation, nowMs, weekOffset);

@@ -166,14 +166,10 @@ public sealed partial class TutorialController
                 index++;
                 continue;
             }
-            if (!step.IsIntroStep && IsBoardBusy())
+            if (!step.IsIntroStep && MustWaitForIdleBoard())
             {
-                _secondsWaitedForIdleBoard += Time.DeltaSeconds;
-                if (_secondsWaitedForIdleBoard < MaxWaitForIdleBoardSeconds)
-                {
-                    BlockInputUntilBoardIsIdle();
-                    return;
-                }
+                BlockInputUntilBoardIsIdle();
+                return;
             }
             RemoveRequestedStep(index);
             var canOpen = step.IsIntroStep || step.IsReadyToOpen();
@@ -183,6 +179,14 @@ public sealed partial class TutorialController
                 return;
             }
         }
+    }
+
+    private bool MustWaitForIdleBoard()
+    {
+        if (!IsBoardBusy())
+            return false;
+        _secondsWaitedForIdleBoard += Time.DeltaSeconds;
+        return _secondsWaitedForIdleBoard < MaxWaitForIdleBoardSeconds;
     }
 
     private void RemoveRequestedStep(int index)

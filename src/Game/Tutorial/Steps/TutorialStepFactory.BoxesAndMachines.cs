@@ -43,7 +43,7 @@ public static partial class TutorialStepFactory
                 CanBeBelowOtherRewards = false,
                 IsCompletionSaved = false,
                 IsCompletionReported = false,
-                OpenCondition = IsNoArchiveTutorialDueFirst,
+                OpenCondition = CanOpenBeforeArchiveTutorial,
                 NextSteps = [OpenBagForArchive],
             },
             LaterBoxHint => new BoxHintTutorialStep(set => set == ItemSetIDs.SportsDiscoveryBox || IsBoxWithGeneralTutorial(set))
@@ -194,7 +194,7 @@ public static partial class TutorialStepFactory
     /// True if the tutorial of a new box can open before the archive tutorial. The archive tutorial comes first if an item chain is due for
     /// the archive, unless a timed task still needs the chain.
     /// </summary>
-    private static bool IsNoArchiveTutorialDueFirst()
+    private static bool CanOpenBeforeArchiveTutorial()
     {
         var chains = Board.Features.ItemChainManager;
         if (chains.GetLinksWithArchiveLevel(Player.User.Level).Count == 0)
