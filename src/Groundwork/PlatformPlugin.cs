@@ -73,8 +73,8 @@ public sealed class PlatformPlugin<T>(Func<T?> createPlugin, Action<T>? subscrib
     {
         if (_plugin != null)
             return _plugin;
-        // After a restart, the game counts its seconds from 0 again. A wait of more than RetrySeconds was set before the restart, so it is
-        // ignored.
+        // After a restart, the game counts its seconds from 0 again. If the remaining wait is longer than the normal one, it was set before
+        // the restart and is ignored.
         var secondsToNextTry = _nextCreationAttemptTime - Time.RealSeconds;
         var isWaiting = secondsToNextTry is > 0 and <= SecondsBetweenCreationAttempts;
         if (isWaiting)

@@ -35,7 +35,7 @@ public interface IFeatureIcon
     IFeatureHandler? Feature { get; set; }
 }
 
-/// <summary>Creates and removes the icons in one place as the features require.</summary>
+/// <summary>Creates and removes the feature icons at one position of the screen, such as the left column of the home screen.</summary>
 /// <param name="add">Called with each new icon, to position it.</param>
 /// <param name="remove">Called with each icon that is no longer needed, to destroy it.</param>
 public sealed class FeatureIcons<T>(FeatureIconPosition place, Node parent, Action<T> add, Action<T> remove)
@@ -74,11 +74,11 @@ public sealed class FeatureIcons<T>(FeatureIconPosition place, Node parent, Acti
             hasChanged |= RemoveIcon(key);
         _removedIconKeys.Clear();
         foreach (var feature in _featuresWithIcons)
-            hasChanged |= UpdateIcon(feature);
+            hasChanged |= UpdateIconsOfFeature(feature);
         return hasChanged;
     }
 
-    private bool UpdateIcon(IFeatureWithIcons feature)
+    private bool UpdateIconsOfFeature(IFeatureWithIcons feature)
     {
         if (_featuresWithFailedIcons.Contains(feature))
             return false;

@@ -51,7 +51,10 @@ public interface IFeatureWithDownloadableContent
 /// <summary>A feature that is notified when the player taps a spawner.</summary>
 public interface ISpawnerTapHandler
 {
-    /// <summary>The default set ids of the spawners that count; null if all spawners count.</summary>
+    /// <summary>
+    /// The set ids of the spawners whose taps are counted, or null to count all. If a spawner's item chain was replaced, the id of the
+    /// original set is used.
+    /// </summary>
     List<int>? CountedSpawnerSetIds => null;
 
     /// <summary>Called after each tap that has given an item. Items that a spawner gives automatically do not count.</summary>

@@ -84,19 +84,19 @@ public partial class FeatureManager
         if (features == null || !features.TryFindRecurringEventEntity(item.ID, out var savedRun))
             return nextRun;
 
-        var scheduledRun = FeatureCalendar.FindScheduledRecurringEvent(_calendarConfig, item.ID, savedRun.StartUnix) ?? nextRun ?? default;
+        // The save contains only the dates and the content of a run. The other values come from the calendar.
+        var calendarRun = FeatureCalendar.FindScheduledRecurringEvent(_calendarConfig, item.ID, savedRun.StartUnix) ?? nextRun ?? default;
         // Older saves do not contain the end of the event run.
-        var savedEnd = savedRun.EndUnix > 0 ? savedRun.EndUnix : savedRun.StartUnix + GetEventDurationOrOneWeekMs(scheduledRun);
+        var savedEnd = savedRun.EndUnix > 0 ? savedRun.EndUnix : savedRun.StartUnix + GetEventDurationOrOneWeekMs(calendarRun);
         if (!ShouldKeepSavedEventRun(savedRun, savedEnd, nextRun, nowMs))
             return nextRun;
-        var isDisabledInConfig = item.Disable;
-        var justBeforeNow = nowMs - 1;
-        return scheduledRun with
+        var endOfDisabledEvent = Math.Min(savedEnd, nowMs - 1);
+        return calendarRun with
         {
             TeaserStartMs = savedRun.StartUnix,
             StartMs = savedRun.StartUnix,
-            EndMs = isDisabledInConfig ? Math.Min(savedEnd, justBeforeNow) : savedEnd,
-            ContentLabel = string.IsNullOrEmpty(savedRun.ContentLabel) ? scheduledRun.ContentLabel ?? "" : savedRun.ContentLabel,
+            EndMs = item.Disable ? endOfDisabledEvent : savedEnd,
+            ContentLabel = string.IsNullOrEmpty(savedRun.ContentLabel) ? calendarRun.ContentLabel ?? "" : savedRun.ContentLabel,
         };
     }
 
@@ -110,12 +110,15 @@ public partial class FeatureManager
     {
         // Older versions saved the next run as soon as the current one was finished. In that case the current run must not start again.
         var isSavedRunInFuture = savedRun.StartUnix > nowMs;
-        var hasNextStarted = next?.StartMs <= nowMs;
         if (isSavedRunInFuture)
-            return savedRun.IsUnannounced && hasNextStarted;
-        if (!savedRun.IsKnownToPlayer && !savedRun.IsFinishedCompletely)
+        {
+            var isCurrentRunInCalendar = next?.StartMs <= nowMs;
+            return savedRun.IsUnannounced && isCurrentRunInCalendar;
+        }
+        var isEndPopupPending = !savedRun.IsFinishedCompletely;
+        if (isEndPopupPending && !savedRun.IsKnownToPlayer)
             return false;
-        var isActive = FeatureCalendar.IsEventRunActiveForPlayer(savedRun.StartUnix, savedEnd, !savedRun.IsFinishedCompletely, nowMs);
+        var isActive = FeatureCalendar.IsEventRunActiveForPlayer(savedRun.StartUnix, savedEnd, isEndPopupPending, nowMs);
         var wouldNextOverlap = next?.StartMs < savedEnd;
         return isActive || wouldNextOverlap;
     }

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Ends event runs. The saved state is checked every time, so no queue is needed and no end popup can be lost.
+// Ends event runs that are over. They are found by their saved state instead of a queue, so that no end popup can be lost.
 public partial class FeatureManager
 {
     /// <summary>True if an event run is over and its end popup can be shown now.</summary>

@@ -91,8 +91,7 @@ public partial class FeatureManager
             // The action may have removed handlers, which shifts the others to lower indexes.
             var newIndex = _activeHandlers.IndexOf(id);
             var wasRemoved = newIndex < 0;
-            var firstCalledIndex = wasRemoved ? Math.Min(index, _activeHandlers.Count) : newIndex;
-            index = firstCalledIndex - 1;
+            index = wasRemoved ? Math.Min(index, _activeHandlers.Count) - 1 : newIndex - 1;
         }
     }
 

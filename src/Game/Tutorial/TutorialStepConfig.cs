@@ -7,7 +7,7 @@ public sealed class TutorialStepConfig
 
     public TutorialStepId Index;
 
-    /// <summary>Only for people who edit the file.</summary>
+    /// <summary>Describes the step for people who edit the file.</summary>
     public string Name = "";
 
     /// <summary>The text keys of a character's speech, one for each page.</summary>
@@ -29,7 +29,7 @@ public sealed class TutorialStepConfig
     /// <summary>The opacity of the dim background in percent; 0 keeps the default.</summary>
     public int CustomAlpha;
 
-    /// <summary>The text key that replaces the normal one if the popped bubble leaves coins.</summary>
+    /// <summary>The text key that is used instead of the normal one if the popped bubble leaves coins.</summary>
     [ContentReference(ContentReferenceKind.Text)]
     public string OverrideTutorialTexKey = "";
     public bool HasText;
@@ -56,7 +56,7 @@ public sealed class TutorialStepConfig
 
     public static List<TutorialStepConfig> LoadAll() => JsonUtils.DeserializeContentFile<List<TutorialStepConfig>>("tutorial/steps")!;
 
-    /// <summary>True if the step has a text. A feature can have its own text for a step that has none otherwise.</summary>
+    /// <summary>True if the step has a text. A feature can add its own text to a step that has none.</summary>
     public bool HasTextToShow(string featureTextTable) =>
         HasText || CustomText != null || TextBoxText.Count > 0 || LocalizedTexts.Find($"{featureTextTable}/{TextKey}") != null;
 

@@ -32,7 +32,7 @@ public sealed class RunningAnimations : Component
     public Sequence? StartAnimationTowards(AnimationLoop? loop, Node transformItem, Vector2 targetPosition) =>
         StartAnimation(loop, transformItem, target: targetPosition);
 
-    /// <summary>Stops all animations. If the list contains null, the animations after it continue.</summary>
+    /// <summary>Stops the animations in the order of the list. If the list contains null, the animations after it continue.</summary>
     public void StopAllAnimations()
     {
         foreach (var sequence in _runningSequences.ToArray())

@@ -53,11 +53,7 @@ public sealed partial class ConfigEngine
             return CreateExperimentResult(experiment, overrideVariation.Value, hashUsed: false);
 
         var userId = notInExperiment.HashedAttributeValue;
-        if (!experiment.Active || userId == "")
-            return notInExperiment;
-        if (experiment.Namespace is { } sharedRange && !ConfigRuleTargeting.IsInNamespace(userId, sharedRange))
-            return notInExperiment;
-        if (experiment.Condition is { } condition && !ConfigRuleTargeting.MeetsCondition(UserAttributeValues, condition))
+        if (!CanUserEnterExperiment(experiment, userId))
             return notInExperiment;
         var ranges = ConfigRuleTargeting.GetVariationHashRanges(count, experiment.Coverage, experiment.Weights);
         var index = ConfigRuleTargeting.ChooseVariation(ConfigRuleTargeting.GetHashPosition(userId + experiment.Key), ranges);
@@ -73,6 +69,15 @@ public sealed partial class ConfigEngine
         if (detail is not null)
             onReported?.Invoke(detail);
         return result;
+    }
+
+    private bool CanUserEnterExperiment(Experiment experiment, string userId)
+    {
+        if (!experiment.Active || userId == "")
+            return false;
+        if (experiment.Namespace is { } sharedRange && !ConfigRuleTargeting.IsInNamespace(userId, sharedRange))
+            return false;
+        return experiment.Condition is not { } condition || ConfigRuleTargeting.MeetsCondition(UserAttributeValues, condition);
     }
 
     private ExperimentVariationResult CreateExperimentResult(Experiment experiment, int variationId, bool hashUsed)

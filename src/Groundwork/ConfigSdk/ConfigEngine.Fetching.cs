@@ -72,13 +72,16 @@ public sealed partial class ConfigEngine
     {
         try
         {
-            var response = responseText is null ? null : (JObject)ConfigJson.Parse(responseText);
-            var hasNoUpdate = (bool?)response?["hasUpdate"] == false && !IgnoresServerTimestamp;
-            if (response is null || hasNoUpdate)
+            if (responseText is null)
             {
-                var reason = response is null ? " Exception occurred" : " No update available";
-                ConfigLogger.Log(LogPrefix + reason);
-                FetchCompleted?.Invoke(success: false, isLocal: false);
+                NotifyOfMissingUpdate(" Exception occurred");
+                return false;
+            }
+            var response = (JObject)ConfigJson.Parse(responseText);
+            var hasNoUpdate = (bool?)response["hasUpdate"] == false && !IgnoresServerTimestamp;
+            if (hasNoUpdate)
+            {
+                NotifyOfMissingUpdate(" No update available");
                 return false;
             }
             if (DecodeFeatures(response, decryptionKey) is not JObject features)
@@ -90,6 +93,12 @@ public sealed partial class ConfigEngine
             ConfigLogger.LogAndReportError(ConfigError.FetchFeatureProcess, "FetchFeatures exception ", failure);
             return false;
         }
+    }
+
+    private void NotifyOfMissingUpdate(string reason)
+    {
+        ConfigLogger.Log(LogPrefix + reason);
+        FetchCompleted?.Invoke(success: false, isLocal: false);
     }
 
     private JToken? DecodeFeatures(JObject response, string? decryptionKey)

@@ -16,7 +16,7 @@ public class ConfigSdkOptions
     public Action<ConfigUtils.ExperimentEntry>? ExperimentEnteredCallback;
     public Action<ConfigUtils.FeatureSourceChange>? FeatureSourceChangedCallback;
 
-    /// <summary>Completes a delivered value before it is used.</summary>
+    /// <summary>Adds missing values to a fetched config before it is used.</summary>
     public Func<string, JToken, JToken>? FillMissingValues;
 
     /// <summary>Throws if the game could not read the value.</summary>

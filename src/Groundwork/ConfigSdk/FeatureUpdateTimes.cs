@@ -8,7 +8,6 @@ public class FeatureUpdateTimes
     public string? appVersion;
 }
 
-/// <summary>The time at which one feature was last changed.</summary>
 public class SingleFeatureUpdateTime
 {
     public string name = "";

@@ -114,14 +114,15 @@ public static class UserAttributes
         var entries = GetAttribute(TEST_ENTERED_VALUES) as JArray ?? [];
         var entry = $"{experimentName}_{variant}";
         var index = names.ToList().FindIndex(name => name.ToString() == experimentName);
-        var isNewTest = index < 0;
-        var savedEntry = isNewTest ? null : entries.ElementAtOrDefault(index)?.ToString();
-        var isEntryMissing = !isNewTest && savedEntry is null;
+        var isNewExperiment = index < 0;
+        var isEntryMissing = !isNewExperiment && index >= entries.Count;
         if (Attributes is null || isEntryMissing)
             return new(experimentName, -1, ConfigUtils.ExperimentEntryStatus.NOT_ENTER, value);
-        if (savedEntry == entry)
+        var isAlreadySaved = !isNewExperiment && entries[index].ToString() == entry;
+        if (isAlreadySaved)
             return new(experimentName, variant, ConfigUtils.ExperimentEntryStatus.ALREADY_ENTERED, value);
-        if (isNewTest)
+
+        if (isNewExperiment)
         {
             names.Add(experimentName);
             entries.Add(entry);
@@ -131,7 +132,7 @@ public static class UserAttributes
             entries[index] = entry;
         }
         SetAttributes(new() { [TEST_ENTERED_NAMES] = names, [TEST_ENTERED_VALUES] = entries });
-        var status = isNewTest ? ConfigUtils.ExperimentEntryStatus.NEW_ENTER : ConfigUtils.ExperimentEntryStatus.UPDATE;
+        var status = isNewExperiment ? ConfigUtils.ExperimentEntryStatus.NEW_ENTER : ConfigUtils.ExperimentEntryStatus.UPDATE;
         return new(experimentName, variant, status, value);
     }
 

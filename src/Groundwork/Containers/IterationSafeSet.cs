@@ -50,7 +50,7 @@ public sealed class IterationSafeSet<T>
 
     public struct Enumerator(IterationSafeSet<T> owner)
     {
-        private readonly long _lastMemberToVisit = owner._addedMemberCount;
+        private readonly long _addedMemberCountAtStart = owner._addedMemberCount;
         private int _nextSlot;
 
         public T Current { get; private set; } = null!;
@@ -61,7 +61,7 @@ public sealed class IterationSafeSet<T>
             {
                 var (member, addNumber) = owner._slots[_nextSlot];
                 _nextSlot++;
-                var wasAddedDuringIteration = addNumber > _lastMemberToVisit;
+                var wasAddedDuringIteration = addNumber > _addedMemberCountAtStart;
                 if (member == null || wasAddedDuringIteration)
                     continue;
                 Current = member;

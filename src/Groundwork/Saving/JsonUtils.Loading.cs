@@ -28,10 +28,13 @@ public static partial class JsonUtils
     public static T? LoadSave<T>(string key, SaveRecoveryRules<T> recovery, out LoadedSaveCopy source)
         where T : class
     {
-        source = LoadedSaveCopy.Newest;
+        T? save;
         var compressedKey = CompressedSaveKeyPrefix + key;
         if (!Store.HasKey(compressedKey))
-            return LoadUncompressedSave(key, recovery, ref source);
+        {
+            (save, source) = LoadUncompressedSave(key, recovery, isNewestCopy: true);
+            return save;
+        }
 
         var newestCopy = Store.GetString(compressedKey);
         var isUndamaged = TryReadCompressedSave(
@@ -40,34 +43,33 @@ public static partial class JsonUtils
             Decompress,
             recovery.TryRepairReadableSave,
             DeserializeOrThrow<T>,
-            out var save
+            out save
         );
         if (isUndamaged)
+        {
+            source = LoadedSaveCopy.Newest;
             return save;
+        }
 
         // Backs up the files, because the next saves overwrite every copy. Support or a newer version of the game may still be able to read
         // the damaged copy.
         Store.BackUpFiles();
-        source = LoadedSaveCopy.Older;
         List<string> olderCopies = [.. Store.GetOlderValues(compressedKey)];
-        if (TryLoadOlderSaveCopy(key, newestCopy, olderCopies, recovery, ref source, out save))
-            return save;
-        if (TryLoadPartsOfDamagedSave(key, [newestCopy, .. olderCopies], recovery, ref source, out save))
-            return save;
-        return LoadUncompressedSave(key, recovery, ref source);
+        (save, source) = LoadOlderSaveCopy(key, newestCopy, olderCopies, recovery)
+            ?? LoadPartsOfDamagedSave(key, [newestCopy, .. olderCopies], recovery)
+            ?? LoadUncompressedSave(key, recovery, isNewestCopy: false);
+        return save;
     }
 
     /// <summary>
     /// Reads the latest undamaged copy. If the newest copy only lacks some values, it is used, and the older copy provides the missing
-    /// values.
+    /// values. Returns null if all copies are damaged.
     /// </summary>
-    private static bool TryLoadOlderSaveCopy<T>(
+    private static (T? Save, LoadedSaveCopy Source)? LoadOlderSaveCopy<T>(
         string key,
         string newestCopy,
         List<string> olderCopies,
-        SaveRecoveryRules<T> recovery,
-        ref LoadedSaveCopy source,
-        out T? save
+        SaveRecoveryRules<T> recovery
     )
         where T : class
     {
@@ -80,7 +82,7 @@ public static partial class JsonUtils
                 Decompress,
                 recovery.TryRepairReadableSave,
                 DeserializeOrThrow<T>,
-                out save
+                out var olderSave
             );
             if (!isUndamaged)
                 continue;
@@ -90,23 +92,18 @@ public static partial class JsonUtils
                 // Replaces the damaged copy in the store by this undamaged one. Otherwise the next flush would overwrite the last undamaged
                 // copy with the damaged one.
                 Store.SetString(compressedKey, olderCopy);
-                return true;
+                return (olderSave, LoadedSaveCopy.Older);
             }
-            source = LoadedSaveCopy.Incomplete;
             Store.SetString(compressedKey, Compress(filledNewestCopy));
-            save = DeserializeOrThrow<T>(filledNewestCopy);
-            return true;
+            return (DeserializeOrThrow<T>(filledNewestCopy), LoadedSaveCopy.Incomplete);
         }
-        save = null;
-        return false;
+        return null;
     }
 
-    private static bool TryLoadPartsOfDamagedSave<T>(
+    private static (T? Save, LoadedSaveCopy Source)? LoadPartsOfDamagedSave<T>(
         string key,
         List<string> copies,
-        SaveRecoveryRules<T> recovery,
-        ref LoadedSaveCopy source,
-        out T? save
+        SaveRecoveryRules<T> recovery
     )
         where T : class
     {
@@ -119,16 +116,14 @@ public static partial class JsonUtils
                 DecompressUndamagedStart,
                 recovery.IsDamagedSaveUsable,
                 json => ReadDamagedJson<T>(json, recovery.UnreadablePartFactory, out skippedCount),
-                out save
+                out var readablePart
             );
             if (!isUsable)
                 continue;
             var isWholeNewestCopy = skippedCount == 0 && copy == copies[0];
-            source = isWholeNewestCopy ? LoadedSaveCopy.Incomplete : LoadedSaveCopy.Partial;
-            return true;
+            return (readablePart, isWholeNewestCopy ? LoadedSaveCopy.Incomplete : LoadedSaveCopy.Partial);
         }
-        save = null;
-        return false;
+        return null;
     }
 
     /// <summary>
@@ -174,21 +169,22 @@ public static partial class JsonUtils
         Store.SetString(key, value);
     }
 
-    /// <summary>Loads the uncompressed copy if there is no usable compressed one.</summary>
-    private static T? LoadUncompressedSave<T>(string key, SaveRecoveryRules<T> recovery, ref LoadedSaveCopy source)
+    /// <summary>Loads the uncompressed copy. Called when the compressed copy is missing or damaged.</summary>
+    private static (T? Save, LoadedSaveCopy Source) LoadUncompressedSave<T>(string key, SaveRecoveryRules<T> recovery, bool isNewestCopy)
         where T : class
     {
+        var undamagedSource = isNewestCopy ? LoadedSaveCopy.Newest : LoadedSaveCopy.Older;
         if (!Store.HasKey(key))
-            return default;
+            return (null, undamagedSource);
         var json = Store.GetString(key);
         // An empty text is no damage: the save was removed, for example when an account was unlinked.
-        if (json == "" && source == LoadedSaveCopy.Newest)
-            return default;
+        if (json == "" && isNewestCopy)
+            return (null, undamagedSource);
         try
         {
             var save = DeserializeOrThrow<T>(json);
             if (recovery.TryRepairReadableSave(save))
-                return save;
+                return (save, undamagedSource);
         }
         catch (Exception e)
         {
@@ -197,14 +193,13 @@ public static partial class JsonUtils
         try
         {
             var readablePart = ReadDamagedJson<T>(json, recovery.UnreadablePartFactory, out int skippedCount);
-            var isWholeNewestCopy = skippedCount == 0 && source == LoadedSaveCopy.Newest;
-            source = isWholeNewestCopy ? LoadedSaveCopy.Incomplete : LoadedSaveCopy.Partial;
-            return recovery.IsDamagedSaveUsable(readablePart) ? readablePart : default;
+            var isWholeNewestCopy = skippedCount == 0 && isNewestCopy;
+            var source = isWholeNewestCopy ? LoadedSaveCopy.Incomplete : LoadedSaveCopy.Partial;
+            return (recovery.IsDamagedSaveUsable(readablePart) ? readablePart : null, source);
         }
         catch (JsonException)
         {
-            source = LoadedSaveCopy.Partial;
-            return default;
+            return (null, LoadedSaveCopy.Partial);
         }
     }
 }

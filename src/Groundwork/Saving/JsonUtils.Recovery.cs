@@ -12,7 +12,7 @@ public static partial class JsonUtils
         string key,
         string compressed,
         Func<string, string> unpack,
-        Predicate<T?> isGood,
+        Predicate<T?> isUsable,
         Func<string, T?> read,
         out T? record
     )
@@ -23,7 +23,7 @@ public static partial class JsonUtils
             if (json.Length == 0)
                 throw new InvalidDataException("The copy is empty.");
             record = read(json);
-            if (!isGood(record))
+            if (!isUsable(record))
                 throw new InvalidDataException("The copy is incomplete.");
             return true;
         }
@@ -98,11 +98,7 @@ public static partial class JsonUtils
         var value = save.SelectToken(path);
         if (value == null)
         {
-            var dot = path.LastIndexOf('.');
-            var ownerPath = dot < 0 ? "" : path[..dot];
-            var memberName = path[(dot + 1)..];
-            var owner = save.SelectToken(ownerPath) as JObject;
-            owner?[memberName] = olderValue;
+            AddMember(save, path, olderValue);
             return;
         }
         // A list entry is identified by its index. That only works while both lists are equally long.
@@ -111,6 +107,15 @@ public static partial class JsonUtils
         var isSameEntry = list == null || list.Count == olderList?.Count;
         if (isSameEntry)
             value.Replace(olderValue);
+    }
+
+    private static void AddMember(JToken save, string path, JToken value)
+    {
+        var dot = path.LastIndexOf('.');
+        var ownerPath = dot < 0 ? "" : path[..dot];
+        var memberName = path[(dot + 1)..];
+        var owner = save.SelectToken(ownerPath) as JObject;
+        owner?[memberName] = value;
     }
 
     /// <summary>

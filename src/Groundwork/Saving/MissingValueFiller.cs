@@ -110,9 +110,8 @@ public sealed class MissingValueFiller(Func<Type, object?>? createPart = null, P
         foreach (var member in GetMembers(part.GetType()))
         {
             var value = member.ValueProvider.GetValue(part);
-            if (value == null && member.CanBeNull)
-                continue;
-            if (value != null && member.IsNumber && IsPlausibleNumber(value))
+            var hasNothingToFill = value == null ? member.CanBeNull : member.IsNumber && IsPlausibleNumber(value);
+            if (hasNothingToFill)
                 continue;
             var memberPath = $"{path}.{member.Property.PropertyName}";
             var mustBeReplaced = value == null || member.IsNumber;
@@ -124,7 +123,7 @@ public sealed class MissingValueFiller(Func<Type, object?>? createPart = null, P
             }
             if (!member.IsNumber)
                 FillMissingValuesOfObject(value!, memberPath);
-            // Sets the value even if it was not replaced, because a struct is filled as a boxed copy.
+            // Sets the value even if it was not replaced. A struct is filled as a boxed copy, which must be written back.
             member.ValueProvider.SetValue(part, value);
         }
     }

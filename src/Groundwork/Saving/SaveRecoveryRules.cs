@@ -13,7 +13,9 @@ public class SaveRecoveryRules<T>
     /// </summary>
     public virtual Func<Type, object?>? UnreadablePartFactory => null;
 
-    /// <summary>Returns false if a readable copy lacks important values. It then counts as damaged.</summary>
+    /// <summary>
+    /// Repairs a copy that could be read completely. Returns false if important values are missing, so that the copy counts as damaged.
+    /// </summary>
     public virtual bool TryRepairReadableSave(T? record) => true;
 
     /// <summary>Returns true if the readable part of a damaged copy is still better than the very first save.</summary>

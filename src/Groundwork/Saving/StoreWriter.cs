@@ -34,7 +34,7 @@ public static class StoreWriter
     }
 
     /// <summary>
-    /// Writes the store to the disk. If two unforced flushes are close together, a warning is logged, but the store is still written.
+    /// Writes the store to the disk. If two unforced writes are close together, a warning is logged, but the store is still written.
     /// </summary>
     public static void WriteStoreToDisk(bool isForced)
     {

@@ -57,8 +57,8 @@ public sealed partial class PagedScroller
         DragEnded?.Invoke();
         float moved = UpdateDragDistance();
         float distance = MathF.Abs(moved);
-        bool isFast = Time.RealSeconds - _dragStartTime < maxFastSwipeSeconds;
-        bool isFastSwipe = isFast && distance > minFastSwipeDistance && distance < _viewSize.X;
+        double dragSeconds = Time.RealSeconds - _dragStartTime;
+        bool isFastSwipe = dragSeconds < maxFastSwipeSeconds && distance > minFastSwipeDistance && distance < _viewSize.X;
         bool canTurnPage = !turnsPageOnSwipe || IsHorizontalSwipe(pointer, moved);
         if (canTurnPage && isFastSwipe)
             TurnPageInDragDirection(moved);

@@ -12,7 +12,7 @@ public abstract partial class RecyclingList : Component
 
     private RecyclingListScroller? _scroller;
 
-    /// <summary>The list still belongs to the caller. Changes become visible at the next reload.</summary>
+    /// <summary>This list object belongs to the caller, who can change it. Changes become visible at the next reload.</summary>
     private List<RecyclingListRow> _rows = [];
     private IRecyclingListOwner? _listOwner;
 

@@ -4,8 +4,8 @@ namespace Groundwork;
 public sealed class RecyclingListScroller(RecyclingList list)
 {
     /// <summary>
-    /// Scrolls to a row. If <paramref name="seconds"/> is 0 or negative, this happens immediately. The row is only centered if the time is
-    /// negative.
+    /// Scrolls to a row. If <paramref name="seconds"/> is 0 or negative, this happens immediately. The row is only centered if
+    /// <paramref name="seconds"/> is negative and <paramref name="centersRow"/> is true.
     /// </summary>
     public void ScrollToRow(int index, float seconds, bool centersRow)
     {

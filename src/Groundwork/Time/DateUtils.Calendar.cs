@@ -44,7 +44,7 @@ public static partial class DateUtils
 
     public static string GetUtcDateText(DateTime dateTime) => dateTime.ToString("dd-MM-yyyy", CultureInfo.InvariantCulture);
 
-    /// <summary>Returns the date of a token, or the minimum date if the token cannot be read.</summary>
+    /// <summary>Returns the date that the text of a UTC day stands for, or the minimum date if the text cannot be read.</summary>
     public static DateTime ParseUtcDateText(string? dateString) => TryParseUtcDateText(dateString, out var date) ? date : DateTime.MinValue;
 
     private static bool TryParseUtcDateText(string? dateText, out DateTime date) =>

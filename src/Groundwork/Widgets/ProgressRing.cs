@@ -49,24 +49,29 @@ public sealed class ProgressRing : Component
     public void SetValue(int newValue, bool animate)
     {
         currentValue = Math.Min(newValue, maxValue);
-        float fill = maxValue > 0 ? (float)currentValue / maxValue : 0;
         alwaysEmptyPercent = Math.Clamp(alwaysEmptyPercent, 0, Math.Max(0, maxValue));
+        float fill = CalculateFillOfCircle();
+        if (animate)
+            Tween.AnimateValue(() => circleFillImage.Fill, ShowFill, fill, animationDuration, Node).SetEase(Ease.Linear);
+        else
+            ShowFill(fill);
+    }
+
+    private float CalculateFillOfCircle()
+    {
+        const float GapPercentWhenEmpty = 4;
+        float fill = maxValue > 0 ? (float)currentValue / maxValue : 0;
         if (alwaysEmptyPercent > 0)
         {
             float emptyPercentAtStart = alwaysEmptyPercent / 2;
-            float gapPercentWhenEmpty = currentValue < 1 ? 4 : 0;
-            float fillPercent = fill * (100 - alwaysEmptyPercent) + emptyPercentAtStart - gapPercentWhenEmpty;
+            float fillPercent = fill * (100 - alwaysEmptyPercent) + emptyPercentAtStart;
+            if (currentValue < 1)
+                fillPercent -= GapPercentWhenEmpty;
             fill = fillPercent / 100;
         }
         if (fillGapAtEnds != 0)
             fill = fillGapAtEnds + Maths.Clamp01(fill) * (1 - 2 * fillGapAtEnds);
-
-        if (animate)
-        {
-            Tween.AnimateValue(() => circleFillImage.Fill, ShowFill, fill, animationDuration, Node).SetEase(Ease.Linear);
-            return;
-        }
-        ShowFill(fill);
+        return fill;
     }
 
     private void ShowFill(float fill)

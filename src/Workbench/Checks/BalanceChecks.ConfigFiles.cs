@@ -148,14 +148,8 @@ internal static partial class BalanceChecks
                 yield return $"content/{file}: the game has no feature with this name, so it ignores the file";
             else if (rules.Count == 0)
                 yield return $"content/{file}: the file has no effect: add a rule with a \"Force\" value to \"Rules\"";
-            foreach (var error in FindConditionErrors(rules).Concat(FindExperimentErrors(rules)))
+            foreach (var error in FindConditionErrors(rules).Concat(FindExperimentErrors(rules)).Concat(FindUnusedRules(rules)))
                 yield return $"content/{file}: {error}";
-            var firstRuleForEverybody = rules.FindIndex(rule => rule is { Condition: null, Coverage: >= 1, Force: not null });
-            if (firstRuleForEverybody >= 0 && firstRuleForEverybody < rules.Count - 1)
-                yield return $"content/{file}: rule {firstRuleForEverybody + 1} applies to all players, so the rules after it are never used";
-            foreach (var rule in rules.Where(rule => rule.Variations != null || rule.Coverage < 1))
-                if (!PlayerAttributeNames.Contains(rule.HashAttribute))
-                    yield return $"content/{file}: a rule never applies, because the game never sets its HashAttribute '{rule.HashAttribute}'";
         }
     }
 
@@ -172,16 +166,23 @@ internal static partial class BalanceChecks
         // The game allows the same tolerance, so a third can be written as 0.33.
         if (rules.Any(rule => rule.Coverage > 1 || rule.Weights?.Sum() is < 0.99 or > 1.01))
             yield return "Coverage must be at most 1, and Weights must add up to 1: write 10% as 0.1";
-        foreach (var rule in rules)
-        {
-            if (rule.Variations == null)
-                continue;
-            var weightCount = rule.Weights?.Count ?? rule.Variations.Count;
-            if (rule.Variations.Count >= 2 && rule.Variations.Count == weightCount)
-                continue;
+        if (
+            rules.Exists(rule => rule.Variations is { } variations && (variations.Count < 2 || HasWrongWeightCount(rule, variations.Count)))
+        )
             yield return "an experiment needs at least two Variations, and Weights, if given, one number for each";
-            yield break;
-        }
+
+        static bool HasWrongWeightCount(RemoteConfigFeatureRule rule, int variationCount) =>
+            rule.Weights != null && rule.Weights.Count != variationCount;
+    }
+
+    private static IEnumerable<string> FindUnusedRules(List<RemoteConfigFeatureRule> rules)
+    {
+        var firstRuleForEverybody = rules.FindIndex(rule => rule is { Condition: null, Coverage: >= 1, Force: not null });
+        if (firstRuleForEverybody >= 0 && firstRuleForEverybody < rules.Count - 1)
+            yield return $"rule {firstRuleForEverybody + 1} applies to all players, so the rules after it are never used";
+        foreach (var rule in rules.Where(rule => rule.Variations != null || rule.Coverage < 1))
+            if (!PlayerAttributeNames.Contains(rule.HashAttribute))
+                yield return $"a rule never applies, because the game never sets its HashAttribute '{rule.HashAttribute}'";
     }
 
     [ContentCheck]

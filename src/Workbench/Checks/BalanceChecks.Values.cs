@@ -13,47 +13,50 @@ internal static partial class BalanceChecks
     [ContentCheck(RunsForEachProfile = true)]
     private static IEnumerable<string> FindSpawnerErrors()
     {
-        var stories = Balance.SpecialTaskConfig.SpecialTaskConfigs ?? [];
-        var spawners = Balance.SpawnersConfig.SpawnerConfigs.Concat(stories.SelectMany(story => story.Spawners ?? [])).ToList();
+        var specialTasks = Balance.SpecialTaskConfig.SpecialTaskConfigs ?? [];
+        var spawners = Balance
+            .SpawnersConfig.SpawnerConfigs.Concat(specialTasks.SelectMany(specialTask => specialTask.Spawners ?? []))
+            .ToList();
         foreach (var item in AllItems)
         {
-            // Later links of a chain use the configuration of the first link.
-            var name = item.SetID >= ItemChainManager.SeparateSpawnerSetIdOffset ? item.GetItemConfigKey() : $"{item.SetID}_{item.Level}";
-            if (!HasUsableSpawnerConfig(item, name, spawners))
-                yield return $"The balance has no complete entry for {name} ({item.GetType().Name})";
+            // If an item set has replaced an older set, it uses the configuration of the original set.
+            var configKey =
+                item.SetID >= ItemChainManager.SeparateSpawnerSetIdOffset ? item.GetItemConfigKey() : $"{item.SetID}_{item.Level}";
+            if (!HasUsableSpawnerConfig(item, configKey, spawners))
+                yield return $"The balance has no complete entry for {configKey} ({item.GetType().Name})";
         }
-        // If the list is empty, a spawner from a tutorial never gives any items again.
+        // If the list of tutorial items is empty, a spawner from a tutorial never gives any items again.
         string[] tutorialSpawners = ["10_4", "20_4", "80_4"];
-        foreach (var name in tutorialSpawners)
-            if (spawners.Find(spawner => spawner.SetIDLevel == name)?.TutorialItems is not [_, ..])
-                yield return $"The spawner {name} needs TutorialItems, or it stops giving items after the tutorial";
+        foreach (var configKey in tutorialSpawners)
+            if (spawners.Find(spawner => spawner.SetIDLevel == configKey)?.TutorialItems is not [_, ..])
+                yield return $"The spawner {configKey} needs TutorialItems, or it stops giving items after the tutorial";
     }
 
-    private static bool HasUsableSpawnerConfig(BoardItemData item, string name, List<SpawnerConfig> spawners)
+    private static bool HasUsableSpawnerConfig(BoardItemData item, string configKey, List<SpawnerConfig> spawners)
     {
         var chests = Balance.ChestsConfig;
         switch (item)
         {
             case RechargingSpawnerBoardItem:
-                var spawner = spawners.Find(spawner => spawner.SetIDLevel == name);
+                var spawner = spawners.Find(spawner => spawner.SetIDLevel == configKey);
                 return spawner is { ChargeTime: > 0, SmallCapacity: > 0, SpawnedItems: [_, ..] }
                     && spawner.BigCapacity >= spawner.SmallCapacity;
             case PerishableSpawnerBoardItem:
                 var perishables = Balance.SpawnersConfig.PerishableConfigs.Concat(chests.PerishableConfigs);
-                var perishable = perishables.FirstOrDefault(perishable => perishable.SetIDLevel == name);
+                var perishable = perishables.FirstOrDefault(perishable => perishable.SetIDLevel == configKey);
                 return perishable is { Capacity: > 0, SpawnedItems: [_, ..] }
                     && (!perishable.NonProbabilistic || perishable.SpawnedItems.Count == perishable.Capacity);
             case ChestBoardItem:
-                return chests.ChestConfigs.Find(chest => chest.SetIDLevel == name) is { Capacity: > 0, SpawnedItems: [_, ..] };
+                return chests.ChestConfigs.Find(chest => chest.SetIDLevel == configKey) is { Capacity: > 0, SpawnedItems: [_, ..] };
             case TaskSupportChestBoardItem:
-                return chests.TaskSupportChests?.Find(chest => chest.SetIDLevel == name) is { Capacity: > 0, Categories: [_, ..] };
+                return chests.TaskSupportChests?.Find(chest => chest.SetIDLevel == configKey) is { Capacity: > 0, Categories: [_, ..] };
             case ChargeGivingBoardItem:
-                return Balance.SpawnersConfig.ChargeConfigs.Find(charge => charge.SetIDLevel == name) is { ChargedCapacity: > 0 };
+                return Balance.SpawnersConfig.ChargeConfigs.Find(charge => charge.SetIDLevel == configKey) is { ChargedCapacity: > 0 };
             case MachineBoardItem:
-                var progressive = Balance.MachineConfigs.Find(progressive => progressive.SetIdLevel == $"{item.SetID}");
-                return progressive != null
-                    && progressive.TaskLoopStartIndex >= 1
-                    && progressive.TaskLoopStartIndex <= progressive.ProgressiveItemGoals.Count;
+                var machine = Balance.MachineConfigs.Find(machine => machine.SetIdLevel == $"{item.SetID}");
+                return machine != null
+                    && machine.TaskLoopStartIndex >= 1
+                    && machine.TaskLoopStartIndex <= machine.ProgressiveItemGoals.Count;
             default:
                 return true;
         }
@@ -111,8 +114,10 @@ internal static partial class BalanceChecks
         var links = RemoteFeatures.ItemChains.ReadBuiltIn().ItemChains.SelectMany(chain => chain.Links).ToList();
         foreach (var box in Balance.LevelRewardsConfig.DiscoveryBoxConfig.DiscoveryRewardList)
         {
-            var gifts = Balance.ChestsConfig.PerishableConfigs.Find(p => p.SetIDLevel == $"{box.ItemSetID}_{box.ItemLevel}")?.SpawnedItems;
-            var sets = gifts?.Select(gift => ItemKeyParser.ParseItemInfo(gift.SetIDLevel).SetID) ?? [];
+            var boxItems = Balance
+                .ChestsConfig.PerishableConfigs.Find(chest => chest.SetIDLevel == $"{box.ItemSetID}_{box.ItemLevel}")
+                ?.SpawnedItems;
+            var sets = boxItems?.Select(item => ItemKeyParser.ParseItemInfo(item.SetIDLevel).SetID) ?? [];
             foreach (var set in sets)
             {
                 var isChainUnlocked = links.Any(link => link.SpawnerSetId == set && link.UnlockLevel <= box.RewardLevel);
@@ -125,7 +130,7 @@ internal static partial class BalanceChecks
     [ContentCheck(RunsForEachProfile = true)]
     private static IEnumerable<string> FindMissingBubblePrices() =>
         from set in Balance.ShownBoardItemSetsConfig.BalanceSetList
-        // Without any group there are no bubbles.
+        // Without bubble groups, there are no bubbles on the board.
         where Balance.ShownBoardBubblesConfig.BubbleGroupList.Count > 0
         let prices = Balance.ShownBoardBubblesConfig.BubbleGroupList.Find(one => one.GroupID == set.BubbleGroupId)?.BubbleItemList ?? []
         from item in AllItems

@@ -163,20 +163,27 @@ internal static class BoardWeekAndEventChecks
                 yield return $"board week {week.Index} is listed twice";
             if (week.Disabled)
                 continue;
-            var faults = HasBoardWeekContent(week.Index)
-                ? FindBoardWeekConfigErrors(week, BoardDataLoader.ReadBoardWeekBoard(week.Index))
+            var errors = HasBoardWeekContent(week.Index)
+                ? FindConfigErrorsOfWeek(week, BoardDataLoader.ReadBoardWeekBoard(week.Index))
                 : [$"there is no content/events/{week.Index}/event.json"];
-            foreach (var fault in faults)
-                yield return $"board week {week.Index}: {fault}";
+            foreach (var error in errors)
+                yield return $"board week {week.Index}: {error}";
         }
     }
 
-    private static IEnumerable<string> FindBoardWeekConfigErrors(BoardWeekConfig config, BoardData board)
+    private static IEnumerable<string> FindConfigErrorsOfWeek(BoardWeekConfig config, BoardData board) =>
+        FindFirstBoardErrors(config, board).Concat(FindLevelAndTaskErrors(config)).Concat(FindSpawnerAndItemErrors(config, board));
+
+    private static IEnumerable<string> FindFirstBoardErrors(BoardWeekConfig config, BoardData board)
     {
         if (config.InitialPositionData.Count != board.RowCount * board.ColumnCount)
             yield return $"InitialPositionData must have {board.RowCount * board.ColumnCount} entries, one for each cell, not {config.InitialPositionData.Count}";
         else if (!IsFirstMovePossible(config.InitialPositionData, board))
             yield return "players cannot start: the first board needs a free spawner, or two free items that merge";
+    }
+
+    private static IEnumerable<string> FindLevelAndTaskErrors(BoardWeekConfig config)
+    {
         if (config is { Disabled: false, Levels.LevelItems.Count: 0 })
             yield return "it has no levels: fill LevelItems";
         // The position in the list determines the number of a level, not its Level member.
@@ -191,6 +198,10 @@ internal static class BoardWeekAndEventChecks
                 yield return $"task {number} never appears: it needs a TaskNo of at least 1";
             else if (count > 1)
                 yield return $"task {number} is listed {count} times, but appears only once: each task needs its own TaskNo";
+    }
+
+    private static IEnumerable<string> FindSpawnerAndItemErrors(BoardWeekConfig config, BoardData board)
+    {
         foreach (var item in GetEventItems(board))
             if (item.CanSpawnItems() && !config.SpawnerConfig.SpawnerConfigs.Exists(spawner => spawner.SetIDLevel == $"{item}"))
                 yield return $"the spawner {item} has no entry in SpawnerConfigs";

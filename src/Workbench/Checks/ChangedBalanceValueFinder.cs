@@ -57,23 +57,29 @@ internal static class ChangedBalanceValueFinder
     {
         var originalFolder = Assets.ContentFolder;
         Assets.ContentFolder = folder ?? originalFolder;
-        List<string> changes = [];
+        List<string> changes = [.. FindChangedNumbers(release), .. FindItemSetsNoLongerSpawned(release)];
+        Assets.ContentFolder = originalFolder;
+        return changes;
+    }
+
+    private static IEnumerable<string> FindChangedNumbers(SimulatedSave release)
+    {
         foreach (var (file, member, outcome, numbers) in FindValuesAffectingActivePlayers())
         {
             var oldNumbers = release.Numbers.GetValueOrDefault($"{file} {member}")?.Split(' ') ?? [];
             var changedNumbers = numbers.Where((number, i) => oldNumbers.ElementAtOrDefault(i) != $"{number}").ToList();
             if (changedNumbers.Count > 0 && oldNumbers.Length > 0)
-                changes.Add($"content/{file}: {changedNumbers.Count} changes of {member}, first at {changedNumbers[0].Path}: {outcome}");
+                yield return $"content/{file}: {changedNumbers.Count} changes of {member}, first at {changedNumbers[0].Path}: {outcome}";
         }
+    }
+
+    private static IEnumerable<string> FindItemSetsNoLongerSpawned(SimulatedSave release)
+    {
         var oldSpawnedSets = release.Numbers.GetValueOrDefault(KeyForLowestSpawnerItemSets)?.Split(' ').Select(int.Parse) ?? [];
         foreach (var (place, spawners) in BalanceChecks.GetConfigsOfType<SpawnersConfig>())
         foreach (var set in oldSpawnedSets.Except(TaskChecks.GetItemSetsFromLowestSpawners(spawners)))
-            changes.Add(
-                $"{place}: the first spawner no longer gives set {set}, so players may never complete open tasks that ask for it. "
-                    + "To replace these tasks, raise GlobalResetTasksVersion (see content/tasks/README.md)"
-            );
-        Assets.ContentFolder = originalFolder;
-        return changes;
+            yield return $"{place}: the first spawner no longer gives set {set}, so players may never complete open tasks that ask for it. "
+                + "To replace these tasks, raise GlobalResetTasksVersion (see content/tasks/README.md)";
     }
 
     /// <summary>

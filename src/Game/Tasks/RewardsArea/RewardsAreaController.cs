@@ -76,7 +76,7 @@ public partial class RewardsAreaController : TaskStripElement
         StartArrowAnimation();
     }
 
-    /// <summary>Reserves space while an item is still flying to the area. The picture changes when the item lands.</summary>
+    /// <summary>Reserves space for the area while an item is still flying to it. The area's picture changes when the item lands.</summary>
     private void UpdateReservedSpace()
     {
         SetRewardPulsing(HasRewardItem, isCameraChange: false);
@@ -100,7 +100,7 @@ public partial class RewardsAreaController : TaskStripElement
 
     private void MoveRewardToBoard(WonItemEntity reward, BoardItemData item)
     {
-        // Items that fly to a customer are no longer saved, but still take their cell.
+        // Checks the board on the screen, not the saved one: items that fly to a customer still take their cell, but are no longer saved.
         bool hasBoardSpace = CurrentGame.ShownBoard?.IsFull() == false;
         if (!hasBoardSpace)
         {
@@ -124,7 +124,8 @@ public partial class RewardsAreaController : TaskStripElement
         if (rewards.Count == 0)
             return;
         rewards.RemoveAt(rewards.Count - 1);
-        // The item is already saved on the board. Without saving again, it would still be in the rewards after a restart.
+        // The item was saved on the board while it was still in the rewards. Without another save, it would be in both places after a
+        // restart.
         EventBusRaiser.SavePlayerData();
         ShowTopItem();
         if (rewards.Count == 0)

@@ -8,8 +8,8 @@ public class LetterBoxRewards
     private const int LetterBoxCellIndex = 50;
     private const int LetterBoxUnlockPlayerLevel = 2;
 
-    // The key is the original reward in the level table. If the table is loaded again, for example after a change of language, the rewards
-    // are created again too.
+    // The key is the original reward object from the level table. If the table is loaded again, for example after a change of language, it
+    // contains new objects, so the rewards are created again too.
     private readonly Dictionary<LevelUpReward, LevelUpReward> _rewardsWithLetterBoxByOriginal = [];
     private BoardController? _board;
     private bool _isFirstSpecialTaskActive;
@@ -52,20 +52,27 @@ public class LetterBoxRewards
             return false;
         if (!_rewardsWithLetterBoxByOriginal.TryGetValue(levelItem.LevelUpReward, out var rewardWithLetterBox))
         {
-            int totalMergeLevel = (int)MathF.Floor(_board.GetLevelReachableByMerging(ItemSetIDs.LetterBox));
-            int letterBoxLevel = GetItemLevelOfNextLetterBox(totalMergeLevel, playerLevel);
-            if (letterBoxLevel < 0)
+            var letterBox = CreateNextLetterBox(_board, playerLevel);
+            if (letterBox == null)
                 return false;
-            var letterBox = new LevelItemReward
-            {
-                ItemSet = ItemSetIDs.LetterBox,
-                ItemLevel = letterBoxLevel,
-                Amount = 1,
-            };
             rewardWithLetterBox = levelItem.LevelUpReward.CopyWithExtraItem(letterBox);
             _rewardsWithLetterBoxByOriginal[levelItem.LevelUpReward] = rewardWithLetterBox;
         }
         levelItem.LevelUpReward = rewardWithLetterBox;
         return true;
+    }
+
+    private static LevelItemReward? CreateNextLetterBox(BoardController board, int playerLevel)
+    {
+        int totalMergeLevel = (int)MathF.Floor(board.GetLevelReachableByMerging(ItemSetIDs.LetterBox));
+        int itemLevel = GetItemLevelOfNextLetterBox(totalMergeLevel, playerLevel);
+        if (itemLevel < 0)
+            return null;
+        return new()
+        {
+            ItemSet = ItemSetIDs.LetterBox,
+            ItemLevel = itemLevel,
+            Amount = 1,
+        };
     }
 }

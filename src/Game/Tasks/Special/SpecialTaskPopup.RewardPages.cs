@@ -5,7 +5,7 @@ public partial class SpecialTaskPopup
     private const float DimFadeSeconds = 0.2f;
     private const float BoxFlightSeconds = 0.6f;
 
-    /// <summary>The popup has its own dim background, which must disappear while the popup is still open.</summary>
+    /// <summary>This popup has its own dim background, because the background must fade out while the popup is still open.</summary>
     public Picture DimBackground = null!;
     public Group FinishedPanel = null!;
     public RibbonView Header = null!;

@@ -29,7 +29,8 @@ public sealed partial class SpecialTaskPopup : BasePopup
     public override bool CanGrantUnlimitedEnergy => _shownPage >= SpecialTaskPopupPage.BoxArrives;
 
     /// <summary>
-    /// If the player leaves the story, the task can still be accepted later. On the other pages, the back button works like a tap.
+    /// The back button closes the popup on the story page; the player can still accept the task later. On the other pages, the back button
+    /// works like a tap.
     /// </summary>
     public override Action OnBackPressed => _shownPage <= SpecialTaskPopupPage.Story ? OnCloseClicked : ShowNextPage;
 
@@ -114,7 +115,7 @@ public sealed partial class SpecialTaskPopup : BasePopup
         var card = TaskStrip.BoardTaskController.AddSpecialTaskCard(_task!);
         await Async.WaitForNextFrame(DestroyToken);
         EventBus<TaskEvents.ScrollToTaskStripElement>.Raise(new(card.Node));
-        // Ends the card's movement, so that the customer flies to its final position.
+        // Ends the card's movement, so that the customer flies to the final position of the card.
         card.VisibleContent!.KillTweens(complete: true);
         await StartCustomerFlightToCard(card.CharacterFigure.Node).WaitForEnd(DestroyToken);
         CharacterParent.Destroy();

@@ -34,14 +34,15 @@ internal static class SpecialTaskProgress
     /// <returns>The granted rewards, which the player sees when opening the chest.</returns>
     public static GrantedRewards CompleteTask(SpecialTaskData specialTask, BoardEntity board)
     {
-        var story = board.BoardTask.SpecialTaskEntity ??= new();
-        var reward = specialTask.Reward;
-        story.ActiveTaskID++;
-        story.PromisedReward = null;
-        MasterController.Instance?.LetterBoxSupply.SetActiveSpecialTask(story.ActiveTaskID);
+        var progress = board.BoardTask.SpecialTaskEntity ??= new();
+        // Read first, because the next lines delete the promise.
+        var promisedReward = specialTask.Reward;
+        progress.ActiveTaskID++;
+        progress.PromisedReward = null;
+        MasterController.Instance?.LetterBoxSupply.SetActiveSpecialTask(progress.ActiveTaskID);
         board.BoardTask.RemoveTask(BoardTaskType.Special);
-        var grantedRewards = reward.GrantReward(ReportedRewardReason);
-        EventBus<AnalyticsEvents.SpecialTaskCompleted>.Raise(new(specialTask, reward));
+        var grantedRewards = promisedReward.GrantReward(ReportedRewardReason);
+        EventBus<AnalyticsEvents.SpecialTaskCompleted>.Raise(new(specialTask, promisedReward));
         EventBusRaiser.SavePlayerData();
         return grantedRewards;
     }
@@ -54,11 +55,10 @@ internal static class SpecialTaskProgress
         board.User.ActiveRewards.RemoveAll(reward => sets.Contains(reward.SetID));
         foreach (var position in board.Positions)
         {
-            bool isLockedForSet = sets.Contains(position.Cell.LockedItemSetID);
+            if (sets.Contains(position.Cell.LockedItemSetID))
+                position.Cell = new BoardCellEntity(position.Cell.BoardIndex);
             if (position.Item != null && sets.Contains(position.Item.SetID))
                 position.RemoveItemAndItemUnderCloud();
-            if (isLockedForSet)
-                position.Cell = new BoardCellEntity(position.Cell.BoardIndex);
         }
         EventBusRaiser.SaveAndRaiseInventoryUpdated();
         EventBusRaiser.RaiseUpdateRewardsArea();

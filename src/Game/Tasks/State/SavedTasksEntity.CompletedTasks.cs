@@ -7,7 +7,9 @@ public partial class SavedTasksEntity
     public bool IsTaskCompleted(int taskNo) =>
         (CompletedMaxTaskNoInRow >= 1 && taskNo <= CompletedMaxTaskNoInRow) || CompletedTasks.Contains(taskNo);
 
-    /// <summary>Saves a designed task as completed; other tasks are not saved. Returns true if the number is new.</summary>
+    /// <summary>
+    /// Saves the number of a completed designed task. Tasks of other types are ignored. Returns true if the number was not saved before.
+    /// </summary>
     public bool AddToCompletedTasks(int taskNo, BoardTaskType boardTaskType)
     {
         if (boardTaskType != BoardTaskType.Default || IsTaskCompleted(taskNo))
@@ -76,19 +78,13 @@ public partial class SavedTasksEntity
     }
 
     /// <summary>
-    /// Removes the numbers from 1 to the first gap from the list and saves only the last of them, to keep the save small. Returns true if
-    /// the save has changed.
+    /// Replaces the completed numbers before the first gap by the highest of them, to keep the save small. Returns true if the save has
+    /// changed.
     /// </summary>
     public async Task<bool> RemoveRedundantCompletedTaskNumbers()
     {
         long start = DateUtils.GetCurrentUnixMilliseconds();
-        var completedTaskNumbers = new HashSet<int>();
-        foreach (int[] chunk in CompletedTasks.Chunk(TasksCheckedPerFrame).ToList())
-        {
-            completedTaskNumbers.UnionWith(chunk);
-            if (chunk.Length == TasksCheckedPerFrame)
-                await Async.WaitForNextFrame();
-        }
+        var completedTaskNumbers = await CopyCompletedTaskNumbersInSeveralFrames();
         if (completedTaskNumbers.Count == 0)
             return false;
         int maxTaskNoInRow = 0;
@@ -108,6 +104,18 @@ public partial class SavedTasksEntity
             $"OptimizeCompletedTaskData last in ms: {DateUtils.GetCurrentUnixMilliseconds() - start} isChanged: {isChanged}"
         );
         return isChanged;
+    }
+
+    private async Task<HashSet<int>> CopyCompletedTaskNumbersInSeveralFrames()
+    {
+        var taskNumbers = new HashSet<int>();
+        foreach (int[] chunk in CompletedTasks.Chunk(TasksCheckedPerFrame).ToList())
+        {
+            taskNumbers.UnionWith(chunk);
+            if (chunk.Length == TasksCheckedPerFrame)
+                await Async.WaitForNextFrame();
+        }
+        return taskNumbers;
     }
 
     public List<CustomerTask> GetTasksCountedTowardsLimit() => ActiveTasks.FindAll(task => task.CountsTowardsTaskLimit);

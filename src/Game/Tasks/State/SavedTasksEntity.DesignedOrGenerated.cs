@@ -28,12 +28,12 @@ public partial class SavedTasksEntity
 
         if (DynamicTaskEnabled)
         {
-            // The handler may not exist yet. The open tasks stay until it does.
+            // The handler may not exist yet. Until it does, the open tasks stay unchanged.
             if (handler == null)
                 return null;
             if (isGenerationEnabled)
             {
-                // The handler fills its slots itself. It only needs to know that tasks for the new level are coming.
+                // The handler adds the tasks itself. This flag tells it that the player has reached a new level.
                 PendingLevelUpTaskGeneration |= levelsUp;
                 return null;
             }
@@ -95,24 +95,29 @@ public partial class SavedTasksEntity
         );
         var (lastCompletedTaskNo, totalXpOfTask) = _boardTaskData.FindTaskWithClosestTotalXp(neededTotalXp);
 
+        StopTaskGeneration();
+        CompletedTasks.Clear();
+        CompletedMaxTaskNoInRow = lastCompletedTaskNo;
+        // The closest task may belong to a neighboring level. The XP are limited, so that the player's level does not change.
+        user.TotalXP = Math.Clamp(totalXpOfTask, minTotalXp, maxTotalXp - 1);
+        user.LevelXP = user.TotalXP - minTotalXp;
+        LogManager.Log(
+            $"[TransitionToLegacy] Complete. CompletedMaxTaskNo={lastCompletedTaskNo}, NewTotalXP={user.TotalXP}, NewLevelXP={user.LevelXP}"
+        );
+    }
+
+    private void StopTaskGeneration()
+    {
         DynamicTaskEnabled = false;
         BackupsInitialized = false;
         LevelStartConfigEnabled = false;
+        LastLevelXPRequirement = 0;
+        DynamicXpFromLevel = 0;
         ActiveTasks.RemoveAll(task => task.BoardTaskType is BoardTaskType.GemIndex or BoardTaskType.Sweeper || task.IsStaticTask);
         foreach (var task in ActiveTasks.Where(task => task.BoardTaskType is BoardTaskType.Short or BoardTaskType.TimeLimited))
             task.XP = 0;
         PendingIntroBatches.Clear();
         SlotCooldowns.Clear();
-        CompletedTasks.Clear();
-        CompletedMaxTaskNoInRow = lastCompletedTaskNo;
-        // The closest task may belong to the level before or after, but the player's level does not change.
-        user.TotalXP = Math.Clamp(totalXpOfTask, minTotalXp, maxTotalXp - 1);
-        user.LevelXP = user.TotalXP - minTotalXp;
-        LastLevelXPRequirement = 0;
-        DynamicXpFromLevel = 0;
-        LogManager.Log(
-            $"[TransitionToLegacy] Complete. CompletedMaxTaskNo={lastCompletedTaskNo}, NewTotalXP={user.TotalXP}, NewLevelXP={user.LevelXP}"
-        );
     }
 
     private static void LogAddedTasks(string message) => LogManager.Log("[FillFromUpcomingTasks] " + message);

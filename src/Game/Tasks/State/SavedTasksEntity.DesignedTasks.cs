@@ -24,8 +24,9 @@ public partial class SavedTasksEntity
         _boardWeekEntity = eventEntity;
         UpdateActiveTasksFromDefinitions();
         RemoveTasksWithMissingItems();
-        bool areTasksFilledAfterXpFix = eventEntity == null && MasterController.Instance is { IsXpCorrectionAfterRolloutPending: true };
-        if (areTasksFilledAfterXpFix)
+        // The tasks of the main board are added after the XP correction.
+        bool isMainBoard = eventEntity == null;
+        if (isMainBoard && MasterController.Instance is { IsXpCorrectionAfterRolloutPending: true })
             return;
         if (eventEntity != null)
         {
@@ -121,8 +122,8 @@ public partial class SavedTasksEntity
         ActiveTasks.FindAll(task => completedTask == null || !task.IsSameTaskAs(completedTask));
 
     /// <summary>
-    /// True if no more tasks open, because all levels of the event are completed. The level table may have become shorter than the player's
-    /// level in the event.
+    /// True if all levels of the event are completed, so that no more tasks open. The player can be above the last level if a config change
+    /// has shortened the level table.
     /// </summary>
     private bool IsAboveLastEventLevel(int level)
     {

@@ -69,7 +69,7 @@ public partial class TaskStripController
         SortElements(icon);
     }
 
-    /// <summary>Adds an icon that stays hidden until the item has flown to it from the popup.</summary>
+    /// <summary>Adds the icon of an archive task. The icon stays hidden until the item from the popup has flown to it.</summary>
     public ArchiveTaskIcon AddArchiveTaskIcon(ItemChainLink link)
     {
         var icon = CreateArchiveTaskIcon(link);
@@ -114,8 +114,8 @@ public partial class TaskStripController
 
     private int GetSortOrderOfType(TaskStripElementType type) => _orderByElementType.GetValueOrDefault(type);
 
-    // Returns the figures that ordinary customers cannot use: those of the timed task, and of the current and next special task. Reserved
-    // from shortly before the first special task.
+    // Returns the figures that ordinary customers cannot use: those of the timed task, and of the current and next special task. They are
+    // reserved from two levels before the first special task on.
     private IEnumerable<string?> GetFiguresReservedForOtherTasks()
     {
         const int LevelsBeforeFirstSpecialTask = 2;
@@ -150,7 +150,7 @@ public partial class TaskStripController
 
     private void AddFeatureIcon(TaskStripElement icon)
     {
-        // Icons without a type of their own are placed among the events.
+        // Icons without a type of their own are sorted like those of recurring events.
         if (icon.ElementType == TaskStripElementType.DefaultTask)
             icon.ElementType = TaskStripElementType.RecurringEvent;
         icon.SetSortOrder(GetSortOrderOfType(icon.ElementType), RecurringEventOrder.GetPositionInEventOrder(icon.Feature!.ID));
@@ -169,14 +169,12 @@ public partial class TaskStripController
         _boardEntity.Inventory.ArchiveTaskItems ??= [];
         foreach (var archiveTask in _boardEntity.Inventory.ArchiveTaskItems)
         {
-            var link = archiveTask.IsActive() ? CurrentGame.ItemChains.GetChainLink(new ItemChainLinkId(archiveTask.LinkId)) : null;
-            if (link == null)
-            {
-                if (archiveTask.IsWaitingForRemoval())
-                    archiveTask.Activated = false;
+            if (archiveTask.IsWaitingForRemoval())
+                archiveTask.Activated = false;
+            if (!archiveTask.IsActive())
                 continue;
-            }
-            if (FindArchiveTaskIcon(link.LinkID) == null)
+            var link = CurrentGame.ItemChains.GetChainLink(new ItemChainLinkId(archiveTask.LinkId));
+            if (link != null && FindArchiveTaskIcon(link.LinkID) == null)
                 CreateArchiveTaskIcon(link);
         }
     }

@@ -34,8 +34,8 @@ public partial class TaskStripController
         bool mustOtherCardsMove = completedCard != cards[^1];
         if (mustOtherCardsMove)
         {
-            // The completed card keeps its space at the end of the strip until the others have moved. Otherwise the strip would jump if it
-            // is scrolled to the right end.
+            // The completed card stays at the end of the strip until the other cards have moved. Otherwise the strip would jump if it is
+            // scrolled to the right end.
             RemoveElementFromList(completedCard);
             int orderOfLastCard = cards.Max(card => card.SortOrderWithinType);
             completedCard.SortOrderWithinType = orderOfLastCard;

@@ -18,7 +18,10 @@ public partial class TaskStripController
         return scrollLock;
     }
 
-    /// <summary>Sorts the strip. While it is locked, only the last request is kept and runs later, unless it must be immediate.</summary>
+    /// <summary>
+    /// Sorts the strip. While the strip is locked, only the last request is kept, and it runs after unlocking. Immediate requests are never
+    /// delayed.
+    /// </summary>
     public void SortElements(TaskStripElement? elementToFocus, bool isImmediate = false)
     {
         bool mustWait = _scrollLocks.Count > 0 && !isImmediate;
@@ -120,7 +123,7 @@ public partial class TaskStripController
 
     private float GetRightEdge(Node node) => GetLeftEdge(node) + node.Size.X;
 
-    // Scrolls the strip, even while the player cannot.
+    // Changes the scroll position, even while the player cannot scroll.
     private void ChangeScrollOffset(Action change)
     {
         bool wasScrollable = ScrollView.Horizontal;
@@ -130,8 +133,9 @@ public partial class TaskStripController
         ScrollView.Horizontal = wasScrollable;
     }
 
-    // Changes the layout at once, so that flying items get the right target, but moves the visible parts smoothly. During a tutorial step
-    // the parts do not move smoothly, because the step points at them, except to close the gap of a completed card.
+    // Changes the layout immediately, so that flying items get the right target, and then moves the visible parts smoothly to their new
+    // positions. During a tutorial step the parts jump instead, because the step points at them. Only the gap of a completed card is always
+    // closed smoothly.
     private void ChangeLayoutSmoothly(Action change, TaskStripElement? newElement = null, AnimationLoop? slide = null)
     {
         var oldPositions = _elements

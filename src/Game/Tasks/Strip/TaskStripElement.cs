@@ -18,10 +18,8 @@ public abstract partial class TaskStripElement : GameComponent, IFeatureIcon, IC
 
     public bool TakesSpaceOnStrip { get; private set; } = true;
 
-    /// <summary>The sort order of the element's type.</summary>
     public int SortOrderOfType { get; set; }
 
-    /// <summary>The sort order among elements of the same type.</summary>
     public int SortOrderWithinType { get; set; }
 
     /// <summary>The order in which elements were added, for elements with the same sort order.</summary>

@@ -6,7 +6,7 @@ public partial class TimeLimitedTaskConfig : RemoteConfig<TimeLimitedTaskConfig>
     public bool IsActive;
     public int UnlockLevel;
 
-    /// <summary>In milliseconds.</summary>
+    /// <summary>The time in milliseconds that the player has for the task.</summary>
     [RequiredContent("timed tasks end as soon as they appear")]
     public int TaskDuration;
     public int TaskNo;

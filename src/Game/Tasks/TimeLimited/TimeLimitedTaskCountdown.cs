@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>The countdown on a timed task's card.</summary>
 public class TimeLimitedTaskCountdown : Component
 {
     public Label CountdownText = null!;

@@ -54,18 +54,18 @@ public class TimeLimitedTaskFactory(TimeLimitedTaskData data, BoardEntity boardE
         }
     }
 
-    // Prefers the item sets whose items in open tasks have the highest, or the lowest, total coin value.
-    private int PickRandomTaskIndex(TimeLimitedTasksForLevels bucket, TimeLimitedTaskEntity previous)
+    // Prefers tasks with certain item sets. These are the sets whose items in open tasks have the highest total coin value, or the lowest,
+    // depending on the config.
+    private int PickRandomTaskIndex(TimeLimitedTasksForLevels bucket, TimeLimitedTaskEntity savedTask)
     {
         var preferredSetIds = FindItemSetsPreferredForTasks();
         List<int> candidates = [];
         for (int i = 0; i < bucket.TaskCount; i++)
         {
             var goals = bucket.TaskGoals[i];
-            bool isRepetition = i == previous.TaskIndex;
-            if (isRepetition || RequiresAnyOfItemSets(goals, _itemSetIdsBeingIntroduced))
-                continue;
-            if (RequiresAnyOfItemSets(goals, preferredSetIds))
+            bool isRepetition = i == savedTask.TaskIndex;
+            bool isAllowed = !isRepetition && !RequiresAnyOfItemSets(goals, _itemSetIdsBeingIntroduced);
+            if (isAllowed && RequiresAnyOfItemSets(goals, preferredSetIds))
                 candidates.Add(i);
         }
         return candidates.Count > 0 ? Rng.PickElement(candidates) : Rng.PickInRange(0, bucket.TaskCount);

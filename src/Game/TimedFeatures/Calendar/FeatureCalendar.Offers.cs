@@ -2,13 +2,15 @@ namespace RibbonRoom;
 
 public static partial class FeatureCalendar
 {
-    /// <summary>Returns the offer for the current days. Each run of a seasonal offer is counted once in the save.</summary>
+    /// <summary>
+    /// Returns the offer that is scheduled for the given time. If this is a seasonal offer, its run is counted once in the save.
+    /// </summary>
     public static ScheduledOffer? FindScheduledOffer(FeatureCalendarConfig? calendar, long nowMs, PopupOffersEntity? popupOffersEntity)
     {
         if (calendar is not { OfferCalendar: { Weeks: { } weeks } offers, WeeklyRotation: { CycleWeeks: > 0 } rotation })
             return null;
 
-        // Includes the previous week, because it ends some hours after Monday begins.
+        // Includes the previous week, because a week ends some hours after the next Monday begins.
         const int PreviousWeek = -1;
         const int CurrentWeek = 0;
         for (var weekOffset = PreviousWeek; weekOffset <= CurrentWeek; weekOffset++)
@@ -105,7 +107,8 @@ public static partial class FeatureCalendar
     {
         var shownWeeksByOffer = new Dictionary<SeasonalOfferDateRange, int>();
         var longestSeasonDays = GetDateRangeDays(offersByLength[^1]);
-        var simulatedWeeks = Math.Clamp(longestSeasonDays / 7, 0, MaxSearchedWeeks) + 2;
+        const int PartialWeeksAtBothEnds = 2;
+        var simulatedWeeks = Math.Clamp(longestSeasonDays / 7, 0, MaxSearchedWeeks) + PartialWeeksAtBothEnds;
         var currentWeek = GetWeeksSinceFirstMonday(timeMs);
         SeasonalOfferDateRange? offerOfWeek = null;
         for (var week = currentWeek - simulatedWeeks; week <= currentWeek; week++)

@@ -44,24 +44,29 @@ public static partial class FeatureCalendar
         [
             .. activeSeasons.Select(own => new ScheduledSeason(own.StartUnix, own.EndUnix, own.ID, own.ContentLabel ?? "")),
         ];
-        var lastKnownEnd = seasons.Select(season => season.EndMs).Append(nowMs).Max();
-        var nextSeason = FindScheduledSeason(cycle, lastKnownEnd);
-        while (nextSeason is { } season && !HasFutureSeason())
-        {
-            var isAlreadyListed = seasons.Exists(listed => listed.SeasonId == season.SeasonId);
-            if (season.EndMs > lastKnownEnd && !isAlreadyListed)
-                seasons.Add(season);
-            var startOfFollowingSeason = season.EndMs + cycle!.EndGapSeconds * 1000L;
-            nextSeason = FindScheduledSeason(cycle, startOfFollowingSeason);
-        }
+        AddUpcomingSeasons(seasons, cycle, nowMs);
 
         // Removes old seasons whose id now belongs to a new season. This happens if the season length in the calendar has changed.
         savedSeasons.RemoveAll(HasIdOfLaterSeason);
         return seasons;
 
-        bool HasFutureSeason() => seasons.Exists(season => season.StartMs > nowMs);
-
         bool HasIdOfLaterSeason(T old) => seasons.Exists(season => season.SeasonId == old.ID && season.StartMs > old.EndUnix);
+    }
+
+    private static void AddUpcomingSeasons(List<ScheduledSeason> seasons, SeasonalCycleConfig? cycle, long nowMs)
+    {
+        var endOfActiveSeasons = seasons.Select(season => season.EndMs).Append(nowMs).Max();
+        var searchTime = endOfActiveSeasons;
+        while (!HasFutureSeason() && FindScheduledSeason(cycle, searchTime) is { } season)
+        {
+            var isAlreadyListed = seasons.Exists(listed => listed.SeasonId == season.SeasonId);
+            if (season.EndMs > endOfActiveSeasons && !isAlreadyListed)
+                seasons.Add(season);
+            var startOfFollowingSeason = season.EndMs + cycle!.EndGapSeconds * 1000L;
+            searchTime = startOfFollowingSeason;
+        }
+
+        bool HasFutureSeason() => seasons.Exists(season => season.StartMs > nowMs);
     }
 
     public static string GetSeasonContentLabel(SeasonalCycleConfig? config, int contentID)

@@ -80,7 +80,7 @@ public static partial class FeatureCalendar
 
     public static ScheduledWeekPart? FindCurrentWeekPart(FeatureCalendarConfig? calendar, long nowMs)
     {
-        foreach (var (week, weekStart) in GetPreviousAndUpcomingWeeks(calendar, nowMs, lastOffset: 1))
+        foreach (var (week, weekStart) in GetPreviousAndUpcomingWeeks(calendar, nowMs, lastWeekOffset: 1))
         foreach (var (index, part) in (week.Parts ?? []).Index())
         {
             var (start, end) = GetEventStartAndEnd(weekStart, part.StartDay, part.DurationDays);
@@ -136,7 +136,7 @@ public static partial class FeatureCalendar
     private static (long Start, long End) GetEventStartAndEnd(long weekStart, int startDay, int durationDays) =>
         (weekStart + startDay * MsPerDay, weekStart + (startDay + durationDays) * MsPerDay);
 
-    /// <summary>Returns the index in the cycle and the start of a week. The offset counts the weeks from the current one.</summary>
+    /// <summary>Returns the start of a week and its index in the cycle. The current week has the offset 0.</summary>
     private static (int Index, long Start) GetCycleWeekAndStart(WeeklyRotationConfig rotation, long nowMs, int weekOffset)
     {
         var index = WrapToListIndex(GetWeeksSinceFirstMonday(nowMs) + weekOffset, rotation.CycleWeeks);
@@ -149,12 +149,12 @@ public static partial class FeatureCalendar
     private static IEnumerable<(CalendarWeek Week, long Start)> GetPreviousAndUpcomingWeeks(
         FeatureCalendarConfig? calendar,
         long nowMs,
-        int? lastOffset = null
+        int? lastWeekOffset = null
     )
     {
         if (calendar?.WeeklyRotation is not { CycleWeeks: > 0, Weeks: { } weeks } rotation)
             yield break;
-        var lastWeekOffset = lastOffset ?? Math.Min(rotation.CycleWeeks, MaxSearchedWeeks) - 1;
+        lastWeekOffset ??= Math.Min(rotation.CycleWeeks, MaxSearchedWeeks) - 1;
         for (var weekOffset = -1; weekOffset <= lastWeekOffset; weekOffset++)
         {
             var (index, start) = GetCycleWeekAndStart(rotation, nowMs, weekOffset);
@@ -176,7 +176,7 @@ public static partial class FeatureCalendar
             yield return (slot, weekStart, weekStart + MsPerWeek);
     }
 
-    /// <summary>Counts the runs from the anchor date up to and including the week of the given time.</summary>
+    /// <summary>Counts the runs from the first counted Monday up to and including the week of the given time.</summary>
     private static int CountScheduledEvents(WeeklyRotationConfig rotation, long timeMs, Func<CalendarWeek, int> countInWeek)
     {
         if (rotation is not { CycleWeeks: > 0, Weeks: { } weeks })

@@ -68,7 +68,6 @@ public class ScheduledEventConfig
     public int ChapterCount;
 }
 
-/// <summary>A period that repeats every year.</summary>
 public class YearlyPeriod
 {
     public int StartMonth;

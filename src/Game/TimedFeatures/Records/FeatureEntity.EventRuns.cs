@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Saves the previous event run. A system clock that is wrong by weeks starts another run. When the clock is corrected, the player can
+// Saves the previous event run. If the system clock is wrong by weeks, another run starts. When the clock is corrected, the player can
 // continue the previous run.
 public partial class FeatureEntity
 {
@@ -13,17 +13,20 @@ public partial class FeatureEntity
     /// <returns>The restored run or a new one, or null if nothing had to be changed.</returns>
     internal RecurringEventEntity? SwitchToEventRunStartingAt(RecurringEventEntity currentRun, long start)
     {
-        var storedRun = LeftTurns.Find(stored => stored.Record.ID == currentRun.ID);
-        var runToRestore = storedRun?.Record.BelongsToEventRun(start) == true ? storedRun : null;
+        var previousRun = LeftTurns.Find(left => left.Record.ID == currentRun.ID);
+        var runToRestore = previousRun?.Record.BelongsToEventRun(start) == true ? previousRun : null;
         if (!currentRun.IsStarted && runToRestore == null)
             return null;
-        LeftTurns.Remove(storedRun!);
-        var currentExtra = ReplaceAdditionalEventData(currentRun.ID, newJson: runToRestore?.Extra);
+
+        if (previousRun != null)
+            LeftTurns.Remove(previousRun);
+        var additionalDataOfCurrentRun = ReplaceAdditionalEventData(currentRun.ID, newJson: runToRestore?.Extra);
         if (currentRun.IsStarted)
-            LeftTurns.Add(new() { Record = currentRun, Extra = currentExtra });
-        var newRun = runToRestore?.Record ?? new() { ID = currentRun.ID };
-        RecurringEventEntities[RecurringEventEntities.IndexOf(currentRun)] = newRun;
-        return newRun;
+            LeftTurns.Add(new() { Record = currentRun, Extra = additionalDataOfCurrentRun });
+
+        var newCurrentRun = runToRestore?.Record ?? new() { ID = currentRun.ID };
+        RecurringEventEntities[RecurringEventEntities.IndexOf(currentRun)] = newCurrentRun;
+        return newCurrentRun;
     }
 
     public void RemoveRecurringEvent(int id)

@@ -57,7 +57,6 @@ public partial class HotSalesEntity
     public List<HotSaleItemEntity>? Slots;
     public int Version;
 
-    /// <summary>One item on sale.</summary>
     public class HotSaleItemEntity
     {
         public int ID;

@@ -63,7 +63,7 @@ public sealed partial class TutorialController
             CancelActiveStep();
             step.OnCancelled();
         }
-        // The player pressed the step's button, but no event has completed the step since.
+        // The player has pressed the step's button, but no event has completed the step since then. So it is completed here.
         else if (_secondsSinceButtonPress > StuckStepTimeoutSeconds)
             OnStepActionDone(step.Id);
     }
@@ -139,7 +139,7 @@ public sealed partial class TutorialController
     private void StartTimeoutAfterButtonPress() => _secondsSinceButtonPress ??= 0;
 
     /// <summary>
-    /// Returns the raised button under the pointer, which is also clicked by the tap that closes the text. Returns null if several buttons
+    /// Returns the raised button under the pointer. The tap that closes the text also clicks this button. Returns null if several buttons
     /// are raised, because the player has not chosen one yet.
     /// </summary>
     private Button? FindHighlightedButtonUnderPointer()

@@ -42,17 +42,16 @@ public sealed partial class TutorialController
         var isBlockedOnlyForMerge = _remainingInputBlockSeconds <= MaxWaitForMergeSeconds;
         if (isBlockedOnlyForMerge)
             _remainingInputBlockSeconds = 0;
-        if (ActiveStep == null)
+        if (ActiveStep != null)
         {
-            if (e.NewItem != null)
-            {
-                TryOpenAutoSpawnerPopup(e.NewItem);
-                SkipStepsAboutUsedMachine(e.NewItem.Data);
-            }
-            return;
+            if (ActiveStep.IsCompletedByMerge(e.NewItem?.Data))
+                OnStepActionDone(ActiveStep.Id);
         }
-        if (ActiveStep.IsCompletedByMerge(e.NewItem?.Data))
-            OnStepActionDone(ActiveStep.Id);
+        else if (e.NewItem != null)
+        {
+            TryOpenAutoSpawnerPopup(e.NewItem);
+            SkipStepsAboutUsedMachine(e.NewItem.Data);
+        }
     }
 
     // A player who feeds a machine without the tutorial does not need the steps that explain it.

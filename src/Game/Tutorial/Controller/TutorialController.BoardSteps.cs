@@ -11,7 +11,7 @@ public sealed partial class TutorialController
     /// <summary>A new player sees the room in its normal colors before the first step dims it.</summary>
     private const float FirstStepDelaySeconds = 0.9f;
 
-    /// <summary>The steps of the board, most urgent first. When the player is idle, the first step that can open does.</summary>
+    /// <summary>The steps of the board, most urgent first. When the player is idle, the first step that is ready opens.</summary>
     private static readonly TutorialStepId[] BoardStepsByPriority =
     [
         OpenBagForArchive,
@@ -170,8 +170,8 @@ public sealed partial class TutorialController
     }
 
     /// <summary>
-    /// Skips the steps that exist only in the first balance group. This cannot happen when the group is assigned, because a new player has
-    /// no save yet.
+    /// Skips the steps that exist only in the first balance group. They cannot be skipped when the group is assigned, because a new player
+    /// has no save yet.
     /// </summary>
     private void SkipStepsForOtherBalanceGroups()
     {

@@ -27,7 +27,7 @@ public sealed partial class TutorialController
     private TaskCardController? _cardWithHint;
     private float _secondsSinceHintCheck;
 
-    private void UpdateHints(bool canShowHints)
+    private void UpdateHints(bool isTutorialReady)
     {
         _secondsSinceHintCheck += Time.DeltaSeconds;
         var isIdle = MasterController.Instance.IdleDetector.IsIdleForSeconds(SecondsBeforeIdleHint);
@@ -39,13 +39,13 @@ public sealed partial class TutorialController
                 return;
         }
 
-        var isPlaying =
-            canShowHints
+        var canShowHint =
+            isTutorialReady
             && CurrentGame.IsBoardShown
             && GameComponent.SceneState == SceneController.State.GAMEPLAY_ACTIVE
             && PlayerActivity.IsIdleWithoutPopup
             && !IsFeatureIntroductionActive;
-        var target = isPlaying ? UpdateAndGetHintTarget(isIdle) : null;
+        var target = canShowHint ? UpdateAndGetHintTarget(isIdle) : null;
         if (target != null)
             Guide.ShowTapGesture(target);
         else
@@ -62,12 +62,13 @@ public sealed partial class TutorialController
         {
             // Once the hand points at a done button it stays there, even if the player is busy elsewhere.
             var isHandAlreadyAtCard = card == _cardWithHint;
-            if (isHandAlreadyAtCard)
-                return card.DoneButton.Node;
-            if (!doneButtonHint.IsHandDue)
-                return null;
-            EventBus<TaskEvents.ScrollToTaskStripElement>.Raise(new(card.Node));
-            _cardWithHint = card;
+            if (!isHandAlreadyAtCard)
+            {
+                if (!doneButtonHint.IsHandDue)
+                    return null;
+                EventBus<TaskEvents.ScrollToTaskStripElement>.Raise(new(card.Node));
+                _cardWithHint = card;
+            }
             return card.DoneButton.Node;
         }
         _cardWithHint = null;
@@ -87,7 +88,7 @@ public sealed partial class TutorialController
                 continue;
             if (hintStep.IsCompletionSaved)
             {
-                // The last step in the list is for all later boxes, and is never completed.
+                // The last step in the list is the hint for all boxes that come later in the game. It is never completed.
                 var hintsOfOlderBoxes = BoxHintSteps.AsSpan()[(i + 1)..^1];
                 MarkStepsCompleted(hintsOfOlderBoxes);
                 MarkStepsCompleted(ChestEmptied, EnergyBoxHint);
@@ -105,25 +106,22 @@ public sealed partial class TutorialController
         if (BoardController.IsAnyMergeHintAvailable())
             return null;
 
-        HashSet<int> neededSpawnerSetIds = [];
         foreach (var task in BoardEntity.BoardTask.ActiveTasks)
         {
-            foreach (var missingItem in task.FindMissingItemSetsAndLevels(BoardEntity))
-            {
-                var missingSetId = missingItem[0];
-                // The set numbers of a spawner's items follow directly after the spawner's own set number.
-                var setIdOfItsSpawner = missingSetId / 10 * 10;
-                neededSpawnerSetIds.Add(setIdOfItsSpawner);
-            }
+            var missingItems = task.FindMissingItemSetsAndLevels(BoardEntity);
             foreach (var spawnerSetId in SpawnerSetIdsWithHint)
             {
-                var spawner = neededSpawnerSetIds.Contains(spawnerSetId) ? FindSpawnerWithCapacity(spawnerSetId) : null;
+                var isNeeded = missingItems.Exists(missingItem => GetSetIdOfSpawner(missingItem[0]) == spawnerSetId);
+                var spawner = isNeeded ? FindSpawnerWithCapacity(spawnerSetId) : null;
                 if (spawner != null)
                     return spawner;
             }
         }
         return null;
     }
+
+    // The set numbers of a spawner's items follow directly after the spawner's own set number.
+    private static int GetSetIdOfSpawner(int spawnedSetId) => spawnedSetId / 10 * 10;
 
     private ItemController? FindSpawnerWithCapacity(int setID) =>
         BoardController.Items.FirstOrDefault(item =>

@@ -37,7 +37,10 @@ public sealed partial class TutorialController
         return isNewPlayer || Math.Abs(now - lastTopic.EndedAt) >= PauseBetweenTopicsMs;
     }
 
-    /// <summary>True if the player may need this topic to complete any task. Such a topic cannot wait for a completed task.</summary>
+    /// <summary>
+    /// True if the player may be unable to complete any task without this topic. Then the topic does not wait until another task is
+    /// completed.
+    /// </summary>
     private bool IsTopicNeededToContinue(TutorialStepId topic) =>
         topic switch
         {

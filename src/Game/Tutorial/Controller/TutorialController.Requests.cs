@@ -23,7 +23,7 @@ public sealed partial class TutorialController
     /// <summary>True if taps are ignored for the moment, because a step is about to open.</summary>
     public bool IsInputBlocked => _remainingInputBlockSeconds > 0;
 
-    /// <summary>True if a character's speech or a feature's tutorial is about to open. Both go before other popups.</summary>
+    /// <summary>True if a character's speech or a feature's tutorial is about to open. Both open before other popups.</summary>
     public bool IsSpeechOrFeatureTutorialDue =>
         _requestedSteps is [CharacterSpeechTutorialStep, ..] || FindReadyFeatureTutorialStep() != null;
 
@@ -101,7 +101,9 @@ public sealed partial class TutorialController
             BoardEntity.CompleteTutorialStep(index);
     }
 
-    /// <summary>Ignores taps until a step opens, but not longer than this. After that the next intro step is requested.</summary>
+    /// <summary>
+    /// Ignores taps until a step opens, but at most for this time. When the time is over, the next intro step is requested.
+    /// </summary>
     public void BlockInput(float seconds) => _remainingInputBlockSeconds = Math.Max(_remainingInputBlockSeconds, seconds);
 
     private void UpdateInputBlock()
@@ -164,14 +166,10 @@ public sealed partial class TutorialController
                 index++;
                 continue;
             }
-            if (!step.IsIntroStep && IsBoardBusy())
+            if (!step.IsIntroStep && MustWaitForIdleBoard())
             {
-                _secondsWaitedForIdleBoard += Time.DeltaSeconds;
-                if (_secondsWaitedForIdleBoard < MaxWaitForIdleBoardSeconds)
-                {
-                    BlockInputUntilBoardIsIdle();
-                    return;
-                }
+                BlockInputUntilBoardIsIdle();
+                return;
             }
             RemoveRequestedStep(index);
             var canOpen = step.IsIntroStep || step.IsReadyToOpen();
@@ -181,6 +179,14 @@ public sealed partial class TutorialController
                 return;
             }
         }
+    }
+
+    private bool MustWaitForIdleBoard()
+    {
+        if (!IsBoardBusy())
+            return false;
+        _secondsWaitedForIdleBoard += Time.DeltaSeconds;
+        return _secondsWaitedForIdleBoard < MaxWaitForIdleBoardSeconds;
     }
 
     private void RemoveRequestedStep(int index)

@@ -51,13 +51,10 @@ public sealed partial class TutorialController
     {
         _isScreenChangeCompleted = false;
         // A change of the screen completes these steps.
-        if (ActiveTutorialStepId is GoHome or BackToBoard or SecondMakeover or PlayLevelTwo)
-        {
-            if (ActiveTutorialStepId == SecondMakeover)
-                MarkStepsCompleted(PlayLevelTwo);
-            CompleteActiveStep();
-        }
-        CancelActiveStep();
+        var isStepCompleted = ActiveTutorialStepId is GoHome or BackToBoard or SecondMakeover or PlayLevelTwo;
+        if (ActiveTutorialStepId == SecondMakeover)
+            MarkStepsCompleted(PlayLevelTwo);
+        CloseActiveStep(isStepCompleted);
         ClearRequestedSteps();
         _dismissedTopics.Clear();
         Guide.HideAll();

@@ -25,7 +25,8 @@ public sealed partial class TutorialController
         if (step == null)
             return;
         // The player may do this action while an earlier step still explains the way to it.
-        if (step.CompletesWithoutBeingShown && step.StepsUnneededAfterThis.Contains(ActiveTutorialStepId))
+        var isActiveStepUnneeded = step.CompletesWithoutBeingShown && step.StepsUnneededAfterThis.Contains(ActiveTutorialStepId);
+        if (isActiveStepUnneeded)
             CompleteActiveStep();
         if (step.IsActive)
             CompleteActiveStepAndContinue(step);

@@ -46,7 +46,7 @@ public sealed partial class TutorialController : GameComponent
 
     public void ClearLastOpenedStep() => LastOpenedStepConfig = null;
 
-    /// <summary>True if the step exists. Do not block input for a step that does not.</summary>
+    /// <summary>True if the step exists. Input must not be blocked for a step that does not exist.</summary>
     public bool DoesStepExist(TutorialStepId stepId) => StepsById.ContainsKey(stepId);
 
     public TutorialStepBase? FindStep(TutorialStepId stepId) => StepsById.GetValueOrDefault(stepId);
@@ -59,8 +59,8 @@ public sealed partial class TutorialController : GameComponent
     }
 
     /// <summary>
-    /// Closes the active step at the player's wish. The step can open again after a change of the screen. A feature's tutorial is skipped
-    /// as a whole. Intro steps cannot be dismissed.
+    /// Closes the active step because the player wants to skip it. The step can open again after a change of the screen. A feature's
+    /// tutorial is skipped as a whole. Intro steps cannot be dismissed.
     /// </summary>
     /// <returns>True if the player can continue, because the step is closed or hidden.</returns>
     public bool TryDismissActiveStep()

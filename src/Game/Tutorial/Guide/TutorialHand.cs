@@ -34,7 +34,8 @@ public sealed class TutorialHand : Component
         FadeSeconds = 0.15f;
 
     /// <summary>
-    /// Closer than this distance to the right edge of the screen, the hand is mirrored. Near the lower edge, it is turned by these degrees.
+    /// The hand is mirrored if it is closer than this distance to the right edge of the screen. If it is that close to the lower edge, it
+    /// is rotated by these degrees.
     /// </summary>
     public float EdgeDistanceForRotation,
         EdgeRotationDegrees;

@@ -65,7 +65,8 @@ public static class TutorialTextBoxPlacement
 
         float GetWeightedDistance(float centerY)
         {
-            var isOnPreferredSide = centerY < targetY == prefersBelow;
+            var isBelowTarget = centerY < targetY;
+            var isOnPreferredSide = isBelowTarget == prefersBelow;
             return Math.Abs(centerY - targetY) + (isOnPreferredSide ? 0 : PreferredSideExtraDistance);
         }
     }

@@ -88,7 +88,7 @@ public sealed class BubblePopTutorialStep()
 public sealed class UndoRemovalTutorialStep()
     : ButtonTutorialStep(() => Board.SelectedItemButtons!.UndoButton.Node, TutorialPointerKind.Hand)
 {
-    // Any other touch would hide the undo button, and end the step with it.
+    // Keeps the undo button visible. Normally any other touch hides it, which would end the step.
     public override void OnOpened() => TargetButton!.GetComponent<AutoClosingWidget>()!.Enabled = false;
 
     public override void OnClosed() => TargetButton!.GetComponent<AutoClosingWidget>()!.Enabled = true;
@@ -104,7 +104,6 @@ public class AssignedButtonTutorialStep(TutorialPointerKind guide) : ButtonTutor
 
     protected override Node? TargetButton => _assignedButton.IsAlive() ? _assignedButton : null;
 
-    /// <summary>The popup that contains the button.</summary>
     private BasePopup? ParentPopup => TargetButton?.GetComponentInParents<BasePopup>();
 
     public override void SetTarget(object target)

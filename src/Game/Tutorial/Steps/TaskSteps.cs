@@ -60,7 +60,7 @@ public sealed class TaskGoalTutorialStep(int setID)
 public sealed class RewardsAreaTutorialStep(Func<int, bool> isBoxSet) : TutorialStepBase
 {
     /// <summary>
-    /// The step with the hint for the box on the board. It is reset, so that the hint also appears for the box of this step.
+    /// The step that shows a hint for the box on the board. It is reset, so that its hint also appears for the box of this step.
     /// </summary>
     public TutorialStepId HintStepToReset { get; init; }
 

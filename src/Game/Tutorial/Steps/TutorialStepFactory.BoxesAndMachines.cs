@@ -43,7 +43,7 @@ public static partial class TutorialStepFactory
                 CanBeBelowOtherRewards = false,
                 IsCompletionSaved = false,
                 IsCompletionReported = false,
-                OpenCondition = IsNoArchiveTutorialDueFirst,
+                OpenCondition = CanOpenBeforeArchiveTutorial,
                 NextSteps = [OpenBagForArchive],
             },
             LaterBoxHint => new BoxHintTutorialStep(set => set == ItemSetIDs.SportsDiscoveryBox || IsBoxWithGeneralTutorial(set))
@@ -63,7 +63,7 @@ public static partial class TutorialStepFactory
             },
             SelectChest => new SelectItemTutorialStep(() => FindChestInState(ChestState.WAITING))
             {
-                // Selecting the chest does not count as long as the step must wait.
+                // Selecting the chest does not complete the step while the step must wait for the pause between two topics.
                 HasPlayerAlreadyDoneIt = () =>
                     Board.SelectedPosition?.Item is { } item
                     && item == FindChestInState(ChestState.WAITING)
@@ -191,9 +191,10 @@ public static partial class TutorialStepFactory
     }
 
     /// <summary>
-    /// If an item chain is due for the archive, its tutorial comes before that of a new box, unless a timed task still needs the chain.
+    /// True if the tutorial of a new box can open before the archive tutorial. The archive tutorial comes first if an item chain is due for
+    /// the archive, unless a timed task still needs the chain.
     /// </summary>
-    private static bool IsNoArchiveTutorialDueFirst()
+    private static bool CanOpenBeforeArchiveTutorial()
     {
         var chains = Board.Features.ItemChainManager;
         if (chains.GetLinksWithArchiveLevel(Player.User.Level).Count == 0)

@@ -27,15 +27,15 @@ public sealed class DoRotate : AnimationStep
         return SetDelayAndEase(CreateRotation(transform, () => EndValue, Mode, Duration * ratio).SetLoops(Period), ratio);
     }
 
-    internal static Tween CreateRotation(Node node, Func<float> end, RotateMode mode, float seconds) =>
+    internal static Tween CreateRotation(Node node, Func<float> getAngle, RotateMode mode, float seconds) =>
         Tween.Create(node, target: null, seconds, () =>
         {
             float from = node.Rotation;
             float change = mode switch
             {
-                RotateMode.Fast => MathF.IEEERemainder(end() - from, 360),
-                RotateMode.FastBeyond360 => end() - from,
-                _ => end(),
+                RotateMode.Fast => MathF.IEEERemainder(getAngle() - from, 360),
+                RotateMode.FastBeyond360 => getAngle() - from,
+                _ => getAngle(),
             };
             return t => node.Rotation = from + change * t;
         });

@@ -34,17 +34,9 @@ public record struct SessionClockTimes
         var localPassed = startLocal - localTime;
         var continuedTime = calculatedTime + uptimePassed;
 
-        // If the uptime has decreased, the device was restarted. So at least the new uptime has passed since the end of this session.
         var wasDeviceRestarted = uptimePassed <= 0;
         if (wasDeviceRestarted)
-        {
-            if (localPassed > 0)
-                return UseDeviceClock(isCheat: false);
-            var earliestTime = startUptime + calculatedTime;
-            return IsReliable
-                ? (earliestTime, earliestTime, Trusted: false, Cheat: true)
-                : (startLocal, startUptime + localTime, Trusted: false, Cheat: true);
-        }
+            return CalculateStartAfterDeviceRestart(startUptime, startLocal);
 
         var clocksAgree = Math.Abs(uptimePassed - localPassed) < maxDrift;
         if (clocksAgree)
@@ -67,5 +59,20 @@ public record struct SessionClockTimes
 
         (double Local, double Calculated, bool Trusted, bool Cheat) ContinueLastSession(bool isTrusted, bool isCheat) =>
             (continuedTime, continuedTime, isTrusted, isCheat);
+    }
+
+    private readonly (double Local, double Calculated, bool Trusted, bool Cheat) CalculateStartAfterDeviceRestart(
+        double startUptime,
+        double startLocal
+    )
+    {
+        var hasDeviceClockAdvanced = startLocal > localTime;
+        if (hasDeviceClockAdvanced)
+            return (startLocal, startLocal, Trusted: false, Cheat: false);
+        // The uptime counts from the restart, so at least this time has passed since the end of this session.
+        var earliestTime = calculatedTime + startUptime;
+        return IsReliable
+            ? (earliestTime, earliestTime, Trusted: false, Cheat: true)
+            : (startLocal, localTime + startUptime, Trusted: false, Cheat: true);
     }
 }

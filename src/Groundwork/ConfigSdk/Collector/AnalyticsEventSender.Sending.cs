@@ -115,15 +115,17 @@ public partial class AnalyticsEventSender
     private void DeleteSentBatchOrScheduleRetry(AnalyticsBatchQueue queue, AnalyticsEventBatch batch, HttpResponse response)
     {
         var answer = AnalyticsServerRequests.ParseResponse<EventBatchResponse>(response, alsoOnError: true);
-        var isProcessed = answer is not null && StatusCodesWithoutRetry.Contains(answer.status);
-        if (isProcessed)
-            ConfigLogger.Log($"Batch {batch.batch_id} processed with status {answer!.status}");
-        else
-            ConfigLogger.LogWarning(
-                $"Failed to send {(queue.HasCriticalEvents ? "critical " : "")}batch {batch.batch_id} with error {answer?.error ?? response.Error}"
-            );
+        if (answer is not null && StatusCodesWithoutRetry.Contains(answer.status))
+        {
+            ConfigLogger.Log($"Batch {batch.batch_id} processed with status {answer.status}");
+            queue.DeleteBatch(batch.batch_id);
+            return;
+        }
 
-        if (isProcessed || batch.FailedSendCount >= MaxSendAttempts)
+        ConfigLogger.LogWarning(
+            $"Failed to send {(queue.HasCriticalEvents ? "critical " : "")}batch {batch.batch_id} with error {answer?.error ?? response.Error}"
+        );
+        if (batch.FailedSendCount >= MaxSendAttempts)
         {
             queue.DeleteBatch(batch.batch_id);
             return;
@@ -136,6 +138,8 @@ public partial class AnalyticsEventSender
     private void RequeueFailedBatches()
     {
         _criticalEventQueue.FailedBatches.ForEach(_criticalEventQueue.PendingBatches.Enqueue);
+        _criticalEventQueue.FailedBatches.Clear();
+
         foreach (var batch in _normalEventQueue.FailedBatches)
         {
             if (_normalEventQueue.PendingBatches.Count >= MaxSavedBatchCount)
@@ -150,7 +154,6 @@ public partial class AnalyticsEventSender
             );
             _normalEventQueue.PendingBatches.Enqueue(batch);
         }
-        _criticalEventQueue.FailedBatches.Clear();
         _normalEventQueue.FailedBatches.Clear();
     }
 

@@ -64,7 +64,6 @@ public class ServerTimeResponse
     public long ts;
 }
 
-/// <summary>The server's response to a batch.</summary>
 public class EventBatchResponse
 {
     public string? error;

@@ -28,7 +28,6 @@ public sealed record ExperimentVariationResult(
     string HashedAttributeValue
 );
 
-/// <summary>An experiment and its last result.</summary>
 public sealed record ExperimentAssignment(Experiment Experiment, ExperimentVariationResult Result);
 
 /// <summary>The range of hash positions for one variation. The end is not included.</summary>

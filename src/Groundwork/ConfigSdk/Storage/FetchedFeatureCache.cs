@@ -5,7 +5,7 @@ namespace ConfigSdk;
 /// <summary>Caches the fetched features on the device, so that the game can start without the service.</summary>
 public static class FetchedFeatureCache
 {
-    // The keys of two formats that older versions used. They are only read.
+    // The keys of two cache formats that older versions wrote. This version only reads them.
     private const string AllFeaturesKey = "vesk_features";
     private const string FeatureNamesKey = "vesk_all_config_key_list";
     private const string SingleFeatureKeyPrefix = "vesk_";
