@@ -40,7 +40,6 @@ public static partial class RewardExtensions
 
     public static ItemInfo ToItemInfo(this GameItemReward reward) => ItemKeyParser.ParseItemInfo(reward.SetIDLevel);
 
-    /// <summary>Returns the duration in milliseconds.</summary>
     public static long GetDurationMs(this GameUnlimitedEnergyReward reward) =>
         reward.Level > 0 ? CurrentGame.MainBoardData.UnlimitedEnergyDurationByLevel.GetValueOrDefault(reward.Level) : reward.Seconds * 1000;
 }

@@ -54,8 +54,8 @@ public sealed class SaveRepair(BoardData board) : SaveRecoveryRules<BoardEntity>
     }
 
     /// <summary>
-    /// Creates a missing part as a new player has it. Without this method, the JSON reader would use the constructor without arguments, but
-    /// new players' parts are created with the board's data or a bool.
+    /// Creates a missing part as a new player has it, with the board's data or a bool. The JSON reader would call the constructor without
+    /// arguments.
     /// </summary>
     private object? CreateMissingSavePart(Type type)
     {

@@ -69,8 +69,8 @@ public partial class UserEntity
     }
 
     /// <summary>
-    /// Ends a level-up that the player has seen. XP earned since the level was completed is kept. It grants the rewards of the new level
-    /// that it has already reached.
+    /// Starts the new level after the player has seen the level-up. XP that was earned since then counts for the new level, and the rewards
+    /// that it has reached are granted.
     /// </summary>
     public void CompleteLevelUp()
     {

@@ -13,7 +13,7 @@ public partial class UserEntity
         return false;
     }
 
-    /// <summary>Adds won items, behind the others of their type.</summary>
+    /// <summary>Adds won items to the list, after those of the same type.</summary>
     /// <param name="keepsGeneration">True to add exactly this set, and not its counterpart in the current generation.</param>
     public void AddWonItem(int setID, int level, string reason, int amount = 1, int featureID = 0, bool keepsGeneration = false)
     {
@@ -41,7 +41,7 @@ public partial class UserEntity
     public void RemoveAllWonItems() => ActiveRewards.Clear();
 
     /// <summary>
-    /// Moves some of the won items to the start of the list. The player takes items from the end of the list, and so gets the others first.
+    /// Moves some of the won items to the start of the list. The player gets them last, because items are taken from the end.
     /// </summary>
     public void MoveWonItemsToBottom(Predicate<WonItemEntity> shouldMove)
     {

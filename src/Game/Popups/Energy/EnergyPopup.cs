@@ -210,7 +210,9 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
         ExtendFrameForOffer(EnergyPack.Node);
     }
 
-    /// <summary>Shows the offers of other features. They sell only the player's own energy.</summary>
+    /// <summary>
+    /// Shows the offers of other features. They sell only the player's own energy, so they are not shown for the energy of an event.
+    /// </summary>
     private void ShowFeatureOffers()
     {
         if (_isFreeRefillTutorial || UsesEventEnergy)
@@ -231,7 +233,7 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
 
     private void ExtendFrameForOffer(Node offer)
     {
-        // The frame grows downwards. Half of the added height is added to all positions, so that the content stays centred.
+        // The frame grows downwards. All positions move up by half of the added height, so that the popup stays centred on the screen.
         float addedHeight = offer.Size.Y + OfferSpacing;
         _shownOffersHeight += addedHeight;
         Frame.Size += new Vector2(0, addedHeight);

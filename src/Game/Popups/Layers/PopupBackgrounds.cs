@@ -18,7 +18,7 @@ public sealed class PopupBackgrounds : Component
     /// <summary>Replaces the top background while it fades out. It receives no clicks.</summary>
     public Picture FadingOutBackground = null!;
 
-    /// <summary>How dark the screen still was when the top background was added.</summary>
+    /// <summary>The alpha of the background that was still fading out when the top background was added.</summary>
     private float _alphaBeforeTopBackground;
 
     /// <summary>The backgrounds from the lowest to the highest.</summary>
@@ -64,7 +64,7 @@ public sealed class PopupBackgrounds : Component
                 Sorting.GetLayerAndOrder(view.Node).Order - 1
             );
             Tweens.KillByTarget(FadingOutBackground);
-            // If two popups close together, the background starts as dark as it was below the upper one.
+            // If two popups close at the same time, the fade starts with the darker of their backgrounds.
             FadingOutBackground.Color = view.DimPicture.Color.WithAlpha(MathF.Max(FadingOutBackground.Alpha, view.DimPicture.Alpha));
             FadingOutBackground.Fade(0, PopupCloseAnimation.DurationSeconds).SetEase(Ease.InOutSine);
         }
@@ -93,7 +93,6 @@ public sealed class PopupBackgrounds : Component
         return last ?? Tween.CreateSequence();
     }
 
-    /// <summary>Sets the alphas of all backgrounds without a fade.</summary>
     public void ApplyTargetAlphasWithoutFade()
     {
         foreach (var (view, alpha) in ActiveBackgrounds.Zip(GetTargetAlphas()))

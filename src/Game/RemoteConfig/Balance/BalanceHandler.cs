@@ -64,8 +64,8 @@ public static class BalanceHandler
     }
 
     /// <summary>
-    /// Saves the player's balance group and returns whether it has changed. A player without a saved group counts as a member of the group
-    /// that is still active.
+    /// Saves the player's balance group and returns whether it has changed. If no group was saved yet, the group of the config that is
+    /// still active counts as the old one.
     /// </summary>
     public static (bool IsChanged, int OldGroup) SaveBalanceGroup(BoardEntity boardEntity, int currentGroup)
     {

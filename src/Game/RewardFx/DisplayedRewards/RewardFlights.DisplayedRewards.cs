@@ -22,8 +22,8 @@ public sealed partial class RewardFlights
         _customAnimationArea.IsAlive() && _customAnimationArea!.IsActiveInTree ? _customAnimationArea : RewardLayer.LayerNode;
 
     /// <summary>
-    /// True if the latest rewards were displayed long enough for the player to see them. This also delays players who click through the
-    /// animation.
+    /// True if the latest rewards were displayed long enough for the player to see them. Players who click through the animation must wait
+    /// for this too.
     /// </summary>
     public bool WereRewardsDisplayedLongEnough => Time.RealSeconds >= _minDisplayEndTime;
 

@@ -21,8 +21,8 @@ public sealed class FlyingCollectable : FlyingObject
     /// <param name="burst">How the pieces burst out of the task card, or null if they do not come from one.</param>
     public void InitializeForCurrency(BoardController board, CollectableBoardItem data, RewardPiece piece, TaskRewardBurst? burst = null)
     {
-        // Read at the start of the flight, because stars of an earlier task, which are still flying when the level is completed, must not
-        // open the level-up chest.
+        // Read at the start of the flight. Stars of an earlier task may still be flying when the level is completed, and must not open the
+        // level-up chest.
         bool isLevelingUp = CurrentGame.Player?.User.TempLevelUpReward is not null;
         var counter = CounterCurrency.FindByItemSetId(data.SetID);
         ShowCurrencyPiece(counter?.Sprite ?? data.Image);

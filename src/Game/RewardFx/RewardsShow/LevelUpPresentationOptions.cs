@@ -88,7 +88,8 @@ public sealed record LevelUpPresentationOptions(LevelUpChest Chest) : RewardPres
         };
 
     /// <summary>
-    /// After a restart the counters already include the chest's currencies. This removes them, so that they can fly to the counters.
+    /// After a restart the counters already include the chest's currencies. This subtracts the currencies again, so that they can fly to
+    /// the counters.
     /// </summary>
     private void MarkChestCurrenciesInFlight(CurrencyCounters counters)
     {

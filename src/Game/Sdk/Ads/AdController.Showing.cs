@@ -94,8 +94,8 @@ public abstract partial class AdController
         TryShowInterstitialAfterDelay(location, delayMs).FireAndForget();
 
     /// <summary>
-    /// Counts for the session report that no interstitial is loaded. Called when the rules forbid an interstitial and therefore none is
-    /// requested.
+    /// If no interstitial is loaded, counts this for the session report. Called when the rules forbid an interstitial, because none is
+    /// requested then.
     /// </summary>
     public void CountMissingInterstitial()
     {

@@ -112,7 +112,7 @@ public sealed class WaterfallAdController : AdController
 
     protected override AdFailure FailureWithoutReason => new("Unspecified", "", MediatedNetworkCode: -1);
 
-    /// <summary>Returns -1 if a rewarded ad has ended and its load time is unknown.</summary>
+    /// <summary>If the load time is unknown, returns -1 for the end of a rewarded ad and 0 for all other events.</summary>
     protected override float GetAdLoadSeconds(AdEvent adEvent)
     {
         bool isRewardedAd = adEvent.Kind == AdKind.Rewarded;

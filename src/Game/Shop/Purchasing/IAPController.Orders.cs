@@ -315,7 +315,7 @@ public sealed partial class IAPController
     private async Task OnPurchaseFailed(string productId, PurchaseFailureReason reason)
     {
         LogManager.LogAlways($"IAPController OnPurchaseFailed: FAIL. Product: '{productId}', PurchaseFailureReason: {reason}");
-        // The store may report a failure right after the start, for a payment from the previous session.
+        // The store may report the failure of a payment from the previous session right after the start, when no popup can open yet.
         await Async.WaitUntil(CanGrantPurchases, DestroyToken);
         await Async.Delay(SecondsBeforeGrant, DestroyToken);
         ShowPurchaseFailure(productId, reason);
