@@ -41,8 +41,8 @@ public static partial class PopupManager
         // every frame.
         _isDuePopupCheckPending = false;
         // On the board, a search without a result is not counted, because there is one after each merge.
-        var countsAsRound = hasOpened || CurrentScreen == ScreenType.Meta;
-        if (countsAsRound)
+        var isSearchCounted = hasOpened || CurrentScreen == ScreenType.Meta;
+        if (isSearchCounted)
             CurrentGame.Session.PopupSearchCount++;
         if (!hasOpened)
         {

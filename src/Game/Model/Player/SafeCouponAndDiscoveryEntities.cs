@@ -82,11 +82,10 @@ public partial class CouponEntity
         var claimedCoupons = replacedSave.CouponItems.Select(item => item.Coupon).OfType<CouponModel>();
         var grantedCoupons = replacedSave.PaidLetters ?? [];
         var missingCoupons = claimedCoupons.Concat(grantedCoupons).Where(IsMissing).ToList();
-        CouponItems.RemoveAll(IsUnclaimedItemOfMissingCoupon);
+        // This save may contain some of these coupons without their contents, because the player has not claimed them here.
+        CouponItems.RemoveAll(item => missingCoupons.Exists(coupon => coupon.CouponId == item.CouponID));
         CouponItems.AddRange(missingCoupons.Select(coupon => new SavedCoupon { CouponID = coupon.CouponId, Coupon = coupon }));
         return missingCoupons.Count > 0;
-
-        bool IsUnclaimedItemOfMissingCoupon(SavedCoupon item) => missingCoupons.Exists(coupon => coupon.CouponId == item.CouponID);
 
         bool IsMissing(CouponModel coupon)
         {

@@ -19,15 +19,15 @@ public partial class UserEntity
     {
         if (!IsKnownMainBoardItem(setID, level, reason))
             return;
-        var kind = keepsGeneration ? new ItemInfo(setID, level) : new ItemInfo(setID, level).ToGrantedItemInfo();
+        var itemInfo = keepsGeneration ? new ItemInfo(setID, level) : new ItemInfo(setID, level).ToGrantedItemInfo();
         for (int i = 0; i < amount; i++)
         {
-            var won = new WonItemEntity(kind.SetID, level, featureID, ItemOriginRecord.CreateForOneItem(kind, reason));
-            int nextItemIndex = ActiveRewards.FindIndex(other => other.CompareTo(won) > 0);
-            ActiveRewards.Insert(nextItemIndex < 0 ? ActiveRewards.Count : nextItemIndex, won);
-            EventBus<BoardEvents.RewardsAreaItemAdded>.Raise(new() { SetID = kind.SetID, Level = level });
+            var wonItem = new WonItemEntity(itemInfo.SetID, level, featureID, ItemOriginRecord.CreateForOneItem(itemInfo, reason));
+            int nextItemIndex = ActiveRewards.FindIndex(other => other.CompareTo(wonItem) > 0);
+            ActiveRewards.Insert(nextItemIndex < 0 ? ActiveRewards.Count : nextItemIndex, wonItem);
+            EventBus<BoardEvents.RewardsAreaItemAdded>.Raise(new() { SetID = itemInfo.SetID, Level = level });
         }
-        ReportWonItem(kind, amount, reason);
+        ReportWonItem(itemInfo, amount, reason);
     }
 
     public void RemoveWonItemsOfSet(int setID)

@@ -64,9 +64,9 @@ public static partial class RemoteFeatures
             return DefaultFeatures[key].DefaultValue!;
 
         var filled = (JObject)config.DeepClone();
-        var main = filled["MainConfig"] as JObject ?? filled;
-        if (IsConfigMemberTrue(main, "Disable"))
-            AddMembersOfDefaultProfile(key, filled, main);
+        var mainConfig = filled["MainConfig"] as JObject ?? filled;
+        if (IsConfigMemberTrue(mainConfig, "Disable"))
+            AddMembersOfDefaultProfile(key, filled, mainConfig);
         FillMissingNumbersAndTexts(filled, feature.BuiltInJson);
         return filled;
     }

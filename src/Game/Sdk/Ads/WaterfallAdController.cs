@@ -97,10 +97,11 @@ public sealed class WaterfallAdController : AdController
         (AdKind, string)? interstitialAd = interstitialUnit is null ? null : (AdKind.Interstitial, interstitialUnit);
         if (DebugOptions.Current.ForceShowInterstitialRewarded && ConfigClient.IsTester())
             return interstitialAd;
-        if (rewardedAd is null || !CanInterstitialsReplaceRewardedAds)
+        if (!CanInterstitialsReplaceRewardedAds)
             return rewardedAd;
-        // Both kinds must be loaded, so that their revenue can be compared.
-        if (interstitialAd is null)
+        // No ad is offered until both kinds are loaded, because their revenue must be compared.
+        bool canCompareRevenue = rewardedAd != null && interstitialAd != null;
+        if (!canCompareRevenue)
             return null;
         bool isInterstitialWorthMore = GetExpectedRevenue(AdKind.Interstitial) > GetExpectedRevenue(AdKind.Rewarded);
         return isInterstitialWorthMore ? interstitialAd : rewardedAd;

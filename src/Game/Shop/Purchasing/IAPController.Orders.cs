@@ -52,24 +52,24 @@ public sealed partial class IAPController
             return;
         }
         // Fails immediately if the store is closed or not connected.
-        bool isClosed = PaymentStore.CallPluginAndLogErrors(store => !store.CanTakePayments);
-        if (!_isConnectedToStore || isClosed)
+        bool isStoreClosed = PaymentStore.CallPluginAndLogErrors(store => !store.CanTakePayments);
+        if (!_isConnectedToStore || isStoreClosed)
         {
             LogManager.Log("IAPController BuyProductID FAIL. Not initialized.");
-            ShowPurchaseFailure(productId, isClosed ? PurchaseFailureReason.PurchasingUnavailable : PurchaseFailureReason.Unknown);
+            ShowPurchaseFailure(productId, isStoreClosed ? PurchaseFailureReason.PurchasingUnavailable : PurchaseFailureReason.Unknown);
             return;
         }
         LogManager.Log($"IAPController Purchasing product asynchronous: '{productId}'");
         _productIdsInProgress.Add(productId);
         bool isPurchaseRequested = false;
-        bool hasPlayerLeft = false;
+        bool isCancelledByPlayer = false;
         ShopLoadingPopup.Open(onCancelled: () =>
         {
-            hasPlayerLeft = true;
+            isCancelledByPlayer = true;
             ShowPurchaseFailure(productId, isPurchaseRequested ? PurchaseFailureReason.NotPaidYet : PurchaseFailureReason.UserCancelled);
         });
         bool isProductAvailable = await WaitUntilProductIsFetched(productId);
-        if (hasPlayerLeft)
+        if (isCancelledByPlayer)
             return;
         if (!isProductAvailable)
         {
