@@ -50,7 +50,7 @@ internal static class DebugPopups
             ? kind
             : throw new ArgumentOutOfRangeException(nameof(popupType), popupType, null);
 
-    private static (Action, Action) CreateAlbumActions<T>(Predicate<CardAlbumHandler>? canOpen = null)
+    private static (Action Open, Action Enqueue) CreateAlbumActions<T>(Predicate<CardAlbumHandler>? canOpen = null)
         where T : CardAlbumPopup
     {
         return (

@@ -9,7 +9,7 @@ public sealed class PopupEventReceiver
         IEventReceiver<BoardEvents.BoosterTargetingChanged>,
         IEventReceiver<CameraEvents.CameraChangeHandled>
 {
-    /// <summary>Gives the features time to update after a pause.</summary>
+    /// <summary>The delay of the popup check after a long pause of the game. Features can update first.</summary>
     private const float DuePopupCheckDelaySeconds = 1;
 
     public void OnEvent(PurchaseEvents.PurchaseFinished e)

@@ -37,12 +37,12 @@ public static partial class PopupManager
         if (!isCheckDue)
             return false;
         var hasOpened = TryOpenMostUrgentPopup();
-        // Reset only after the attempt to open a popup. A popup that closes during its opening requests another check, which would
-        // otherwise repeat in every frame.
+        // A popup that closes during its opening requests another check. The request is removed here, because it would otherwise repeat in
+        // every frame.
         _isDuePopupCheckPending = false;
-        // On the board, a round without a popup does not count, because the player becomes idle after each merge.
-        var countsAsRound = hasOpened || CurrentScreen == ScreenType.Meta;
-        if (countsAsRound)
+        // On the board, a search without a result is not counted, because there is one after each merge.
+        var isSearchCounted = hasOpened || CurrentScreen == ScreenType.Meta;
+        if (isSearchCounted)
             CurrentGame.Session.PopupSearchCount++;
         if (!hasOpened)
         {

@@ -67,7 +67,8 @@ public static partial class PopupManager
         GetAllowedRequests(dueRequests).MinBy(request => (request.Priority, request.OrderWithinPriority));
 
     /// <summary>
-    /// On the home screen the number of popups is limited. On the board, only popups that the player caused open during a tutorial.
+    /// Returns the requests that may open now. On the home screen the number of popups is limited. On the board, only popups that the
+    /// player caused can open while a tutorial is active.
     /// </summary>
     private static List<PopupRequest> GetAllowedRequests(List<PopupRequest> requests)
     {

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Opens popups at once, later when the player is idle, or automatically (<see cref="IPopupHandler"/>).
+// Opens popups: immediately, as soon as the player is idle, or automatically (<see cref="IPopupHandler"/>).
 public static partial class PopupManager
 {
     private static readonly List<PopupRequest> _queuedRequests = [];
@@ -35,7 +35,7 @@ public static partial class PopupManager
         where T : BasePopup =>
         OpenWhenIdle(new PopupRequest(PopupPriority.RequestedByPlayer, openPopup) { PopupKey = typeof(T), RequiredScreen = CurrentScreen });
 
-    /// <summary>Queues a request. It is not limited like automatic popups, but opens in the order of its priority.</summary>
+    /// <summary>Queues a request. The limit for automatic popups does not apply to it, but its priority does.</summary>
     public static void OpenWhenIdle(PopupRequest request)
     {
         _queuedRequests.Add(request with { IsCausedByPlayer = true });

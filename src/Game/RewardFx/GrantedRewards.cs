@@ -71,11 +71,11 @@ public sealed class GrantedRewards(params IEnumerable<RewardEntry> prizes)
     public void ShowThenFly(RewardPresentationOptions? options = null, Action? onClosed = null, Action? onAllLanded = null)
     {
         if (HasRewardsToShow(options))
-            RewardPresentationOpener.OpenRewardPresentation(Rewards, options ?? new(), Close);
+            RewardPresentationOpener.OpenRewardPresentation(Rewards, options ?? new(), FinishShow);
         else
-            Close();
+            FinishShow();
 
-        void Close()
+        void FinishShow()
         {
             onClosed?.Invoke();
             FlyToCounters(onAllLanded);

@@ -73,7 +73,7 @@ public static class LevelUpChestPicker
         };
     }
 
-    /// <summary>Picks a random amount, in which lower amounts are more likely.</summary>
+    /// <summary>Picks a random amount, in which lower amounts are more likely. The maximum is practically never picked.</summary>
     public static int PickRandomAmountNearMin(int min, int max)
     {
         if (min >= max)
@@ -81,6 +81,7 @@ public static class LevelUpChestPicker
         int span = max - min;
         float firstBandWidth = 100 / (1.5f * (span + 1));
         float roll = Rng.PickInRange(0f, 100f);
+        // Each band of the roll stands for a lower amount than the band before, and is wider.
         int stepsBelowMax = 0;
         float bandEnd = 0;
         while (roll > bandEnd && stepsBelowMax < span)

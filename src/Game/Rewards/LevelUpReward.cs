@@ -15,19 +15,20 @@ public partial class LevelUpReward : IReward
 
     public IEnumerable<RewardEntry> GetUnvalidatedRewards()
     {
-        foreach (
-            var (currency, min, max) in new[]
-            {
-                (CollectableType.Energy, MinEnergyCount, MaxEnergyCount),
-                (CollectableType.Gem, MinGemCount, MaxGemCount),
-                (CollectableType.Coin, MinCoinCount, MaxCoinCount),
-            }
-        )
+        var currencies = new[]
+        {
+            (CollectableType.Energy, MinEnergyCount, MaxEnergyCount),
+            (CollectableType.Gem, MinGemCount, MaxGemCount),
+            (CollectableType.Coin, MinCoinCount, MaxCoinCount),
+        };
+        foreach (var (currency, min, max) in currencies)
+        {
             if (max > 0)
                 yield return RewardEntry.CreateCurrency((int)currency, max) with
                 {
                     AmountText = min < max ? $"{min}-{max}" : $"{max}",
                 };
+        }
         foreach (var item in Rewards ?? [])
             yield return RewardEntry.CreateItem(item.ItemSet, item.ItemLevel, Math.Max(1, item.Amount));
         foreach (var booster in Boosters ?? [])

@@ -4,8 +4,8 @@ namespace RibbonRoom;
 public sealed partial record RewardEntry
 {
     /// <summary>
-    /// Returns a copy with a random amount if there are several points. Amounts between two points are also possible, and the amounts of
-    /// the points themselves are twice as likely.
+    /// Returns a copy with a random amount if there are several points. Amounts between two points are possible too, but each point's own
+    /// amount is twice as likely.
     /// </summary>
     public RewardEntry CopyWithAmountWeights(List<GameRewardAmountWeight>? points) =>
         points switch

@@ -7,20 +7,18 @@ public static partial class RewardExtensions
     {
         if (amountWeights.Count < 2)
             return null;
-        List<GameRewardAmountWeight> pointsWithGivenOnesTwice = [.. amountWeights];
+        List<GameRewardAmountWeight> allPoints = [.. amountWeights];
         foreach (var (from, to) in amountWeights.Zip(amountWeights.Skip(1)))
         {
-            pointsWithGivenOnesTwice.Add(from);
+            allPoints.Add(from);
             int steps = Math.Abs(to.Amount - from.Amount);
             int direction = Math.Sign(to.Amount - from.Amount);
             float weightPerStep = (to.Weight - from.Weight) / steps;
             for (int step = 1; step < steps; step++)
-                pointsWithGivenOnesTwice.Add(
-                    new() { Amount = from.Amount + step * direction, Weight = from.Weight + weightPerStep * step }
-                );
+                allPoints.Add(new() { Amount = from.Amount + step * direction, Weight = from.Weight + weightPerStep * step });
         }
-        pointsWithGivenOnesTwice.Add(amountWeights[^1]);
-        return pointsWithGivenOnesTwice;
+        allPoints.Add(amountWeights[^1]);
+        return allPoints;
     }
 
     public static int PickRandomAmount(IReadOnlyList<GameRewardAmountWeight> amountWeights)
@@ -40,7 +38,6 @@ public static partial class RewardExtensions
 
     public static ItemInfo ToItemInfo(this GameItemReward reward) => ItemKeyParser.ParseItemInfo(reward.SetIDLevel);
 
-    /// <summary>Returns the duration in milliseconds.</summary>
     public static long GetDurationMs(this GameUnlimitedEnergyReward reward) =>
         reward.Level > 0 ? CurrentGame.MainBoardData.UnlimitedEnergyDurationByLevel.GetValueOrDefault(reward.Level) : reward.Seconds * 1000;
 }

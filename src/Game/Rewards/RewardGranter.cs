@@ -17,10 +17,10 @@ public static class RewardGranter
             .. rewards
                 .GetValidRewards(board?.BoardData)
                 .ReplaceChestsWithContents()
-                .Select(prize => prize.CopyWithRandomAmount())
-                .Where(prize => prize.Amount > 0),
+                .Select(reward => reward.CopyWithRandomAmount())
+                .Where(reward => reward.Amount > 0),
         ];
-        granted.ForEach(prize => GrantSingleReward(prize, reason, board));
+        granted.ForEach(reward => GrantSingleReward(reward, reason, board));
         EventBusRaiser.SavePlayerData();
         return new(granted);
     }

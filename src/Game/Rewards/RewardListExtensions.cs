@@ -11,24 +11,24 @@ public static class RewardListExtensions
     /// <inheritdoc cref="GetValidRewards(IReward?, BoardData?)"/>
     public static List<RewardEntry> GetValidRewards(this IEnumerable<IReward?> rewards, BoardData? board = null)
     {
-        List<RewardEntry> prizes = [];
-        foreach (var part in rewards.SelectMany(record => record?.GetUnvalidatedRewards() ?? []))
+        List<RewardEntry> validRewards = [];
+        foreach (var configured in rewards.SelectMany(source => source?.GetUnvalidatedRewards() ?? []))
         {
-            var prize = part.AdaptToBoard(board);
-            if (prize.ChestContents is { } contents)
-                prize = prize with { ChestContents = contents.GetValidRewards(board) };
-            var error = prize.FindError(board);
+            var reward = configured.AdaptToBoard(board);
+            if (reward.ChestContents is { } contents)
+                reward = reward with { ChestContents = contents.GetValidRewards(board) };
+            var error = reward.FindError(board);
             if (error != null)
-                LogManager.LogWarningAlways($"A reward is granted without {prize.GetDescription()}: {error}");
+                LogManager.LogWarningAlways($"A reward is granted without {reward.GetDescription()}: {error}");
             else
-                prizes.Add(prize);
+                validRewards.Add(reward);
         }
-        return [.. prizes.OrderBy(prize => prize.SortOrder)];
+        return [.. validRewards.OrderBy(valid => valid.SortOrder)];
     }
 
     /// <summary>Replaces each chest by its contents.</summary>
     public static IEnumerable<RewardEntry> ReplaceChestsWithContents(this IEnumerable<RewardEntry> entries) =>
-        entries.SelectMany(prize => prize.Kind == GameRewardType.RangeBasedChest ? prize.ChestContents! : [prize]);
+        entries.SelectMany(reward => reward.Kind == GameRewardType.RangeBasedChest ? reward.ChestContents! : [reward]);
 
     /// <summary>True if the player would get anything. Otherwise the reward should not be offered or shown.</summary>
     public static bool HasAnyReward(this IReward? reward) => reward?.GetUnvalidatedRewards().Any(IsGrantable) == true;
@@ -51,15 +51,15 @@ public static class RewardListExtensions
     public static List<RewardEntry> CombineEqualRewards(this IEnumerable<RewardEntry> entries) =>
         [
             .. entries
-                .GroupBy(prize =>
+                .GroupBy(reward =>
                     (
-                        prize.Kind,
-                        prize.Id,
-                        prize.Level,
-                        prize.AmountWeights,
-                        prize.Kind == GameRewardType.RangeBasedChest ? prize.ChestContents : null
+                        reward.Kind,
+                        reward.Id,
+                        reward.Level,
+                        reward.AmountWeights,
+                        reward.Kind == GameRewardType.RangeBasedChest ? reward.ChestContents : null
                     )
                 )
-                .Select(same => same.First() with { Amount = same.Sum(prize => prize.Amount) }),
+                .Select(same => same.First() with { Amount = same.Sum(reward => reward.Amount) }),
         ];
 }

@@ -12,7 +12,6 @@ public static class Wallet
 {
     private static UserEntity User => CurrentGame.Player!.User;
 
-    /// <summary>True if the player can pay the price.</summary>
     public static bool CanAfford(CollectableType currency, int price, BoardWeekEntity? boardWeek = null) =>
         price <= 0
         || currency switch

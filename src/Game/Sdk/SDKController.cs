@@ -65,11 +65,14 @@ public sealed partial class SDKController
             player.ResetSessionSummary();
             player.ResetLevelCurrencyCounts();
         }
+
         var summary = player.SessionSummary;
-        var master = MasterController.Instance;
         SessionSummary.AddMissingFullBoardCounters(summary);
+        // Starts the summary of the new session.
         player.ResetSessionSummary();
         EventBusRaiser.SavePlayerData();
+
+        var master = MasterController.Instance;
         long seconds = master.PreviousSessionDurationMs / 1000;
         LogManager.LogAlways($"Last Session Duration: {seconds}");
         EventBus<SessionAndAdEvents.PreviousSessionSummarized>.Raise(new(player, seconds, summary, master.GetMillisecondsSinceSdkStart()));

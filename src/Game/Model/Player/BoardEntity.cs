@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The root of the player's save. Member names are the file format. The level and the currencies come first, because only the part before
-/// the damage can be read from a damaged save.
+/// The root of the player's save. Member names are the file format. The level and the currencies come first: if the file is damaged, only
+/// the part before the damage can be read.
 /// </summary>
 public partial class BoardEntity
 {
@@ -85,8 +85,8 @@ public partial class BoardEntity
         BoardTask.Initialize(boardTaskData, levelData, boardData, this, eventEntity: null);
 
     /// <summary>
-    /// Returns true if the server's save must replace this one. More XP within the same level is no reason to replace it: new balance
-    /// values may have lowered it in this save, and then the server's older save would replace this one after each upload.
+    /// Returns true if the server's save must replace this one. XP within the same level is not compared: new balance values may have
+    /// lowered it in this save, and the server's older save would then replace this one after each upload.
     /// </summary>
     public bool ShouldBeReplacedByRemoteSave(BoardEntity? remoteBoardEntity)
     {

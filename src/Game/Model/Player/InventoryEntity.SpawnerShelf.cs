@@ -3,7 +3,8 @@ namespace RibbonRoom;
 public partial class InventoryEntity
 {
     /// <summary>
-    /// True if the spawner can be placed on the shelf, which has room for one spawner of each archived link, whatever its level.
+    /// True if the spawner can be placed on the shelf. The shelf has room for one spawner of each archived chain link, whatever the
+    /// spawner's level.
     /// </summary>
     public bool BelongsOnSpawnerShelf(BoardItemData itemData)
     {
@@ -42,7 +43,9 @@ public partial class InventoryEntity
 
     public List<ItemEntity> GetShelvedSpawners() => [.. SpawnerItems?.Select(entry => entry.ItemEntity).OfType<ItemEntity>() ?? []];
 
-    /// <summary>Removes items from the shelf that are no longer spawners or no longer have a place after an update.</summary>
+    /// <summary>
+    /// Removes items from the shelf that are no longer spawners after an update, or for which the shelf no longer has a place.
+    /// </summary>
     public List<ItemEntity> RemoveInvalidShelvedSpawners()
     {
         var shelfLinks = CurrentGame.ItemChains.GetSpawnerShelfLinks();
@@ -60,8 +63,8 @@ public partial class InventoryEntity
     public class ShelvedSpawnerEntity
     {
         /// <summary>
-        /// The spawner's place when it was added: the position of its link among all archivable ones. Another config may have another
-        /// order.
+        /// The position of the spawner's chain link among all archivable links when the spawner was added. In another config, the order may
+        /// be different.
         /// </summary>
         public int Index;
         public int LinkID;

@@ -1,6 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>The saved inventory of a board: stored items, the shelf of archived spawners, and the trades for archived chains.</summary>
+/// <summary>
+/// The saved inventory of a board: stored items, the shelf of archived spawners, and the tasks in which archived items can be exchanged for
+/// a reward.
+/// </summary>
 public partial class InventoryEntity
 {
     public List<ItemEntity> InventoryItems = null!;
@@ -81,7 +84,7 @@ public partial class InventoryEntity
         RaiseInventoryUpdated();
     }
 
-    /// <summary>The period in which an archived link can be traded in.</summary>
+    /// <summary>The period in which the items of an archived chain link can be exchanged for a reward.</summary>
     public class ArchiveTaskEntity : IExpiring
     {
         public long EndTimeSeconds;

@@ -30,7 +30,9 @@ public partial class LevelData
 
     public LevelTableRow GetHighestLevelRow() => LevelItems[^1];
 
-    /// <summary>Returns the total XP at which a level begins and ends, by the table alone.</summary>
+    /// <summary>
+    /// Returns the total XP at which a level begins and ends according to the table. Changes for generated tasks are ignored.
+    /// </summary>
     public int[] GetTotalXPRangeOfLevel(int userLevel)
     {
         int start = Enumerable.Range(1, userLevel - 1).Sum(level => GetConfiguredLevelRow(level).TotalXP);

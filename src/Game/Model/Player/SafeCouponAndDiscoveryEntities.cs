@@ -22,10 +22,13 @@ public partial class PiggyBankEntity : IExpiring
     public long FullPiggyBankPopupEndTime;
     public int NextLevelPiggyBankGems;
 
-    /// <summary>The number of gems at which the safe can be bought, and its maximum, as they were when the first gems were added.</summary>
+    /// <summary>
+    /// The number of gems from which the safe can be bought, and the number at which it is full. Both are saved when the first gems are
+    /// added, so that a new config does not change them.
+    /// </summary>
     public SafeSize? BegunSize;
 
-    /// <summary>Distinguishes the current contents from earlier ones.</summary>
+    /// <summary>Identifies the current contents of the safe, for example in a purchase.</summary>
     public int TimesEmptied;
 
     public UnverifiedTime? DoubtfulTime { get; set; }
@@ -49,7 +52,9 @@ public partial class CouponEntity
     /// <summary>The coupons that the player has claimed and that are not granted yet.</summary>
     public List<SavedCoupon> CouponItems = [];
 
-    /// <summary>The coupons granted in this save, oldest first. The player's other devices may have the same ones.</summary>
+    /// <summary>
+    /// The ids of the coupons granted in this save, oldest first. Saves on the player's other devices may contain the same ids.
+    /// </summary>
     public List<string> PaidIDs = [];
 
     /// <summary>
@@ -77,11 +82,10 @@ public partial class CouponEntity
         var claimedCoupons = replacedSave.CouponItems.Select(item => item.Coupon).OfType<CouponModel>();
         var grantedCoupons = replacedSave.PaidLetters ?? [];
         var missingCoupons = claimedCoupons.Concat(grantedCoupons).Where(IsMissing).ToList();
-        CouponItems.RemoveAll(IsUnclaimedItemOfMissingCoupon);
+        // This save may contain some of these coupons without their contents, because the player has not claimed them here.
+        CouponItems.RemoveAll(item => missingCoupons.Exists(coupon => coupon.CouponId == item.CouponID));
         CouponItems.AddRange(missingCoupons.Select(coupon => new SavedCoupon { CouponID = coupon.CouponId, Coupon = coupon }));
         return missingCoupons.Count > 0;
-
-        bool IsUnclaimedItemOfMissingCoupon(SavedCoupon item) => missingCoupons.Exists(coupon => coupon.CouponId == item.CouponID);
 
         bool IsMissing(CouponModel coupon)
         {

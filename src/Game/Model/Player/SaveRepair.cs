@@ -54,8 +54,8 @@ public sealed class SaveRepair(BoardData board) : SaveRecoveryRules<BoardEntity>
     }
 
     /// <summary>
-    /// Creates a missing part as a new player has it. Without this method, the JSON reader would use the constructor without arguments, but
-    /// new players' parts are created with the board's data or a bool.
+    /// Creates a missing part as a new player has it, with the board's data or a bool. The JSON reader would call the constructor without
+    /// arguments.
     /// </summary>
     private object? CreateMissingSavePart(Type type)
     {
@@ -81,7 +81,8 @@ public sealed class SaveRepair(BoardData board) : SaveRecoveryRules<BoardEntity>
     private void RepairInvalidNumbers(BoardEntity boardEntity, List<string> changes)
     {
         RepairCurrencies(boardEntity.User, changes);
-        RepairProgress(boardEntity, changes);
+        RepairPlayerLevel(boardEntity.User, changes);
+        RepairCharacterLevel(boardEntity.Meta, changes);
     }
 
     // Adds boosters that an older save does not contain. Boosters are found by their index, so a won booster without an entry would not be
@@ -119,16 +120,18 @@ public sealed class SaveRepair(BoardData board) : SaveRecoveryRules<BoardEntity>
         }
     }
 
-    /// <summary>Repairs the level and the character, which can be derived from other numbers.</summary>
-    private void RepairProgress(BoardEntity boardEntity, List<string> changes)
+    /// <summary>Replaces an invalid level by the one that belongs to the player's total XP.</summary>
+    private void RepairPlayerLevel(UserEntity user, List<string> changes)
     {
-        var user = boardEntity.User;
-        var meta = boardEntity.Meta;
-        if (user.Level is < 1 or > MaxPlayerLevel)
-        {
-            changes.Add($"{nameof(user.Level)} {user.Level}");
-            user.Level = GetLevelAtTotalXP(user.TotalXP, board.GetLevelData());
-        }
+        if (user.Level is >= 1 and <= MaxPlayerLevel)
+            return;
+        changes.Add($"{nameof(user.Level)} {user.Level}");
+        user.Level = GetLevelAtTotalXP(user.TotalXP, board.GetLevelData());
+    }
+
+    /// <summary>Replaces an invalid character by the last one for whom the player has completed a task.</summary>
+    private void RepairCharacterLevel(MetaEntity meta, List<string> changes)
+    {
         var characterCount = board.MetaData.Characters.Count;
         var lastCharacterWithTask = meta.CompletedMetaTaskItemEntities.Select(task => task.Level).Append(1).Max();
         var isCharacterValid = meta.MetaLevel >= lastCharacterWithTask && meta.MetaLevel <= characterCount;

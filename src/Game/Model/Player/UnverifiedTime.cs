@@ -3,15 +3,16 @@ namespace RibbonRoom;
 /// <summary>Something that the player loses when its time is over.</summary>
 public interface IExpiring
 {
-    /// <summary>In milliseconds; 0 while it is not running.</summary>
+    /// <summary>The end time in Unix milliseconds, or 0 while the period is not running.</summary>
     long EndsAt { get; set; }
 
     UnverifiedTime? DoubtfulTime { get; set; }
 }
 
 /// <summary>
-/// How much of a period has passed only according to the clock, while the game was closed and the computer off. If the clock had run ahead
-/// and is later set back, this time is given back. If the clock is then set ahead again, the time counts as passed again.
+/// The part of a period that passed while the game was closed and the computer off. Only the system clock can tell how long that was. If
+/// the clock was ahead and is later set back, the player gets this time back. If the clock is then set ahead again, the time counts as
+/// passed again.
 /// </summary>
 public class UnverifiedTime
 {
@@ -20,8 +21,8 @@ public class UnverifiedTime
     public long Milliseconds;
 
     /// <summary>
-    /// How far the clock is ahead, according to all detected changes. A negative value means that the clock is behind, or that it had run
-    /// ahead undetected and is right again.
+    /// How far the clock is ahead, according to all detected changes. A negative value means that the clock is behind, or that an
+    /// undetected error of the clock was corrected.
     /// </summary>
     public long ClockAheadBy;
     public long EndMovedBy;

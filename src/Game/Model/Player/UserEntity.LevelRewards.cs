@@ -39,8 +39,8 @@ public partial class UserEntity
     }
 
     /// <summary>
-    /// Older saves don't contain the level's rewards, so the rewards in the table are used. The level may have needed less or more XP when
-    /// it began, so the XP at which they are granted is scaled by this ratio.
+    /// Older saves don't contain the level's rewards, so those in the table are used. The level may have needed less or more XP when it
+    /// began. The XP at which each reward is granted is therefore multiplied by this ratio.
     /// </summary>
     private static float GetLevelXPRequirementRatio()
     {

@@ -6,23 +6,25 @@ public partial class UserEntity
     /// <returns>True if this completed the level.</returns>
     public bool GrantTaskRewards(CustomerTask task)
     {
-        var isTimeLimited = task.BoardTaskType == BoardTaskType.TimeLimited;
-        string prefix,
+        string itemReason,
+            gemReason,
             reason;
-        if (isTimeLimited)
+        if (task.BoardTaskType == BoardTaskType.TimeLimited)
         {
-            prefix = "time_limited_task";
-            reason = $"{prefix}_{CurrentGame.Player?.BoardTask.TimeLimitedTaskEntity?.GetTaskIdForReports()}";
+            itemReason = "time_limited_task";
+            reason = $"{itemReason}_{CurrentGame.Player?.BoardTask.TimeLimitedTaskEntity?.GetTaskIdForReports()}";
+            gemReason = reason;
         }
         else
         {
-            prefix = task.RequiresOnlyOwnedItems ? "dynamic_item_task" : "item_task";
-            reason = $"{prefix}_{task.TaskNo}";
+            itemReason = task.RequiresOnlyOwnedItems ? "dynamic_item_task" : "item_task";
+            reason = $"{itemReason}_{task.TaskNo}";
+            gemReason = itemReason;
         }
 
-        (task.ExtraItems ?? []).GrantReward(prefix);
+        (task.ExtraItems ?? []).GrantReward(itemReason);
         Wallet.Add(CollectableType.Coin, task.CoinReward, reason);
-        Wallet.Add(CollectableType.Gem, task.GemReward, isTimeLimited ? reason : prefix);
+        Wallet.Add(CollectableType.Gem, task.GemReward, gemReason);
         LogManager.Log($"Task completed, total XP is {TotalXP + task.XP}");
         bool isLevelCompleted = Wallet.Add(CollectableType.XP, task.XP, reason);
         return isLevelCompleted;
@@ -69,8 +71,8 @@ public partial class UserEntity
     }
 
     /// <summary>
-    /// Ends a level-up that the player has seen. XP earned since the level was completed is kept. It grants the rewards of the new level
-    /// that it has already reached.
+    /// Starts the new level after the player has seen the level-up. XP that was earned since then counts for the new level, and the rewards
+    /// that it has reached are granted.
     /// </summary>
     public void CompleteLevelUp()
     {
@@ -132,27 +134,27 @@ public partial class UserEntity
         LevelXP = reachedXP;
     }
 
-    private void SavePendingLevelUp(LevelTableRow current, LevelTableRow next, int addedXP)
+    private void SavePendingLevelUp(LevelTableRow completedLevel, LevelTableRow nextLevel, int addedXP)
     {
-        var gained = GrantRegularRewards(current, reachedXP: int.MaxValue);
-        LevelXP += addedXP - current.TotalXP;
+        var grantedRewards = GrantRegularRewards(completedLevel, reachedXP: int.MaxValue);
+        LevelXP += addedXP - completedLevel.TotalXP;
         UnlockBoostersOfLevel(Level + 1);
-        TempLevelUpReward = LevelUpChestPicker.PickChestContents(current.LevelUpReward, next, Level);
+        TempLevelUpReward = LevelUpChestPicker.PickChestContents(completedLevel.LevelUpReward, nextLevel, Level);
         TempLevelUpPopupInfo = new PendingLevelUp
         {
             TempLevelUpReward = TempLevelUpReward,
             ExtraXp = LevelXP,
-            RegularRewardsGained = gained,
-            NewLevelData = next,
+            RegularRewardsGained = grantedRewards,
+            NewLevelData = nextLevel,
             Set = true,
             PrePopup = true,
         };
         EventBus<PlayerDataEvents.LevelIncreased>.Raise(
             new()
             {
-                NewLevelData = next,
+                NewLevelData = nextLevel,
                 ExtraXp = LevelXP,
-                RegularRewards = gained,
+                RegularRewards = grantedRewards,
                 LevelUpReward = TempLevelUpReward,
                 NewLevel = Level + 1,
             }

@@ -13,21 +13,21 @@ public partial class UserEntity
         return false;
     }
 
-    /// <summary>Adds won items, behind the others of their type.</summary>
+    /// <summary>Adds won items to the list, after those of the same type.</summary>
     /// <param name="keepsGeneration">True to add exactly this set, and not its counterpart in the current generation.</param>
     public void AddWonItem(int setID, int level, string reason, int amount = 1, int featureID = 0, bool keepsGeneration = false)
     {
         if (!IsKnownMainBoardItem(setID, level, reason))
             return;
-        var kind = keepsGeneration ? new ItemInfo(setID, level) : new ItemInfo(setID, level).ToGrantedItemInfo();
+        var itemInfo = keepsGeneration ? new ItemInfo(setID, level) : new ItemInfo(setID, level).ToGrantedItemInfo();
         for (int i = 0; i < amount; i++)
         {
-            var won = new WonItemEntity(kind.SetID, level, featureID, ItemOriginRecord.CreateForOneItem(kind, reason));
-            int nextItemIndex = ActiveRewards.FindIndex(other => other.CompareTo(won) > 0);
-            ActiveRewards.Insert(nextItemIndex < 0 ? ActiveRewards.Count : nextItemIndex, won);
-            EventBus<BoardEvents.RewardsAreaItemAdded>.Raise(new() { SetID = kind.SetID, Level = level });
+            var wonItem = new WonItemEntity(itemInfo.SetID, level, featureID, ItemOriginRecord.CreateForOneItem(itemInfo, reason));
+            int nextItemIndex = ActiveRewards.FindIndex(other => other.CompareTo(wonItem) > 0);
+            ActiveRewards.Insert(nextItemIndex < 0 ? ActiveRewards.Count : nextItemIndex, wonItem);
+            EventBus<BoardEvents.RewardsAreaItemAdded>.Raise(new() { SetID = itemInfo.SetID, Level = level });
         }
-        ReportWonItem(kind, amount, reason);
+        ReportWonItem(itemInfo, amount, reason);
     }
 
     public void RemoveWonItemsOfSet(int setID)
@@ -41,7 +41,7 @@ public partial class UserEntity
     public void RemoveAllWonItems() => ActiveRewards.Clear();
 
     /// <summary>
-    /// Moves some of the won items to the start of the list. The player takes items from the end of the list, and so gets the others first.
+    /// Moves some of the won items to the start of the list. The player gets them last, because items are taken from the end.
     /// </summary>
     public void MoveWonItemsToBottom(Predicate<WonItemEntity> shouldMove)
     {

@@ -31,8 +31,8 @@ public class CollectableManager
         _collectableConfigs.Clear();
         foreach (var item in items)
         {
-            var kind = ItemKeyParser.ParseItemInfo(item?.SetIDLevel);
-            var isAdded = kind != ItemInfo.Empty && _collectableConfigs.TryAdd(kind, item!);
+            var itemInfo = ItemKeyParser.ParseItemInfo(item?.SetIDLevel);
+            var isAdded = itemInfo != ItemInfo.Empty && _collectableConfigs.TryAdd(itemInfo, item!);
             if (!isAdded)
                 LogManager.LogWarningAlways($"Collectable '{item?.SetIDLevel}' is skipped: its name is unreadable or taken");
         }

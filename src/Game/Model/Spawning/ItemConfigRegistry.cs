@@ -84,7 +84,7 @@ public class ItemConfigRegistry
         AddItemConfigs(chests?.TaskSupportChests);
         AddItemConfigs(balance.SpawnersConfig);
         AddItemConfigs(balance.MachineConfigs, board);
-        AddItemConfigs(balance.SpecialTaskConfig?.SpecialTaskConfigs?.SelectMany(chapter => chapter.Spawners ?? []));
+        AddItemConfigs(balance.SpecialTaskConfig?.SpecialTaskConfigs?.SelectMany(specialTask => specialTask.Spawners ?? []));
     }
 
     private void AddItemConfigs(List<MachineConfig> machines, BoardData board)

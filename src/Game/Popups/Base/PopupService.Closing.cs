@@ -39,7 +39,7 @@ public sealed partial class PopupService
         BlockBoardInputDuringPopups(isPopupAdded: false);
         if (!isSilent)
             SoundEffects.PlayButtonPress();
-        // The popup may have opened and closed within one frame, so the check must be requested here.
+        // An open popup causes this check only in the next frame. A popup that closes within its first frame needs this request.
         PopupManager.RequestCheckForDuePopups();
     }
 

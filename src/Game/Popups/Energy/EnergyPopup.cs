@@ -122,18 +122,21 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
         if (CurrentEnergy != 0)
             return;
         var offers = MasterController.Instance.IAPController.ShopOfferManager;
-        if (offers.IsStarterPackActive() && !_isReopenedAfterShop)
-        {
-            bool isFirstTime = PopupManager.AutoPopupRules.TryMarkPopupSeen(typeof(StarterPackPopup));
-            if (isFirstTime)
-            {
-                PopupManager.Open<StarterPackPopup>(popup => popup.Initialize(), isAutomatic: true);
-                return;
-            }
-        }
+        if (TryOpenStarterPack(offers))
+            return;
         // The pack opens in its own popup only if this popup has not already shown it.
         if (offers.IsOutOfEnergyPackActive() && !EnergyPack.Node.Active)
             PopupManager.Open<OutOfEnergyPackPopup>(popup => popup.Initialize(), isAutomatic: true);
+    }
+
+    private bool TryOpenStarterPack(ShopOfferManager offers)
+    {
+        if (!offers.IsStarterPackActive() || _isReopenedAfterShop)
+            return false;
+        bool isFirstTime = PopupManager.AutoPopupRules.TryMarkPopupSeen(typeof(StarterPackPopup));
+        if (isFirstTime)
+            PopupManager.Open<StarterPackPopup>(popup => popup.Initialize(), isAutomatic: true);
+        return isFirstTime;
     }
 
     /// <summary>Updates the offers on a new day, because the refill price and the number of ads are reset.</summary>
@@ -170,14 +173,15 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
 
     private void ShowGemOffer()
     {
-        var eventCost =
-            _boardWeekEntity == null
-                ? null
-                : MasterController.Instance.FeatureManager.BoardWeekHandler?.ShownOrRunningWeekConfig?.EnergyRefillConfig;
-        _refillPrice = GetRefillPrice(
-            eventCost ?? CurrentGame.Balance.EnergyRefillPriceConfig,
-            _boardWeekEntity?.CurrentEnergyPriceIndex ?? User.CurrentEnergyPriceIndex
-        );
+        var priceConfig = CurrentGame.Balance.EnergyRefillPriceConfig;
+        int paidRefills = User.CurrentEnergyPriceIndex;
+        if (_boardWeekEntity != null)
+        {
+            var weekConfig = MasterController.Instance.FeatureManager.BoardWeekHandler?.ShownOrRunningWeekConfig;
+            priceConfig = weekConfig?.EnergyRefillConfig ?? priceConfig;
+            paidRefills = _boardWeekEntity.CurrentEnergyPriceIndex;
+        }
+        _refillPrice = GetRefillPrice(priceConfig, paidRefills);
         RefillAmountText.Text = _boardData.GetMaxEnergy().ToString();
         RefillGemAmountText.Text = _refillPrice.ToString();
         GemPricePanel.SetActive(!_isFreeRefillTutorial);
@@ -210,7 +214,9 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
         ExtendFrameForOffer(EnergyPack.Node);
     }
 
-    /// <summary>Shows the offers of other features. They sell only the player's own energy.</summary>
+    /// <summary>
+    /// Shows the offers of other features. They sell only the player's own energy, so they are not shown for the energy of an event.
+    /// </summary>
     private void ShowFeatureOffers()
     {
         if (_isFreeRefillTutorial || UsesEventEnergy)
@@ -231,7 +237,7 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
 
     private void ExtendFrameForOffer(Node offer)
     {
-        // The frame grows downwards. Half of the added height is added to all positions, so that the content stays centred.
+        // The frame grows downwards. All positions move up by half of the added height, so that the popup stays centred on the screen.
         float addedHeight = offer.Size.Y + OfferSpacing;
         _shownOffersHeight += addedHeight;
         Frame.Size += new Vector2(0, addedHeight);

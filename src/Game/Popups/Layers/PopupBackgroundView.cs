@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>How dark a background is in <see cref="PopupBackgrounds.CalculateBackgroundAlphas"/>.</summary>
+/// <summary>Selects how dark <see cref="PopupBackgrounds.CalculateBackgroundAlphas"/> makes a background.</summary>
 public enum PopupBackgroundAlphaType
 {
     Default_08 = 1,

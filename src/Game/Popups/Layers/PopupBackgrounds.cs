@@ -18,7 +18,7 @@ public sealed class PopupBackgrounds : Component
     /// <summary>Replaces the top background while it fades out. It receives no clicks.</summary>
     public Picture FadingOutBackground = null!;
 
-    /// <summary>How dark the screen still was when the top background was added.</summary>
+    /// <summary>The alpha of the background that was still fading out when the top background was added.</summary>
     private float _alphaBeforeTopBackground;
 
     /// <summary>The backgrounds from the lowest to the highest.</summary>
@@ -45,6 +45,7 @@ public sealed class PopupBackgrounds : Component
         view.Node.Stretch();
         layer.ActiveBackground = view;
         ActiveBackgrounds.Add(view);
+        // Read first, because the next line ends the fade.
         _alphaBeforeTopBackground = FadingOutBackground.Alpha;
         Tweens.KillByTarget(FadingOutBackground, complete: true);
         // The alpha that is shown if no fade follows.
@@ -56,18 +57,7 @@ public sealed class PopupBackgrounds : Component
     public void RemoveBackground(PopupBackgroundView view, bool wasHiddenByPopup)
     {
         if (view == TopBackground && !wasHiddenByPopup)
-        {
-            // Draws the fading background behind the closing popup and in front of the next one.
-            SortingLayerManager.SetLayerAndOrder(
-                FadingOutBackground.Node.Parent,
-                SortingLayer.Popup,
-                Sorting.GetLayerAndOrder(view.Node).Order - 1
-            );
-            Tweens.KillByTarget(FadingOutBackground);
-            // If two popups close together, the background starts as dark as it was below the upper one.
-            FadingOutBackground.Color = view.DimPicture.Color.WithAlpha(MathF.Max(FadingOutBackground.Alpha, view.DimPicture.Alpha));
-            FadingOutBackground.Fade(0, PopupCloseAnimation.DurationSeconds).SetEase(Ease.InOutSine);
-        }
+            FadeOutCopyOfBackground(view);
         ActiveBackgrounds.Remove(view);
         view.SetAlpha(0);
         view.Node.SetParent(Node, keepWorldTransform: false);
@@ -76,24 +66,37 @@ public sealed class PopupBackgrounds : Component
             background.DimPicture.Fade(alpha.EndAlpha, PopupCloseAnimation.DurationSeconds);
     }
 
+    private void FadeOutCopyOfBackground(PopupBackgroundView view)
+    {
+        // Draws the fading background behind the closing popup and in front of the next one.
+        SortingLayerManager.SetLayerAndOrder(
+            FadingOutBackground.Node.Parent,
+            SortingLayer.Popup,
+            Sorting.GetLayerAndOrder(view.Node).Order - 1
+        );
+        Tweens.KillByTarget(FadingOutBackground);
+        // If two popups close at the same time, the fade starts with the darker of their backgrounds.
+        FadingOutBackground.Color = view.DimPicture.Color.WithAlpha(MathF.Max(FadingOutBackground.Alpha, view.DimPicture.Alpha));
+        FadingOutBackground.Fade(0, PopupCloseAnimation.DurationSeconds).SetEase(Ease.InOutSine);
+    }
+
     /// <summary>Fades all backgrounds to their alphas and returns the animation of the top one.</summary>
     public Sequence FadeToTargetAlphas(float delaySeconds = 0)
     {
-        Sequence? last = null;
-        foreach (var (view, alpha) in ActiveBackgrounds.Zip(GetTargetAlphas()))
+        Sequence? topFade = null;
+        foreach (var (view, alphaRange) in ActiveBackgrounds.Zip(GetTargetAlphas()))
         {
             bool isTop = view == TopBackground;
-            float startAlpha = isTop ? MathF.Max(alpha.StartAlpha, _alphaBeforeTopBackground) : view.DimPicture.Alpha;
+            float startAlpha = isTop ? MathF.Max(alphaRange.StartAlpha, _alphaBeforeTopBackground) : view.DimPicture.Alpha;
             bool isFadeDelayed = isTop && delaySeconds > 0;
             view.SetAlpha(isFadeDelayed ? _alphaBeforeTopBackground : startAlpha);
             FadeLoop.FindStepByKey<DoFade>("start")!.alpha = startAlpha;
-            FadeLoop.FindStepByKey<DoFade>("end")!.alpha = alpha.EndAlpha;
-            last = FadeLoop.StartAnimation(view.Node, view.DimPicture).SetDelay(delaySeconds);
+            FadeLoop.FindStepByKey<DoFade>("end")!.alpha = alphaRange.EndAlpha;
+            topFade = FadeLoop.StartAnimation(view.Node, view.DimPicture).SetDelay(delaySeconds);
         }
-        return last ?? Tween.CreateSequence();
+        return topFade ?? Tween.CreateSequence();
     }
 
-    /// <summary>Sets the alphas of all backgrounds without a fade.</summary>
     public void ApplyTargetAlphasWithoutFade()
     {
         foreach (var (view, alpha) in ActiveBackgrounds.Zip(GetTargetAlphas()))

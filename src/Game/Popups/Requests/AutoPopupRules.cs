@@ -1,10 +1,10 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Decides which popups may open automatically on the home screen. Popups that the player caused always open. Of the others, two open per
-/// visit in the order of their priority, and only one of them may be an offer. One place is kept for the daily gift while it is waiting,
-/// and a popup that was delayed on an earlier day gets an additional place. None opens during a tutorial or right after a purchase, and
-/// none opens twice in a play session.
+/// Decides which popups may open automatically on the home screen. Popups that the player caused always open. Of all others, two can open
+/// per visit, in the order of their priority, and at most one of them can be an offer. One of the two places is kept for the daily gift
+/// while it is waiting. One popup that was delayed on an earlier day can open in addition. No popup opens during a tutorial, right after a
+/// purchase, or twice in a play session.
 /// </summary>
 public sealed class AutoPopupRules
 {

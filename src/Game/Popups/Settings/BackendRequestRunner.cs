@@ -7,7 +7,7 @@ internal static class BackendRequestRunner
     {
         if (!CheckConnectionOrWarn(warningPosition))
             return false;
-        using var hold = ScreenInput.Block();
+        using var inputBlock = ScreenInput.Block();
         var isDone = await ShowSpinnerDuringRequest(sendRequest());
         if (!isDone)
             ShowWarning(warningPosition, "key_default_error");
@@ -27,17 +27,17 @@ internal static class BackendRequestRunner
     {
         if (!request.IsCompleted)
             CircularLoadingPopup.Open();
-        T? answer = default;
+        T? response = default;
         try
         {
-            answer = await request;
+            response = await request;
         }
         catch (Exception failure) when (failure is not OperationCanceledException)
         {
             LogManager.LogWarningAlways($"The backend did not respond: {failure}");
         }
         PopupManager.Close<CircularLoadingPopup>();
-        return answer;
+        return response;
     }
 
     /// <summary>

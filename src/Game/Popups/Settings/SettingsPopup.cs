@@ -111,14 +111,14 @@ public sealed class SettingsPopup : BasePopup
 
     private void UpdateSwitches()
     {
-        Show(SoundSwitch, SoundOffIcon, _settings.IsSoundMuted);
-        Show(MusicSwitch, MusicOffIcon, _settings.IsMusicMuted);
-        Show(ReminderSwitch, ReminderOffIcon, _settings.IsNotificationDisabled);
+        UpdateSwitch(SoundSwitch, SoundOffIcon, _settings.IsSoundMuted);
+        UpdateSwitch(MusicSwitch, MusicOffIcon, _settings.IsMusicMuted);
+        UpdateSwitch(ReminderSwitch, ReminderOffIcon, _settings.IsNotificationDisabled);
 
-        static void Show(Picture toggle, Node disabledIcon, bool isOff)
+        static void UpdateSwitch(Picture switchPicture, Node offIcon, bool isOff)
         {
-            toggle.Sprite = Sprite.Get(isOff ? "switch-off" : "switch-on");
-            disabledIcon.SetActive(isOff);
+            switchPicture.Sprite = Sprite.Get(isOff ? "switch-off" : "switch-on");
+            offIcon.SetActive(isOff);
         }
     }
 }

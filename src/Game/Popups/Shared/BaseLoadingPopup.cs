@@ -13,7 +13,8 @@ public abstract class BaseLoadingPopup : BasePopup
     public override string GetReportedName() => "";
 
     /// <summary>
-    /// Lets the player cancel the wait after some seconds. For waits that depend on a page outside the game, which may have been closed.
+    /// Lets the player cancel the wait after some seconds. Used when the game waits for a page outside the game, which the player may have
+    /// closed.
     /// </summary>
     /// <param name="onCancelled">Called when the player cancels. Null if the wait cannot be cancelled.</param>
     public void SetCancelAction(Action? onCancelled)

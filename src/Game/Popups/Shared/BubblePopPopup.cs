@@ -36,7 +36,7 @@ public sealed class BubblePopPopup : BasePopup
         entity.RemoveBubble();
         int initialSeconds = CurrentGame.Balance.ShownBoardBubblesConfig.BubbleTimeSeconds;
         int remainingSeconds = (int)((entity.BubbleFinishAtTick - DateUtils.GetCurrentUnixMilliseconds()) / 1000);
-        item.Board.BoardData.GetBubbleLevelAndTaskRequirements(entity, out var bubble);
+        item.Board.BoardData.GetBubbleLevelAndTaskRequirements(entity, out var bubbleConfig);
         OnCloseClicked();
         EventBus<AnalyticsEvents.BubblePopped>.Raise(
             new(
@@ -46,7 +46,7 @@ public sealed class BubblePopPopup : BasePopup
                 initialSeconds,
                 remainingSeconds,
                 InitialGemPrice: item.ItemRuntimeData.InitialBubbleGemPrice,
-                CurrentGemPrice: bubble.ReqGemToSkip
+                CurrentGemPrice: bubbleConfig.ReqGemToSkip
             )
         );
         SoundEffects.Play(SoundController.Sounds.BoardItemBubblePop);

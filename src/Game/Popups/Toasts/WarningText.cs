@@ -51,12 +51,11 @@ public sealed class WarningText : Component
         ScreenUtils.MoveInsideScreen(Container, position);
         // A text that was wrapped because of its length takes longer to read.
         var wasWrappedToFitScreen = Text.Wrap && !options.WrapsText;
-        PlayAnimationLoop(
+        var loop =
             options.DisappearsEarly ? AnimationLoop.GetByName("BriefToast")
-                : wasWrappedToFitScreen ? AnimationLoop.GetByName("LongToast")
-                : DefaultLoop,
-            options
-        );
+            : wasWrappedToFitScreen ? AnimationLoop.GetByName("LongToast")
+            : DefaultLoop;
+        PlayAnimationLoop(loop, options);
     }
 
     public void ShowOnLoadingScreen(Vector2 position, string text, Options options)

@@ -51,9 +51,7 @@ public static class BalanceHandler
 
         var master = MasterController.Instance;
         var group = BalanceConfig.GetBalanceGroupNumber(activeConfig.Group);
-        var groupChange = (IsChanged: false, OldGroup: -1);
-        if (master?.BoardEntity != null)
-            groupChange = SaveBalanceGroup(master.BoardEntity, group);
+        var groupChange = master?.BoardEntity is { } player ? SaveBalanceGroup(player, group) : (IsChanged: false, OldGroup: -1);
         ActiveBalanceConfig = activeConfig;
         ApplyBalanceToManagers(activeConfig);
         if (groupChange.IsChanged)
@@ -64,8 +62,8 @@ public static class BalanceHandler
     }
 
     /// <summary>
-    /// Saves the player's balance group and returns whether it has changed. A player without a saved group counts as a member of the group
-    /// that is still active.
+    /// Saves the player's balance group and returns whether it has changed. If no group was saved yet, the group of the config that is
+    /// still active counts as the old one.
     /// </summary>
     public static (bool IsChanged, int OldGroup) SaveBalanceGroup(BoardEntity boardEntity, int currentGroup)
     {
@@ -74,14 +72,13 @@ public static class BalanceHandler
 
         // Without a delivered config the group is unknown. The old group is kept, because a change of group can remove tutorials and tasks.
         var isGroupUnknown = RemoteFeatures.BalanceGroup.IsUsingBuiltInFallback;
-        if (isGroupUnknown)
-            currentGroup = oldGroup;
-        if (currentGroup != 0)
+        var newGroup = isGroupUnknown ? oldGroup : currentGroup;
+        if (newGroup != 0)
             SkipTutorialsOfGroupA(boardEntity);
-        savedBalance.SavedGroup = currentGroup;
-        LogManager.Log($"BalanceRollout , group isChanged: {currentGroup != oldGroup} Group: {currentGroup}");
+        savedBalance.SavedGroup = newGroup;
+        LogManager.Log($"BalanceRollout , group isChanged: {newGroup != oldGroup} Group: {newGroup}");
         EventBusRaiser.SavePlayerData();
-        return (currentGroup != oldGroup, oldGroup);
+        return (newGroup != oldGroup, oldGroup);
     }
 
     public static void SkipTutorialsOfGroupA(BoardEntity boardEntity)

@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// All balance values. Created without a parameter, these are the built-in values. Created with the built-in values, these are the active
-/// ones. The configs are shared, so copy a config before you change it.
+/// All balance values. An object that is created without an argument has the built-in values. An object that is created from the built-in
+/// values has the active ones. The configs are shared, so copy a config before you change it.
 /// </summary>
 public partial class BalanceValues(BalanceValues? builtIn = null)
 {

@@ -61,7 +61,7 @@ public static partial class ConfigClient
         UserAttributes.SetSessionAttributes(GetInstallVersion(), App.Version, GetInstallTimeMs(), (int)inactiveDays);
     }
 
-    /// <summary>Updates the install attributes, because a save from the backend may be older than this installation.</summary>
+    /// <summary>Takes the install attributes from the save. A save from the backend may be older than this installation.</summary>
     public static void SetInstallUserAttributesFromSave() =>
         UserAttributes.SetAttributes(
             new()

@@ -24,7 +24,7 @@ public static partial class ConfigClient
     public static void InitializeConfig()
     {
         LocalConfigService.Start();
-        var context = new ConfigSdkOptions
+        var options = new ConfigSdkOptions
         {
             ExperimentEnteredCallback = OnExperimentEntered,
             FeatureSourceChangedCallback = OnFeatureValueSourceChanged,
@@ -42,7 +42,7 @@ public static partial class ConfigClient
             ActiveServiceUrl,
             ActiveClientKey,
             userId,
-            context,
+            options,
             ignoresServerTimestamp: true,
             Math.Max(1, timeoutMs / 1000)
         );

@@ -21,14 +21,10 @@ public class PlayerProgressUpdater(BoardEntity player, BalanceValues balance)
         var levelBounds = _levelTable.GetTotalXPRangeOfLevel(_user.Level);
         var levelStartXP = levelBounds[0];
         var levelEndXP = levelBounds[1];
-        var range = levelEndXP - levelStartXP;
-        var oldRange = player.LastLegacyLevelXPRange;
-        var isSameLevel = player.LastLegacyLevelXPRangeLevel == _user.Level;
-        var areRangesValid = range >= 1 && oldRange >= 1;
-        var hasRangeChanged = isSameLevel && areRangesValid && range != oldRange;
+        var levelXPRange = levelEndXP - levelStartXP;
 
-        if (hasRangeChanged)
-            RescaleLevelXP(levelStartXP, range, oldRange);
+        if (HasLevelXPRangeChanged(levelXPRange))
+            RescaleLevelXP(levelStartXP, levelXPRange, player.LastLegacyLevelXPRange);
         else if (advanceToEndOfTask && haveTasksChanged)
             AdvanceToEndOfTask(levelEndXP);
 
@@ -36,6 +32,14 @@ public class PlayerProgressUpdater(BoardEntity player, BalanceValues balance)
         var newLevelBounds = _levelTable.GetTotalXPRangeOfLevel(_user.Level);
         player.LastLegacyLevelXPRange = newLevelBounds[1] - newLevelBounds[0];
         player.LastLegacyLevelXPRangeLevel = _user.Level;
+    }
+
+    private bool HasLevelXPRangeChanged(int levelXPRange)
+    {
+        var savedRange = player.LastLegacyLevelXPRange;
+        var isSameLevel = player.LastLegacyLevelXPRangeLevel == _user.Level;
+        var areRangesValid = levelXPRange >= 1 && savedRange >= 1;
+        return isSameLevel && areRangesValid && levelXPRange != savedRange;
     }
 
     /// <summary>Keeps the player's relative progress within the level, rounded to the nearest end of a task.</summary>
@@ -58,35 +62,42 @@ public class PlayerProgressUpdater(BoardEntity player, BalanceValues balance)
     private void AdvanceToEndOfTask(int levelEndXP)
     {
         Log("started rollout operation");
-        var lastTask = 0;
-        var tasksXP = 0;
-        while (tasksXP < _user.TotalXP)
+        if (FindFirstTaskEnd(minTotalXP: _user.TotalXP) is not var (lastTask, taskEndXP))
         {
-            lastTask++;
-            var task = lastTask <= MaxCheckedTasks ? _taskTable.GetTaskDefinition(lastTask) : null;
-            if (task is null)
-            {
-                Log("abandoned: the task table does not reach the player's experience");
-                return;
-            }
-            tasksXP += task.XP;
+            Log("abandoned: the task table does not reach the player's experience");
+            return;
         }
 
-        if (tasksXP >= levelEndXP)
+        if (taskEndXP >= levelEndXP)
         {
-            var xpInNextLevel = tasksXP - levelEndXP;
+            var xpInNextLevel = taskEndXP - levelEndXP;
             var reward = _levelTable.GetCurrentLevelRow(_user).LevelUpReward;
-            _user.MoveToLevelOfNewXPTable(_user.Level + 1, xpInNextLevel, tasksXP, reward);
+            _user.MoveToLevelOfNewXPTable(_user.Level + 1, xpInNextLevel, taskEndXP, reward);
             Log($"Level UPDATE !!! Also LevelXP and TotalXP increased. XP Increased {xpInNextLevel}");
         }
         else
         {
-            var missingXP = tasksXP - _user.TotalXP;
+            var missingXP = taskEndXP - _user.TotalXP;
             Log($"Just LevelXP and TotalXP increased. XP Increased {missingXP}");
             _user.LevelXP += missingXP;
-            _user.TotalXP = tasksXP;
+            _user.TotalXP = taskEndXP;
         }
         CompleteTasksUpTo(lastTask);
+    }
+
+    private (int TaskNo, int TotalXP)? FindFirstTaskEnd(int minTotalXP)
+    {
+        var taskNo = 0;
+        var totalXP = 0;
+        while (totalXP < minTotalXP)
+        {
+            taskNo++;
+            var task = taskNo <= MaxCheckedTasks ? _taskTable.GetTaskDefinition(taskNo) : null;
+            if (task is null)
+                return null;
+            totalXP += task.XP;
+        }
+        return (taskNo, totalXP);
     }
 
     private void CompleteTasksUpTo(int taskNo)

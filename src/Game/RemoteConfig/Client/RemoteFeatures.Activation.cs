@@ -17,9 +17,10 @@ public static partial class RemoteFeatures
     );
 
     /// <summary>
-    /// All remote configs, including those that belong to a single feature, in the order of their activation. A rule may depend on an
-    /// experiment that an earlier config has entered, so the order must not change. A feature's config follows its
-    /// <see cref="RemoteFeature.FeatureActivatedBefore"/>, and configs without one come last. Several events are sorted by their ids.
+    /// All remote configs, including those that belong to a single feature, in the order of their activation. The order must not change,
+    /// because a rule may depend on an experiment that the player has entered with an earlier config. A feature's config follows its
+    /// <see cref="RemoteFeature.FeatureActivatedBefore"/>. Configs without this value come last. The configs of recurring events are sorted
+    /// by event id.
     /// </summary>
     public static IEnumerable<RemoteFeature> AllFeatures
     {
@@ -63,9 +64,9 @@ public static partial class RemoteFeatures
             return DefaultFeatures[key].DefaultValue!;
 
         var filled = (JObject)config.DeepClone();
-        var main = filled["MainConfig"] as JObject ?? filled;
-        if (IsConfigMemberTrue(main, "Disable"))
-            AddMembersOfDefaultProfile(key, filled, main);
+        var mainConfig = filled["MainConfig"] as JObject ?? filled;
+        if (IsConfigMemberTrue(mainConfig, "Disable"))
+            AddMembersOfDefaultProfile(key, filled, mainConfig);
         FillMissingNumbersAndTexts(filled, feature.BuiltInJson);
         return filled;
     }

@@ -9,8 +9,9 @@ public sealed class LocalConfigProfile
 {
     public const string DefaultProfile = "default";
 
-    // Inside a forced value, "$base" names a built-in config or a feature of the default profile, whose members are copied. The other
-    // members then replace some of them, or parts of them: "Prices.First" or "Days[2]". "Days[+]" adds one or more entries to a list.
+    // Inside a forced value, "$base" names a built-in config or a feature of the default profile, whose members are copied. The members
+    // next to "$base" replace copied members with the same name. A path as the name replaces only a part: "Prices.First" or "Days[2]".
+    // "Days[+]" adds one or more entries to a list.
     private const string BaseMemberName = "$base",
         AddToListSuffix = "[+]";
 

@@ -49,7 +49,7 @@ public static class LocalConfigService
     internal static HttpResponse GetResponse(HttpRequest request)
     {
         // The feature names come last. They are encoded in Base64, which can contain slashes, so the URL is split into six parts at most.
-        var answer = request.Url[ServiceUrl.Length..].Split('/', 6) switch
+        var content = request.Url[ServiceUrl.Length..].Split('/', 6) switch
         {
             ["", "api", "check", "features", _] => CreateLatestChangeResponse(),
             ["", "api", "features", var clientKey, var timestamp, .. var names] => CreateFeaturesResponse(
@@ -59,7 +59,7 @@ public static class LocalConfigService
             ),
             _ => null,
         };
-        return answer is null ? new(404, Error: "Not Found") : new(200, JsonConvert.SerializeObject(answer));
+        return content is null ? new(404, Error: "Not Found") : new(200, JsonConvert.SerializeObject(content));
     }
 
     private static long LatestFeatureChangeTime => Profile.Features.Values.Select(feature => feature.ChangedAt).DefaultIfEmpty().Max();

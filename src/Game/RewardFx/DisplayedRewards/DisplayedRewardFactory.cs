@@ -24,14 +24,14 @@ public sealed class DisplayedRewardFactory(RewardAnimationConfig animationData, 
         string? glow = isCrowded ? null : animationData.ParticleItems.GetValueOrDefault(options.ParticleLabel);
 
         List<Node> created = [];
-        foreach (var reward in rewards)
+        foreach (var (index, reward) in rewards.Index())
         {
             var view = ViewFactory.Create<DisplayedReward>(nameof(DisplayedReward), parent);
             created.Add(view.Node);
             view.Node.AnchoredPosition = options.StartPosition;
             view.ShowReward(reward, sizes.GetImageScale(reward));
             float overshoot = reward.Kind == GameRewardType.UnlimitedEnergy ? UnlimitedEnergyOvershootDistance : OvershootDistance;
-            view.PlayPopOut(getPosition(rewards.Count, created.Count), overshoot, scale, delaySeconds, glow);
+            view.PlayPopOut(getPosition(rewards.Count, index + 1), overshoot, scale, delaySeconds, glow);
             delaySeconds += animationData.EpisodeRewardSortingInterval;
         }
         if (created is [var onlyReward])

@@ -22,8 +22,8 @@ public sealed partial class RewardFlights
         _customAnimationArea.IsAlive() && _customAnimationArea!.IsActiveInTree ? _customAnimationArea : RewardLayer.LayerNode;
 
     /// <summary>
-    /// True if the latest rewards were displayed long enough for the player to see them. This also delays players who click through the
-    /// animation.
+    /// True if the latest rewards were displayed long enough for the player to see them. Players who click through the animation must wait
+    /// for this too.
     /// </summary>
     public bool WereRewardsDisplayedLongEnough => Time.RealSeconds >= _minDisplayEndTime;
 
@@ -45,9 +45,9 @@ public sealed partial class RewardFlights
             : options.RewardsPositionData is { } configured ? configured.GetPosition
             : RewardDisplayHelper.GetChestRewardPosition;
         const int columnCount = 4;
+        const int maxRowsWithoutShift = 5;
         int rowCount = (rewards.Count + columnCount - 1) / columnCount;
-        int rowsAfterFifth = Math.Max(0, rowCount - 5);
-        var downwardShift = new Vector2(0, rowsAfterFifth);
+        var downwardShift = new Vector2(0, Math.Max(0, rowCount - maxRowsWithoutShift));
         // With a full last row the grid would move up into the ribbon, so it is lowered by one row.
         if (isCrowded && rewards.Count % columnCount == 0)
             downwardShift.Y += FullLastRowOffsetY;

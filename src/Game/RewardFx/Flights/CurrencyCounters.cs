@@ -3,7 +3,10 @@ namespace RibbonRoom;
 /// <summary>The amounts that the counters show: the saved amounts without the rewards that are still in flight.</summary>
 public sealed class CurrencyCounters
 {
-    /// <summary>Longer than any pause between granting a reward and the start of its flight.</summary>
+    /// <summary>
+    /// After this time, counters that differ from the saved amounts without a reason are updated. It is longer than any pause between
+    /// granting a reward and the start of its flight.
+    /// </summary>
     private const float MaxStaleSeconds = 3;
 
     private readonly InFlightAmounts _energyInFlight = new(),
@@ -65,7 +68,7 @@ public sealed class CurrencyCounters
     public void RemoveLostPiece(CounterCurrency currency, int amount) => GetInFlightAmounts(currency).RemoveChange(amount);
 
     /// <summary>
-    /// Updates the counters if they differ from the saved amounts without a reason: when no rewards are pending, nothing can be in flight.
+    /// Updates the counters if they have differed from the saved amounts for some seconds although no rewards are pending.
     /// </summary>
     public void ReloadIfStale(bool areRewardsPending, float elapsedSeconds)
     {

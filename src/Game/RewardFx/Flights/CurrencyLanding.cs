@@ -31,11 +31,8 @@ public static class CurrencyLanding
         switch (currency.Currency)
         {
             case CollectableType.Energy:
-                CurrentGame.CurrencyCounters?.ShowEnergyChange(
-                    amount,
-                    hit,
-                    currency.IsEventEnergy ? CurrentGame.ShownBoard?.EventIndex ?? -1 : null
-                );
+                int? eventIndex = currency.IsEventEnergy ? CurrentGame.ShownBoard?.EventIndex ?? -1 : null;
+                CurrentGame.CurrencyCounters?.ShowEnergyChange(amount, hit, eventIndex);
                 counterKind = CounterKind.Energy;
                 break;
             case CollectableType.Gem:

@@ -21,8 +21,8 @@ public sealed class FlyingCollectable : FlyingObject
     /// <param name="burst">How the pieces burst out of the task card, or null if they do not come from one.</param>
     public void InitializeForCurrency(BoardController board, CollectableBoardItem data, RewardPiece piece, TaskRewardBurst? burst = null)
     {
-        // Read at the start of the flight, because stars of an earlier task, which are still flying when the level is completed, must not
-        // open the level-up chest.
+        // Read at the start of the flight. Stars of an earlier task may still be flying when the level is completed, and must not open the
+        // level-up chest.
         bool isLevelingUp = CurrentGame.Player?.User.TempLevelUpReward is not null;
         var counter = CounterCurrency.FindByItemSetId(data.SetID);
         ShowCurrencyPiece(counter?.Sprite ?? data.Image);
@@ -32,7 +32,7 @@ public sealed class FlyingCollectable : FlyingObject
             SetCarriedCurrency(knownCounter, piece.Amount);
         }
         else
-            EventBus<CurrencyCounterEvents.FindCounterIcon>.Raise(new(data.collectableType, target => _target = target ?? _target));
+            EventBus<CurrencyCounterEvents.FindCounterIcon>.Raise(new(data.collectableType, icon => _target = icon ?? _target));
 
         if (burst != null && board.EventEntity != null)
             burst = burst with { Size = burst.Size * EventBoardScale };
@@ -88,10 +88,15 @@ public sealed class FlyingCollectable : FlyingObject
             async () =>
             {
                 if (burst != null)
+                {
                     await BurstOutOfTaskCard(burst);
-                await Wait(piece.DelaySeconds);
-                if (burst is null)
+                    await Wait(piece.DelaySeconds);
+                }
+                else
+                {
+                    await Wait(piece.DelaySeconds);
                     await PlayLoop(AppearLoop, GetRandomNearbyPosition(0.35f));
+                }
                 await FlyTo(target?.Invoke() ?? _target, FlyLoop);
             },
             landingEffect
@@ -107,11 +112,11 @@ public sealed class FlyingCollectable : FlyingObject
         return Node.Move(Node.WorldPosition + offset, burst.Seconds).WaitForEnd(DestroyToken);
     }
 
-    private void AddToCounter(RewardPiece piece, CounterKind targetType, CounterCurrency? counter, bool isLevelingUp)
+    private void AddToCounter(RewardPiece piece, CounterKind counterKind, CounterCurrency? counter, bool isLevelingUp)
     {
         if (counter is not { } knownCounter)
         {
-            EventBus<CurrencyCounterEvents.PlayCounterArrivalAnimation>.Raise(new(IsOnHomeScreen: false, targetType));
+            EventBus<CurrencyCounterEvents.PlayCounterArrivalAnimation>.Raise(new(IsOnHomeScreen: false, counterKind));
             return;
         }
 

@@ -73,7 +73,7 @@ public abstract class FlyingObject : GameComponent
         base.OnDestroy();
         if (_carriedCurrency is var (currency, amount))
             CurrentGame.CurrencyCounters?.RemoveLostPiece(currency, amount);
-        // Reports the landing, so that the other flights of the group can finish, unless the whole screen is closing.
+        // Reports the landing, so that the group of flights can finish. This is not needed if the whole screen is closing.
         if (_landedCallback is { } landed && MasterController.Instance is { } master)
             Tween.CallAfter(0, () => RewardLayer.RunIfLayerExists(landed), master.Node);
     }
@@ -121,7 +121,7 @@ public abstract class FlyingObject : GameComponent
     }
 
     /// <summary>
-    /// Flies to the target. If the target on the task strip is scrolled out of view, the piece leaves the screen at that edge.
+    /// Flies to the target. If the target on the task strip is scrolled out of view, the piece leaves the screen on the side of the target.
     /// </summary>
     protected async Task FlyTo(Node? target, AnimationLoop loop)
     {

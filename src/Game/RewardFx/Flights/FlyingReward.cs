@@ -11,12 +11,12 @@ public sealed class FlyingReward : FlyingObject
     public void Initialize(RewardEntry reward, Node target, float delaySeconds, Action landingEffect)
     {
         ShowReward(reward);
-        var move = target.WorldPosition.Y > Node.WorldPosition.Y ? FlyUpLoop : FlyDownLoop;
+        var flyLoop = target.WorldPosition.Y > Node.WorldPosition.Y ? FlyUpLoop : FlyDownLoop;
         StartFlight(
             async () =>
             {
                 await AppearAndLinger(AppearLoop, LingerLoop, delaySeconds);
-                await FlyTo(target, move);
+                await FlyTo(target, flyLoop);
             },
             () =>
             {

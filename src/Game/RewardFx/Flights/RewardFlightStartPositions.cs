@@ -11,7 +11,7 @@ public static class RewardFlightStartPositions
         if (rewards.Count > 7)
             return GetCrowdedPosition(index);
 
-        // The last three positions always form a triangle. Larger layouts add these positions before the triangle.
+        // The last three rewards always form a triangle. If there are more, the first ones get these outer positions.
         float height = rewards[index].Kind == GameRewardType.Collectable ? 1 : 0;
         if (rewards.Count == 1)
             return new(0, height);

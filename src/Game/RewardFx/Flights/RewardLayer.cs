@@ -7,7 +7,6 @@ public sealed class RewardLayer : Component
 
     public static Node? LayerNode => _activeLayer.IsAlive() ? _activeLayer.Node : null;
 
-    /// <summary>Runs the action if the layer exists.</summary>
     public static void RunIfLayerExists(Action action)
     {
         if (LayerNode != null)

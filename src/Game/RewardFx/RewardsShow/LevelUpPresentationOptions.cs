@@ -73,10 +73,10 @@ public sealed record LevelUpPresentationOptions(LevelUpChest Chest) : RewardPres
         CurrentGame.SoundController?.StopJingle();
     }
 
-    private static int GetDisplayOrder(RewardEntry prize) =>
-        prize.Kind switch
+    private static int GetDisplayOrder(RewardEntry reward) =>
+        reward.Kind switch
         {
-            GameRewardType.Collectable => CounterCurrency.FindByItemSetId(prize.Id)?.Currency switch
+            GameRewardType.Collectable => CounterCurrency.FindByItemSetId(reward.Id)?.Currency switch
             {
                 CollectableType.Coin => 1,
                 CollectableType.Gem => 2,
@@ -88,7 +88,8 @@ public sealed record LevelUpPresentationOptions(LevelUpChest Chest) : RewardPres
         };
 
     /// <summary>
-    /// After a restart the counters already include the chest's currencies. This removes them, so that they can fly to the counters.
+    /// After a restart the counters already include the chest's currencies. This subtracts the currencies again, so that they can fly to
+    /// the counters.
     /// </summary>
     private void MarkChestCurrenciesInFlight(CurrencyCounters counters)
     {

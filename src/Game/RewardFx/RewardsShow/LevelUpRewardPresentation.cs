@@ -4,7 +4,7 @@ namespace RibbonRoom;
 public sealed class LevelUpRewardPresentation(
     RewardPresentationPopup view,
     RewardPresentationRequest request,
-    LevelUpPresentationOptions look
+    LevelUpPresentationOptions levelUp
 ) : ChestRewardPresentation(view, request)
 {
     private const int ChestOpeningClipIndex = 0,
@@ -13,13 +13,13 @@ public sealed class LevelUpRewardPresentation(
 
     protected override async Task PlayFirstStep()
     {
-        Popup.LevelText.Text = $"{look.CompletedLevel + 1}";
-        Popup.LevelUpText.Text = look.Headline;
-        Popup.RewardsText.Text = Rewards.Count > 0 ? look.Subtitle : "";
-        if (look.Chest.IsFromEventBoard)
+        Popup.LevelText.Text = $"{levelUp.CompletedLevel + 1}";
+        Popup.LevelUpText.Text = levelUp.Headline;
+        Popup.RewardsText.Text = Rewards.Count > 0 ? levelUp.Subtitle : "";
+        if (levelUp.Chest.IsFromEventBoard)
         {
-            Popup.ShowEventLevelBadge(look);
-            Popup.PlayEventBadgeJump(look);
+            Popup.ShowEventLevelBadge(levelUp);
+            Popup.PlayEventBadgeJump(levelUp);
         }
 
         bool hasBurst = false;

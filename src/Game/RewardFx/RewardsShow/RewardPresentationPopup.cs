@@ -143,7 +143,8 @@ public sealed class RewardPresentationPopup : BasePopup
         }
         finally
         {
-            // Closes the show even after an error. The show can be closed only once, so it would otherwise cover the game for good.
+            // Closes the show even if OnClosing has thrown. This method runs only once, so the show would otherwise cover the game for
+            // good.
             if (!IsDestroyed)
             {
                 _presentation?.MarkFinished();

@@ -23,22 +23,36 @@ public class RewardContentsTooltip : RewardTooltipBase
     /// <param name="prefersSpaceBelow">True to use the space below the reward if there is space on both sides.</param>
     public static (Rect Bubble, bool Above) CalculateBubblePosition(Rect rewardRect, Vector2 tooltipSize, bool prefersSpaceBelow = false)
     {
-        var rewardCenter = rewardRect.Center;
         var halfSize = tooltipSize / 2;
-        float centreDistance = rewardRect.Height / 2 + halfSize.Y + DistanceToReward;
-        bool fitsAbove = rewardCenter.Y + centreDistance <= Screen.Height - halfSize.Y;
-        bool fitsBelow = rewardCenter.Y - centreDistance >= halfSize.Y;
-        float y = Screen.Height / 2;
-        if (fitsBelow && (prefersSpaceBelow || !fitsAbove))
-            y = rewardCenter.Y - centreDistance;
-        else if (fitsAbove)
-            y = rewardCenter.Y + centreDistance;
-        float shiftToMiddle = MathF.Max(0, halfSize.X - PanelWidthBeyondArrow);
-        float x = rewardCenter.X > Screen.Width / 2 ? rewardCenter.X - shiftToMiddle : rewardCenter.X + shiftToMiddle;
-        x = ScreenUtils.ClampToScreenEdges(x, halfSize.X + ScreenMargin, Screen.Width / 2, Screen.Width / 2);
+        float x = CalculateBubbleX(rewardRect.Center.X, halfSize.X);
+        float y = CalculateBubbleY(rewardRect, halfSize.Y, prefersSpaceBelow);
         var bubble = new Rect(new Vector2(x, y) - halfSize, tooltipSize);
-        bool isAbove = y >= rewardCenter.Y;
+        bool isAbove = y >= rewardRect.Center.Y;
         return (bubble, isAbove);
+    }
+
+    private static float CalculateBubbleX(float rewardX, float halfWidth)
+    {
+        const float screenCentre = Screen.Width / 2;
+        float shiftToCentre = MathF.Max(0, halfWidth - PanelWidthBeyondArrow);
+        float x = rewardX > screenCentre ? rewardX - shiftToCentre : rewardX + shiftToCentre;
+        return ScreenUtils.ClampToScreenEdges(x, halfWidth + ScreenMargin, screenSize: Screen.Width / 2, screenPosition: screenCentre);
+    }
+
+    private static float CalculateBubbleY(Rect rewardRect, float halfHeight, bool prefersSpaceBelow)
+    {
+        float centreDistance = rewardRect.Height / 2 + halfHeight + DistanceToReward;
+        float yAbove = rewardRect.Center.Y + centreDistance;
+        float yBelow = rewardRect.Center.Y - centreDistance;
+        bool fitsAbove = yAbove <= Screen.Height - halfHeight;
+        bool fitsBelow = yBelow >= halfHeight;
+        if (fitsAbove && fitsBelow)
+            return prefersSpaceBelow ? yBelow : yAbove;
+        if (fitsAbove)
+            return yAbove;
+        if (fitsBelow)
+            return yBelow;
+        return Screen.Height / 2;
     }
 
     public override void Initialize(RewardTooltipController tooltipController, IRewardTooltipContent content)
@@ -57,14 +71,14 @@ public class RewardContentsTooltip : RewardTooltipBase
 
         // The tooltip has the same size on the screen, whatever the scale of the reward.
         Node.WorldScale = new(1 / ScreenUtils.GetScreenUnitsPerWorldUnit());
-        var world = TooltipController.RewardNode.WorldRect;
-        var rewardRect = Rect.FromCorners(Camera.WorldToScreen(world.Min), Camera.WorldToScreen(world.Max));
+        var rewardWorldRect = TooltipController.RewardNode.WorldRect;
+        var rewardRect = Rect.FromCorners(Camera.WorldToScreen(rewardWorldRect.Min), Camera.WorldToScreen(rewardWorldRect.Max));
         BackgroundNode.SetScale(MathF.Min(1, (Screen.Width - 2 * ScreenMargin) / BackgroundNode.Size.X));
-        var (tooltipRect, above) = CalculateBubblePosition(rewardRect, BackgroundNode.Size * BackgroundNode.Scale, PrefersSpaceBelow);
-        var arrowTip = new Vector2(rewardRect.Center.X, above ? tooltipRect.Min.Y : tooltipRect.Max.Y);
+        var (tooltipRect, isAbove) = CalculateBubblePosition(rewardRect, BackgroundNode.Size * BackgroundNode.Scale, PrefersSpaceBelow);
+        var arrowTip = new Vector2(rewardRect.Center.X, isAbove ? tooltipRect.Min.Y : tooltipRect.Max.Y);
         Node.WorldPosition = Camera.ScreenToWorld(arrowTip);
         BackgroundNode.Position = tooltipRect.Center - arrowTip;
-        ArrowImage.Node.Rotation = above ? 0 : -180;
+        ArrowImage.Node.Rotation = isAbove ? 0 : -180;
 
         ScaledPanel.SetScale(0);
         ScaledPanel.ScaleTo(1, 0.2f).SetEase(Ease.OutCubic);

@@ -93,12 +93,12 @@ public static class RewardViewFactory
         bool opensTooltip = false
     ) =>
         [
-            .. rewards.Select(prize =>
+            .. rewards.Select(reward =>
             {
-                var image = ViewFactory.Create<RewardView>(nameof(RewardView), parent);
-                image.Node.SizeDelta = new(size);
-                image.ShowReward(prize, opensTooltip);
-                return image;
+                var view = ViewFactory.Create<RewardView>(nameof(RewardView), parent);
+                view.Node.SizeDelta = new(size);
+                view.ShowReward(reward, opensTooltip);
+                return view;
             }),
         ];
 }

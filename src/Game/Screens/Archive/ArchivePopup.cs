@@ -82,7 +82,7 @@ public partial class ArchivePopup : BasePopup
 
     private async Task StartArchiveTask()
     {
-        using var hold = ScreenInput.Block();
+        using var inputBlock = ScreenInput.Block();
         var icon = _board.TaskStripController.AddArchiveTaskIcon(_itemChainLink);
         var savedTask = _board.BoardEntity.Inventory.ArchiveTaskItems?.Find(task => task.LinkId == _itemChainLink.LinkID);
         if (savedTask != null)

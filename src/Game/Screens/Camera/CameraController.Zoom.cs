@@ -37,8 +37,8 @@ public partial class CameraController
         if (optionPanel != null)
             SlideOptionPanelIn(optionPanel, y - size * OptionPanelOffsetInHalfScreens, cameraSettings.ZoomInScaler, seconds);
 
-        var hold = ScreenInput.Block(this);
-        ZoomHomeCamera(y, size, seconds).OnComplete(onZoomedIn).OnKill(hold.Dispose);
+        var inputBlock = ScreenInput.Block(this);
+        ZoomHomeCamera(y, size, seconds).OnComplete(onZoomedIn).OnKill(inputBlock.Dispose);
     }
 
     private void SlideOptionPanelIn(Node panel, float targetY, float scaleFactor, float seconds)
@@ -53,7 +53,7 @@ public partial class CameraController
 
     public async Task ZoomOut(MakeoverCameraSettings cameraSettings, Node? optionPanel, MetaEvents.MetaZoomOutFinished finishedEvent)
     {
-        using var hold = ScreenInput.Block();
+        using var inputBlock = ScreenInput.Block();
         PinHomeCanvasesToScreen(isPinned: false);
         if (optionPanel != null)
             SlideOptionPanelOut(optionPanel);

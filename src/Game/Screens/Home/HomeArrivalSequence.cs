@@ -62,7 +62,7 @@ public class HomeArrivalSequence : GameComponent, IEventReceiver<CameraEvents.Ca
 
     private async Task PlayIconAnimations(AnimatedHomeIconType firstIcon)
     {
-        using var hold = Tutorials.IsAnyTutorialActiveOrDue ? ScreenInput.Block(this) : ScreenInput.BlockAutomaticActions(this);
+        using var inputBlock = Tutorials.IsAnyTutorialActiveOrDue ? ScreenInput.Block(this) : ScreenInput.BlockAutomaticActions(this);
         await Async.Delay(IconAnimationDelaySeconds, DestroyToken);
         for (var step = firstIcon; step <= AnimatedHomeIconType.SEASON_PASS; step++)
         {

@@ -62,14 +62,14 @@ public partial class HomeUIController
     /// </summary>
     public Tween FlashScreen(Action onScreenWhite)
     {
-        var hold = ScreenInput.Block(this);
+        var inputBlock = ScreenInput.Block(this);
         WhiteFlash.Alpha = 0;
         WhiteFlash.Node.SetActive(true);
         Tween.CallAfter(WhiteFlashLoop.AnimationItems["fadein"].Duration, onScreenWhite, Node);
         return WhiteFlashLoop
             .StartAnimation(WhiteFlash.Node, spriteOrMaterial: null, WhiteFlash)
             .OnComplete(() => WhiteFlash.Node.SetActive(false))
-            .OnKill(hold.Dispose);
+            .OnKill(inputBlock.Dispose);
     }
 
     private async Task ShowCharacterWhenContentIsReady()

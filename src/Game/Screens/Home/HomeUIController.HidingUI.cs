@@ -72,10 +72,10 @@ public partial class HomeUIController
         if (EditCharacterIcon != null)
             SlideToX(EditCharacterIcon, isHidden ? EditCharacterIcon.Size.X : _defaultEditCharacterIconX, delaySeconds);
 
-        var hold = ScreenInput.Block(this);
+        var inputBlock = ScreenInput.Block(this);
         SlideToY(TopBarPanel, isHidden ? VerticalSlideMargin + TopBarPanel.Size.Y : _defaultTopBarY, delaySeconds)
             .OnComplete(() => onFinished?.Invoke())
-            .OnKill(hold.Dispose);
+            .OnKill(inputBlock.Dispose);
     }
 
     private void ZoomOrStartRevealScene(MetaTask task, bool isEntering)

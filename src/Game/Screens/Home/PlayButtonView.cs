@@ -18,15 +18,15 @@ public class PlayButtonView : Component
     {
         HardLevelLabel.SetActive(levelType == "hard");
         SuperHardLevelLabel.SetActive(levelType == "superhard");
-        var (back, sign, rim) = levelType switch
+        var (buttonSprite, iconSprite, outlineColor) = levelType switch
         {
             "hard" => ("button-violet", "play-violet", "#2E1470"),
             "superhard" => ("button-crimson", "play-crimson", "#4C0424"),
             _ => ("button-gold", "play", "#8F4A12"),
         };
-        PlayButton.Node.GetComponent<Picture>()!.Sprite = Sprite.Get(back);
-        LevelText.Outline = Color.Parse(rim);
-        PlayIcon.Sprite = Sprite.Get(sign);
+        PlayButton.Node.GetComponent<Picture>()!.Sprite = Sprite.Get(buttonSprite);
+        LevelText.Outline = Color.Parse(outlineColor);
+        PlayIcon.Sprite = Sprite.Get(iconSprite);
     }
 
     protected override void OnCreate() => PlayButton.Clicked += OnPlayClicked;

@@ -71,7 +71,7 @@ public class HomeIconColumn : Component
                 ScrollPosition,
                 GetScrollPositionOfIcon(_icons.IndexOf(icon), _icons.Count),
                 ScrollSeconds,
-                at => ScrollPosition = at,
+                position => ScrollPosition = position,
                 Node
             )
             .OnKill(onFinished);

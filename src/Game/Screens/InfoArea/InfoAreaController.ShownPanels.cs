@@ -18,15 +18,20 @@ public partial class InfoAreaController
             return;
         }
 
-        var isSpawner = runtime.BoardItemData is TapSpawnerBoardItem or AutoSpawnerBoardItem;
+        ShowOffersAndHint(item, runtime.BoardItemData, entity, asksBeforePop);
+    }
+
+    private void ShowOffersAndHint(ItemController item, BoardItemData data, ItemEntity entity, bool asksBeforeBubblePop)
+    {
+        var isSpawner = data is TapSpawnerBoardItem or AutoSpawnerBoardItem;
         var isRecharging = isSpawner && entity.SpawnerState == SpawnerState.NO_CAPACITY && !entity.IsJelly;
         var isBubbled = !isRecharging && entity.IsBubbled;
-        var isJelly = entity.IsJelly && _boardData.GetJellyGemPrice(entity) > 0;
-        var isChest = runtime.BoardItemData is ChestBoardItem && !entity.IsJelly && !isBubbled;
+        var isJelly = entity.IsJelly && _boardData!.GetJellyGemPrice(entity) > 0;
+        var isChest = data is ChestBoardItem && !entity.IsJelly && !isBubbled;
 
         RechargeWithGemsButtonView.SetVisible(isRecharging);
-        RechargeWithAdButtonView.SetVisible(isRecharging && CanRechargeWithAd(runtime.BoardItemData, entity, item.SkipChargingGemPrice));
-        PopBubbleButton.SetActive(isBubbled && asksBeforePop);
+        RechargeWithAdButtonView.SetVisible(isRecharging && CanRechargeWithAd(data, entity, item.SkipChargingGemPrice));
+        PopBubbleButton.SetActive(isBubbled && asksBeforeBubblePop);
         BubbledItemInfoPanel.Node.SetActive(isBubbled);
         JellyItemInfoPanel.Node.SetActive(isJelly);
         ChestInfoPanel.Node.SetActive(isChest);
@@ -41,12 +46,13 @@ public partial class InfoAreaController
             Countdown.Hide();
         if (isJelly)
             JellyItemInfoPanel.ShowForItem(item);
+
         // A chest's countdown needs the space of the level text.
         var isChargingChest = isChest && entity.ChestState == ChestState.CHARGING;
         SelectedItemInfoPanel.LevelText.Node.SetActive(!isChargingChest);
         var isClosedChest = isChest && entity.ChestState != ChestState.CHARGED;
         var isSpaceUsedByOffer = isRecharging || isClosedChest || isBubbled || isJelly;
-        SelectedItemInfoPanel.ShowHint(isSpaceUsedByOffer ? null : GetHintTextKey(runtime.BoardItemData, entity));
+        SelectedItemInfoPanel.ShowHint(isSpaceUsedByOffer ? null : GetHintTextKey(data, entity));
     }
 
     private string? GetHintTextKey(BoardItemData data, ItemEntity entity) =>

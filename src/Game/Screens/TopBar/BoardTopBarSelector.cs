@@ -10,20 +10,20 @@ public class BoardTopBarSelector : GameComponent, IEventReceiver<BoardEvents.Boa
     public void OnEvent(BoardEvents.BoardInitialized e)
     {
         var master = MasterController.Instance;
-        var bar = ActiveTopBar;
-        var avatar = bar.PlayerAvatar;
+        var topBar = ActiveTopBar;
+        var avatar = topBar.PlayerAvatar;
         master.RewardFlights.FlightTargets.SetBoardCounters(
-            bar.CoinImage.Node,
-            bar.GemImage.Node,
-            bar.EnergyImage.Node,
+            topBar.CoinImage.Node,
+            topBar.GemImage.Node,
+            topBar.EnergyImage.Node,
             avatar?.XPBarBackground.Node
         );
-        bar.InitializeForBoard(e);
+        topBar.InitializeForBoard(e);
 
         var pendingLevelUp = e.EventEntity?.TempLevelUpGameplayPopupInfo ?? e.BoardEntity.User.TempLevelUpPopupInfo;
         var level = pendingLevelUp is { Set: true, NewLevelData: { } pendingLevel } ? pendingLevel : e.LevelTableRow;
         if (e.BoardData.HasSeparateEnergy())
-            bar.EnergyImage.Sprite = e.BoardData.EnergyTopUI;
+            topBar.EnergyImage.Sprite = e.BoardData.EnergyTopUI;
         avatar?.Initialize(level, e.BoardEntity, e.BoardData);
         ServiceLocator.Instance.Find<PlayerXPController>()?.Initialize(level, e.BoardData, e.EventEntity);
     }

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>Animates a counter when a flying reward reaches it, and plays a star effect for some of these hits.</summary>
 public sealed class CounterArrivalAnimation(string starParticles, AnimationLoop scaleUpDownLoop, Node uiParent, int hitsPerBurst)
 {
-    /// <summary>After a longer pause the next hit belongs to a new flight, which starts with stars.</summary>
+    /// <summary>After a longer pause, the next hit counts as the first of a new flight, for which the star effect plays.</summary>
     private const float MaxSecondsBetweenArrivals = 0.5f;
 
     private readonly Vector2 _defaultScale = uiParent.Scale;

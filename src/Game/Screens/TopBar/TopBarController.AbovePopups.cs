@@ -37,14 +37,16 @@ public abstract partial class TopBarController
                 history = [];
                 _previousSortingsByElement[key] = history;
             }
-            var isStillRaised = _sortingToRestoreByElement.Remove(key, out var sortingToRestore);
-            history.Add(isStillRaised ? sortingToRestore! : SortingLayerManager.GetLayerAndOrder(element));
+            history.Add(TakeSortingToRestore(key) ?? SortingLayerManager.GetLayerAndOrder(element));
             var sortingBeforeFirstPopup = history[0];
             // Uses the sorting before the first popup, so that nested popups do not add up their offsets.
             var raisedSortingOrder = baseSortingOrder + sortingBeforeFirstPopup.SortingOrder;
             SortingLayerManager.SetLayerAndOrder(element, SortingLayer.Popup.ToString(), raisedSortingOrder);
         }
     }
+
+    /// <summary>Returns the original sorting of an element that is still raised for a closed popup, or null.</summary>
+    private LayerAndOrder? TakeSortingToRestore(string key) => _sortingToRestoreByElement.Remove(key, out var sorting) ? sorting : null;
 
     public void LowerElementsBehindPopup(string[] elementKeys)
     {

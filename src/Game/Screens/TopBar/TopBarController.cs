@@ -129,11 +129,11 @@ public abstract partial class TopBarController
         AddCounterArrivalAnimation(CounterKind.Energy, EnergyButton.Node);
         AddCounterArrivalAnimation(CounterKind.Coin, CoinButton.Node);
         AddCounterArrivalAnimation(CounterKind.Gem, GemButton.Node);
-        if (XPBarNode is { } star)
-            AddCounterArrivalAnimation(CounterKind.XP, star);
+        if (XPBarNode is { } xpBar)
+            AddCounterArrivalAnimation(CounterKind.XP, xpBar);
 
-        var shown = MasterController.Instance.CurrencyCounters;
-        SetEnergyText(eventEntity is { UseDefaultEnergy: false } ? shown.DisplayedEventEnergy : shown.DisplayedEnergy);
+        var counters = MasterController.Instance.CurrencyCounters;
+        SetEnergyText(eventEntity is { UseDefaultEnergy: false } ? counters.DisplayedEventEnergy : counters.DisplayedEnergy);
         UpdateEnergyCountdown();
     }
 

@@ -15,15 +15,16 @@ public abstract partial class AdController
 
     public bool CanShowInterstitial(bool isOnHomeScreen, bool printLogs)
     {
-        var obstacle = FindInterstitialBlockReason(isOnHomeScreen);
-        bool canShow = obstacle is null;
-        if (!printLogs)
-            return canShow;
-        if (obstacle != null && obstacle != UnloggedReason)
-            LogAdMessage(obstacle);
-        if (canShow && IsEarlyInterstitialDue(isOnHomeScreen))
+        var blockReason = FindInterstitialBlockReason(isOnHomeScreen);
+        if (blockReason != null)
+        {
+            if (printLogs && blockReason != UnloggedReason)
+                LogAdMessage(blockReason);
+            return false;
+        }
+        if (printLogs && IsEarlyInterstitialDue(isOnHomeScreen))
             LogAdMessage("ShowInterstitial can be shown since early interstitial ab is active");
-        return canShow;
+        return true;
     }
 
     public void DelayFirstInterstitial() => DelayInterstitials(AnalyticsSaveData?.GetSecondsBeforeFirstInterstitial() ?? 0);

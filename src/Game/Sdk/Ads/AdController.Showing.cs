@@ -94,8 +94,8 @@ public abstract partial class AdController
         TryShowInterstitialAfterDelay(location, delayMs).FireAndForget();
 
     /// <summary>
-    /// Counts for the session report that no interstitial is loaded. Called when the rules forbid an interstitial and therefore none is
-    /// requested.
+    /// If no interstitial is loaded, counts this for the session report. Called when the rules forbid an interstitial, because none is
+    /// requested then.
     /// </summary>
     public void CountMissingInterstitial()
     {
@@ -113,11 +113,12 @@ public abstract partial class AdController
         }
         _interstitialReason = reason;
         ShowAd(AdFormat.interstitial, unit);
-        if (CurrentGame.Player is not { User.SeenFirstAd: false } player)
-            return;
-        player.User.SeenFirstAd = true;
-        EventBus<MetaEvents.FirstInterstitialShown>.Raise(new());
-        EventBusRaiser.SavePlayerData();
+        if (CurrentGame.Player is { User.SeenFirstAd: false } player)
+        {
+            player.User.SeenFirstAd = true;
+            EventBus<MetaEvents.FirstInterstitialShown>.Raise(new());
+            EventBusRaiser.SavePlayerData();
+        }
     }
 
     private async Task TryShowInterstitialAfterDelay(AnalyticsEvents.ReportReasonPrefix location, int delayMs)
@@ -130,7 +131,7 @@ public abstract partial class AdController
         bool isAllowed = CanShowInterstitial(location == AnalyticsEvents.ReportReasonPrefix.Meta, printLogs: true);
         bool isForbiddenByRules = isReady && !isAllowed;
         if (!isForbiddenByRules)
-            CurrentGame.Player?.CountAdShowInSession(isInterstitial: true, isReady: isAllowed);
+            CurrentGame.Player?.CountAdShowInSession(isInterstitial: true, isReady);
         if (!isAllowed)
             return;
         var boardEvent = CurrentGame.ShownBoardData.EventData;

@@ -32,7 +32,6 @@ public abstract partial class AdController : GameComponent
 
     protected abstract string LogPrefix { get; }
 
-    /// <summary>The mediation's name in reports.</summary>
     protected abstract string MediationNameInReports { get; }
 
     /// <summary>The delay before the game connects to the network, so that it does not slow down the start.</summary>

@@ -97,10 +97,11 @@ public sealed class WaterfallAdController : AdController
         (AdKind, string)? interstitialAd = interstitialUnit is null ? null : (AdKind.Interstitial, interstitialUnit);
         if (DebugOptions.Current.ForceShowInterstitialRewarded && ConfigClient.IsTester())
             return interstitialAd;
-        if (rewardedAd is null || !CanInterstitialsReplaceRewardedAds)
+        if (!CanInterstitialsReplaceRewardedAds)
             return rewardedAd;
-        // Both kinds must be loaded, so that their revenue can be compared.
-        if (interstitialAd is null)
+        // No ad is offered until both kinds are loaded, because their revenue must be compared.
+        bool canCompareRevenue = rewardedAd != null && interstitialAd != null;
+        if (!canCompareRevenue)
             return null;
         bool isInterstitialWorthMore = GetExpectedRevenue(AdKind.Interstitial) > GetExpectedRevenue(AdKind.Rewarded);
         return isInterstitialWorthMore ? interstitialAd : rewardedAd;
@@ -112,7 +113,7 @@ public sealed class WaterfallAdController : AdController
 
     protected override AdFailure FailureWithoutReason => new("Unspecified", "", MediatedNetworkCode: -1);
 
-    /// <summary>Returns -1 if a rewarded ad has ended and its load time is unknown.</summary>
+    /// <summary>If the load time is unknown, returns -1 for the end of a rewarded ad and 0 for all other events.</summary>
     protected override float GetAdLoadSeconds(AdEvent adEvent)
     {
         bool isRewardedAd = adEvent.Kind == AdKind.Rewarded;

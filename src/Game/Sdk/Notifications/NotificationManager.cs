@@ -78,16 +78,16 @@ public sealed class NotificationManager(NotificationCentre centre)
         foreach (var (reminder, dueTime, channel) in notifications?.Values ?? [])
         {
             var localDueTime = reminder.IsLocalTime ? dueTime : DateUtils.ToLocalTime(dueTime);
-            var fireTime = usesTestDelay ? now.AddSeconds(TestDelaySeconds) : localDueTime;
-            if (fireTime <= now)
+            var scheduledTime = usesTestDelay ? now.AddSeconds(TestDelaySeconds) : localDueTime;
+            if (scheduledTime <= now)
                 continue;
             var data = JsonUtils.TrySerialize(new ReminderNameData { Name = reminder.Name });
             var channelID = string.IsNullOrEmpty(channel) ? LowPriorityChannelID : channel;
-            centre.ScheduledNotificationsById[id] = new(id, reminder.Title, reminder.Text, fireTime, channelID, data)
+            centre.ScheduledNotificationsById[id] = new(id, reminder.Title, reminder.Text, scheduledTime, channelID, data)
             {
                 IsDroppedWhenMissed = reminder.IsDroppedWhenMissed,
             };
-            LogManager.Log($"Notification set Corvane: {reminder.Name} Date: {fireTime}");
+            LogManager.Log($"Notification set Corvane: {reminder.Name} Date: {scheduledTime}");
             id++;
         }
     }

@@ -78,12 +78,12 @@ public static class NotificationScheduler
         var max = CurrentGame.MainBoardData.GetMaxEnergy();
         float missingShare = (float)(max - player.User.Energy) / max;
         var secondsUntilFull = (int)(missingShare * CurrentGame.MainBoardData.TotalEnergyFillTime);
-        var item = new Reminder(
+        var reminder = new Reminder(
             "EnergyRefill",
             GetText("key_notif_timeto_play_now") + " 🎮🎮🎮",
             "⚡⚡⚡⚡⚡:\uFE0F " + GetText("key_notif_energy_full")
         );
-        reminders[item.Name] = new(item, DateUtils.GetUtcNow().AddSeconds(secondsUntilFull));
+        reminders[reminder.Name] = new(reminder, DateUtils.GetUtcNow().AddSeconds(secondsUntilFull));
     }
 
     /// <summary>Adds a reminder for the first spawner set that will be full again, among the sets whose spawners are all empty.</summary>
@@ -103,12 +103,12 @@ public static class NotificationScheduler
         }
         if (firstSet is not { } set)
             return;
-        var item = new Reminder(
+        var reminder = new Reminder(
             "SpawnerRefillSet" + set.SetID,
             GetText("key_notif_spawner_full") + " 🎉🎉🎉🎉",
             GetText(set.TextKey) + " 🎮🎮🎮🎮"
         );
-        reminders[item.Name] = new(item, DateUtils.FromUnixMilliseconds(firstRefillTime));
+        reminders[reminder.Name] = new(reminder, DateUtils.FromUnixMilliseconds(firstRefillTime));
     }
 
     /// <summary>Returns 0 if the board has no spawner of the set, or one that can still be tapped.</summary>
@@ -135,7 +135,8 @@ public static class NotificationScheduler
         {
             var dueTime = DateUtils.GetStartOfToday(useUTC: false).AddDays(day).AddHours(DailyReminderHour);
             var date = $"{dueTime.Day}_{dueTime.Month}_{dueTime.Year}";
-            if (day is 3 or 7 or 14 or 28)
+            var isReengagementDay = day is 3 or 7 or 14 or 28;
+            if (isReengagementDay)
             {
                 var channel = day == 3 ? NotificationManager.LowPriorityChannelID : NotificationManager.HighPriorityChannelID;
                 Add("Reengagement" + day, "🎨🎨 " + GetText("key_notif_help_orlen"), GetText("key_notif_play_now") + " 🎮🎮🎮🎮", channel);
@@ -173,7 +174,7 @@ public static class NotificationScheduler
                 continue;
             for (var i = 0; i < feature.GetNotificationCount(); i++)
             {
-                var item = new Reminder(
+                var reminder = new Reminder(
                     feature.GetNotificationTag(),
                     feature.GetNotificationTitle(i),
                     feature.GetNotificationDescription(i),
@@ -181,9 +182,9 @@ public static class NotificationScheduler
                     IsDroppedWhenMissed: true
                 );
                 var at = DateUtils.FromUnixSeconds(feature.GetNotificationUnixSeconds(i));
-                bool hasText = !string.IsNullOrWhiteSpace(item.Title) && !string.IsNullOrWhiteSpace(item.Text);
+                bool hasText = !string.IsNullOrWhiteSpace(reminder.Title) && !string.IsNullOrWhiteSpace(reminder.Text);
                 if (hasText && at > DateUtils.GetUtcNow())
-                    reminders[item.Name + i] = new(item, at);
+                    reminders[reminder.Name + i] = new(reminder, at);
             }
         }
     }

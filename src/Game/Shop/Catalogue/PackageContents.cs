@@ -165,8 +165,8 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
         bool endsWithBox = Items.Any(item =>
             CurrentGame.MainBoardData.GetItemInCurrentGeneration(item.SetID, item.LevelID, skipWarning: true) is PickBoxBoardItem
         );
-        foreach (var prize in endsWithBox ? boosters.Concat(items) : items.Concat(boosters))
-            yield return prize;
+        foreach (var reward in endsWithBox ? boosters.Concat(items) : items.Concat(boosters))
+            yield return reward;
         if (UnlimitedEnergyLevel > 0)
             yield return RewardEntry.CreateUnlimitedEnergy(
                 CurrentGame.MainBoardData.UnlimitedEnergyDurationByLevel.GetValueOrDefault(UnlimitedEnergyLevel) / 1000
@@ -179,12 +179,12 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
     /// </summary>
     public IEnumerable<RewardEntry> GetRewardsThatFly() =>
         GetUnvalidatedRewards()
-            .Select(prize => prize.AdaptToBoard(EventBoardForEnergy))
-            .Where(prize =>
-                prize.Kind switch
+            .Select(reward => reward.AdaptToBoard(EventBoardForEnergy))
+            .Where(reward =>
+                reward.Kind switch
                 {
-                    GameRewardType.Item => RewardExtensions.FindFeatureThatStoresItem(prize.Id) == null,
-                    GameRewardType.Collectable => CounterCurrency.FindByItemSetId(prize.Id) != null,
+                    GameRewardType.Item => RewardExtensions.FindFeatureThatStoresItem(reward.Id) == null,
+                    GameRewardType.Collectable => CounterCurrency.FindByItemSetId(reward.Id) != null,
                     GameRewardType.RecurringEventCurrency => false,
                     _ => true,
                 }

@@ -6,7 +6,7 @@ public sealed class NoAdsHomeIcon : BaseHomeIcon
     public static bool CanBuyNoAds =>
         CurrentGame.Player is { User.NoAds: false } && SDKController.Instance?.AreInterstitialsDisabled() == false;
 
-    /// <summary>Checked in every tick, because ads can be removed at any time, even by a purchase that the store restores.</summary>
+    /// <summary>Checked in every frame, because ads can be removed at any time, even by a purchase that the store restores.</summary>
     protected override void UpdateEveryFrame()
     {
         if (CurrentGame.Player is { User.NoAds: true })

@@ -48,13 +48,13 @@ public sealed partial class ShopOfferManager : IPopupHandler
     {
         if (!meta.HasAnyPurchase())
             return root.IsPurchaserPackage ? null : root;
-        var firstVariant = root.PurchaserPackage != null ? root.FindNextVariantForPayer(meta) : root;
-        if (firstVariant is null)
+        var variant = root.PurchaserPackage != null ? root.FindNextVariantForPayer(meta) : root;
+        if (variant is null)
             return null;
-        var laterVariant = firstVariant.FindNextVariantForPayer(meta);
-        if (laterVariant is null && firstVariant.IsPurchaserPackage)
-            laterVariant = firstVariant.RootPackage?.FindNextVariantForPayer(meta);
-        return laterVariant ?? firstVariant;
+        var nextVariant = variant.FindNextVariantForPayer(meta);
+        if (nextVariant is null && variant.IsPurchaserPackage)
+            nextVariant = variant.RootPackage?.FindNextVariantForPayer(meta);
+        return nextVariant ?? variant;
     }
 
     private static bool IsDisabledByBalanceConfig(ShopBasePackage offer) =>

@@ -20,7 +20,10 @@ public sealed partial class ShopOfferManager
 
     public static ShopEntity? GetShopEntity() => CurrentGame.Player?.GetShopEntity();
 
-    /// <summary>Players who first met the shop in the starter pack's level range get the daily bundles one level after that.</summary>
+    /// <summary>
+    /// Returns the player level from which the daily bundles are offered. Players who first met the shop at a level with the starter pack
+    /// get them one level later.
+    /// </summary>
     public static int GetMinDailyBundlesPlayerLevel()
     {
         int? createdAtLevel = GetShopEntity()?.CreatedAtLevel;

@@ -52,24 +52,24 @@ public sealed partial class IAPController
             return;
         }
         // Fails immediately if the store is closed or not connected.
-        bool isClosed = PaymentStore.CallPluginAndLogErrors(store => !store.CanTakePayments);
-        if (!_isConnectedToStore || isClosed)
+        bool isStoreClosed = PaymentStore.CallPluginAndLogErrors(store => !store.CanTakePayments);
+        if (!_isConnectedToStore || isStoreClosed)
         {
             LogManager.Log("IAPController BuyProductID FAIL. Not initialized.");
-            ShowPurchaseFailure(productId, isClosed ? PurchaseFailureReason.PurchasingUnavailable : PurchaseFailureReason.Unknown);
+            ShowPurchaseFailure(productId, isStoreClosed ? PurchaseFailureReason.PurchasingUnavailable : PurchaseFailureReason.Unknown);
             return;
         }
         LogManager.Log($"IAPController Purchasing product asynchronous: '{productId}'");
         _productIdsInProgress.Add(productId);
         bool isPurchaseRequested = false;
-        bool hasPlayerLeft = false;
+        bool isCancelledByPlayer = false;
         ShopLoadingPopup.Open(onCancelled: () =>
         {
-            hasPlayerLeft = true;
+            isCancelledByPlayer = true;
             ShowPurchaseFailure(productId, isPurchaseRequested ? PurchaseFailureReason.NotPaidYet : PurchaseFailureReason.UserCancelled);
         });
         bool isProductAvailable = await WaitUntilProductIsFetched(productId);
-        if (hasPlayerLeft)
+        if (isCancelledByPlayer)
             return;
         if (!isProductAvailable)
         {
@@ -315,7 +315,7 @@ public sealed partial class IAPController
     private async Task OnPurchaseFailed(string productId, PurchaseFailureReason reason)
     {
         LogManager.LogAlways($"IAPController OnPurchaseFailed: FAIL. Product: '{productId}', PurchaseFailureReason: {reason}");
-        // The store may report a failure right after the start, for a payment from the previous session.
+        // The store may report the failure of a payment from the previous session right after the start, when no popup can open yet.
         await Async.WaitUntil(CanGrantPurchases, DestroyToken);
         await Async.Delay(SecondsBeforeGrant, DestroyToken);
         ShowPurchaseFailure(productId, reason);

@@ -24,16 +24,18 @@ public sealed class AdRevenueReporter : Component, IAppListener
     /// <param name="secretKey">The key in Base64. Other text is used as UTF-8.</param>
     public static string ComputeSignature(byte[] body, long timestampMillis, string secretKey)
     {
-        var key = new byte[secretKey.Length];
-        if (Convert.TryFromBase64String(secretKey, key, out int length))
-            key = key[..length];
-        else
-        {
-            LogManager.LogWarning("Mediation - AdMob - AdRevenueReporter - secret key is not base64. Falling back to UTF-8 bytes.");
-            key = Encoding.UTF8.GetBytes(secretKey);
-        }
+        var key = DecodeSecretKey(secretKey);
         var hash = Convert.ToHexStringLower(SHA256.HashData(body));
         return Convert.ToHexStringLower(HMACSHA256.HashData(key, Encoding.UTF8.GetBytes($"{timestampMillis}\n{hash}")));
+    }
+
+    private static byte[] DecodeSecretKey(string secretKey)
+    {
+        var buffer = new byte[secretKey.Length];
+        if (Convert.TryFromBase64String(secretKey, buffer, out int length))
+            return buffer[..length];
+        LogManager.LogWarning("Mediation - AdMob - AdRevenueReporter - secret key is not base64. Falling back to UTF-8 bytes.");
+        return Encoding.UTF8.GetBytes(secretKey);
     }
 
     public void ReportAdRevenue(AdEvent adEvent, AdInfo ad)
