@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Moves the rivals, which the code calls bots, in fixed intervals. After the game was closed, the rivals make up for the missed intervals.
+// Moves the rivals, which the code calls bots, at fixed intervals. After the game was closed, the rivals make up for the missed intervals.
 // The first racers at the goal get the chests.
 public sealed partial class Race
 {

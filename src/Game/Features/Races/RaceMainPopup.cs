@@ -9,7 +9,6 @@ public abstract class RaceMainPopup : RecurringEventGamePopup
     public Button PlayButton = null!;
     public Label PlayButtonText = null!;
 
-    /// <summary>The points needed to reach the goal.</summary>
     public Label GoalPointsText = null!;
 
     /// <summary>The chests, from gold to bronze.</summary>

@@ -5,7 +5,7 @@ internal static class RatingPopupOpener
 {
     public const float PopupDelaySeconds = 0.7f;
 
-    // A tutorial may have started since the last task, and not every tutorial blocks the input.
+    // Also checks for an active tutorial, because one may have started since the last task, and not every tutorial blocks the input.
     private static bool CanOpenPopupNow =>
         !CurrentGame.IsHomeScreenSelected
         && !CurrentGame.IsEventBoardScreenSelected

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 // The van moves only when the map opens. The rewards that the van passes are granted at the same time.
 public partial class RushHandler : ITravelEventHandler
 {
-    /// <summary>Caches the number of rewards on the way that the van has yet to travel.</summary>
+    /// <summary>Caches the number of rewards on the part of the road that the van has yet to travel.</summary>
     private (TravelEventPosition From, TravelEventPosition To, int RewardCount) _claimableRewardCountCache;
 
     /// <summary>Created on each access, because the steps change with the event run.</summary>

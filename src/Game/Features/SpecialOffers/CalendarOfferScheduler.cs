@@ -47,7 +47,8 @@ public static class CalendarOfferScheduler
         list.RemoveAll(offer => offer.FeatureID == MiniBoardFeatureId && offer.ContentLabel?.Contains(otherVariantLabel) == true);
     }
 
-    // With the card collection the offers have their own schedule. Without it they follow the event's times.
+    // Date night has variants with and without the card collection. With it, the offers have their own schedule. Without it, they follow
+    // the event's times.
     private static void AdjustDateNightOffersToVariant(List<SpecialOfferConfig> offers, ScheduledRecurringEvent? eventRun)
     {
         var eventLabel = eventRun?.ContentLabel;

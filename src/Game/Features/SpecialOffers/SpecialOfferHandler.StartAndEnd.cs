@@ -38,8 +38,8 @@ public sealed partial class SpecialOfferHandler
     }
 
     /// <summary>
-    /// Removes offers whose time window has passed. An offer that ended before its time window stays in the save until the window has
-    /// passed, so that the offer can't start again.
+    /// Removes offers whose time window has passed. An offer that has ended early stays in the save until then, so that it can't start
+    /// again.
     /// </summary>
     private static bool RemoveExpiredOffers()
     {

@@ -72,7 +72,7 @@ public sealed class MetaTaskPlan
         return PriceRoundingStep * Maths.RoundToInt(averagePrice * PriceShares[taskIndex] / PriceRoundingStep);
     }
 
-    /// <summary>The reward of a task from a certain character on. The characters use the boosters in turn.</summary>
+    /// <summary>The reward of a task, for all characters from a certain one on. The characters use the boosters in turn.</summary>
     public sealed class PlannedReward
     {
         public int TaskNo,

@@ -18,8 +18,8 @@ public partial class ItemChainManager
     }
 
     /// <summary>
-    /// Returns false for the only spawner of the highest level, and if less than the guaranteed spawner would be left. Archived spawners
-    /// can be sold as soon as no task requires their items.
+    /// Returns false for the player's best spawner if it is the only one of its level, and if the remaining spawners would be worth less
+    /// than the guaranteed one. Archived spawners can be sold as soon as no task requires their items.
     /// </summary>
     public bool CanSellSpawner(int querySetID, int level)
     {
@@ -51,7 +51,10 @@ public partial class ItemChainManager
     private IEnumerable<GuaranteedSpawnersConfig.GuaranteedSpawnerConfig> GetSpawnersGuaranteedAtPlayerLevel() =>
         GetGuaranteedSpawnersConfigs().Where(rule => rule.Level <= Player!.User.Level).SelectMany(rule => rule.SpawnerList ?? []);
 
-    /// <summary>Returns the merge points of each item of a set on the board, in the inventory and among the won items.</summary>
+    /// <summary>
+    /// Returns the value of each item of a set that the player owns on the board, in the inventory and among the won items, counted in
+    /// items of level 1.
+    /// </summary>
     private List<int> GetOwnedFirstLevelItemCounts(int setID)
     {
         var player = Player!;

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
-// The chest of a certain player level contains the spawner of a new generation. When the player passed that level, the config may have had
-// the spawner in another chest, or in none.
+// The chest of a certain player level contains the spawner of a new generation. The config may change, so the player may have got the
+// spawner from an earlier chest, or may have passed that level without getting it.
 public partial class ItemChainManager
 {
     /// <summary>Returns the highest level of a spawner in the chests that the player has passed, or 0 if no chest contained it.</summary>

@@ -165,7 +165,7 @@ public partial class BoardEntity
     }
 }
 
-/// <summary>Backups of what expired while the clock may have been ahead. They are restored if the clock is put right.</summary>
+/// <summary>Backups of what expired while the clock may have been ahead. They are restored if the clock is corrected.</summary>
 public class ExpiredEntitiesBackup
 {
     public UnlimitedEnergyEntity? UnlimitedEnergy;

@@ -98,7 +98,7 @@ public abstract partial class RecurringEventHandlerBase
     private string ContentPackLabel =>
         GetConfiguredContentPackLabel() is { Length: > 0 } label ? label : ContentDownloader.GetFeatureContentLabel(ID);
 
-    /// <summary>Downloads the content before the event begins for the player, who may be offline by then.</summary>
+    /// <summary>Downloads the content in advance, because the player may be offline when the event begins.</summary>
     private void DownloadContentPackInAdvance()
     {
         var isLevelTooLow = User.Level < Config.MinimumLevelForTeaserShow;

@@ -7,7 +7,6 @@ public class RecurringEventTrack : Component
 {
     private const float ScrollSpeed = 5;
 
-    /// <summary>The view of one step.</summary>
     public string StepViewName = "RecurringEventTrackTutorialStep";
     public Node StepsParent = null!;
     public ScrollView? StepsScrollView;
@@ -66,7 +65,6 @@ public class RecurringEventTrackTutorialStep : Component
     public Layout RewardsLayout = null!;
     public Picture CheckMark = null!;
 
-    /// <summary>The line to the next step.</summary>
     public Node LineToNextStep = null!;
     public Node CompletedLineToNextStep = null!;
 

@@ -15,7 +15,7 @@ public sealed class SeasonPassFlyingRewards : Component
         RewardsRow.GetComponent<Layout>()!.PlaceChildren();
         Node.WorldPosition = worldPosition;
 
-        // Large rewards can be wider than the screen, and even small ones would leave it near the edge.
+        // Keeps the rewards on the screen. Large ones can be wider than the screen, and small ones may start at its edge.
         var stage = Node.GetComponentInParents<ScreenSpace>()!.Node.WorldRect;
         stage = stage.Expand(-ScreenMarginFraction * stage.Width);
         RewardsRow.Scale *= MathF.Min(1, stage.Width / RewardsRow.WorldRect.Width);
