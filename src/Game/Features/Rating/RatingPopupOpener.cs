@@ -11,8 +11,8 @@ internal static class RatingPopupOpener
         && !CurrentGame.IsEventBoardScreenSelected
         && GameComponent.SceneState == SceneController.State.GAMEPLAY_ACTIVE
         && !PopupManager.IsAnyPopupActive()
-        && TutorialController.Instance is { IsInputBlocked: false } lessons
-        && !lessons.HasActiveStep();
+        && TutorialController.Instance is { IsInputBlocked: false } tutorials
+        && !tutorials.HasActiveStep();
 
     public static async Task OpenPopupWhenIdle<T>(Action<T> initialize, float delaySeconds = PopupDelaySeconds)
         where T : BasePopup

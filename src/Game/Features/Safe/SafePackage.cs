@@ -28,9 +28,8 @@ public sealed class SafePackage : ShopBasePackage
         // or the safe was bought twice. Older pending purchases don't contain the number of the safe, so the gems in it are checked as
         // well.
         bool wasEmptiedSincePurchase = safe.TimesEmptied != pendingPurchase.Turn;
-        int gainedSincePurchase = safe.PiggyBankTotalGemCount;
-        if (!wasEmptiedSincePurchase && safe.PiggyBankTotalGemCount >= grantedContents.Gems)
-            gainedSincePurchase -= grantedContents.Gems;
+        bool containsGrantedGems = !wasEmptiedSincePurchase && safe.PiggyBankTotalGemCount >= grantedContents.Gems;
+        int gainedSincePurchase = safe.PiggyBankTotalGemCount - (containsGrantedGems ? grantedContents.Gems : 0);
         safe.EmptyAndEnlargeSafe(SafeHandler.SafeData.MinMaxGems.Count);
         player.RunOut?.Safe = null;
         if (gainedSincePurchase > 0)

@@ -18,13 +18,9 @@ public static class CalendarOfferScheduler
         foreach (var offer in offers.SpecialOffers)
         {
             if (offer.OfferID == planned.OfferID)
-            {
                 TrySetOfferDates(offer, planned.StartMs, planned.EndMs);
-                continue;
-            }
-            var isSwitchedOff = TrySetOfferDates(offer, start: 0, end: 0);
-            if (isSwitchedOff)
-                offer.UseFeatureTime = false;
+            else
+                SwitchOffOffer(offer);
         }
     }
 
@@ -73,6 +69,13 @@ public static class CalendarOfferScheduler
             if (eventRun is { } run)
                 TrySetOfferDates(offer, run.StartMs, run.EndMs);
         }
+    }
+
+    private static void SwitchOffOffer(SpecialOfferConfig offer)
+    {
+        var hasSchedule = TrySetOfferDates(offer, start: 0, end: 0);
+        if (hasSchedule)
+            offer.UseFeatureTime = false;
     }
 
     private static bool TrySetOfferDates(SpecialOfferConfig offer, long start, long end)

@@ -72,10 +72,7 @@ public partial class AnalyticsSaveData
     public long StartSessionAndGetPreviousStart()
     {
         long previousSessionStart = SessionStart;
-        // The average does not include the session that has just ended.
-        long secondsInEarlierSessions = Math.Max(0, SessionCount - 1) * AvgSessionLength;
-        long secondsInLastSession = LastPlayedTimes.GetLastSessionDuration() / 1000;
-        long secondsPlayed = secondsInLastSession + secondsInEarlierSessions;
+        long secondsPlayed = GetSecondsPlayedInAllSessions();
         FpsEntity = new SessionFpsEntity();
         SessionStart = DateUtils.GetCurrentUnixMilliseconds();
         SessionInterstitialImpression = 0;
@@ -91,6 +88,14 @@ public partial class AnalyticsSaveData
         AvgDailyPlaytime = secondsPlayed / Math.Max(1, PlayDayCount);
         TimeBoundaryForMetricUpdate = Math.Max(TimeBoundaryForMetricUpdate, SessionStart);
         return previousSessionStart;
+    }
+
+    private long GetSecondsPlayedInAllSessions()
+    {
+        // The average does not include the session that has just ended.
+        long secondsInEarlierSessions = Math.Max(0, SessionCount - 1) * AvgSessionLength;
+        long secondsInLastSession = LastPlayedTimes.GetLastSessionDuration() / 1000;
+        return secondsInEarlierSessions + secondsInLastSession;
     }
 
     public long GetLastServerTime() => LastServerTime + DateUtils.TesterServerTimeOffsetSeconds * 1000L;

@@ -163,11 +163,11 @@ public partial class ItemChainManager
         var isShelved =
             link != null && inventory.SpawnerItems?.Exists(shelved => shelved.LinkID == link.LinkID.PackedChainAndLinkIndex) == true;
         var topLevel = CurrentGame.MainBoardData.FindItems(setID)?.Count ?? 1;
-        var pointsToKeep = isShelved ? 0 : GetFirstLevelItemCount(topLevel);
+        var valueToKeep = isShelved ? 0 : GetFirstLevelItemCount(topLevel);
         foreach (var (level, removeSpawner) in spawners.OrderByDescending(spawner => spawner.Level))
         {
-            var isSpare = pointsToKeep <= 0;
-            pointsToKeep -= GetFirstLevelItemCount(level);
+            var isSpare = valueToKeep <= 0;
+            valueToKeep -= GetFirstLevelItemCount(level);
             if (isSpare)
                 removeSpawner();
         }

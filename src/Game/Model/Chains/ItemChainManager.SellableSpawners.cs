@@ -31,10 +31,10 @@ public partial class ItemChainManager
         if (shelf.Exists(shelved => shelved.ItemEntity != null && GetUnarchivedSetId(shelved.ItemEntity.SetID) == setID))
             return true;
 
-        int points = GetFirstLevelItemCount(level);
-        var ownedPoints = GetOwnedFirstLevelItemCounts(setID);
-        var isBestSpawner = points == ownedPoints.DefaultIfEmpty().Max();
-        var isOnlyOneOfLevel = ownedPoints.Count(owned => owned == points) < 2;
+        int value = GetFirstLevelItemCount(level);
+        var ownedValues = GetOwnedFirstLevelItemCounts(setID);
+        var isBestSpawner = value == ownedValues.DefaultIfEmpty().Max();
+        var isOnlyOneOfLevel = ownedValues.Count(owned => owned == value) < 2;
         if (isBestSpawner && isOnlyOneOfLevel)
             return false;
         // The highest guarantee that the player has reached applies. If a later one is lower, it only replaces lost spawners, and the
@@ -44,8 +44,8 @@ public partial class ItemChainManager
             .Select(spawner => spawner.SpawnerLevel)
             .DefaultIfEmpty()
             .Max();
-        var remainingPoints = ownedPoints.Sum() - points;
-        return guaranteedLevel == 0 || remainingPoints >= GetFirstLevelItemCount(guaranteedLevel);
+        var remainingValue = ownedValues.Sum() - value;
+        return guaranteedLevel == 0 || remainingValue >= GetFirstLevelItemCount(guaranteedLevel);
     }
 
     private IEnumerable<GuaranteedSpawnersConfig.GuaranteedSpawnerConfig> GetSpawnersGuaranteedAtPlayerLevel() =>

@@ -24,14 +24,14 @@ public partial class ItemChainManager
         if (rewardLink is not { LinkIndex: > 0 })
             return [reward];
         var shelvedSpawners = Player!.Inventory.GetShelvedSpawners().FindAll(item => item.SetID == reward.ItemSet);
-        var ownedPoints =
+        var ownedValue =
             GetOwnedFirstLevelItemCounts(reward.ItemSet).Sum() + shelvedSpawners.Sum(item => GetFirstLevelItemCount(item.Level));
-        var rewardPoints = GetFirstLevelItemCount(reward.ItemLevel) * Math.Max(1, reward.Amount);
-        var missingPoints = rewardPoints - ownedPoints;
+        var rewardValue = GetFirstLevelItemCount(reward.ItemLevel) * Math.Max(1, reward.Amount);
+        var missingValue = rewardValue - ownedValue;
         List<LevelItemReward> missingSpawners = [];
-        while (missingPoints > 0)
+        while (missingValue > 0)
         {
-            var highestMissingLevel = int.Log2(missingPoints) + 1;
+            var highestMissingLevel = int.Log2(missingValue) + 1;
             var level = Math.Min(reward.ItemLevel, highestMissingLevel);
             missingSpawners.Add(
                 new()
@@ -41,7 +41,7 @@ public partial class ItemChainManager
                     Amount = 1,
                 }
             );
-            missingPoints -= GetFirstLevelItemCount(level);
+            missingValue -= GetFirstLevelItemCount(level);
         }
         return missingSpawners;
     }

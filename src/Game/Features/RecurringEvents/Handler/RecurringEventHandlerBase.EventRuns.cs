@@ -15,8 +15,9 @@ public abstract partial class RecurringEventHandlerBase
     {
         if (IsInitialized)
             return;
-        if (boardEntity.FeatureEntity!.TryFindRecurringEventEntity(ID, out var saved))
-            saved = UseSavedEventRun(saved);
+        if (boardEntity.FeatureEntity!.TryFindRecurringEventEntity(ID, out var savedEvent))
+            UseSavedEventRun(savedEvent);
+        var hasSavedEvent = savedEvent != null;
         UpdateEventState();
 
         // If the system clock was set back, an event that the player has started may seem not to have begun. It still needs its content,
@@ -29,21 +30,18 @@ public abstract partial class RecurringEventHandlerBase
             DownloadContentPackInAdvance();
             return;
         }
-        if (EventState == EventState.Finished)
+        if (EventState == EventState.Finished && (!hasSavedEvent || SavedEvent.IsFinishedCompletely))
         {
-            if (saved == null || saved.IsFinishedCompletely)
-            {
-                DeactivateUntilNextEventRun();
-                return;
-            }
-            if (!ShouldShowEndPopup(saved))
-            {
-                FinishEvent();
-                return;
-            }
+            DeactivateUntilNextEventRun();
+            return;
+        }
+        if (EventState == EventState.Finished && !ShouldShowEndPopup(SavedEvent))
+        {
+            FinishEvent();
+            return;
         }
 
-        if (saved == null)
+        if (!hasSavedEvent)
             StartNewEventRunInSave();
         if (string.IsNullOrEmpty(SavedEvent.ContentLabel))
             SavedEvent.ContentLabel = Config.ContentLabel;
@@ -193,13 +191,13 @@ public abstract partial class RecurringEventHandlerBase
         SavePlayerData();
     }
 
-    private RecurringEventEntity UseSavedEventRun(RecurringEventEntity saved)
+    private void UseSavedEventRun(RecurringEventEntity savedEvent)
     {
-        _savedEvent = saved;
+        _savedEvent = savedEvent;
         var hasAnotherRunBegun = !IsSavedEventRunCurrent && MsUntilTeaser < 1 && !HasTimeRunOut();
         if (hasAnotherRunBegun)
         {
-            var otherSavedRun = boardEntity.FeatureEntity!.SwitchToEventRunStartingAt(saved, Config.StartTime);
+            var otherSavedRun = boardEntity.FeatureEntity!.SwitchToEventRunStartingAt(savedEvent, Config.StartTime);
             if (otherSavedRun != null)
                 _savedEvent = otherSavedRun;
             if (!IsSavedEventRunCurrent)
@@ -209,7 +207,6 @@ public abstract partial class RecurringEventHandlerBase
         var canRunContinue = IsSavedEventRunCurrent && !HasTimeRunOut() && !AreAllRewardsClaimed();
         if (canRunContinue)
             SavedEvent.IsFinishedCompletely = false;
-        return SavedEvent;
     }
 
     /// <summary>

@@ -51,10 +51,10 @@ public abstract partial class RecurringEventHandlerBase
         EndEventRun(featureEndType);
         if (_hasEndedDuringTutorial)
             TutorialController.Instance.CancelFeatureTutorial();
-        // Closes the open popup of the event. The end popup follows.
+        // Closes the open popup of the event.
         EventBus<RecurringEvent.EventFinished>.Raise(new(featureEndType, this));
-        var willEndPopupOpen = HasPlayerJoinedEvent;
-        if (!willEndPopupOpen)
+        // For players who have joined the event, the end popup closes the event run.
+        if (!HasPlayerJoinedEvent)
             FinishEvent();
     }
 
