@@ -80,14 +80,19 @@ public partial class AnalyticsSaveData
         SentDay0EventKeys ??= [];
         AvgSessionLength = secondsPlayed / Math.Max(1, SessionCount);
         SessionCount++;
-        var isOtherDay = previousSessionStart / MsPerDay != SessionStart / MsPerDay;
-        var isFirstSession = previousSessionStart == 0;
-        var wasClockSetBack = SessionStart <= TimeBoundaryForMetricUpdate;
-        if (isOtherDay && !isFirstSession && !wasClockSetBack)
+        if (IsFirstSessionOfLaterDay(previousSessionStart))
             PlayDayCount++;
         AvgDailyPlaytime = secondsPlayed / Math.Max(1, PlayDayCount);
         TimeBoundaryForMetricUpdate = Math.Max(TimeBoundaryForMetricUpdate, SessionStart);
         return previousSessionStart;
+    }
+
+    private bool IsFirstSessionOfLaterDay(long previousSessionStart)
+    {
+        var isFirstSession = previousSessionStart == 0;
+        var isOtherDay = previousSessionStart / MsPerDay != SessionStart / MsPerDay;
+        var wasClockSetBack = SessionStart <= TimeBoundaryForMetricUpdate;
+        return !isFirstSession && isOtherDay && !wasClockSetBack;
     }
 
     private long GetSecondsPlayedInAllSessions()

@@ -159,11 +159,7 @@ public partial class ItemChainManager
         foreach (var reward in user.ActiveRewards.Where(reward => reward.SetID == setID))
             spawners.Add((reward.Level, () => user.RemoveWonItem(reward)));
 
-        var link = FindLinkOfItemSet(GetUnarchivedSetId(setID));
-        var isShelved =
-            link != null && inventory.SpawnerItems?.Exists(shelved => shelved.LinkID == link.LinkID.PackedChainAndLinkIndex) == true;
-        var topLevel = CurrentGame.MainBoardData.FindItems(setID)?.Count ?? 1;
-        var valueToKeep = isShelved ? 0 : GetFirstLevelItemCount(topLevel);
+        var valueToKeep = GetSpawnerValueToKeep(setID);
         foreach (var (level, removeSpawner) in spawners.OrderByDescending(spawner => spawner.Level))
         {
             var isSpare = valueToKeep <= 0;
@@ -174,5 +170,16 @@ public partial class ItemChainManager
         return [.. sparePositions.OrderBy(GetLevel)];
 
         static int GetLevel(BoardPosition position) => position.Item!.ItemRuntimeData.ItemEntity.Level;
+    }
+
+    private int GetSpawnerValueToKeep(int setID)
+    {
+        var link = FindLinkOfItemSet(GetUnarchivedSetId(setID));
+        var shelf = Player!.Inventory.SpawnerItems;
+        var isShelved = link != null && shelf?.Exists(shelved => shelved.LinkID == link.LinkID.PackedChainAndLinkIndex) == true;
+        if (isShelved)
+            return 0;
+        var topLevel = CurrentGame.MainBoardData.FindItems(setID)?.Count ?? 1;
+        return GetFirstLevelItemCount(topLevel);
     }
 }

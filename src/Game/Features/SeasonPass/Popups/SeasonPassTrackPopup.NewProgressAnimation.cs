@@ -53,11 +53,10 @@ public sealed partial class SeasonPassTrackPopup
             TrackScrollView.JumpToBottom();
         else if (_hasNewlyBoughtPass)
             TrackScrollView.JumpToTop();
+        else if (!hasNewPoints && FirstClaimableRow is { } claimableRow)
+            TrackScrollView.JumpToItem(claimableRow.Node);
         else
-        {
-            var claimableRow = hasNewPoints ? null : FirstClaimableRow;
-            TrackScrollView.JumpToItem(claimableRow?.Node ?? GetRowOfPhase(ShownPhaseNumber));
-        }
+            TrackScrollView.JumpToItem(GetRowOfPhase(ShownPhaseNumber));
         _lastScrollPosition = TrackScrollView.NormalizedPosition;
     }
 
