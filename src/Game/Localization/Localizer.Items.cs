@@ -27,8 +27,7 @@ public sealed partial class Localizer
         if (number != null)
             return name.Replace("[0]", number.ToString());
         // The amount of an event's item is unknown while the event isn't running, so the name of its item set is used.
-        var isItemOfInactiveEvent = item is EventCurrencyBoardItem;
-        return isItemOfInactiveEvent ? GetItemSetName(item) : name;
+        return item is EventCurrencyBoardItem ? GetItemSetName(item) : name;
     }
 
     public string GetItemSetName(BoardItemData item) => GetTextFromFeatureTable(item.FeatureID, ItemSetNameTextKeyPrefix + item.SetID);

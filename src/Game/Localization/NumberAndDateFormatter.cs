@@ -33,21 +33,17 @@ public static partial class NumberAndDateFormatter
 
     private static string FormatAmountLikeExample(string exampleAmount, decimal exampleValue, decimal price)
     {
-        var groupSeparators = exampleAmount.Where(character => !char.IsDigit(character)).ToList();
+        var separators = exampleAmount.Where(character => !char.IsDigit(character)).ToList();
         var digitCount = exampleAmount.Count(char.IsDigit);
         var wholeDigitCount = $"{decimal.Truncate(exampleValue)}".Length;
         var decimals = exampleValue > 0 ? Math.Max(0, digitCount - wholeDigitCount) : 2;
-        var decimalSeparator = '.';
-        if (decimals > 0 && groupSeparators.Count > 0)
-        {
-            // The last separator stands in front of the decimals.
-            decimalSeparator = groupSeparators[^1];
-            groupSeparators.RemoveAt(groupSeparators.Count - 1);
-        }
+        var hasDecimalSeparator = decimals > 0 && separators.Count > 0;
+        var groupSeparatorCount = hasDecimalSeparator ? separators.Count - 1 : separators.Count;
         var format = new NumberFormatInfo
         {
-            NumberDecimalSeparator = $"{decimalSeparator}",
-            NumberGroupSeparator = groupSeparators.Count > 0 ? $"{groupSeparators[0]}" : "",
+            // The last separator stands in front of the decimals.
+            NumberDecimalSeparator = hasDecimalSeparator ? $"{separators[^1]}" : ".",
+            NumberGroupSeparator = groupSeparatorCount > 0 ? $"{separators[0]}" : "",
         };
         return price.ToString($"N{decimals}", format);
     }

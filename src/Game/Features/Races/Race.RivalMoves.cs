@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Moves the rivals, which the code calls bots, in fixed intervals. After the game was closed, the rivals make up for the missed intervals.
+// Moves the rivals, which the code calls bots, at fixed intervals. After the game was closed, the rivals make up for the missed intervals.
 // The first racers at the goal get the chests.
 public sealed partial class Race
 {
@@ -35,22 +35,18 @@ public sealed partial class Race
     {
         if (GoalPoints <= 0)
             return;
-        var finishers = Racers.Where(racer => racer.WonChestRank == 0 && racer.Progress >= GoalPoints).ToList();
+        var racersAtGoal = Racers.Where(racer => racer.WonChestRank == 0 && racer.Progress >= GoalPoints).ToList();
         var wonChestCount = Racers.Count(racer => racer.WonChestRank > 0);
         var chestsLeft = ChestCount - wonChestCount;
 
         const int ChestsReservedForPlayer = 1;
         var chestsLeftForBots = chestsLeft - ChestsReservedForPlayer;
-        var finishedBots = finishers.OfType<BotRacer>().OrderByDescending(bot => bot.ID).ToList();
-        var surplusBotCount = Math.Max(0, finishedBots.Count - chestsLeftForBots);
-        foreach (var bot in finishedBots.Take(surplusBotCount))
-        {
-            bot.MoveBackBeforeGoal(GoalPoints);
-            finishers.Remove(bot);
-        }
+        var botsAtGoal = racersAtGoal.OfType<BotRacer>().OrderByDescending(bot => bot.ID).ToList();
+        var botsWithoutChest = botsAtGoal.Take(botsAtGoal.Count - chestsLeftForBots).ToList();
+        botsWithoutChest.ForEach(bot => bot.MoveBackBeforeGoal(GoalPoints));
 
         var nextChestRank = wonChestCount + 1;
-        var winners = RacersByRank.Intersect(finishers).Take(chestsLeft).ToList();
+        var winners = RacersByRank.Intersect(racersAtGoal.Except(botsWithoutChest)).Take(chestsLeft).ToList();
         foreach (var (i, winner) in winners.Index())
             winner.FinishWithChest(nextChestRank + i, GoalPoints);
     }

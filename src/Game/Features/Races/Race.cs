@@ -9,7 +9,9 @@ public sealed partial class Race
     public const int ChestCount = 3,
         BotCount = 4;
 
-    /// <summary>With fewer names to choose from, the same names would return too often.</summary>
+    /// <summary>
+    /// If fewer unused names are left, the rivals keep their old names. Otherwise the same few names would return too often.
+    /// </summary>
     private const int MinBotNameCount = 20;
 
     private readonly RaceHandler _handler;
@@ -49,13 +51,14 @@ public sealed partial class Race
 
     public PlayerRacer Player { get; }
 
-    /// <summary>The rivals, by id.</summary>
+    /// <summary>The rivals, sorted by id.</summary>
     public List<BotRacer> Bots { get; }
 
     public IEnumerable<IRacer> Racers => Bots.Prepend<IRacer>(Player);
 
     /// <summary>
-    /// All racers, the leader first. Racers with a chest come first. If the player and a rival are level, the player is ahead.
+    /// All racers, the leader first. Racers with a chest come first. If the player and a rival have the same progress, the player comes
+    /// first.
     /// </summary>
     public List<IRacer> RacersByRank =>
         [

@@ -33,7 +33,7 @@ public sealed class RaceChest : Component
         ChestImage.Alpha = 1 - fraction;
     }
 
-    /// <summary>Shows the flag in place of the trophy, once the winner has arrived.</summary>
+    /// <summary>Shows the marker in place of the trophy, once the winner has arrived.</summary>
     public void ShowTakenMarker()
     {
         if (ChestTakenMarker == null)

@@ -38,7 +38,7 @@ public class RacePlayerEntity
     public int SavedRank;
     public int LastSeenProgress;
 
-    /// <summary>The player's latest gains, oldest first. The rivals' speed depends on them.</summary>
+    /// <summary>The coins that the player has gained recently, oldest first. The rivals' speed depends on them.</summary>
     public List<RaceCoinGainEntity> CoinLogs = [];
 
     /// <summary>The player's rank in each finished sprint.</summary>

@@ -38,7 +38,10 @@ public abstract partial class RaceHandler
 
     public override (int Step, int Progress) GetStepProgress() => (CurrentStepNumber, PointsInCurrentStep);
 
-    /// <summary>Returns the tenth of the sprint that the player is in, the points within it, and the points missing to the goal.</summary>
+    /// <summary>
+    /// Divides the sprint into ten parts. Returns the part that the player is in, the points within this part, and the points missing to
+    /// the goal.
+    /// </summary>
     public override (int RewardNumber, int PointsIntoReward, int MissingPoints) GetSmallRewardProgress()
     {
         var goal = CurrentStepData?.NeededPoint ?? 0;

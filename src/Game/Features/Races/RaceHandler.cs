@@ -51,7 +51,7 @@ public abstract partial class RaceHandler(BoardEntity boardEntity, RecurringEven
         Race = HasEventStarted ? new(this, BotConfig) : null;
         if (Race == null)
             return;
-        // The race is inactive only between two sprints.
+        // Between two sprints the race stays inactive, until the popup has announced the next sprint.
         if (IsActive && !Race.ShouldShowNewSprintPopup)
             Race.ResumeRace();
         else if (EventState == EventState.Finished)

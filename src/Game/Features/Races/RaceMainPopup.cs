@@ -9,7 +9,6 @@ public abstract class RaceMainPopup : RecurringEventGamePopup
     public Button PlayButton = null!;
     public Label PlayButtonText = null!;
 
-    /// <summary>The points needed to reach the goal.</summary>
     public Label GoalPointsText = null!;
 
     /// <summary>The chests, from gold to bronze.</summary>
@@ -44,21 +43,26 @@ public abstract class RaceMainPopup : RecurringEventGamePopup
         RaceSnapshot = new(race, Handler.CurrentStepData!.NeededPoint);
         ShowSprintNumber(Math.Clamp(Handler.CurrentStepNumber, 1, Handler.Steps.Count));
         GoalPointsText.Text = $"{Handler.CurrentStepData.NeededPoint}";
+        ShowChests();
+        PlaceRacers();
+        // Must be read before OnMainPopupOpened, which marks the sprint as seen.
+        var isFirstShowingOfSprint = RaceHandler.IsCurrentSprintUnseen;
+        if (Handler.HasEventStarted)
+            RaceHandler.OnMainPopupOpened();
+        var isEventOver = Handler.HasEventStarted && !Handler.IsActive;
+        var leadsToBoard = !WillAnotherEventPopupOpen() && !isEventOver;
+        PlayButtonText.Text = Localizer.GetText(leadsToBoard ? "key_play" : "key_ok");
+        PlayRaceAnimation(isFirstShowingOfSprint).FireAndForget();
+    }
+
+    private void ShowChests()
+    {
         foreach (var (i, chest) in Chests.Index())
         {
             var chestPlatform = RaceSnapshot.GoldChestPlatformIndex - i;
             var isTaken = RaceSnapshot.Racers.Any(racer => racer.InitialPlatformIndex == chestPlatform);
             chest.Initialize(RaceHandler.GetChestRewardForRank(i + 1), isTaken);
         }
-        PlaceRacers();
-        // Must be read before OnMainPopupOpened, which marks the sprint as seen.
-        var isFirstShowing = RaceHandler.IsCurrentSprintUnseen;
-        if (Handler.HasEventStarted)
-            RaceHandler.OnMainPopupOpened();
-        var isEventOver = Handler.HasEventStarted && !Handler.IsActive;
-        var leadsToBoard = !WillAnotherEventPopupOpen() && !isEventOver;
-        PlayButtonText.Text = Localizer.GetText(leadsToBoard ? "key_play" : "key_ok");
-        PlayRaceAnimation(isFirstShowing).FireAndForget();
     }
 
     protected abstract void ShowSprintNumber(int number);
@@ -87,7 +91,7 @@ public abstract class RaceMainPopup : RecurringEventGamePopup
         base.ClosePopupOfActiveEvent();
     }
 
-    private async Task PlayRaceAnimation(bool isPopupOpening)
+    private async Task PlayRaceAnimation(bool isFirstShowingOfSprint)
     {
         var isChestDue = RaceHandler.CanOpenChest;
         if (isChestDue)
@@ -95,7 +99,7 @@ public abstract class RaceMainPopup : RecurringEventGamePopup
         else
             RaceHandler.Race!.MarkProgressAsSeen();
         await Async.Delay(RaceContent.InitialDelay, DestroyToken);
-        var showsGoldChestContents = isPopupOpening && !isChestDue && Handler.IsActive;
+        var showsGoldChestContents = isFirstShowingOfSprint && !isChestDue && Handler.IsActive;
         if (showsGoldChestContents)
             Chests[0].OnClicked();
         if (RaceSnapshot.HasUnseenMoves)

@@ -45,12 +45,12 @@ public sealed class RaceSnapshot
             AssignSlotsOnPlatform(platform);
     }
 
-    /// <summary>The racers by id. The player is the first.</summary>
+    /// <summary>The racers, sorted by id. The player is the first.</summary>
     public IReadOnlyList<RacerSnapshot> Racers { get; }
 
     public bool HasUnseenMoves => Racers.Any(racer => racer.HasProgressed);
 
-    /// <summary>The racers, those who are furthest ahead first.</summary>
+    /// <summary>The racers in the order in which they move: those with the farthest target first.</summary>
     public IEnumerable<RacerSnapshot> RacersInMoveOrder =>
         Racers.OrderByDescending(racer => racer.EndPlatformIndex).ThenByDescending(racer => racer.Progress);
 

@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Decides after each task whether to ask for a rating. This depends on the count of completed tasks. Task numbers are not suitable,
-/// because they jump once tasks are generated. A question that was closed automatically does not count as asked.
+/// Decides after each task whether to ask for a rating. This depends on the count of completed tasks, and not on their numbers, because the
+/// numbers jump when the first generated tasks appear. A question that was closed automatically does not count as asked.
 /// </summary>
 public sealed class RatingHandler
     : FeatureHandlerBase,

@@ -5,14 +5,14 @@ internal static class RatingPopupOpener
 {
     public const float PopupDelaySeconds = 0.7f;
 
-    // A tutorial may have started since the last task, and not every tutorial blocks the input.
+    // Also checks for an active tutorial, because one may have started since the last task, and not every tutorial blocks the input.
     private static bool CanOpenPopupNow =>
         !CurrentGame.IsHomeScreenSelected
         && !CurrentGame.IsEventBoardScreenSelected
         && GameComponent.SceneState == SceneController.State.GAMEPLAY_ACTIVE
         && !PopupManager.IsAnyPopupActive()
-        && TutorialController.Instance is { IsInputBlocked: false } lessons
-        && !lessons.HasActiveStep();
+        && TutorialController.Instance is { IsInputBlocked: false } tutorials
+        && !tutorials.HasActiveStep();
 
     public static async Task OpenPopupWhenIdle<T>(Action<T> initialize, float delaySeconds = PopupDelaySeconds)
         where T : BasePopup

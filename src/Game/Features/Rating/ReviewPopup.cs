@@ -42,14 +42,15 @@ public sealed class ReviewPopup : BasePopup
         ThanksText.Text = Localizer.GetText($"key_review_thanks_{starCount}");
         DoneButton.SetActive(true);
         StoreButton.SetActive(BuildConfig.Instance.ReviewUrl != "");
-        foreach (var (place, lit) in LitStars.Index())
+        const float secondsBetweenStars = 0.07f;
+        foreach (var (index, litStar) in LitStars.Index())
         {
-            var isOn = place < starCount;
-            if (isOn && !lit.Active)
-                PlayLitStarAnimation(lit, JuryCustomers[place], place * 0.07f);
-            else if (!isOn && lit.Active)
-                JuryCustomers[place].PlayClip("CALM", loop: true);
-            lit.SetActive(isOn);
+            var isSelected = index < starCount;
+            if (isSelected && !litStar.Active)
+                PlayLitStarAnimation(litStar, JuryCustomers[index], index * secondsBetweenStars);
+            else if (!isSelected && litStar.Active)
+                JuryCustomers[index].PlayClip("CALM", loop: true);
+            litStar.SetActive(isSelected);
         }
     }
 

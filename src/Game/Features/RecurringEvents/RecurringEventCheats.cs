@@ -116,7 +116,6 @@ public static class RecurringEventCheats
             _ => [],
         };
 
-    /// <summary>Returns an event that has a save.</summary>
     internal static RecurringEventHandlerBase FindEventHandlerWithSave(int eventID) =>
         FindEventHandler(eventID) is { SavedEvent: not null } handler
             ? handler

@@ -3,8 +3,8 @@ namespace RibbonRoom;
 // The van moves only when the map opens. The rewards that the van passes are granted at the same time.
 public partial class RushHandler : ITravelEventHandler
 {
-    /// <summary>Caches the number of rewards on the way that the van has yet to travel.</summary>
-    private (TravelEventPosition From, TravelEventPosition To, int RewardCount) _claimableRewardCountCache;
+    /// <summary>Caches the number of rewards on the part of the road that the van has yet to travel.</summary>
+    private (TravelEventPosition LastSeen, TravelEventPosition Current, int RewardCount) _claimableRewardCountCache;
 
     /// <summary>Created on each access, because the steps change with the event run.</summary>
     public RushRoad Road => new(Steps, Content);
@@ -38,14 +38,14 @@ public partial class RushHandler : ITravelEventHandler
     {
         if (!this.HasUnseenProgress())
             return 0;
-        var from = new TravelEventPosition(CurrentStepNumber, LastSeenProgress);
-        var to = new TravelEventPosition(CurrentStepNumber, PointsInCurrentStep);
-        var isCacheValid = _claimableRewardCountCache.From == from && _claimableRewardCountCache.To == to;
+        var lastSeenPosition = new TravelEventPosition(CurrentStepNumber, LastSeenProgress);
+        var currentPosition = new TravelEventPosition(CurrentStepNumber, PointsInCurrentStep);
+        var isCacheValid = _claimableRewardCountCache.LastSeen == lastSeenPosition && _claimableRewardCountCache.Current == currentPosition;
         if (!isCacheValid)
         {
             var (stepAfterClaims, milesAfterClaims) = GetProgressAfterClaimingAll();
-            var rewardCount = Road.GetRewardsBetween(from, new(stepAfterClaims, milesAfterClaims)).Count();
-            _claimableRewardCountCache = (from, to, rewardCount);
+            var rewardCount = Road.GetRewardsBetween(lastSeenPosition, new(stepAfterClaims, milesAfterClaims)).Count();
+            _claimableRewardCountCache = (lastSeenPosition, currentPosition, rewardCount);
         }
         return _claimableRewardCountCache.RewardCount;
     }
@@ -61,14 +61,15 @@ public partial class RushHandler : ITravelEventHandler
             return default;
         var passedCount = 0;
         var milesSinceLast = PointsInCurrentStep;
-        while (passedCount < smallRewards.Count && smallRewards[passedCount].NeededPoint < milesSinceLast)
+        foreach (var reward in smallRewards)
         {
-            milesSinceLast -= smallRewards[passedCount].NeededPoint;
+            var isPassed = milesSinceLast > reward.NeededPoint;
+            if (!isPassed)
+                return (passedCount, milesSinceLast, MissingPoints: reward.NeededPoint - milesSinceLast);
+            milesSinceLast -= reward.NeededPoint;
             passedCount++;
         }
-        if (passedCount == smallRewards.Count)
-            return (passedCount, smallRewards[^1].NeededPoint, MissingPoints: 0);
-        return (passedCount, milesSinceLast, smallRewards[passedCount].NeededPoint - milesSinceLast);
+        return (passedCount, smallRewards[^1].NeededPoint, MissingPoints: 0);
     }
 
     protected override bool HasFinalResultToShow => this.HasUnseenProgress();

@@ -24,12 +24,12 @@ public sealed class SafePackage : ShopBasePackage
     {
         var safe = player.User.PiggyBankEntity;
         EventBus<AnalyticsEvents.SafeOpened>.Raise(new(player, grantedContents.Gems, safe.PiggyBankLastTaskId));
-        // The granted gems are no longer in the safe if it was emptied before the purchase was confirmed. This happens if the offer has
-        // ended or the safe was bought twice. Older pending purchases don't contain the number of the safe.
+        // Does not subtract the granted gems if the safe was emptied before the purchase was confirmed. This happens if the offer has ended
+        // or the safe was bought twice. Older pending purchases don't contain the number of the safe, so the gems in it are checked as
+        // well.
         bool wasEmptiedSincePurchase = safe.TimesEmptied != pendingPurchase.Turn;
-        int gainedSincePurchase = safe.PiggyBankTotalGemCount;
-        if (!wasEmptiedSincePurchase && safe.PiggyBankTotalGemCount >= grantedContents.Gems)
-            gainedSincePurchase -= grantedContents.Gems;
+        bool containsGrantedGems = !wasEmptiedSincePurchase && safe.PiggyBankTotalGemCount >= grantedContents.Gems;
+        int gainedSincePurchase = safe.PiggyBankTotalGemCount - (containsGrantedGems ? grantedContents.Gems : 0);
         safe.EmptyAndEnlargeSafe(SafeHandler.SafeData.MinMaxGems.Count);
         player.RunOut?.Safe = null;
         if (gainedSincePurchase > 0)

@@ -116,7 +116,8 @@ public sealed class SafePopup : BasePopup
 
     private void UpdateUI(bool isOpening)
     {
-        // Updated even if the number of gems is the same, because the kept gems may fill the safe again right after an offer has ended.
+        // The countdown is updated even if the number of gems is the same. Right after an offer has ended, the kept gems may fill the safe
+        // again.
         Countdown.Node.SetActive(SavedSafe.IsOfferCountdownStarted());
         int total = SavedSafe.PiggyBankTotalGemCount;
         if (_shownState == (total, SavedSafe.PiggyBankMainLevel))

@@ -18,13 +18,9 @@ public static class CalendarOfferScheduler
         foreach (var offer in offers.SpecialOffers)
         {
             if (offer.OfferID == planned.OfferID)
-            {
                 TrySetOfferDates(offer, planned.StartMs, planned.EndMs);
-                continue;
-            }
-            var isSwitchedOff = TrySetOfferDates(offer, start: 0, end: 0);
-            if (isSwitchedOff)
-                offer.UseFeatureTime = false;
+            else
+                SwitchOffOffer(offer);
         }
     }
 
@@ -47,7 +43,8 @@ public static class CalendarOfferScheduler
         list.RemoveAll(offer => offer.FeatureID == MiniBoardFeatureId && offer.ContentLabel?.Contains(otherVariantLabel) == true);
     }
 
-    // With the card collection the offers have their own schedule. Without it they follow the event's times.
+    // Date night has variants with and without the card collection. With it, the offers have their own schedule. Without it, they follow
+    // the event's times.
     private static void AdjustDateNightOffersToVariant(List<SpecialOfferConfig> offers, ScheduledRecurringEvent? eventRun)
     {
         var eventLabel = eventRun?.ContentLabel;
@@ -72,6 +69,13 @@ public static class CalendarOfferScheduler
             if (eventRun is { } run)
                 TrySetOfferDates(offer, run.StartMs, run.EndMs);
         }
+    }
+
+    private static void SwitchOffOffer(SpecialOfferConfig offer)
+    {
+        var hasSchedule = TrySetOfferDates(offer, start: 0, end: 0);
+        if (hasSchedule)
+            offer.UseFeatureTime = false;
     }
 
     private static bool TrySetOfferDates(SpecialOfferConfig offer, long start, long end)

@@ -38,8 +38,8 @@ public sealed partial class SpecialOfferHandler
     }
 
     /// <summary>
-    /// Removes offers whose time window has passed. An offer that ended before its time window stays in the save until the window has
-    /// passed, so that the offer can't start again.
+    /// Removes offers whose time window has passed. An offer that has ended early stays in the save until then, so that it can't start
+    /// again.
     /// </summary>
     private static bool RemoveExpiredOffers()
     {
@@ -94,26 +94,29 @@ public sealed partial class SpecialOfferHandler
         }
 
         if (window == null)
-        {
-            var wasSeenByPlayer = savedOffer.FirstSeenTime != 0;
-            if (!wasSeenByPlayer)
-            {
-                // Removed, so that the offer can start again later.
-                SavedOffers.Offers.Remove(savedOffer);
-                return true;
-            }
-            // An offer that the player has seen stays until its shown end, even if it is no longer planned.
-            if (savedOffer.IsRunning())
-                return false;
-            EndOffer(savedOffer);
-            return true;
-        }
+            return TryEndUnplannedOffer(savedOffer);
 
         var isWindowUnchanged =
             savedOffer.TimeStart == window.TimeStart && savedOffer.TimeEnd == window.TimeEnd && savedOffer.Cap == window.Cap;
         if (isWindowUnchanged)
             return false;
         savedOffer.SetTimeWindow(window);
+        return true;
+    }
+
+    private static bool TryEndUnplannedOffer(SpecialOfferEntity savedOffer)
+    {
+        var wasSeenByPlayer = savedOffer.FirstSeenTime != 0;
+        if (!wasSeenByPlayer)
+        {
+            // Removed, so that the offer can start again later.
+            SavedOffers.Offers.Remove(savedOffer);
+            return true;
+        }
+        // An offer that the player has seen stays until its shown end.
+        if (savedOffer.IsRunning())
+            return false;
+        EndOffer(savedOffer);
         return true;
     }
 
@@ -157,20 +160,17 @@ public sealed partial class SpecialOfferHandler
     private static bool TryRemoveCompetingOffers(SpecialOfferConfig offer)
     {
         var competingOffers = SavedOffers.Offers.FindAll(other => other.FeatureID == offer.FeatureID && !other.Ended);
-        if (competingOffers.Exists(KeepsItsPlace))
+        if (competingOffers.Exists(BlocksNewOffer))
             return false;
         var replacedOffers = competingOffers.FindAll(other => other.IsSpecialOffer == offer.IsSpecial);
         replacedOffers.ForEach(GrantRemainingGifts);
         SavedOffers.Offers.RemoveAll(replacedOffers.Contains);
         return true;
 
-        bool KeepsItsPlace(SpecialOfferEntity other)
+        bool BlocksNewOffer(SpecialOfferEntity other)
         {
-            var isClaimable = other.IsRunning() && other.HasClaimablePackage();
-            if (!isClaimable)
-                return false;
-            var canAnyOfferBlockNewOne = !offer.IsSpecial;
-            return canAnyOfferBlockNewOne || other.IsSpecialOffer;
+            var canBlock = other.IsSpecialOffer || !offer.IsSpecial;
+            return canBlock && other.IsRunning() && other.HasClaimablePackage();
         }
     }
 

@@ -85,9 +85,11 @@ public sealed partial class SpecialOfferHandler : FeatureHandlerBase, IFeatureWi
             var offer = FindOfferConfig(savedOffer.OfferID);
             if (offer == null || offer.Type != savedOffer.Type)
                 continue;
-            if (player.User.Level < Math.Max(lowestLevel, offer.UnlockLevel) || !offer.HasPopupAndIconViews())
+            var isLevelTooLow = player.User.Level < Math.Max(lowestLevel, offer.UnlockLevel);
+            if (isLevelTooLow || !offer.HasPopupAndIconViews())
                 continue;
-            if (offer.IsForRecurringEvent() && offer.FindEventHandler() is not { IsActive: true })
+            var isEventInactive = offer.IsForRecurringEvent() && offer.FindEventHandler() is not { IsActive: true };
+            if (isEventInactive)
                 continue;
             if (HasEmptyPackage(offer, savedOffer) || activeOffers.Exists(other => IsCompetingOffer(other, offer, savedOffer)))
                 continue;

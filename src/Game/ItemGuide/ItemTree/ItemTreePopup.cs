@@ -38,10 +38,10 @@ public sealed partial class ItemTreePopup : BasePopup, IReopensAfterShop
 
     public void ReopenAfterShop() => PopupManager.OpenWhenIdle<ItemTreePopup>(popup => popup.Initialize(_options));
 
-    public void Initialize(ItemTreePopupOptions context)
+    public void Initialize(ItemTreePopupOptions options)
     {
-        _options = context;
-        var info = context.ItemInfo;
+        _options = options;
+        var info = options.ItemInfo;
         LogManager.Log($"Item Popup Opened: {info}");
         var board = CurrentGame.ShownBoard!;
         var isOnShownBoard = board.BoardData.GetItemDataWithoutReplacement(info, skipWarning: true) != null;
@@ -56,24 +56,29 @@ public sealed partial class ItemTreePopup : BasePopup, IReopensAfterShop
         _shownItem = item;
         _shownItemSet = boardData.GetItemSetWithoutReplacement(item.SetID)!;
         TitleText!.Text = Localizer.Instance.GetItemSetName(_shownItemSet);
-        var boxConfig = (item as PerishableSpawnerBoardItem)?.Config;
+        AddPanels(board);
+        SortPanelsAndResizePopup();
+    }
+
+    private void AddPanels(BoardController board)
+    {
+        var boxConfig = (_shownItem as PerishableSpawnerBoardItem)?.Config;
         _showsSpawnChances = boxConfig?.ShowItemPercentages == true;
         if (_showsSpawnChances)
             AddPanel<ItemTreeChestContentsPanel>().ShowItemCount(boxConfig!.Capacity);
         else
             AddMergeChainPanel();
         AddTipPanel();
-        var isDiscoveryBox = board.GetDiscoveryBoxSetIds().Contains(item.SetID);
+        var isDiscoveryBox = board.GetDiscoveryBoxSetIds().Contains(_shownItem.SetID);
         if (isDiscoveryBox || NeedsDescriptionPanel(_shownItem, _shownItemSet))
             AddPanel<ItemTreeDescriptionPanel>().DescriptionText.Text = Localizer.Instance.GetItemSetDescription(_shownItemSet);
-        var isTwoLevelEventMachine = board.IsEventBoard && item is MachineBoardItem && _shownItemSet.Items.Count == 2;
-        if (!isDiscoveryBox && !isTwoLevelEventMachine && !IsUnfinishedMachine(item))
+        var isTwoLevelEventMachine = board.IsEventBoard && _shownItem is MachineBoardItem && _shownItemSet.Items.Count == 2;
+        if (!isDiscoveryBox && !isTwoLevelEventMachine && !IsUnfinishedMachine(_shownItem))
         {
-            AddProductsOrSourcesPanel(new ProductsOrSourcesFinder(board).FindProductsOrSources(info));
+            AddProductsOrSourcesPanel(new ProductsOrSourcesFinder(board).FindProductsOrSources(_options.ItemInfo));
             AddNextLevelProductsPanel();
         }
         AddShopButton();
-        SortPanelsAndResizePopup();
     }
 
     private void SortPanelsAndResizePopup()

@@ -57,25 +57,27 @@ public sealed class ProductsOrSourcesFinder(BoardController board)
 
     private List<BoardItemData> FindSourceSpawners(BoardItemData item, BoardData boardData)
     {
-        var sources = GetBoardAndInventoryItems(boardData)
-            .Where(owned => !IsNeverShownAsSource(owned) && CanSpawnItemOfSameSetWithoutJelly(owned, item))
-            .Distinct()
-            .ToList();
-        var fallbackSpawner = GetPlayerBuiltSpawners(item)
+        var sources = FindSourcesWithoutJelly(GetBoardAndInventoryItems(boardData), item).Distinct().ToList();
+        var playerBuiltSource = GetPlayerBuiltSpawners(item)
             .FirstOrDefault(spawner => !sources.Contains(spawner) && CanSpawnItemOfSameSet(spawner, item));
-        if (fallbackSpawner != null)
-            sources.Add(fallbackSpawner);
+        if (playerBuiltSource != null)
+            sources.Add(playerBuiltSource);
 
-        var allItems = boardData.GetAllItemSets().SelectMany(set => set.Items).Where(candidate => !IsNeverShownAsSource(candidate));
+        var itemsOfBoard = boardData.GetAllItemSets().SelectMany(set => set.Items);
         if (board.IsEventBoard)
-        {
-            var otherSources = allItems.Where(candidate => CanSpawnItemOfSameSetWithoutJelly(candidate, item)).Except(sources).ToList();
-            sources.AddRange(otherSources);
-        }
-        if (sources.Count == 0)
-            sources.AddRange(allItems.Where(candidate => IsPermanentSpawner(candidate) && CanSpawnItemOfSameSet(candidate, item)));
-        return sources;
+            sources = [.. sources.Union(FindSourcesWithoutJelly(itemsOfBoard, item))];
+        return sources.Count > 0 ? sources : FindPermanentSources(itemsOfBoard, item);
     }
+
+    private static IEnumerable<BoardItemData> FindSourcesWithoutJelly(IEnumerable<BoardItemData> candidates, BoardItemData item) =>
+        candidates.Where(candidate => !IsNeverShownAsSource(candidate) && CanSpawnItemOfSameSetWithoutJelly(candidate, item));
+
+    private static List<BoardItemData> FindPermanentSources(IEnumerable<BoardItemData> candidates, BoardItemData item) =>
+        [
+            .. candidates.Where(candidate =>
+                !IsNeverShownAsSource(candidate) && IsPermanentSpawner(candidate) && CanSpawnItemOfSameSet(candidate, item)
+            ),
+        ];
 
     private static SpawnableItem? FindItemInSpawnTable(BoardItemData spawner, BoardItemData item) =>
         spawner.GetSpawnableItems()?.Find(entry => entry?.Item?.SetID == item.SetID);

@@ -23,32 +23,32 @@ public sealed partial class CharacterMakeoverController
         CancelOptionButton.SetActive(isEditing);
         ApplyOptionButton.SetActive(_selectedOptionIndex != NoSelectedOptionIndex);
 
-        var data = task.Visuals!;
-        var pose = CharacterFigure!.FindTaskAnimation(data.TaskAnimationName)?.PoseWhileChoosing;
+        var visuals = task.Visuals!;
+        var pose = CharacterFigure!.FindTaskAnimation(visuals.TaskAnimationName)?.PoseWhileChoosing;
         CharacterFigure.SetPoseClip(pose);
-        for (var index = 0; index < data.OptionCount; index++)
+        for (var index = 0; index < visuals.OptionCount; index++)
         {
             var option = ViewFactory.Create<MakeoverOptionButton>("MetaOption", OptionButtonParent);
-            var icon = new CharacterAppearance(
-                SavedOutfit.WithTaskOption(data, index).GetSkinsForCharacter(CharacterData),
+            var preview = new CharacterAppearance(
+                SavedOutfit.WithTaskOption(visuals, index).GetSkinsForCharacter(CharacterData),
                 pose ?? "smile"
             );
-            option.Initialize(icon, data, index, index == _selectedOptionIndex, () => PreviewOption(option));
+            option.Initialize(preview, visuals, index, index == _selectedOptionIndex, () => PreviewOption(option));
             _optionButtons.Add(option);
         }
     }
 
     private void PreviewOption(MakeoverOptionButton optionButton)
     {
-        if (_isEditUISliding || _taskWithOpenOptions?.Visuals is not { } data)
+        if (_isEditUISliding || _taskWithOpenOptions?.Visuals is not { } visuals)
             return;
         _selectedOptionIndex = optionButton.OptionIndex;
         _optionButtons.ForEach(option => option.SetSelected(option == optionButton));
         ApplyOptionButton.SetActive(true);
 
         var character = CharacterFigure!;
-        character.ShowOutfit(SavedOutfit.WithTaskOption(data, optionButton.OptionIndex), hasShadow: true);
-        character.FindTaskAnimation(data.TaskAnimationName)?.PlayEffect("TryOnPuff");
+        character.ShowOutfit(SavedOutfit.WithTaskOption(visuals, optionButton.OptionIndex), hasShadow: true);
+        character.FindTaskAnimation(visuals.TaskAnimationName)?.PlayEffect("TryOnPuff");
         character.PlayGesture("admire");
     }
 

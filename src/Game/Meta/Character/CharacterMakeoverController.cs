@@ -146,17 +146,17 @@ public sealed partial class CharacterMakeoverController : GameComponent
 
     private async Task CompleteTask(MetaTask task, int optionIndex)
     {
-        using var hold = ScreenInput.Block();
+        using var inputBlock = ScreenInput.Block();
         CompleteAndPayForTask(task, optionIndex);
-        var data = task.Visuals ?? new();
-        var canLackAnimation = data.HasOptions && data.TaskAnimationName == CharacterAnimationName.None;
-        if (CharacterFigure!.FindTaskAnimation(data.TaskAnimationName) is { } animation)
+        var visuals = task.Visuals ?? new();
+        var isAnimationOptional = visuals.HasOptions && visuals.TaskAnimationName == CharacterAnimationName.None;
+        if (CharacterFigure!.FindTaskAnimation(visuals.TaskAnimationName) is { } animation)
         {
-            if (data.SkinChangeDelayMs >= 0)
-                _ = Tween.CallAfter(data.SkinChangeDelayMs / 1000f, ShowResult, Node);
-            await animation.Play(CharacterFigure, data.TaskImage);
+            if (visuals.SkinChangeDelayMs >= 0)
+                _ = Tween.CallAfter(visuals.SkinChangeDelayMs / 1000f, ShowResult, Node);
+            await animation.Play(CharacterFigure, visuals.TaskImage);
         }
-        else if (!canLackAnimation)
+        else if (!isAnimationOptional)
         {
             LogManager.LogWarning("animation is none! Check scriptable!");
         }

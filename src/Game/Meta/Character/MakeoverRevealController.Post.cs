@@ -31,7 +31,7 @@ public sealed partial class MakeoverRevealController
 
     private async Task PlaySocialPostAnimation()
     {
-        using var hold = ScreenInput.Block();
+        using var inputBlock = ScreenInput.Block();
         ShowSpotlightOrSocialPostPage(isSocialPost: true);
         _characterNode.SetParent(SocialPostPhotoMask, keepWorldTransform: false);
         _characterNode.Scale = _characterScaleAtHome;

@@ -80,7 +80,7 @@ public sealed partial class MakeoverRevealController : Component
 
     private async Task ShowContinueButton(float delaySeconds)
     {
-        using var hold = ScreenInput.Block();
+        using var inputBlock = ScreenInput.Block();
         await ContinueButtonParent.ScaleTo(1, ButtonScaleSeconds).SetEase(Ease.OutBack).SetDelay(delaySeconds).WaitForEnd(DestroyToken);
         _ = AnimationLoop.GetByName("Pulse").StartAnimation(ContinueButtonParent);
     }

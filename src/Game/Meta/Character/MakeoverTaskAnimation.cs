@@ -50,9 +50,9 @@ public sealed class MakeoverTaskAnimation : Component
         return Tween
             .AnimateProgress(
                 ToolMotionSeconds,
-                share =>
+                progress =>
                 {
-                    var angle = share * MathF.Tau;
+                    var angle = progress * MathF.Tau;
                     tool.AnchoredPosition =
                         Node.Size / 2 * new Vector2(MathF.Sin(angle * ToolLoopCounts.X), MathF.Cos(angle * ToolLoopCounts.Y));
                     tool.Rotation = ToolSwingDegrees * MathF.Cos(angle * ToolLoopCounts.X);

@@ -12,7 +12,9 @@ public partial class CharacterProfile
     /// </summary>
     public int FirstLevelWithSameName;
 
-    /// <summary>The suffix of the text keys for the character's story. Guests share the stories of their themes.</summary>
+    /// <summary>
+    /// The suffix of the text keys for the character's story. Guests of the same theme have the same suffix, and therefore the same story.
+    /// </summary>
     public string StoryKeySuffix = "";
 
     public List<string> IntroTextKeys = [],

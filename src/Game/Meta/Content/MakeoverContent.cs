@@ -170,7 +170,7 @@ public sealed class MakeoverContent
         public Dictionary<string, List<string>> Options = [];
     }
 
-    /// <summary>An occasion, and its colors, which replace the asterisks in <see cref="Step.Rack"/>.</summary>
+    /// <summary>The theme of a guest: an occasion, and the colors that replace the asterisks in <see cref="Step.Rack"/>.</summary>
     public sealed class GuestTheme
     {
         public string Story = "",

@@ -35,33 +35,37 @@ public sealed class MetaTaskPlan
         {
             foreach (var (taskIndex, name) in GetTaskNamesInOrder(level).Index())
             {
-                var taskNo = taskIndex + 1;
-                config.MainMetaTaskData.MetaTasks.Add(
-                    new()
-                    {
-                        Level = level,
-                        TaskNo = taskNo,
-                        Precondition = taskNo,
-                        TaskName = name,
-                        Camera = Cameras.GetValueOrDefault(name, "Clothes"),
-                        Posture = Postures[Math.Min(taskIndex, Postures.Count - 1)],
-                        CoinAmount = CalculatePrice(level, taskIndex),
-                    }
-                );
-                var plannedReward = Rewards.FindLast(reward => reward.TaskNo == taskNo && reward.FromCharacter <= level);
+                var task = CreateTask(level, taskIndex, name);
+                config.MainMetaTaskData.MetaTasks.Add(task);
+                var plannedReward = Rewards.FindLast(reward => reward.TaskNo == task.TaskNo && reward.FromCharacter <= level);
                 if (plannedReward == null)
                     continue;
                 config.MetaCharacterRewardList.Add(
                     new()
                     {
                         CharacterLevel = level,
-                        TaskNo = taskNo,
+                        TaskNo = task.TaskNo,
                         MetaCharacterReward = plannedReward.CreateReward(level),
                     }
                 );
             }
         }
         return config;
+    }
+
+    private MetaTask CreateTask(int characterLevel, int taskIndex, string name)
+    {
+        var taskNo = taskIndex + 1;
+        return new()
+        {
+            Level = characterLevel,
+            TaskNo = taskNo,
+            Precondition = taskNo,
+            TaskName = name,
+            Camera = Cameras.GetValueOrDefault(name, "Clothes"),
+            Posture = Postures[Math.Min(taskIndex, Postures.Count - 1)],
+            CoinAmount = CalculatePrice(characterLevel, taskIndex),
+        };
     }
 
     private int CalculatePrice(int characterLevel, int taskIndex)
@@ -72,7 +76,7 @@ public sealed class MetaTaskPlan
         return PriceRoundingStep * Maths.RoundToInt(averagePrice * PriceShares[taskIndex] / PriceRoundingStep);
     }
 
-    /// <summary>The reward of a task from a certain character on. The characters use the boosters in turn.</summary>
+    /// <summary>The reward of a task, for all characters from a certain one on. The characters use the boosters in turn.</summary>
     public sealed class PlannedReward
     {
         public int TaskNo,

@@ -30,12 +30,15 @@ public sealed class CharacterCard : RecyclingListCell
         ComingSoonPanel.SetActive(character == null);
         _characterLevel = character?.CharacterLevel ?? 0;
         Node.Name = $"Card{_characterLevel}";
-        if (character == null)
-            return;
+        if (character != null)
+            ShowCharacter(character);
+    }
 
+    private void ShowCharacter(CharacterProfile character)
+    {
         var meta = CurrentGame.Player!.Meta;
-        var data = MasterController.Instance.MainBoardData.MetaData;
-        var (done, total) = data.GetCompletedAndTotalTaskCounts(meta, _characterLevel);
+        var makeoverData = MasterController.Instance.MainBoardData.MetaData;
+        var (done, total) = makeoverData.GetCompletedAndTotalTaskCounts(meta, _characterLevel);
         var isFinished = _characterLevel < meta.MetaLevel;
         var isLocked = _characterLevel > meta.MetaLevel;
         EpisodeText.Text = character.GetEpisodeTitle();
@@ -49,11 +52,11 @@ public sealed class CharacterCard : RecyclingListCell
         TaskProgressBar.Initialize(total, done);
         TaskProgressBar.UpdateProgressText(done, total);
 
-        var visuals = data.FindCharacterVisuals(_characterLevel)!;
-        var picture = isLocked
+        var visuals = makeoverData.FindCharacterVisuals(_characterLevel)!;
+        var appearance = isLocked
             ? character.AppearanceBeforeMakeover
-            : visuals.GetAppearance(data.GetOutfit(meta, _characterLevel), data.FindPosture(meta, _characterLevel));
-        picture.ShowOnFigure(CharacterFigure);
+            : visuals.GetAppearance(makeoverData.GetOutfit(meta, _characterLevel), makeoverData.FindPosture(meta, _characterLevel));
+        appearance.ShowOnFigure(CharacterFigure);
         CharacterFigure.Saturation = isLocked ? 0.15f : 1;
         Background.Color = isLocked ? LockedBackgroundColor : character.CardColor;
         SetStoryVisible(false);

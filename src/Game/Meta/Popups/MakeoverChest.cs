@@ -49,10 +49,10 @@ public sealed class MakeoverChest : Component
         RibbonView.Initialize(Localizer.GetText("key_yourreward"));
         RibbonView.PlayUnrollAnimation();
         ConfettiView.PlayConfetti();
-        var entry = ChestFigure.PlayClip("UP");
-        entry.ClipEventRaised += _ => SoundEffects.Play(SoundController.Sounds.ChestPlace);
-        HopUntilTapped(entry.ClipDuration).FireAndForget();
-        return entry.ClipDuration;
+        var entranceClip = ChestFigure.PlayClip("UP");
+        entranceClip.ClipEventRaised += _ => SoundEffects.Play(SoundController.Sounds.ChestPlace);
+        HopUntilTapped(entranceClip.ClipDuration).FireAndForget();
+        return entranceClip.ClipDuration;
     }
 
     public void OnChestClicked()

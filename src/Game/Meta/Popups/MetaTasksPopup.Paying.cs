@@ -34,12 +34,12 @@ public sealed partial class MetaTasksPopup
 
     private async Task PlayPaymentAndStartTask(Node coinCounter)
     {
-        var count = Math.Clamp(_shownTask.CoinAmount, 1, MaxFlyingCoins);
+        var coinCount = Math.Clamp(_shownTask.CoinAmount, 1, MaxFlyingCoins);
         TutorialController.Instance.OnStepActionDone(TutorialStepId.FirstMakeover);
         TutorialController.Instance.MarkStepsCompleted(TutorialStepId.FirstMakeover);
-        using var hold = ScreenInput.Block();
+        using var inputBlock = ScreenInput.Block();
         List<Task> coinFlights = [];
-        foreach (var coin in RewardPiece.SplitAmount(_shownTask.CoinAmount, count, interval: SecondsBetweenCoins))
+        foreach (var coin in RewardPiece.SplitAmount(_shownTask.CoinAmount, coinCount, interval: SecondsBetweenCoins))
         {
             var flyingCoin = ViewFactory.Create<FlyingPriceCoin>("MetaTaskCoin", Node);
             coinFlights.Add(flyingCoin.FlyToButton(coin, coinCounter.WorldPosition, PriceCoinImage));

@@ -160,7 +160,7 @@ public sealed partial class MetaTasksPopup : BasePopup, IEventReceiver<CameraEve
 
     private async Task FillProgressBarAndOpenChest()
     {
-        using var hold = ScreenInput.Block();
+        using var inputBlock = ScreenInput.Block();
         ProgressBar.AnimateToMax();
         ShowCheckMark();
         await WaitUntilOpeningAnimationFinished();

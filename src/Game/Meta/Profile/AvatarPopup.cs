@@ -30,14 +30,14 @@ public sealed partial class AvatarPopup : BasePopup, IEventReceiver<MetaEvents.A
         _userID = SDKController.Instance?.AnalyticsSaveData?.IdentifierEntity?.DeviceID ?? "";
         UserIDText.Text = _userID.Insert(_userID.Length / 2, "\n");
         ShowPlayerLevel(boardEntity.User);
-        // A character counts as finished when the next one has moved in. No character follows the last one, so one level is added after her
+        // A character counts as finished when the next one has moved in. No character follows the last one, so one characterLevel is added after her
         // makeover.
         var meta = boardEntity.Meta;
         var isLastCharacterFinished = meta.WaitingNewCharacter && meta.MetaLevel == _makeoverData.Characters.Count;
-        var level = isLastCharacterFinished ? meta.MetaLevel + 1 : meta.MetaLevel;
-        CreateAvatarIcons(_avatarEntity.LastShownAvatarIconLevel, level);
+        var characterLevel = isLastCharacterFinished ? meta.MetaLevel + 1 : meta.MetaLevel;
+        CreateAvatarIcons(_avatarEntity.LastShownAvatarIconLevel, characterLevel);
         ShrinkToFitList(AvatarGrid);
-        _avatarEntity.LastShownAvatarIconLevel = level;
+        _avatarEntity.LastShownAvatarIconLevel = characterLevel;
         EventBusRaiser.SavePlayerData();
     }
 
@@ -73,7 +73,7 @@ public sealed partial class AvatarPopup : BasePopup, IEventReceiver<MetaEvents.A
             EventBus<PlayerDataEvents.SelectedAvatarChanged>.Raise(new());
             EventBus<AnalyticsEvents.ProfilePictureChanged>.Raise(new(_selectedPortraitId));
         }
-        using var hold = ScreenInput.Block(this);
+        using var inputBlock = ScreenInput.Block(this);
         var isNameSaved = await BackendRequestRunner.ShowSpinnerDuringRequest(NicknameField.SaveNameOrKeepEditing());
         if (!isNameSaved || IsDestroyed)
             return;

@@ -55,13 +55,19 @@ public sealed class AvatarPortraitController
         if (level > MetaEntity.MetaLevel)
             return new(IsDefault: true, character.AppearanceAfterMakeover.GetPortrait(PortraitSizePixels));
 
-        var savedSprite = AvatarEntity.WaitingPortraitScreenShots.Contains(level) ? null : LoadPortrait(portraitID);
+        var portrait = new CachedPortrait(IsDefault: false, LoadOrRenderPortrait(portraitID, level));
+        _portraitsById[portraitID] = portrait;
+        return portrait;
+    }
+
+    private static Sprite? LoadOrRenderPortrait(string portraitID, int characterLevel)
+    {
+        var isSavedPortraitOutdated = AvatarEntity.WaitingPortraitScreenShots.Contains(characterLevel);
+        var savedSprite = isSavedPortraitOutdated ? null : LoadPortrait(portraitID);
         LogManager.Log(
             $"Portrait {portraitID} {(savedSprite is null ? "not found on disk, generating new portrait" : "loaded from disk")}"
         );
-        var portrait = new CachedPortrait(IsDefault: false, savedSprite ?? RenderAndSavePortrait(level));
-        _portraitsById[portraitID] = portrait;
-        return portrait;
+        return savedSprite ?? RenderAndSavePortrait(characterLevel);
     }
 
     public Sprite? RenderPortraitAgain(int characterLevel, bool isVisit)

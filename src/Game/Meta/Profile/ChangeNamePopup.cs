@@ -34,7 +34,7 @@ public sealed class ChangeNamePopup : BasePopup
 
     private async Task SaveName(string name)
     {
-        using var hold = ScreenInput.Block(this);
+        using var inputBlock = ScreenInput.Block(this);
         var result = await BackendRequestRunner.ShowSpinnerDuringRequest(_leaderboardController.ChangePlayerName(name));
         if (IsDestroyed)
             return;

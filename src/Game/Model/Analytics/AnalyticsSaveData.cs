@@ -72,10 +72,7 @@ public partial class AnalyticsSaveData
     public long StartSessionAndGetPreviousStart()
     {
         long previousSessionStart = SessionStart;
-        // The average does not include the session that has just ended.
-        long secondsInEarlierSessions = Math.Max(0, SessionCount - 1) * AvgSessionLength;
-        long secondsInLastSession = LastPlayedTimes.GetLastSessionDuration() / 1000;
-        long secondsPlayed = secondsInLastSession + secondsInEarlierSessions;
+        long secondsPlayed = GetSecondsPlayedInAllSessions();
         FpsEntity = new SessionFpsEntity();
         SessionStart = DateUtils.GetCurrentUnixMilliseconds();
         SessionInterstitialImpression = 0;
@@ -83,14 +80,27 @@ public partial class AnalyticsSaveData
         SentDay0EventKeys ??= [];
         AvgSessionLength = secondsPlayed / Math.Max(1, SessionCount);
         SessionCount++;
-        var isOtherDay = previousSessionStart / MsPerDay != SessionStart / MsPerDay;
-        var isFirstSession = previousSessionStart == 0;
-        var wasClockSetBack = SessionStart <= TimeBoundaryForMetricUpdate;
-        if (isOtherDay && !isFirstSession && !wasClockSetBack)
+        if (IsFirstSessionOfLaterDay(previousSessionStart))
             PlayDayCount++;
         AvgDailyPlaytime = secondsPlayed / Math.Max(1, PlayDayCount);
         TimeBoundaryForMetricUpdate = Math.Max(TimeBoundaryForMetricUpdate, SessionStart);
         return previousSessionStart;
+    }
+
+    private bool IsFirstSessionOfLaterDay(long previousSessionStart)
+    {
+        var isFirstSession = previousSessionStart == 0;
+        var isOtherDay = previousSessionStart / MsPerDay != SessionStart / MsPerDay;
+        var wasClockSetBack = SessionStart <= TimeBoundaryForMetricUpdate;
+        return !isFirstSession && isOtherDay && !wasClockSetBack;
+    }
+
+    private long GetSecondsPlayedInAllSessions()
+    {
+        // The average does not include the session that has just ended.
+        long secondsInEarlierSessions = Math.Max(0, SessionCount - 1) * AvgSessionLength;
+        long secondsInLastSession = LastPlayedTimes.GetLastSessionDuration() / 1000;
+        return secondsInEarlierSessions + secondsInLastSession;
     }
 
     public long GetLastServerTime() => LastServerTime + DateUtils.TesterServerTimeOffsetSeconds * 1000L;

@@ -30,7 +30,6 @@ public class TesterCountersEntity
         counts.Add(new SessionCounter { Session = SessionCount });
     }
 
-    /// <summary>Adds to a counter of the current session.</summary>
     public void AddToCurrentSessionCounter(Func<TesterCountersEntity, List<SessionCounter>?> counts, int amount)
     {
         if (counts(this)?.Find(count => count.Session == SessionCount) is { } current)

@@ -23,10 +23,7 @@ public partial class BoardWeekEntity
         if (isLevelChestPending)
         {
             // The chest of this level is about to open, so new points count for the next level.
-            Progress += completedTask.XP;
-            TempLevelUpGameplayPopupInfo.ExtraXp = Progress;
-            EventBusRaiser.RaiseUpdateRewardsArea();
-            SavePlayerData();
+            AddPointsForNextLevel(completedTask.XP);
             return false;
         }
         var regularRewards = GrantRegularRewards(boardData, level, previousXP: Progress, newXP: Progress + completedTask.XP);
@@ -45,6 +42,14 @@ public partial class BoardWeekEntity
             EventBus<PlayerDataEvents.LevelXpChanged>.Raise(new(this, level, itemReward));
         SavePlayerData();
         return completesLevel;
+    }
+
+    private void AddPointsForNextLevel(int points)
+    {
+        Progress += points;
+        TempLevelUpGameplayPopupInfo.ExtraXp = Progress;
+        EventBusRaiser.RaiseUpdateRewardsArea();
+        SavePlayerData();
     }
 
     /// <summary>

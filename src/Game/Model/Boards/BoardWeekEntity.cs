@@ -9,7 +9,9 @@ public partial class BoardWeekEntity
     /// <summary>The current level, from 1.</summary>
     public int Step;
 
-    /// <summary>The points that the current level needs, as they were when the player reached it.</summary>
+    /// <summary>
+    /// <see cref="BegunStepXP"/> is the number of points that the level <see cref="BegunStep"/> needed when the player reached it.
+    /// </summary>
     public int BegunStep,
         BegunStepXP;
 

@@ -85,7 +85,7 @@ public class BoardWeekBoardData : BoardData
     /// <summary>The sprite of the event's energy in the shop.</summary>
     public Sprite? EnergyPopupEnergy;
 
-    /// <summary>The offset of the jelly from the center of its cell, in cells upwards.</summary>
+    /// <summary>How far the jelly lies above the center of its cell, in cells.</summary>
     public float LockItemExtraOffset;
 
     public override Sprite? EnergyShopSprite => EnergyPopupEnergy ?? base.EnergyShopSprite;

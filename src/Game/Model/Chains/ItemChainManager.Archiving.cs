@@ -107,8 +107,9 @@ public partial class ItemChainManager
 
         ItemChainLink? FindPreviousLink(int setID) => previousLinks.Find(link => link.ContainsItemSet(setID));
 
-        // Tasks name items of the first generation, and usually follow their chains to the next one. A task that outlives a link keeps the
-        // items that its card shows now, because the player has collected those, and can't make the others any more.
+        // Tasks name items of the first generation, but usually require their successors in the current generation. A task that stays open
+        // when a generation is archived keeps the items that its card shows now, because the player has collected them. In chains that
+        // moved on earlier, the player can't make older items any more.
         void KeepShownGoals(CustomerTask task)
         {
             var isOfEarlierLevel = task.CreatedAtLevel >= 1 && task.CreatedAtLevel < player.User.Level;
@@ -141,9 +142,9 @@ public partial class ItemChainManager
     }
 
     /// <summary>
-    /// Removes spawners that the player no longer needs. Until the spawner has a place on the shelf, enough of the highest levels stay to
-    /// merge one of the top level. Spares in the inventory and among the won items are removed here; those on the board are returned, and
-    /// the caller must clear them.
+    /// Removes spawners that the player no longer needs. As long as the spawner has no place on the shelf, the player keeps the highest
+    /// ones, as many as are needed to merge one of the top level. Spares in the inventory and among the won items are removed here; those
+    /// on the board are returned, and the caller must clear them.
     /// </summary>
     public List<BoardPosition> RemoveUnneededSpawners(List<BoardPosition> boardPositions, int setID)
     {
@@ -158,20 +159,27 @@ public partial class ItemChainManager
         foreach (var reward in user.ActiveRewards.Where(reward => reward.SetID == setID))
             spawners.Add((reward.Level, () => user.RemoveWonItem(reward)));
 
-        var link = FindLinkOfItemSet(GetUnarchivedSetId(setID));
-        var isShelved =
-            link != null && inventory.SpawnerItems?.Exists(shelved => shelved.LinkID == link.LinkID.PackedChainAndLinkIndex) == true;
-        var topLevel = CurrentGame.MainBoardData.FindItems(setID)?.Count ?? 1;
-        var pointsToKeep = isShelved ? 0 : GetFirstLevelItemCount(topLevel);
+        var valueToKeep = GetSpawnerValueToKeep(setID);
         foreach (var (level, removeSpawner) in spawners.OrderByDescending(spawner => spawner.Level))
         {
-            var isSpare = pointsToKeep <= 0;
-            pointsToKeep -= GetFirstLevelItemCount(level);
+            var isSpare = valueToKeep <= 0;
+            valueToKeep -= GetFirstLevelItemCount(level);
             if (isSpare)
                 removeSpawner();
         }
         return [.. sparePositions.OrderBy(GetLevel)];
 
         static int GetLevel(BoardPosition position) => position.Item!.ItemRuntimeData.ItemEntity.Level;
+    }
+
+    private int GetSpawnerValueToKeep(int setID)
+    {
+        var link = FindLinkOfItemSet(GetUnarchivedSetId(setID));
+        var shelf = Player!.Inventory.SpawnerItems;
+        var isShelved = link != null && shelf?.Exists(shelved => shelved.LinkID == link.LinkID.PackedChainAndLinkIndex) == true;
+        if (isShelved)
+            return 0;
+        var topLevel = CurrentGame.MainBoardData.FindItems(setID)?.Count ?? 1;
+        return GetFirstLevelItemCount(topLevel);
     }
 }

@@ -18,8 +18,8 @@ public partial class ItemChainManager
     }
 
     /// <summary>
-    /// Returns false for the only spawner of the highest level, and if less than the guaranteed spawner would be left. Archived spawners
-    /// can be sold as soon as no task requires their items.
+    /// Returns false for the player's best spawner if it is the only one of its level, and if the remaining spawners would be worth less
+    /// than the guaranteed one. Archived spawners can be sold as soon as no task requires their items.
     /// </summary>
     public bool CanSellSpawner(int querySetID, int level)
     {
@@ -31,10 +31,10 @@ public partial class ItemChainManager
         if (shelf.Exists(shelved => shelved.ItemEntity != null && GetUnarchivedSetId(shelved.ItemEntity.SetID) == setID))
             return true;
 
-        int points = GetFirstLevelItemCount(level);
-        var ownedPoints = GetOwnedFirstLevelItemCounts(setID);
-        var isBestSpawner = points == ownedPoints.DefaultIfEmpty().Max();
-        var isOnlyOneOfLevel = ownedPoints.Count(owned => owned == points) < 2;
+        int value = GetFirstLevelItemCount(level);
+        var ownedValues = GetOwnedFirstLevelItemCounts(setID);
+        var isBestSpawner = value == ownedValues.DefaultIfEmpty().Max();
+        var isOnlyOneOfLevel = ownedValues.Count(owned => owned == value) < 2;
         if (isBestSpawner && isOnlyOneOfLevel)
             return false;
         // The highest guarantee that the player has reached applies. If a later one is lower, it only replaces lost spawners, and the
@@ -44,14 +44,17 @@ public partial class ItemChainManager
             .Select(spawner => spawner.SpawnerLevel)
             .DefaultIfEmpty()
             .Max();
-        var remainingPoints = ownedPoints.Sum() - points;
-        return guaranteedLevel == 0 || remainingPoints >= GetFirstLevelItemCount(guaranteedLevel);
+        var remainingValue = ownedValues.Sum() - value;
+        return guaranteedLevel == 0 || remainingValue >= GetFirstLevelItemCount(guaranteedLevel);
     }
 
     private IEnumerable<GuaranteedSpawnersConfig.GuaranteedSpawnerConfig> GetSpawnersGuaranteedAtPlayerLevel() =>
         GetGuaranteedSpawnersConfigs().Where(rule => rule.Level <= Player!.User.Level).SelectMany(rule => rule.SpawnerList ?? []);
 
-    /// <summary>Returns the merge points of each item of a set on the board, in the inventory and among the won items.</summary>
+    /// <summary>
+    /// Returns the value of each item of a set that the player owns on the board, in the inventory and among the won items, counted in
+    /// items of level 1.
+    /// </summary>
     private List<int> GetOwnedFirstLevelItemCounts(int setID)
     {
         var player = Player!;

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
-// The chest of a certain player level contains the spawner of a new generation. When the player passed that level, the config may have had
-// the spawner in another chest, or in none.
+// The chest of a certain player level contains the spawner of a new generation. The config may change, so the player may have got the
+// spawner from an earlier chest, or may have passed that level without getting it.
 public partial class ItemChainManager
 {
     /// <summary>Returns the highest level of a spawner in the chests that the player has passed, or 0 if no chest contained it.</summary>
@@ -24,14 +24,14 @@ public partial class ItemChainManager
         if (rewardLink is not { LinkIndex: > 0 })
             return [reward];
         var shelvedSpawners = Player!.Inventory.GetShelvedSpawners().FindAll(item => item.SetID == reward.ItemSet);
-        var ownedPoints =
+        var ownedValue =
             GetOwnedFirstLevelItemCounts(reward.ItemSet).Sum() + shelvedSpawners.Sum(item => GetFirstLevelItemCount(item.Level));
-        var rewardPoints = GetFirstLevelItemCount(reward.ItemLevel) * Math.Max(1, reward.Amount);
-        var missingPoints = rewardPoints - ownedPoints;
+        var rewardValue = GetFirstLevelItemCount(reward.ItemLevel) * Math.Max(1, reward.Amount);
+        var missingValue = rewardValue - ownedValue;
         List<LevelItemReward> missingSpawners = [];
-        while (missingPoints > 0)
+        while (missingValue > 0)
         {
-            var highestMissingLevel = int.Log2(missingPoints) + 1;
+            var highestMissingLevel = int.Log2(missingValue) + 1;
             var level = Math.Min(reward.ItemLevel, highestMissingLevel);
             missingSpawners.Add(
                 new()
@@ -41,7 +41,7 @@ public partial class ItemChainManager
                     Amount = 1,
                 }
             );
-            missingPoints -= GetFirstLevelItemCount(level);
+            missingValue -= GetFirstLevelItemCount(level);
         }
         return missingSpawners;
     }

@@ -55,7 +55,6 @@ public class GuaranteedSpawnersConfig : IComparable<GuaranteedSpawnersConfig>
 
     public int CompareTo(GuaranteedSpawnersConfig? other) => other == null ? 1 : Level.CompareTo(other.Level);
 
-    /// <summary>A guaranteed spawner.</summary>
     public class GuaranteedSpawnerConfig
     {
         public int SetID;

@@ -57,15 +57,15 @@ public abstract partial class BoardItemData
     /// </summary>
     protected SpawnableItem? ReplaceWithDueEventCurrency(SpawnableItem? pickedItem)
     {
-        SpawnableItem? eventCurrency = null;
-        foreach (var handler in CurrentGame.Features?.GetHandlers<IEventWithSpawnedCurrency>() ?? [])
-        {
-            var countsThisSpawner = handler.IsSpawnerCounted(ItemChainManager.GetFirstGenerationSetId(SetID));
-            if (!countsThisSpawner || !handler.IsCurrencyReadyForSpawn())
-                continue;
-            eventCurrency ??= CreateEventCurrency(handler);
-            handler.SetCurrencyReadyForSpawn(false);
-        }
+        var eventWithDueCurrency = CurrentGame
+            .Features?.GetHandlers<IEventWithSpawnedCurrency>()
+            .Find(handler =>
+                handler.IsSpawnerCounted(ItemChainManager.GetFirstGenerationSetId(SetID)) && handler.IsCurrencyReadyForSpawn()
+            );
+        if (eventWithDueCurrency == null)
+            return pickedItem;
+        var eventCurrency = CreateEventCurrency(eventWithDueCurrency);
+        eventWithDueCurrency.SetCurrencyReadyForSpawn(false);
         return eventCurrency ?? pickedItem;
     }
 

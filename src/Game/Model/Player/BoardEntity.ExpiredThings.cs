@@ -51,34 +51,36 @@ public partial class BoardEntity
         var now = DateUtils.GetCurrentUnixMilliseconds();
         bool IsNearlyOver(IExpiring entity) =>
             entity is { DoubtfulTime: not null, EndsAt: > 0 } && entity.EndsAt <= now + BackupMsBeforeExpiry;
-        bool IsGoneForGood(IExpiring entity) => entity.EndsAt + (entity.DoubtfulTime?.Milliseconds ?? 0) <= now;
+        bool IsTooOldToRestore(IExpiring entity) => entity.EndsAt + (entity.DoubtfulTime?.Milliseconds ?? 0) <= now;
 
         if (!ActiveExpiringEntities.Any(IsNearlyOver))
             return;
-        var runOut = RunOut ?? new();
+        var backups = RunOut ?? new();
         if (User.UnlimitedEnergyEntity is { Active: true } energy && IsNearlyOver(energy))
-            runOut.UnlimitedEnergy = SaveSnapshot.CreateSnapshot(energy);
-        foreach (var trade in (Inventory?.ArchiveTaskItems ?? []).Where(trade => trade.IsActive() && IsNearlyOver(trade)))
+            backups.UnlimitedEnergy = SaveSnapshot.CreateSnapshot(energy);
+        foreach (
+            var archiveTask in (Inventory?.ArchiveTaskItems ?? []).Where(archiveTask => archiveTask.IsActive() && IsNearlyOver(archiveTask))
+        )
         {
-            runOut.Trades.RemoveAll(other => other.LinkId == trade.LinkId || IsGoneForGood(other));
-            runOut.Trades.Add(SaveSnapshot.CreateSnapshot(trade));
+            backups.Trades.RemoveAll(other => other.LinkId == archiveTask.LinkId || IsTooOldToRestore(other));
+            backups.Trades.Add(SaveSnapshot.CreateSnapshot(archiveTask));
         }
         if (BoardTask?.TimeLimitedTaskEntity is { } timeLimit && IsNearlyOver(timeLimit))
-            BackUpTimeLimitedTask(runOut, timeLimit);
+            BackUpTimeLimitedTask(backups, timeLimit);
         if (User.PiggyBankEntity is { FullPiggyBankPopupEndTime: > 0 } safe && IsNearlyOver(safe))
-            runOut.Safe = SaveSnapshot.CreateSnapshot(safe);
+            backups.Safe = SaveSnapshot.CreateSnapshot(safe);
         if (GetShopEntity()?.StarterPackEntity is { StarterPackDisabled: false } pack && IsNearlyOver(pack))
-            runOut.StarterPack = SaveSnapshot.CreateSnapshot(pack);
-        RunOut = runOut.IsEmpty ? null : runOut;
+            backups.StarterPack = SaveSnapshot.CreateSnapshot(pack);
+        RunOut = backups.IsEmpty ? null : backups;
     }
 
-    private void BackUpTimeLimitedTask(ExpiredEntitiesBackup runOut, TimeLimitedTaskEntity timeLimit)
+    private void BackUpTimeLimitedTask(ExpiredEntitiesBackup backups, TimeLimitedTaskEntity timeLimit)
     {
         var task = BoardTask.ActiveTasks.Find(task => task.BoardTaskType == BoardTaskType.TimeLimited);
         if (task == null)
             return;
-        runOut.Customer = SaveSnapshot.CreateSnapshot(task);
-        runOut.Hurry = SaveSnapshot.CreateSnapshot(timeLimit);
+        backups.Customer = SaveSnapshot.CreateSnapshot(task);
+        backups.Hurry = SaveSnapshot.CreateSnapshot(timeLimit);
     }
 
     /// <summary>
@@ -87,34 +89,34 @@ public partial class BoardEntity
     /// </summary>
     public void RestoreExpiredEntities()
     {
-        if (RunOut is not { } runOut)
+        if (RunOut is not { } backups)
             return;
         var now = DateUtils.GetCurrentUnixMilliseconds();
-        if (runOut.UnlimitedEnergy is { } energy && energy.EndsAtMs > now)
+        if (backups.UnlimitedEnergy is { } energy && energy.EndsAtMs > now)
         {
-            runOut.UnlimitedEnergy = null;
+            backups.UnlimitedEnergy = null;
             RestoreUnlimitedEnergy(energy, now);
         }
-        foreach (var trade in runOut.Trades.FindAll(trade => trade.EndTimeSeconds * 1000 > now))
+        foreach (var archiveTask in backups.Trades.FindAll(archiveTask => archiveTask.EndTimeSeconds * 1000 > now))
         {
-            runOut.Trades.Remove(trade);
-            Inventory.ArchiveTaskItems.RemoveAll(other => other.LinkId == trade.LinkId);
-            Inventory.ArchiveTaskItems.Add(trade);
+            backups.Trades.Remove(archiveTask);
+            Inventory.ArchiveTaskItems.RemoveAll(other => other.LinkId == archiveTask.LinkId);
+            Inventory.ArchiveTaskItems.Add(archiveTask);
         }
-        if (runOut is { Customer: { } task, Hurry: { } timeLimit } && timeLimit.TaskEndTime > now)
+        if (backups is { Customer: { } task, Hurry: { } timeLimit } && timeLimit.TaskEndTime > now)
         {
-            runOut.Customer = null;
-            runOut.Hurry = null;
+            backups.Customer = null;
+            backups.Hurry = null;
             RestoreExpiredEntityUnlessReplaced(task, timeLimit);
         }
-        if (runOut.Safe is { } safe && safe.FullPiggyBankPopupEndTime > now)
+        if (backups.Safe is { } safe && safe.FullPiggyBankPopupEndTime > now)
         {
-            runOut.Safe = null;
+            backups.Safe = null;
             RestoreExpiredEntityUnlessReplaced(safe);
         }
-        if (runOut.StarterPack is { } starterPack && starterPack.StarterPackFinishTime > now)
-            RestoreStarterPack(runOut, starterPack);
-        if (runOut.IsEmpty)
+        if (backups.StarterPack is { } starterPack && starterPack.StarterPackFinishTime > now)
+            RestoreStarterPack(backups, starterPack);
+        if (backups.IsEmpty)
             RunOut = null;
     }
 
@@ -128,12 +130,12 @@ public partial class BoardEntity
             current.Duration += backup.EndsAtMs - now;
     }
 
-    private void RestoreStarterPack(ExpiredEntitiesBackup runOut, StarterPackEntity backup)
+    private void RestoreStarterPack(ExpiredEntitiesBackup backups, StarterPackEntity backup)
     {
         var starterPack = GetShopEntity()?.StarterPackEntity;
         if (starterPack == null)
             return;
-        runOut.StarterPack = null;
+        backups.StarterPack = null;
         starterPack.StarterPackDisabled = false;
         starterPack.StarterPackFinishTime = backup.StarterPackFinishTime;
         starterPack.DoubtfulTime = backup.DoubtfulTime;
@@ -165,7 +167,7 @@ public partial class BoardEntity
     }
 }
 
-/// <summary>Backups of what expired while the clock may have been ahead. They are restored if the clock is put right.</summary>
+/// <summary>Backups of what expired while the clock may have been ahead. They are restored if the clock is corrected.</summary>
 public class ExpiredEntitiesBackup
 {
     public UnlimitedEnergyEntity? UnlimitedEnergy;

@@ -8,7 +8,7 @@ public partial class BoardEntity
         GetItems(Positions, Inventory)
             .Concat((BoardEventEntities ?? []).SelectMany(boardWeek => GetItems(boardWeek.Positions, boardWeek.Inventory)));
 
-    /// <summary>Keeps all remaining times as they are when the clock is set by this amount.</summary>
+    /// <summary>Shifts all timers by the amount by which the clock was changed, so that the remaining times stay the same.</summary>
     public void ShiftAllTimersByClockChange(long milliseconds)
     {
         ShiftExpiryTimes(milliseconds);

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>A racer in the pool, with face, rank and points.</summary>
 public sealed class PoolRacerView : Component
 {
-    /// <summary>The height of a won chest above its racer.</summary>
+    /// <summary>How high a won chest floats above the racer who has won it.</summary>
     public const float WonChestHeight = 216;
 
     public Picture FramePicture = null!;

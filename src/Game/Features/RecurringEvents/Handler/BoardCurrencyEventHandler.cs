@@ -18,7 +18,6 @@ public abstract class BoardCurrencyEventHandler<T>(BoardEntity boardEntity, Recu
 
     public Sprite? GetPointsSprite() => GetCurrencyItemSet().Items[0].Image;
 
-    /// <summary>The items fly to the reward area of the board.</summary>
     public Node? GetPointsFlightTarget() => MasterController.Instance.RewardFlights.FlightTargets.BoardRewardsArea;
 
     public void OnPointsLanded(RewardPiece piece) => EventBusRaiser.RaiseRewardAnimationToggled(isStarted: false);
@@ -31,6 +30,8 @@ public abstract class BoardCurrencyEventHandler<T>(BoardEntity boardEntity, Recu
             base.ShowEndPopup(remainingRewards);
     }
 
-    /// <summary>The last step is claimed on the home screen, with the same animation as every other step.</summary>
+    /// <summary>
+    /// True if the last step can be claimed. The player claims it on the home screen, with the same animation as every other step.
+    /// </summary>
     protected override bool HasFinalResultToShow => IsCurrentStepLast() && IsCurrentRewardClaimable();
 }

@@ -58,21 +58,18 @@ public abstract class EnergyEventHandler<T>(
 
     public override CurrencyConversion? ExchangeRemainingEventCurrency()
     {
-        var left = GetEventCurrencyAmount();
-        if (left < 1 || conversion == null)
+        var remainingAmount = GetEventCurrencyAmount();
+        if (remainingAmount < 1 || conversion == null || !ShouldShowEndPopup(SavedEvent))
             return null;
-        var hasPlayerTakenPart = ShouldShowEndPopup(SavedEvent);
-        if (!hasPlayerTakenPart)
-            return null;
-        var received = new CollectableReward
+        var reward = new CollectableReward
         {
             Id = conversion.CollectableType,
-            Quantity = (int)Math.Ceiling((decimal)conversion.Multiplier * left),
+            Quantity = (int)Math.Ceiling((decimal)conversion.Multiplier * remainingAmount),
         };
-        if (!received.HasAnyReward())
+        if (!reward.HasAnyReward())
             return null;
         SavedEvent.EventCurrency = 0;
-        return new(GetEventCurrencySprite(), received.GrantReward(RecurringEventCurrencyConversionPopup.GetRewardReason(this)));
+        return new(GetEventCurrencySprite(), reward.GrantReward(RecurringEventCurrencyConversionPopup.GetRewardReason(this)));
     }
 
     /// <summary>Makes sure that the player has one unit to spend in the tutorial.</summary>

@@ -4,7 +4,7 @@ namespace RibbonRoom;
 public abstract partial class RecurringEventHandlerBase
 {
     /// <summary>
-    /// True if the save belongs to the event run that the calendar names. Before that run begins, the save still holds the previous one.
+    /// True if the save belongs to the event run in the calendar. Until that run begins, the save still contains the previous run.
     /// </summary>
     private bool IsSavedEventRunCurrent => _savedEvent?.BelongsToEventRun(Config.StartTime) == true;
 
@@ -15,12 +15,13 @@ public abstract partial class RecurringEventHandlerBase
     {
         if (IsInitialized)
             return;
-        if (boardEntity.FeatureEntity!.TryFindRecurringEventEntity(ID, out var saved))
-            saved = UseSavedEventRun(saved);
+        if (boardEntity.FeatureEntity!.TryFindRecurringEventEntity(ID, out var savedEvent))
+            UseSavedEventRun(savedEvent);
+        var hasSavedEvent = savedEvent != null;
         UpdateEventState();
 
-        // If the system clock was set back, the event may seem not to have begun. An event that the player has started still needs its
-        // content, because the board would not know its items.
+        // If the system clock was set back, an event that the player has started may seem not to have begun. It still needs its content,
+        // because otherwise the board would not know its items.
         var hasPlayerStartedRun = IsSavedEventRunCurrent && HasEventStarted;
         var isWaitingForTeaser = EventState == EventState.BeforeTeaser && !hasPlayerStartedRun;
         if (isWaitingForTeaser || EventState == EventState.NonEligible)
@@ -29,21 +30,18 @@ public abstract partial class RecurringEventHandlerBase
             DownloadContentPackInAdvance();
             return;
         }
-        if (EventState == EventState.Finished)
+        if (EventState == EventState.Finished && (!hasSavedEvent || SavedEvent.IsFinishedCompletely))
         {
-            if (saved == null || saved.IsFinishedCompletely)
-            {
-                DeactivateUntilNextEventRun();
-                return;
-            }
-            if (!ShouldShowEndPopup(saved))
-            {
-                FinishEvent();
-                return;
-            }
+            DeactivateUntilNextEventRun();
+            return;
+        }
+        if (EventState == EventState.Finished && !ShouldShowEndPopup(SavedEvent))
+        {
+            FinishEvent();
+            return;
         }
 
-        if (saved == null)
+        if (!hasSavedEvent)
             StartNewEventRunInSave();
         if (string.IsNullOrEmpty(SavedEvent.ContentLabel))
             SavedEvent.ContentLabel = Config.ContentLabel;
@@ -53,7 +51,7 @@ public abstract partial class RecurringEventHandlerBase
         RequestContentPack();
     }
 
-    /// <summary>Takes over changes of the configured steps. They may change until the event run begins.</summary>
+    /// <summary>Updates the saved steps from the config, which may change until the event run begins.</summary>
     private void ReplaceSavedRewardsByLatestConfig()
     {
         LogManager.Log($"Recurring Event {ID} SetVeskRewards called again while in state {EventState}");
@@ -86,7 +84,7 @@ public abstract partial class RecurringEventHandlerBase
     }
 
     /// <summary>
-    /// True while the event run is announced or active. After the run has ended, the calendar may plan another one in the same week.
+    /// True from the teaser until the event run is closed. After that, the calendar may plan another run in the same week.
     /// </summary>
     public bool IsInProgress => IsInitialized && EventState >= EventState.Teaser && !IsClockInPreviousRun;
 
@@ -177,7 +175,7 @@ public abstract partial class RecurringEventHandlerBase
         AddEventPointsToActiveTasks();
     }
 
-    /// <summary>True if the event is active, or if its teaser was shown.</summary>
+    /// <summary>True if the teaser was shown, the event is active, or its end popup is still due.</summary>
     private bool ShouldShowHomeIcon() =>
         EventState switch
         {
@@ -193,13 +191,13 @@ public abstract partial class RecurringEventHandlerBase
         SavePlayerData();
     }
 
-    private RecurringEventEntity UseSavedEventRun(RecurringEventEntity saved)
+    private void UseSavedEventRun(RecurringEventEntity savedEvent)
     {
-        _savedEvent = saved;
+        _savedEvent = savedEvent;
         var hasAnotherRunBegun = !IsSavedEventRunCurrent && MsUntilTeaser < 1 && !HasTimeRunOut();
         if (hasAnotherRunBegun)
         {
-            var otherSavedRun = boardEntity.FeatureEntity!.SwitchToEventRunStartingAt(saved, Config.StartTime);
+            var otherSavedRun = boardEntity.FeatureEntity!.SwitchToEventRunStartingAt(savedEvent, Config.StartTime);
             if (otherSavedRun != null)
                 _savedEvent = otherSavedRun;
             if (!IsSavedEventRunCurrent)
@@ -209,7 +207,6 @@ public abstract partial class RecurringEventHandlerBase
         var canRunContinue = IsSavedEventRunCurrent && !HasTimeRunOut() && !AreAllRewardsClaimed();
         if (canRunContinue)
             SavedEvent.IsFinishedCompletely = false;
-        return SavedEvent;
     }
 
     /// <summary>

@@ -51,10 +51,10 @@ public abstract partial class RecurringEventHandlerBase
         EndEventRun(featureEndType);
         if (_hasEndedDuringTutorial)
             TutorialController.Instance.CancelFeatureTutorial();
-        // Closes the open popup of the event. The end popup follows.
+        // Closes the open popup of the event.
         EventBus<RecurringEvent.EventFinished>.Raise(new(featureEndType, this));
-        var willEndPopupOpen = HasPlayerJoinedEvent;
-        if (!willEndPopupOpen)
+        // For players who have joined the event, the end popup closes the event run.
+        if (!HasPlayerJoinedEvent)
             FinishEvent();
     }
 
@@ -98,7 +98,7 @@ public abstract partial class RecurringEventHandlerBase
     private string ContentPackLabel =>
         GetConfiguredContentPackLabel() is { Length: > 0 } label ? label : ContentDownloader.GetFeatureContentLabel(ID);
 
-    /// <summary>Downloads the content before the event begins for the player, who may be offline by then.</summary>
+    /// <summary>Downloads the content in advance, because the player may be offline when the event begins.</summary>
     private void DownloadContentPackInAdvance()
     {
         var isLevelTooLow = User.Level < Config.MinimumLevelForTeaserShow;

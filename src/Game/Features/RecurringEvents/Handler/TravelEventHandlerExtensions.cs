@@ -48,17 +48,13 @@ public static class TravelEventHandlerExtensions
         var from = new TravelEventPosition(handler.CurrentStepNumber, handler.LastSeenProgress);
         var (step, points) = handler.GetProgressAfterClaimingAll();
         var hasReachedEnd = step > handler.Steps.Count;
-        var newProgress = points;
-        if (hasReachedEnd)
-        {
-            var pointsOfFullLastStep = handler.Steps[^1].NeededPoint;
-            newProgress += pointsOfFullLastStep;
-        }
+        // At the end of the event, the points of the last step are kept, so that it still counts as full.
+        var savedProgress = hasReachedEnd ? handler.Steps[^1].NeededPoint + points : points;
 
         // The new position is saved before the rewards are granted, so that a crash can't grant them twice.
         handler.SavedEvent.Step = step;
-        handler.SavedEvent.Progress = newProgress;
-        handler.LastSeenProgress = newProgress;
+        handler.SavedEvent.Progress = savedProgress;
+        handler.LastSeenProgress = savedProgress;
         var to = new TravelEventPosition(step, points);
         var rewards = grantRewardsBetween(from, to).SelectMany(grantedRewards => grantedRewards.Rewards).ToList();
         if (hasReachedEnd)

@@ -73,15 +73,15 @@ public class CurrencyItemFlight : Component
 
     private async Task ShrinkItemAndFlyPieces(BoardItemData item, Vector2 from)
     {
-        var ghost = ViewFactory.Create(PieceViewName, Node);
-        ghost.GetComponentInChildren<Picture>()!.Sprite = item.Image;
-        ghost.WorldPosition = from;
-        ghost.SetScale(1.3f);
+        var shrinkingItem = ViewFactory.Create(PieceViewName, Node);
+        shrinkingItem.GetComponentInChildren<Picture>()!.Sprite = item.Image;
+        shrinkingItem.WorldPosition = from;
+        shrinkingItem.SetScale(1.3f);
         VisualEffects.Play("CollectSparks", from);
         var shrinking = AnimationLoop
             .GetByName(RecurringEventContentReader.SharedConfig.CurrencyScaleDownAnim)
-            .StartAnimation(ghost)
-            .OnComplete(ghost.Destroy);
+            .StartAnimation(shrinkingItem)
+            .OnComplete(shrinkingItem.Destroy);
         await Async.Delay(shrinking.Duration / 2, DestroyToken);
         if (_flightTargetNode.IsAlive())
             FlyPieces(from);

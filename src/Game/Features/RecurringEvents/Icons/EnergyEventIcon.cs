@@ -7,7 +7,7 @@ public abstract class EnergyEventIcon : RecurringEventIcon
 
     private int _flyingCurrencyAmount;
 
-    /// <summary>The part of the currency that the badge doesn't show yet.</summary>
+    /// <summary>The amount that the badge does not count yet, because it is still flying to the icon.</summary>
     protected virtual int CurrencyAmountNotYetShown => _flyingCurrencyAmount;
 
     private IEventCurrencyHandler CurrencyHandler => (IEventCurrencyHandler)Handler;

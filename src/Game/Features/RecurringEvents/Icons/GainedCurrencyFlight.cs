@@ -29,12 +29,12 @@ public sealed class GainedCurrencyFlight : Component
         Action onLanded
     )
     {
-        if (RewardLayer.LayerNode is not { } sheet)
+        if (RewardLayer.LayerNode is not { } rewardLayer)
         {
             onLanded();
             return;
         }
-        var flight = ViewFactory.Create<GainedCurrencyFlight>(nameof(GainedCurrencyFlight), sheet);
+        var flight = ViewFactory.Create<GainedCurrencyFlight>(nameof(GainedCurrencyFlight), rewardLayer);
         flight._onLanded = onLanded;
         flight.CurrencyPicture.Sprite = sprite;
         flight.AmountText.Text = $"+{amount}";
@@ -54,10 +54,12 @@ public sealed class GainedCurrencyFlight : Component
 
     private async Task ShowAmountAndFlyToTarget(Vector2 from, float riseHeight, Node target)
     {
+        const float riseSeconds = 0.35f,
+            flightSeconds = 0.4f;
         Node.WorldPosition = from;
         Node.SetScale(0.3f);
-        _ = Node.ScaleTo(1, 0.35f).SetEase(Ease.OutBack);
-        await Node.Move(from + new Vector2(0, riseHeight), 0.35f).SetEase(Ease.OutCubic).WaitForEnd(DestroyToken);
+        _ = Node.ScaleTo(1, riseSeconds).SetEase(Ease.OutBack);
+        await Node.Move(from + new Vector2(0, riseHeight), riseSeconds).SetEase(Ease.OutCubic).WaitForEnd(DestroyToken);
         await Async.Delay(AmountDisplaySeconds, DestroyToken);
         // A popup has opened since the flight was requested, and covers the icon.
         if (PopupManager.IsAnyPopupActive())
@@ -65,9 +67,9 @@ public sealed class GainedCurrencyFlight : Component
             Node.Destroy();
             return;
         }
-        _ = Node.ScaleTo(0.35f, 0.4f).SetEase(Ease.InQuad);
+        _ = Node.ScaleTo(0.35f, flightSeconds).SetEase(Ease.InQuad);
         if (target.IsAlive())
-            await Node.Move(target.WorldPosition, 0.4f).SetEase(Ease.InBack).WaitForEnd(DestroyToken);
+            await Node.Move(target.WorldPosition, flightSeconds).SetEase(Ease.InBack).WaitForEnd(DestroyToken);
         if (target.IsAlive())
         {
             VisualEffects.Play("HitBurst", target.WorldPosition);

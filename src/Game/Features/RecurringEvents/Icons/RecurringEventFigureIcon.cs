@@ -12,7 +12,7 @@ public class RecurringEventFigureIcon : RecurringEventIcon, IAnimatedOnCameraCha
 
     public Figure EventFigure = null!;
 
-    private bool _isExitAnimationPlaying;
+    private bool _isFigureLeavingOrGone;
 
     private IFigureIconHandler? FigureHandler => Handler as IFigureIconHandler;
 
@@ -43,8 +43,8 @@ public class RecurringEventFigureIcon : RecurringEventIcon, IAnimatedOnCameraCha
 
     public override void OnEvent(RewardPresentationEvents.RewardPresentationOpened e)
     {
-        var areOwnRewardsShown = _isExitAnimationPlaying;
-        if (areOwnRewardsShown)
+        // The figure leaves when its step is claimed, so the shown rewards are those of this step.
+        if (_isFigureLeavingOrGone)
             Tween.CallAfter(0.1f, HideUpdatedFigure, Node);
         else
             base.OnEvent(e);
@@ -60,7 +60,7 @@ public class RecurringEventFigureIcon : RecurringEventIcon, IAnimatedOnCameraCha
 
     protected override float PlayEntranceAnimation()
     {
-        _isExitAnimationPlaying = false;
+        _isFigureLeavingOrGone = false;
         UpdateEventIcon();
         EventFigure.IsFrozen = false;
         EventFigure.PlayClip(EntranceClipName);
@@ -70,7 +70,7 @@ public class RecurringEventFigureIcon : RecurringEventIcon, IAnimatedOnCameraCha
 
     protected override void PlayPointsAnimation(int points, int hitStrength)
     {
-        if (HitEffectHandler is { } hitEffects && !_isExitAnimationPlaying)
+        if (HitEffectHandler is { } hitEffects && !_isFigureLeavingOrGone)
         {
             VisualEffects.Play(hitEffects.GetHitEffectName(CurrentStepReward?.Id ?? 1), EventFigure.Node.WorldPosition);
             if (hitEffects.FindHitAnimationName(hitStrength) is { } clip)
@@ -103,9 +103,9 @@ public class RecurringEventFigureIcon : RecurringEventIcon, IAnimatedOnCameraCha
 
     private async Task PlayFigureExitAnimation(Action onComplete)
     {
-        if (_isExitAnimationPlaying)
+        if (_isFigureLeavingOrGone)
             return;
-        _isExitAnimationPlaying = true;
+        _isFigureLeavingOrGone = true;
         using (ScreenInput.Block(this))
         {
             await EventFigure.PlayClipToEnd(ExitClipName);

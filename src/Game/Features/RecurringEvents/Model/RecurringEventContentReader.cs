@@ -24,7 +24,6 @@ public static class RecurringEventContentReader
         return content;
     }
 
-    /// <summary>Reads the event's own items.</summary>
     public static InsertionOrderDictionary<int, BoardItemSetData> ReadItemSetsOfEvent(int eventId) =>
         Assets.Exists($"events/{eventId}/items.json") ? BoardDataLoader.ReadItemSets($"events/{eventId}/items.json", eventId) : [];
 

@@ -22,7 +22,7 @@ public partial class RecurringEventPopup : RecurringEventPopupBase
     /// <summary>How much taller the end popup is if it contains the track, the text and the button.</summary>
     public float EndPopupExtraHeight = 136;
 
-    /// <summary>Moves the countdown to the middle of the plate's two lines.</summary>
+    /// <summary>How far the countdown moves up in the teaser, to the middle of the plate's two lines.</summary>
     public float TeaserCountdownOffset = 22;
 
     /// <summary>Explains what the countdown refers to.</summary>

@@ -27,13 +27,7 @@ public abstract class TravelEventPopup : RecurringEventGamePopup
             PlayButtonText.Text = Localizer.GetText("key_ok");
         while (journey.HasChangedPosition)
         {
-            using (ScreenInput.Block(this))
-            {
-                await Async.Delay(PauseBeforeAndAfterJourneySeconds, DestroyToken);
-                await PlayJourneyAnimation(journey);
-                await Async.Delay(PauseBeforeAndAfterJourneySeconds, DestroyToken);
-            }
-
+            await PlayJourneyWithPauses(journey);
             // The input is not blocked here, because the reward screen needs taps.
             await ShowAndQueueRewards(journey.GrantedRewards, options);
             if (Handler.EventState != EventState.Finished)
@@ -43,6 +37,14 @@ public abstract class TravelEventPopup : RecurringEventGamePopup
         Handler.SetPopupAnimationPlaying(false);
         if (Handler.EventState == EventState.Finished)
             ShowEndPopupContent();
+    }
+
+    private async Task PlayJourneyWithPauses(TravelEventJourney journey)
+    {
+        using var inputBlock = ScreenInput.Block(this);
+        await Async.Delay(PauseBeforeAndAfterJourneySeconds, DestroyToken);
+        await PlayJourneyAnimation(journey);
+        await Async.Delay(PauseBeforeAndAfterJourneySeconds, DestroyToken);
     }
 
     protected abstract Task PlayJourneyAnimation(TravelEventJourney journey);

@@ -7,7 +7,6 @@ public class RecurringEventTrack : Component
 {
     private const float ScrollSpeed = 5;
 
-    /// <summary>The view of one step.</summary>
     public string StepViewName = "RecurringEventTrackTutorialStep";
     public Node StepsParent = null!;
     public ScrollView? StepsScrollView;
@@ -35,16 +34,16 @@ public class RecurringEventTrack : Component
     public async Task PlayNextStepAnimation(RecurringEventHandlerBase handler, int currentStep, CancellationToken cancellationToken)
     {
         var nextStep = currentStep + 1;
-        var done = _steps[currentStep - 1];
-        await done.StepPlate.ScaleTo(0, 0.2f).SetEase(Ease.InBack).WaitForEnd(cancellationToken);
-        done.ShowStep(handler, stepNumber: currentStep, currentStep: nextStep, isLast: currentStep == _steps.Count);
+        var completedStepView = _steps[currentStep - 1];
+        await completedStepView.StepPlate.ScaleTo(0, 0.2f).SetEase(Ease.InBack).WaitForEnd(cancellationToken);
+        completedStepView.ShowStep(handler, stepNumber: currentStep, currentStep: nextStep, isLast: currentStep == _steps.Count);
         SoundEffects.Play(SoundController.Sounds.MetaTaskTick);
-        await done.StepPlate.ScaleTo(1, 0.3f).SetEase(Ease.OutBack).WaitForEnd(cancellationToken);
-        if (_steps.ElementAtOrDefault(nextStep - 1) is not { } next)
+        await completedStepView.StepPlate.ScaleTo(1, 0.3f).SetEase(Ease.OutBack).WaitForEnd(cancellationToken);
+        if (_steps.ElementAtOrDefault(nextStep - 1) is not { } nextStepView)
             return;
-        next.ShowStep(handler, stepNumber: nextStep, currentStep: nextStep, isLast: nextStep == _steps.Count);
+        nextStepView.ShowStep(handler, stepNumber: nextStep, currentStep: nextStep, isLast: nextStep == _steps.Count);
         if (StepsScrollView != null)
-            await StepsScrollView.ScrollToItem(next.Node, ScrollSpeed, isHorizontal: true, Ease.InOutSine);
+            await StepsScrollView.ScrollToItem(nextStepView.Node, ScrollSpeed, isHorizontal: true, Ease.InOutSine);
     }
 
     private async Task ScrollToStep(int index)
@@ -66,7 +65,6 @@ public class RecurringEventTrackTutorialStep : Component
     public Layout RewardsLayout = null!;
     public Picture CheckMark = null!;
 
-    /// <summary>The line to the next step.</summary>
     public Node LineToNextStep = null!;
     public Node CompletedLineToNextStep = null!;
 
@@ -74,7 +72,7 @@ public class RecurringEventTrackTutorialStep : Component
     {
         var isDone = stepNumber < currentStep;
         var isCurrent = stepNumber == currentStep;
-        var reward = handler.Steps[stepNumber - 1];
+        var step = handler.Steps[stepNumber - 1];
         StepNumberText.Text = $"{stepNumber}";
         CurrentStepFrame.SetActive(isCurrent);
         CompletedStepFrame.SetActive(isDone);
@@ -84,7 +82,7 @@ public class RecurringEventTrackTutorialStep : Component
         CompletedLineToNextStep.SetActive(isDone);
         if (StepImage != null)
         {
-            StepImage.Sprite = (handler as IStepImageHandler)?.FindStepSprite(reward.Id);
+            StepImage.Sprite = (handler as IStepImageHandler)?.FindStepSprite(step.Id);
             StepImage.Node.SetActive(StepImage.Sprite != null);
             StepNumberText.Node.SetActive(StepImage.Sprite == null);
         }
@@ -92,6 +90,6 @@ public class RecurringEventTrackTutorialStep : Component
         foreach (var picture in RewardsLayout.Node.Children.ToList())
             picture.Destroy();
         if (!isDone)
-            reward.GetValidRewards().CreateRewardViews(RewardsLayout.Node, opensTooltip: true);
+            step.GetValidRewards().CreateRewardViews(RewardsLayout.Node, opensTooltip: true);
     }
 }

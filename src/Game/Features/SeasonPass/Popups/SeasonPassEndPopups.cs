@@ -10,7 +10,7 @@ public abstract class SeasonPassEndPopup : SeasonPassPopup
 
     public override void OnContinueClicked()
     {
-        // Must be read first, because granting the rewards ends the last chance.
+        // Both values must be read before the rewards are granted, because granting resets them.
         var hasLastChance = ShownSeason.CanBuyLastChanceOffer;
         var unclaimedBankGems = ShownSeason.UnclaimedBankGems;
         SeasonPassHandler.Current?.QueueRewardsForFlight(ShownSeason.GrantRemainingRewards());

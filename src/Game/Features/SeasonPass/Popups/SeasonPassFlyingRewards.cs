@@ -15,13 +15,13 @@ public sealed class SeasonPassFlyingRewards : Component
         RewardsRow.GetComponent<Layout>()!.PlaceChildren();
         Node.WorldPosition = worldPosition;
 
-        // Large rewards can be wider than the screen, and even small ones would leave it near the edge.
-        var stage = Node.GetComponentInParents<ScreenSpace>()!.Node.WorldRect;
-        stage = stage.Expand(-ScreenMarginFraction * stage.Width);
-        RewardsRow.Scale *= MathF.Min(1, stage.Width / RewardsRow.WorldRect.Width);
+        // Keeps the rewards on the screen. Large ones can be wider than the screen, and small ones may start at its edge.
+        var visibleArea = Node.GetComponentInParents<ScreenSpace>()!.Node.WorldRect;
+        visibleArea = visibleArea.Expand(-ScreenMarginFraction * visibleArea.Width);
+        RewardsRow.Scale *= MathF.Min(1, visibleArea.Width / RewardsRow.WorldRect.Width);
         var row = RewardsRow.WorldRect;
-        float overflowLeft = MathF.Max(0, stage.Min.X - row.Min.X);
-        float overflowRight = MathF.Max(0, row.Max.X - stage.Max.X);
+        float overflowLeft = MathF.Max(0, visibleArea.Min.X - row.Min.X);
+        float overflowRight = MathF.Max(0, row.Max.X - visibleArea.Max.X);
         Node.WorldPosition += new Vector2(overflowLeft - overflowRight, 0);
         AnimationLoop.GetByName("SeasonRewardRise").StartAnimation(RewardsGroup.Node, RewardsGroup).OnComplete(Node.Destroy);
     }

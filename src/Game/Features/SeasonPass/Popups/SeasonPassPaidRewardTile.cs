@@ -26,18 +26,14 @@ public sealed class SeasonPassPaidRewardTile : SeasonPassRewardTile
     /// </summary>
     public override void OnRewardClicked()
     {
-        if (Popup.SavedProgress.IsPaid)
-        {
-            base.OnRewardClicked();
-            return;
-        }
+        bool hasPass = Popup.SavedProgress.IsPaid;
         bool isFirstReward = TrackPhase.PhaseID == SavedSeasonEntity.FreePhaseID;
-        if (isFirstReward)
+        if (!hasPass && isFirstReward)
         {
             Popup.OnPassClicked();
             return;
         }
-        if (IsRewardChest)
+        if (hasPass || IsRewardChest)
         {
             base.OnRewardClicked();
             return;

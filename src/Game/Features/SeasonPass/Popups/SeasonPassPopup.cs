@@ -14,7 +14,6 @@ public abstract class SeasonPassPopup : BasePopup, ISeasonPopup
 
     public override bool CanGrantUnlimitedEnergy => true;
 
-    /// <summary>The name of the popup in reports.</summary>
     protected abstract string PopupReportName { get; }
 
     protected abstract string PopupTitle { get; }

@@ -53,11 +53,10 @@ public sealed partial class SeasonPassTrackPopup
             TrackScrollView.JumpToBottom();
         else if (_hasNewlyBoughtPass)
             TrackScrollView.JumpToTop();
+        else if (!hasNewPoints && FirstClaimableRow is { } claimableRow)
+            TrackScrollView.JumpToItem(claimableRow.Node);
         else
-        {
-            var claimableRow = hasNewPoints ? null : FirstClaimableRow;
-            TrackScrollView.JumpToItem(claimableRow?.Node ?? GetRowOfPhase(ShownPhaseNumber));
-        }
+            TrackScrollView.JumpToItem(GetRowOfPhase(ShownPhaseNumber));
         _lastScrollPosition = TrackScrollView.NormalizedPosition;
     }
 
@@ -102,6 +101,17 @@ public sealed partial class SeasonPassTrackPopup
         int toPhase = TrackConfig.GetPhaseNumberAtPoints(points);
         // Speeds up the animation of many phases.
         _animationSpeed = MathF.Max(1, (toPhase - fromPhase) / MaxPhasesAtNormalSpeed);
+        await FillProgressBarThroughPhases(fromPhase, toPhase, points);
+        if (fromPhase < toPhase)
+            await ShowReachedPhases(fromPhase, toPhase);
+        if (Season.AreAllRewardsEarned)
+            _ = ProgressParent.ScaleTo(0, 0.5f).SetEase(Ease.InBack).OnComplete(() => ProgressParent.SetActive(false));
+        SavedProgress.WaitingPopupPoint = 0;
+        EventBusRaiser.SavePlayerData();
+    }
+
+    private async Task FillProgressBarThroughPhases(int fromPhase, int toPhase, int points)
+    {
         // Without paid rewards there is no bonus bank after the last phase.
         bool staysFullAfterLastPhase = !Season.HasPaidRewards && TrackConfig.AreAllPhasesCompleted(points);
         for (int phase = fromPhase; phase < toPhase; phase++)
@@ -116,12 +126,6 @@ public sealed partial class SeasonPassTrackPopup
         }
         if (!staysFullAfterLastPhase)
             await FillProgressBar(TrackConfig.GetPointsWithinPhase(points), LastPhaseFillSeconds);
-        if (fromPhase < toPhase)
-            await ShowReachedPhases(fromPhase, toPhase);
-        if (Season.AreAllRewardsEarned)
-            _ = ProgressParent.ScaleTo(0, 0.5f).SetEase(Ease.InBack).OnComplete(() => ProgressParent.SetActive(false));
-        SavedProgress.WaitingPopupPoint = 0;
-        EventBusRaiser.SavePlayerData();
     }
 
     private void ShowPhaseWithoutPoints(int phase)
@@ -148,23 +152,23 @@ public sealed partial class SeasonPassTrackPopup
     }
 
     /// <summary>Moves the line between completed and future phases down, and shows the claim buttons of the newly completed ones.</summary>
-    private async Task ShowReachedPhases(int from, int to)
+    private async Task ShowReachedPhases(int fromPhase, int toPhase)
     {
         SoundEffects.Play(Sounds.SeasonPassPhaseOpen);
-        if (from < _rows.Count)
-            await _rows[from].HidePhaseDivider();
-        ShownPhaseNumber = to;
-        var glide = ScrollToRow(GetRowOfPhase(to));
-        foreach (var row in _rows.Skip(from).Take(to - from))
+        if (fromPhase < _rows.Count)
+            await _rows[fromPhase].HidePhaseDivider();
+        ShownPhaseNumber = toPhase;
+        var scrolling = ScrollToRow(GetRowOfPhase(toPhase));
+        foreach (var row in _rows.Skip(fromPhase).Take(toPhase - fromPhase))
         {
             row.UpdateTrackRow();
             row.ShowClaimButtons();
             await Async.Delay(SecondsBetweenRowUpdates / _animationSpeed, DestroyToken);
         }
-        await glide;
+        await scrolling;
         _bankRow?.UpdateBankRow();
-        if (to < _rows.Count)
-            await _rows[to].ShowPhaseDivider();
+        if (toPhase < _rows.Count)
+            await _rows[toPhase].ShowPhaseDivider();
         SoundEffects.Play(Sounds.SeasonPassMainPopupPhaseClose);
     }
 }

@@ -49,14 +49,14 @@ public sealed partial class SeasonPassTrackPopup
 
         bool showsButton = Season.IsPassForSale;
         bool showsTicket = !showsButton && SavedProgress.IsPaid;
-        bool isUpgradeForSale = SavedProgress.IsPaid;
+        bool doesButtonSellUpgrade = SavedProgress.IsPaid;
         GoldPassButton.SetActive(showsButton);
         SuperPassTicketParent.SetActive(showsTicket);
         NoPassDecoration.SetActive(!showsButton && !showsTicket);
-        GoldPassButtonImage.Sprite = SeasonThemes.GetTicketSprite(isSuper: isUpgradeForSale);
+        GoldPassButtonImage.Sprite = SeasonThemes.GetTicketSprite(isSuper: doesButtonSellUpgrade);
         SuperPassTicketImage.Sprite = SeasonThemes.GetTicketSprite(isSuper: SavedProgress.IsPaidSuper);
         GoldPassText.Text = Season.GetSeasonText("season_pass_goldpass_title");
-        GoldPassActivateText.Text = Season.GetSeasonText(isUpgradeForSale ? "season_pass_upgrade" : "season_pass_activate");
+        GoldPassActivateText.Text = Season.GetSeasonText(doesButtonSellUpgrade ? "season_pass_upgrade" : "season_pass_activate");
         SuperPassText.Text = Season.GetSeasonText(SavedProgress.IsPaidSuper ? "season_pass_super_pass" : "season_pass_gold_pass");
     }
 }

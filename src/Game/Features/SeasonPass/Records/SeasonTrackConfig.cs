@@ -25,7 +25,7 @@ public class SeasonTrackConfig
 
     public int GetTotalTrackPoints()
     {
-        // Icons call this in every frame, so it uses a loop, which is faster than a query.
+        // Icons call this method in every frame, so it uses a loop, which is faster than a LINQ query.
         int total = 0;
         foreach (var phase in Phases)
             total += phase.TotalPoint;

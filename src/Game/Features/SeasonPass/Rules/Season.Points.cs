@@ -70,15 +70,25 @@ public sealed partial class Season
         saved.IsBonusBankFull = AreAllRewardsEarned;
         if (!saved.HasPlayerStartedSeason())
             return;
+        SaveBegunPhases();
+        bool isBankReached = saved.Phase > TrackConfig.Phases.Count;
+        bool isBankSaved = saved.BegunBankPerPhasePoint != 0;
+        if (isBankReached && !isBankSaved)
+            SaveBankSettings();
+    }
+
+    private void SaveBegunPhases()
+    {
         const int freePhaseCount = 1;
         saved.BegunPhases ??= [TrackConfig.FreePhase];
         int savedPhaseCount = saved.BegunPhases.Count - freePhaseCount;
         var newlyBegunPhases = TrackConfig.Phases.Take(saved.Phase).Skip(savedPhaseCount);
         saved.BegunPhases.AddRange(newlyBegunPhases);
         saved.PhasesAhead = [.. TrackConfig.Phases.Skip(saved.BegunPhases.Count - freePhaseCount)];
-        bool hasJustReachedBank = saved.Phase > TrackConfig.Phases.Count && saved.BegunBankPerPhasePoint == 0;
-        if (!hasJustReachedBank)
-            return;
+    }
+
+    private void SaveBankSettings()
+    {
         saved.BegunBankTotalGem = TrackConfig.BonusBankTotalGem;
         saved.BegunBankPerPhasePoint = TrackConfig.BonusBankPerPhasePoint;
         saved.BegunBankPhaseGainedGem = TrackConfig.BonusBankPhaseGainedGem;

@@ -17,7 +17,7 @@ public sealed partial class Season
     {
         get
         {
-            // Icons call this in every frame, so it uses a loop, which is faster than a query.
+            // Icons call this property in every frame, so it uses a loop, which is faster than a LINQ query.
             int reached = CurrentPhaseNumber,
                 count = CountClaimableRewards(TrackConfig.FreePhase);
             foreach (var phase in TrackConfig.Phases)
@@ -83,15 +83,20 @@ public sealed partial class Season
         // Each reward is marked as claimed and granted without a save in between, so that it can't be lost or granted twice.
         var paidRewards = GrantPhaseRewards(paidPhases, isPaid: true);
         var freeRewards = GrantPhaseRewards(freePhases, isPaid: false);
-        // Must come before AllRewardsClaimed is set, which ends the last chance.
+        MarkAllRewardsAsClaimed(bankGems);
+        List<RewardEntry> bankRewards = bankGems > 0 ? [RewardEntry.CreateCurrency((int)CollectableType.Gem, bankGems)] : [];
+        var grantedBankRewards = bankRewards.GrantReward($"{SavedSeasonEntity.RewardReason}_bonusbank");
+        return GrantedRewards.CombineGrantedRewards([paidRewards, freeRewards, grantedBankRewards]);
+    }
+
+    private void MarkAllRewardsAsClaimed(int bankGems)
+    {
+        // Must be read before AllRewardsClaimed is set, which ends the last chance.
         bool isLastChanceDue = CanBuyLastChanceOffer;
-        saved.Removed = !isLastChanceDue;
         saved.AllRewardsClaimed = true;
         saved.IsFinishPopupShown = true;
         saved.PaidBankGems += bankGems;
-        var bankReward = bankGems > 0 ? RewardEntry.CreateCurrency((int)CollectableType.Gem, bankGems) : null;
-        var grantedBankReward = bankReward.GrantReward($"{SavedSeasonEntity.RewardReason}_bonusbank");
-        return GrantedRewards.CombineGrantedRewards([paidRewards, freeRewards, grantedBankReward]);
+        saved.Removed = !isLastChanceDue;
     }
 
     /// <summary>Reports the rewards one by one, like claims by the player.</summary>

@@ -55,14 +55,13 @@ public sealed partial class SeasonPassHandler : IFeatureWithIcons, IPopupHandler
             return;
         }
 
-        bool hasRewards = season.ClaimableRewardCount > 0;
-        bool isNothingLeft = !hasRewards && season.UnclaimedBankGems == 0;
-        if (season.SavedSeasonProgress.AllRewardsClaimed || isNothingLeft)
-            PopupManager.Open<SeasonPassFinishPopup>(popup => popup.Initialize(season));
-        else if (hasRewards)
+        bool canClaimRewards = !season.SavedSeasonProgress.AllRewardsClaimed;
+        if (canClaimRewards && season.ClaimableRewardCount > 0)
             PopupManager.Open<SeasonPassRemainingRewardsPopup>(popup => popup.Initialize(season));
-        else
+        else if (canClaimRewards && season.UnclaimedBankGems > 0)
             PopupManager.Open<SeasonPassBankPopup>(popup => popup.Initialize(season));
+        else
+            PopupManager.Open<SeasonPassFinishPopup>(popup => popup.Initialize(season));
     }
 
     /// <summary>True while the player can earn points or claim rewards.</summary>

@@ -3,7 +3,8 @@ namespace RibbonRoom;
 // Grants season points for completed tasks, and flies them to the icon on the task strip.
 public sealed partial class SeasonPassHandler : IFeatureWithTaskRewardFlight, IEventReceiver<TaskEvents.SeasonPassPointsArrived>
 {
-    // Longer than any flight, so that lost points can't keep the icon of a full track visible.
+    // Longer than any flight. After this time the points count as landed, because lost points would otherwise keep the icon of a full track
+    // visible.
     private const float MaxFlightSeconds = 8;
 
     private double _newPhaseFlightEndTime;

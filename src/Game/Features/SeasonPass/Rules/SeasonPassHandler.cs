@@ -66,19 +66,22 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IFeatureWith
         if (IsSeasonPopupOpen)
             return;
         if (CurrentGame.Season is { } season)
-        {
-            var areRewardsSettled = season.SavedSeasonProgress.Removed;
-            if (areRewardsSettled || !HasSeasonStarted(season.Config))
-                ClearCurrentSeason();
-        }
-        if (CurrentGame.Season is { HasSeasonEnded: false } runningSeason)
-        {
-            var wasReopened = runningSeason.SavedSeasonProgress.TryReopenEndedSeason();
-            if (wasReopened)
-                EventBus<MetaEvents.ActiveSeasonChanged>.Raise(new());
-        }
+            ClearOrReopenSeason(season);
         if (CurrentGame.Season == null)
             StartNextSeason();
+    }
+
+    private void ClearOrReopenSeason(Season season)
+    {
+        var areRewardsSettled = season.SavedSeasonProgress.Removed;
+        if (areRewardsSettled || !HasSeasonStarted(season.Config))
+        {
+            ClearCurrentSeason();
+            return;
+        }
+        var wasReopened = !season.HasSeasonEnded && season.SavedSeasonProgress.TryReopenEndedSeason();
+        if (wasReopened)
+            EventBus<MetaEvents.ActiveSeasonChanged>.Raise(new());
     }
 
     /// <summary>Resets the season, because the next player has a different one.</summary>
@@ -110,11 +113,12 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IFeatureWith
         var now = DateUtils.GetCurrentUnixMilliseconds();
         var serverTime = Season.ServerTime;
         var playableSeasons = FindPlayableSeasonsAndRequestThemes(now, serverTime);
-        var nextSeason = playableSeasons.Find(HasUnclaimedEnd) ?? playableSeasons.Find(season => season.IsSeasonRunningAt(now, serverTime));
+        var nextSeason = playableSeasons.Find(IsSeasonEndPending)
+            ?? playableSeasons.Find(season => season.IsSeasonRunningAt(now, serverTime));
         if (nextSeason != null)
             StartSeason(nextSeason);
 
-        bool HasUnclaimedEnd(SeasonConfig season)
+        bool IsSeasonEndPending(SeasonConfig season)
         {
             var savedSeason = SavedSeasons.GetSeason(season.ID);
             if (savedSeason == null)
