@@ -57,15 +57,16 @@ public abstract partial class BoardItemData
     /// </summary>
     protected SpawnableItem? ReplaceWithDueEventCurrency(SpawnableItem? pickedItem)
     {
-        var eventWithDueCurrency = CurrentGame
-            .Features?.GetHandlers<IEventWithSpawnedCurrency>()
-            .Find(handler =>
-                handler.IsSpawnerCounted(ItemChainManager.GetFirstGenerationSetId(SetID)) && handler.IsCurrencyReadyForSpawn()
-            );
-        if (eventWithDueCurrency == null)
-            return pickedItem;
-        var eventCurrency = CreateEventCurrency(eventWithDueCurrency);
-        eventWithDueCurrency.SetCurrencyReadyForSpawn(false);
+        SpawnableItem? eventCurrency = null;
+        foreach (var handler in CurrentGame.Features?.GetHandlers<IEventWithSpawnedCurrency>() ?? [])
+        {
+            var isDue = handler.IsSpawnerCounted(ItemChainManager.GetFirstGenerationSetId(SetID)) && handler.IsCurrencyReadyForSpawn();
+            if (!isDue)
+                continue;
+            // Only one item can be spawned. The currency of all other events is no longer due either.
+            eventCurrency ??= CreateEventCurrency(handler);
+            handler.SetCurrencyReadyForSpawn(false);
+        }
         return eventCurrency ?? pickedItem;
     }
 
