@@ -87,7 +87,6 @@ public sealed partial class IAPController : GameComponent
         await RefetchOwnedPurchases("all product bundles fetched");
     }
 
-    /// <summary>Fetches all products that the current catalogue contains.</summary>
     private async Task FetchAllProducts()
     {
         int count = IAPPackagesConfig.Packages.Count;

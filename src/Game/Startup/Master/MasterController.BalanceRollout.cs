@@ -43,7 +43,7 @@ public sealed partial class MasterController
         StartSaveUpload(save);
         ConfigClient.IsBalanceGroupChangeApplied = true;
         LogManager.LogAlways("Balance group change processed: ");
-        // Saved at once, although no board may exist yet, so that the player is reset only once.
+        // Saved at once, so that the player is reset only once. SavePlayerData would save nothing before the board is built.
         QueueSaveToDisk(save);
     }
 

@@ -40,7 +40,8 @@ public sealed partial class MasterController
     {
         if (_boardEntity == null || AccountController.AccountLinkEntity is not { } account)
             return null;
-        // The current save may belong to another player, and if the account has no save yet, the backend keeps the one that is sent.
+        // If this account has its own save on this computer, that save is sent. The current save may belong to another player, and the
+        // backend would keep it if the account has no save yet.
         var inactiveSave = isLogout ? null : FindInactiveAccountSave(platformUserID!);
         var sentSave = inactiveSave ?? _boardEntity;
         var request = new SaveUploadRequest(account, sentSave, await CompressSave(sentSave, isLinking: true), isInit: false);
@@ -133,8 +134,8 @@ public sealed partial class MasterController
     }
 
     /// <summary>
-    /// The only way to replace the current save. During play, the current save is not written any more after this call, so the caller must
-    /// restart the game, even if something else fails.
+    /// Replaces the current save. Every replacement must use this method. During play, the game can't save any more after this call, so the
+    /// caller must restart it, even if something else fails.
     /// </summary>
     /// <param name="newSave">The save that replaces the current one, or null for none.</param>
     /// <param name="newSaveJson">The new save as it was sent. It may contain values that only newer versions of the game know.</param>
@@ -145,7 +146,7 @@ public sealed partial class MasterController
     private void ReplaceSave(BoardEntity? newSave, string newSaveJson, string? account, BoardEntity? localAccountSave)
     {
         LogManager.Log("Board Entity Updated with Remote");
-        // Support can restore the replaced save if the server was wrong.
+        // Keeps a backup, so that support can restore the replaced save if the server was wrong.
         SaveToDiskNow();
         Store.BackUpFiles();
         AvatarPortraitController.DeletePortraits();
@@ -155,12 +156,11 @@ public sealed partial class MasterController
             StoreLastPlayedTimes(newSave);
             newSaveJson = CopyPurchasesAndCoupons(newSave, newSaveJson, account, localAccountSave);
         }
-        // After a login, the account is written to disk together with the save. A crash between the two would give one player's save to
-        // another.
+        // After a login, the account and the save are written to disk together. With two separate writes, a crash between them would give
+        // one player's save to another.
         JsonUtils.ReplaceSave(MainBoardLabel, newSaveJson, disablesFurtherSaving: _isStartupSaveChosen);
     }
 
-    // The experiments that were entered with the old save no longer count.
     private static void ClearExperimentsOfReplacedSave() =>
         UserAttributes.SetAttributes(
             new() { [UserAttributes.TEST_ENTERED_NAMES] = new JArray(), [UserAttributes.TEST_ENTERED_VALUES] = new JArray() }
@@ -177,7 +177,7 @@ public sealed partial class MasterController
         var areCouponsCopied = remoteSave.CouponEntity.AddMissingCouponsFrom(localAccountSave?.CouponEntity);
         if (!arePurchasesOfCurrentSaveCopied && !arePurchasesOfAccountSaveCopied && !areCouponsCopied)
             return remoteSaveJson;
-        // All other values stay as the server sent them.
+        // Only these two values are replaced. All others stay as the server sent them.
         var game = JsonUtils.Deserialize<JObject>(remoteSaveJson)!;
         game.Merge(
             JObject.FromObject(new { remoteSave.PopupOffersEntity, remoteSave.CouponEntity }),
@@ -357,8 +357,8 @@ public sealed partial class MasterController
     }
 
     /// <summary>
-    /// Returns the save, repaired as when this game loads it. Without the repair, a save from a version with more characters would always
-    /// count as further ahead than its own copy.
+    /// Returns the save after the repairs that are also made when a save is loaded. Otherwise a server save with characters that this
+    /// version does not know would always seem further ahead than the same save on this computer.
     /// </summary>
     private BoardEntity? DecompressSave(string compressedSave, out string json)
     {

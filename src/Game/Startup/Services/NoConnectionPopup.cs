@@ -43,7 +43,7 @@ public sealed class NoConnectionPopup : SplashDialog, IEventReceiver<SplashScree
             return;
         _hiddenSeconds = _offlineSeconds = 0;
         Show();
-        // The game continues behind the popup, and must not react to Escape either.
+        // The game continues behind the popup. Neither clicks nor Escape may reach it.
         Pointer.ExclusiveInputNode = Node;
     }
 }

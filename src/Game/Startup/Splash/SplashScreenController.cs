@@ -98,7 +98,7 @@ public sealed class SplashScreenController : GameComponent, IFetchPhaseListener
     public async Task FinishAndFadeOut()
     {
         SetLoadingBarValue(100);
-        // Most items are not on the board yet, so reading all their sprites earlier would only delay startup.
+        // Reads the item sprites only now. Most of these items are not on the board yet, so reading them earlier would only delay startup.
         if (!Sprite.HasBuiltInDrawingCache)
             Sprite.PreloadInBackground("items");
         if (_isTitleShown)

@@ -2,8 +2,8 @@ using static RibbonRoom.MergeCostCalculator;
 
 namespace RibbonRoom;
 
-// An item's gem price consists of its energy and of skipped spawner recharges, both in gems. The full price is the remaining price for a
-// player without any items, so each type of spawner needs only one formula.
+// An item's gem price is the price of the energy to make it, plus the price of skipping the spawner's recharges. The full price is the
+// remaining price for a player without any items, so each type of spawner needs only one formula.
 public partial class TaskContentGenerator
 {
     private const float MaxPlausibleMachineCount = 1000;

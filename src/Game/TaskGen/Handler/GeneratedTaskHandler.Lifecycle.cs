@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 public partial class GeneratedTaskHandler
 {
-    /// <summary>Cooldowns that ended while the game was closed wait this long, until the server's time is known.</summary>
+    /// <summary>The delay after the start before cooldowns can end. By then, the server's time is known.</summary>
     private const float FirstSlotUpdateDelaySeconds = 2.5f;
 
     private float _secondsUntilFirstSlotUpdate;

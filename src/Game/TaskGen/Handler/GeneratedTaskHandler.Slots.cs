@@ -17,8 +17,8 @@ public partial class GeneratedTaskHandler
     private static void LogTaskSlotChange(string message) => LogManager.Log("[FillSlots] " + message);
 
     /// <summary>
-    /// Adds a task to each free slot. Each new task uses a backup, and a slot without a backup gets a cooldown. No backup is needed for the
-    /// first tasks, after a cooldown, or after a reset.
+    /// Adds a task to each free slot. Each new task uses a backup. If no backup is left, the slot gets a cooldown instead of a task. No
+    /// backup is needed for the first tasks, after a cooldown, or after a reset.
     /// </summary>
     private void FillSlots(string reason, CustomerTask? completedTask = null)
     {
@@ -89,8 +89,8 @@ public partial class GeneratedTaskHandler
         );
     }
 
-    // Uses a backup for the completed task. Returns false if there is none. Introduction tasks also use one, although they had no slot.
-    // Other tasks without a slot use none, and neither does a task whose slot no longer exists.
+    // Uses a backup for the completed task. Returns false if no backup is left. Tasks without a slot need no backup, except those that
+    // introduce new items. A task whose slot no longer exists needs none either.
     private static bool TrySpendBackupTask(SavedTasksEntity entity, CustomerTask completedTask)
     {
         if (completedTask.BoardTaskType != BoardTaskType.GemIndex || completedTask.IsOrphanTask)

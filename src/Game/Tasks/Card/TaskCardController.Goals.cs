@@ -135,7 +135,7 @@ public enum StripSortTiming
 {
     No,
 
-    /// <summary>As soon as nothing locks the strip.</summary>
+    /// <summary>The strip sorts itself as soon as nothing locks it.</summary>
     WhenFree,
     AtOnce,
 }
