@@ -93,11 +93,16 @@ public sealed class FirstScreenOpener
 
         if (!_isHomeScreenReady || !_isBoardReady)
             SetPlayButtonEnabled(isEnabled: false);
-        var wasBubbleTutorialInterrupted =
-            boardEntity.IsTutorialStepCompleted(TutorialStepId.Bubble) && !boardEntity.IsTutorialStepCompleted(TutorialStepId.PopBubble);
-        if (wasBubbleTutorialInterrupted)
-            boardEntity.CompleteTutorialStep(TutorialStepId.PopBubble);
+        CompleteInterruptedBubbleTutorial(boardEntity);
         Navigator.OpenHomeAfterSceneLoad(WasPreviousSceneSplash).FireAndForget();
+    }
+
+    private static void CompleteInterruptedBubbleTutorial(BoardEntity boardEntity)
+    {
+        var wasInterrupted =
+            boardEntity.IsTutorialStepCompleted(TutorialStepId.Bubble) && !boardEntity.IsTutorialStepCompleted(TutorialStepId.PopBubble);
+        if (wasInterrupted)
+            boardEntity.CompleteTutorialStep(TutorialStepId.PopBubble);
     }
 
     /// <summary>

@@ -79,6 +79,13 @@ internal sealed class ClockChangeDetector
         _secondsSetBack = Math.Max(0, -aheadBySeconds);
         _secondsSetAhead = Math.Max(0, aheadBySeconds);
         _unverifiedAbsenceSeconds = clockSetBySeconds;
+        return CountClockChangeSinceLastSession(clockSetBySeconds);
+
+        static double ParseSeconds(string text) => double.TryParse(text, CultureInfo.InvariantCulture, out var seconds) ? seconds : 0;
+    }
+
+    private double CountClockChangeSinceLastSession(double clockSetBySeconds)
+    {
         var isClockRight = !IsClockSetBack && clockSetBySeconds > -MaxDriftSeconds;
         if (isClockRight)
             return 0;
@@ -104,8 +111,6 @@ internal sealed class ClockChangeDetector
             _unverifiedAbsenceSeconds -= SecondsSetAheadAtLastCheck;
         }
         return 0;
-
-        static double ParseSeconds(string text) => double.TryParse(text, CultureInfo.InvariantCulture, out var seconds) ? seconds : 0;
     }
 
     private void ResetMeasurements()

@@ -123,8 +123,8 @@ public sealed partial class MasterController
         lastPlayedAt += (long)(setSinceLastRunSeconds * 1000);
         var setSinceSaveSeconds = _clockChangeDetector.MeasureClockChangeSinceSave(lastPlayedAt);
         AdjustSaveToClockChange(setSinceSaveSeconds);
-        // If the clock was put right while the computer was off, that looks like passed time, and AdjustSaveToClockChange has not done
-        // this.
+        // If the clock was put right while the computer was off, that looks like passed time, and AdjustSaveToClockChange did not
+        // adjust these times.
         if (user.DaysHad != null && !_clockChangeDetector.IsClockSetBack)
             AdjustDailyFeatureTimes(user, save.BoardTask.TimeLimitedTaskEntity);
 

@@ -131,8 +131,8 @@ public class TaskCardRewardsPanel : Component
                     AddRewardRow(handler.GetPointsSprite(), points);
                 continue;
             }
-            bool arePointsMissing = canAddPoints;
-            if (arePointsMissing)
+            // A task that can have points should have got them before it is shown.
+            if (canAddPoints)
             {
                 LogManager.LogWarning(
                     task.FeatureExtraTaskInfo == null
