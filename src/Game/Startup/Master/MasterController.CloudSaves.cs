@@ -47,9 +47,13 @@ public sealed partial class MasterController
         var request = new SaveUploadRequest(account, sentSave, await CompressSave(sentSave, isLinking: true), isInit: false);
         request.SetLinkedAccount(authType, platformUserID);
         var response = await BackendClient.LinkOrUnlinkAccount(request, isLogout, DestroyToken);
-        if (response == null)
-            return null;
+        var isSaveReadable = response != null && TryUseSaveOfLinkResponse(response, isLogout, platformUserID, inactiveSave);
+        return isSaveReadable ? response : null;
+    }
 
+    /// <summary>Returns false if the response contains a save that cannot be read.</summary>
+    private bool TryUseSaveOfLinkResponse(SaveUploadResponse response, bool isLogout, string? platformUserID, BoardEntity? inactiveSave)
+    {
         var hasServerSave = !string.IsNullOrWhiteSpace(response.new_board_data);
         // The old backend can also remove the save, by requesting an update without sending a new save.
         var isSaveReplaced = BackendApiConfig.UsesNewBackend() ? hasServerSave : response.force_board_update;
@@ -61,7 +65,7 @@ public sealed partial class MasterController
             if (serverSave == null)
             {
                 LogManager.Log("SendSocialLoginRequest Board Entity null failed");
-                return null;
+                return false;
             }
         }
 
@@ -69,7 +73,7 @@ public sealed partial class MasterController
             SwitchToAccountSave(platformUserID!, inactiveSave, serverSave, serverSaveJson);
         else if (isSaveReplaced)
             ReplaceSave(serverSave, serverSaveJson, platformUserID, _boardEntity);
-        return response;
+        return true;
     }
 
     /// <summary>Returns the save that this account's player left on this computer while another player's save is in use, or null.</summary>
