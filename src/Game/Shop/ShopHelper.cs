@@ -34,9 +34,10 @@ public static class ShopHelper
             return (periodInProgress, false);
         var finish = DateTime.UnixEpoch.AddMilliseconds(finishTimeMs);
         bool isNew = periods.TryAdd(finish, new() { FinishDateTime = finish });
-        periods[finish].StartUnix = DateUtils.GetCurrentUnixMilliseconds();
+        var period = periods[finish];
+        period.StartUnix = DateUtils.GetCurrentUnixMilliseconds();
         RemoveOldStockPeriods(periods, finish);
-        return (periods[finish], isNew);
+        return (period, isNew);
     }
 
     /// <summary>

@@ -114,7 +114,7 @@ public static class GameBoot
         }
         catch (Exception failure)
         {
-            // The code that needs the content reads it again, and reports the error.
+            // Only a warning, because the code that needs the content reads it again and reports the error.
             LogManager.LogWarning($"Content cannot be read ahead: {failure.Message}");
         }
     }

@@ -12,7 +12,7 @@ internal static class RestartState
     private static Sprite? _lastScreenPicture;
     private static Session? _session;
 
-    /// <summary>True if the player was on the board before an absence of hours, and returns to it.</summary>
+    /// <summary>True if the game has restarted after an absence of hours and must open on the board, where the player was before.</summary>
     public static bool WasBoardShownBeforeRestart { get; private set; }
 
     /// <summary>True if the game has restarted while the player was playing.</summary>

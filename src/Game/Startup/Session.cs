@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// State that lasts as long as the player sits at the game, whichever save is used: limits, counters, notices and reports that are due only
-/// once, and testers' input. It is never saved, and outlives a restart.
+/// The state of one play session, whichever save is used: limits, counters, notices and reports that are due only once, and testers' input.
+/// It is never saved, but it is kept when the game restarts in the same window.
 /// </summary>
 public sealed class Session
 {
@@ -25,7 +25,8 @@ public sealed class Session
         IsNewerSaveWarningDue;
 
     /// <summary>
-    /// The number of the write attempt at which the player was last warned, on closing the window, that the game can't be saved.
+    /// The player is warned when closing the window if the game can't be saved. This is the number of the write attempt before the last
+    /// warning, so that the same failure causes only one warning.
     /// </summary>
     public int WriteAttemptAtSaveWarning = -1;
 

@@ -10,10 +10,12 @@ public interface IEventWithTaskPoints : IFeatureHandler, IFeatureWithTaskRewardF
     /// <summary>The event's points for a task, by the highest coin reward to which they apply, in ascending order.</summary>
     IEnumerable<KeyValuePair<int, int>>? EventPointsByMaxCoinReward { get; }
 
-    /// <summary>True if tasks already get points before the event starts: once the player has started it, or during its tutorial.</summary>
+    /// <summary>
+    /// True if tasks already get points while the event is in the state <c>StartTime</c>: after the player has started the event, or during
+    /// its tutorial.
+    /// </summary>
     bool CanTasksGrantEventPoints => false;
 
-    /// <summary>True if completed tasks grant points.</summary>
     bool GrantsPointsForTasks => true;
 
     bool ShouldShowPointsOnTaskCards() => true;

@@ -87,7 +87,6 @@ public sealed partial class IAPController : GameComponent
         await RefetchOwnedPurchases("all product bundles fetched");
     }
 
-    /// <summary>Fetches all products that the current catalogue contains.</summary>
     private async Task FetchAllProducts()
     {
         int count = IAPPackagesConfig.Packages.Count;
@@ -101,11 +100,8 @@ public sealed partial class IAPController : GameComponent
         var definitions = CreateProductDefinitions(IAPPackagesConfig.GetPackageSlice(sliceIndex, sliceCount));
         if (sliceIndex == 0)
             definitions.AddRange(CreateDiscountedProductDefinitions());
-        while (true)
+        while (!await FetchProducts(definitions))
         {
-            bool isFetched = await FetchProducts(definitions);
-            if (isFetched)
-                break;
             _fetchFailureCount = Math.Min(_fetchFailureCount + 1, MaxFetchRetryDelayDoublings);
             await Async.Delay(FetchRetryDelaySeconds * (1 << _fetchFailureCount), DestroyToken);
             LogManager.Log($"IAPController FetchProducts bundle {sliceIndex} failed. Retrying");

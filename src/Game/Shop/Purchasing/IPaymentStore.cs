@@ -22,9 +22,10 @@ public interface IPaymentStore
     bool IsReachable { get; }
 
     /// <summary>
-    /// Called every few seconds until it returns true. When the player returns after hours or logs in, a new game starts in the same
-    /// process and connects again to the same store, which must then raise <see cref="Purchased"/> again for all unconfirmed orders. The
-    /// new game has its own <see cref="SynchronizationContext"/>, and calls that the old game awaited never continue.
+    /// Connects to the store. Called every few seconds until it returns true. The game can restart within the same process, for example
+    /// after a login. It then calls this method again on the same object, and the store must raise <see cref="Purchased"/> again for all
+    /// unconfirmed orders. The restarted game has its own <see cref="SynchronizationContext"/>, and calls that the previous game awaited
+    /// never continue.
     /// </summary>
     Task<bool> Connect();
 
@@ -47,8 +48,8 @@ public interface IPaymentStore
     void Purchase(string productID, string? pendingPurchaseNumber);
 
     /// <summary>
-    /// Called after the purchase was granted, once for each report of the order. It is called again only if it throws, so the store itself
-    /// has to complete the confirmation.
+    /// Confirms an order after its purchase was granted. Called once each time the order is reported, and again only if it throws. So the
+    /// store itself must repeat a confirmation that does not reach its server.
     /// </summary>
     void ConfirmOrder(StoreOrder order);
 }

@@ -25,13 +25,14 @@ public sealed class LocalPaymentStore(bool isOpen) : IPaymentStore
 
     public Task<bool> Connect()
     {
+        // A store that is not open has no orders.
+        if (!isOpen)
+            return Task.FromResult(true);
         try
         {
-            if (isOpen && !_areOrdersRead)
-            {
+            if (!_areOrdersRead)
                 _orders = ReadOrders();
-                _areOrdersRead = true;
-            }
+            _areOrdersRead = true;
         }
         catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
         {

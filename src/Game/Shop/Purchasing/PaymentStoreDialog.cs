@@ -19,7 +19,8 @@ public sealed class PaymentStoreDialog : Component
         sheet._onAnswered = onAnswered;
         sheet.ProductNameText.Text = name;
         sheet.PriceText.Text = price;
-        // This dialog always responds, so the loading popup needs no cancel action. Otherwise Escape would close both.
+        // Escape must close only this dialog, and not the loading popup as well. The loading popup needs no cancel action, because this
+        // dialog always responds.
         PopupManager.FindActivePopup<ShopLoadingPopup>()?.SetCancelAction(null);
         sheet.SlideDialog(from: 0, to: 1, dim: sheet.DimBackground.Alpha);
     }

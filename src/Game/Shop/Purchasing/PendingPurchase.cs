@@ -39,8 +39,8 @@ public sealed class PendingPurchase
     public OfferReportValues? Offer;
 
     /// <summary>
-    /// The board week on whose board the package was bought, and the start of that event run. Its energy and inventory receive the
-    /// contents.
+    /// The board week on whose board the package was bought, and the start of that event run. The contents go to the energy and inventory
+    /// of this event.
     /// </summary>
     public int EventIndex;
     public long EventStart;
@@ -53,7 +53,10 @@ public sealed class PendingPurchase
     public long Turn;
     public int Step;
 
-    /// <summary>True if the player has already seen this purchase again after another device's save replaced the old one.</summary>
+    /// <summary>
+    /// True if the purchase was already granted again to a save from another device, and the player has seen it there. It is not shown
+    /// another time.
+    /// </summary>
     public bool CameAlong;
 
     /// <summary>The contents including all gifts.</summary>

@@ -31,8 +31,8 @@ public partial class PopupOffersEntity
     }
 
     /// <summary>
-    /// Removes a purchase whose order was granted. Its event run is cleared, so that no offer waits for it if another device's save takes
-    /// it over.
+    /// Removes a purchase whose order was granted. Its event run is cleared, because the purchase may be copied to another device's save,
+    /// and no offer in that save may wait for it.
     /// </summary>
     public void RemoveGrantedPurchase(PendingPurchase pendingPurchase)
     {

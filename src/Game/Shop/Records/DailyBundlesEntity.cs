@@ -76,11 +76,11 @@ public partial class DailyBundlesEntity
     private ShopTieredPackage? FindMostExpensiveRecentBundle()
     {
         var bundles = IAPController.GetPackagesConfig().GetAllSegmentedDailyBundles();
-        var purchasesLatestFirst = Days.TakeLast(MaxSavedDays).Reverse().Select(day => day.LargestPurchase);
-        var mostExpensiveFirst = purchasesLatestFirst.OrderByDescending(purchase => purchase?.PriceCent);
-        foreach (var purchase in mostExpensiveFirst)
+        var latestDaysFirst = Days.TakeLast(MaxSavedDays).Reverse();
+        var purchases = latestDaysFirst.Select(day => day.LargestPurchase).OfType<CompletedPurchaseEntity>();
+        foreach (var purchase in purchases.OrderByDescending(purchase => purchase.PriceCent))
         {
-            var bundle = bundles.Find(candidate => candidate.ID == purchase?.ID);
+            var bundle = bundles.Find(candidate => candidate.ID == purchase.ID);
             if (bundle != null)
                 return bundle;
         }

@@ -61,7 +61,7 @@ public sealed class ShelfCard : Component
             EventBusRaiser.RaiseUpdateBoosterButtons();
         if (Slot.OfferedReward.Kind != GameRewardType.Item)
             return;
-        // Updates the won items and scrolls to them.
+        // Shows the new item in the rewards area, and scrolls the task strip there.
         EventBusRaiser.RaiseUpdateRewardsArea();
         EventBus<BoardEvents.UpdateTaskStrip>.Raise(new());
         EventBus<TaskEvents.ScrollToTaskStripElement>.Raise(new());

@@ -87,11 +87,12 @@ public sealed class ShopPopup : BasePopup, IEventThemed
         if (ActiveTutorialStepId == TutorialStepId.FreeSupply)
             return;
         Close();
-        bool isOfferOpened = !PopupManager.IsQueued<EnergyPopup>() && BoardWeekOfferPopup.TryOpen(isUserClick: false, PurchaseReason);
-        if (isOfferOpened || !IAPController.CanTakePayments)
+        bool isBoardWeekOfferOpened =
+            !PopupManager.IsQueued<EnergyPopup>() && BoardWeekOfferPopup.TryOpen(isUserClick: false, PurchaseReason);
+        if (isBoardWeekOfferOpened || !IAPController.CanTakePayments)
             return;
-        isOfferOpened = TryOpenInventorySlotOffer();
-        if (!isOfferOpened)
+        bool isSlotOfferOpened = TryOpenInventorySlotOffer();
+        if (!isSlotOfferOpened)
             OpenOfferForMissingGems();
     }
 

@@ -110,7 +110,6 @@ public sealed class ShopUIController
                 AddSection<ShopSection>(sectionView, TodayPage);
         }
         var supplies = DailySuppliesHandler.Current;
-        var sales = HotSalesHandler.Current;
         if (supplies is { IsActive: true })
             AddSection<ShopDailySuppliesController>("SuppliesSection", TodayPage).Initialize(supplies);
         else if (supplies != null)
@@ -124,6 +123,7 @@ public sealed class ShopUIController
             section.Initialize(cardSales);
         }
 
+        var sales = HotSalesHandler.Current;
         if (sales is { IsActive: true })
             AddSection<ShopHotSalesView>("HotSalesSection", TodayPage).Initialize(sales);
         else if (sales?.UnlockLevel > CurrentGame.PlayerLevel)

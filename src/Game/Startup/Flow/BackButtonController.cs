@@ -1,7 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Handles the back key: ends a tutorial, or closes the top popup or panel, or leaves the board for home, or offers to quit.
+/// Handles the back key. Depending on what is open, it ends a tutorial, closes the top popup or panel, returns from the board to the home
+/// screen, or offers to quit.
 /// </summary>
 public sealed class BackButtonController : GameComponent
 {
@@ -13,7 +14,7 @@ public sealed class BackButtonController : GameComponent
             return;
         if (ActiveTutorialStepConfig != null)
         {
-            // A press that ends a tutorial in a popup also closes the popup. It never leaves the board.
+            // If the tutorial step was shown in a popup, the same press also closes the popup. It never leaves the board.
             var isStepDismissed = TutorialController.TryDismissActiveStep();
             if (isStepDismissed && PopupManager.IsAnyPopupActive())
                 PopupManager.PopupService.OnEscapePressed();

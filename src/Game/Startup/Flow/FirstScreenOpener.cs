@@ -48,7 +48,8 @@ public sealed class FirstScreenOpener
 
     private static void PreloadHomeScreen()
     {
-        // Renders the home screen's pixels on other cores while the board is built. New players, who have no save yet, see the board first.
+        // Renders the home screen's pixels on other cores while the board is built. This is not needed if the game opens on the board, as
+        // it does for new players, who have no save yet.
         if (CurrentGame.Player is not { } player || ShouldStartOnBoard(player))
             return;
         var homeScreen = SceneController.Instance!.CameraController.HomeScreen;
@@ -92,11 +93,16 @@ public sealed class FirstScreenOpener
 
         if (!_isHomeScreenReady || !_isBoardReady)
             SetPlayButtonEnabled(isEnabled: false);
-        var wasBubbleTutorialInterrupted =
-            boardEntity.IsTutorialStepCompleted(TutorialStepId.Bubble) && !boardEntity.IsTutorialStepCompleted(TutorialStepId.PopBubble);
-        if (wasBubbleTutorialInterrupted)
-            boardEntity.CompleteTutorialStep(TutorialStepId.PopBubble);
+        CompleteInterruptedBubbleTutorial(boardEntity);
         Navigator.OpenHomeAfterSceneLoad(WasPreviousSceneSplash).FireAndForget();
+    }
+
+    private static void CompleteInterruptedBubbleTutorial(BoardEntity boardEntity)
+    {
+        var wasInterrupted =
+            boardEntity.IsTutorialStepCompleted(TutorialStepId.Bubble) && !boardEntity.IsTutorialStepCompleted(TutorialStepId.PopBubble);
+        if (wasInterrupted)
+            boardEntity.CompleteTutorialStep(TutorialStepId.PopBubble);
     }
 
     /// <summary>

@@ -46,7 +46,7 @@ public sealed class LoadingScreenController : GameComponent
         _ = LoadingLabel.ScaleTo(0, LabelScaleSeconds).OnComplete(() => LoadingLabel.SetActive(false));
         var closings = _screenCoverCount;
         await SlideCurtains(OpenCurtainDistance, UncoverSeconds, Ease.InCubic);
-        // The next change of screen may already have started to close the curtain, which must stay active then.
+        // The curtain must stay active if the next change of screen has already started to close it again.
         if (closings == _screenCoverCount)
             LoadingScreenParent.SetActive(false);
         onUncovered();

@@ -65,7 +65,7 @@ internal sealed class ClockChangeDetector
     public double MeasureClockChangeSinceLastSession(string savedState)
     {
         ResetMeasurements();
-        // If the save files were moved to another computer, its uptime is not comparable.
+        // The uptimes can only be compared on the same computer, and the save files may come from another one.
         if (
             savedState.Split(' ') is not [var savedAheadBy, var savedClock, var savedUptime, var computer]
             || computer != Device.ComputerHash
@@ -79,6 +79,13 @@ internal sealed class ClockChangeDetector
         _secondsSetBack = Math.Max(0, -aheadBySeconds);
         _secondsSetAhead = Math.Max(0, aheadBySeconds);
         _unverifiedAbsenceSeconds = clockSetBySeconds;
+        return CountClockChangeSinceLastSession(clockSetBySeconds);
+
+        static double ParseSeconds(string text) => double.TryParse(text, CultureInfo.InvariantCulture, out var seconds) ? seconds : 0;
+    }
+
+    private double CountClockChangeSinceLastSession(double clockSetBySeconds)
+    {
         var isClockRight = !IsClockSetBack && clockSetBySeconds > -MaxDriftSeconds;
         if (isClockRight)
             return 0;
@@ -94,8 +101,8 @@ internal sealed class ClockChangeDetector
             _unverifiedAbsenceSeconds -= countedChangeSeconds;
             return countedChangeSeconds;
         }
-        // A larger step may contain both: the change that was undone, and time in which the computer was off. So it counts as passed time,
-        // but nothing expires because of the part that may have undone a change.
+        // A larger step may contain both the undone change and time in which the computer was off. All of it counts as passed time, but
+        // nothing expires because of the part that may be the undone change.
         var mayIncludeUndoneSetBack = clockSetBySeconds > _secondsSetBack;
         if (mayIncludeUndoneSetBack)
         {
@@ -104,8 +111,6 @@ internal sealed class ClockChangeDetector
             _unverifiedAbsenceSeconds -= SecondsSetAheadAtLastCheck;
         }
         return 0;
-
-        static double ParseSeconds(string text) => double.TryParse(text, CultureInfo.InvariantCulture, out var seconds) ? seconds : 0;
     }
 
     private void ResetMeasurements()

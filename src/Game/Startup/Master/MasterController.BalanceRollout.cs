@@ -43,7 +43,7 @@ public sealed partial class MasterController
         StartSaveUpload(save);
         ConfigClient.IsBalanceGroupChangeApplied = true;
         LogManager.LogAlways("Balance group change processed: ");
-        // Saved at once, although no board may exist yet, so that the player is reset only once.
+        // Saved at once, so that the player is reset only once. SavePlayerData would save nothing before the board is built.
         QueueSaveToDisk(save);
     }
 
@@ -56,25 +56,30 @@ public sealed partial class MasterController
         }
 
         boardTaskData.ClampXpToPlayerLevel(BoardEntity, levelData, BoardEntity.User.TotalXP);
-        var addedXP = boardTaskData.CalculateXpMissingForLevel(levelData, BoardEntity);
-        var hasGeneratedLevels = BoardEntity.BoardTask is { DynamicTaskEnabled: true } or { DynamicXpFromLevel: >= 1 };
-        // Generated levels may need less XP than the level table says, so the player has lost nothing. Only the total is raised to the
-        // table's value.
-        if (addedXP > 0 && hasGeneratedLevels)
-        {
-            BoardEntity.User.TotalXP += addedXP;
-            EventBusRaiser.SavePlayerData();
-        }
-        else if (addedXP > 0)
-        {
-            EventBus<AnalyticsEvents.MissingXpGranted>.Raise(new(BoardEntity, addedXP));
-            BoardEntity.User.AddXPAndCompleteLevel(levelData, addedXP);
-            EventBus<AnalyticsEvents.XpReceived>.Raise(new(BoardEntity, addedXP, AnalyticsEvents.ReportReasonPrefix.FixMissingXP.Value));
-        }
+        var missingXp = boardTaskData.CalculateXpMissingForLevel(levelData, BoardEntity);
+        if (missingXp > 0)
+            AddMissingXp(levelData, missingXp);
         if (!IsXpCorrectionAfterRolloutPending)
             return;
         IsXpCorrectionAfterRolloutPending = false;
         EventBus<BoardEvents.FillTasksAfterXpBalanceChange>.Raise(new());
+    }
+
+    private void AddMissingXp(LevelData levelData, int missingXp)
+    {
+        var hasGeneratedLevels = BoardEntity.BoardTask is { DynamicTaskEnabled: true } or { DynamicXpFromLevel: >= 1 };
+        // Generated levels may need less XP than the level table says, so the player has lost nothing. Only the total is raised to the
+        // table's value.
+        if (hasGeneratedLevels)
+        {
+            BoardEntity.User.TotalXP += missingXp;
+            EventBusRaiser.SavePlayerData();
+            return;
+        }
+
+        EventBus<AnalyticsEvents.MissingXpGranted>.Raise(new(BoardEntity, missingXp));
+        BoardEntity.User.AddXPAndCompleteLevel(levelData, missingXp);
+        EventBus<AnalyticsEvents.XpReceived>.Raise(new(BoardEntity, missingXp, AnalyticsEvents.ReportReasonPrefix.FixMissingXP.Value));
     }
 
     private async Task<BoardEntity> WaitForStartupSaveAndMarkRolloutUser()

@@ -59,8 +59,9 @@ public sealed partial class MasterController
     }
 
     /// <summary>
-    /// Adjusts the times at which the daily features start again. If the day that is now tomorrow was already played, the player waits
-    /// until it is over. Days after tomorrow count as today, or as the day that they were counted as before.
+    /// Adjusts the times at which the daily features start their next day. If the day that is now tomorrow was already played before the
+    /// clock was set back, it does not start again. If the clock was set back further, the player does not have to wait for all the days
+    /// that were already played.
     /// </summary>
     private void AdjustDailyFeatureTimes(UserEntity user, TimeLimitedTaskEntity? timedTask)
     {
@@ -122,7 +123,8 @@ public sealed partial class MasterController
         lastPlayedAt += (long)(setSinceLastRunSeconds * 1000);
         var setSinceSaveSeconds = _clockChangeDetector.MeasureClockChangeSinceSave(lastPlayedAt);
         AdjustSaveToClockChange(setSinceSaveSeconds);
-        // Also done here, because a clock that was put right while the computer was off looks like passed time.
+        // If the clock was put right while the computer was off, that looks like passed time, and AdjustSaveToClockChange did not
+        // adjust these times.
         if (user.DaysHad != null && !_clockChangeDetector.IsClockSetBack)
             AdjustDailyFeatureTimes(user, save.BoardTask.TimeLimitedTaskEntity);
 

@@ -40,15 +40,20 @@ public sealed partial class MasterController
     {
         if (_boardEntity == null || AccountController.AccountLinkEntity is not { } account)
             return null;
-        // The current save may belong to another player, and if the account has no save yet, the backend keeps the one that is sent.
+        // If this account has its own save on this computer, that save is sent. The current save may belong to another player, and the
+        // backend would keep it if the account has no save yet.
         var inactiveSave = isLogout ? null : FindInactiveAccountSave(platformUserID!);
         var sentSave = inactiveSave ?? _boardEntity;
         var request = new SaveUploadRequest(account, sentSave, await CompressSave(sentSave, isLinking: true), isInit: false);
         request.SetLinkedAccount(authType, platformUserID);
         var response = await BackendClient.LinkOrUnlinkAccount(request, isLogout, DestroyToken);
-        if (response == null)
-            return null;
+        var isSaveReadable = response != null && TryUseSaveOfLinkResponse(response, isLogout, platformUserID, inactiveSave);
+        return isSaveReadable ? response : null;
+    }
 
+    /// <summary>Returns false if the response contains a save that cannot be read.</summary>
+    private bool TryUseSaveOfLinkResponse(SaveUploadResponse response, bool isLogout, string? platformUserID, BoardEntity? inactiveSave)
+    {
         var hasServerSave = !string.IsNullOrWhiteSpace(response.new_board_data);
         // The old backend can also remove the save, by requesting an update without sending a new save.
         var isSaveReplaced = BackendApiConfig.UsesNewBackend() ? hasServerSave : response.force_board_update;
@@ -60,7 +65,7 @@ public sealed partial class MasterController
             if (serverSave == null)
             {
                 LogManager.Log("SendSocialLoginRequest Board Entity null failed");
-                return null;
+                return false;
             }
         }
 
@@ -68,7 +73,7 @@ public sealed partial class MasterController
             SwitchToAccountSave(platformUserID!, inactiveSave, serverSave, serverSaveJson);
         else if (isSaveReplaced)
             ReplaceSave(serverSave, serverSaveJson, platformUserID, _boardEntity);
-        return response;
+        return true;
     }
 
     /// <summary>Returns the save that this account's player left on this computer while another player's save is in use, or null.</summary>
@@ -133,8 +138,8 @@ public sealed partial class MasterController
     }
 
     /// <summary>
-    /// The only way to replace the current save. During play, the current save is not written any more after this call, so the caller must
-    /// restart the game, even if something else fails.
+    /// Replaces the current save. Every replacement must use this method. During play, the game can't save any more after this call, so the
+    /// caller must restart it, even if something else fails.
     /// </summary>
     /// <param name="newSave">The save that replaces the current one, or null for none.</param>
     /// <param name="newSaveJson">The new save as it was sent. It may contain values that only newer versions of the game know.</param>
@@ -145,7 +150,7 @@ public sealed partial class MasterController
     private void ReplaceSave(BoardEntity? newSave, string newSaveJson, string? account, BoardEntity? localAccountSave)
     {
         LogManager.Log("Board Entity Updated with Remote");
-        // Support can restore the replaced save if the server was wrong.
+        // Keeps a backup, so that support can restore the replaced save if the server was wrong.
         SaveToDiskNow();
         Store.BackUpFiles();
         AvatarPortraitController.DeletePortraits();
@@ -155,12 +160,11 @@ public sealed partial class MasterController
             StoreLastPlayedTimes(newSave);
             newSaveJson = CopyPurchasesAndCoupons(newSave, newSaveJson, account, localAccountSave);
         }
-        // After a login, the account is written to disk together with the save. A crash between the two would give one player's save to
-        // another.
+        // After a login, the account and the save are written to disk together. With two separate writes, a crash between them would give
+        // one player's save to another.
         JsonUtils.ReplaceSave(MainBoardLabel, newSaveJson, disablesFurtherSaving: _isStartupSaveChosen);
     }
 
-    // The experiments that were entered with the old save no longer count.
     private static void ClearExperimentsOfReplacedSave() =>
         UserAttributes.SetAttributes(
             new() { [UserAttributes.TEST_ENTERED_NAMES] = new JArray(), [UserAttributes.TEST_ENTERED_VALUES] = new JArray() }
@@ -177,7 +181,7 @@ public sealed partial class MasterController
         var areCouponsCopied = remoteSave.CouponEntity.AddMissingCouponsFrom(localAccountSave?.CouponEntity);
         if (!arePurchasesOfCurrentSaveCopied && !arePurchasesOfAccountSaveCopied && !areCouponsCopied)
             return remoteSaveJson;
-        // All other values stay as the server sent them.
+        // Only these two values are replaced. All others stay as the server sent them.
         var game = JsonUtils.Deserialize<JObject>(remoteSaveJson)!;
         game.Merge(
             JObject.FromObject(new { remoteSave.PopupOffersEntity, remoteSave.CouponEntity }),
@@ -357,8 +361,8 @@ public sealed partial class MasterController
     }
 
     /// <summary>
-    /// Returns the save, repaired as when this game loads it. Without the repair, a save from a version with more characters would always
-    /// count as further ahead than its own copy.
+    /// Returns the save after the repairs that are also made when a save is loaded. Otherwise a server save with characters that this
+    /// version does not know would always seem further ahead than the same save on this computer.
     /// </summary>
     private BoardEntity? DecompressSave(string compressedSave, out string json)
     {

@@ -19,13 +19,8 @@ public sealed partial class MasterController
         var eventEntity = e.EventEntity;
         PendingLevelUpChest = new(reward, e.NewLevelData, IsFromEventBoard: eventEntity != null);
 
-        var reason = $"level_up_{BoardEntity.User.Level}";
-        var energyReason = reason;
-        if (eventEntity != null)
-        {
-            reason = $"event_level_up_{eventEntity.Step}";
-            energyReason = $"{reason}_{_currentEventBoardData?.EventData?.EventTag}";
-        }
+        var reason = eventEntity == null ? $"level_up_{BoardEntity.User.Level}" : $"event_level_up_{eventEntity.Step}";
+        var energyReason = eventEntity == null ? reason : $"{reason}_{_currentEventBoardData?.EventData?.EventTag}";
         Wallet.Add(CollectableType.Coin, reward.MaxCoinCount, reason);
         // An event's own energy is worthless after its last level, so the player gets energy for the main board.
         var isBoardWeekCompleted = eventEntity is { IsAllLevelsCompleted: true };

@@ -57,10 +57,8 @@ public sealed partial class MasterController
     private void LoadSave()
     {
         var repair = new SaveRepair(MainBoardData);
-        var save = JsonUtils.LoadSave(MainBoardLabel, repair, out var source);
-        var isOlderOrPartial = source is LoadedSaveCopy.Older or LoadedSaveCopy.Partial;
-        var hasMissingParts = source == LoadedSaveCopy.Incomplete && !SaveRepair.HasAllRequiredSaveParts(save);
-        if (isOlderOrPartial || hasMissingParts)
+        var save = JsonUtils.LoadSave(MainBoardLabel, repair, out var loadedCopy);
+        if (IsProgressLost(loadedCopy, save))
             CurrentGame.Session.IsRecoveredSaveWarningDue = true;
         if (save != null)
         {
@@ -71,4 +69,12 @@ public sealed partial class MasterController
         AdjustLoadedSaveToClock();
         ContentDownloader.Initialize(save);
     }
+
+    private static bool IsProgressLost(LoadedSaveCopy loadedCopy, BoardEntity? save) =>
+        loadedCopy switch
+        {
+            LoadedSaveCopy.Older or LoadedSaveCopy.Partial => true,
+            LoadedSaveCopy.Incomplete => !SaveRepair.HasAllRequiredSaveParts(save),
+            _ => false,
+        };
 }

@@ -15,7 +15,7 @@ public sealed partial class MasterController : IAppListener
     void IAppListener.OnApplicationPause(bool paused)
     {
         OnPauseChanged(paused);
-        // After this call, the next frame may come much later or never.
+        // Saves now, because the next frame may come much later or never.
         if (paused)
         {
             SaveToDiskNow();
@@ -47,7 +47,7 @@ public sealed partial class MasterController : IAppListener
         var now = DateUtils.GetCurrentUnixMilliseconds();
 
         var lastSameChangeAt = isPaused ? _lastPausedAtMs : _lastResumedAtMs;
-        // Listeners that were notified of a pause are also notified of its end, however soon that comes.
+        // Only a second report of the same state can be a duplicate. The end of a pause is always passed on, however soon it comes.
         var isDuplicate = _isPauseReported == isPaused && Math.Abs(now - lastSameChangeAt) <= DuplicatePauseIntervalMs;
         if (isDuplicate)
             return;

@@ -11,10 +11,10 @@ public sealed partial class MasterController
     public int LifetimeValueCents =>
         (_boardEntity?.Meta.GetTotalSpentCents() ?? 0) + (ConfigClient.AnalyticsSaveData?.GetTotalAdRevenue() ?? 0);
 
-    private async Task SetAttributesAndActivateFeatures(BoardEntity? boardEntity, string? country)
+    private async Task SetAttributesAndActivateFeatures(string? country)
     {
         UserAttributes.SetCountry(country);
-        UserAttributes.SetAttributes(CreatePlayerAttributes(boardEntity, ConfigClient.AnalyticsSaveData!));
+        UserAttributes.SetAttributes(CreatePlayerAttributes(_boardEntity, ConfigClient.AnalyticsSaveData!));
 
         var waitStart = DateUtils.GetCurrentUnixMilliseconds();
         await Async.WaitUntil(() => ConfigEngine.GetInstance()?.IsCacheLoaded() == true, DestroyToken);
@@ -30,6 +30,7 @@ public sealed partial class MasterController
         await RemoteFeatures.UpdateBalanceAndAdaptProgress();
         ConfigClient.ReportEnteredExperiments();
         LogManager.LogAlways("Vesk ActivateFeatures completed in game start");
+        // Done again, because the activated features may contain another list of testers.
         ConfigClient.UpdateTesterStatusFromSavedId();
         ConfigClient.ExperimentNamespaceReporter?.ReportChangedNamespacePositions();
         EventBus<SplashScreenEvents.FeaturesActivated>.Raise(new());

@@ -65,10 +65,10 @@ public sealed partial class MasterController
         var timeoutMs = GetInitTimeoutMs();
         ConfigEngine.AddFetchPhaseListener(StartupStepReporter);
         ConfigEngine.AddFetchPhaseListener(SplashScreen);
-        var features = StartupStepReporter.RunAndReportStep(StartupStep.VeskGetFeatures, FetchRemoteFeatures);
-        var dataSave = StartupStepReporter.RunAndReportStep(StartupStep.SendDataSave, RequestServerSave);
-        features.FireAndForget();
-        dataSave.FireAndForget();
+        var featureRequest = StartupStepReporter.RunAndReportStep(StartupStep.VeskGetFeatures, FetchRemoteFeatures);
+        var saveRequest = StartupStepReporter.RunAndReportStep(StartupStep.SendDataSave, RequestServerSave);
+        featureRequest.FireAndForget();
+        saveRequest.FireAndForget();
         var attribution = SDKController.Instance!.AttributionController;
 
         await Async.WaitUntil(() => HaveAllResponded() && ContentDownloader.IsInitialized, ServerResponseTimeoutSeconds, DestroyToken);
@@ -79,12 +79,12 @@ public sealed partial class MasterController
         await Async.WaitUntil(() => ContentDownloader.IsInitialized, timeoutMs / 1000f, DestroyToken);
 
         LogResponseTime(HaveAllResponded(), startedAt, timeoutMs);
-        if (!dataSave.IsCompletedSuccessfully)
+        if (!saveRequest.IsCompletedSuccessfully)
             return null;
-        var response = await dataSave;
+        var response = await saveRequest;
         return response?.country;
 
-        bool HaveAllResponded() => features.IsCompleted && dataSave.IsCompleted && attribution.IsAttributionKnown();
+        bool HaveAllResponded() => featureRequest.IsCompleted && saveRequest.IsCompleted && attribution.IsAttributionKnown();
     }
 
     private static void LogResponseTime(bool isInTime, long startedAt, int timeoutMs)
@@ -129,7 +129,7 @@ public sealed partial class MasterController
             var stages = new StartupStageTimer("MasterInit");
             _isStartupSaveChosen = true;
             StartupStepReporter.SetStepState(StartupStep.VeskCalculateFeatures, StartupStepState.Start);
-            await SetAttributesAndActivateFeatures(_boardEntity, country);
+            await SetAttributesAndActivateFeatures(country);
             stages.LogStageDuration("SetVeskAttributesAndCalculateFeatures");
             StartupStepReporter.SetStepState(StartupStep.VeskCalculateFeatures, StartupStepState.Finish);
         }

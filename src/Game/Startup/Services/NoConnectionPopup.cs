@@ -3,11 +3,11 @@ namespace RibbonRoom;
 /// <summary>While the online logic is active, opens when the network connection is lost, and also at a fixed interval.</summary>
 public sealed class NoConnectionPopup : SplashDialog, IEventReceiver<SplashScreenEvents.FeaturesActivated>
 {
-    private const float OfflineSecondsBeforePopup = 0.5f;
+    private const float ConnectionLossPopupDelaySeconds = 0.5f;
 
     private OnlineReminderConfig? _config;
     private float _hiddenSeconds;
-    private float _offlineSeconds;
+    private float _secondsSinceConnectionLoss;
 
     public void OnRetryClicked() => OnCloseClicked();
 
@@ -33,17 +33,17 @@ public sealed class NoConnectionPopup : SplashDialog, IEventReceiver<SplashScree
             return;
 
         _hiddenSeconds += Time.DeltaSeconds;
-        var hasLostConnection = _offlineSeconds > 0 || !Device.IsOnline;
-        if (hasLostConnection)
-            _offlineSeconds += Time.DeltaSeconds;
+        var wasConnectionLost = _secondsSinceConnectionLoss > 0 || !Device.IsOnline;
+        if (wasConnectionLost)
+            _secondsSinceConnectionLoss += Time.DeltaSeconds;
         // Without an interval, the popup would reopen in the frame in which it is closed, and the game could not be played.
-        var isIntervalOver = _config.PopupShowIntervalSeconds > 0 && _hiddenSeconds >= _config.PopupShowIntervalSeconds;
-        var isOfflineTooLong = _offlineSeconds >= OfflineSecondsBeforePopup;
-        if (!isIntervalOver && !isOfflineTooLong)
+        var isRegularPopupDue = _config.PopupShowIntervalSeconds > 0 && _hiddenSeconds >= _config.PopupShowIntervalSeconds;
+        var isConnectionLossPopupDue = _secondsSinceConnectionLoss >= ConnectionLossPopupDelaySeconds;
+        if (!isRegularPopupDue && !isConnectionLossPopupDue)
             return;
-        _hiddenSeconds = _offlineSeconds = 0;
+        _hiddenSeconds = _secondsSinceConnectionLoss = 0;
         Show();
-        // The game continues behind the popup, and must not react to Escape either.
+        // The game continues behind the popup. Neither clicks nor Escape may reach it.
         Pointer.ExclusiveInputNode = Node;
     }
 }

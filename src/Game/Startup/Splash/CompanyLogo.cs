@@ -26,10 +26,10 @@ public sealed class CompanyLogo : Component
             return;
         }
         Logo.SetActive(false);
-        var mark = Sprite.Get($"startup/{company}");
+        var companyLogo = Sprite.Get($"startup/{company}");
         var width = CompanyLogoWidthFraction * Screen.Width;
-        new Node("CompanyLogo", Node) { Size = new(width, width * mark.Size.Y / mark.Size.X) }
+        new Node("CompanyLogo", Node) { Size = new(width, width * companyLogo.Size.Y / companyLogo.Size.X) }
             .AddComponent<Picture>()
-            .Sprite = mark;
+            .Sprite = companyLogo;
     }
 }

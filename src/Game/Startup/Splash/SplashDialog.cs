@@ -19,7 +19,7 @@ public abstract class SplashDialog : GameComponent
 
     protected override void UpdateEveryFrame()
     {
-        // One press closes only one dialog, and not the one that reappears under it.
+        // One press must not also close another dialog that becomes visible when the first one closes.
         if (_wasShown && IsShown && Keyboard.WasPressed(Key.Escape, this))
             OnCloseClicked();
         _wasShown = IsShown;

@@ -31,7 +31,7 @@ public sealed class SplashSceneController : GameComponent, IEventReceiver<Screen
 
     private async Task StartServices()
     {
-        // OnlineLogicController reads its experiment group when it is created.
+        // Must come first, because OnlineReminderController uses the experiment group.
         ExperimentGroup.Initialize();
         new Node(nameof(OnlineReminderController)).AddComponent<OnlineReminderController>();
         ViewFactory.Create(nameof(MasterController));

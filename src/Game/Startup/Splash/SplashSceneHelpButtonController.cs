@@ -51,7 +51,9 @@ public sealed class SplashSceneHelpButtonController
         OnClicked();
     }
 
-    /// <summary>Before the first retry, the dialog that offers the retry is help enough.</summary>
+    /// <summary>
+    /// Stops the countdown to the help button until the player retries the download. Until then, the download popup is help enough.
+    /// </summary>
     public void SkipWaitBeforeFirstRetry()
     {
         if (!_hasRetried)

@@ -98,28 +98,37 @@ public sealed class SplashScreenController : GameComponent, IFetchPhaseListener
     public async Task FinishAndFadeOut()
     {
         SetLoadingBarValue(100);
-        // Most items are not on the board yet, so reading all their sprites earlier would only delay startup.
+        // Reads the item sprites only now. Most of these items are not on the board yet, so reading them earlier would only delay startup.
         if (!Sprite.HasBuiltInDrawingCache)
             Sprite.PreloadInBackground("items");
         if (_isTitleShown)
             await Async.WaitUntil(() => _shownPercentage >= 100, DestroyToken);
         await Async.WaitUntil(() => Time.RealSeconds >= MinLogoSeconds, DestroyToken);
         App.RunsAtMaxSpeed = false;
-        var shouldPlayCinematic = ShouldPlayCinematic;
-        if (!shouldPlayCinematic && !RestartState.HasRestartedDuringSession)
-            CinematicView.LogPlayDecision(isPlayed: false);
-        Node? cinematicNode = null;
-        if (shouldPlayCinematic && !_isCinematicOver)
-        {
-            cinematicNode = await PlayCinematic();
-            Logo.SetActive(false);
-            TitleScreen.Alpha = 0;
-        }
-        else if (!_isTitleShown && MasterController.Instance.IsFirstSession)
-            await ShowTitleToNewPlayer();
+        var cinematicNode = await PlayCinematicOrShowTitle();
         await DrawFirstFramesBehindSplashScreen();
         await RootGroup.Fade(0, FadeSeconds).WaitForEnd(DestroyToken);
         cinematicNode?.Destroy();
+    }
+
+    /// <returns>The node of the opening scene, or null if it is not played now.</returns>
+    private async Task<Node?> PlayCinematicOrShowTitle()
+    {
+        if (_isCinematicOver)
+            return null;
+        if (ShouldPlayCinematic)
+        {
+            var cinematicNode = await PlayCinematic();
+            Logo.SetActive(false);
+            TitleScreen.Alpha = 0;
+            return cinematicNode;
+        }
+
+        if (!RestartState.HasRestartedDuringSession)
+            CinematicView.LogPlayDecision(isPlayed: false);
+        if (!_isTitleShown && MasterController.Instance.IsFirstSession)
+            await ShowTitleToNewPlayer();
+        return null;
     }
 
     // Called before the fade, because the first frame of the screen behind takes long and would cut the fade short.

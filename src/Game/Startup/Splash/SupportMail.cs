@@ -47,10 +47,12 @@ public static class SupportMail
     /// </summary>
     private static void CopyAndShowMailAddress(string address)
     {
+        const int textY = 210,
+            sortingOrderAboveSplash = 31_100;
         Device.Clipboard = address;
         var master = MasterController.Instance;
         master.CommonFactoryService.WarningTextFactory.ShowOnLoadingScreen(
-            Camera.ScreenToWorld(new(Screen.Width / 2, 210)),
+            Camera.ScreenToWorld(new(Screen.Width / 2, textY)),
             Localizer.GetText("key_support_address", address),
             // Uses the banner's node, because only the banner lies above the splash screen and outlives it.
             master.Node.GetComponentInChildren<SaveErrorBanner>()!.Node,
@@ -59,7 +61,7 @@ public static class SupportMail
                 TextStyle = WarningText.TextStyle.Avatar,
                 WrapsText = true,
                 Size = new(1040, 320),
-                LayerAndOrder = new(SortingLayerManager.TopLayer, 31_100),
+                LayerAndOrder = new(SortingLayerManager.TopLayer, sortingOrderAboveSplash),
             }
         );
     }

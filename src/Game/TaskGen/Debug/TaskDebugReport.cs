@@ -129,12 +129,10 @@ internal sealed partial class TaskDebugReport(BoardEntity? player, GeneratedTask
         WriteLine(TextSize, $"  Current Backups: {savedTasks.BackupTaskCount}/{maximum}");
         if (savedTasks.BackupTaskCount >= maximum)
             WriteLine(TextSize, "  Status: " + ColorText("green", "FULL"));
-        else if (!savedTasks.HasHadCooldownSinceLastReset || savedTasks.SlotCooldowns.Count > 0)
-            WriteLine(
-                TextSize,
-                $"  Status: {ColorText("orange", "NOT ELIGIBLE")} "
-                    + (savedTasks.HasHadCooldownSinceLastReset ? "(Slots on cooldown)" : "(No cooldown since reset)")
-            );
+        else if (!savedTasks.HasHadCooldownSinceLastReset)
+            WriteLine(TextSize, $"  Status: {ColorText("orange", "NOT ELIGIBLE")} (No cooldown since reset)");
+        else if (savedTasks.SlotCooldowns.Count > 0)
+            WriteLine(TextSize, $"  Status: {ColorText("orange", "NOT ELIGIBLE")} (Slots on cooldown)");
         else if (TierConfig is { BackupTaskCooldownSeconds.Count: > 0 } tier && savedTasks.BackupRefillEndTime > 0)
             WriteBackupTaskRefill(savedTasks, tier, Math.Max(0, savedTasks.BackupRefillEndTime - now) / 1000f);
         else

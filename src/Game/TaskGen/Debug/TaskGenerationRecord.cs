@@ -22,7 +22,7 @@ public class TaskGenerationRecord
     public float MinWidenedGemPrice;
     public float MaxWidenedGemPrice;
 
-    /// <summary>Why some item sets had no candidate in the price range, or null if that did not happen.</summary>
+    /// <summary>Why an attempt found no item combination in the price range, or null if that did not happen.</summary>
     public string? NoCombinationReason;
     public List<int> AvailableItemSetIds = [];
     public List<int> SelectedItemSetIds = [];
@@ -34,7 +34,9 @@ public class TaskGenerationRecord
     public List<ItemGemPrice> OwnedItems = [];
     public List<TaskItemCombination> CandidateCombinations = [];
 
-    /// <summary>Combinations of the item sets that were tried last. They were too cheap, too expensive, or equal to another task.</summary>
+    /// <summary>
+    /// The combinations that the last attempt rejected, because they were too cheap, too expensive, or equal to another task.
+    /// </summary>
     public List<TaskItemCombination> RejectedCombinations = [];
 
     /// <summary>True if the task's price is outside the widened range.</summary>

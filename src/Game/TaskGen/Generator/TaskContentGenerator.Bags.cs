@@ -34,25 +34,16 @@ public partial class TaskContentGenerator
 
     private int PickItemCountFromBag()
     {
-        var config = LevelConfig;
-        var copiesByItemCount = config?.ItemCountBag?.Dict;
-        if (config == null || copiesByItemCount is not { Count: > 0 })
+        if (LevelConfig is not { ItemCountBag.Dict: { Count: > 0 } copiesByItemCount } config)
         {
             LogBagChange("No ItemCountBag config, falling back to 1 item");
             return 1;
         }
-        var bag = SavedTasks.ItemCountBagRemaining;
+        bool isBagEmpty = SavedTasks.ItemCountBagRemaining is not { Count: > 0 };
         bool isBagOfOtherLevel = SavedTasks.ItemCountBagLevelBucket != config.Level;
-        if (bag == null || bag.Count == 0 || isBagOfOtherLevel)
-        {
-            bag = CreateBag(copiesByItemCount.OrderByDescending(entry => entry.Key));
-            SavedTasks.ItemCountBagRemaining = bag;
-            SavedTasks.ItemCountBagLevelBucket = config.Level;
-            LogBagChange(
-                $"Initialized bag for level bucket {config.Level}: Total={bag.Count} "
-                    + $"({string.Join(",", copiesByItemCount.Select(entry => $"{entry.Key}-item×{entry.Value}"))})"
-            );
-        }
+        if (isBagEmpty || isBagOfOtherLevel)
+            RefillItemCountBag(config.Level, copiesByItemCount);
+        var bag = SavedTasks.ItemCountBagRemaining!;
         if (bag.Count == 0)
         {
             LogManager.LogWarning("[BagPick] ItemCountBag still empty after init, falling back to 1 item");
@@ -63,6 +54,17 @@ public partial class TaskContentGenerator
         bag.RemoveAt(index);
         LogBagChange($"Picked {count}-item task. Remaining in bag: {bag.Count}");
         return count;
+    }
+
+    private void RefillItemCountBag(int configLevel, Dictionary<int, int> copiesByItemCount)
+    {
+        var bag = CreateBag(copiesByItemCount.OrderByDescending(entry => entry.Key));
+        SavedTasks.ItemCountBagRemaining = bag;
+        SavedTasks.ItemCountBagLevelBucket = configLevel;
+        LogBagChange(
+            $"Initialized bag for level bucket {configLevel}: Total={bag.Count} "
+                + $"({string.Join(",", copiesByItemCount.Select(entry => $"{entry.Key}-item×{entry.Value}"))})"
+        );
     }
 
     private bool TryTakeItemCountFromBag(int targetCount)

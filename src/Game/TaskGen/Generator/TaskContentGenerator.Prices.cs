@@ -2,8 +2,8 @@ using static RibbonRoom.MergeCostCalculator;
 
 namespace RibbonRoom;
 
-// An item's gem price consists of its energy and of skipped spawner recharges, both in gems. The full price is the remaining price for a
-// player without any items, so each type of spawner needs only one formula.
+// An item's gem price is the price of the energy to make it, plus the price of skipping the spawner's recharges. The full price is the
+// remaining price for a player without any items, so each type of spawner needs only one formula.
 public partial class TaskContentGenerator
 {
     private const float MaxPlausibleMachineCount = 1000;
@@ -33,9 +33,10 @@ public partial class TaskContentGenerator
     {
         var item = new ItemInfo(setId, level);
         var pool = new OwnedItemPool(availableItems);
+        bool isOwned = pool.TryUseItem(item);
+        float price = isOwned ? 0 : CalculateGemPrice(item, pool) ?? fullGemPrice;
         usedItems = pool.UsedItems;
-        bool isHeld = pool.TryUseItem(item);
-        return isHeld ? 0 : CalculateGemPrice(item, pool) ?? fullGemPrice;
+        return price;
     }
 
     /// <summary>Returns the energy per unit of a spawner's capacity with the current energy multiplier.</summary>
@@ -124,10 +125,10 @@ public partial class TaskContentGenerator
     /// <summary>Adds up the taps on the machine itself, and the taps on the pouch that gives its tokens.</summary>
     private float CalculatePriceFromChargeableSpawner(ItemInfo item, ChargeableBoardItem chargeable, OwnedItemPool pool)
     {
-        var charged = _boardData.FindItems(chargeable.SetID)!.Find(level => level is PerishableSpawnerBoardItem);
-        if (charged == null)
+        var chargedSpawner = _boardData.FindItems(chargeable.SetID)!.Find(level => level is PerishableSpawnerBoardItem);
+        if (chargedSpawner == null)
             LogWarning($"Could not find Perishable Spawner in Set {chargeable.SetID} for Chargeable Spawner.");
-        float energy = charged == null ? 0 : CalculateEnergyStillNeeded(charged, item, pool, canExceedNeed: true);
+        float energy = chargedSpawner == null ? 0 : CalculateEnergyStillNeeded(chargedSpawner, item, pool, canExceedNeed: true);
         int tokenSet = chargeable.ChargeSetID;
         if (GetSpawnerDataForItemSet(tokenSet).Data is not RechargingSpawnerBoardItem pouch)
         {
@@ -156,40 +157,40 @@ public partial class TaskContentGenerator
     }
 
     /// <summary>Adds up the taps on the machine itself, and the most expensive goal of each machine that must be built.</summary>
-    private float? CalculatePriceFromProgressiveSpawner(ItemInfo item, MachineBoardItem progressive, OwnedItemPool pool)
+    private float? CalculatePriceFromProgressiveSpawner(ItemInfo item, MachineBoardItem unfinishedMachine, OwnedItemPool pool)
     {
-        if (_boardData.FindItems(progressive.SetID) is not [MachineBoardItem, .., PerishableSpawnerBoardItem machine] levels)
+        if (_boardData.FindItems(unfinishedMachine.SetID) is not [MachineBoardItem, .., PerishableSpawnerBoardItem finishedMachine] levels)
             return null;
-        float energy = CalculateEnergyStillNeeded(machine, item, pool);
-        float machineCount = CalculateUsedUpMachineCount(machine, energy);
-        if (energy <= 0 || progressive.Config.ProgressiveItemGoals.Count == 0)
+        float energy = CalculateEnergyStillNeeded(finishedMachine, item, pool);
+        float machineCount = CalculateUsedUpMachineCount(finishedMachine, energy);
+        if (energy <= 0 || unfinishedMachine.Config.ProgressiveItemGoals.Count == 0)
             return CalculateEnergyPrice(energy);
-        int childSpawnerSetId = _itemChainManager.GetChildChainSpawnerSetId(progressive.SetID);
+        int childSpawnerSetId = _itemChainManager.GetChildChainSpawnerSetId(unfinishedMachine.SetID);
         if (GetSpawnerDataForItemSet(childSpawnerSetId).Data is not RechargingSpawnerBoardItem childSpawner)
             return CalculateEnergyPrice(energy);
 
         int goalsPerMachine = levels.Count - 1;
-        float goalEnergy = CalculateEnergyForMachineGoals(progressive, childSpawner, machineCount, goalsPerMachine, pool);
+        float goalEnergy = CalculateEnergyForMachineGoals(unfinishedMachine, childSpawner, machineCount, goalsPerMachine, pool);
         return CalculateEnergyPrice(energy) + CalculateEnergyAndRechargePrice(childSpawner, goalEnergy);
     }
 
-    private static float CalculateUsedUpMachineCount(PerishableSpawnerBoardItem machine, float energy)
+    private static float CalculateUsedUpMachineCount(PerishableSpawnerBoardItem finishedMachine, float energy)
     {
-        float machineCount = CalculateUsedUpSpawnerCount(machine, energy);
+        float machineCount = CalculateUsedUpSpawnerCount(finishedMachine, energy);
         // Also false if the count is NaN.
         bool isPlausible = machineCount <= MaxPlausibleMachineCount;
         if (isPlausible)
             return machineCount;
         LogManager.LogWarning(
             $"[CalculateGemIndexForProgressiveSpawner] Unreasonable sewingMachineTaskNeed={machineCount}, capping at 10. "
-                + $"nominalItemEnergy={energy}, perishableCapacity={machine.Config.Capacity}, "
-                + $"emcm={GetEnergyPerCapacityUnit(machine.SetID)}"
+                + $"nominalItemEnergy={energy}, perishableCapacity={finishedMachine.Config.Capacity}, "
+                + $"emcm={GetEnergyPerCapacityUnit(finishedMachine.SetID)}"
         );
         return FallbackMachineCount;
     }
 
     private static float CalculateEnergyForMachineGoals(
-        MachineBoardItem progressive,
+        MachineBoardItem unfinishedMachine,
         RechargingSpawnerBoardItem childSpawner,
         float machineCount,
         int goalsPerMachine,
@@ -202,26 +203,27 @@ public partial class TaskContentGenerator
         bool areAllMachinesUsedUp = partOfMachine < 0.001f;
         float usedShareOfFirstMachine = areAllMachinesUsedUp ? 1 : partOfMachine;
         float totalEnergy = 0;
-        int goalNo = 1;
         for (int machineIndex = 0; machineIndex < startedMachineCount; machineIndex++)
         {
             float energyOfMostExpensiveGoal = 0;
-            for (int i = 0; i < goalsPerMachine; i++)
+            int firstGoalNo = 1 + machineIndex * goalsPerMachine;
+            for (int goalNo = firstGoalNo; goalNo < firstGoalNo + goalsPerMachine; goalNo++)
             {
-                var goal = GetLoopedProgressiveGoal(progressive, goalNo);
-                goalNo++;
-                float itemsPerTap = CalculateLevelOneItemsPerTap(spawnedItems, goal.SetID);
-                if (itemsPerTap > 0)
-                {
-                    float fullEnergy = CalculateTapsForItem(itemsPerTap, goal.Level);
-                    float missingEnergy = pool.UseItemsToReduceEnergy(fullEnergy, goal.SetID, goal.Level, itemsPerTap);
-                    energyOfMostExpensiveGoal = Math.Max(energyOfMostExpensiveGoal, missingEnergy);
-                }
+                float goalEnergy = CalculateEnergyForGoal(GetLoopedProgressiveGoal(unfinishedMachine, goalNo), spawnedItems, pool);
+                energyOfMostExpensiveGoal = Math.Max(energyOfMostExpensiveGoal, goalEnergy);
             }
             float usedShare = machineIndex == 0 ? usedShareOfFirstMachine : 1;
             totalEnergy += energyOfMostExpensiveGoal * usedShare;
         }
         return totalEnergy;
+    }
+
+    private static float CalculateEnergyForGoal(ProgressiveItemGoalData goal, List<SpawnableItem>? spawnedItems, OwnedItemPool pool)
+    {
+        float itemsPerTap = CalculateLevelOneItemsPerTap(spawnedItems, goal.SetID);
+        return itemsPerTap > 0
+            ? pool.UseItemsToReduceEnergy(CalculateTapsForItem(itemsPerTap, goal.Level), goal.SetID, goal.Level, itemsPerTap)
+            : 0;
     }
 
     private static ProgressiveItemGoalData GetLoopedProgressiveGoal(MachineBoardItem machine, int goalNo)

@@ -149,7 +149,7 @@ public partial class TaskContentGenerator
         List<int> sets,
         float min,
         float max,
-        int retry
+        int setPickCount
     )
     {
         string names = string.Join(",", sets);
@@ -172,7 +172,7 @@ public partial class TaskContentGenerator
         RecordRejectedCombinations(combinations.Except(valid));
         if (valid.Count == 0)
             Log(
-                $"Set selection {names} failed (retry {retry}/{MaxItemSetPicks}). Range: {min}-{max}, Generated: {combinations.Count}, "
+                $"Set selection {names} failed (retry {setPickCount}/{MaxItemSetPicks}). Range: {min}-{max}, Generated: {combinations.Count}, "
                     + "Valid: 0"
             );
         return valid;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Backup tasks are only added after a slot had a cooldown, when no slot has one any more, and if the player has completed no task since.
+// Backup tasks are added over time while no slot has a cooldown, but only if a cooldown has ended since the player last completed a task.
 public partial class GeneratedTaskHandler
 {
     private bool HasBackupTaskCooldowns => _taskConfigOfRatingTier?.BackupTaskCooldownSeconds is { Count: > 0 };

@@ -11,7 +11,7 @@ public partial class GeneratedTaskHandler
     public void PauseBoardTimeTracking()
     {
         if (_isBoardTimeTrackingActive)
-            _skillRatingHandler!.PauseBoardTimeTracking(0);
+            _skillRatingHandler!.PauseBoardTimeTracking();
         _isBoardTimeTrackingActive = false;
     }
 
@@ -69,7 +69,7 @@ public partial class GeneratedTaskHandler
         if (isPlaying)
             _skillRatingHandler.StartBoardTimeTracking();
         else
-            _skillRatingHandler.PauseBoardTimeTracking(endTimeMs: isAway ? _lastActivityTimeMs : 0);
+            _skillRatingHandler.PauseBoardTimeTracking(endTimeMs: isAway ? _lastActivityTimeMs : null);
         EventBusRaiser.SavePlayerData();
     }
 

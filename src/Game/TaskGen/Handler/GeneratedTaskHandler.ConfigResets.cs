@@ -16,6 +16,11 @@ public partial class GeneratedTaskHandler
         if (_taskConfigOfRatingTier == null)
             return default;
         bool isTierNewToPlayer = !entity.AppliedResetTasksVersions.ContainsKey(LevelAndTierKey);
+        if (isTierNewToPlayer)
+        {
+            MarkAllResetsAsApplied(entity, _taskConfigOfRatingTier, includesGlobalResets: hasNewSlots);
+            return default;
+        }
         bool resetsTasks = ConsumeReset(
             ref entity.LastAppliedGlobalResetTasksVersion,
             _config!.GlobalResetTasksVersion,
@@ -32,13 +37,6 @@ public partial class GeneratedTaskHandler
 
         bool ConsumeReset(ref int appliedGlobalVersion, int globalVersion, Dictionary<string, int> appliedVersions, int version)
         {
-            if (isTierNewToPlayer)
-            {
-                if (hasNewSlots)
-                    appliedGlobalVersion = globalVersion;
-                appliedVersions[LevelAndTierKey] = version;
-                return false;
-            }
             bool isGlobalResetDue = appliedGlobalVersion < globalVersion;
             bool isDue = isGlobalResetDue || appliedVersions.GetValueOrDefault(LevelAndTierKey) < version;
             appliedGlobalVersion = Math.Max(appliedGlobalVersion, globalVersion);
@@ -46,6 +44,16 @@ public partial class GeneratedTaskHandler
                 appliedVersions[LevelAndTierKey] = version;
             return isDue;
         }
+    }
+
+    private void MarkAllResetsAsApplied(SavedTasksEntity entity, TaskTierConfig tier, bool includesGlobalResets)
+    {
+        entity.AppliedResetTasksVersions[LevelAndTierKey] = tier.ResetTasksVersion;
+        entity.AppliedResetCountdownVersions[LevelAndTierKey] = tier.ResetCountdownVersion;
+        if (!includesGlobalResets)
+            return;
+        entity.LastAppliedGlobalResetTasksVersion = _config!.GlobalResetTasksVersion;
+        entity.LastAppliedGlobalResetCountdownVersion = _config.GlobalResetCountdownVersion;
     }
 
     private void UpdateLevelXpIfConfigChanged(SavedTasksEntity entity)
@@ -58,8 +66,8 @@ public partial class GeneratedTaskHandler
         var range = FindXpRatingRange(ranges, entity.GetCurrentXpRating());
         string key = $"{_taskConfigOfPlayerLevel.Level}_{range.MinXpRating}";
         bool isGlobalRollout = entity.LastAppliedGlobalXpRolloutVersion < _config.GlobalXpRolloutVersion;
-        bool isKnown = entity.AppliedXpRolloutVersions.TryGetValue(key, out int appliedVersion);
-        bool isLocalRollout = isKnown && appliedVersion < range.RolloutVersion;
+        bool isLocalRollout =
+            entity.AppliedXpRolloutVersions.TryGetValue(key, out int appliedVersion) && appliedVersion < range.RolloutVersion;
         if (!isGlobalRollout && !isLocalRollout)
         {
             entity.AppliedXpRolloutVersions.TryAdd(key, range.RolloutVersion);
@@ -71,10 +79,12 @@ public partial class GeneratedTaskHandler
         );
         int oldRequirement = entity.LastLevelXPRequirement;
         int newRequirement = GetLevelXpRequirement();
-        if (oldRequirement > 0 && newRequirement > 0 && oldRequirement != newRequirement)
-            ScalePlayerXpToNewRequirement(oldRequirement, newRequirement);
         if (newRequirement > 0)
+        {
+            if (oldRequirement > 0 && oldRequirement != newRequirement)
+                ScalePlayerXpToNewRequirement(oldRequirement, newRequirement);
             entity.LastLevelXPRequirement = newRequirement;
+        }
         if (isGlobalRollout)
             entity.LastAppliedGlobalXpRolloutVersion = _config.GlobalXpRolloutVersion;
         entity.AppliedXpRolloutVersions[key] = range.RolloutVersion;

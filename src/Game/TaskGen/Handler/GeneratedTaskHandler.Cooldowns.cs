@@ -45,15 +45,7 @@ public partial class GeneratedTaskHandler
         for (int i = entity.SlotCooldowns.Count - 1; i >= 0; i--)
         {
             var cooldown = entity.SlotCooldowns[i];
-            var slotModel = FindTaskSlotOfDifficulty(cooldown.Difficulty);
-            if (slotModel != null && cooldown.EndTime - now > slotModel.CooldownMs)
-            {
-                LogManager.LogWarning(
-                    $"[UpdateTick] Time manipulation detected! Remaining {cooldown.EndTime - now}ms exceeds max {slotModel.CooldownMs}ms "
-                        + $"for {cooldown.Difficulty}. Resetting."
-                );
-                cooldown.EndTime = now + slotModel.CooldownMs;
-            }
+            RestartCooldownIfTooLong(cooldown, now);
             if (cooldown.EndTime > now)
                 continue;
             LogManager.Log($"[UpdateTick] Cooldown EXPIRED: {cooldown.Difficulty} slot {cooldown.SlotIndex}");
@@ -65,5 +57,17 @@ public partial class GeneratedTaskHandler
             latestEndMs = Math.Max(latestEndMs ?? 0, cooldown.EndTime);
         }
         return latestEndMs;
+    }
+
+    private void RestartCooldownIfTooLong(TaskSlotCooldown cooldown, long now)
+    {
+        var slotConfig = FindTaskSlotOfDifficulty(cooldown.Difficulty);
+        if (slotConfig == null || cooldown.EndTime - now <= slotConfig.CooldownMs)
+            return;
+        LogManager.LogWarning(
+            $"[UpdateTick] Time manipulation detected! Remaining {cooldown.EndTime - now}ms exceeds max {slotConfig.CooldownMs}ms "
+                + $"for {cooldown.Difficulty}. Resetting."
+        );
+        cooldown.EndTime = now + slotConfig.CooldownMs;
     }
 }

@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 public partial class GeneratedTaskHandler
 {
-    /// <summary>Cooldowns that ended while the game was closed wait this long, until the server's time is known.</summary>
+    /// <summary>The delay after the start before cooldowns can end. By then, the server's time is known.</summary>
     private const float FirstSlotUpdateDelaySeconds = 2.5f;
 
     private float _secondsUntilFirstSlotUpdate;
@@ -30,12 +30,7 @@ public partial class GeneratedTaskHandler
         UpdateBoardTimeTracking();
         UpdateTaskXpIfSettingsChanged(entity);
         if (!entity.DynamicTaskEnabled)
-        {
-            if (User.Level < FirstLevelWithGeneratedTasks)
-                entity.LevelStartConfigEnabled = AreGeneratedTasksEnabled;
-            if (entity.LevelStartConfigEnabled && entity.DynamicXpFromLevel < 1)
-                entity.DynamicXpFromLevel = User.Level;
-        }
+            StartGeneratedXpLevelsIfEnabled(entity);
         // If the level-up popup is already closed, nothing else would generate these tasks.
         bool isLevelUpPopupClosed = !User.TempLevelUpPopupInfo.Set;
         if (isLevelUpPopupClosed)
@@ -45,6 +40,14 @@ public partial class GeneratedTaskHandler
 
     // No card is added for each single task that Initialize creates. The strip adds the cards of all open tasks afterwards.
     private void StopAddingCardsForNewTasks() => _boardTaskController = null;
+
+    private void StartGeneratedXpLevelsIfEnabled(SavedTasksEntity entity)
+    {
+        if (User.Level < FirstLevelWithGeneratedTasks)
+            entity.LevelStartConfigEnabled = AreGeneratedTasksEnabled;
+        if (entity.LevelStartConfigEnabled && entity.DynamicXpFromLevel < 1)
+            entity.DynamicXpFromLevel = User.Level;
+    }
 
     public void UpdateTasks(float elapsedSeconds)
     {

@@ -17,8 +17,8 @@ public partial class GeneratedTaskHandler
     private static void LogTaskSlotChange(string message) => LogManager.Log("[FillSlots] " + message);
 
     /// <summary>
-    /// Adds a task to each free slot. Each new task uses a backup, and a slot without a backup gets a cooldown. No backup is needed for the
-    /// first tasks, after a cooldown, or after a reset.
+    /// Adds a task to each free slot. Each new task uses a backup. If no backup is left, the slot gets a cooldown instead of a task. No
+    /// backup is needed for the first tasks, after a cooldown, or after a reset.
     /// </summary>
     private void FillSlots(string reason, CustomerTask? completedTask = null)
     {
@@ -27,9 +27,8 @@ public partial class GeneratedTaskHandler
             LogManager.LogWarning("[FillSlots] _tierConfig or TaskTypes is null, cannot fill");
             return;
         }
-        bool areBackupsPaid = !entity.BackupsInitialized || reason is CountdownEndedReason or ResetReason;
-        if (!areBackupsPaid && completedTask != null)
-            areBackupsPaid = TrySpendBackupTask(entity, completedTask);
+        bool needsNoBackup = !entity.BackupsInitialized || reason is CountdownEndedReason or ResetReason;
+        bool areNewTasksPaid = needsNoBackup || (completedTask != null && TrySpendBackupTask(entity, completedTask));
         if (!entity.BackupsInitialized)
         {
             entity.BackupTaskCount = MaxBackupTaskCount;
@@ -41,13 +40,13 @@ public partial class GeneratedTaskHandler
             EndCooldownIfNoSlotIsAvailable(entity, models);
         LogTaskSlotChange(
             $"Trigger={reason}, Active={CountTasksUsingSlots(entity.ActiveTasks)}/{TotalTaskSlotCount}, Resting={entity.SlotCooldowns.Count}, "
-                + $"Backups={entity.BackupTaskCount}, IsPaid={areBackupsPaid}"
+                + $"Backups={entity.BackupTaskCount}, IsPaid={areNewTasksPaid}"
         );
         foreach (var model in models)
         {
             while (HasAvailableSlots(entity) && HasAvailableSlotOfDifficulty(entity, model))
             {
-                bool costsBackupTask = hasTask && !areBackupsPaid;
+                bool costsBackupTask = hasTask && !areNewTasksPaid;
                 bool isTaskAdded = AddTaskOrStartCooldown(entity, model, reason, completedTask, costsBackupTask);
                 if (isTaskAdded)
                     hasTask = true;
@@ -64,11 +63,11 @@ public partial class GeneratedTaskHandler
         bool costsBackupTask
     )
     {
-        bool canAddTask = !costsBackupTask || entity.BackupTaskCount > 0;
-        var task = canAddTask ? GenerateTaskForSlot(entity, slotConfig, reason, completedTask) : null;
+        bool isBackupMissing = costsBackupTask && entity.BackupTaskCount < 1;
+        var task = isBackupMissing ? null : GenerateTaskForSlot(entity, slotConfig, reason, completedTask);
         if (task == null)
         {
-            StartSlotCooldown(entity, slotConfig, hasBackup: canAddTask, completedTask);
+            StartSlotCooldown(entity, slotConfig, isBackupMissing, completedTask);
             return false;
         }
 
@@ -78,19 +77,19 @@ public partial class GeneratedTaskHandler
         return true;
     }
 
-    private void StartSlotCooldown(SavedTasksEntity entity, TaskSlotConfig slotConfig, bool hasBackup, CustomerTask? completedTask)
+    private void StartSlotCooldown(SavedTasksEntity entity, TaskSlotConfig slotConfig, bool isBackupMissing, CustomerTask? completedTask)
     {
         var cooldown = AddSlotCooldown(entity, slotConfig, CurrentUnixMs);
         entity.HasHadCooldownSinceLastReset = true;
-        if (!hasBackup)
+        if (isBackupMissing)
             ReportSlotCooldownStart(cooldown, completedTask != null ? "task_claim" : "level_up_no_backup");
         LogTaskSlotChange(
-            $"{(hasBackup ? "No task" : "No backup")} for {slotConfig.DifficultyType}, which rests for {slotConfig.CooldownSecond}s"
+            $"{(isBackupMissing ? "No backup" : "No task")} for {slotConfig.DifficultyType}, which rests for {slotConfig.CooldownSecond}s"
         );
     }
 
-    // Uses a backup for the completed task. Returns false if there is none. Introduction tasks also use one, although they had no slot.
-    // Other tasks without a slot use none, and neither does a task whose slot no longer exists.
+    // Uses a backup for the completed task. Returns false if no backup is left. Tasks without a slot need no backup, except those that
+    // introduce new items. A task whose slot no longer exists needs none either.
     private static bool TrySpendBackupTask(SavedTasksEntity entity, CustomerTask completedTask)
     {
         if (completedTask.BoardTaskType != BoardTaskType.GemIndex || completedTask.IsOrphanTask)

@@ -58,8 +58,9 @@ internal static class TaskSlotMigration
             // Early versions of the game saved neither a start time nor a price range.
             bool isLegacy = old.StartTime == 0 || old is { GemMin: 0, GemMax: 0 };
             string name = $"Cooldown {old.Difficulty}[{old.GemMin}-{old.GemMax}]";
-            long start = isLegacy ? now : old.StartTime;
-            var slot = isLegacy ? freeSlots.FirstOrDefault() : FindSlotWithClosestPrice(freeSlots, old.GemMin, old.GemMax);
+            var (slot, start) = isLegacy
+                ? (freeSlots.FirstOrDefault(), now)
+                : (FindSlotWithClosestPrice(freeSlots, old.GemMin, old.GemMax), old.StartTime);
             if (slot == null)
             {
                 orphaned++;

@@ -65,12 +65,12 @@ public partial class SkillRatingHandler(GlickoRatingConfig? config, SavedTasksEn
 
     public void StartBoardTimeTracking() => entity.BoardTimeTrackingStartMs = CurrentUnixMs;
 
-    /// <param name="endTimeMs">0 for the current time.</param>
-    public void PauseBoardTimeTracking(long endTimeMs)
+    /// <param name="endTimeMs">The end of the measured time, or null for the current time.</param>
+    public void PauseBoardTimeTracking(long? endTimeMs = null)
     {
         if (entity.BoardTimeTrackingStartMs < 1)
             return;
-        long trackingEndMs = endTimeMs >= 1 ? endTimeMs : CurrentUnixMs;
+        long trackingEndMs = endTimeMs ?? CurrentUnixMs;
         entity.CurrentLevelBoardTimeMs += Math.Max(0, trackingEndMs - entity.BoardTimeTrackingStartMs);
         entity.BoardTimeTrackingStartMs = 0;
     }
@@ -84,7 +84,7 @@ public partial class SkillRatingHandler(GlickoRatingConfig? config, SavedTasksEn
 
     public LevelTaskStatistics TakeLevelStatistics(int completedLevel)
     {
-        PauseBoardTimeTracking(endTimeMs: 0);
+        PauseBoardTimeTracking();
         var statistics = new LevelTaskStatistics
         {
             CompletedLevel = completedLevel,

@@ -102,22 +102,22 @@ public partial class TaskCardController
         Node.SizeDelta += new Vector2(Math.Max(0, count - GoalCountOfNarrowCard) * WidthPerExtraGoal, 0);
     }
 
-    private void UpdateDeliverableState(bool isSatisfied, int progress, StripSortTiming sortTiming)
+    private void UpdateDeliverableState(bool isDeliverable, int progress, StripSortTiming sortTiming)
     {
         int oldOrder = SortOrderWithinType;
-        bool wasSatisfied = _cardState.IsDeliverable;
-        SortOrderWithinType = CalculateSortOrderAmongCards(CustomerTask, isSatisfied, progress, _boardWeekEntity != null);
-        _cardState.IsDeliverable = isSatisfied;
+        bool wasDeliverable = _cardState.IsDeliverable;
+        SortOrderWithinType = CalculateSortOrderAmongCards(CustomerTask, isDeliverable, progress, _boardWeekEntity != null);
+        _cardState.IsDeliverable = isDeliverable;
 
-        bool hasBecomeSatisfied = isSatisfied && !wasSatisfied;
-        bool hasChanged = isSatisfied != wasSatisfied || SortOrderWithinType != oldOrder;
-        if (hasBecomeSatisfied)
+        bool hasBecomeDeliverable = isDeliverable && !wasDeliverable;
+        bool hasChanged = isDeliverable != wasDeliverable || SortOrderWithinType != oldOrder;
+        if (hasBecomeDeliverable)
             CurrentGame.SoundController?.PlayTaskReadySound();
         if (hasChanged && sortTiming != StripSortTiming.No)
-            _boardTaskController.SortTaskStrip(sortTiming == StripSortTiming.AtOnce, elementToFocus: hasBecomeSatisfied ? this : null);
-        if (isSatisfied)
+            _boardTaskController.SortTaskStrip(sortTiming == StripSortTiming.AtOnce, elementToFocus: hasBecomeDeliverable ? this : null);
+        if (isDeliverable)
             _boardTaskController.GetBoardController()?.HighlightItemsForTask(this);
-        else if (wasSatisfied)
+        else if (wasDeliverable)
             _boardTaskController.GetBoardController()?.HighlightDeliverableCells();
     }
 
@@ -135,7 +135,7 @@ public enum StripSortTiming
 {
     No,
 
-    /// <summary>As soon as nothing locks the strip.</summary>
+    /// <summary>The strip sorts itself as soon as nothing locks it.</summary>
     WhenFree,
     AtOnce,
 }

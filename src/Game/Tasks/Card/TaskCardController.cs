@@ -51,7 +51,7 @@ public partial class TaskCardController
 
     public void Initialize(
         BoardTaskController boardTaskController,
-        CustomerTask boardTaskItem,
+        CustomerTask task,
         BoardEntity boardEntity,
         BoardWeekEntity? eventEntity,
         BoardData boardData,
@@ -62,15 +62,15 @@ public partial class TaskCardController
         BoardEntity = boardEntity;
         _boardWeekEntity = eventEntity;
         BoardData = boardData;
-        _cardState = new() { Task = boardTaskItem, IsInitialized = true };
-        (DebugLabel.Text.Text, DebugLabel.Text.Color) = GetDebugTextAndColor(boardTaskItem);
-        ShowGoalViews(BoardTaskType == BoardTaskType.Special ? 1 : boardTaskItem.SplitIntoSingleItemGoals().Count);
+        _cardState = new() { Task = task, IsInitialized = true };
+        (DebugLabel.Text.Text, DebugLabel.Text.Color) = GetDebugTextAndColor(task);
+        ShowGoalViews(BoardTaskType == BoardTaskType.Special ? 1 : task.SplitIntoSingleItemGoals().Count);
         UpdateRewards();
         if (entrance == CustomerEntrance.OutOfStory)
             UpdateGoals(StripSortTiming.AtOnce);
         else
         {
-            TaskAnalytics.ReportTaskShown(boardTaskItem, boardEntity, eventEntity);
+            TaskAnalytics.ReportTaskShown(task, boardEntity, eventEntity);
             if (entrance == CustomerEntrance.RungIn)
                 UpdateGoals();
             else

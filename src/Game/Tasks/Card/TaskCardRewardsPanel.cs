@@ -94,7 +94,7 @@ public class TaskCardRewardsPanel : Component
         _rows.ForEach(row => row.BackgroundPill.SetActive(picture == null));
     }
 
-    // Five rows fit below the currency counters and are still readable. If there are more rows, they share the same height.
+    // Up to five rows fit below the currency counters at full height. More rows share the height of five.
     private void LayOutRewardRows()
     {
         bool isDense = ShownRowCount > MaxRowsAtFullSize + 1,
@@ -131,8 +131,8 @@ public class TaskCardRewardsPanel : Component
                     AddRewardRow(handler.GetPointsSprite(), points);
                 continue;
             }
-            bool arePointsMissing = canAddPoints;
-            if (arePointsMissing)
+            // A task that can have points should have got them before it is shown.
+            if (canAddPoints)
             {
                 LogManager.LogWarning(
                     task.FeatureExtraTaskInfo == null

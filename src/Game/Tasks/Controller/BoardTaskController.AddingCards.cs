@@ -84,8 +84,8 @@ public partial class BoardTaskController
             }
             SortTaskStrip(isImmediate: true);
             EventBusRaiser.SavePlayerData();
-            bool areCardsAddedWithoutTutorial = RevealNewCards(newCards, entrance);
-            return areCardsAddedWithoutTutorial;
+            bool isTutorialOpened = RevealNewCards(newCards, entrance);
+            return newCards.Count > 0 && !isTutorialOpened;
         }
         finally
         {
@@ -172,6 +172,7 @@ public partial class BoardTaskController
         return card;
     }
 
+    /// <returns>True if a card opened a tutorial step.</returns>
     private static bool RevealNewCards(List<TaskCardController> newCards, CustomerEntrance entrance)
     {
         if (newCards.Count == 0)
@@ -187,6 +188,6 @@ public partial class BoardTaskController
                 isTutorialOpened |= card.TryOpenTaskCardTutorial();
         }
         EventBusRaiser.RaiseBoardItemsChanged(updatesTasks: false);
-        return !isTutorialOpened;
+        return isTutorialOpened;
     }
 }

@@ -125,7 +125,7 @@ public partial class BoardTaskController
         bool canShowAd = AdController?.CanShowInterstitial(isOnHomeScreen: false, !completedTask.RequiresOnlyOwnedItems) ?? false;
         bool waitsForAd = canShowAd && completedTask.BoardTaskType != BoardTaskType.Sweeper;
         await Async.Delay(waitsForAd ? InterstitialAdDelaySeconds : RatingPromptDelaySeconds, DestroyToken);
-        AskForRatingIfDue(isInterrupted: !canAskForRating || canShowAd);
+        AskForRatingIfDue(needsPermission: !canAskForRating || canShowAd);
         if (canShowAd)
         {
             AdController?.TryShowInterstitial(
@@ -141,12 +141,12 @@ public partial class BoardTaskController
         EventBus<TaskEvents.NextTasksShown>.Raise(new(completedTask));
     }
 
-    private void AskForRatingIfDue(bool isInterrupted)
+    private void AskForRatingIfDue(bool needsPermission)
     {
         var ads = AdController;
         if (ads == null)
             return;
-        var (canAsk, waitsForOtherPopups) = isInterrupted ? ads.GetRatingPopupPermissions() : (true, false);
+        var (canAsk, waitsForOtherPopups) = needsPermission ? ads.GetRatingPopupPermissions() : (true, false);
         if (canAsk && SceneState != SceneController.State.TUTORIAL && _boardWeekEntity == null)
             RatingHandler.Current?.OpenRatingPopupIfDue(waitsForOtherPopups);
     }

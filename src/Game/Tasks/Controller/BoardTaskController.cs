@@ -26,8 +26,8 @@ public partial class BoardTaskController : TaskStripElement
         DoneButtonHintHandler.BoardEntity = e.BoardEntity;
         if (_boardWeekEntity == null && MasterController.Instance is { IsXpCorrectionAfterRolloutPending: true })
         {
-            // The XP fix runs when the board is first shown, and the screens appear only after this callback. So the callback cannot wait
-            // for the cards.
+            // The tasks are opened after the XP correction, which runs when the board is first shown. The board is shown only after this
+            // callback, so the callback must not wait for the cards.
             onCardsInitialized?.Invoke(true);
             return;
         }

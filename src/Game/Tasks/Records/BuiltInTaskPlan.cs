@@ -6,8 +6,8 @@ namespace RibbonRoom;
 /// </summary>
 public class BuiltInTaskPlan
 {
-    // The number of tasks of each level that can open one level early, to keep the strip full until the level-up. Not in the first planned
-    // level: generated tasks may start there, and would have to wait until these tasks are completed.
+    // The number of tasks of each level that already open one level earlier, to keep the strip full until the level-up. The first planned
+    // level has none: generated tasks may start there, and would have to wait until these tasks are completed.
     private const int TasksPerEarlyLevel = 2;
     private const int MinItemLevel = 2;
 

@@ -29,29 +29,35 @@ public partial class DesignedTaskData
     public void ClampXpToPlayerLevel(BoardEntity boardEntity, LevelData levelData, int oldTotalXp)
     {
         var user = boardEntity.User;
-        if (user.BalanceTestEntity is not { RolloutUserXpFixed: false } test)
+        if (user.BalanceTestEntity is not { RolloutUserXpFixed: false } balanceTest)
             return;
-        int[] range = levelData.GetTotalXPRangeOfLevel(user.Level);
-        var (min, max) = (range[0], range[1]);
-        if (min >= max || min <= 0)
+        int[] totalXpRange = levelData.GetTotalXPRangeOfLevel(user.Level);
+        var (totalXpAtLevelStart, totalXpAtNextLevel) = (totalXpRange[0], totalXpRange[1]);
+        if (totalXpAtLevelStart >= totalXpAtNextLevel || totalXpAtLevelStart <= 0)
             return;
-        if (oldTotalXp >= max)
+        if (oldTotalXp >= totalXpAtNextLevel)
         {
-            user.TotalXP = max - 1;
-            LogManager.LogWarning($"Missing XP Case:  Total XP changed. Difference : {oldTotalXp - max} New Total XP: {user.TotalXP}");
+            user.TotalXP = totalXpAtNextLevel - 1;
+            LogManager.LogWarning(
+                $"Missing XP Case:  Total XP changed. Difference : {oldTotalXp - totalXpAtNextLevel} New Total XP: {user.TotalXP}"
+            );
         }
-        else if (oldTotalXp < min)
+        else if (oldTotalXp < totalXpAtLevelStart)
         {
-            user.TotalXP = min;
-            LogManager.LogWarning($"Missing XP Case: Total XP changed. Difference : {oldTotalXp - min} New Total XP: {user.TotalXP}");
+            user.TotalXP = totalXpAtLevelStart;
+            LogManager.LogWarning(
+                $"Missing XP Case: Total XP changed. Difference : {oldTotalXp - totalXpAtLevelStart} New Total XP: {user.TotalXP}"
+            );
         }
-        int cap = max - min - 1;
-        if (user.LevelXP > cap)
+        int maxLevelXp = totalXpAtNextLevel - totalXpAtLevelStart - 1;
+        if (user.LevelXP > maxLevelXp)
         {
-            LogManager.LogWarning($"Missing XP Case:  Level XP changed. Difference : {user.LevelXP - cap} New Total XP: {cap}");
-            user.LevelXP = cap;
+            LogManager.LogWarning(
+                $"Missing XP Case:  Level XP changed. Difference : {user.LevelXP - maxLevelXp} New Total XP: {maxLevelXp}"
+            );
+            user.LevelXP = maxLevelXp;
         }
-        test.RolloutUserXpFixed = true;
+        balanceTest.RolloutUserXpFixed = true;
     }
 
     public int CalculateXpMissingForLevel(LevelData levelData, BoardEntity boardEntity)
