@@ -94,7 +94,7 @@ internal static partial class SvgCache
         return copy;
     }
 
-    /// <summary>Returns the definitions that the elements refer to, and those that these definitions refer to themselves.</summary>
+    /// <summary>Returns the definitions that the elements use, directly or through other definitions.</summary>
     private static List<XElement> FindUsedDefinitions(List<XElement> elements, XElement root)
     {
         var definitionsById = root.Descendants(root.Name.Namespace + "defs")

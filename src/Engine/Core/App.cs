@@ -116,7 +116,8 @@ public static class App
         Device.AdvanceVirtualTime(seconds);
         _clocksAtPreviousFrame = Device.CurrentClocks;
 
-        // After a long stall, only a few of the missed updates run, because the others would only find the same overlaps again.
+        // After a long stall, only a few of the missed fixed updates run. They detect overlaps, and the others would only find the same
+        // overlaps again.
         _pendingFixedUpdateSeconds = Math.Min(
             _pendingFixedUpdateSeconds + Time.DeltaSeconds,
             MaxFixedUpdatesPerFrame * Time.FixedDeltaSeconds
@@ -257,7 +258,7 @@ public static class App
 
     private static void RestartGame(Action closeAndInitialize)
     {
-        // Initializing resets the request to quit, so it is remembered.
+        // Initializing resets <c>IsQuitRequested</c>, so its value is restored afterwards.
         var wasQuitRequested = IsQuitRequested;
         closeAndInitialize();
         if (wasQuitRequested)

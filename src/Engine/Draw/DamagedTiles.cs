@@ -73,7 +73,7 @@ internal sealed class DamagedTiles(DamagedTiles? outerDamage = null)
     /// <summary>Marks the tiles inside the area as covered: visuals with a lower draw number are hidden there.</summary>
     public void AddOpaqueArea(SKRectI area, int drawNumber)
     {
-        // The last row and column may reach beyond the picture, where nothing has to be covered.
+        // The last row and column of tiles may reach beyond the picture. They count as covered if their part inside the picture is covered.
         var bottom = area.Bottom >= PictureSize.Height ? int.MaxValue : area.Bottom;
         var right = area.Right >= PictureSize.Width ? int.MaxValue : area.Right;
         var rowCount = _isDamagedByTile.Length / _columnCount;

@@ -14,7 +14,9 @@ internal sealed partial class IncrementalRenderer
     // The damage of the backdrop. If there is no veil, it contains all damage.
     private readonly DamagedTiles _damagedBackdropTiles;
 
-    /// <summary>The picture that shows the scene, if it is drawn in memory. With a graphics card a backdrop would not save time.</summary>
+    /// <summary>
+    /// The picture in memory that shows the scene. Null if a graphics card draws the scene, because a backdrop would then not save time.
+    /// </summary>
     public TiledPicture? TargetPicture { get; init; }
 
     private int BackdropVisualCount => _orderedVisuals.FindLastIndex(static place => place.IsInBackdrop) + 1;

@@ -4,7 +4,7 @@ namespace Engine;
 
 internal sealed partial class IncrementalRenderer
 {
-    // Slow movements are followed in steps that are too small to be seen.
+    // A slow visual is drawn again only after it has moved this far. Smaller movements cannot be seen.
     private const float MinFollowedMovementPixels = 0.25f;
 
     // A complete fade counts as a movement of this many pixels.
@@ -29,7 +29,6 @@ internal sealed partial class IncrementalRenderer
         /// <summary>The area in which the visual hides everything behind it.</summary>
         public SKRectI OpaqueArea { get; set; }
 
-        /// <summary>The bounds of all parts.</summary>
         public SKRectI BoundsOfParts { get; private set; }
 
         /// <summary>Follows a movement. Small steps are ignored until the visual stops; it is then drawn at its exact position.</summary>
@@ -81,7 +80,9 @@ internal sealed partial class IncrementalRenderer
             }
         }
 
-        /// <summary>Damages the old and new areas of the parts that have changed, and returns how many pixels any part has moved at most.</summary>
+        /// <summary>
+        /// Damages the old and new areas of the parts that have changed, and returns the largest movement of a part, in pixels.
+        /// </summary>
         private float MarkChangesAndMeasureMovement(DamagedTiles damage, bool damageAllParts)
         {
             var maxMovement = 0f;

@@ -24,7 +24,9 @@ internal sealed partial class IncrementalRenderer
 
     public DamagedTiles DamagedTiles { get; } = new();
 
-    /// <summary>How many pixels any visual has moved at most since the last call. Fades count as movements.</summary>
+    /// <summary>
+    /// The largest movement of a visual that the last call of <see cref="DetectChanges"/> has found, in pixels. Fades count as movements.
+    /// </summary>
     public float MaxMovementPixels { get; private set; }
 
     /// <summary>Finds what has changed since the last call. The scene fills the target area of the picture.</summary>

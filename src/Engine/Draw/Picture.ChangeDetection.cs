@@ -5,7 +5,7 @@ namespace Engine;
 
 public sealed partial class Picture
 {
-    // Must include everything that Draw depends on, or a window continues to show the old picture.
+    // The fingerprint must include everything that Draw depends on. Otherwise a window continues to show the old picture.
     internal override void AddPartsToFingerprint(in DrawState state, VisualFingerprint look)
     {
         var area = NodeAreaOnCanvas;

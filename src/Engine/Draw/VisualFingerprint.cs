@@ -4,8 +4,8 @@ using SkiaSharp;
 namespace Engine;
 
 /// <summary>
-/// The current look of a visual, part by part. Each part has a hash that changes whenever the part would be drawn differently in the space
-/// of its node, and the area that it covers on the canvas. Unchanged parts need not be drawn again.
+/// The current look of a visual, part by part. A part consists of the area that it covers on the canvas and of a hash, which changes
+/// whenever the part would be drawn differently in the space of its node. Unchanged parts need not be drawn again.
 /// </summary>
 internal sealed class VisualFingerprint
 {

@@ -31,7 +31,6 @@ public sealed class FigureClipPlayback
     public int FrameNumber => Maths.RoundToInt(ClipPositionSeconds * FigureData.FramesPerSecond);
     public bool HasCompletedRound => CompletedRoundCount > 0;
 
-    /// <summary>Raised after each round of the clip.</summary>
     public event Action<FigureClipPlayback>? RoundCompleted;
 
     /// <summary>Raised for the numbered events inside the clip.</summary>

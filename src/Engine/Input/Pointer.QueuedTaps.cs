@@ -82,7 +82,7 @@ public static partial class Pointer
         if (target is null || (tap.Target is not null && tap.Target != target))
             return;
 
-        // The tap is pressed at its own position. After that, the pointer returns to its real state.
+        // The pointer is pressed at the position of the tap, and then returns to its real state.
         var realPosition = Position;
         var realPressPosition = _pressPosition;
         var isReallyDown = IsDown;

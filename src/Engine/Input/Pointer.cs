@@ -36,7 +36,7 @@ public static partial class Pointer
     public static Vector2 Position { get; private set; }
     public static bool IsDown { get; private set; }
 
-    /// <summary>True only in the frame of the press, even while the game is blocked.</summary>
+    /// <summary>True in the frame in which the pointer was pressed, even if the game is blocked.</summary>
     public static bool WasPressedThisFrame { get; private set; }
 
     /// <summary>

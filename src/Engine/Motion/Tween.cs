@@ -131,7 +131,7 @@ public abstract partial class Tween
             SubtractCompletedRounds();
     }
 
-    /// <summary>Advances to a time after the delay, and completes all rounds before it.</summary>
+    /// <summary>Advances to a time, which counts from the end of the delay, and completes all rounds before this time.</summary>
     internal void Seek(float time)
     {
         if (IsKilled || IsComplete)

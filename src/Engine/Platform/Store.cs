@@ -38,7 +38,7 @@ public static class Store
     /// <summary>True if the last flush failed, so that newer values are not saved yet.</summary>
     public static bool HasFlushFailed { get; private set; }
 
-    /// <summary>Returns true for lazy texts without creating them.</summary>
+    /// <summary>Returns true if the key has a value. A lazy text also counts, and is not created by this call.</summary>
     public static bool HasKey(string key)
     {
         lock (ValuesLock)

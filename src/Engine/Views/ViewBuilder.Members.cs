@@ -41,7 +41,7 @@ internal sealed partial class ViewBuilder
         }
     }
 
-    /// <summary>Creates a plain object for a member of one of the owners.</summary>
+    /// <summary>Creates the object that a "data" element describes, and sets or adds it to the owner's member that the id names.</summary>
     private void AddDataObjectToOwner(object[] owners, Node node, XElement element)
     {
         var id = (string?)element.Attribute("id") ?? throw new FormatException("'data' needs an id");
@@ -91,8 +91,8 @@ internal sealed partial class ViewBuilder
         target is Component component ? component.Node.Components.First(target.GetType().IsInstanceOfType) : target;
 
     /// <summary>
-    /// Returns the game's components on the node and its ancestors within this view, nearest first. The node's own components come first or
-    /// last.
+    /// Returns the game's components on the node and its ancestors within this view, nearest first. If <paramref name="ownFirst"/> is
+    /// false, the node's own components come last.
     /// </summary>
     private IEnumerable<Component> FindOwnerComponents(Node node, bool ownFirst)
     {

@@ -3,20 +3,20 @@ using static RibbonRoom.BackendApiModels;
 
 namespace RibbonRoom;
 
-// Loads and saves the account on this device. The secrets for signing in have their own file.
+// Loads and saves the account on this device. The credentials for signing in have their own file.
 public sealed partial class LeaderboardController
 {
     private const string AccountStoreKey = "LeaderboardController",
         CredentialsFileName = "account.json";
 
     /// <summary>
-    /// The content of the secrets file. The file is only read at the start, because another program may lock it while the game runs.
+    /// The content of the credentials file. The file is only read at the start, because another program may lock it while the game runs.
     /// </summary>
     private string? _storedCredentials;
 
     /// <summary>
-    /// Secrets that could not be written, for example because the disk is full. They are static so that they survive a restart of the game
-    /// within the same process.
+    /// Credentials that could not be written, for example because the disk is full. They are static so that they survive a restart of the
+    /// game within the same process.
     /// </summary>
     private static string? _unwrittenCredentials;
 
@@ -70,7 +70,8 @@ public sealed partial class LeaderboardController
         );
         if (secrets != _storedCredentials)
             WriteCredentials(secrets);
-        // Both copies of the account are replaced at once: loading prefers the compressed copy, and neither copy may keep the old secrets.
+        // Both copies of the account are replaced at once: loading prefers the compressed copy, and neither copy may keep the old
+        // credentials.
         var json = JsonUtils.SerializeWithRetries(player);
         Store.SetString(JsonUtils.CompressedSaveKeyPrefix + AccountStoreKey, JsonUtils.Compress(json));
         StoreWriter.SaveString(AccountStoreKey, json);
@@ -88,7 +89,7 @@ public sealed partial class LeaderboardController
         var isWritten = PlayerDataFiles.TryAndLogError("The account cannot be written yet", () =>
             PlayerDataFiles.WritePrivateText(CredentialsFileName, credentials)
         );
-        // After a failure _storedSecrets stays as it was, so the next save tries again.
+        // If writing fails, <c>_storedCredentials</c> stays unchanged, so the next save tries again.
         if (isWritten)
             _storedCredentials = credentials;
         _unwrittenCredentials = isWritten ? null : credentials;
