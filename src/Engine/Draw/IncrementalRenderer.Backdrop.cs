@@ -33,9 +33,7 @@ internal sealed partial class IncrementalRenderer
             if (!IsVeil(sortedNodes[i]))
                 continue;
             var veil = sortedNodes[i].Visual!;
-            var isNew = !_drawnVisualsByVisual.TryGetValue(veil, out var drawnVeil);
-            var isFading = isNew || drawnVeil!.Alpha != sortedNodes[i].Alpha * veil.Alpha;
-            if (isFading)
+            if (IsAppearingOrFading(veil, sortedNodes[i].Alpha))
             {
                 _lastFadedVeil = veil;
                 return i;
@@ -53,6 +51,9 @@ internal sealed partial class IncrementalRenderer
                 return i;
         return keptVeilIndex;
     }
+
+    private bool IsAppearingOrFading(Visual veil, float groupAlpha) =>
+        !_drawnVisualsByVisual.TryGetValue(veil, out var drawnVeil) || drawnVeil.Alpha != groupAlpha * veil.Alpha;
 
     /// <summary>Updates the backdrop. Returns null if there is no veil.</summary>
     private SKImage? DrawBackdrop()

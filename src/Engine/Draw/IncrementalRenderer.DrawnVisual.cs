@@ -69,14 +69,14 @@ internal sealed partial class IncrementalRenderer
             _drawnParts.Clear();
             BoundsOfParts = SKRectI.Empty;
             var toPixels = DrawnMatrix.ToSkia();
-            foreach (var (lookNumber, reach) in look.Parts)
+            foreach (var (partHash, partArea) in look.Parts)
             {
-                var exactArea = toPixels.MapRect(reach);
+                var exactArea = toPixels.MapRect(partArea);
                 var area = SKRectI.Intersect(exactArea.RoundOutwards(), clip);
                 if (area.Width <= 0 || area.Height <= 0)
                     continue;
                 BoundsOfParts = _drawnParts.Count == 0 ? area : SKRectI.Union(BoundsOfParts, area);
-                _drawnParts.Add((HashCode.Combine(lookNumber, contextHash), area, exactArea));
+                _drawnParts.Add((HashCode.Combine(partHash, contextHash), area, exactArea));
             }
         }
 

@@ -9,10 +9,10 @@ namespace Engine;
 /// </summary>
 internal sealed class VisualFingerprint
 {
-    private readonly List<(int Number, SKRect Reach)> _parts = [];
+    private readonly List<(int Hash, SKRect Area)> _parts = [];
     private int _alwaysRedrawnPartCount;
 
-    public ReadOnlySpan<(int Number, SKRect Reach)> Parts => CollectionsMarshal.AsSpan(_parts);
+    public ReadOnlySpan<(int Hash, SKRect Area)> Parts => CollectionsMarshal.AsSpan(_parts);
 
     public void Clear() => _parts.Clear();
 

@@ -157,11 +157,13 @@ public static class Store
         var currentValues = ParseFile(text, FileName);
         _previousFileTextAtOpen = PlayerDataFiles.ReadText(PreviousFileName);
         _isCurrentFileValid = currentValues is not null;
+
         _valueChangeCount = 0;
         _flushedChangeCount = 0;
         FlushCount = 0;
         HasFlushFailed = false;
         _isBackupPending = false;
+
         WasRestoredFromPreviousFile = currentValues is null && PlayerDataFiles.Exists(FileName);
         _damagedFileTextAtOpen = null;
         if (WasRestoredFromPreviousFile)
@@ -169,6 +171,7 @@ public static class Store
             _damagedFileTextAtOpen = text;
             BackUpFiles();
         }
+
         var values = currentValues
             ?? ParseFile(_previousFileTextAtOpen, PreviousFileName)
             ?? ReadIntactLines(text, _previousFileTextAtOpen);

@@ -25,11 +25,14 @@ internal sealed partial class ViewBuilder
         }
         member.SetValue(target, ViewAttributeParser.ParseAsType(value, member.Type));
         if (target is ScrollView scrollView && name == "horizontal")
-        {
-            var scrollsOnlySideways = scrollView.Horizontal && element.Attribute("vertical") is null;
-            if (scrollsOnlySideways)
-                scrollView.Vertical = false;
-        }
+            StopVerticalScrollingUnlessRequested(scrollView, element);
+    }
+
+    private static void StopVerticalScrollingUnlessRequested(ScrollView scrollView, XElement element)
+    {
+        var scrollsOnlySideways = scrollView.Horizontal && element.Attribute("vertical") is null;
+        if (scrollsOnlySideways)
+            scrollView.Vertical = false;
     }
 
     private static void SetMemberToNamedNodes(ViewMember member, Type type, object target, Node node, string paths)
@@ -108,29 +111,30 @@ internal sealed partial class ViewBuilder
     private void SetOwnerMembers(string ids, Node node, Component? boundComponent)
     {
         foreach (var id in ids.Split(' '))
-        {
-            var idParts = id.Split('.');
-            var hasClassName = idParts.Length == 2;
-            var className = hasClassName ? idParts[0] : null;
-            var memberName = hasClassName ? idParts[1] : id;
-            var owner = FindOwnerComponents(node, ownFirst: boundComponent is not null).FirstOrDefault(CanOwn);
-            if (owner is null)
-            {
-                if (HasOwnerInView(node))
-                    throw CreateMissingMemberError(id, node, boundComponent);
-                continue;
-            }
-            var member = ViewMember.Find(owner, memberName)!;
-            var memberType = ViewAttributeParser.GetCollectionItemType(member.Type) ?? member.Type;
-            var value = boundComponent is null ? GetNodeOrComponent(memberType, node) : GetReplacementOrSelf(boundComponent);
-            member.SetValueOrAddToCollection(owner, value);
+            SetOwnerMember(id, node, boundComponent);
+    }
 
-            bool CanOwn(Component component)
-            {
-                if (component == boundComponent || ViewMember.Find(component, memberName) is null)
-                    return false;
-                return className is null || ViewFactory.GetClassByName(className).IsInstanceOfType(component);
-            }
+    private void SetOwnerMember(string id, Node node, Component? boundComponent)
+    {
+        var idParts = id.Split('.');
+        var hasClassName = idParts.Length == 2;
+        var className = hasClassName ? idParts[0] : null;
+        var memberName = hasClassName ? idParts[1] : id;
+        var owner = FindOwnerComponents(node, ownFirst: boundComponent is not null).FirstOrDefault(CanOwn);
+        if (owner is null && HasOwnerInView(node))
+            throw CreateMissingMemberError(id, node, boundComponent);
+        if (owner is null)
+            return;
+        var member = ViewMember.Find(owner, memberName)!;
+        var memberType = ViewAttributeParser.GetCollectionItemType(member.Type) ?? member.Type;
+        var value = boundComponent is null ? GetNodeOrComponent(memberType, node) : GetReplacementOrSelf(boundComponent);
+        member.SetValueOrAddToCollection(owner, value);
+
+        bool CanOwn(Component component)
+        {
+            if (component == boundComponent || ViewMember.Find(component, memberName) is null)
+                return false;
+            return className is null || ViewFactory.GetClassByName(className).IsInstanceOfType(component);
         }
     }
 

@@ -29,13 +29,13 @@ public sealed partial class LeaderboardController
         if (player.corvane_id == "")
             player.corvane_id = MasterController.GetDeviceUniqueIdentifier();
         _storedCredentials = ReadCredentials();
-        var secrets = ParseCredentials(_unwrittenCredentials ?? _storedCredentials);
-        if (secrets != null)
+        var credentials = ParseCredentials(_unwrittenCredentials ?? _storedCredentials);
+        if (credentials != null)
         {
-            player.token = secrets.token;
-            player.password = secrets.password;
-            player.key = secrets.key;
-            _otherTokensByBackend = secrets.other_tokens;
+            player.token = credentials.token;
+            player.password = credentials.password;
+            player.key = credentials.key;
+            _otherTokensByBackend = credentials.other_tokens;
         }
         var wasSavedBefore = player.key != "";
         if (wasSavedBefore)
@@ -51,15 +51,15 @@ public sealed partial class LeaderboardController
     {
         if (json == null)
             return null;
-        var secrets = MissingValueFiller.FillMissingValues(JsonUtils.Deserialize<Credentials>(json));
-        return secrets is { password: not "" } ? secrets : null;
+        var credentials = MissingValueFiller.FillMissingValues(JsonUtils.Deserialize<Credentials>(json));
+        return credentials is { password: not "" } ? credentials : null;
     }
 
     private void SaveAccount() => SaveAccount(LeaderboardEntity);
 
     private void SaveAccount(LeaderboardEntity player)
     {
-        var secrets = JsonUtils.SerializeWithRetries(
+        var credentials = JsonUtils.SerializeWithRetries(
             new Credentials
             {
                 token = player.token,
@@ -68,8 +68,8 @@ public sealed partial class LeaderboardController
                 other_tokens = _otherTokensByBackend,
             }
         );
-        if (secrets != _storedCredentials)
-            WriteCredentials(secrets);
+        if (credentials != _storedCredentials)
+            WriteCredentials(credentials);
         // Both copies of the account are replaced at once: loading prefers the compressed copy, and neither copy may keep the old
         // credentials.
         var json = JsonUtils.SerializeWithRetries(player);
@@ -79,9 +79,11 @@ public sealed partial class LeaderboardController
 
     private static string? ReadCredentials()
     {
-        string? secrets = null;
-        PlayerDataFiles.TryAndLogError("The account cannot be read", () => secrets = PlayerDataFiles.ReadPrivateText(CredentialsFileName));
-        return secrets;
+        string? credentials = null;
+        PlayerDataFiles.TryAndLogError("The account cannot be read", () =>
+            credentials = PlayerDataFiles.ReadPrivateText(CredentialsFileName)
+        );
+        return credentials;
     }
 
     private void WriteCredentials(string credentials)
