@@ -56,7 +56,8 @@ public static class Assets
         if (CachedJsonByName.TryGetValue(name, out var cached) && cached.Path == path && cached.Written == written)
             return cached.Tree;
         using var reader = new JsonTextReader(new StringReader(ReadText(name))) { DateParseHandling = DateParseHandling.None };
-        // A token that has a parent is copied, not moved, when it is added to another tree.
+        // The property becomes the parent of the tree. If a caller adds a token with a parent to another tree, the token is copied, not
+        // moved.
         var tree = new JProperty(name, JToken.Load(reader)).Value;
         if (CachesParsedJson)
             CachedJsonByName[name] = (path, written, tree);
@@ -74,8 +75,8 @@ public static class Assets
         ContentPacks.FindActivePath(ContentPacks.ContentFolderPrefix + name) ?? Path.Combine(ContentFolder, name);
 
     /// <summary>
-    /// Returns false for files that are missing in the file list of a published game. They remain from an older version if a newer one was
-    /// unpacked over it. The project has no such list, so all its files count.
+    /// Returns false for a file of an older version that remains because a newer version was unpacked over it. Such a file is missing in
+    /// the file list of a published game. The project has no such list, so all its files count.
     /// </summary>
     internal static bool IsBuiltInFile(string path) => _builtInFiles?.Contains(path) != false;
 

@@ -46,7 +46,7 @@ public sealed partial class Sprite
     internal static void RunRasterJobs(IEnumerable<(Sprite Sprite, Action Make)> jobs)
     {
         Interlocked.Increment(ref _runningRasterJobCount);
-        RunCountedPixelJobs(jobs, Environment.ProcessorCount);
+        RunJobsAndDecrementCount(jobs, Environment.ProcessorCount);
     }
 
     /// <summary>
@@ -56,10 +56,10 @@ public sealed partial class Sprite
     internal static Task RunRasterJobsInBackground(IReadOnlyCollection<(Sprite Sprite, Action Make)> jobs)
     {
         Interlocked.Increment(ref _runningRasterJobCount);
-        return Task.Run(() => RunCountedPixelJobs(jobs, Math.Max(1, Environment.ProcessorCount / 2)));
+        return Task.Run(() => RunJobsAndDecrementCount(jobs, Math.Max(1, Environment.ProcessorCount / 2)));
     }
 
-    private static void RunCountedPixelJobs(IEnumerable<(Sprite Sprite, Action Make)> jobs, int cores)
+    private static void RunJobsAndDecrementCount(IEnumerable<(Sprite Sprite, Action Make)> jobs, int cores)
     {
         try
         {

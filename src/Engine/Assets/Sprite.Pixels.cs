@@ -58,10 +58,10 @@ public sealed partial class Sprite
             pixelsPerPoint = MathF.Min(pixelsPerPoint, minPixelsPerPoint);
         if (HasEnoughResolution(pixelsPerPoint))
             return _image!;
-        if (_image is { } coarse && CanIncreaseResolutionLater(pixelsPerPoint))
+        if (_image is { } currentImage && CanIncreaseResolutionLater(pixelsPerPoint))
         {
             IncreaseResolutionInBackground(pixelsPerPoint, minPixelsPerPoint);
-            return coarse;
+            return currentImage;
         }
         lock (_imageLock)
             if (!HasEnoughResolution(pixelsPerPoint))
@@ -90,9 +90,9 @@ public sealed partial class Sprite
         if (_isResolutionIncreasing)
             return;
         _isResolutionIncreasing = true;
-        RunRasterJobsInBackground([(this, Refine)]);
+        RunRasterJobsInBackground([(this, IncreaseResolution)]);
 
-        void Refine()
+        void IncreaseResolution()
         {
             lock (_imageLock)
                 Rasterize(pixelsPerPoint, minPixelsPerPoint);
@@ -111,15 +111,23 @@ public sealed partial class Sprite
             _pendingImage = null;
             return;
         }
-        var isRefinement = _image is not null;
-        if (isRefinement)
+        var isResolutionIncrease = _image is not null;
+        if (isResolutionIncrease)
             Interlocked.Increment(ref _resolutionIncreaseCount);
-        var area = DrawnArea;
-        var oversampling = isRefinement ? ResolutionIncreaseOversampling : 1;
+        var oversampling = isResolutionIncrease ? ResolutionIncreaseOversampling : 1;
         var targetPixelsPerPoint = MathF.Max(pixelsPerPoint * oversampling, minPixelsPerPoint);
+        // The image is set first: a thread that reads the new resolution must also find the new image.
+        _image = PaintImage(targetPixelsPerPoint);
+        // The requested resolution is stored even if the image was limited to its maximum size, or each request would make it again.
+        _imagePixelsPerPoint = targetPixelsPerPoint;
+        UpdateCachedBytes();
+    }
+
+    private SKImage PaintImage(float targetPixelsPerPoint)
+    {
+        var area = DrawnArea;
         var maxPixelsPerPoint = MaxPixelsPerSide / MathF.Max(area.Width, area.Height);
         var scale = MathF.Min(targetPixelsPerPoint, maxPixelsPerPoint);
-
         var size = new SKImageInfo(
             Math.Max(1, (int)MathF.Ceiling(area.Width * scale)),
             Math.Max(1, (int)MathF.Ceiling(area.Height * scale))
@@ -130,10 +138,7 @@ public sealed partial class Sprite
         using var shadow = CreateShadowFilter();
         using var paint = shadow is null ? null : new SKPaint { ImageFilter = shadow };
         surface.Canvas.DrawPicture(Drawing, paint);
-        // The image is set first: a thread that reads the new resolution must also find the new image.
-        _image = surface.Snapshot();
-        _imagePixelsPerPoint = targetPixelsPerPoint;
-        UpdateCachedBytes();
+        return surface.Snapshot();
     }
 
     private SKImageFilter? CreateShadowFilter()
@@ -176,11 +181,11 @@ public sealed partial class Sprite
     {
         if (y < 0 || y >= pixels.Height)
             return SKRectI.Empty;
-        var run = FindOpaquePixelsInRow(pixels, y);
+        var opaquePixels = FindOpaquePixelsInRow(pixels, y);
         return new SKRectI(
-            Math.Max(area.Left, run.Left),
+            Math.Max(area.Left, opaquePixels.Left),
             Math.Min(area.Top, y),
-            Math.Min(area.Right, run.Right),
+            Math.Min(area.Right, opaquePixels.Right),
             Math.Max(area.Bottom, y + 1)
         );
     }

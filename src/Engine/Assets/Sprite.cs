@@ -79,17 +79,14 @@ public sealed partial class Sprite
             var sharedPng = FigureSnapshotsByFile.GetOrAdd(file, _ => takeSnapshot().ToPng());
             return CreateSnapshot(sharedPng)!;
         }
-        var canUseEarlierFile = !App.UsesVirtualTime;
-        if (canUseEarlierFile)
-        {
-            var cachedPng = CacheFiles.Read(file);
-            var cachedSnapshot = cachedPng is null ? null : CreateSnapshot(cachedPng);
-            if (cachedSnapshot is not null)
-                return cachedSnapshot;
-        }
+        var cachedSnapshot = App.UsesVirtualTime ? null : ReadCachedSnapshot();
+        if (cachedSnapshot is not null)
+            return cachedSnapshot;
         var png = takeSnapshot().ToPng();
         CacheFiles.Write(file, png);
         return CreateSnapshot(png)!;
+
+        Sprite? ReadCachedSnapshot() => CacheFiles.Read(file) is { } cachedPng ? CreateSnapshot(cachedPng) : null;
 
         static Sprite? CreateSnapshot(byte[] png)
         {

@@ -27,12 +27,7 @@ internal static partial class SvgCache
         if (cachedDrawing is not null)
             return cachedDrawing;
 
-        var drawing = CreateDrawing(svg);
-        if (cropped)
-        {
-            using var uncropped = drawing;
-            drawing = CropToVisibleArea(uncropped);
-        }
+        var drawing = cropped ? CreateCroppedDrawing(svg) : CreateDrawing(svg);
         using var data = drawing.Serialize();
         CacheFiles.Write(name, data.ToArray());
         return drawing;
@@ -57,6 +52,12 @@ internal static partial class SvgCache
         var copies = elements.Select(element => CopyElementWithAncestors(element, root)).ToList();
         var definitions = new XElement(root.Name.Namespace + "defs", FindUsedDefinitions(copies, root));
         return new XElement(root.Name, root.Attributes(), definitions, copies).ToString(SaveOptions.DisableFormatting);
+    }
+
+    private static SKPicture CreateCroppedDrawing(string svg)
+    {
+        using var uncropped = CreateDrawing(svg);
+        return CropToVisibleArea(uncropped);
     }
 
     private static SKPicture CreateDrawing(string svg)
@@ -94,7 +95,7 @@ internal static partial class SvgCache
         return copy;
     }
 
-    /// <summary>Returns the definitions that the elements refer to, and those that these definitions refer to themselves.</summary>
+    /// <summary>Returns the definitions that the elements use, directly or through other definitions.</summary>
     private static List<XElement> FindUsedDefinitions(List<XElement> elements, XElement root)
     {
         var definitionsById = root.Descendants(root.Name.Namespace + "defs")
@@ -126,7 +127,6 @@ internal static partial class SvgCache
     private static SKRect FindVisibleArea(SKPicture drawing)
     {
         const int MaxCopySide = 256,
-            AlphaByte = 3,
             Margin = 3;
         var all = drawing.CullRect;
         var scale = MathF.Min(1, MaxCopySide / MathF.Max(all.Width, all.Height));
@@ -139,6 +139,21 @@ internal static partial class SvgCache
             canvas.DrawPicture(drawing);
         }
 
+        var visiblePixels = FindVisiblePixels(copy);
+        var visibleArea = new SKRect(
+            visiblePixels.Left / scale,
+            visiblePixels.Top / scale,
+            visiblePixels.Right / scale,
+            visiblePixels.Bottom / scale
+        );
+        visibleArea.Offset(all.Left, all.Top);
+        var sizeOfCopiedPixel = 1 / scale;
+        return SKRect.Inflate(visibleArea, Margin + sizeOfCopiedPixel, Margin + sizeOfCopiedPixel);
+    }
+
+    private static SKRectI FindVisiblePixels(SKBitmap copy)
+    {
+        const int AlphaByte = 3;
         var (left, top, right, bottom) = (copy.Width, copy.Height, 0, 0);
         var pixels = copy.GetPixelSpan();
         for (var y = 0; y < copy.Height; y++)
@@ -153,10 +168,7 @@ internal static partial class SvgCache
             bottom = Math.Max(bottom, y + 1);
         }
         var isEmpty = right == 0;
-        var visibleArea = isEmpty ? SKRect.Empty : new SKRect(left / scale, top / scale, right / scale, bottom / scale);
-        visibleArea.Offset(all.Left, all.Top);
-        var sizeOfCopiedPixel = 1 / scale;
-        return SKRect.Inflate(visibleArea, Margin + sizeOfCopiedPixel, Margin + sizeOfCopiedPixel);
+        return isEmpty ? SKRectI.Empty : new SKRectI(left, top, right, bottom);
     }
 
     [GeneratedRegex(@"^(?:url\()?#([^)]+)")]

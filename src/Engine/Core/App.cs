@@ -116,7 +116,29 @@ public static class App
         Device.AdvanceVirtualTime(seconds);
         _clocksAtPreviousFrame = Device.CurrentClocks;
 
-        // After a long stall, only a few of the missed updates run, because the others would only find the same overlaps again.
+        RunDueFixedUpdates();
+        Keyboard.Update();
+        Pointer.Update();
+        ComponentScheduler.StartQueuedComponents();
+        ComponentScheduler.RunHookOfAllComponents(LifecycleHook.Update);
+        _gameThread.RunPostedWork();
+        Async.CompleteDueUpdateWaits();
+        Tweens.Update();
+        // Components that were created by the updates above must start before their next hook runs.
+        ComponentScheduler.StartQueuedComponents();
+        ComponentScheduler.RunHookOfAllComponents(LifecycleHook.Animate);
+        ComponentScheduler.RunHookOfAllComponents(LifecycleHook.LateUpdate);
+        Tweens.UpdateNewTweens();
+        ScreenSpace.FitAllToTheirCameras();
+        Layout.PlaceChildrenOfAllLayouts();
+        Async.CompleteDueFrameEndWaits();
+        ViewReloader.ReloadIfChanged();
+    }
+
+    private static void RunDueFixedUpdates()
+    {
+        // After a long stall, only a few of the missed fixed updates run. They detect overlaps, and the others would only find the same
+        // overlaps again.
         _pendingFixedUpdateSeconds = Math.Min(
             _pendingFixedUpdateSeconds + Time.DeltaSeconds,
             MaxFixedUpdatesPerFrame * Time.FixedDeltaSeconds
@@ -128,22 +150,6 @@ public static class App
             OverlapTrigger.CheckAllOverlaps();
             _pendingFixedUpdateSeconds -= Time.FixedDeltaSeconds;
         }
-
-        Keyboard.Update();
-        Pointer.Update();
-        ComponentScheduler.StartQueuedComponents();
-        ComponentScheduler.RunHookOfAllComponents(LifecycleHook.Update);
-        _gameThread.RunPostedWork();
-        Async.CompleteDueUpdateWaits();
-        Tweens.Update();
-        ComponentScheduler.StartQueuedComponents();
-        ComponentScheduler.RunHookOfAllComponents(LifecycleHook.Animate);
-        ComponentScheduler.RunHookOfAllComponents(LifecycleHook.LateUpdate);
-        Tweens.UpdateNewTweens();
-        ScreenSpace.FitAllToTheirCameras();
-        Layout.PlaceChildrenOfAllLayouts();
-        Async.CompleteDueFrameEndWaits();
-        ViewReloader.ReloadIfChanged();
     }
 
     public static void SetPaused(bool paused)
@@ -257,7 +263,7 @@ public static class App
 
     private static void RestartGame(Action closeAndInitialize)
     {
-        // Initializing resets the request to quit, so it is remembered.
+        // Initializing resets <c>IsQuitRequested</c>, so its value is restored afterwards.
         var wasQuitRequested = IsQuitRequested;
         closeAndInitialize();
         if (wasQuitRequested)

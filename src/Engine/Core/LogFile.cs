@@ -6,8 +6,8 @@ namespace Engine;
 public sealed partial class LogFile
 {
     /// <summary>
-    /// A start waits until no other program has locked a file directly in the data folder. The log is in a folder of its own, so a program
-    /// that has it open does not delay the start.
+    /// The log has its own folder, because the game does not start while another program has locked a file directly in the data folder. A
+    /// program that has the log open must not delay the start.
     /// </summary>
     public const string LatestPath = "log/latest.txt",
         PreviousPath = "log/before.txt";

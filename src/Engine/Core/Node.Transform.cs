@@ -47,7 +47,7 @@ public sealed partial class Node
         set => SetTransformValue(ref _anchoredPosition, value);
     }
 
-    /// <summary>The size in addition to the distance between the anchors.</summary>
+    /// <summary>The size of the node minus the distance between its anchors.</summary>
     public Vector2 SizeDelta
     {
         get => _sizeDelta;

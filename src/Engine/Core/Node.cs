@@ -111,7 +111,9 @@ public sealed partial class Node
 
     public bool IsSelfOrDescendantOf(Node ancestor) => this == ancestor || (Parent?.IsSelfOrDescendantOf(ancestor) ?? false);
 
-    /// <summary>Follows names separated by "/", each at any depth below the previous one. Active nodes are preferred.</summary>
+    /// <summary>
+    /// Returns the descendant at a path: names separated by "/", each at any depth below the previous one. Active nodes are preferred.
+    /// </summary>
     public Node? FindDescendant(string path)
     {
         var names = path.Split('/');

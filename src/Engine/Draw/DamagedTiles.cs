@@ -14,7 +14,7 @@ internal sealed class DamagedTiles(DamagedTiles? outerDamage = null)
 
     private readonly List<SKRectI> _tiles = [];
     private bool[] _isDamagedByTile = [];
-    private int[] _opaqueDrawNumbersByTile = [];
+    private int[] _opaqueDrawOrderIndexesByTile = [];
     private int _columnCount;
 
     public int TileSize { get; private set; } = 1;
@@ -31,7 +31,7 @@ internal sealed class DamagedTiles(DamagedTiles? outerDamage = null)
             TileSize = Math.Max(32, (value.Height + TileRowCount - 1) / TileRowCount);
             _columnCount = (value.Width + TileSize - 1) / TileSize;
             _isDamagedByTile = new bool[_columnCount * ((value.Height + TileSize - 1) / TileSize)];
-            _opaqueDrawNumbersByTile = new int[_isDamagedByTile.Length];
+            _opaqueDrawOrderIndexesByTile = new int[_isDamagedByTile.Length];
             MarkAllDamaged();
         }
     }
@@ -68,12 +68,12 @@ internal sealed class DamagedTiles(DamagedTiles? outerDamage = null)
             Array.Fill(_isDamagedByTile, true, row * _columnCount + firstColumn, columnCount);
     }
 
-    public void ClearOpaqueAreas() => Array.Clear(_opaqueDrawNumbersByTile);
+    public void ClearOpaqueAreas() => Array.Clear(_opaqueDrawOrderIndexesByTile);
 
-    /// <summary>Marks the tiles inside the area as covered: visuals with a lower draw number are hidden there.</summary>
-    public void AddOpaqueArea(SKRectI area, int drawNumber)
+    /// <summary>Marks the tiles inside the area as covered: visuals with a lower index in the draw order are hidden there.</summary>
+    public void AddOpaqueArea(SKRectI area, int drawOrderIndex)
     {
-        // The last row and column may reach beyond the picture, where nothing has to be covered.
+        // The last row and column of tiles may reach beyond the picture. They count as covered if their part inside the picture is covered.
         var bottom = area.Bottom >= PictureSize.Height ? int.MaxValue : area.Bottom;
         var right = area.Right >= PictureSize.Width ? int.MaxValue : area.Right;
         var rowCount = _isDamagedByTile.Length / _columnCount;
@@ -81,11 +81,11 @@ internal sealed class DamagedTiles(DamagedTiles? outerDamage = null)
         var firstColumn = (area.Left + TileSize - 1) / TileSize;
         for (var row = firstRow; row < rowCount && (row + 1) * TileSize <= bottom; row++)
         for (var column = firstColumn; column < _columnCount && (column + 1) * TileSize <= right; column++)
-            _opaqueDrawNumbersByTile[row * _columnCount + column] = drawNumber;
+            _opaqueDrawOrderIndexesByTile[row * _columnCount + column] = drawOrderIndex;
     }
 
-    /// <summary>Returns the bounds of the damaged tiles in which a visual with this area and draw number is visible.</summary>
-    public SKRectI GetVisibleDamagedBounds(SKRectI area, int drawNumber)
+    /// <summary>Returns the bounds of the damaged tiles in which a visual with this area and index in the draw order is visible.</summary>
+    public SKRectI GetVisibleDamagedBounds(SKRectI area, int drawOrderIndex)
     {
         var (leftColumn, topRow, rightColumn, bottomRow) = (int.MaxValue, int.MaxValue, -1, -1);
         var lastRow = (area.Bottom - 1) / TileSize;
@@ -94,7 +94,7 @@ internal sealed class DamagedTiles(DamagedTiles? outerDamage = null)
         for (var column = area.Left / TileSize; column <= lastColumn; column++)
         {
             var tile = row * _columnCount + column;
-            var isHidden = _opaqueDrawNumbersByTile[tile] > drawNumber;
+            var isHidden = _opaqueDrawOrderIndexesByTile[tile] > drawOrderIndex;
             if (!_isDamagedByTile[tile] || isHidden)
                 continue;
             leftColumn = Math.Min(leftColumn, column);
@@ -136,8 +136,8 @@ internal sealed class DamagedTiles(DamagedTiles? outerDamage = null)
         var areas = new List<SKRectI>();
         foreach (var tile in tiles)
         {
-            var isNextToLast = areas.Count > 0 && areas[^1].Bottom == tile.Bottom && areas[^1].Right == tile.Left;
-            if (isNextToLast)
+            var touchesPreviousArea = areas.Count > 0 && areas[^1].Bottom == tile.Bottom && areas[^1].Right == tile.Left;
+            if (touchesPreviousArea)
                 areas[^1] = SKRectI.Union(areas[^1], tile);
             else
                 areas.Add(tile);

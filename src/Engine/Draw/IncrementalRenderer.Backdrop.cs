@@ -14,7 +14,9 @@ internal sealed partial class IncrementalRenderer
     // The damage of the backdrop. If there is no veil, it contains all damage.
     private readonly DamagedTiles _damagedBackdropTiles;
 
-    /// <summary>The picture that shows the scene, if it is drawn in memory. With a graphics card a backdrop would not save time.</summary>
+    /// <summary>
+    /// The picture in memory that shows the scene. Null if a graphics card draws the scene, because a backdrop would then not save time.
+    /// </summary>
     public TiledPicture? TargetPicture { get; init; }
 
     private int BackdropVisualCount => _orderedVisuals.FindLastIndex(static place => place.IsInBackdrop) + 1;
@@ -31,9 +33,7 @@ internal sealed partial class IncrementalRenderer
             if (!IsVeil(sortedNodes[i]))
                 continue;
             var veil = sortedNodes[i].Visual!;
-            var isNew = !_drawnVisualsByVisual.TryGetValue(veil, out var drawnVeil);
-            var isFading = isNew || drawnVeil!.Alpha != sortedNodes[i].Alpha * veil.Alpha;
-            if (isFading)
+            if (IsAppearingOrFading(veil, sortedNodes[i].Alpha))
             {
                 _lastFadedVeil = veil;
                 return i;
@@ -51,6 +51,9 @@ internal sealed partial class IncrementalRenderer
                 return i;
         return keptVeilIndex;
     }
+
+    private bool IsAppearingOrFading(Visual veil, float groupAlpha) =>
+        !_drawnVisualsByVisual.TryGetValue(veil, out var drawnVeil) || drawnVeil.Alpha != groupAlpha * veil.Alpha;
 
     /// <summary>Updates the backdrop. Returns null if there is no veil.</summary>
     private SKImage? DrawBackdrop()

@@ -4,7 +4,7 @@ namespace Engine;
 
 internal sealed partial class IncrementalRenderer
 {
-    // Slow movements are followed in steps that are too small to be seen.
+    // A slow visual is drawn again only after it has moved this far. Smaller movements cannot be seen.
     private const float MinFollowedMovementPixels = 0.25f;
 
     // A complete fade counts as a movement of this many pixels.
@@ -29,7 +29,6 @@ internal sealed partial class IncrementalRenderer
         /// <summary>The area in which the visual hides everything behind it.</summary>
         public SKRectI OpaqueArea { get; set; }
 
-        /// <summary>The bounds of all parts.</summary>
         public SKRectI BoundsOfParts { get; private set; }
 
         /// <summary>Follows a movement. Small steps are ignored until the visual stops; it is then drawn at its exact position.</summary>
@@ -70,18 +69,20 @@ internal sealed partial class IncrementalRenderer
             _drawnParts.Clear();
             BoundsOfParts = SKRectI.Empty;
             var toPixels = DrawnMatrix.ToSkia();
-            foreach (var (lookNumber, reach) in look.Parts)
+            foreach (var (partHash, partArea) in look.Parts)
             {
-                var exactArea = toPixels.MapRect(reach);
+                var exactArea = toPixels.MapRect(partArea);
                 var area = SKRectI.Intersect(exactArea.RoundOutwards(), clip);
                 if (area.Width <= 0 || area.Height <= 0)
                     continue;
                 BoundsOfParts = _drawnParts.Count == 0 ? area : SKRectI.Union(BoundsOfParts, area);
-                _drawnParts.Add((HashCode.Combine(lookNumber, contextHash), area, exactArea));
+                _drawnParts.Add((HashCode.Combine(partHash, contextHash), area, exactArea));
             }
         }
 
-        /// <summary>Damages the old and new areas of the parts that have changed, and returns how many pixels any part has moved at most.</summary>
+        /// <summary>
+        /// Damages the old and new areas of the parts that have changed, and returns the largest movement of a part, in pixels.
+        /// </summary>
         private float MarkChangesAndMeasureMovement(DamagedTiles damage, bool damageAllParts)
         {
             var maxMovement = 0f;

@@ -24,7 +24,9 @@ internal sealed partial class IncrementalRenderer
 
     public DamagedTiles DamagedTiles { get; } = new();
 
-    /// <summary>How many pixels any visual has moved at most since the last call. Fades count as movements.</summary>
+    /// <summary>
+    /// The largest movement of a visual that the last call of <see cref="DetectChanges"/> has found, in pixels. Fades count as movements.
+    /// </summary>
     public float MaxMovementPixels { get; private set; }
 
     /// <summary>Finds what has changed since the last call. The scene fills the target area of the picture.</summary>
@@ -38,13 +40,13 @@ internal sealed partial class IncrementalRenderer
 
         MaxMovementPixels = 0;
         // A sprite that gets more pixels looks different in all visuals that use it, so the search is repeated.
-        bool hasRefinedSprites;
+        bool hasIncreasedResolution;
         do
         {
-            var previousRefinementCount = Sprite.ResolutionIncreaseCount;
+            var previousIncreaseCount = Sprite.ResolutionIncreaseCount;
             DetectChangesOfAllVisuals();
-            hasRefinedSprites = Sprite.ResolutionIncreaseCount != previousRefinementCount;
-        } while (hasRefinedSprites);
+            hasIncreasedResolution = Sprite.ResolutionIncreaseCount != previousIncreaseCount;
+        } while (hasIncreasedResolution);
         PixelPreloader.ProcessRequests(_worldToPixels, target.Height / Screen.Height);
     }
 
@@ -72,9 +74,7 @@ internal sealed partial class IncrementalRenderer
         var visuals = CollectionsMarshal.AsSpan(_orderedVisuals)[from..to];
         damage.ClearOpaqueAreas();
         if (!includeHidden)
-            foreach (var drawn in visuals)
-                if (!drawn.OpaqueArea.IsEmpty)
-                    damage.AddOpaqueArea(drawn.OpaqueArea, drawn.DrawOrderIndex);
+            AddOpaqueAreas(visuals, damage);
 
         var clipIndex = -1;
         var clippedToTarget = canvas.Save();
@@ -116,6 +116,13 @@ internal sealed partial class IncrementalRenderer
     public IEnumerable<Visual> FindVisualsAt(int x, int y) =>
         _orderedVisuals.Where(place => place.BoundsOfParts.Contains(x, y)).Select(place => place.Visual);
 
+    private static void AddOpaqueAreas(ReadOnlySpan<DrawnVisual> visuals, DamagedTiles damage)
+    {
+        foreach (var drawn in visuals)
+            if (!drawn.OpaqueArea.IsEmpty)
+                damage.AddOpaqueArea(drawn.OpaqueArea, drawn.DrawOrderIndex);
+    }
+
     private void DetectChangesOfAllVisuals()
     {
         _updateNumber++;
@@ -131,6 +138,7 @@ internal sealed partial class IncrementalRenderer
         var lastVeilIndex = FindTopmostVeilIndex(entries);
         var backdropEntryCount = TargetPicture is null ? 0 : CountBackdropNodes(entries);
         _usesBackdrop = backdropEntryCount > 0;
+        // Without a backdrop, all visuals count as part of it, because its damage then contains all damage.
         var backdropEnd = _usesBackdrop ? backdropEntryCount : entries.Length;
         var maxPreviousIndex = -1;
         for (var i = 0; i < entries.Length; i++)
@@ -256,10 +264,14 @@ internal sealed partial class IncrementalRenderer
         drawn.ClipIndex = entry.ClipIndex;
         drawn.LastUpdateNumber = _updateNumber;
         drawn.DrawOrderIndex = _orderedVisuals.Count;
-        drawn.OpaqueArea = SKRectI.Empty;
-        if (visual is Picture picture && IsPictureLargerThan(picture, drawn.DrawnMatrix, DamagedTiles.TileSize, DamagedTiles.TileSize))
-            drawn.OpaqueArea = SKRectI.Intersect(picture.GetOpaqueAreaInPixels(drawn.DrawnMatrix, drawn.DrawState), clipInner);
+        drawn.OpaqueArea = visual is Picture picture ? GetOpaqueArea(picture, drawn, clipInner) : SKRectI.Empty;
         _orderedVisuals.Add(drawn);
+    }
+
+    private SKRectI GetOpaqueArea(Picture picture, DrawnVisual drawn, SKRectI clip)
+    {
+        var canHideTile = IsPictureLargerThan(picture, drawn.DrawnMatrix, DamagedTiles.TileSize, DamagedTiles.TileSize);
+        return canHideTile ? SKRectI.Intersect(picture.GetOpaqueAreaInPixels(drawn.DrawnMatrix, drawn.DrawState), clip) : SKRectI.Empty;
     }
 
     private void UpdateClipAreas()

@@ -158,7 +158,8 @@ public sealed partial class Particles : Visual, IAnimated
     private void EmitParticles(float seconds)
     {
         _emitterAgeSeconds += seconds;
-        if (_emitterAgeSeconds < 0)
+        var isStillDelayed = _emitterAgeSeconds < 0;
+        if (isStillDelayed)
             return;
         if (!_hasEmittedBurst)
         {

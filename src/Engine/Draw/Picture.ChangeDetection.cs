@@ -5,34 +5,37 @@ namespace Engine;
 
 public sealed partial class Picture
 {
-    // Must include everything that Draw depends on, or a window continues to show the old picture.
+    // The fingerprint must include everything that Draw depends on. Otherwise a window continues to show the old picture.
     internal override void AddPartsToFingerprint(in DrawState state, VisualFingerprint look)
     {
         var area = NodeAreaOnCanvas;
         if (IsNothingShownIn(area))
             return;
 
-        var reach = area;
-        var number = new HashCode();
-        number.Add(area);
-        number.Add(Color);
-        number.Add(Radius);
-        number.Add(Fill);
-        number.Add(HashCode.Combine(FillFrom, Fit, Additive, Node.Rotation != 0, SliceScale));
-        number.Add(HashCode.Combine(Hue, Saturation, Brightness, Glow, Shine));
+        var drawnArea = area;
+        var hash = new HashCode();
+        hash.Add(area);
+        hash.Add(Color);
+        hash.Add(Radius);
+        hash.Add(Fill);
+        hash.Add(HashCode.Combine(FillFrom, Fit, Additive, Node.Rotation != 0, SliceScale));
+        hash.Add(HashCode.Combine(Hue, Saturation, Brightness, Glow, Shine));
         foreach (var corner in CornerColors ?? [])
-            number.Add(corner);
+            hash.Add(corner);
         if (ShownSprite is { } sprite)
-            number.Add(RuntimeHelpers.GetHashCode(GetImageAndDrawnArea(sprite, area, state, ref reach)));
+        {
+            (var image, drawnArea) = GetImageAndDrawnArea(sprite, area, state);
+            hash.Add(RuntimeHelpers.GetHashCode(image));
+        }
         if (Shadow.A > 0)
         {
-            number.Add(HashCode.Combine(Shadow, ShadowOffset, ShadowBlur));
+            hash.Add(HashCode.Combine(Shadow, ShadowOffset, ShadowBlur));
             var blurReach = 3 * ShadowBlur;
-            var shadow = SKRect.Inflate(reach, blurReach, blurReach);
+            var shadow = SKRect.Inflate(drawnArea, blurReach, blurReach);
             shadow.Offset(ShadowOffset.X, -ShadowOffset.Y);
-            reach = SKRect.Union(reach, shadow);
+            drawnArea = SKRect.Union(drawnArea, shadow);
         }
-        look.AddPart(number.ToHashCode(), reach);
+        look.AddPart(hash.ToHashCode(), drawnArea);
     }
 
     internal override IEnumerable<(Sprite Sprite, Action Make)> GetRasterJobs(DrawState state)
@@ -41,28 +44,27 @@ public sealed partial class Picture
         var area = NodeAreaOnCanvas;
         if (sprite is null || area.Width <= 0 || area.Height <= 0)
             return [];
-        return [(sprite, () => RasterizeSprite(sprite, area, state))];
+        return [(sprite, () => GetImageAndDrawnArea(sprite, area, state))];
     }
 
-    private void RasterizeSprite(Sprite sprite, SKRect area, in DrawState state)
-    {
-        var reach = SKRect.Empty;
-        GetImageAndDrawnArea(sprite, area, state, ref reach);
-    }
-
-    private SKImage GetImageAndDrawnArea(Sprite sprite, SKRect area, in DrawState state, ref SKRect drawnArea)
+    private (SKImage Image, SKRect DrawnArea) GetImageAndDrawnArea(Sprite sprite, SKRect area, in DrawState state)
     {
         if (Fit == PictureFit.Stretch)
-            return sprite.GetImageForDrawnArea(area, state);
+            return (sprite.GetImageForDrawnArea(area, state), area);
         if (Fit == PictureFit.Tile)
-            return sprite.GetImageForDrawnArea(SKRect.Create(sprite.Size.X * SliceScale, sprite.Size.Y * SliceScale), state);
+            return (sprite.GetImageForDrawnArea(SKRect.Create(sprite.Size.X * SliceScale, sprite.Size.Y * SliceScale), state), area);
         if (sprite.SliceEdges is null)
-            return sprite.GetImageForDrawnArea(area.FitAspectRatioInside(sprite.SizeInPoints.X, sprite.SizeInPoints.Y), state);
+            return (sprite.GetImageForDrawnArea(area.FitAspectRatioInside(sprite.SizeInPoints.X, sprite.SizeInPoints.Y), state), area);
 
         var unitsPerPoint = GetSliceUnitsPerPoint(sprite, area);
         var margin = sprite.Margin * unitsPerPoint;
-        drawnArea = new SKRect(area.Left - margin.Left, area.Top - margin.Top, area.Right + margin.Right, area.Bottom + margin.Bottom);
-        return GetSliceImage(sprite, unitsPerPoint, state);
+        var areaWithMargin = new SKRect(
+            area.Left - margin.Left,
+            area.Top - margin.Top,
+            area.Right + margin.Right,
+            area.Bottom + margin.Bottom
+        );
+        return (GetSliceImage(sprite, unitsPerPoint, state), areaWithMargin);
     }
 
     private float GetSliceUnitsPerPoint(Sprite sprite, SKRect area) =>

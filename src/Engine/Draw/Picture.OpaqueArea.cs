@@ -48,17 +48,18 @@ public sealed partial class Picture
         if (ShownSprite is not { } sprite)
             return ExcludeCorners(area, Radius, SoftEdgePixels / state.PixelsPerUnit);
         if (Fit != PictureFit.Stretch && sprite.SliceEdges is { } slice)
-        {
-            var sliced = GetSliceLayout(sprite, slice, area, state);
-            var cornerSize = sliced.Image.Info.Size - sliced.Middle.Size;
-            var areCornersShrunk = sliced.Outer.Width < cornerSize.Width || sliced.Outer.Height < cornerSize.Height;
-            if (areCornersShrunk)
-                return SKRect.Empty;
-            return GetDrawnOpaqueArea(sprite, sliced.Image, sliced.Middle, sliced.Outer, sliced.Scale, state);
-        }
+            return GetOpaqueAreaOfSlicedSprite(sprite, slice, area, state);
         var drawnArea = Fit == PictureFit.Stretch ? area : area.FitAspectRatioInside(sprite.SizeInPoints.X, sprite.SizeInPoints.Y);
         var image = sprite.GetImageForDrawnArea(drawnArea, state);
         return GetDrawnOpaqueArea(sprite, image, middle: image.Info.Rect, outer: drawnArea, scale: 1, state);
+    }
+
+    private SKRect GetOpaqueAreaOfSlicedSprite(Sprite sprite, Edges slice, SKRect area, in DrawState state)
+    {
+        var (image, middle, outer, scale) = GetSliceLayout(sprite, slice, area, state);
+        var cornerSize = image.Info.Size - middle.Size;
+        var areCornersShrunk = outer.Width < cornerSize.Width || outer.Height < cornerSize.Height;
+        return areCornersShrunk ? SKRect.Empty : GetDrawnOpaqueArea(sprite, image, middle, outer, scale, state);
     }
 
     /// <summary>Returns where the opaque part of an image is drawn, if only the middle of the image is stretched.</summary>

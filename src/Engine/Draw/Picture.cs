@@ -64,14 +64,7 @@ public sealed partial class Picture : Visual
         if (HasOverlay)
             canvas.SaveLayer(Bounds.ToCanvas(), null);
 
-        // The filter applies the tint of a sprite, so the paint only needs the opacity.
-        var paintColor = Sprite is null ? Color : Color.White.WithAlpha(Alpha);
-        Paint.Color = paintColor.ToSkia(state.GroupAlpha);
-        Paint.BlendMode = Additive ? SKBlendMode.Plus : SKBlendMode.SrcOver;
-        Paint.IsAntialias = Sprite is null ? Radius > 0 : Node.Rotation != 0;
-        Paint.ColorFilter = Sprite is null ? null : _tintFilter.GetFilter(Color, Hue, Saturation, Brightness * Glow);
-        Paint.ImageFilter = GetShadowFilter();
-
+        UpdatePaint(state.GroupAlpha);
         if (ShownSprite is { } sprite)
             DrawSprite(canvas, sprite, area, state);
         else
@@ -81,6 +74,17 @@ public sealed partial class Picture : Visual
             DrawOverlay(canvas, area);
         if (changesCanvas)
             canvas.RestoreToCount(unchangedCanvas);
+    }
+
+    private void UpdatePaint(float groupAlpha)
+    {
+        // The filter applies the tint of a sprite, so the paint only needs the opacity.
+        var paintColor = Sprite is null ? Color : Color.White.WithAlpha(Alpha);
+        Paint.Color = paintColor.ToSkia(groupAlpha);
+        Paint.BlendMode = Additive ? SKBlendMode.Plus : SKBlendMode.SrcOver;
+        Paint.IsAntialias = Sprite is null ? Radius > 0 : Node.Rotation != 0;
+        Paint.ColorFilter = Sprite is null ? null : _tintFilter.GetFilter(Color, Hue, Saturation, Brightness * Glow);
+        Paint.ImageFilter = GetShadowFilter();
     }
 
     private bool IsNothingShownIn(SKRect area)

@@ -3,8 +3,8 @@ using System.Collections.Immutable;
 namespace Engine;
 
 /// <summary>
-/// Draws a node and its descendants on a separate layer, outside the clips above them. Without a layer, <see cref="Order"/> only moves them
-/// forwards or backwards among the nodes below the nearest Sorting above this node.
+/// Draws a node and its descendants on a separate layer, outside the clips above them. Without a layer, <see cref="Order"/> only changes
+/// their order among the nodes that share the nearest Sorting above.
 /// </summary>
 public sealed class Sorting : Component
 {

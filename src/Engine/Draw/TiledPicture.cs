@@ -7,7 +7,7 @@ namespace Engine;
 /// </summary>
 internal sealed class TiledPicture : IDisposable
 {
-    // For fewer tiles, one thread is faster than waking others.
+    // Up to this number of tiles, one thread is faster than waking others.
     private const int MaxTilesOnOneThread = 40;
 
     private readonly SKPictureRecorder _recorder = new();
@@ -20,19 +20,19 @@ internal sealed class TiledPicture : IDisposable
     {
         Resize(damage.PictureSize);
         draw(_recorder.BeginRecording(SKRect.Create(damage.PictureSize), useRTree: true));
-        using var frame = _recorder.EndRecording();
+        using var recording = _recorder.EndRecording();
 
         var tiles = damage.GetDamagedTiles();
         if (tiles.Count <= MaxTilesOnOneThread)
-            tiles.ForEach(Play);
+            tiles.ForEach(DrawTile);
         else
-            Parallel.ForEach(tiles, Play);
+            Parallel.ForEach(tiles, DrawTile);
 
-        void Play(SKRectI tile)
+        void DrawTile(SKRectI tile)
         {
             using var canvas = new SKCanvas(Pixels);
             canvas.ClipRect(tile);
-            canvas.DrawPicture(frame);
+            canvas.DrawPicture(recording);
             onTileDrawn?.Invoke(tile);
         }
     }

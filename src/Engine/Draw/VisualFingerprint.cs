@@ -4,15 +4,15 @@ using SkiaSharp;
 namespace Engine;
 
 /// <summary>
-/// The current look of a visual, part by part. Each part has a hash that changes whenever the part would be drawn differently in the space
-/// of its node, and the area that it covers on the canvas. Unchanged parts need not be drawn again.
+/// The current look of a visual, part by part. A part consists of the area that it covers on the canvas and of a hash, which changes
+/// whenever the part would be drawn differently in the space of its node. Unchanged parts need not be drawn again.
 /// </summary>
 internal sealed class VisualFingerprint
 {
-    private readonly List<(int Number, SKRect Reach)> _parts = [];
+    private readonly List<(int Hash, SKRect Area)> _parts = [];
     private int _alwaysRedrawnPartCount;
 
-    public ReadOnlySpan<(int Number, SKRect Reach)> Parts => CollectionsMarshal.AsSpan(_parts);
+    public ReadOnlySpan<(int Hash, SKRect Area)> Parts => CollectionsMarshal.AsSpan(_parts);
 
     public void Clear() => _parts.Clear();
 

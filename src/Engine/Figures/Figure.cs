@@ -20,8 +20,8 @@ public sealed partial class Figure : Visual, IAnimated
     }
 
     /// <summary>
-    /// The drawing to use if it is not the figure's own one. It must have the same parts. For example, all customers share the same clips
-    /// but have different drawings.
+    /// Replaces the figure's own drawing by another one with the same parts. For example, all customers share the same clips but have
+    /// different drawings.
     /// </summary>
     public string? Art
     {

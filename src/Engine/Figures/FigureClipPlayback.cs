@@ -31,7 +31,6 @@ public sealed class FigureClipPlayback
     public int FrameNumber => Maths.RoundToInt(ClipPositionSeconds * FigureData.FramesPerSecond);
     public bool HasCompletedRound => CompletedRoundCount > 0;
 
-    /// <summary>Raised after each round of the clip.</summary>
     public event Action<FigureClipPlayback>? RoundCompleted;
 
     /// <summary>Raised for the numbered events inside the clip.</summary>
@@ -43,10 +42,7 @@ public sealed class FigureClipPlayback
     internal void Advance(float seconds, Figure figure)
     {
         if (CompletedRoundCount > 1 && PlayedSeconds > MaxSecondsBeforeSubtractingRounds)
-        {
-            PlayedSeconds -= (CompletedRoundCount - 1) * ClipDuration;
-            CompletedRoundCount = 1;
-        }
+            SubtractCompletedRounds();
         // The first call starts just before the clip, so that events at second 0 are raised.
         var justBeforeNow = PlayedSeconds - 1e-4f;
         var previousSeconds = _hasStarted ? PlayedSeconds : justBeforeNow;
@@ -68,6 +64,12 @@ public sealed class FigureClipPlayback
             if (ClipDuration <= 0 || wasReplaced)
                 return;
         }
+    }
+
+    private void SubtractCompletedRounds()
+    {
+        PlayedSeconds -= (CompletedRoundCount - 1) * ClipDuration;
+        CompletedRoundCount = 1;
     }
 
     private void RaiseClipEvents(float roundStart, float previousSeconds, Figure figure)

@@ -102,10 +102,8 @@ internal sealed class FigureRig
         foreach (var element in group.Elements().Where(element => element.Name.LocalName is not ("defs" or "title")))
         {
             var isVariant = IsVariant(element);
-            var canMove = group == _svgRoot || element.Attribute("data-pivot") is not null;
-            var isBone = !isVariant && canMove && GetId(element) != "";
             var hasSeparateParts = !isVariant && HasSeparateParts(element);
-            var isPlain = !isVariant && !isBone && !hasSeparateParts;
+            var isPlain = !isVariant && !hasSeparateParts && !IsBone(element, group);
             if (isPlain)
             {
                 plainElements.Add(element);
@@ -114,12 +112,7 @@ internal sealed class FigureRig
             AddPieceIfNotEmpty(plainElements, bone);
             plainElements.Clear();
 
-            var ownBone = bone;
-            if (isBone)
-                ownBone = AddBone(element, bone);
-            else if (isVariant && group == _svgRoot)
-                ownBone = FindOrAddBoneOfVariant(element, bone);
-
+            var ownBone = GetOrAddBone(element, group, groupBone: bone);
             if (hasSeparateParts)
                 AddPieces(element, ownBone);
             else
@@ -132,6 +125,20 @@ internal sealed class FigureRig
     {
         if (elements.Count > 0)
             AddPiece([.. elements], bone);
+    }
+
+    private bool IsBone(XElement element, XElement group)
+    {
+        var canMove = group == _svgRoot || element.Attribute("data-pivot") is not null;
+        return canMove && !IsVariant(element) && GetId(element) != "";
+    }
+
+    private int GetOrAddBone(XElement element, XElement group, int groupBone)
+    {
+        if (IsBone(element, group))
+            return AddBone(element, groupBone);
+        var isVariantInRoot = IsVariant(element) && group == _svgRoot;
+        return isVariantInRoot ? FindOrAddBoneOfVariant(element, groupBone) : groupBone;
     }
 
     private int FindOrAddBoneOfVariant(XElement variant, int parentIndex)

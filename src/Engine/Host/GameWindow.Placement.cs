@@ -69,23 +69,13 @@ public sealed unsafe partial class GameWindow
             return;
         if (WindowState.IsMaximised || WindowState.IsFullScreen)
         {
-            // A full-screen window may not report that it is also maximised, so the earlier value is kept.
-            if (WindowState.IsMaximised)
-                _isMaximised = true;
-            _isFullScreen = WindowState.IsFullScreen;
-            _latestPlacement = default;
+            RememberMaximisedOrFullScreen();
             return;
         }
         var placement = ReadPlacement();
         var display = SDL_GetDisplayForWindow(_window);
         var hasNewDisplay = display != _placementDisplayId;
-        var isBeingDragged = hasNewDisplay && SDL_GetGlobalMouseState(null, null) != 0;
-        var isStillChanging = !_isWindowShown || isBeingDragged || placement != _latestPlacement;
-        if (isStillChanging)
-        {
-            _latestPlacement = placement;
-            _placementChangedAtMs = SDL_GetTicks();
-        }
+        UpdateLatestPlacement(placement, hasNewDisplay);
         if (SDL_GetTicks() - _placementChangedAtMs < settledMs)
             return;
         // On Wayland, a window that only touches another display is reported as being on that display, so only the first placement is
@@ -101,17 +91,32 @@ public sealed unsafe partial class GameWindow
         _isFullScreen = false;
     }
 
+    private void RememberMaximisedOrFullScreen()
+    {
+        // A full-screen window may not report that it is also maximised, so the earlier value is kept.
+        if (WindowState.IsMaximised)
+            _isMaximised = true;
+        _isFullScreen = WindowState.IsFullScreen;
+        _latestPlacement = default;
+    }
+
+    private void UpdateLatestPlacement(SKRectI placement, bool hasNewDisplay)
+    {
+        var isBeingDragged = hasNewDisplay && SDL_GetGlobalMouseState(null, null) != 0;
+        var isStillChanging = !_isWindowShown || isBeingDragged || placement != _latestPlacement;
+        if (!isStillChanging)
+            return;
+        _latestPlacement = placement;
+        _placementChangedAtMs = SDL_GetTicks();
+    }
+
     /// <summary>
     /// Moves a window that has come to another display. Some desktops open it lower than requested by the height of a title bar, or on a
     /// display that is too small. If the player has moved the window, it stays where it is, unless its title bar is out of reach.
     /// </summary>
     private SKRectI CorrectPlacementOnNewDisplay(SKRectI placement, SDL_DisplayID display)
     {
-        var shift = placement.Location - _placement.Location;
-        var wasJustOpenedAtSavedPlace = _placementDisplayId == default && !_placement.IsEmpty;
-        var isShiftSmall = Math.Abs(shift.X) <= TitleBarHeight && Math.Abs(shift.Y) <= TitleBarHeight;
-        var isShiftedByDesktop = wasJustOpenedAtSavedPlace && isShiftSmall;
-        if (isShiftedByDesktop)
+        if (WasShiftedByDesktop(placement))
         {
             var corrected = FitToDisplay(SKRectI.Create(_placement.Location, placement.Size), display);
             MoveWindow(corrected);
@@ -123,6 +128,13 @@ public sealed unsafe partial class GameWindow
             return placement;
         MoveWindow(fitted);
         return fitted;
+    }
+
+    private bool WasShiftedByDesktop(SKRectI placement)
+    {
+        var wasJustOpenedAtSavedPlace = _placementDisplayId == default && !_placement.IsEmpty;
+        var shift = placement.Location - _placement.Location;
+        return wasJustOpenedAtSavedPlace && Math.Abs(shift.X) <= TitleBarHeight && Math.Abs(shift.Y) <= TitleBarHeight;
     }
 
     /// <summary>

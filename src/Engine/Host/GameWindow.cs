@@ -158,8 +158,8 @@ public sealed unsafe partial class GameWindow : IDisposable
         var size = SizeInPixels;
         var gameArea = GetGameArea(size);
         _renderer.DetectChanges(size, gameArea);
-        var mustShowFrame = !WindowState.HasInputFocus && HiddenWindowDetector?.MustShowUnchangedFrame(SDL_GetTicks()) == true;
-        if (mustShowFrame)
+        var mustShowUnchangedFrame = !WindowState.HasInputFocus && HiddenWindowDetector?.MustShowUnchangedFrame(SDL_GetTicks()) == true;
+        if (mustShowUnchangedFrame)
             _renderer.DamagedTiles.MarkAreaDamaged(SKRectI.Create(width: 1, height: 1));
         _framesSinceLastShown++;
         _movementPixelsSinceLastShown += _renderer.MaxMovementPixels;

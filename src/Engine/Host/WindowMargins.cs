@@ -12,31 +12,31 @@ internal sealed class WindowMargins
     private readonly SKPaint _brassPaint = new() { Color = new SKColor(0xF7, 0xBA, 0x52) };
     private int _tileSize;
 
-    public void Draw(SKCanvas canvas, SKRect window, SKRect surface)
+    public void Draw(SKCanvas canvas, SKRect windowArea, SKRect gameArea)
     {
-        if (window == surface)
+        if (windowArea == gameArea)
             return;
         const int MinTileSize = 8;
-        var tile = Math.Max(MinTileSize, (int)(surface.Height / TilesPerGameHeight));
-        if (tile != _tileSize)
+        var tileSize = Math.Max(MinTileSize, (int)(gameArea.Height / TilesPerGameHeight));
+        if (tileSize != _tileSize)
         {
-            _tileSize = tile;
+            _tileSize = tileSize;
             var velvet = Sprite.Get("velvet");
-            var image = velvet.GetImage(tile / velvet.SizeInPoints.X);
+            var image = velvet.GetImage(tileSize / velvet.SizeInPoints.X);
             _velvetPaint.Shader = image.ToShader(
                 SKShaderTileMode.Repeat,
                 SKShaderTileMode.Repeat,
                 new SKSamplingOptions(SKFilterMode.Linear),
-                SKMatrix.CreateScale(tile / (float)image.Width, tile / (float)image.Height)
+                SKMatrix.CreateScale(tileSize / (float)image.Width, tileSize / (float)image.Height)
             );
         }
 
         canvas.Save();
-        canvas.ClipRect(surface, SKClipOperation.Difference);
-        canvas.DrawRect(window, _velvetPaint);
-        canvas.DrawRect(window, _dimPaint);
-        var brassWidth = tile / 12f;
-        canvas.DrawRect(SKRect.Inflate(surface, brassWidth, brassWidth), _brassPaint);
+        canvas.ClipRect(gameArea, SKClipOperation.Difference);
+        canvas.DrawRect(windowArea, _velvetPaint);
+        canvas.DrawRect(windowArea, _dimPaint);
+        var brassWidth = tileSize / 12f;
+        canvas.DrawRect(SKRect.Inflate(gameArea, brassWidth, brassWidth), _brassPaint);
         canvas.Restore();
     }
 }

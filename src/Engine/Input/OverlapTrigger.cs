@@ -83,9 +83,8 @@ public sealed class OverlapTrigger : Component
             return;
         }
         UpdateShapes();
-        // If nothing has moved, a trigger that has been checked would find the same overlaps again, so it is not checked.
-        var hasNothingMoved = AsBytes(CurrentShapes).SequenceEqual(AsBytes(PreviousShapes));
-        if (!hasNothingMoved)
+        var hasAnyShapeChanged = !AsBytes(CurrentShapes).SequenceEqual(AsBytes(PreviousShapes));
+        if (hasAnyShapeChanged)
         {
             PreviousShapes.Clear();
             PreviousShapes.AddRange(CurrentShapes);
@@ -93,15 +92,12 @@ public sealed class OverlapTrigger : Component
         for (var i = 0; i < CurrentShapes.Count; i++)
         {
             var trigger = Instances[i];
-            if (!trigger.NeedsOverlapCheck)
-            {
-                trigger._hasCheckedOverlaps = false;
-                continue;
-            }
-            if (hasNothingMoved && trigger._hasCheckedOverlaps)
-                continue;
-            trigger._hasCheckedOverlaps = true;
-            trigger.CheckOverlaps(CurrentShapes[i]);
+            var needsCheck = trigger.NeedsOverlapCheck;
+            // If no shape has changed, a trigger that has been checked would find the same overlaps again.
+            var canHaveNewOverlaps = hasAnyShapeChanged || !trigger._hasCheckedOverlaps;
+            trigger._hasCheckedOverlaps = needsCheck;
+            if (needsCheck && canHaveNewOverlaps)
+                trigger.CheckOverlaps(CurrentShapes[i]);
         }
     }
 

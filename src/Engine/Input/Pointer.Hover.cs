@@ -7,7 +7,7 @@ public static partial class Pointer
         MinTargetSecondsBeforeClick = 0.35;
 
     // The last pointer position, the node that takes clicks there, and the time until which this node is too new to be clicked.
-    private static (Vector2 Place, Node? Node, double NewUntil) _targetUnderPointer;
+    private static (Vector2 Position, Node? Node, double NewUntil) _targetUnderPointer;
     private static Vector2 _lastHoverPosition;
     private static double _nextHoverCheckTime;
 
@@ -22,30 +22,32 @@ public static partial class Pointer
 
     private static void UpdateTargetUnderPointer(Node? hit)
     {
-        var node = FindNearestHandlerNode<IClickHandler>(hit);
-        if (node != _targetUnderPointer.Node)
+        var target = FindNearestHandlerNode<IClickHandler>(hit);
+        if (target != _targetUnderPointer.Node)
         {
-            var hasJustAppeared = HasButtonAppearedOrDisappeared(node, hit);
-            _targetUnderPointer.Node = node;
-            _targetUnderPointer.NewUntil = hasJustAppeared ? Time.RealSeconds + MinTargetSecondsBeforeClick : 0;
+            var hasButtonChanged = HasButtonAppearedOrDisappeared(target, hit);
+            _targetUnderPointer.Node = target;
+            _targetUnderPointer.NewUntil = hasButtonChanged ? Time.RealSeconds + MinTargetSecondsBeforeClick : 0;
         }
-        _targetUnderPointer.Place = Position;
+        _targetUnderPointer.Position = Position;
     }
 
-    /// <summary>True if the target under the pointer has changed because a button appeared or disappeared there, and not because something moved.</summary>
-    private static bool HasButtonAppearedOrDisappeared(Node? node, Node? hit)
+    /// <summary>
+    /// True if the target under the pointer has changed because a button appeared or disappeared there, and not because something moved.
+    /// </summary>
+    private static bool HasButtonAppearedOrDisappeared(Node? newTarget, Node? hit)
     {
         var scrollView = hit?.GetComponentInParents<ScrollView>();
         var isScrolling = scrollView is not null && scrollView.Velocity != Vector2.Zero;
         if (isScrolling)
             return false;
-        var changedTarget = (_targetUnderPointer.Node ?? node)!;
-        var isButton = changedTarget.GetComponent<Button>() is not null;
-        var hasPointerMoved = Vector2.Distance(Position, _targetUnderPointer.Place) >= MaxPointerMovementForClick;
+        var previousTarget = _targetUnderPointer.Node;
+        var isButton = (previousTarget ?? newTarget)?.GetComponent<Button>() is not null;
+        var hasPointerMoved = Vector2.Distance(Position, _targetUnderPointer.Position) >= MaxPointerMovementForClick;
         if (!isButton || hasPointerMoved)
             return false;
-        var targetAtPreviousPlace = FindNearestHandlerNode<IClickHandler>(HitTest(_targetUnderPointer.Place));
-        return targetAtPreviousPlace != _targetUnderPointer.Node;
+        var targetNowAtPreviousPosition = FindNearestHandlerNode<IClickHandler>(HitTest(_targetUnderPointer.Position));
+        return targetNowAtPreviousPosition != previousTarget;
     }
 
     // Updates the hovered node. It does not change while the game is blocked or the pointer is pressed, because it would only flicker.

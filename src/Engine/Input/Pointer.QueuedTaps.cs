@@ -13,14 +13,14 @@ public static partial class Pointer
     private const float MaxDistanceBetweenRepeatedTaps = 120;
 
     private static readonly List<QueuedTap> QueuedTaps = [];
-    private static (Vector2 Place, double Time) _latestClick;
+    private static (Vector2 Position, double Time) _latestClick;
     private static double _queuedTapPerformedTime;
     private static bool _isPlayerImpatient;
 
     /// <summary>The speed of game time, which is higher while an impatient player has to wait.</summary>
     internal static float GameTimeScale => _isPlayerImpatient && IsGameInputBlocked ? TimeScaleForImpatientPlayer : 1;
 
-    private static bool HasClickedThisFrame => _latestClick.Time >= Time.RealSeconds;
+    private static bool IsLatestClickFromThisFrame => _latestClick.Time >= Time.RealSeconds;
 
     /// <summary>Queues the action of a key while the game is blocked. Pressing the same key again has no effect.</summary>
     public static void QueueTap(Action keyAction)
@@ -50,7 +50,7 @@ public static partial class Pointer
     private static bool IsRepeatedTap()
     {
         var isSoonAfterClick = Time.RealSeconds - _latestClick.Time < MaxSecondsBetweenRepeatedTaps;
-        if (isSoonAfterClick && Vector2.Distance(Position, _latestClick.Place) < MaxDistanceBetweenRepeatedTaps)
+        if (isSoonAfterClick && Vector2.Distance(Position, _latestClick.Position) < MaxDistanceBetweenRepeatedTaps)
             return true;
         if (QueuedTaps.Count == 0)
             return false;
@@ -82,7 +82,7 @@ public static partial class Pointer
         if (target is null || (tap.Target is not null && tap.Target != target))
             return;
 
-        // The tap is pressed at its own position. After that, the pointer returns to its real state.
+        // The pointer is pressed at the position of the tap, and then returns to its real state.
         var realPosition = Position;
         var realPressPosition = _pressPosition;
         var isReallyDown = IsDown;

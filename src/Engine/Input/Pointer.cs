@@ -19,7 +19,7 @@ public static partial class Pointer
         MaxScrollSpeedForClick = 400,
         MinSecondsForIdlePlayer = 60;
 
-    private static readonly Queue<(PointerAction Action, Vector2 Value)> QueuedActions = [];
+    private static readonly Queue<(PointerAction Action, Vector2 Value)> WindowActions = [];
     private static readonly DrawOrder DrawOrder = new();
     private static Node? _nodeUnderPress,
         _pressedNode,
@@ -36,7 +36,7 @@ public static partial class Pointer
     public static Vector2 Position { get; private set; }
     public static bool IsDown { get; private set; }
 
-    /// <summary>True only in the frame of the press, even while the game is blocked.</summary>
+    /// <summary>True in the frame in which the pointer was pressed, even if the game is blocked.</summary>
     public static bool WasPressedThisFrame { get; private set; }
 
     /// <summary>
@@ -61,7 +61,7 @@ public static partial class Pointer
 
     /// <summary>True if there is new input after a long pause, before a frame has processed it.</summary>
     internal static bool HasInputAfterIdlePeriod =>
-        (Keyboard.HasQueuedInput || QueuedActions.Any(static input => input.Action != PointerAction.Cancel))
+        (Keyboard.HasQueuedInput || WindowActions.Any(static input => input.Action != PointerAction.Cancel))
         && IdleSeconds > MinSecondsForIdlePlayer;
 
     public static bool IsDragging => _draggedNode is not null;
@@ -71,7 +71,7 @@ public static partial class Pointer
 
     public static Node? SelectedNode { get; private set; }
 
-    public static void QueueAction(PointerAction action, Vector2 value) => QueuedActions.Enqueue((action, value));
+    public static void QueueAction(PointerAction action, Vector2 value) => WindowActions.Enqueue((action, value));
 
     /// <param name="node">The new selection, or null.</param>
     /// <param name="hit">The node that was hit, for the handler of the old selection; by default the new selection.</param>
@@ -94,9 +94,9 @@ public static partial class Pointer
             SelectedNode = null;
         PerformNextQueuedTap();
         // After a click, further actions wait for the next frame, when the game has reacted to the click.
-        while (QueuedActions.Count > 0 && !HasClickedThisFrame)
+        while (WindowActions.Count > 0 && !IsLatestClickFromThisFrame)
         {
-            var (action, value) = QueuedActions.Dequeue();
+            var (action, value) = WindowActions.Dequeue();
             PerformAction(action, value);
         }
         UpdateHover();
@@ -135,7 +135,7 @@ public static partial class Pointer
 
     internal static void Reset()
     {
-        QueuedActions.Clear();
+        WindowActions.Clear();
         QueuedTaps.Clear();
         LastInputTime = 0;
         DragThreshold = DefaultDragThreshold;

@@ -29,7 +29,7 @@ public interface IPressHandler : IPointerTarget
     void OnRelease(PointerEvent pointer) { }
 }
 
-/// <summary>Shows that the pointer is over the node. It needs a click handler beside it.</summary>
+/// <summary>A component that shows that the pointer is over its node. The node also needs a click handler.</summary>
 public interface IHoverHandler
 {
     bool ReactsToPress { get; }

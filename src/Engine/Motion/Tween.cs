@@ -131,7 +131,7 @@ public abstract partial class Tween
             SubtractCompletedRounds();
     }
 
-    /// <summary>Advances to a time after the delay, and completes all rounds before it.</summary>
+    /// <summary>Advances to a time, which counts from the end of the delay, and completes all rounds before this time.</summary>
     internal void Seek(float time)
     {
         if (IsKilled || IsComplete)
@@ -144,11 +144,7 @@ public abstract partial class Tween
 
         const float RoundingTolerance = 1e-5f;
         var isAtEnd = time >= TotalDuration - RoundingTolerance;
-        var targetRound = _completedRoundCount;
-        if (isAtEnd)
-            targetRound = LoopCount - 1;
-        else if (Duration > 0)
-            targetRound = (int)(time / Duration);
+        var targetRound = isAtEnd ? LoopCount - 1 : GetRoundAt(time);
         CompleteRoundsBefore(targetRound);
         if (IsKilled)
             return;
@@ -163,6 +159,8 @@ public abstract partial class Tween
         if (IsInSequence)
             CompleteWaitForEnd();
     }
+
+    private int GetRoundAt(float time) => Duration > 0 ? (int)(time / Duration) : _completedRoundCount;
 
     /// <summary>Shows an earlier time without callbacks, for a sequence that plays backwards.</summary>
     internal void SeekBack(float time)

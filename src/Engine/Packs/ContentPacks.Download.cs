@@ -154,27 +154,12 @@ public static partial class ContentPacks
     /// <summary>Activates labels whose files are all downloaded, unless this would change files that are already in use.</summary>
     private static void ActivateCompleteLabels(IEnumerable<string> labels)
     {
-        var newLabels = new List<string>();
-        foreach (var label in labels.Where(HasCompleteNewVersion))
-        {
-            var isReadable = ValidateFiles(label, _packIndex.Offered[label]);
-            if (isReadable)
-                newLabels.Add(label);
-        }
+        var newLabels = labels.Where(label => HasCompleteNewVersion(label) && ValidateFiles(label, _packIndex.Offered[label])).ToList();
         if (newLabels.Count == 0)
             return;
-
-        var previouslyServed = _packIndex.Served;
-        _packIndex.Served = new(previouslyServed);
-        foreach (var label in newLabels)
-            _packIndex.Served[label] = _packIndex.Offered[label];
-        var isSaved = SaveIndex();
+        var isSaved = TrySaveAsServed(newLabels);
         if (!isSaved)
-        {
-            _packIndex.Served = previouslyServed;
             return;
-        }
-
         foreach (var label in newLabels)
         {
             var mustWaitForNextStart = AreActiveFilesFrozen && WouldChangeActiveFiles(label);
@@ -182,6 +167,18 @@ public static partial class ContentPacks
                 _activeFilesByLabel[label] = _packIndex.Served[label];
         }
         UpdateActivePaths();
+    }
+
+    private static bool TrySaveAsServed(List<string> newLabels)
+    {
+        var previouslyServed = _packIndex.Served;
+        _packIndex.Served = new(previouslyServed);
+        foreach (var label in newLabels)
+            _packIndex.Served[label] = _packIndex.Offered[label];
+        var isSaved = SaveIndex();
+        if (!isSaved)
+            _packIndex.Served = previouslyServed;
+        return isSaved;
     }
 
     private static bool HasCompleteNewVersion(string label)

@@ -65,11 +65,12 @@ public static partial class ContentPacks
                 return true;
             Log.Warning($"{file.Path}: {error}");
             UnreadableFiles.Add(file);
+            return false;
         }
         catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
         {
             Log.Warning($"{file.Path}: {failure.Message}");
+            return false;
         }
-        return false;
     }
 }

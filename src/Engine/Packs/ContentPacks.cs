@@ -102,10 +102,7 @@ public static partial class ContentPacks
     /// <summary>Removes a label and deletes its files, except those that other labels use.</summary>
     public static void RemoveLabel(string label)
     {
-        var wasServed = _packIndex.Served.Remove(label, out var files);
-        if (!wasServed)
-            files = _packIndex.Offered.GetValueOrDefault(label);
-        if (files is null)
+        if (!_packIndex.Served.Remove(label, out var files) && !_packIndex.Offered.TryGetValue(label, out files))
             return;
         _activeFilesByLabel.Remove(label);
         SaveIndex();

@@ -109,7 +109,7 @@ internal static class CacheFiles
         }
         catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
         {
-            // The file is deleted once nobody has read it for a month.
+            // The file cannot be deleted now. It is deleted with the other old files after a month.
         }
     }
 
@@ -141,7 +141,7 @@ internal static class CacheFiles
         }
         catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
         {
-            // A read-only cache is still useful.
+            // In a read-only cache the timestamp cannot be updated, but the file can still be used.
         }
         return bytes;
     }

@@ -108,13 +108,7 @@ public static class Http
             if (!Device.IsOnline && !worksOffline)
                 return CreateFailedResponse("No connection");
             if (isLocalServer)
-            {
-                var response = localServer.GetResponse!(request);
-                response ??= await SimulateMissingResponse();
-                if (response.SimulatedDelaySeconds > 0)
-                    await Async.DelayInRealTime(response.SimulatedDelaySeconds);
-                return response;
-            }
+                return await SimulateTransfer(localServer.GetResponse!(request));
             if (App.UsesVirtualTime && !worksOffline)
                 return CreateFailedResponse("Cannot resolve destination host");
             var transfer = Task.Run(() => SendOverNetwork(request));
@@ -126,6 +120,14 @@ public static class Http
         {
             return CreateFailedResponse(failure is OperationCanceledException ? TimeoutError : failure.Message);
         }
+    }
+
+    private static async Task<HttpResponse> SimulateTransfer(HttpResponse? response)
+    {
+        response ??= await SimulateMissingResponse();
+        if (response.SimulatedDelaySeconds > 0)
+            await Async.DelayInRealTime(response.SimulatedDelaySeconds);
+        return response;
 
         // Returns a task that never completes.
         static Task<HttpResponse> SimulateMissingResponse() => new TaskCompletionSource<HttpResponse>().Task;

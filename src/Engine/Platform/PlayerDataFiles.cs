@@ -196,8 +196,8 @@ public static class PlayerDataFiles
             }
         }
 
-        // An attempt may itself have waited. <see cref="Device.SystemUptime"/> cannot be used, because it stands still inside
-        // <see cref="Device.RunWithClockSetTo"/>.
+        // Returns the current time, which also passes while an attempt waits. <see cref="Device.SystemUptime"/> cannot be used, because it
+        // stands still inside <see cref="Device.RunWithClockSetTo"/>.
         static double Now() => App.UsesVirtualTime ? Device.VirtualSystemUptime : Environment.TickCount64 / 1000.0;
     }
 

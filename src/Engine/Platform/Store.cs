@@ -38,7 +38,7 @@ public static class Store
     /// <summary>True if the last flush failed, so that newer values are not saved yet.</summary>
     public static bool HasFlushFailed { get; private set; }
 
-    /// <summary>Returns true for lazy texts without creating them.</summary>
+    /// <summary>Returns true if the key has a value. A lazy text also counts, and is not created by this call.</summary>
     public static bool HasKey(string key)
     {
         lock (ValuesLock)
@@ -157,11 +157,13 @@ public static class Store
         var currentValues = ParseFile(text, FileName);
         _previousFileTextAtOpen = PlayerDataFiles.ReadText(PreviousFileName);
         _isCurrentFileValid = currentValues is not null;
+
         _valueChangeCount = 0;
         _flushedChangeCount = 0;
         FlushCount = 0;
         HasFlushFailed = false;
         _isBackupPending = false;
+
         WasRestoredFromPreviousFile = currentValues is null && PlayerDataFiles.Exists(FileName);
         _damagedFileTextAtOpen = null;
         if (WasRestoredFromPreviousFile)
@@ -169,6 +171,7 @@ public static class Store
             _damagedFileTextAtOpen = text;
             BackUpFiles();
         }
+
         var values = currentValues
             ?? ParseFile(_previousFileTextAtOpen, PreviousFileName)
             ?? ReadIntactLines(text, _previousFileTextAtOpen);

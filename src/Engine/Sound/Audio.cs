@@ -80,17 +80,17 @@ public static class Audio
 
     public static SoundChannel Play(AudioClip clip, float volume = 1, float pitch = 1)
     {
-        var sound = Array.Find(SoundEffectChannels, sound => sound.Clip is null);
-        if (sound is null)
+        var channel = Array.Find(SoundEffectChannels, channel => channel.Clip is null);
+        if (channel is null)
         {
-            sound = SoundEffectChannels[_nextSoundEffectChannel % SoundEffectChannels.Length];
+            channel = SoundEffectChannels[_nextSoundEffectChannel % SoundEffectChannels.Length];
             _nextSoundEffectChannel++;
         }
-        sound.Volume = volume;
-        sound.Pitch = pitch;
-        sound.IsLooping = false;
-        sound.Play(clip);
-        return sound;
+        channel.Volume = volume;
+        channel.Pitch = pitch;
+        channel.IsLooping = false;
+        channel.Play(clip);
+        return channel;
     }
 
     /// <summary>Writes the next samples. The thread of the sound device calls this.</summary>
@@ -99,8 +99,8 @@ public static class Audio
         output.Clear();
         lock (MixLock)
         {
-            foreach (var voice in SoundEffectChannels)
-                voice.AddSamplesTo(output);
+            foreach (var channel in SoundEffectChannels)
+                channel.AddSamplesTo(output);
             for (var i = 0; i < MusicChannels.Count; i++)
                 MusicChannels[i].AddSamplesTo(output);
             JingleChannel.AddSamplesTo(output);

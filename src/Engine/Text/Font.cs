@@ -89,13 +89,15 @@ internal sealed class Font
         _isSearchingSystemFonts = true;
         while (LettersWithoutFont.Count > 0)
         {
-            var glyphs = LettersWithoutFont.ToList();
+            var missingLetters = LettersWithoutFont.ToList();
             LettersWithoutFont.Clear();
-            var typefacesByLetter = await BackgroundJobs.Run(() => SystemFonts.FindTypefaces(glyphs.Select(glyph => glyph.Letter)));
+            var typefacesByLetter = await BackgroundJobs.Run(() =>
+                SystemFonts.FindTypefaces(missingLetters.Select(missing => missing.Letter))
+            );
             var fontsByTypeface = typefacesByLetter.Values.Distinct().ToDictionary(typeface => typeface, typeface => new Font(typeface));
-            foreach (var glyph in glyphs)
-                if (typefacesByLetter.TryGetValue(glyph.Letter, out var typeface))
-                    FontsByLetterAndWeight[glyph] = fontsByTypeface[typeface];
+            foreach (var missing in missingLetters)
+                if (typefacesByLetter.TryGetValue(missing.Letter, out var typeface))
+                    FontsByLetterAndWeight[missing] = fontsByTypeface[typeface];
             if (typefacesByLetter.Count > 0)
                 FallbackFontRevision++;
         }

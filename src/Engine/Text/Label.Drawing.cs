@@ -95,10 +95,7 @@ public sealed partial class Label
         );
         var scale = state.PixelsPerUnit;
         var isScaleStable = scale == _previousScale;
-        var isAtRest = isScaleStable && Time.FrameNumber != _latestUpdateFrame;
-        var hasWrongScaleAtRest = isAtRest && MathF.Abs(scale / _scaleOfTextImage - 1) > MaxScaleErrorWhenStill;
-        var hasTooFewPixels = scale > _scaleOfTextImage * Oversampling;
-        if (style != _paintedStyle || hasWrongScaleAtRest || hasTooFewPixels)
+        if (style != _paintedStyle || MustRepaintForScale(scale, isScaleStable))
         {
             _paintedStyle = style;
             _scaleOfTextImage = isScaleStable ? scale : MathF.Max(scale, state.PixelsPerScreenUnit);
@@ -107,6 +104,15 @@ public sealed partial class Label
         _previousScale = scale;
         _latestUpdateFrame = Time.FrameNumber;
         return true;
+    }
+
+    private bool MustRepaintForScale(float scale, bool isScaleStable)
+    {
+        var hasTooFewPixels = scale > _scaleOfTextImage * Oversampling;
+        if (hasTooFewPixels)
+            return true;
+        var isAtRest = isScaleStable && Time.FrameNumber != _latestUpdateFrame;
+        return isAtRest && MathF.Abs(scale / _scaleOfTextImage - 1) > MaxScaleErrorWhenStill;
     }
 
     private SKRect GetImageArea()
@@ -133,7 +139,7 @@ public sealed partial class Label
         return new Vector2(letter.X - width * shares.X, y + scale * (LineHeight / 2 + BaselineOffsetShare));
     }
 
-    private void PaintTextIntoImage(float pixelsPerEm)
+    private SKRect CalculateTextImageArea()
     {
         var pivot = Align.ToPivot();
         var width = _layout.Width;
@@ -141,7 +147,12 @@ public sealed partial class Label
         var textArea = SKRect.Create(-width * pivot.X, -height * (1 - pivot.Y), width, height);
         var archMargin = MathF.Abs(ArcDegrees) * Maths.DegreesToRadians * (width / 8 + GlyphOverhang);
         var margin = GlyphOverhang + OutlineWidth / 2 + archMargin;
-        _textImageArea = SKRect.Inflate(textArea, margin, margin);
+        return SKRect.Inflate(textArea, margin, margin);
+    }
+
+    private void PaintTextIntoImage(float pixelsPerEm)
+    {
+        _textImageArea = CalculateTextImageArea();
         pixelsPerEm = MathF.Min(pixelsPerEm, MaxTextImageSidePixels / MathF.Max(_textImageArea.Width, _textImageArea.Height));
         var size = new SKImageInfo((int)(_textImageArea.Width * pixelsPerEm) + 1, (int)(_textImageArea.Height * pixelsPerEm) + 1);
 

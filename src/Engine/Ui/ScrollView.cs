@@ -70,7 +70,7 @@ public class ScrollView : Component, IDragHandler, IWheelHandler
         set => ScrollOffset = ScrollOffset.WithY((1 - value) * MaxScrollOffset.Y);
     }
 
-    /// <summary>Raised with the horizontal and the vertical position.</summary>
+    /// <summary>Raised when the content has moved, with <see cref="HorizontalPosition"/> and <see cref="VerticalPosition"/>.</summary>
     public event Action<Vector2>? Scrolled;
     public event Action<PointerEvent>? DragStarted,
         DragEnded;

@@ -25,11 +25,14 @@ internal sealed partial class ViewBuilder
         }
         member.SetValue(target, ViewAttributeParser.ParseAsType(value, member.Type));
         if (target is ScrollView scrollView && name == "horizontal")
-        {
-            var scrollsOnlySideways = scrollView.Horizontal && element.Attribute("vertical") is null;
-            if (scrollsOnlySideways)
-                scrollView.Vertical = false;
-        }
+            StopVerticalScrollingUnlessRequested(scrollView, element);
+    }
+
+    private static void StopVerticalScrollingUnlessRequested(ScrollView scrollView, XElement element)
+    {
+        var scrollsOnlySideways = scrollView.Horizontal && element.Attribute("vertical") is null;
+        if (scrollsOnlySideways)
+            scrollView.Vertical = false;
     }
 
     private static void SetMemberToNamedNodes(ViewMember member, Type type, object target, Node node, string paths)
@@ -41,7 +44,7 @@ internal sealed partial class ViewBuilder
         }
     }
 
-    /// <summary>Creates a plain object for a member of one of the owners.</summary>
+    /// <summary>Creates the object that a "data" element describes, and sets or adds it to the owner's member that the id names.</summary>
     private void AddDataObjectToOwner(object[] owners, Node node, XElement element)
     {
         var id = (string?)element.Attribute("id") ?? throw new FormatException("'data' needs an id");
@@ -91,8 +94,8 @@ internal sealed partial class ViewBuilder
         target is Component component ? component.Node.Components.First(target.GetType().IsInstanceOfType) : target;
 
     /// <summary>
-    /// Returns the game's components on the node and its ancestors within this view, nearest first. The node's own components come first or
-    /// last.
+    /// Returns the game's components on the node and its ancestors within this view, nearest first. If <paramref name="ownFirst"/> is
+    /// false, the node's own components come last.
     /// </summary>
     private IEnumerable<Component> FindOwnerComponents(Node node, bool ownFirst)
     {
@@ -108,29 +111,30 @@ internal sealed partial class ViewBuilder
     private void SetOwnerMembers(string ids, Node node, Component? boundComponent)
     {
         foreach (var id in ids.Split(' '))
-        {
-            var idParts = id.Split('.');
-            var hasClassName = idParts.Length == 2;
-            var className = hasClassName ? idParts[0] : null;
-            var memberName = hasClassName ? idParts[1] : id;
-            var owner = FindOwnerComponents(node, ownFirst: boundComponent is not null).FirstOrDefault(CanOwn);
-            if (owner is null)
-            {
-                if (HasOwnerInView(node))
-                    throw CreateMissingMemberError(id, node, boundComponent);
-                continue;
-            }
-            var member = ViewMember.Find(owner, memberName)!;
-            var memberType = ViewAttributeParser.GetCollectionItemType(member.Type) ?? member.Type;
-            var value = boundComponent is null ? GetNodeOrComponent(memberType, node) : GetReplacementOrSelf(boundComponent);
-            member.SetValueOrAddToCollection(owner, value);
+            SetOwnerMember(id, node, boundComponent);
+    }
 
-            bool CanOwn(Component component)
-            {
-                if (component == boundComponent || ViewMember.Find(component, memberName) is null)
-                    return false;
-                return className is null || ViewFactory.GetClassByName(className).IsInstanceOfType(component);
-            }
+    private void SetOwnerMember(string id, Node node, Component? boundComponent)
+    {
+        var idParts = id.Split('.');
+        var hasClassName = idParts.Length == 2;
+        var className = hasClassName ? idParts[0] : null;
+        var memberName = hasClassName ? idParts[1] : id;
+        var owner = FindOwnerComponents(node, ownFirst: boundComponent is not null).FirstOrDefault(CanOwn);
+        if (owner is null && HasOwnerInView(node))
+            throw CreateMissingMemberError(id, node, boundComponent);
+        if (owner is null)
+            return;
+        var member = ViewMember.Find(owner, memberName)!;
+        var memberType = ViewAttributeParser.GetCollectionItemType(member.Type) ?? member.Type;
+        var value = boundComponent is null ? GetNodeOrComponent(memberType, node) : GetReplacementOrSelf(boundComponent);
+        member.SetValueOrAddToCollection(owner, value);
+
+        bool CanOwn(Component component)
+        {
+            if (component == boundComponent || ViewMember.Find(component, memberName) is null)
+                return false;
+            return className is null || ViewFactory.GetClassByName(className).IsInstanceOfType(component);
         }
     }
 

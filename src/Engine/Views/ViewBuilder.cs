@@ -17,8 +17,8 @@ internal sealed partial class ViewBuilder
         try
         {
             BuildNode(node, source);
-            foreach (var (each, element, _) in _builtNodes)
-                RunAndAddLocationToErrors(element, () => ResizeToSprite(each));
+            foreach (var (builtNode, element, _) in _builtNodes)
+                RunAndAddLocationToErrors(element, () => ResizeToSprite(builtNode));
 
             // References are resolved last, when all nodes and components of all templates exist.
             foreach (var (element, work) in _bindingsToRunLast)

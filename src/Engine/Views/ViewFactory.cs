@@ -101,9 +101,9 @@ public static class ViewFactory
             builder.Build(view, holder);
             return [.. builder.FindUnfilledMembers()];
         }
-        catch (ViewException fault)
+        catch (ViewException failure)
         {
-            return [fault.Message];
+            return [failure.Message];
         }
         finally
         {

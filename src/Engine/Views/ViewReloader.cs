@@ -25,7 +25,7 @@ internal static class ViewReloader
         if (!IsEnabled || Time.RealSeconds < _nextCheckTime)
             return;
         _nextCheckTime = Time.RealSeconds + 1;
-        TrackedViews.RemoveAll(made => made.Nodes[0].Node.IsDestroyed);
+        TrackedViews.RemoveAll(tracked => tracked.Nodes[0].Node.IsDestroyed);
         var hasChanges = ViewFactory.ViewFiles.HasChangedSinceLastCall();
         if (hasChanges)
             ReloadTrackedViews();
@@ -42,35 +42,38 @@ internal static class ViewReloader
         ViewFactory.ClearCache();
         var holder = new Node("Reload") { Active = false };
         _isReloading = true;
-        foreach (var copies in TrackedViews.GroupBy(tracked => tracked.View, tracked => tracked.Nodes))
+        foreach (var copiesOfView in TrackedViews.GroupBy(tracked => tracked.View, tracked => tracked.Nodes))
         {
             try
             {
-                var fresh = new ViewBuilder();
-                fresh.Build(copies.Key, holder);
-                foreach (var nodes in copies.Where(nodes => nodes.Count == fresh.BuiltNodes.Count))
-                    ApplyChangedAttributes(nodes, fresh);
+                var newBuilder = new ViewBuilder();
+                newBuilder.Build(copiesOfView.Key, holder);
+                foreach (var nodes in copiesOfView.Where(nodes => nodes.Count == newBuilder.BuiltNodes.Count))
+                    ApplyChangedAttributes(nodes, newBuilder);
             }
-            catch (ViewException fault)
+            catch (ViewException failure)
             {
-                Log.Warning(fault.Message);
+                Log.Warning(failure.Message);
             }
         }
         _isReloading = false;
         holder.Destroy();
     }
 
-    private static void ApplyChangedAttributes(List<(Node Node, XElement Element, List<XAttribute> Attributes)> nodes, ViewBuilder fresh)
+    private static void ApplyChangedAttributes(
+        List<(Node Node, XElement Element, List<XAttribute> Attributes)> nodes,
+        ViewBuilder newBuilder
+    )
     {
         for (var i = 0; i < nodes.Count; i++)
         {
             var (node, _, oldAttributes) = nodes[i];
-            var (_, element, newAttributes) = fresh.BuiltNodes[i];
+            var (_, element, newAttributes) = newBuilder.BuiltNodes[i];
             foreach (var attribute in newAttributes)
             {
                 var hasChanged = !oldAttributes.Exists(oldAttribute => oldAttribute.ToString() == attribute.ToString());
                 if (hasChanged && node.IsAlive())
-                    fresh.ReapplyAttribute(node, element, attribute);
+                    newBuilder.ReapplyAttribute(node, element, attribute);
             }
             nodes[i] = (node, element, newAttributes);
         }

@@ -9,7 +9,7 @@ namespace RibbonRoom;
 /// <param name="TaskProgressText">The progress of each of these tasks on its own, separated by commas.</param>
 public sealed record ActiveTaskProgress(float TotalProgress, string TaskNumbersText, string TaskProgressText)
 {
-    // The number of places that each group of tasks has in both texts: six for ordinary tasks, and one for each other kind.
+    // The groups of tasks in both texts, and how many tasks each group can show: six ordinary tasks, and one task of each other kind.
     private static readonly (int Places, BoardTaskType[] Types)[] ReportedTaskGroups =
     [
         (6, [BoardTaskType.Default, BoardTaskType.GemIndex]),

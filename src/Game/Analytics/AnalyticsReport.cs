@@ -157,13 +157,13 @@ public sealed class AnalyticsReport<T>(string name) : AnalyticsReport(name), IEv
             return;
         if (_waitMode == WaitMode.None && !controller.IsReadyToReport())
             return;
-        bool usesCurrentValues = _waitMode switch
+        bool isBuiltImmediately = _waitMode switch
         {
             WaitMode.None => _delaySeconds == 0,
             WaitMode.AfterBuilding => true,
             _ => false,
         };
-        if (usesCurrentValues)
+        if (isBuiltImmediately)
             Log.RunAndLogErrors(() => Send(e, controller));
         else
             SendAfterWaiting(e, controller).FireAndForget();

@@ -18,7 +18,6 @@ public abstract class AnalyticsReportGroup
 
     private readonly List<AnalyticsReport> _reportsOfGroup = [];
 
-    /// <summary>All reports of the game.</summary>
     public static IReadOnlyList<AnalyticsReport> AllReports => LazyAllReports.Value;
 
     /// <summary>True if this value of the report only describes the player, and not the event.</summary>

@@ -124,7 +124,8 @@ public sealed class AccountController
 
     public async Task<bool> UnlinkAccount()
     {
-        // The backend no longer knows this link. The player still saw it and wants to remove it, so there is nothing left to unlink.
+        // The backend no longer knows this link, so there is nothing to unlink. The player wanted to remove it, and needs no message that
+        // it was lost.
         if (!IsAccountLinked)
         {
             MarkLostLinkMessageShown();

@@ -3,20 +3,20 @@ using static RibbonRoom.BackendApiModels;
 
 namespace RibbonRoom;
 
-// Loads and saves the account on this device. The secrets for signing in have their own file.
+// Loads and saves the account on this device. The credentials for signing in have their own file.
 public sealed partial class LeaderboardController
 {
     private const string AccountStoreKey = "LeaderboardController",
         CredentialsFileName = "account.json";
 
     /// <summary>
-    /// The content of the secrets file. The file is only read at the start, because another program may lock it while the game runs.
+    /// The content of the credentials file. The file is only read at the start, because another program may lock it while the game runs.
     /// </summary>
     private string? _storedCredentials;
 
     /// <summary>
-    /// Secrets that could not be written, for example because the disk is full. They are static so that they survive a restart of the game
-    /// within the same process.
+    /// Credentials that could not be written, for example because the disk is full. They are static so that they survive a restart of the
+    /// game within the same process.
     /// </summary>
     private static string? _unwrittenCredentials;
 
@@ -29,13 +29,13 @@ public sealed partial class LeaderboardController
         if (player.corvane_id == "")
             player.corvane_id = MasterController.GetDeviceUniqueIdentifier();
         _storedCredentials = ReadCredentials();
-        var secrets = ParseCredentials(_unwrittenCredentials ?? _storedCredentials);
-        if (secrets != null)
+        var credentials = ParseCredentials(_unwrittenCredentials ?? _storedCredentials);
+        if (credentials != null)
         {
-            player.token = secrets.token;
-            player.password = secrets.password;
-            player.key = secrets.key;
-            _otherTokensByBackend = secrets.other_tokens;
+            player.token = credentials.token;
+            player.password = credentials.password;
+            player.key = credentials.key;
+            _otherTokensByBackend = credentials.other_tokens;
         }
         var wasSavedBefore = player.key != "";
         if (wasSavedBefore)
@@ -51,15 +51,15 @@ public sealed partial class LeaderboardController
     {
         if (json == null)
             return null;
-        var secrets = MissingValueFiller.FillMissingValues(JsonUtils.Deserialize<Credentials>(json));
-        return secrets is { password: not "" } ? secrets : null;
+        var credentials = MissingValueFiller.FillMissingValues(JsonUtils.Deserialize<Credentials>(json));
+        return credentials is { password: not "" } ? credentials : null;
     }
 
     private void SaveAccount() => SaveAccount(LeaderboardEntity);
 
     private void SaveAccount(LeaderboardEntity player)
     {
-        var secrets = JsonUtils.SerializeWithRetries(
+        var credentials = JsonUtils.SerializeWithRetries(
             new Credentials
             {
                 token = player.token,
@@ -68,9 +68,10 @@ public sealed partial class LeaderboardController
                 other_tokens = _otherTokensByBackend,
             }
         );
-        if (secrets != _storedCredentials)
-            WriteCredentials(secrets);
-        // Both copies of the account are replaced at once: loading prefers the compressed copy, and neither copy may keep the old secrets.
+        if (credentials != _storedCredentials)
+            WriteCredentials(credentials);
+        // Both copies of the account are replaced at once: loading prefers the compressed copy, and neither copy may keep the old
+        // credentials.
         var json = JsonUtils.SerializeWithRetries(player);
         Store.SetString(JsonUtils.CompressedSaveKeyPrefix + AccountStoreKey, JsonUtils.Compress(json));
         StoreWriter.SaveString(AccountStoreKey, json);
@@ -78,9 +79,11 @@ public sealed partial class LeaderboardController
 
     private static string? ReadCredentials()
     {
-        string? secrets = null;
-        PlayerDataFiles.TryAndLogError("The account cannot be read", () => secrets = PlayerDataFiles.ReadPrivateText(CredentialsFileName));
-        return secrets;
+        string? credentials = null;
+        PlayerDataFiles.TryAndLogError("The account cannot be read", () =>
+            credentials = PlayerDataFiles.ReadPrivateText(CredentialsFileName)
+        );
+        return credentials;
     }
 
     private void WriteCredentials(string credentials)
@@ -88,7 +91,7 @@ public sealed partial class LeaderboardController
         var isWritten = PlayerDataFiles.TryAndLogError("The account cannot be written yet", () =>
             PlayerDataFiles.WritePrivateText(CredentialsFileName, credentials)
         );
-        // After a failure _storedSecrets stays as it was, so the next save tries again.
+        // If writing fails, <c>_storedCredentials</c> stays unchanged, so the next save tries again.
         if (isWritten)
             _storedCredentials = credentials;
         _unwrittenCredentials = isWritten ? null : credentials;

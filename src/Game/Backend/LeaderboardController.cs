@@ -208,7 +208,7 @@ public sealed partial class LeaderboardController
         var level = PlayerLevel;
         var xp = GetTotalXPToReport(level);
         var signature = CreateLevelSignature(level, xp);
-        var nickname = player.display_name;
+        var nameBeforeSignIn = player.display_name;
         var hasAccount = player.IsAccountCreated();
         Log($"Auth {(hasAccount ? "login" : "create-user")} request (level={level}, xp={xp})");
         var response = hasAccount
@@ -224,13 +224,13 @@ public sealed partial class LeaderboardController
         _reportedPlayerLevel = level;
 
         // The backend doesn't know a name that the player chose before the account existed, and may have assigned another name.
-        var hasChosenName = player.is_display_name_changed && nickname != "";
-        var isMissingOnBackend = nickname != response.display_name;
-        if (hasChosenName && isMissingOnBackend)
+        var hasChosenName = player.is_display_name_changed && nameBeforeSignIn != "";
+        var hasOtherNameOnBackend = nameBeforeSignIn != response.display_name;
+        if (hasChosenName && hasOtherNameOnBackend)
         {
-            var nameChange = await BackendClient.ChangePlayerName(player, nickname);
+            var nameChange = await BackendClient.ChangePlayerName(player, nameBeforeSignIn);
             if (nameChange.IsSuccess)
-                player.display_name = nickname;
+                player.display_name = nameBeforeSignIn;
         }
         return true;
     }

@@ -87,7 +87,7 @@ public sealed partial class AttributionController
     private void SendPendingReports()
     {
         var pendingReports = _pendingReports;
-        // Without this list, <c>Send</c> reports directly.
+        // Once this list is null, <c>SendOrQueueReport</c> sends reports directly.
         _pendingReports = null;
         pendingReports?.ForEach(send => send());
     }

@@ -2,7 +2,7 @@ using static RibbonRoom.AnalyticsEvents;
 
 namespace RibbonRoom;
 
-/// <summary>Reports about accounts that the player links, leaves or deletes.</summary>
+/// <summary>Reports about accounts that the player links, unlinks or deletes.</summary>
 internal sealed class AccountReports : AnalyticsReportGroup
 {
     public AccountReports() =>
