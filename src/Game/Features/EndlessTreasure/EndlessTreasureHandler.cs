@@ -257,11 +257,11 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureWithIco
     }
 
     /// <summary>
-    /// Older saves contain only the player's position. The package that the player has bought may no longer be sold since the update.
+    /// Restores the list of free steps that the player owns. Older saves contain only the player's position on the trail.
     /// </summary>
     private void RestoreMissingFreeSteps()
     {
-        // Until the end of this method, the trail may contain the bought package, even if it is no longer sold.
+        // For this calculation, the trail also contains the bought package if it is no longer on sale.
         if (!Config.ResetStepAtInit)
             _trailSteps = TrailLayout.GetStepsOfferedToPlayer(
                 OpenStepIndex,

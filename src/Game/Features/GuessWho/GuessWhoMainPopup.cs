@@ -90,7 +90,7 @@ public sealed partial class GuessWhoMainPopup : EnergyEventMainPopup
             OpenHomeIfEventEnded();
     }
 
-    /// <summary>The queued rewards must fly even if the popup is closed in an unusual way.</summary>
+    /// <summary>Flies the queued rewards here, so that this happens however the popup was closed.</summary>
     protected override void OnDestroy()
     {
         base.OnDestroy();
@@ -98,7 +98,7 @@ public sealed partial class GuessWhoMainPopup : EnergyEventMainPopup
             RewardLayer.RunIfLayerExists(() => GrantedRewards.FlyQueuedRewards(OpenHomeIfEventEnded));
     }
 
-    /// <summary>The event's end popup appears at home.</summary>
+    /// <summary>If the event has ended, opens the home screen, where the event's end popup appears.</summary>
     private void OpenHomeIfEventEnded()
     {
         if (Handler.EventState == EventState.Finished && CurrentGame.IsBoardShown)

@@ -21,7 +21,7 @@ public class HatTrickAnimationData
     public float EmptyRewardAnimationStartDelay = 0.35f,
         SideRewardAnimationStartDelay = 0.3f;
 
-    /// <summary>Rewards jump out of their hat into a row above it.</summary>
+    /// <summary>The distances and times for showing side rewards, which jump out of their hat into a row above it.</summary>
     public float SideItemAnchorXGap = 190,
         SideItemRise = 210,
         SideRewardingScreenWaitTime = 0.45f,

@@ -209,7 +209,10 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, BoardEntity player
         return product;
     }
 
-    /// <summary>Returns the last product that can be sold, after walking through the sets in random order.</summary>
+    /// <summary>
+    /// Goes through the item sets in random order, and returns the last product found that can be sold. Stops after too many rejected
+    /// candidates.
+    /// </summary>
     private HotSalesProduct? PickRandomProduct(bool isPaidByAd, Predicate<int> isItemSetAllowed)
     {
         HotSalesProduct? lastSellableProduct = null;
@@ -237,7 +240,8 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, BoardEntity player
     }
 
     /// <summary>
-    /// The last resort before a slot stays empty: also allows items that the player can make, but has not discovered yet.
+    /// Returns the cheapest product, as the last resort before a slot stays empty. Also considers items that the player can make but has
+    /// not discovered yet.
     /// </summary>
     private HotSalesProduct? FindCheapestProduct(bool isPaidByAd, Predicate<int> isItemSetAllowed) =>
         catalogue

@@ -38,7 +38,7 @@ public sealed partial class CardPackOpeningPopup : IEventReceiver<CardAlbumEvent
             PayForReplacement();
     }
 
-    /// <summary>Called when the player confirms that the cards may be replaced.</summary>
+    /// <summary>Called when the player replaces the cards despite the warning that a new card would be lost.</summary>
     public override void OnOfferDeclined() => PayForReplacement();
 
     private void PayForReplacement()

@@ -87,8 +87,8 @@ public sealed partial class CardAlbumManager
     {
         if (!IsActive)
             return;
-        // A task keeps the card pack that its card on the screen shows, even if the config has changed. A task whose list is null was not
-        // checked yet.
+        // The list of extra items is null until the task was checked for a card pack. After that, the task keeps its pack, even if the
+        // config changes.
         foreach (var task in tasks)
         {
             if (task.ExtraItems == null && task.BoardTaskType != BoardTaskType.Special)

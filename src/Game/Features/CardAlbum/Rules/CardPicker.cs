@@ -54,7 +54,7 @@ public sealed class CardPicker(CardAlbumConfig album, CardCollectionAlbumEntity 
     private AlbumCard PickCard(int starCount, List<AlbumCard> cardsInPack, List<AlbumCard> excludedCards)
     {
         var candidatesByStarCount = GetCandidateCards(excludedCards).ToLookup(card => card.StarCount);
-        // The pack may already contain all cards with this star count. The closest star count is used instead.
+        // If no card with this star count is left for the pack, the closest star count is used.
         if (!candidatesByStarCount.Contains(starCount))
             starCount = FindClosestStarCount(candidatesByStarCount.Select(group => group.Key), starCount);
         var candidates = candidatesByStarCount[starCount].ToList();

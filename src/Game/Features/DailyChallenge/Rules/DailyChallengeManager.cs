@@ -133,7 +133,7 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IUpdated
 
     public void RegisterForItemRewardReplacement() => FeatureItemReplacer.RegisterRewardHolder(this);
 
-    /// <summary>When features start or end, converts the items that the challenges' spawners give.</summary>
+    /// <summary>Replaces the items that the challenges' spawners give, if the features of these items have started or ended.</summary>
     public void ReplaceUnavailableItemRewards(ItemRewardConversionEvents.FeatureAvailabilityChanged e)
     {
         var savedDays = SavedChallenges.DailyChallengeDayEntityList.Select(day => day.Plan).OfType<DailyChallengeDayConfig>();
