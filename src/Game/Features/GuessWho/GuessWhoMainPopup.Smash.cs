@@ -50,7 +50,7 @@ public sealed partial class GuessWhoMainPopup
         {
             var tile = _tilesToBreak[0];
             var (foundItem, wallRewards) = GuessWhoHandler.BreakTile(tile.Cell);
-            // In the save, the event is already at the next wall. Only the animation of the completed wall is left.
+            // The save already contains the next wall, so no more tiles may be broken while the popup still shows the completed wall.
             if (wallRewards != null)
                 BlockInput();
             if (foundItem != null)

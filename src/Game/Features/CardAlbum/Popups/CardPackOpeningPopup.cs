@@ -62,7 +62,7 @@ public sealed partial class CardPackOpeningPopup : CardAlbumPopup
         if (_popupState != PopupState.Claim)
             return;
         _popupState = PopupState.Collected;
-        // Saved before the animation starts, so that the cards are in the album whatever happens to the animation.
+        // The cards are saved before the animation starts, so that the player gets them even if the animation is interrupted.
         PackHandler.ClaimPackCards();
         CollectCards().FireAndForget();
     }

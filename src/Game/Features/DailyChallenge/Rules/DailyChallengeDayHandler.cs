@@ -54,7 +54,7 @@ public sealed partial class DailyChallengeDayHandler : FeatureHandlerBase
         SavedDay.IsStarted = true;
         SavedDay.IsFinishedCompletely = false;
         SavedDay.ApplyConfigChanges(DayConfig);
-        // The config may have changed an extra task into an ordinary one.
+        // The config may have changed a locked extra task into an ordinary task, which must not be locked.
         UnlockTasks(DayConfig.TaskConfigList, showsUnlocking: false);
         if (AreExtraTasksUnlocked)
             UnlockTasks(DayConfig.ExtraTaskConfigList);

@@ -36,7 +36,9 @@ public sealed partial class MiniBoardProgressionController : BaseMiniBoardContro
         ProgressionHandler.ReportNewMaxFurnitureLevel();
     }
 
-    /// <summary>True if a cheat may add the item: furniture above the room's goal would never open the door.</summary>
+    /// <summary>
+    /// True if a cheat may add the item. Furniture above the room's goal is not allowed, because it would never open the door.
+    /// </summary>
     public bool CanSpawnItemByCheat(ItemInfo itemInfo) =>
         ProgressionHandler.SavedRoomProgress.IsLastBoardCompleted
         || itemInfo.SetID != ProgressionHandler.ExtraConfig.MainItemSetID
