@@ -76,8 +76,8 @@ public sealed partial class GuessWhoMainPopup : EnergyEventMainPopup
             await Async.WaitUntil(() => _flyingItemCount == 0, DestroyToken);
             _isWaitingForFlyingItems = false;
             // If the last item was found, the rewards of the wall are being shown. The action is then not run at all.
-            var areWallRewardsShown = Pointer.IsBlocked;
-            if (!areWallRewardsShown)
+            var isInputBlockedByWallRewards = Pointer.IsBlocked;
+            if (!isInputBlockedByWallRewards)
                 action();
         }
     }

@@ -91,7 +91,8 @@ public sealed class HatTrickIcon : EnergyEventIcon
         {
             _isAnimating = false;
         }
-        if (!_shouldAnimateUnshownEnergy)
+        var isNextAnimationDue = _shouldAnimateUnshownEnergy;
+        if (!isNextAnimationDue)
             ShowSavedProgress();
 
         bool HasUnshownFullBar() => _shownBarFillIndex < HatTrickHandler.SavedHatTrick.RewardIndex;

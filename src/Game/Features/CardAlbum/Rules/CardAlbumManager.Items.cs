@@ -20,14 +20,20 @@ public sealed partial class CardAlbumManager
     public void ReplaceUnavailableItemRewards(ItemRewardConversionEvents.FeatureAvailabilityChanged e)
     {
         if (e.ConversionType == ItemRewardConversionType.FeatureItem)
-        {
-            foreach (var tasks in GetActiveTaskLists())
-                AddRewardItemToTasks(tasks);
-            EventBus<TaskEvents.TaskRewardsChanged>.Raise(new());
-            return;
-        }
-        if (IsWaitingForAlbum)
-            return;
+            AddCardPacksToActiveTasks();
+        else if (!IsWaitingForAlbum)
+            RemoveUnusableCardPacks();
+    }
+
+    private void AddCardPacksToActiveTasks()
+    {
+        foreach (var tasks in GetActiveTaskLists())
+            AddRewardItemToTasks(tasks);
+        EventBus<TaskEvents.TaskRewardsChanged>.Raise(new());
+    }
+
+    private void RemoveUnusableCardPacks()
+    {
         var willConvertPacksAfterEndPopup = _albums.Exists(album => album.EventRun.IsEndPopupDue);
         if (!willConvertPacksAfterEndPopup)
             ReplacePacksWithPlaceholders();

@@ -119,6 +119,11 @@ public sealed partial class CardAlbumManager : FeatureHandlerBase, ICardAlbumHan
         var albumToShow = dueAlbum?.ShouldShowAlbum == true ? dueAlbum : null;
         if (albumToShow != CurrentAlbum)
             SwitchToAlbum(albumToShow);
+        UpdateActiveAlbum();
+    }
+
+    private void UpdateActiveAlbum()
+    {
         var activeAlbum = IsActive ? CurrentAlbum : null;
         if (activeAlbum == _activeAlbum)
             return;

@@ -27,12 +27,12 @@ public sealed partial class MiniBoardProgressionController : BaseMiniBoardContro
             return;
         var isHighestLevelSoFar = ProgressionHandler.TrySaveHigherFurnitureLevel(kind.Level);
         var completesRoom = kind.Level >= ProgressionHandler.RoomGoalItemLevel;
+        if (!completesRoom && !isHighestLevelSoFar)
+            return;
         if (completesRoom)
             CompleteRoom(item).FireAndForget();
-        else if (isHighestLevelSoFar)
-            FlyFurnitureToShelf(item, kind.Level).FireAndForget();
         else
-            return;
+            FlyFurnitureToShelf(item, kind.Level).FireAndForget();
         ProgressionHandler.ReportNewMaxFurnitureLevel();
     }
 
