@@ -9,7 +9,7 @@ public static class FeatureList
     [
         // Starts first, because features that give card packs check whether an album is active.
         new CardAlbumFeature(),
-        // Starts early, because events add their items to the collection, and the hot sales ask which items the player knows.
+        // Starts early, because events add their items to the collection, and the hot sales check which items the player knows.
         new ItemCollectionFeature(),
         new PrizeWheelFeature(),
         new DailySuppliesFeature(),

@@ -227,22 +227,34 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureWithIco
 
     private void StartCycle(long endMs, bool isFashion)
     {
-        // Free steps that the player owns are kept for the next cycle, so they count as passed in this cycle. Each cycle uses only one of
-        // the two indexes; the other is 0.
-        int passedStepCount = UnclaimedFreeSteps.Count + User.EndlessTreasureIndex + User.EndlessTreasureFashionIndex;
-        long previousCycleEndMs = CycleEndMs;
-        User.EndlessTreasureLeft[previousCycleEndMs] = passedStepCount;
+        SavePassedStepsOfCycle();
         // There is no cycle before the configured start.
         User.EndlessTreasureCycleStart = Math.Max(Config.StartTimeMs, endMs - Config.DurationMs);
         User.EndlessTreasureCycleEnd = endMs;
         User.IsEndlessTreasureFashion = isFashion;
-        User.EndlessTreasureIndex = 0;
-        User.EndlessTreasureFashionIndex = 0;
         User.EndlessTreasureSteps = null;
-        int stepsPassedEarlier = User.EndlessTreasureLeft.GetValueOrDefault(endMs);
-        OpenStepIndex = stepsPassedEarlier - UnclaimedFreeSteps.Count;
+        RestorePassedStepsOfCycle();
         ShopHelper.RemoveOldStockPeriods(User.EndlessTreasureLeft, endMs);
         SavePlayerData();
+    }
+
+    /// <summary>
+    /// Saves how many steps the player has passed in the current cycle. Free steps that the player owns are kept for the next cycle, so
+    /// they count as passed.
+    /// </summary>
+    private void SavePassedStepsOfCycle()
+    {
+        // Each cycle uses only one of the two indexes; the other is 0.
+        int openStepIndex = User.EndlessTreasureIndex + User.EndlessTreasureFashionIndex;
+        User.EndlessTreasureLeft[CycleEndMs] = openStepIndex + UnclaimedFreeSteps.Count;
+    }
+
+    private void RestorePassedStepsOfCycle()
+    {
+        int passedStepCount = User.EndlessTreasureLeft.GetValueOrDefault(CycleEndMs);
+        User.EndlessTreasureIndex = 0;
+        User.EndlessTreasureFashionIndex = 0;
+        OpenStepIndex = passedStepCount - UnclaimedFreeSteps.Count;
     }
 
     /// <summary>Older saves contain only the end of the cycle.</summary>
@@ -257,11 +269,11 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureWithIco
     }
 
     /// <summary>
-    /// Older saves contain only the player's position. The package that the player has bought may no longer be sold since the update.
+    /// Restores the list of free steps that the player owns. Older saves contain only the player's position on the trail.
     /// </summary>
     private void RestoreMissingFreeSteps()
     {
-        // Until the end of this method, the trail may contain the bought package, even if it is no longer sold.
+        // For this calculation, the trail also contains the bought package if it is no longer on sale.
         if (!Config.ResetStepAtInit)
             _trailSteps = TrailLayout.GetStepsOfferedToPlayer(
                 OpenStepIndex,

@@ -20,10 +20,7 @@ public sealed record EndlessTreasureLayout(IReadOnlyList<RewardBundleData> Steps
     public static EndlessTreasureLayout CreateFashion(EndlessTreasureConfig config, List<RewardBundleData>? begun = null) =>
         Create(begun ?? config.FashionOfferDataList, StepsPerFashionBlock);
 
-    /// <summary>
-    /// True if the player does not have to pay for any step in the repeated part. Such a trail does not repeat, but ends with its last
-    /// step.
-    /// </summary>
+    /// <summary>True if all steps that would repeat are free. Such a trail does not repeat, but ends with its last step.</summary>
     public bool AreRepeatedStepsFree(bool startsOver) =>
         (startsOver ? Steps : Steps.TakeLast(StepsPerRepeatedBlock)).All(step => step.ProductId == FreePackageID);
 

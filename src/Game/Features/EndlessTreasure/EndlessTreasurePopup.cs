@@ -112,7 +112,7 @@ public sealed class EndlessTreasurePopup : BasePopup
         return card;
     }
 
-    /// <summary>On the standard trail, the cards come in from the side.</summary>
+    /// <summary>Moves the cards in from the side. Used only on the standard trail.</summary>
     private async Task PlayCardEntranceAnimation()
     {
         _isStepChangeAnimating = true;

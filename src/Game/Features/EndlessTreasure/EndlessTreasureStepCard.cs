@@ -26,7 +26,7 @@ public sealed class EndlessTreasureStepCard : Component
     public Figure LockFigure = null!;
     public List<Sprite> ChestSpriteList = [];
 
-    private const int MaxRewardPresentationnFromChest = 4;
+    private const int MaxLeapingRewardsFromChest = 4;
 
     private List<RewardEntry> _rewards = [];
     private bool _isLocked;
@@ -106,7 +106,7 @@ public sealed class EndlessTreasureStepCard : Component
             return [tile];
         tile.SetActive(false);
         List<Node> contentNodes = [];
-        foreach (var content in reward.ChestContents!.Take(MaxRewardPresentationnFromChest))
+        foreach (var content in reward.ChestContents!.Take(MaxLeapingRewardsFromChest))
         {
             var view = ViewFactory.Create<RewardView>(RewardTileViewName, Node);
             view.ShowReward(content);

@@ -15,8 +15,8 @@ public sealed partial class GalacticDreamHandler : IEventWithSpawnedCurrency
     public void SetLevelOfSpawnedCurrencyItem(int level) => SavedDream.CurrencySpawnLevel = Math.Max(1, level);
 
     /// <summary>
-    /// The chance of a star depends on the number of taps, although the config's name suggests otherwise. After the last row of chances,
-    /// the count starts again.
+    /// The chance of a star depends on the number of taps, which the config calls EnergyConsumeAmount. After the last row of chances, the
+    /// count starts again.
     /// </summary>
     public void OnSpawnerTapped(SpawnerTap tap)
     {
@@ -25,12 +25,15 @@ public sealed partial class GalacticDreamHandler : IEventWithSpawnedCurrency
         var chances = extraConfig.GalacticDreamCurrencySpawnProbabilityConfigList;
         if (chances == null || chances.Count == 0)
             return;
+
         SetCurrencyReadyForSpawn(false);
         SetLevelOfSpawnedCurrencyItem(1);
+
         SavedDream.SpawnerEnergyConsumeAmount += tap.EnergyCost;
         SavedDream.SpawnerTapCount++;
         var tapCount = SavedDream.SpawnerTapCount;
-        if (tapCount < GetTapNumber(chances[0]))
+        var isBeforeFirstChance = tapCount < GetTapNumber(chances[0]);
+        if (isBeforeFirstChance)
             return;
         var chance = chances.Find(row => GetTapNumber(row) == tapCount);
         if (chance == null)
@@ -38,7 +41,8 @@ public sealed partial class GalacticDreamHandler : IEventWithSpawnedCurrency
             ResetSpawnerTapCount();
             return;
         }
-        if (Rng.NextFloat > chance.Probability)
+        var isStarDrawn = Rng.NextFloat <= chance.Probability;
+        if (!isStarDrawn)
             return;
 
         var energyPerTap = (float)SavedDream.SpawnerEnergyConsumeAmount / tapCount;

@@ -19,7 +19,7 @@ public sealed partial class GalacticDreamMainPopup
         ScrollSkyTo(1);
         Sky.SleepingHeroine.Node.AnchoredPosition = new Vector2(0, Node.Size.Y / 2) + DreamBubblePosition;
         Sky.SleepingHeroine.DreamBubble.SetActive(false);
-        // In front of the stations, so that they do not cover the heroine on her way down.
+        // Moves the heroine in front of the stations, so that they do not cover her on her way down.
         Sky.SleepingHeroine.Node.MoveToFront();
         SkyScrollView.Enabled = false;
     }

@@ -56,13 +56,16 @@ public sealed partial class GalacticDreamMainPopup : TravelEventPopup
     {
         // The introduction is skipped if there is already progress to show.
         _isIntroductionPlaying = ShownEventState == EventState.Active && GalacticDreamHandler.ShouldPlayIntroduction;
+        // Read before the flight, which may end the event and thereby change the text.
         var informationTextKey = GetInformationTextKey();
+
         var canFly = ShownEventState == EventState.Active && !IsTutorial;
         var flight = canFly ? GalacticDreamHandler.FlyHeroineAndGrantRewards() : GalacticDreamHandler.CreateEmptyJourney();
-        SkyScrollView.Scrolled += place => MoveBackdrop(place.Y);
+        SkyScrollView.Scrolled += scrollPosition => MoveBackdrop(scrollPosition.Y);
         Sky.ShowStationsAndHeroine(GalacticDreamHandler, flight.From);
         SkyScrollView.JumpToItem(Sky.SleepingHeroine.Node);
         MoveBackdrop(SkyScrollView.VerticalPosition);
+
         InformationText.Text = Handler.GetEventText(informationTextKey);
         if (ShownEventState == EventState.Finished)
         {

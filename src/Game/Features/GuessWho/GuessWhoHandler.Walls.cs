@@ -71,14 +71,14 @@ public partial class GuessWhoHandler
     /// <summary>Grants the rewards of the wall. The last wall ends the event.</summary>
     private GrantedRewards CompleteWall()
     {
-        var payment = CurrentStepData.GrantReward(GetStepRewardReportReason());
+        var grantedRewards = CurrentStepData.GrantReward(GetStepRewardReportReason());
         GrantEventCurrency(CurrentStepData!.EventCurrencyReward, GetStepRewardReportReason());
         GuessWhoExtraEntity.TileAreaEntity = new();
         var wasLast = IsCurrentStepLast();
         AdvanceByCompletedSteps(1);
         if (wasLast)
             FinishEvent(FeatureEndType.MaxReached);
-        return payment;
+        return grantedRewards;
     }
 
     protected override void OnInitialized() => CreateTileArea();

@@ -25,8 +25,8 @@ public sealed partial class GuessWhoMainPopup
         if (tile.Cell.IsDestroyed || _tilesToBreak.Contains(tile) || tile.Wall != _wallView)
             return;
         // The hammer for the tile that is being broken is already spent.
-        var waitingTileCount = Math.Max(0, _tilesToBreak.Count - 1);
-        var hasHammerForTile = GuessWhoHandler.GetEventCurrencyAmount() > waitingTileCount;
+        var hammersForWaitingTiles = Math.Max(0, _tilesToBreak.Count - 1);
+        var hasHammerForTile = GuessWhoHandler.GetEventCurrencyAmount() > hammersForWaitingTiles;
         if (!hasHammerForTile)
         {
             Handler.OpenSpecialOfferIfDue(SpecialOfferOccasion.NoCurrencyTriggerTap);
@@ -50,7 +50,7 @@ public sealed partial class GuessWhoMainPopup
         {
             var tile = _tilesToBreak[0];
             var (foundItem, wallRewards) = GuessWhoHandler.BreakTile(tile.Cell);
-            // In the save, the event is already at the next wall. Only the animation of the completed wall is left.
+            // The save already contains the next wall, so no more tiles may be broken while the popup still shows the completed wall.
             if (wallRewards != null)
                 BlockInput();
             if (foundItem != null)
@@ -122,10 +122,15 @@ public sealed partial class GuessWhoMainPopup
         {
             _flyingItemCount--;
         }
-        var foundItemCount = SearchedItemRow.Node.GetComponentsInChildren<GuessWhoSearchedItemView>().Sum(target => target.FoundCount);
-        ProgressBar.UpdateProgressText(foundItemCount, ProgressBar.Max);
-        await ProgressBar.AnimateToValueAndWait(foundItemCount, new ProgressBarBase.Options());
+        await AnimateFoundItemCount();
         if (wallRewards != null)
             await PlayWallCompletedAnimation(wallRewards);
+    }
+
+    private Task AnimateFoundItemCount()
+    {
+        var foundItemCount = SearchedItemRow.Node.GetComponentsInChildren<GuessWhoSearchedItemView>().Sum(target => target.FoundCount);
+        ProgressBar.UpdateProgressText(foundItemCount, ProgressBar.Max);
+        return ProgressBar.AnimateToValueAndWait(foundItemCount, new ProgressBarBase.Options());
     }
 }

@@ -76,8 +76,8 @@ public sealed partial class GuessWhoMainPopup : EnergyEventMainPopup
             await Async.WaitUntil(() => _flyingItemCount == 0, DestroyToken);
             _isWaitingForFlyingItems = false;
             // If the last item was found, the rewards of the wall are being shown. The action is then not run at all.
-            var areWallRewardsShown = Pointer.IsBlocked;
-            if (!areWallRewardsShown)
+            var isInputBlockedByWallRewards = Pointer.IsBlocked;
+            if (!isInputBlockedByWallRewards)
                 action();
         }
     }
@@ -90,7 +90,7 @@ public sealed partial class GuessWhoMainPopup : EnergyEventMainPopup
             OpenHomeIfEventEnded();
     }
 
-    /// <summary>The queued rewards must fly even if the popup is closed in an unusual way.</summary>
+    /// <summary>Flies the queued rewards here, so that this happens however the popup was closed.</summary>
     protected override void OnDestroy()
     {
         base.OnDestroy();
@@ -98,7 +98,7 @@ public sealed partial class GuessWhoMainPopup : EnergyEventMainPopup
             RewardLayer.RunIfLayerExists(() => GrantedRewards.FlyQueuedRewards(OpenHomeIfEventEnded));
     }
 
-    /// <summary>The event's end popup appears at home.</summary>
+    /// <summary>If the event has ended, opens the home screen, where the event's end popup appears.</summary>
     private void OpenHomeIfEventEnded()
     {
         if (Handler.EventState == EventState.Finished && CurrentGame.IsBoardShown)

@@ -46,14 +46,14 @@ public sealed class GuessWhoTileArea
             yield return "BoardDimension must be two numbers above 0: columns and rows";
         if (wall.Items is not { Length: > 0 })
             yield return "no items are hidden behind the wall, so players cannot complete it: fill Items";
-        var area = new GuessWhoTileArea(new() { BoardDimension = wall.BoardDimension }, hiddenItems, []);
+        var areaWithCheckedItems = new GuessWhoTileArea(new() { BoardDimension = wall.BoardDimension }, hiddenItems, []);
         foreach (var item in wall.Items.Select(hidden => new Item(hidden, hiddenItems)))
         {
-            var error = area.FindItemPlacementError(item);
+            var error = areaWithCheckedItems.FindItemPlacementError(item);
             if (error != null)
                 yield return error;
             else
-                area.AddItem(item);
+                areaWithCheckedItems.AddItem(item);
         }
     }
 

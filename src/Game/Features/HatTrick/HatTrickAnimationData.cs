@@ -17,11 +17,11 @@ public class HatTrickAnimationData
     public float LevelBarFillTime = 0.6f;
     public Ease LevelBarFillEase = Ease.OutCubic;
 
-    /// <summary>The time between the moment when the cane touches the hat and the moment when the contents of the hat appear.</summary>
+    /// <summary>The time from the moment when the cane touches the hat until the contents of the hat appear.</summary>
     public float EmptyRewardAnimationStartDelay = 0.35f,
         SideRewardAnimationStartDelay = 0.3f;
 
-    /// <summary>Rewards jump out of their hat into a row above it.</summary>
+    /// <summary>The distances and times for showing side rewards, which jump out of their hat into a row above it.</summary>
     public float SideItemAnchorXGap = 190,
         SideItemRise = 210,
         SideRewardingScreenWaitTime = 0.45f,

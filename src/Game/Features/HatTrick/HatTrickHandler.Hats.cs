@@ -44,20 +44,28 @@ public partial class HatTrickHandler
         _lastHatRewardType = PickHatRewardType();
         var sideReward = _lastHatRewardType == HatTrickRewardType.SideReward ? PickSideReward() : null;
         EventBus<AnalyticsEvents.EventItemPicked>.Raise(new(ID, $"{_lastHatRewardType}", ""));
-        List<RewardEntry> shownRewards = [];
+        List<RewardEntry> grantedRewards = [];
         if (_lastHatRewardType == HatTrickRewardType.BigReward)
-        {
-            shownRewards = LevelRewards;
-            AddWonRewards(CurrentLevelReward.GrantReward(GetStepRewardReportReason()), CurrentLevelReward.EventCurrencyReward);
-            CompleteLevel();
-        }
+            grantedRewards = GrantLevelRewardsAndCompleteLevel();
         else if (sideReward != null)
-        {
-            shownRewards = GetRewardsWithEventCurrency(sideReward, sideReward.EventCurrencyReward);
-            AddWonRewards(sideReward.GrantReward(GetSmallRewardReportReason(smallRewardNumber: 0)), sideReward.EventCurrencyReward);
-        }
+            grantedRewards = GrantSideReward(sideReward);
         SavePlayerData();
-        return new(_lastHatRewardType, shownRewards);
+        return new(_lastHatRewardType, grantedRewards);
+    }
+
+    private List<RewardEntry> GrantLevelRewardsAndCompleteLevel()
+    {
+        var grantedRewards = LevelRewards;
+        AddWonRewards(CurrentLevelReward.GrantReward(GetStepRewardReportReason()), CurrentLevelReward.EventCurrencyReward);
+        CompleteLevel();
+        return grantedRewards;
+    }
+
+    private List<RewardEntry> GrantSideReward(SmallEventReward sideReward)
+    {
+        var grantedRewards = GetRewardsWithEventCurrency(sideReward, sideReward.EventCurrencyReward);
+        AddWonRewards(sideReward.GrantReward(GetSmallRewardReportReason(smallRewardNumber: 0)), sideReward.EventCurrencyReward);
+        return grantedRewards;
     }
 
     /// <summary>Picks the contents of the hat that was just opened. If no other hat contained the bunny, the last one does.</summary>

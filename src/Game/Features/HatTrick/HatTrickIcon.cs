@@ -91,12 +91,14 @@ public sealed class HatTrickIcon : EnergyEventIcon
         {
             _isAnimating = false;
         }
-        if (!_shouldAnimateUnshownEnergy)
+        var isNextAnimationDue = _shouldAnimateUnshownEnergy;
+        if (!isNextAnimationDue)
             ShowSavedProgress();
 
         bool HasUnshownFullBar() => _shownBarFillIndex < HatTrickHandler.SavedHatTrick.RewardIndex;
 
-        // After a full bar, the bar is filled up to the saved progress. This already includes taps during the animation.
+        // Called after a full bar. The bar then moves to the saved progress, which already includes the energy of taps during the
+        // animation.
         void CancelAnimationOfNewTaps()
         {
             _unshownEnergy = 0;

@@ -8,9 +8,10 @@ public sealed partial class HatTrickMainPopup
         LevelReadyDelaySeconds = 0.4f;
 
     /// <summary>
-    /// Levels with fewer shelves use the hat size of a level with this many shelves. Otherwise their hats would be too large.
+    /// Levels with fewer shelves, or fewer hats on a shelf, use the hat size of a level with this many. Otherwise their hats would be too
+    /// large.
     /// </summary>
-    private const int MinShelfCount = 3;
+    private const int MinRowAndColumnCount = 3;
 
     /// <summary>The index of the second hat from the left on the lowest shelf.</summary>
     private const int TutorialHatIndex = 1;
@@ -61,8 +62,8 @@ public sealed partial class HatTrickMainPopup
         ShelvesParent.DestroyChildren();
         _hats.Clear();
         var shelves = HatTrickHandler.Content.GetHatsByShelf(HatTrickHandler.GetCurrentLevel());
-        var rowCount = Math.Max(MinShelfCount, shelves.Count);
-        var columnCount = Math.Max(MinShelfCount, shelves.Max(shelf => shelf.Count));
+        var rowCount = Math.Max(MinRowAndColumnCount, shelves.Count);
+        var columnCount = Math.Max(MinRowAndColumnCount, shelves.Max(shelf => shelf.Count));
         var cell = new Vector2(ShelvesParent.Size.X / columnCount, ShelvesParent.Size.Y / rowCount);
         var heightAboveShelf = cell.Y - ShelfHeight / 2;
         var scale = Math.Min(cell.X / HatTrickHatView.HatDrawingWidth, heightAboveShelf / HatTrickHatView.HatDrawingHeight);
@@ -72,17 +73,22 @@ public sealed partial class HatTrickMainPopup
             shelfNode.AnchoredPosition = new(0, ShelvesParent.Size.Y / 2 - (row + 1) * cell.Y);
             foreach (var (column, skin) in shelf.Index())
             {
-                var hat = ViewFactory.Create<HatTrickHatView>(nameof(HatTrickHatView), ShelvesParent);
                 var columnsFromCenter = column - (shelf.Count - 1) / 2f;
-                hat.Node.AnchoredPosition = shelfNode.AnchoredPosition + new Vector2(columnsFromCenter * cell.X, 0);
-                hat.Node.SetScale(scale);
-                var hatIndex = _hats.Count;
-                hat.Initialize(hatIndex, skin, HatTrickHandler.IsHatOpened(hatIndex), OnHatClicked);
-                _hats.Add(hat);
+                AddHat(skin, shelfNode.AnchoredPosition + new Vector2(columnsFromCenter * cell.X, 0), scale);
             }
         }
         var hatsFromLowestShelfUp = _hats.OrderBy(hat => hat.Node.AnchoredPosition.Y);
         _hats = [.. hatsFromLowestShelfUp];
+    }
+
+    private void AddHat(HatTrickHatSkin skin, Vector2 position, float scale)
+    {
+        var hat = ViewFactory.Create<HatTrickHatView>(nameof(HatTrickHatView), ShelvesParent);
+        hat.Node.AnchoredPosition = position;
+        hat.Node.SetScale(scale);
+        var hatIndex = _hats.Count;
+        hat.Initialize(hatIndex, skin, HatTrickHandler.IsHatOpened(hatIndex), OnHatClicked);
+        _hats.Add(hat);
     }
 
     /// <summary>Lets one hat after the other play its idle animation.</summary>

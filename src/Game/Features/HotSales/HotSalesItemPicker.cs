@@ -23,8 +23,7 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, BoardEntity player
         TesterLog?.StartNewLog();
         bool hasGeneratedTasks = player.BoardTask.DynamicTaskEnabled;
         var activeTasks = player.BoardTask.GetTasksCountedTowardsLimit();
-        int maxTaskCount = config.Slots.Select(slot => slot.ItemPicker.TaskMax + 1).DefaultIfEmpty().Max();
-        var upcomingTasks = hasGeneratedTasks ? [] : GetUpcomingTasks().Take(maxTaskCount).ToList();
+        var upcomingTasks = hasGeneratedTasks ? [] : GetUpcomingTasksForAllSlots();
         var maxLevelsByItemSetId = new AvailableItemSetCalculator(player, CurrentGame.MainBoardData).GetMaxLevelsByItemSetId(null);
         List<HotSalesEntity.HotSaleItemEntity> pickedSlots = [];
         var slotsWithAdSlotsLast = config.Slots.OrderBy(slot => slot.Properties.RewardedSlot).ThenBy(slot => slot.Properties.SlotID);
@@ -63,6 +62,12 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, BoardEntity player
             GemPrice = slot.RewardedSlot ? 0 : product.GemCost,
             Type = (int)(slot.RewardedSlot ? HotSalesSlot.Type.Rewarded : HotSalesSlot.Type.Gem),
         };
+
+    private List<CustomerTask> GetUpcomingTasksForAllSlots()
+    {
+        int maxTaskCount = config.Slots.Select(slot => slot.ItemPicker.TaskMax + 1).DefaultIfEmpty().Max();
+        return GetUpcomingTasks().Take(maxTaskCount).ToList();
+    }
 
     private static List<CustomerTask> GetTasksConsideredForSlot(HotSalesSlotConfig slot, List<CustomerTask> upcomingTasks) =>
         [.. upcomingTasks.Take(slot.ItemPicker.TaskMax + 1).Skip(slot.ItemPicker.TaskMin)];
@@ -152,6 +157,12 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, BoardEntity player
             if (product != null)
                 products.Add(product);
         }
+        LogProductsForRequest(products, minLevel, maxLevel);
+        return products;
+    }
+
+    private void LogProductsForRequest(List<HotSalesProduct> products, int minLevel, int maxLevel)
+    {
         if (products.Count == 0)
             TesterLog?.LogPickerStep("4E1", $"TargetLevels: [{minLevel}, {maxLevel}]\nCatalogue Empty!{TesterLog.ExcludedItemsText}");
         else
@@ -159,7 +170,6 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, BoardEntity player
                 "4S",
                 $"TargetLevels: [{minLevel}, {maxLevel}]\n{HotSalesTesterLog.FormatExclusions(products.Select(product => $"({product.ItemInfo})"))}{TesterLog.ExcludedItemsText}"
             );
-        return products;
     }
 
     private string DescribeRankOfItem(ItemInfo requestedItem) =>
@@ -209,7 +219,10 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, BoardEntity player
         return product;
     }
 
-    /// <summary>Returns the last product that can be sold, after walking through the sets in random order.</summary>
+    /// <summary>
+    /// Goes through the item sets in random order, and returns the last product found that can be sold. Stops after too many rejected
+    /// candidates.
+    /// </summary>
     private HotSalesProduct? PickRandomProduct(bool isPaidByAd, Predicate<int> isItemSetAllowed)
     {
         HotSalesProduct? lastSellableProduct = null;
@@ -237,7 +250,8 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, BoardEntity player
     }
 
     /// <summary>
-    /// The last resort before a slot stays empty: also allows items that the player can make, but has not discovered yet.
+    /// Returns the cheapest product, as the last resort before a slot stays empty. Also considers items that the player can make but has
+    /// not discovered yet.
     /// </summary>
     private HotSalesProduct? FindCheapestProduct(bool isPaidByAd, Predicate<int> isItemSetAllowed) =>
         catalogue

@@ -16,11 +16,11 @@ internal static class InboxCheats
         string lessons = ""
     )
     {
-        if (BackendClient.CurrentBackend is not LocalBackend town)
+        if (BackendClient.CurrentBackend is not LocalBackend localBackend)
             throw new CheatRefusedException("Mail comes from a real server, so none can be sent here");
         var now = DateUtils.GetCurrentUnixMilliseconds();
         DeliverMail(
-                town,
+                localBackend,
                 new()
                 {
                     coupon_id = $"cheat-{Guid.NewGuid():N}",

@@ -50,8 +50,8 @@ public sealed class InboxMailPopup : BasePopup
     private async Task ClaimMailReward()
     {
         using var hold = ScreenInput.Block();
-        var payment = await BackendRequestRunner.ShowSpinnerDuringRequest(InboxService.ClaimCouponReward(_mail.Coupon));
-        if (payment == null)
+        var grantedRewards = await BackendRequestRunner.ShowSpinnerDuringRequest(InboxService.ClaimCouponReward(_mail.Coupon));
+        if (grantedRewards == null)
         {
             if (!IsDestroyed)
                 ShopHelper.ShowWarningAtNode(ClaimButton.Node, "key_claim_coupon_error");
@@ -60,7 +60,7 @@ public sealed class InboxMailPopup : BasePopup
         if (!IsDestroyed)
             Close();
         PopupManager.OpenWhenIdle<InboxPopup>(popup => popup.Initialize());
-        payment.FlyToCounters();
+        grantedRewards.FlyToCounters();
         InboxService.NotifyOfMailCount();
     }
 }

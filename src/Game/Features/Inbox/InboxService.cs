@@ -71,15 +71,14 @@ public static class InboxService
         var isRepeatedClaim = savedCoupon.Coupon != null;
         savedCoupon.Coupon = coupon;
         var handler = _couponHandler;
-        var isClaimSaved = handler != null && MasterController.Instance.SaveToDiskNow();
-        if (!isClaimSaved)
+        if (handler == null || !MasterController.Instance.SaveToDiskNow())
         {
             // The coupon was not reported, so it need not be restored at the next start.
             if (!isRepeatedClaim)
                 savedCoupon.Coupon = null;
             return null;
         }
-        var isReported = await ReportCouponUsed(handler!, coupon);
+        var isReported = await ReportCouponUsed(handler, coupon);
         if (!isReported)
             return null;
         _boardEntity.CouponEntity!.MarkCouponGranted(coupon);

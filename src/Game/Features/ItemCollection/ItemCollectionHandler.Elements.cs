@@ -2,7 +2,7 @@ using State = RibbonRoom.DiscoverableItem.Type;
 
 namespace RibbonRoom;
 
-// The elements are created from the saved lists at every start.
+// The items of the collection are created from the saved lists at every start.
 public sealed partial class ItemCollectionHandler
 {
     private static readonly State[] SavedDiscoveryStates = [State.Discovered, State.SeenElseWhere, State.RewardCollectable];
@@ -23,7 +23,7 @@ public sealed partial class ItemCollectionHandler
             && !FeatureIDs.IsBoardWeek(ItemChainManager.GetFirstGenerationSetId(item.SetID))
         );
 
-    /// <summary>Forgets the event's own items when its board starts again.</summary>
+    /// <summary>Removes the event's own items from the saved lists when its board starts again.</summary>
     public void RemoveEventBoardItemsFromSavedLists(BoardData eventBoardData) =>
         RemoveFromSavedItemLists(item =>
             eventBoardData.GetItemInCurrentGeneration(item, skipWarning: true) != null

@@ -99,9 +99,9 @@ public sealed partial class ItemCollectionHandler : FeatureHandlerBase
         element.DiscoveryState = state;
         GetSavedItemsInState(previousState)?.Remove(element.ItemInfo);
         GetSavedItemsInState(state)?.Add(element.ItemInfo);
-        var isNewlyFound = state == (AreGemsEnabled ? State.RewardCollectable : State.Discovered);
+        var stateOfNewlyFoundItem = AreGemsEnabled ? State.RewardCollectable : State.Discovered;
         var isGemClaimed = AreGemsEnabled && state == State.Discovered;
-        if (isNewlyFound)
+        if (state == stateOfNewlyFoundItem)
             EventBus<AnalyticsEvents.ItemCollectionItemUnlocked>.Raise(new(element));
         else if (isGemClaimed)
             GrantGemForItem(element);

@@ -80,10 +80,10 @@ public sealed partial class LeaderboardPopup : BasePopup
         if (!SavedLeaderboard.HasLeaderboards)
             return;
 
-        var position = PlayerList.GetNormalizedScrollPosition();
+        var scrollPosition = PlayerList.GetNormalizedScrollPosition();
         PlayerList.Initialize(LeaderboardRowModel.CreateRows(SavedLeaderboard, players!));
         if (!scrollToTop)
-            PlayerList.SetNormalizedScrollPosition(position);
+            PlayerList.SetNormalizedScrollPosition(scrollPosition);
         CurrentPlayerRow.ShowCurrentPlayer(CurrentPlayerRank, SavedLeaderboard.display_name, CurrentGame.PlayerLevel);
     }
 

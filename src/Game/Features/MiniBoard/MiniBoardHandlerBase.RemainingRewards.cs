@@ -37,8 +37,8 @@ public abstract partial class MiniBoardHandlerBase
     public IEnumerable<IReward> GetUnclaimedRewards()
     {
         var savedBoard = SavedMiniBoard;
-        var rewardsWaitingForRoom = savedBoard.MergedRewardsQueue.SelectMany(waiting => waiting.MergedRewards);
-        foreach (var reward in savedBoard.ActiveRewards.Concat(rewardsWaitingForRoom))
+        var mergeRewardsWithoutFreeCell = savedBoard.MergedRewardsQueue.SelectMany(waiting => waiting.MergedRewards);
+        foreach (var reward in savedBoard.ActiveRewards.Concat(mergeRewardsWithoutFreeCell))
         foreach (var unclaimed in GetRewardsForItem(reward.ToItemInfo(), reward.GameMainReward, reward.ItemEntity))
             yield return unclaimed;
 

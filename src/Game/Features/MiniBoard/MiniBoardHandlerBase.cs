@@ -32,10 +32,10 @@ public abstract partial class MiniBoardHandlerBase(BoardEntity boardEntity, Recu
 
     public virtual bool GrantsPointsForTasks => true;
 
-    /// <summary>Returns the number of items that a task grants, by its coin reward.</summary>
+    /// <summary>Returns the number of items that a task with this coin reward grants.</summary>
     public abstract int GetEventPointsOfTask(int boardTaskCoinReward);
 
-    /// <summary>Returns the number of items that a task with this coin reward grants.</summary>
+    /// <summary>Returns the additional items for merging two items of this kind.</summary>
     public abstract List<MiniBoardItemReward> GetItemMergeRewards(ItemInfo merged);
 
     /// <summary>Returns the item that replaces an empty crate, or a default value if nothing replaces it.</summary>

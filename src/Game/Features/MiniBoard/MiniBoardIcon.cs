@@ -9,7 +9,7 @@ public sealed class MiniBoardIcon : RecurringEventIcon
 
     public NotificationBadge WaitingItemsBadge = null!;
 
-    /// <summary>The longest flight of an item from a task. After this time a lost item counts as arrived.</summary>
+    /// <summary>The longest flight time of an item from a task. After this time, the item counts as arrived.</summary>
     public float MaxFlightSeconds = 5;
 
     private int _flyingItemCount;

@@ -50,13 +50,13 @@ public sealed class MiniBoardRewardBubble
 
     public void UpdateRewardBubble()
     {
-        var top = WaitingRewards.LastOrDefault();
+        var newestReward = WaitingRewards.LastOrDefault();
         var wasShown = BubbleNode.Active;
-        BubbleNode.SetActive(top != null);
+        BubbleNode.SetActive(newestReward != null);
         _pulseTween?.Kill();
-        if (top == null)
+        if (newestReward == null)
             return;
-        RewardPicture.Sprite = FindRewardSprite(_board.MiniBoardHandler, top);
+        RewardPicture.Sprite = FindRewardSprite(_board.MiniBoardHandler, newestReward);
         RewardCountText.Text = $"{WaitingRewards.Count}";
         BubbleNode.SetScale(1);
         if (!wasShown)

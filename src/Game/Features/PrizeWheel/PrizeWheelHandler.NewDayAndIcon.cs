@@ -7,7 +7,7 @@ public sealed partial class PrizeWheelHandler : IFeatureWithIcons, IFeatureWithH
 
     public override void OnBoardInitialized()
     {
-        // A new player is not set as CurrentGame.Player until the first board is built.
+        // For a new player, CurrentGame.Player is null until the first board is built.
         if (CurrentGame.Player != null)
             SkipTutorialsIfWheelWasSeen();
     }

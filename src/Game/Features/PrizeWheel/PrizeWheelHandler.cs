@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The price of a spin.</summary>
+/// <summary>How the player pays for a spin.</summary>
 public enum SpinPaymentKind
 {
     Nothing,

@@ -29,22 +29,22 @@ public sealed partial class PrizeWheelPopup
 
     public void Initialize()
     {
-        if (WheelHandler.GetNextSpin() is not { } offer)
+        if (WheelHandler.GetNextSpin() is not { } nextSpin)
         {
             Close();
             return;
         }
-        _currentSpin = offer;
+        _currentSpin = nextSpin;
         _winningSliceIndex = PrizeWheelHandler.PickSliceIndex(WheelSlices, Rng.NextFloat);
         WheelHandler.MarkWheelAsSeen();
         ShowWheelRewards();
-        if (offer.PaymentKind == SpinPaymentKind.Purchase)
+        if (nextSpin.PaymentKind == SpinPaymentKind.Purchase)
             InitializePurchaseButton();
 
-        if (offer.PaymentKind == SpinPaymentKind.Nothing)
-            StartSpinning(canClose: !offer.IsGolden);
+        if (nextSpin.PaymentKind == SpinPaymentKind.Nothing)
+            StartSpinning(canClose: !nextSpin.IsGolden);
         else
-            ShowButtonsForPaymentKind(offer.PaymentKind);
+            ShowButtonsForPaymentKind(nextSpin.PaymentKind);
     }
 
     private void InitializePurchaseButton()

@@ -14,7 +14,7 @@ public partial class UserEntity
 
 /// <summary>A paid spin that the player has not used yet.</summary>
 /// <param name="Level">The number of the spin within its day, from 0.</param>
-/// <param name="Time">When the spin was paid for. The spin does not use up a spin of a later day.</param>
+/// <param name="Time">The time of the payment. If the player uses the spin on a later day, it does not use up a spin of that day.</param>
 /// <param name="IsGolden">
 /// True if the spin was bought. It always uses the golden wheel, even if a new configuration has moved that wheel.
 /// </param>

@@ -75,7 +75,7 @@ public sealed class AlbumCardView : Component
         await Node.ScaleTo(new Vector2(height), HalfFlipSeconds).SetEase(Ease.OutSine).WaitForEnd(DestroyToken);
     }
 
-    /// <summary>Turns a duplicate into stars, as many as the card shows.</summary>
+    /// <summary>Replaces a duplicate by the stars that the player gets for it.</summary>
     public async Task TurnIntoStars()
     {
         await FrontSide.ScaleTo(0, 0.22f).SetEase(Ease.InBack).WaitForEnd(DestroyToken);

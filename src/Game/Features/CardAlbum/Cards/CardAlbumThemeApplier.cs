@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Applies a picture or figure of the current album's theme to its node.</summary>
+/// <summary>Shows a picture or figure from the theme of the current album on this node.</summary>
 public sealed class CardAlbumThemeApplier : Component
 {
     /// <summary>The name of a property of <see cref="CardAlbumContent"/>.</summary>

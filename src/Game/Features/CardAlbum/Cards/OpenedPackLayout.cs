@@ -22,22 +22,22 @@ public static class OpenedPackLayout
 
     public static List<CardPlacement> GetCardPlacements(int cardCount)
     {
-        int[] rows = GetCardCountPerRow(cardCount);
-        float scale = (rows.Max(), rows.Length) switch
+        int[] cardCountPerRow = GetCardCountPerRow(cardCount);
+        float scale = (cardCountPerRow.Max(), cardCountPerRow.Length) switch
         {
             (1, _) => 1.8f,
             (2, _) => 1.45f,
             (_, <= 2) => 1.1f,
             _ => 0.98f,
         };
-        List<CardPlacement> places = [];
-        foreach (var (row, cardsInRow) in rows.Index())
+        List<CardPlacement> placements = [];
+        foreach (var (row, cardsInRow) in cardCountPerRow.Index())
             for (int i = 0; i < cardsInRow; i++)
             {
                 float columnsFromCenter = i - (cardsInRow - 1) / 2f;
-                float rowsFromCenter = row - (rows.Length - 1) / 2f;
+                float rowsFromCenter = row - (cardCountPerRow.Length - 1) / 2f;
                 var position = new Vector2(columnsFromCenter * CardSpacing * scale, CardAreaCenterY - rowsFromCenter * RowSpacing * scale);
-                places.Add(
+                placements.Add(
                     new(
                         row,
                         position,
@@ -47,7 +47,7 @@ public static class OpenedPackLayout
                     )
                 );
             }
-        return places;
+        return placements;
     }
 
     private static int[] GetCardCountPerRow(int count) =>

@@ -6,7 +6,7 @@ public sealed class CardAlbumBoardIcon : BoardFeatureIcon
     private const float FlightSeconds = 0.5f,
         AlbumClosingDelaySeconds = 0.07f;
 
-    /// <summary>The additional delay of a card for each cell of height between it and the lowest card.</summary>
+    /// <summary>Cards in higher rows fly later. This is the additional delay for each cell of height above the lowest card.</summary>
     private const float FlightDelaySecondsPerCell = 0.05f;
 
     public Figure AlbumFigure = null!;

@@ -21,7 +21,7 @@ public class CardPackConfig
     public JokerCardPackConfig? GetJokerCardPack(int itemSetID) => JokerCardPacks.FirstOrDefault(pack => pack.Item.SetID == itemSetID);
 
     /// <summary>
-    /// Each replacement has its own price. After the last price in the list, that price applies to all further replacements.
+    /// Returns the gem price of the next replacement. If the list has fewer prices than replacements, the last price applies.
     /// </summary>
     public int GetCardReplacementGemPrice(int replaceCount)
     {

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Shows the chosen card in large, asks for confirmation, and turns the card over.
+// Enlarges the chosen card, asks for confirmation, and turns the card over.
 public sealed partial class CardAlbumJokerPopup
 {
     private const float DelayBeforeFlipSeconds = 0.35f;

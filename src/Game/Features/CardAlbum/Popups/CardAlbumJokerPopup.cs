@@ -38,7 +38,7 @@ public sealed partial class CardAlbumJokerPopup : CardAlbumPopup
             Countdown?.Node.SetActive(false);
         InitializeConfirmation();
 
-        // At first, the list shows only missing cards. If the joker cannot become any missing card, it shows all cards.
+        // At first, the list shows only missing cards. If the joker cannot become any missing card, the list shows all cards.
         var selectableCards = handler.AlbumConfig.Categories.SelectMany(handler.GetCards).Where(CanJokerBecomeCard);
         bool isSelectableCardMissing = selectableCards.Any(card => card.IsNewCard);
         MissingCardsFilterCheckMark.SetActive(isSelectableCardMissing);

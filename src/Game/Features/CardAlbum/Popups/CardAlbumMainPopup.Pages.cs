@@ -57,9 +57,12 @@ public sealed partial class CardAlbumMainPopup
         _ = enlargedCard
             .ScaleTo(pageCard.Node.WorldScale / EnlargedCardOverlay.Node.WorldScale, EnlargedCardShrinkSeconds)
             .SetEase(Ease.InOutSine);
-        enlargedCard.Move(pageCard.Node.WorldPosition, EnlargedCardShrinkSeconds).SetEase(Ease.InOutSine).OnComplete(UpdateOverlay);
+        enlargedCard
+            .Move(pageCard.Node.WorldPosition, EnlargedCardShrinkSeconds)
+            .SetEase(Ease.InOutSine)
+            .OnComplete(HideOverlayUnlessNextCardIsEnlarged);
 
-        void UpdateOverlay()
+        void HideOverlayUnlessNextCardIsEnlarged()
         {
             var isNextCardEnlarged = _enlargedPageCard != null;
             EnlargedCardOverlay.Node.SetActive(isNextCardEnlarged);

@@ -77,7 +77,7 @@ public sealed partial class CardAlbumMainPopup : CardAlbumPopup, IPopupWithTutor
 
     public void OnEvent(CardAlbumEvents.StarCountChanged e) => UpdateStarAmount();
 
-    /// <summary>Keeps the popup open and shows how the album ended, if the player had started it.</summary>
+    /// <summary>If the player had started the album, keeps the popup open and shows how the album ended.</summary>
     protected override void OnAlbumEnded()
     {
         UpdateHeader();

@@ -49,8 +49,7 @@ public sealed class CardAlbumStartPopup : CardAlbumAnnouncementPopup
         TopInfoText.Text = handler.GetText(handler.HasStartedAlbumWithSamePages ? "key_popup_new_album_again" : "key_popup_new_album");
         BottomInfoText.Text = handler.GetText("key_start_popup_info");
         MarkTeaserShown();
-        // While a level-up popup is due, the tutorial would have to wait for it, and the album would have to wait for the tutorial. So the
-        // tutorial is skipped.
+        // A due level-up popup would delay the tutorial, and the album starts only after the tutorial. So the tutorial is skipped.
         var wouldTutorialWaitForLevelUpPopup = CurrentGame.Player!.User.TempLevelUpPopupInfo.Set;
         if (wouldTutorialWaitForLevelUpPopup && !handler.IsTutorialCompleted)
             Tutorials.MarkStepCompleted(handler.MainTutorialStep);

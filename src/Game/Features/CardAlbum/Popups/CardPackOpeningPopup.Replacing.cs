@@ -22,9 +22,9 @@ public sealed partial class CardPackOpeningPopup : IEventReceiver<CardAlbumEvent
     {
         if (!CanReplaceCards)
             return;
-        var canAffordGems = !IsReplacementPaidWithGems || Wallet.CanAfford(CollectableType.Gem, PackHandler.GetCardReplacementGemPrice());
+        var canPay = !IsReplacementPaidWithGems || Wallet.CanAfford(CollectableType.Gem, PackHandler.GetCardReplacementGemPrice());
         var wouldLoseNewCard = _cardViews.Exists(icon => icon.Card.IsNewCard);
-        if (!canAffordGems)
+        if (!canPay)
             ShopHelper.ShowWarningAtNode(ReplaceButton.Node, "key_not_enough_gem");
         else if (wouldLoseNewCard)
             LastChancePopup.Open(
@@ -38,7 +38,7 @@ public sealed partial class CardPackOpeningPopup : IEventReceiver<CardAlbumEvent
             PayForReplacement();
     }
 
-    /// <summary>Called when the player confirms that the cards may be replaced.</summary>
+    /// <summary>Called when the player replaces the cards despite the warning that a new card would be lost.</summary>
     public override void OnOfferDeclined() => PayForReplacement();
 
     private void PayForReplacement()
@@ -87,15 +87,15 @@ public sealed partial class CardPackOpeningPopup : IEventReceiver<CardAlbumEvent
 
     private void ShowReplaceButton()
     {
-        int left = PackHandler.RemainingReplacementCount;
-        ReplaceButton.Interactable = left > 0;
+        int remainingCount = PackHandler.RemainingReplacementCount;
+        ReplaceButton.Interactable = remainingCount > 0;
         ReplaceGemIcon.SetActive(IsReplacementPaidWithGems);
         ReplaceAdIcon.SetActive(!IsReplacementPaidWithGems);
         ReplacePriceText.Text = $"{PackHandler.GetCardReplacementGemPrice()}";
         ReplacePriceText.Node.SetActive(IsReplacementPaidWithGems);
-        RemainingReplacementsText.Text = Handler.GetText("key_card_pack_slot", left);
-        RemainingReplacementsText.Node.SetActive(left > 0);
-        ReplaceCountdown.Node.SetActive(left == 0);
+        RemainingReplacementsText.Text = Handler.GetText("key_card_pack_slot", remainingCount);
+        RemainingReplacementsText.Node.SetActive(remainingCount > 0);
+        ReplaceCountdown.Node.SetActive(remainingCount == 0);
     }
 
     /// <summary>Replaces the cards. If the album has ended during the ad, nothing happens, because its packs no longer exist.</summary>

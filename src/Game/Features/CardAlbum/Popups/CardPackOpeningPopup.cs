@@ -62,7 +62,7 @@ public sealed partial class CardPackOpeningPopup : CardAlbumPopup
         if (_popupState != PopupState.Claim)
             return;
         _popupState = PopupState.Collected;
-        // Saved before the animation starts, so that the cards are in the album whatever happens to the animation.
+        // The cards are saved before the animation starts, so that the player gets them even if the animation is interrupted.
         PackHandler.ClaimPackCards();
         CollectCards().FireAndForget();
     }
@@ -99,14 +99,14 @@ public sealed partial class CardPackOpeningPopup : CardAlbumPopup
         using var hold = ScreenInput.Block();
         SoundEffects.Play(SoundController.Sounds.CardCollectionCardPackThrow);
         VisualEffects.Play("Confetti", CardPackFigure.Node.WorldPosition);
-        var places = OpenedPackLayout.GetCardPlacements(PackHandler.CardsInPack.Count);
+        var placements = OpenedPackLayout.GetCardPlacements(PackHandler.CardsInPack.Count);
         foreach (var (i, card) in PackHandler.CardsInPack.Index())
         {
             var icon = ViewFactory.Create<AlbumCardView>(nameof(AlbumCardView), CardArea);
             icon.Show(Handler, card);
             icon.CardButton.Enabled = false;
             _cardViews.Add(icon);
-            DealCard(icon.Node, places[i]);
+            DealCard(icon.Node, placements[i]);
         }
         await Async.Delay(OpenedPackLayout.GetDealingSeconds(_cardViews.Count), DestroyToken);
         CardPackFigure.Node.SetActive(false);

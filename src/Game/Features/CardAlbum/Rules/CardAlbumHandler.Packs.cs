@@ -60,7 +60,7 @@ public sealed partial class CardAlbumHandler : IFeatureWithRewardsAreaItems
             FlyingCards.ForEach(card => card.Destroy());
             FlyingCards = [];
         }
-        // Waits only until no popup is open, and not for popups that are due at home. So the rewards appear before those.
+        // Does not wait for popups that are due at home, so that the rewards appear before them.
         await Async.WaitUntil(() => !PopupManager.IsAnyPopupActive());
         ShowCompletionRewards();
 

@@ -7,7 +7,7 @@ public sealed partial class CardAlbumHandler : IFeatureWithIcons, IPopupHandler,
         MsPerHalfHour = MsPerHour / 2,
         MsPerDay = FeatureCalendar.MsPerDay;
 
-    /// <summary>Albums may share a tutorial, so only the album that the player sees returns it.</summary>
+    /// <summary>Several albums may share a tutorial. Only the album that the player sees returns its first step.</summary>
     public TutorialStepId MainTutorialStep => IsCurrentAlbum ? (TutorialStepId)Content.MainTutorialIndex : TutorialStepId.None;
 
     public bool IsTutorialCompleted => _player.IsTutorialStepCompleted(MainTutorialStep);

@@ -88,24 +88,28 @@ public sealed partial class CardAlbumHandler
     private void ShowNextCompletionReward(List<RewardEntry> rewardsShownSoFar)
     {
         if (_unshownCategoryRewards.Count > 0)
-        {
-            var (categoryID, pageRewards) = _unshownCategoryRewards.Dequeue();
-            rewardsShownSoFar.AddRange(pageRewards.Rewards);
-            RewardPresentationOpener.OpenRewardPresentation(
-                pageRewards.Rewards,
-                new CardPageRewardPresentationOptions(this, categoryID),
-                () => ShowNextCompletionReward(rewardsShownSoFar)
-            );
-            return;
-        }
-        var albumRewards = _unshownAlbumRewards;
-        _unshownAlbumRewards = null;
-        if (albumRewards != null)
-            RewardPresentationOpener.OpenRewardPresentation(albumRewards.Rewards, new CardAlbumRewardPresentationOptions(this), () =>
-                FlyRewardsAndOpenHome([.. rewardsShownSoFar, .. albumRewards.Rewards])
-            );
+            ShowNextPageRewards(rewardsShownSoFar);
+        else if (_unshownAlbumRewards != null)
+            ShowAlbumRewards(_unshownAlbumRewards, rewardsShownSoFar);
         else if (rewardsShownSoFar.Count > 0)
             new GrantedRewards(rewardsShownSoFar).FlyToCounters();
+    }
+
+    private void ShowNextPageRewards(List<RewardEntry> rewardsShownSoFar)
+    {
+        var (categoryID, pageRewards) = _unshownCategoryRewards.Dequeue();
+        rewardsShownSoFar.AddRange(pageRewards.Rewards);
+        RewardPresentationOpener.OpenRewardPresentation(pageRewards.Rewards, new CardPageRewardPresentationOptions(this, categoryID), () =>
+            ShowNextCompletionReward(rewardsShownSoFar)
+        );
+    }
+
+    private void ShowAlbumRewards(GrantedRewards albumRewards, List<RewardEntry> rewardsShownSoFar)
+    {
+        _unshownAlbumRewards = null;
+        RewardPresentationOpener.OpenRewardPresentation(albumRewards.Rewards, new CardAlbumRewardPresentationOptions(this), () =>
+            FlyRewardsAndOpenHome([.. rewardsShownSoFar, .. albumRewards.Rewards])
+        );
     }
 
     /// <summary>Flies the rewards to the counters, and then opens the home screen, where the player can look at the album.</summary>

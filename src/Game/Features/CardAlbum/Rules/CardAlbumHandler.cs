@@ -96,7 +96,8 @@ public sealed partial class CardAlbumHandler : FeatureHandlerBase, IFeatureTextT
         : $"state={AlbumState} finished={_albumEntity.IsFinishedCompletely}";
 
     /// <summary>
-    /// True if the player has started this album, but its content is no longer installed. Meanwhile no other album is shown.
+    /// True if the player has started this album, but its content is no longer installed. No album is shown until the content is available
+    /// again.
     /// </summary>
     internal bool IsContentMissing => !_content.IsAvailable && _albumEntity is { IsStarted: true, IsFinishedCompletely: false };
 

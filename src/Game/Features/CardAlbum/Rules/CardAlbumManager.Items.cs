@@ -20,14 +20,20 @@ public sealed partial class CardAlbumManager
     public void ReplaceUnavailableItemRewards(ItemRewardConversionEvents.FeatureAvailabilityChanged e)
     {
         if (e.ConversionType == ItemRewardConversionType.FeatureItem)
-        {
-            foreach (var tasks in GetActiveTaskLists())
-                AddRewardItemToTasks(tasks);
-            EventBus<TaskEvents.TaskRewardsChanged>.Raise(new());
-            return;
-        }
-        if (IsWaitingForAlbum)
-            return;
+            AddCardPacksToActiveTasks();
+        else if (!IsWaitingForAlbum)
+            RemoveUnusableCardPacks();
+    }
+
+    private void AddCardPacksToActiveTasks()
+    {
+        foreach (var tasks in GetActiveTaskLists())
+            AddRewardItemToTasks(tasks);
+        EventBus<TaskEvents.TaskRewardsChanged>.Raise(new());
+    }
+
+    private void RemoveUnusableCardPacks()
+    {
         var willConvertPacksAfterEndPopup = _albums.Exists(album => album.EventRun.IsEndPopupDue);
         if (!willConvertPacksAfterEndPopup)
             ReplacePacksWithPlaceholders();
@@ -87,8 +93,8 @@ public sealed partial class CardAlbumManager
     {
         if (!IsActive)
             return;
-        // A task keeps the card pack that its card on the screen shows, even if the config has changed. A task whose list is null was not
-        // checked yet.
+        // The list of extra items is null until the task was checked for a card pack. After that, the task keeps its pack, even if the
+        // config changes.
         foreach (var task in tasks)
         {
             if (task.ExtraItems == null && task.BoardTaskType != BoardTaskType.Special)

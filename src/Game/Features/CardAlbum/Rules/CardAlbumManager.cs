@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Manages the card albums. The rest of the game gets the album that the player collects from here.</summary>
+/// <summary>Manages the card albums, and tells the rest of the game which album the player collects.</summary>
 public sealed partial class CardAlbumManager : FeatureHandlerBase, ICardAlbumHandler, ISplashScreenClosedHandler, IUpdatedOnEventBoard
 {
     private readonly BoardEntity _player;
@@ -31,7 +31,7 @@ public sealed partial class CardAlbumManager : FeatureHandlerBase, ICardAlbumHan
 
     public override void Initialize()
     {
-        // The album handlers need the manager while they start.
+        // Registers the manager first, because the album handlers use it while they start.
         GetFeatureManager().RegisterHandler(this);
         IsInitialized = true;
         if (Config.Disable)
@@ -54,7 +54,7 @@ public sealed partial class CardAlbumManager : FeatureHandlerBase, ICardAlbumHan
         var pastAlbums = AlbumEntities.FindAll(record =>
             record.IsFinishedCompletely && !scheduledAlbums.Exists(album => album.ID == record.ID)
         );
-        // The cards of the latest past album are kept, because this album returns if only a wrong clock has ended it.
+        // Keeps the cards of the latest past album. If a wrong clock has ended this album, it continues when the clock is corrected.
         foreach (var record in pastAlbums.SkipLast(1))
             record.ClearCards();
     }
@@ -119,6 +119,11 @@ public sealed partial class CardAlbumManager : FeatureHandlerBase, ICardAlbumHan
         var albumToShow = dueAlbum?.ShouldShowAlbum == true ? dueAlbum : null;
         if (albumToShow != CurrentAlbum)
             SwitchToAlbum(albumToShow);
+        UpdateActiveAlbum();
+    }
+
+    private void UpdateActiveAlbum()
+    {
         var activeAlbum = IsActive ? CurrentAlbum : null;
         if (activeAlbum == _activeAlbum)
             return;

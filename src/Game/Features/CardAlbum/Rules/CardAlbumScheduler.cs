@@ -35,10 +35,10 @@ public static class CardAlbumScheduler
     private static CardAlbumConfig CreateScheduledAlbum(CardAlbumConfig configured, ScheduledSeason season)
     {
         var album = JsonConvert.DeserializeObject<CardAlbumConfig>(JsonConvert.SerializeObject(configured))!;
-        long lastCallMs = configured.EndTime - configured.AlmostEndTime;
+        long almostOverDurationMs = configured.EndTime - configured.AlmostEndTime;
         album.ID = season.SeasonId;
         album.StartTime = season.StartMs;
-        album.AlmostEndTime = season.EndMs - lastCallMs;
+        album.AlmostEndTime = season.EndMs - almostOverDurationMs;
         album.EndTime = season.EndMs;
         if (!string.IsNullOrEmpty(season.ContentLabel))
             album.ContentLabel = season.ContentLabel;

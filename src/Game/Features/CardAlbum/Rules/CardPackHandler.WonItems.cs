@@ -95,7 +95,7 @@ public sealed partial class CardPackHandler
         {
             int indexAmongPacks = expiredJoker.Index - 1;
             var wonItem = player.User.ActiveRewards.Where(IsPackOrJoker).ElementAtOrDefault(indexAmongPacks);
-            // RemoveReward also removes the expired joker from the saved jokers.
+            // RemovePackReward also removes the expired joker from the saved jokers.
             if (wonItem != null)
                 RemovePackReward(wonItem);
             else

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>Picks the cards of a pack: first the star count of each card, then whether the card is new, then the card itself.</summary>
-public sealed class CardPicker(CardAlbumConfig album, CardCollectionAlbumEntity record)
+public sealed class CardPicker(CardAlbumConfig album, CardCollectionAlbumEntity savedAlbum)
 {
     /// <summary>
     /// Returns the row of the chance table for the n-th card with a star count. For cards beyond the end of the table, its last rows are
@@ -54,11 +54,11 @@ public sealed class CardPicker(CardAlbumConfig album, CardCollectionAlbumEntity 
     private AlbumCard PickCard(int starCount, List<AlbumCard> cardsInPack, List<AlbumCard> excludedCards)
     {
         var candidatesByStarCount = GetCandidateCards(excludedCards).ToLookup(card => card.StarCount);
-        // The pack may already contain all cards with this star count. The closest star count is used instead.
+        // If no card with this star count is left for the pack, the closest star count is used.
         if (!candidatesByStarCount.Contains(starCount))
             starCount = FindClosestStarCount(candidatesByStarCount.Select(group => group.Key), starCount);
         var candidates = candidatesByStarCount[starCount].ToList();
-        int pulledCardCount = record.GetPulledCardCount(starCount) + cardsInPack.Count(card => card.StarCount == starCount);
+        int pulledCardCount = savedAlbum.GetPulledCardCount(starCount) + cardsInPack.Count(card => card.StarCount == starCount);
         var (type, isNew) = PickCardTypeAndNewness(starCount, pulledCardCount);
         var cardsOfType = candidates.FindAll(card => card.CardType == type);
         var matchingCards = cardsOfType.FindAll(card => card.IsNewCard == isNew);
@@ -73,10 +73,10 @@ public sealed class CardPicker(CardAlbumConfig album, CardCollectionAlbumEntity 
 
     private IEnumerable<AlbumCard> GetCandidateCards(List<AlbumCard> excludedCards) =>
         from category in album.Categories
-        where record.CategoryEntities.Exists(known => known.ID == category.ID)
+        where savedAlbum.CategoryEntities.Exists(known => known.ID == category.ID)
         from card in category.Cards
         where !excludedCards.Exists(other => other.CategoryID == category.ID && other.ID == card.ID)
-        select AlbumCard.Create(category.ID, card, record);
+        select AlbumCard.Create(category.ID, card, savedAlbum);
 
     private static int FindClosestStarCount(IEnumerable<int> starCounts, int wantedCount) =>
         starCounts.OrderBy(count => Math.Abs(count - wantedCount)).ThenBy(count => count).First();

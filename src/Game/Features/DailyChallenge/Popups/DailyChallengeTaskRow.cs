@@ -80,15 +80,15 @@ public sealed class DailyChallengeTaskRow : Component
 
     public void UpdateLockedText()
     {
-        int left = _day.DayConfig.TaskConfigList.Count - _day.CompletedTaskCount;
+        int remainingTaskCount = _day.DayConfig.TaskConfigList.Count - _day.CompletedTaskCount;
         LockedText.Text = Localizer.GetText(
-            left switch
+            remainingTaskCount switch
             {
                 0 => "key_task_unlocked",
                 1 => "key_task_locked_single",
                 _ => "key_task_locked",
             },
-            left
+            remainingTaskCount
         );
     }
 

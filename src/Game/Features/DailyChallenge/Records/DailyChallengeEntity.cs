@@ -43,7 +43,7 @@ public partial class DailyChallengeDayEntity
     public bool IsBigRewardClaimed;
     public List<DailyChallengeTaskEntity> TaskEntityList = [];
 
-    /// <summary>The latest config of the challenge that the player had. Null after the day of the challenge.</summary>
+    /// <summary>The config of the current challenge. Null in the saved data of earlier days.</summary>
     public DailyChallengeDayConfig? Plan;
 
     /// <summary>The percentages of the big reward that were already reported.</summary>

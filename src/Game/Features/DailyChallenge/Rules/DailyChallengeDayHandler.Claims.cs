@@ -38,13 +38,16 @@ public sealed partial class DailyChallengeDayHandler
         int weekPointsBefore = WeekHandler?.SavedWeek.Progress ?? 0;
         var reachedWeekSteps = WeekHandler?.ReachStepsByAddingPoints(config.WeeklyPoint) ?? [];
         var taskRewards = GrantReward(config.RewardData, config.IsExtraTask ? "golden" : "default");
-        EventBus<DailyChallengeRewardClaimed>.Raise(new(CreateGoal(config), weekPointsBefore));
+        ReportGoalDone(CreateGoal(config), weekPointsBefore);
         var weekRewards = WeekHandler?.GrantStepRewards(reachedWeekSteps, this) ?? [];
         if (!config.IsExtraTask)
             BigRewardGoal.ReportReachedPercentages(CompletedTaskCount, SavedDay.SendPercentages);
         if (isLastOrdinaryTask)
-            EventBus<DailyChallengeRewardClaimed>.Raise(new(BigRewardGoal));
+            ReportGoalDone(BigRewardGoal);
         return new(taskRewards, weekRewards);
+
+        static void ReportGoalDone(DailyChallengeGoal goal, int? weekPoints = null) =>
+            EventBus<DailyChallengeRewardClaimed>.Raise(new(goal, weekPoints));
     }
 
     /// <summary>Returns null before all ordinary tasks are claimed, and after the big reward was claimed.</summary>
@@ -70,10 +73,12 @@ public sealed partial class DailyChallengeDayHandler
         _hasReportedTasksShown = true;
         if (!SavedDay.IsBigRewardClaimed)
             EventBus<DailyChallengeTaskShown>.Raise(new(BigRewardGoal));
-        foreach (
-            var task in DayConfig.GetAllTasks().Where(task => SavedDay.FindTask(task.TaskID)?.TaskState == DailyChallengeTaskState.Default)
-        )
-            EventBus<DailyChallengeTaskShown>.Raise(new(CreateGoal(task)));
+        foreach (var task in DayConfig.GetAllTasks())
+        {
+            var isOpen = SavedDay.FindTask(task.TaskID)?.TaskState == DailyChallengeTaskState.Default;
+            if (isOpen)
+                EventBus<DailyChallengeTaskShown>.Raise(new(CreateGoal(task)));
+        }
     }
 
     /// <summary>Unlocks tasks. A task that was completed while it was locked is ready to claim at once.</summary>

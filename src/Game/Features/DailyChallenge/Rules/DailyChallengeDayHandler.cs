@@ -44,23 +44,23 @@ public sealed partial class DailyChallengeDayHandler : FeatureHandlerBase
     {
         LogManager.LogAlways($"Daily Challenge OnReceiveAddressable started {ID}");
         var days = DailyChallengeManager.SavedChallenges.DailyChallengeDayEntityList;
-        var savedDay = days.Find(day =>
+        var existingDay = days.Find(day =>
             day.ConceptID == ID && DailyChallengeEntity.IsSameDayOrWeek(day.StartUnix, StartTimeMs, FeatureCalendar.MsPerDay)
         );
-        SavedDay = savedDay ?? new() { ConceptID = ID };
+        SavedDay = existingDay ?? new() { ConceptID = ID };
         if (SavedDay.IsFinishedCompletely)
             LogManager.Log("Daily challenge day handler init: finish completely");
         SavedDay.StartUnix = StartTimeMs;
         SavedDay.IsStarted = true;
         SavedDay.IsFinishedCompletely = false;
         SavedDay.ApplyConfigChanges(DayConfig);
-        // The config may have changed an extra task into an ordinary one.
+        // The config may have changed a locked extra task into an ordinary task, which must not be locked.
         UnlockTasks(DayConfig.TaskConfigList, showsUnlocking: false);
         if (AreExtraTasksUnlocked)
             UnlockTasks(DayConfig.ExtraTaskConfigList);
         CompleteTasksWithLoweredGoal();
         WasCompletedBeforeGameStart = AreAllTasksCompleted;
-        if (savedDay == null)
+        if (existingDay == null)
             LogManager.Log($"Daily Challenge new entity {ID} : remaining time to end: {RemainingMs}");
         DailyChallengeEntity.MoveCurrentDayOrWeekToFront(days, SavedDay);
         days.ForEach(day => day.Plan = day == SavedDay ? DayConfig : null);

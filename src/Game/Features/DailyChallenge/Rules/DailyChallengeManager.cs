@@ -3,7 +3,9 @@ namespace RibbonRoom;
 /// <summary>Starts and ends the challenge of each day and the reward track of each week.</summary>
 public sealed partial class DailyChallengeManager : FeatureHandlerBase, IUpdatedOnEventBoard, IFeatureItemRewardHolder
 {
-    private long _currentDayStartMs;
+    private const long NoStartedDay = 0;
+
+    private long _currentDayStartMs = NoStartedDay;
 
     /// <summary>Yesterday's challenge, while the player can still claim its rewards and use its items.</summary>
     private DailyChallengeDayHandler? _yesterdaysChallenge;
@@ -133,7 +135,7 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IUpdated
 
     public void RegisterForItemRewardReplacement() => FeatureItemReplacer.RegisterRewardHolder(this);
 
-    /// <summary>When features start or end, converts the items that the challenges' spawners give.</summary>
+    /// <summary>Replaces the items that the challenges' spawners give, if the features of these items have started or ended.</summary>
     public void ReplaceUnavailableItemRewards(ItemRewardConversionEvents.FeatureAvailabilityChanged e)
     {
         var savedDays = SavedChallenges.DailyChallengeDayEntityList.Select(day => day.Plan).OfType<DailyChallengeDayConfig>();
@@ -149,8 +151,8 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IUpdated
     private void StartNewDay(long now)
     {
         // The game may stay open for weeks, so each new day requests the content of the following ones.
-        var wasContentRequestedForEarlierDay = _currentDayStartMs > 0;
-        if (wasContentRequestedForEarlierDay)
+        var hasEarlierDay = _currentDayStartMs != NoStartedDay;
+        if (hasEarlierDay)
             DownloadContentOfNextDays();
         _currentDayStartMs = GetPeriodStart(
             SavedChallenges.DailyChallengeDayEntityList.Select(day => day.StartUnix),
@@ -162,7 +164,7 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IUpdated
         FinishMissedDays();
         if (!CanJoinChallenge(now))
         {
-            _currentDayStartMs = 0;
+            _currentDayStartMs = NoStartedDay;
             return;
         }
         UpdateCurrentWeek(now);

@@ -52,12 +52,12 @@ public sealed class DailyChallengeWeekHandler : FeatureHandlerBase, IFeatureWith
     {
         LogManager.LogAlways($"Daily Challenge OnReceiveAddressable started {ID}");
         var weeks = DailyChallengeManager.SavedChallenges.DailyChallengeWeekEntityList;
-        var savedWeek = weeks.Find(week =>
+        var existingWeek = weeks.Find(week =>
             week.WeekID == ID && DailyChallengeEntity.IsSameDayOrWeek(week.StartUnix, StartTimeMs, FeatureCalendar.MsPerWeek)
         );
-        SavedWeek = savedWeek ?? new() { WeekID = ID };
+        SavedWeek = existingWeek ?? new() { WeekID = ID };
         var isSaveOfOlderVersion = weeks.TrueForAll(week => week.Rewards == null);
-        if (savedWeek == null)
+        if (existingWeek == null)
             LogManager.Log($"Daile Challenge new entity {ID} : remaining time to end: {RemainingMs}");
         else if (isSaveOfOlderVersion)
             SavedWeek.Rewards = FindLegacyRewards();

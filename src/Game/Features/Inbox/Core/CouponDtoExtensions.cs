@@ -11,7 +11,7 @@ public static class CouponDtoExtensions
         {
             CouponId = dto.coupon_id,
             DescriptionId = dto.description_id,
-            CustomDescription = dto.custom_description is { } words ? new() { Header = words.header, Text = words.text } : null,
+            CustomDescription = dto.custom_description is { } text ? new() { Header = text.header, Text = text.text } : null,
             Boosters = ConvertAll(dto.boosters, part => new CouponBoosterReward { Id = part.id, Quantity = part.quantity }),
             Items = ConvertAll(dto.items, part => new CouponItemReward
             {

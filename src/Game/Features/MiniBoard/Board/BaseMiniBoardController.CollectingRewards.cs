@@ -46,13 +46,14 @@ public partial class BaseMiniBoardController
             crate.ShowWarning(ItemController.WarningType.BOARD_FULL);
             return;
         }
-        crateEntity.CurrentCapacity = Math.Max(0, crateEntity.CurrentCapacity - 1);
+        var remainingCapacity = Math.Max(0, crateEntity.CurrentCapacity - 1);
+        crateEntity.CurrentCapacity = remainingCapacity;
         SoundEffects.Play(SoundController.Sounds.BoardItemSpawn);
         var from = crate.Node.WorldPosition;
         // An empty crate is removed before its last item is added: if the game saved an empty crate, it would be full again after loading.
-        if (crateEntity.CurrentCapacity <= 0)
+        if (remainingCapacity <= 0)
             RemoveEmptyCrate(crate);
-        var pickedItem = MiniBoardHandler.PickCrateItem(crateEntity.SetID, (int)crateEntity.CurrentCapacity);
+        var pickedItem = MiniBoardHandler.PickCrateItem(crateEntity.SetID, (int)remainingCapacity);
         if (pickedItem != null)
         {
             var kind = ItemKeyParser.ParseItemInfo(pickedItem.SetIDLevel);

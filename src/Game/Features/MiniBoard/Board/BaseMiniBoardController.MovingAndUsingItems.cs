@@ -33,11 +33,11 @@ public partial class BaseMiniBoardController
             ReturnItemToCell(item);
             return;
         }
-        var moved = (MiniBoardItemController)item;
-        RemoveItemFromPosition(moved);
-        PutItemAtPosition(target, moved);
+        var movedItem = (MiniBoardItemController)item;
+        RemoveItemFromPosition(movedItem);
+        PutItemAtPosition(target, movedItem);
         SavePlayerData();
-        GlideItemIntoCell(moved, ItemMoveAnimation, shouldSelect: true);
+        GlideItemIntoCell(movedItem, ItemMoveAnimation, shouldSelect: true);
         PlaceWaitingRewardsOnBoard();
     }
 
@@ -59,9 +59,9 @@ public partial class BaseMiniBoardController
         var to = GetPosition(displacedItem.Entity.BoardIndex)!;
         RemoveItemFromPosition(draggedItem);
         var areNeighbors = Coordinate.Distance(from.Coordinate, to.Coordinate) <= 1;
-        var displacedTo = areNeighbors ? from : GetFreePositionsNear(to.Coordinate)[0];
+        var positionForDisplacedItem = areNeighbors ? from : GetFreePositionsNear(to.Coordinate)[0];
         RemoveItemFromPosition(displacedItem);
-        PutItemAtPosition(displacedTo, displacedItem);
+        PutItemAtPosition(positionForDisplacedItem, displacedItem);
         PutItemAtPosition(to, draggedItem);
         SavePlayerData();
         GlideItemIntoCell(displacedItem, ItemSwapAnimation, shouldSelect: false);

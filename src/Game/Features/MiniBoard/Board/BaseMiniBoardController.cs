@@ -151,25 +151,28 @@ public partial class BaseMiniBoardController : BoardControllerBase
                 crate.TryStartSpawnerHint();
     }
 
-    private static MiniBoardPositionEntity CreateSavedPosition(Coordinate coordinate, InitialCellData? layout)
+    private static MiniBoardPositionEntity CreateSavedPosition(Coordinate coordinate, InitialCellData? initialCell)
     {
         var saved = new MiniBoardPositionEntity { Index = coordinate, Cell = new(coordinate) };
-        if (layout == null)
+        if (initialCell == null)
             return saved;
-        if (layout.IsCellLocked)
-        {
-            var itemLevel = layout.IsItemPresent ? layout.LevelID : 0;
-            var itemSet = layout.IsItemPresent ? layout.SetID : 0;
-            saved.Cell = new(layout.UnlockLevel, coordinate, itemLevel, itemSet, layout.IsItemLocked, layout.IsItemBoxed);
-        }
-        else if (layout.ContainsItem())
-            saved.Item = new(new(layout.SetID, layout.LevelID), coordinate)
+        if (initialCell.IsCellLocked)
+            saved.Cell = CreateLockedCell(coordinate, initialCell);
+        else if (initialCell.ContainsItem())
+            saved.Item = new(new(initialCell.SetID, initialCell.LevelID), coordinate)
             {
-                IsJelly = layout.IsItemLocked,
-                IsBoxed = layout.IsItemBoxed,
-                UnboxLevel = layout.IsItemBoxed ? layout.CellUnlockLevel : 0,
+                IsJelly = initialCell.IsItemLocked,
+                IsBoxed = initialCell.IsItemBoxed,
+                UnboxLevel = initialCell.IsItemBoxed ? initialCell.CellUnlockLevel : 0,
             };
         return saved;
+    }
+
+    private static BoardCellEntity CreateLockedCell(Coordinate coordinate, InitialCellData initialCell)
+    {
+        var itemLevel = initialCell.IsItemPresent ? initialCell.LevelID : 0;
+        var itemSetID = initialCell.IsItemPresent ? initialCell.SetID : 0;
+        return new(initialCell.UnlockLevel, coordinate, itemLevel, itemSetID, initialCell.IsItemLocked, initialCell.IsItemBoxed);
     }
 
     private MiniBoardPosition CreatePositionWithCell(MiniBoardPositionEntity saved)

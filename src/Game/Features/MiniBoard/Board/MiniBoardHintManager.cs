@@ -78,20 +78,26 @@ public sealed class MiniBoardHintManager : GameComponent
     {
         var isCoveredByPopup = PopupManager.FindTopLayerPopup<BasePopup>() != Node.GetComponentInParents<BasePopup>();
         if (isCoveredByPopup)
-        {
-            var hasHintDelayBegun = _secondsUntilHint < SecondsBeforeFirstHint;
-            if (HintHand.Node.Active || hasHintDelayBegun)
-                RestartHintDelay(isDragging: false);
-            return;
-        }
-        if (_board is not { AreItemMovesBlocked: false } || _isDragging || HintHand.Node.Active || IsTutorialActive())
-            return;
+            InterruptHint();
+        else if (_board is { AreItemMovesBlocked: false } && !_isDragging && !HintHand.Node.Active && !IsTutorialActive())
+            CountDownToNextHint(_board);
+    }
+
+    private void InterruptHint()
+    {
+        var hasHintDelayBegun = _secondsUntilHint < SecondsBeforeFirstHint;
+        if (HintHand.Node.Active || hasHintDelayBegun)
+            RestartHintDelay(isDragging: false);
+    }
+
+    private void CountDownToNextHint(BaseMiniBoardController board)
+    {
         _secondsUntilHint -= Time.DeltaSeconds;
         if (_secondsUntilHint > 0)
             return;
         _secondsUntilHint = SecondsBetweenHints;
         if (!MergeHintController.HasAvailableHints)
-            ShowHintHand(_board);
+            ShowHintHand(board);
     }
 
     private void ShowHintHand(BaseMiniBoardController board)

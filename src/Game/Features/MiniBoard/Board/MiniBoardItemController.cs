@@ -77,20 +77,18 @@ public sealed class MiniBoardItemController : ItemControllerBase
     {
         if (!IsOnBoard)
             return;
+        if (!isMovable)
+        {
+            var shouldSelect = OnLockedItemClicked();
+            if (shouldSelect)
+                Board.SelectItem(this);
+            return;
+        }
         var dataBeforeTap = _data;
-        if (isMovable)
-        {
-            RespondToClick();
-            var isSecondTap = IsSelected;
-            if (isSecondTap)
-                Board.UseSelectedItem(this);
-        }
-        else
-        {
-            var canBeSelected = OnLockedItemClicked();
-            if (!canBeSelected)
-                return;
-        }
+        RespondToClick();
+        var isSecondTap = IsSelected;
+        if (isSecondTap)
+            Board.UseSelectedItem(this);
         var wasUsedUpByTap = !IsStillSameItem(dataBeforeTap);
         if (!wasUsedUpByTap)
             Board.SelectItem(this);

@@ -41,20 +41,25 @@ public sealed class MiniBoardFurnitureShelf : GameComponent
         foreach (var (i, piece) in _handler.FurnitureItems.Index())
         {
             var level = i + 1;
-            var place = _shelfSlots[i];
-            place.Node.SetActive(level <= VisibleFurnitureLevelCount);
-            place.Node.SizeDelta = place.Node.SizeDelta with { X = itemWidth };
-            place.ItemImage.Node.SizeDelta = new(Math.Min(itemWidth - GapBetweenItems, MaxItemSize));
+            var slot = _shelfSlots[i];
+            slot.Node.SetActive(level <= VisibleFurnitureLevelCount);
+            slot.Node.SizeDelta = slot.Node.SizeDelta with { X = itemWidth };
+            slot.ItemImage.Node.SizeDelta = new(Math.Min(itemWidth - GapBetweenItems, MaxItemSize));
             var isBeyondGoal = !_handler.IsFinalRoom && level > _handler.RoomGoalItemLevel;
-            place.ShowFurniturePiece(piece.Image, isOpen: level <= _shownFurnitureLevel, isLocked: isBeyondGoal);
+            slot.ShowFurniturePiece(piece.Image, isOpen: level <= _shownFurnitureLevel, isLocked: isBeyondGoal);
         }
         ItemsParent.SizeDelta = ItemsParent.SizeDelta with { X = VisibleFurnitureLevelCount * itemWidth };
         ProgressFillPicture.Node.AnchorMax = ProgressFillPicture.Node.AnchorMax with { X = GetProgressFraction(_shownFurnitureLevel) };
+        ShowKeyAboveRoomGoal();
+        ScrollToFurnitureLevel(_handler.RoomGoalItemLevel);
+    }
+
+    private void ShowKeyAboveRoomGoal()
+    {
         KeyBubble.SetActive(!_handler.SavedRoomProgress.IsLastBoardCompleted);
         KeyBubble.SetParent(GetShelfSlot(_handler.RoomGoalItemLevel).Node, keepWorldTransform: false);
         KeyBubble.SetScale(1);
         KeyPicture.Sprite = _handler.Content.GetRoomTheme(_handler.RoomIndex).Key;
-        ScrollToFurnitureLevel(_handler.RoomGoalItemLevel);
     }
 
     public MiniBoardFurnitureShelfSlot GetShelfSlot(int level) => _shelfSlots[Math.Clamp(level, 1, _shelfSlots.Count) - 1];
@@ -75,8 +80,8 @@ public sealed class MiniBoardFurnitureShelf : GameComponent
         var firstLevelToReveal = Math.Min(_shownFurnitureLevel + 1, level);
         for (var revealedLevel = firstLevelToReveal; revealedLevel <= level; revealedLevel++)
         {
-            var placeIndex = Math.Min(revealedLevel, _shelfSlots.Count) - 1;
-            _shelfSlots[placeIndex].RevealFurniturePiece(_handler.FurnitureItems[placeIndex].Image);
+            var slotIndex = Math.Min(revealedLevel, _shelfSlots.Count) - 1;
+            _shelfSlots[slotIndex].RevealFurniturePiece(_handler.FurnitureItems[slotIndex].Image);
         }
         _shownFurnitureLevel = Math.Max(_shownFurnitureLevel, level);
         ScrollToFurnitureLevel(level);

@@ -34,7 +34,7 @@ public sealed partial class MiniBoardProgressionController
     {
         var kind = roomGoalFurniture.Entity.ToItemInfo();
         var picture = roomGoalFurniture.Data.Image;
-        var targetLevel = ProgressionHandler.RoomGoalItemLevel;
+        var goalLevel = ProgressionHandler.RoomGoalItemLevel;
         AreItemMovesBlocked = true;
         _roomGoalFurniture = roomGoalFurniture;
         HintManager.EndHints();
@@ -48,21 +48,12 @@ public sealed partial class MiniBoardProgressionController
                 await OpenRemainingPresent(place, grantedRewards);
             if (finishedRoom.FurnitureExchangeReward is { } coins)
                 await PlayFurnitureExchangeAnimation(coins);
-            await FlyPictureToShelf(picture, from, targetLevel);
+            await FlyPictureToShelf(picture, from, goalLevel);
             SoundEffects.Play(SoundController.Sounds.MiniBoardProgression_1);
             if (finishedRoom.IsFinalRoom)
-            {
-                _inputBlock?.Dispose();
-                await MiniBoardProgressionCompletedPopup.ShowUntilClosed(ProgressionHandler, DestroyToken);
-                AreItemMovesBlocked = false;
-                HintManager.Initialize(this);
-                return;
-            }
-            await PlayKeyUnlocksDoorAnimation();
-            _inputBlock?.Dispose();
-            await MiniBoardProgressionNextRoomPopup.ShowUntilClosed(ProgressionHandler, DestroyToken);
-            ScreenInput.Block(ref _inputBlock, this);
-            await PlayWalkThroughDoorAnimation(picture, from);
+                await CongratulateAndContinueInSameRoom();
+            else
+                await OpenDoorAndEnterNextRoom(picture, from);
         }
         finally
         {
@@ -72,13 +63,30 @@ public sealed partial class MiniBoardProgressionController
         }
     }
 
+    private async Task CongratulateAndContinueInSameRoom()
+    {
+        _inputBlock?.Dispose();
+        await MiniBoardProgressionCompletedPopup.ShowUntilClosed(ProgressionHandler, DestroyToken);
+        AreItemMovesBlocked = false;
+        HintManager.Initialize(this);
+    }
+
+    private async Task OpenDoorAndEnterNextRoom(Sprite goalPicture, Vector2 from)
+    {
+        await PlayKeyUnlocksDoorAnimation();
+        _inputBlock?.Dispose();
+        await MiniBoardProgressionNextRoomPopup.ShowUntilClosed(ProgressionHandler, DestroyToken);
+        ScreenInput.Block(ref _inputBlock, this);
+        await PlayWalkThroughDoorAnimation(goalPicture, from);
+    }
+
     /// <summary>Shows the room that is in the save, even if the animations were interrupted.</summary>
-    private void FinishRoomChange(bool isSameRoom)
+    private void FinishRoomChange(bool isFinalRoom)
     {
         _inputBlock?.Dispose();
         foreach (var part in (Node[])[ScreenFade.Node, FlyingKeyPicture.Node, FlyingFurniturePicture.Node, NextRoomGateNode])
             part.SetActive(false);
-        if (isSameRoom)
+        if (isFinalRoom)
         {
             AreItemMovesBlocked = false;
             ShowFurnitureAndWaitingRewards();
@@ -158,7 +166,7 @@ public sealed partial class MiniBoardProgressionController
     /// <summary>Flies a copy of the piece to its place on the shelf.</summary>
     private async Task FlyPictureToShelf(Sprite picture, Vector2 from, int level)
     {
-        var shelfPlace = FurnitureShelf.GetShelfSlot(level);
+        var shelfSlot = FurnitureShelf.GetShelfSlot(level);
         var copy = new Node("FlyingFurniturePicture", FlyingFurniturePicture.Node.Parent).AddComponent<Picture>();
         copy.Sprite = picture;
         copy.Node.Size = FlyingFurniturePicture.Node.Size;
@@ -166,7 +174,7 @@ public sealed partial class MiniBoardProgressionController
         copy.Node.WorldPosition = from;
         await copy.Node.ScaleTo(1.35f, 0.25f).SetEase(Ease.OutBack).WaitForEnd(DestroyToken);
         _ = copy.Node.ScaleTo(0.6f, 0.45f).SetEase(Ease.InQuad);
-        await copy.Node.Move(shelfPlace.Node.WorldPosition, 0.45f).SetEase(Ease.InQuad).WaitForEnd(DestroyToken);
+        await copy.Node.Move(shelfSlot.Node.WorldPosition, 0.45f).SetEase(Ease.InQuad).WaitForEnd(DestroyToken);
         copy.Node.Destroy();
         await FurnitureShelf.RevealFurniturePiece(level);
     }

@@ -27,16 +27,18 @@ public sealed partial class MiniBoardProgressionController : BaseMiniBoardContro
             return;
         var isHighestLevelSoFar = ProgressionHandler.TrySaveHigherFurnitureLevel(kind.Level);
         var completesRoom = kind.Level >= ProgressionHandler.RoomGoalItemLevel;
+        if (!completesRoom && !isHighestLevelSoFar)
+            return;
         if (completesRoom)
             CompleteRoom(item).FireAndForget();
-        else if (isHighestLevelSoFar)
-            FlyFurnitureToShelf(item, kind.Level).FireAndForget();
         else
-            return;
+            FlyFurnitureToShelf(item, kind.Level).FireAndForget();
         ProgressionHandler.ReportNewMaxFurnitureLevel();
     }
 
-    /// <summary>True if a cheat may add the item: furniture above the room's goal would never open the door.</summary>
+    /// <summary>
+    /// True if a cheat may add the item. Furniture above the room's goal is not allowed, because it would never open the door.
+    /// </summary>
     public bool CanSpawnItemByCheat(ItemInfo itemInfo) =>
         ProgressionHandler.SavedRoomProgress.IsLastBoardCompleted
         || itemInfo.SetID != ProgressionHandler.ExtraConfig.MainItemSetID

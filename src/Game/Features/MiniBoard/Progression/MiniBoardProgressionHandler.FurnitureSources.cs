@@ -31,12 +31,11 @@ public sealed partial class MiniBoardProgressionHandler
     {
         if (!AcceptsTaskPoints || !extraConfig.UseTasksForItemGet)
             return;
-        var promisedCount = 0;
-        boardTaskItem.FeatureExtraTaskInfo?.TryGetPointCount(ID, out promisedCount);
-        if (promisedCount < 1)
+        if (boardTaskItem.FeatureExtraTaskInfo?.TryGetPointCount(ID, out var promisedCount) != true || promisedCount < 1)
             return;
         var grantedItems = GetItemsGrantedByTask(boardTaskItem, promisedCount);
-        // The promised count was saved with the task. Since then, the configuration may have lost the items for the task's coin reward.
+        // The promised count is saved with the task. If the config has changed since then, it may contain no items for the task's coin
+        // reward.
         var isRewardMissingInConfig = grantedItems.Count == 0 && boardTaskItem.BoardTaskType != BoardTaskType.Special;
         if (isRewardMissingInConfig)
             return;

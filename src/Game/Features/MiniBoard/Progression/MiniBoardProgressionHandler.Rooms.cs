@@ -6,7 +6,7 @@ namespace RibbonRoom;
 /// <param name="FurnitureExchangeReward">The coins for the furniture that was left on the board, or null if there was none.</param>
 public readonly record struct RoomCompletionResult(
     bool IsFinalRoom,
-    List<(Coordinate Place, GrantedRewards Paid)> PresentRewards,
+    List<(Coordinate Coordinate, GrantedRewards Rewards)> PresentRewards,
     GrantedRewards? FurnitureExchangeReward = null
 );
 
@@ -41,23 +41,14 @@ public sealed partial class MiniBoardProgressionHandler
         // Must be read before the switch to the next room, because the reason contains the room number.
         var reasonOfCompletedRoom = RewardReason;
         var roomItems = savedBoard.MiniBoardAreaEntity.Positions.Select(position => position.Item).OfType<MiniBoardItemEntity>().ToList();
-        var otherItems = roomItems.FindAll(item => item.SetID != extraConfig.MainItemSetID);
+        var furniture = roomItems.FindAll(IsFurniture);
+        var otherItems = roomItems.FindAll(item => !IsFurniture(item));
         var crates = otherItems.FindAll(IsCrate);
         var currenciesAndPresents = otherItems.FindAll(item => !IsCrate(item));
-        var furnitureToExchange = roomItems
-            .FindAll(item => item.SetID == extraConfig.MainItemSetID && IsFreeOfJellyAndBox(item))
-            .ConvertAll(item => item.ToItemInfo());
+        var furnitureToExchange = furniture.FindAll(IsFreeOfJellyAndBox).ConvertAll(item => item.ToItemInfo());
         furnitureToExchange.Remove(goalItem);
 
-        foreach (var crate in crates)
-        {
-            RemoveJellyAndBox(crate);
-            savedBoard.AddItemToBottomOfRewardBubble(crate.ToItemInfo(), crate);
-        }
-        foreach (var currency in currenciesAndPresents.Where(item => MiniBoardData.IsCurrencyItemSet(item.SetID)))
-            savedBoard.AddItemToBottomOfRewardBubble(currency.ToItemInfo());
-        savedBoard.AddItemsToRewardBubble(goalItem);
-        savedBoard.MoveAllWaitingRewardsToItem(goalItem);
+        PutItemsForNextRoomIntoRewardBubble(crates, currenciesAndPresents, goalItem);
         savedBoard.SwitchToRoom(RoomIndex + 1);
 
         List<(Coordinate, GrantedRewards)> presentRewards = [];
@@ -69,6 +60,26 @@ public sealed partial class MiniBoardProgressionHandler
         NotifyOfWaitingRewards();
         return new(IsFinalRoom: false, presentRewards, exchangeReward);
     }
+
+    private void PutItemsForNextRoomIntoRewardBubble(
+        List<MiniBoardItemEntity> crates,
+        List<MiniBoardItemEntity> currenciesAndPresents,
+        ItemInfo goalItem
+    )
+    {
+        var savedBoard = SavedRoomProgress;
+        foreach (var crate in crates)
+        {
+            RemoveJellyAndBox(crate);
+            savedBoard.AddItemToBottomOfRewardBubble(crate.ToItemInfo(), crate);
+        }
+        foreach (var currency in currenciesAndPresents.Where(item => MiniBoardData.IsCurrencyItemSet(item.SetID)))
+            savedBoard.AddItemToBottomOfRewardBubble(currency.ToItemInfo());
+        savedBoard.AddItemsToRewardBubble(goalItem);
+        savedBoard.MoveAllWaitingRewardsToItem(goalItem);
+    }
+
+    private bool IsFurniture(MiniBoardItemEntity item) => item.SetID == extraConfig.MainItemSetID;
 
     private bool IsCrate(MiniBoardItemEntity item) =>
         MiniBoardData.GetItemDataWithoutReplacement(item.SetID, item.Level, skipWarning: true) is PerishableSpawnerBoardItem;

@@ -15,9 +15,9 @@ public sealed class MiniBoardProgressionInfoPopup : RecurringEventInfoPopup
         var hasSingleSource = config.UseSpawnerForItemGet != config.UseTasksForItemGet;
         if (!hasSingleSource)
             return;
-        var shownInfo = config.UseSpawnerForItemGet ? SpawnerInfo : TasksInfo;
-        var hiddenInfo = config.UseSpawnerForItemGet ? TasksInfo : SpawnerInfo;
-        var source = config.UseSpawnerForItemGet ? "spawner" : "tasks";
+        var (shownInfo, hiddenInfo, source) = config.UseSpawnerForItemGet
+            ? (SpawnerInfo, TasksInfo, "spawner")
+            : (TasksInfo, SpawnerInfo, "tasks");
         hiddenInfo.SetActive(false);
         shownInfo.AnchoredPosition = Vector2.Zero;
         shownInfo.SetScale(ScaleOfSingleInfo);

@@ -36,9 +36,9 @@ public sealed class MiniBoardProgressionNextRoomPopup : BasePopup
 
         // The last item in the bubble is the piece that opened the door.
         var waitingRewards = handler.SavedMiniBoard.ActiveRewards;
-        var targetPiece = waitingRewards[^1];
+        var roomGoalPiece = waitingRewards[^1];
         var otherRewards = waitingRewards.SkipLast(1).Where(reward => !MiniBoardData.IsCurrencyItemSet(reward.SetID)).ToList();
-        RoomGoalPicture.Sprite = handler.MiniBoardData.GetBoardItemData(targetPiece.ToItemInfo())?.Image;
+        RoomGoalPicture.Sprite = handler.MiniBoardData.GetBoardItemData(roomGoalPiece.ToItemInfo())?.Image;
         OtherRewardsBubble.SetActive(otherRewards.Count > 0);
         if (otherRewards.Count == 0)
             return;

@@ -101,8 +101,7 @@ public sealed class AirRaceMainPopup : RaceMainPopup
     /// <summary>Returns the delay with which all planes but the first take off, so that the player can see who overtakes whom.</summary>
     private float GetFollowerDelay(List<RacerSnapshot> movingRacersByRank)
     {
-        var longestCatchUpSeconds = 0f;
-        var leadInLongestCatchUp = 0f;
+        List<(float FormerLead, float Seconds)> catchUps = [];
         foreach (var (i, overtaken) in movingRacersByRank.Index())
         {
             var racersNowAhead = movingRacersByRank.Take(i);
@@ -110,17 +109,15 @@ public sealed class AirRaceMainPopup : RaceMainPopup
             foreach (var overtaker in overtakers)
             {
                 var formerLead = (overtaken.LastSeenProgress - overtaker.LastSeenProgress) / SprintGoalPoints;
-                var catchUpSeconds = formerLead * GetFlightSeconds(overtaker);
-                if (catchUpSeconds > longestCatchUpSeconds)
-                {
-                    longestCatchUpSeconds = catchUpSeconds;
-                    leadInLongestCatchUp = formerLead;
-                }
+                catchUps.Add((formerLead, formerLead * GetFlightSeconds(overtaker)));
             }
         }
-        var closeness = Math.Clamp(1 - leadInLongestCatchUp, 0, 1);
+        if (catchUps.Count == 0)
+            return 0;
+        var longestCatchUp = catchUps.MaxBy(catchUp => catchUp.Seconds);
+        var closeness = Math.Clamp(1 - longestCatchUp.FormerLead, 0, 1);
         var delayPerCatchUpSecond = 0.5f + 0.25f * closeness;
-        return longestCatchUpSeconds * delayPerCatchUpSecond;
+        return longestCatchUp.Seconds * delayPerCatchUpSecond;
     }
 
     private float GetFlightSeconds(RacerSnapshot racer)
