@@ -21,7 +21,7 @@ public sealed class DailyChallengeRuleTests : ModelTestBase
         GoldenEnergyTaskId = 3,
         GoldenMergeTaskId = 4;
 
-    // What these tasks need:
+    // How many merges, or how much energy, each of these tasks needs:
     private const int MergesNeededForTask = 10,
         EnergyNeededForTask = 20,
         EnergyNeededForGoldenTask = 50,
@@ -38,7 +38,7 @@ public sealed class DailyChallengeRuleTests : ModelTestBase
     // The only task of the winter challenge:
     private const int WinterCoinTaskId = 1;
 
-    // A later version of the game may add these.
+    // Ids that only a later version of the game knows:
     private const int UnknownChallengeId = 199,
         UnknownChallengeType = 5;
 
@@ -116,7 +116,7 @@ public sealed class DailyChallengeRuleTests : ModelTestBase
 
     private static void SpendEnergy(int amount) => CurrentDay.OnEnergySpent(-amount);
 
-    /// <summary>The album does not run, and so each green card pack becomes a chest.</summary>
+    /// <summary>Replaces each green card pack by a chest, as the game does while no album runs.</summary>
     private static void ReplaceGreenCardPacksWithChests()
     {
         FeatureItemReplacer.Initialize();
@@ -155,7 +155,7 @@ public sealed class DailyChallengeRuleTests : ModelTestBase
         CompleteAndClaimOrdinaryTasks();
         // The spent energy was also enough for the golden task, although that was locked.
         AssertTaskStates(merge: Claimed, energy: Claimed, goldenEnergy: ReadyToClaim, goldenMerge: Default);
-        // The two ordinary tasks were reported. The golden one was completed while it was locked.
+        // Only the two ordinary tasks are reported as completed. The golden one was completed while it was still locked.
         Assert.Equal(2, readyTasks.Count);
         RestartChallenge();
         AssertTaskStates(merge: Claimed, energy: Claimed, goldenEnergy: ReadyToClaim, goldenMerge: Default);
@@ -296,7 +296,8 @@ public sealed class DailyChallengeRuleTests : ModelTestBase
     }
 
     /// <summary>
-    /// Developers can correct a task that nobody can complete on the same day. A task that is ready stays ready if it needs more.
+    /// If nobody can complete a task, developers can lower its goal on the same day. A task that can be claimed stays so even if its goal
+    /// is raised.
     /// </summary>
     [Fact]
     public void ATaskCanBeClaimedWhenAChangedConfigNeedsNoMoreActions()
@@ -319,7 +320,7 @@ public sealed class DailyChallengeRuleTests : ModelTestBase
         }
     }
 
-    /// <summary>A change of the hour at which days start moves the start of today by some hours.</summary>
+    /// <summary>Developers can change the hour at which days start. The start of today then moves by some hours.</summary>
     [Theory]
     [InlineData(5)]
     [InlineData(-5)]
@@ -401,8 +402,8 @@ public sealed class DailyChallengeRuleTests : ModelTestBase
     }
 
     /// <summary>
-    /// Older versions did not save the rewards of a week. The rewards of the first config need up to 400 points, and the player's 395 points
-    /// have reached four of them.
+    /// Older versions did not save the rewards of a week. The rewards of the first config need up to 400 points, and with 395 points the
+    /// player has claimed four of them.
     /// </summary>
     [Fact]
     public void AWeekSavedByAnOlderVersionKeepsTheFirstConfigsRewardsIfItsStepFits()
@@ -478,7 +479,7 @@ public sealed class DailyChallengeRuleTests : ModelTestBase
         today.ExtraTaskConfigList.RemoveAt(0);
         RestartChallenge();
         AssertTaskStates(merge: Default, energy: ReadyToClaim, goldenEnergy: ReadyToClaim, goldenMerge: Locked);
-        // The popup shows no animation of its lock.
+        // The popup does not play the animation that unlocks a golden task.
         Assert.Equal(DailyChallengeTaskState.ReadyToClaim, CurrentDay.SavedDay.FindTask(GoldenEnergyTaskId)!.LastTaskState);
     }
 
@@ -506,7 +507,7 @@ public sealed class DailyChallengeRuleTests : ModelTestBase
         Manager.CurrentWeekHandler!.AddPointsAndGrantRewards(30);
         PassMidnights(1);
         Assert.Equal(30, Manager.CurrentWeekHandler!.SavedWeek.Progress);
-        // The week ends on Sunday, and the next day is a Thursday.
+        // It is Thursday now, and the week ends on Sunday.
         Assert.InRange(Manager.CurrentWeekHandler.RemainingMs, 0, 4 * SecondsPerDay * 1000L);
     }
 
@@ -575,7 +576,7 @@ public sealed class DailyChallengeRuleTests : ModelTestBase
             },
         ];
         ReplaceGreenCardPacksWithChests();
-        // Today's challenge has already started, and so the config applies a week later.
+        // A challenge that has started keeps its config. The changed config applies a week later.
         Device.AdvanceVirtualTime(7 * SecondsPerDay);
         RestartChallenge();
         var lampData = GetItemData<DailyChallengePickBoxBoardItem>(magicLamp.SetID, magicLamp.Level);
@@ -583,7 +584,7 @@ public sealed class DailyChallengeRuleTests : ModelTestBase
         Assert.Equal(GreenCoffer, $"{reward.Id}_{reward.Level}");
     }
 
-    /// <summary>The album may end during a challenge that the config no longer has.</summary>
+    /// <summary>The album may end while a challenge runs that developers have already removed from the config.</summary>
     [Fact]
     public void AStartedChallengeStillReplacesItsCardPacksAfterItsRemovalFromTheConfig()
     {
@@ -674,7 +675,7 @@ public sealed class DailyChallengeRuleTests : ModelTestBase
         // All days of the disco challenge share one config.
         var config = _config.DayConfigDictionary[1]![0]!;
         (config.ConceptID, config.DailyChallengeType) = (id, (DailyChallengeType)type);
-        // Today's challenge has already started, and so the config applies a week later.
+        // A challenge that has started keeps its config. The changed config applies a week later.
         Device.AdvanceVirtualTime(7 * SecondsPerDay);
         RestartChallenge();
         Assert.Null(Manager.CurrentDayHandler);

@@ -24,7 +24,7 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
             .Concat(User.ActiveRewards.Select(reward => reward.ToItemInfo()))
             .Where(item => item.SetID is BasketSetId or (int)CollectableType.Gem);
 
-    /// <summary>At midnight the items stay until the player leaves the screen, as they may be in use.</summary>
+    /// <summary>The player may be using the items at midnight, so they stay until the player leaves the screen.</summary>
     [Fact]
     public void ItemsOfTheOldChallengeAreRemovedWhenThePlayerLeavesTheBoardAfterMidnight()
     {
@@ -166,7 +166,7 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
                 .First(row => row.Config == task)
                 .ClaimButton.Node
         );
-        // One rewards show is for the task, and one for the week.
+        // The first popup shows the reward of the task, and the second one the reward of the week.
         CloseNextRewardPresentation();
         WaitUntilIdle();
         CloseNextRewardPresentation();
@@ -321,7 +321,7 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
         PutMagicLampAndOpenItsPopup();
         int energy = User.Energy;
         var options = GetRewardOptions();
-        // The player changes the selection once.
+        // The player selects the second reward, and then the first one instead.
         foreach (var option in (int[])[1, 0])
             Game.TapOn(options[option].SelectButton.Node);
         WaitUntilIdle();
@@ -368,7 +368,7 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
     private static List<DailyChallengeRewardOption> GetRewardOptions() =>
         [.. PopupManager.FindActivePopup<DailyChallengeRewardChoicePopup>()!.RewardOptions];
 
-    /// <summary>The camping challenge starts while the game runs, and makes its items known to the game.</summary>
+    /// <summary>The camping challenge starts while the game runs. Its items exist only from then on.</summary>
     [Fact]
     public void AnEmptiedGrandTentBecomesATent()
     {
@@ -510,7 +510,7 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
         Game.RunUntil(() => IsVisible(ClaimButtonPath));
     }
 
-    /// <summary>Several taps may be needed, as the task strip takes none while a timed task arrives.</summary>
+    /// <summary>The task strip ignores taps while a timed task arrives, so several taps may be needed.</summary>
     private void TapIconUntilDayPopupOpens()
     {
         for (var taps = 0; taps < 9 && Game.PopupName != nameof(DailyChallengeDayPopup); taps++)

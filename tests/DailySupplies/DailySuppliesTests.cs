@@ -30,7 +30,7 @@ public class DailySuppliesTests
         Assert.True(IsShopBadgeVisible);
         game.TapInOrder("ShopButton");
         TakeBothFreeSupplies();
-        // They are out of stock now, and so this gives nothing.
+        // Both free supplies are out of stock now, so the second attempt gives nothing.
         TakeBothFreeSupplies();
         Assert.DoesNotContain(ShelfCards, card => card.FreeItemGlow.Active);
         Assert.Equal(1, game.CountWonItems(DailyEnergyBox));
@@ -159,7 +159,7 @@ public class DailySuppliesTests
     }
 
     /// <summary>
-    /// The current supplies stay until the time that the countdown has shown. Supplies that were taken do not return before that time.
+    /// The current supplies stay until the time that the countdown has shown. Until then, supplies that were taken do not return.
     /// </summary>
     /// <param name="shareOfOldInterval">The new interval, as a share of the old one.</param>
     [Theory]
@@ -276,7 +276,7 @@ public class DailySuppliesTests
         game.User.SavePlayerData();
         game.Restart();
 
-        // Of the nine entries the last seven are kept, and two of these are of the same day.
+        // Only the last seven of the nine entries are kept. Two of them are of the same day.
         var stocksByDay = game.ShopState.DailySuppliesEntity.DailySupplies;
         Assert.Equal([3, 4, 5, 6, 7, 8], stocksByDay.Keys.Select(date => date.Day).Order());
         // The first free supply was taken, and the second one was not.
@@ -290,10 +290,10 @@ public class DailySuppliesTests
         using var game = new ShopTestGame().StartAtLevel(1);
         var (rewards, rewardsOfSecondRequest) = (0, 0);
         AdController.ShowRewardedAdOrWarning(Node.Root, "test", () => rewards++);
-        // The clip is already running.
+        // This request has no effect, because the clip of the first one is still running.
         AdController.ShowRewardedAdOrWarning(Node.Root, "test", () => rewardsOfSecondRequest++);
         game.RunFor(AdClip.DurationSeconds + 2);
-        // No button has requested this clip.
+        // This clip was not requested by a button.
         AdController.Instance!.ShowRewardedAd("test");
         game.RunFor(AdClip.DurationSeconds + 2);
         Assert.Equal(1, rewards);
@@ -329,7 +329,7 @@ public class DailySuppliesTests
         Assert.Equal(PageOfGemPacks - 1, pager.CurrentPage);
     }
 
-    /// <summary>Only a developer's game has a payment store here.</summary>
+    /// <summary>The test game has a payment store only for developers.</summary>
     [Fact]
     public void TheGemCounterOpensTheOnlyPageOfTheShopIfNoGemPacksCanBeBought()
     {

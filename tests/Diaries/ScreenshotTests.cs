@@ -3,7 +3,9 @@ using Tests.EngineTests;
 
 namespace Tests.DiariesTests;
 
-/// <summary>Compares the screen with recorded screenshots. These are small, so that designers can make little changes.</summary>
+/// <summary>
+/// Compares the screen with recorded screenshots. The screenshots are small, so that they still match after a little change of the design.
+/// </summary>
 public sealed class ScreenshotTests
 {
     /// <summary>The width and height of the area that becomes one pixel of a screenshot.</summary>

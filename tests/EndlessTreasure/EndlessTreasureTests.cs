@@ -1,6 +1,9 @@
 namespace Tests.EndlessTreasureTests;
 
-/// <summary>Endless treasure is a trail of steps. Free steps give a gift, the others are bought. Two trails with other steps take turns.</summary>
+/// <summary>
+/// Endless treasure is a trail of steps. Free steps give a gift, the others are bought. There are two trails with different steps, which
+/// alternate.
+/// </summary>
 public class EndlessTreasureTests
 {
     /// <summary>The ids of the packages that the paid steps of a trail sell.</summary>
@@ -112,7 +115,9 @@ public class EndlessTreasureTests
     public void AfterItsLastStepATrailThatStartsOverContinuesWithItsFirstStep() =>
         Assert.Equal([1, 2], GetStepIdsAfterEndOfTrail(startsOver: true));
 
-    /// <summary>If such a trail did not end, a config with a shortened list would give endless gifts.</summary>
+    /// <summary>
+    /// A shortened list of steps in the config may contain only free ones. If such a trail repeated its steps, it would give endless gifts.
+    /// </summary>
     [Theory]
     [InlineData(FreeStepCountAtStart - 1)]
     [InlineData(FreeStepCountAtStart)]
@@ -214,7 +219,7 @@ public class EndlessTreasureTests
         game.Restart(60);
         AssertOneStepOfSecondTrailIsTaken();
 
-        // A clock that is set forward and back does not reset the progress either.
+        // Setting the clock to the other trail and back does not reset the progress either.
         double secondsToNextTrail = SecondsUntilTrailEnds + 60;
         ShiftClock(secondsToNextTrail);
         ShiftClock(-secondsToNextTrail);
@@ -323,7 +328,7 @@ public class EndlessTreasureTests
         Assert.Equal([$"{50 + 20}"], game.Journal!.TakeNewEntries("energy_get").Select(entry => $"{entry["amount"]}"));
     }
 
-    /// <summary>While the store is open, the player may get further in another way.</summary>
+    /// <summary>While the payment store is open, the player may reach a later step.</summary>
     [Theory]
     [InlineData(FreeStepCountAtStart, FreeStepCountAtStart + 1)]
     [InlineData(FreeStepCountAtStart + 2, FreeStepCountAtStart + 2)]
@@ -569,7 +574,9 @@ public class EndlessTreasureTests
         game.ClosePopupsUntil(() => false);
     }
 
-    /// <summary>Also sets the clock back to the trail and forward again, which must not grant the two gifts of energy a second time.</summary>
+    /// <summary>
+    /// Checks that the two gifts of energy are granted only once, even if the clock is set back to the trail and forward again.
+    /// </summary>
     private static void AssertGiftsAreGrantedOnce(HeadlessGame game, double secondsBackToTrail)
     {
         Assert.True(game.ClosePopupsUntil(() => IsShowingRemainingGifts(game)));

@@ -347,7 +347,7 @@ public sealed class FigureTests : EngineTestBase
         }
     }
 
-    /// <summary>The played time must not lose its precision.</summary>
+    /// <summary>A figure or tween that added nine days to a played time of type float could no longer count single frames.</summary>
     [Fact]
     public void LoopingAnimationsContinueNormallyAfterAFrameOfNineDays()
     {

@@ -33,7 +33,7 @@ public sealed class HiddenWindowDetectorTests
         Assert.Equal(0, CountHiddenSeconds(60, isAnimated));
     }
 
-    /// <summary>After a long frame, the answer has arrived but was not processed yet.</summary>
+    /// <summary>During a long frame, the answer of the desktop arrives but is not processed yet.</summary>
     [Fact]
     public void AWindowDoesNotCountAsHiddenAfterALongFrame()
     {

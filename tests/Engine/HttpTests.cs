@@ -43,7 +43,7 @@ public sealed class HttpTests : EngineTestBase
         Assert.Null(response.Error);
     }
 
-    /// <summary>A request with a login must not follow a redirect to another host.</summary>
+    /// <summary>The sender can forbid redirects, because a request with a login must not reach another host.</summary>
     [Fact]
     public void ARequestThatMustNotFollowARedirectFails()
     {
@@ -102,7 +102,7 @@ public sealed class HttpTests : EngineTestBase
         }
     }
 
-    /// <summary>Drawing and saving need the same threads.</summary>
+    /// <summary>Drawing and saving use threads of the same pool.</summary>
     [Fact]
     public void RequestsThatWaitForAResponseDoNotBlockThreads()
     {

@@ -153,7 +153,7 @@ public sealed class LifecycleTests : EngineTestBase
         var tween = Tween.CallAfter(0.1f, () => { });
         var realDelay = Async.DelayInRealTime(0.1f);
         var realTween = Tween.CallAfter(0.1f, () => { }).UseRealTime();
-        // The time to wait for a server's response must not depend on an open popup.
+        // A popup may stop the game time. Waiting for a server must still end after its timeout.
         var timeout = Async.WaitUntil(() => false, timeoutSeconds: 0.1f);
         Engine.RunFor(1);
         Assert.False(delay.IsCompleted);

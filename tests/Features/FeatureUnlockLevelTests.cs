@@ -2,7 +2,7 @@ namespace Tests.FeaturesTests;
 
 public sealed class FeatureUnlockLevelTests
 {
-    /// <summary>From the first day of a test game to a Saturday on which all features run.</summary>
+    /// <summary>The time from the first day of a test game to a Saturday on which all features run.</summary>
     private const double SecondsToSaturday = 2.95 * 86400;
 
     private static FeatureManager Features => CurrentGame.Features!;

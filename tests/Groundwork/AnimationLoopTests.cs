@@ -193,7 +193,7 @@ public class AnimationLoopTests : UiTestBase
     [Fact]
     public void OnlySomeStepKindsCanTakeLongerForALongerDistance()
     {
-        // A step keeps its configured duration if the way to the target is as long as the target's height above the lower edge of the screen.
+        // The configured duration applies to a way that is as long as the target's height above the lower edge of the screen.
         float usualDistance = -Camera.CurrentVisibleArea.Min.Y;
         _node.WorldPosition = new(2 * usualDistance, 0);
         const float Duration = 1,
