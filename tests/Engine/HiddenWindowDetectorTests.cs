@@ -28,6 +28,7 @@ public sealed class HiddenWindowDetectorTests
     {
         Assert.Equal(0, CountHiddenSeconds(60, isAnimated));
         _isVisible = false;
+        // A window counts as hidden only after some seconds without an answer of the desktop.
         Assert.InRange(CountHiddenSeconds(60, isAnimated), 55, 59);
         _isVisible = true;
         Assert.Equal(0, CountHiddenSeconds(60, isAnimated));
@@ -38,7 +39,8 @@ public sealed class HiddenWindowDetectorTests
     public void AWindowDoesNotCountAsHiddenAfterALongFrame()
     {
         CountHiddenSeconds(1, isAnimated: true);
-        _nowMs += 10_000;
+        const ulong LongFrameMs = 10_000;
+        _nowMs += LongFrameMs;
         Assert.Equal(0, CountHiddenSeconds(1, isAnimated: true));
     }
 

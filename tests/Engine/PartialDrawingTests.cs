@@ -33,6 +33,7 @@ public sealed class PartialDrawingTests
     public void PartialDrawingLooksLikeFullDrawingOnAnEventBoard()
     {
         using var game = new BoardWeekTestGame();
+        // Throws if the two pictures differ.
         using var comparison = new RenderingComparison(game);
         game.OpenEventBoard();
     }
@@ -83,24 +84,28 @@ public sealed class PartialDrawingTests
         using var game = new HeadlessGame().Start();
         SceneController.Instance!.ScreenNavigator.OpenMetaScreen();
         game.RunFor(3);
-        var (size, renderer) = (new SKSizeI(435, 942), new IncrementalRenderer());
-        game.FrameCompleted += () => renderer.DetectChanges(size, SKRect.Create(size));
+        RenderLikeAWindow();
         var character = Node.Root.GetComponentsInChildren<CharacterFigureController>(activeOnly: true).Single().Figure;
         Assert.True(IsMoving());
 
         PopupManager.Open<CalendarPopup>(popup => popup.Initialize());
         game.RunFor(2);
         Assert.False(IsMoving());
-        var gesture = character.PlayClipToEnd(
-            character.Data!.ClipsByName.Values.First(clip => clip.Duration is > 0 and < 5).Name,
-            track: 1
-        );
-        game.RunUntil(() => gesture.IsCompleted, 10);
+        var shortClip = character.Data!.ClipsByName.Values.First(clip => clip.Duration is > 0 and < 5);
+        var awaitedAnimation = character.PlayClipToEnd(shortClip.Name, track: 1);
+        game.RunUntil(() => awaitedAnimation.IsCompleted, 10);
 
         game.RunFor(1);
         PopupManager.FindActivePopup()!.OnCloseClicked();
         game.RunFor(2);
         Assert.True(IsMoving());
+
+        // Only a renderer detects which figures are hidden.
+        void RenderLikeAWindow()
+        {
+            var (size, renderer) = (new SKSizeI(435, 942), new IncrementalRenderer());
+            game.FrameCompleted += () => renderer.DetectChanges(size, SKRect.Create(size));
+        }
 
         bool IsMoving()
         {
@@ -112,12 +117,11 @@ public sealed class PartialDrawingTests
 
     /// <summary>Small damaged areas are combined into a few larger ones, which also contain unchanged parts.</summary>
     [Theory]
-    // Nine squares in a grid, and then three that form a corner.
-    [InlineData("-400 -400, 0 -400, 400 -400, -400 0, 0 0, 400 0, -400 400, 0 400, 400 400")]
-    [InlineData("-400 0, -400 130, -270 0")]
-    [InlineData("-400 0, -400 130, -270 130")]
-    [InlineData("-400 0, -270 0, -270 130")]
-    public void ChangingAndRestoringSmallAreasLeavesTheWholePictureUnchanged(string positions)
+    [InlineData("nine squares in a grid", "-400 -400, 0 -400, 400 -400, -400 0, 0 0, 400 0, -400 400, 0 400, 400 400")]
+    [InlineData("three squares without the upper right one", "-400 0, -400 130, -270 0")]
+    [InlineData("three squares without the lower right one", "-400 0, -400 130, -270 130")]
+    [InlineData("three squares without the upper left one", "-400 0, -270 0, -270 130")]
+    public void ChangingAndRestoringSmallAreasLeavesTheWholePictureUnchanged(string arrangement, string positions)
     {
         using var game = new HeadlessGame().Start();
         var screen = CallRecorder.CreateScreen();
@@ -135,7 +139,7 @@ public sealed class PartialDrawingTests
         Show();
         squares.ForEach(square => square.Color = Color.White);
         Show();
-        Assert.Equal(before, EncodePixels());
+        Assert.True(before.SequenceEqual(EncodePixels()), arrangement);
 
         void Show()
         {

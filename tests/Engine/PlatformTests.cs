@@ -88,6 +88,7 @@ public sealed class PlatformTests : EngineTestBase
                 UserFolders.MarkLockOwnerAsClosing();
             using var newGame = UserFolders.TryLock(PlayerDataFiles.Folder);
             Assert.NotNull(newGame);
+            // Now the folder belongs to the new game.
             Assert.Null(UserFolders.TryLock(PlayerDataFiles.Folder));
             // The lock file must not disturb reading the folder.
             Engine.RestartProcess();

@@ -369,24 +369,35 @@ public sealed unsafe class WindowTests : EngineTestBase
         Assert.Equal(isPaused, _window.IsSoundOff);
     }
 
+    // Notifications are numbered in the order in which they are shown.
+    private const uint FirstNotification = 1,
+        SecondNotification = 2;
+
     [Fact]
-    public void ClickingANotificationCallsItsActionOnceUnlessItWasWithdrawn()
+    public void ClickingANotificationCallsItsActionOnce()
     {
-        // Notifications are numbered in the order in which they are shown.
-        const uint EnergyNotification = 1,
-            ChestNotification = 2,
-            WheelNotification = 3;
+        List<string> clicked = [];
+        Device.ShowNotification!("energy", "", () => clicked.Add("energy"));
+        Device.ShowNotification!("wheel", "", () => clicked.Add("wheel"));
+
+        ClickNotification(SecondNotification);
+        ClickNotification(FirstNotification);
+        ClickNotification(FirstNotification);
+        Assert.Equal(["wheel", "energy"], clicked);
+    }
+
+    [Fact]
+    public void ClickingAWithdrawnNotificationHasNoEffect()
+    {
         List<string> clicked = [];
         Device.ShowNotification!("energy", "", () => clicked.Add("energy"));
         var withdrawChestNotification = Device.ShowNotification!("chest", "", () => clicked.Add("chest"));
         withdrawChestNotification!();
-        Device.ShowNotification!("wheel", "", () => clicked.Add("wheel"));
 
-        ClickNotification(WheelNotification);
-        ClickNotification(ChestNotification);
-        ClickNotification(EnergyNotification);
-        ClickNotification(EnergyNotification);
-        Assert.Equal(["wheel", "energy"], clicked);
+        ClickNotification(SecondNotification);
+        Assert.Empty(clicked);
+        ClickNotification(FirstNotification);
+        Assert.Equal(["energy"], clicked);
     }
 
     [Fact]
@@ -395,7 +406,7 @@ public sealed unsafe class WindowTests : EngineTestBase
         Device.ShowNotification!("energy", "", () => { });
         _window.WindowState.Maximise();
         _window.WindowState.Minimise();
-        ClickNotification(1);
+        ClickNotification(FirstNotification);
         Assert.False(_window.WindowState.IsMinimised);
         Assert.True(_window.WindowState.HasInputFocus);
         Assert.True(_window.WindowState.IsMaximised);
@@ -650,7 +661,14 @@ public sealed unsafe class WindowTests : EngineTestBase
     }
 
     [Fact]
-    public void TheGameStopsWhileItsWindowIsMinimizedAndRunsUntilItRequestsToQuit()
+    public void TheGameRunsUntilItRequestsToQuit()
+    {
+        _screen.AddComponent<TestAppListener>().CanClose = true;
+        Assert.Equal(6, RunSixFrames(_ => { }));
+    }
+
+    [Fact]
+    public void TheGameStopsWhileItsWindowIsMinimized()
     {
         var listener = _screen.AddComponent<TestAppListener>();
         listener.CanClose = true;
@@ -660,13 +678,15 @@ public sealed unsafe class WindowTests : EngineTestBase
             if (frame == 3)
                 QueueEvent(new SDL_Event { type = (uint)SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED });
         });
-        Assert.Equal(6, frames);
         Assert.True(listener.WasStillPaused);
+        Assert.Equal(6, frames);
     }
 
     [Fact]
     public void TheCursorIsAHandWhileItIsOverAButton()
     {
+        const int FrameOfMoveToButton = 1,
+            FrameOfMoveAway = 3;
         _screen.AddComponent<TestAppListener>().CanClose = true;
         new Node("Button", _screen) { Size = new(200) }.AddComponent<Button>();
         List<int> framesWithHandCursor = [];
@@ -674,13 +694,13 @@ public sealed unsafe class WindowTests : EngineTestBase
         {
             if (_window.WindowState.HasHandCursor)
                 framesWithHandCursor.Add(frame);
-            if (frame == 1)
+            if (frame == FrameOfMoveToButton)
                 Pointer.QueueAction(PointerAction.Move, ScreenCenter);
-            if (frame == 3)
+            if (frame == FrameOfMoveAway)
                 Pointer.QueueAction(PointerAction.Move, value: default);
         });
-        // The cursor changes in the frame after a movement, and the next frame sees it.
-        Assert.Equal([1 + 2, 3 + 1], framesWithHandCursor);
+        // The cursor changes in the frame after a movement, and this test sees the change one frame later.
+        Assert.Equal([FrameOfMoveToButton + 2, FrameOfMoveAway + 1], framesWithHandCursor);
     }
 
     /// <summary>Runs the window's own loop, and requests to quit in the sixth frame. Returns the number of frames.</summary>

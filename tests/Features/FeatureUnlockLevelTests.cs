@@ -62,6 +62,7 @@ public sealed class FeatureUnlockLevelTests
             game.Tap("PlayButtonView/PlayButton");
             game.RunUntil(() => game.ScreenName == "board" && game.AcceptsInput);
         }
+        // A lower level of the player has the same effect as higher unlock levels.
         game.User.Level = 2;
         game.User.SavePlayerData();
         game.Restart(60);

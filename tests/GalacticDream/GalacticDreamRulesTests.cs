@@ -36,6 +36,7 @@ public sealed class GalacticDreamRulesTests : ModelTests.ModelTestBase
             TapSpawner(dream, isFree: true);
         }
         Assert.True(dream.IsCurrencyReadyForSpawn());
+        // The taps for the next star are counted from 0.
         Assert.Equal(0, ExtraSave.SpawnerTapCount);
         Assert.Equal(0, ExtraSave.SpawnerEnergyConsumeAmount);
     }
@@ -48,8 +49,9 @@ public sealed class GalacticDreamRulesTests : ModelTests.ModelTestBase
     [InlineData(5, 3)]
     public void TheLevelOfAStarIsTheEnergyPerTapButAtMostThree(int energyPerTap, int expectedLevel)
     {
-        var dream = CreateEvent((2, 1));
+        var dream = CreateEventWithStarAfterSecondTap();
         TapSpawner(dream, energyPerTap);
+        // Free taps have no effect on the level.
         TapSpawner(dream, energyPerTap, isFree: true);
         TapSpawner(dream, energyPerTap);
         TapSpawner(dream, energyPerTap, isFree: true);
@@ -57,11 +59,12 @@ public sealed class GalacticDreamRulesTests : ModelTests.ModelTestBase
         Assert.Equal(expectedLevel, dream.GetLevelOfSpawnedCurrencyItem());
     }
 
+    private GalacticDreamHandler CreateEventWithStarAfterSecondTap() => CreateEvent((Taps: 2, Chance: 1));
+
     [Fact]
     public void TapsAfterTheEndOfTheEventDoNotCount()
     {
-        // The second tap would make a star ready.
-        var dream = CreateEvent((2, 1));
+        var dream = CreateEventWithStarAfterSecondTap();
         TapSpawner(dream);
         dream.FinishEvent(FeatureEndType.TimeOut);
         TapSpawner(dream);
@@ -120,9 +123,9 @@ public sealed class GalacticDreamRulesTests : ModelTests.ModelTestBase
         }
     }
 
-    /// <summary>Values that are missing in a save have their defaults: the introduction has played, and the next star has the level 1.</summary>
+    /// <summary>By default, the introduction has already played, and the next star has the level 1.</summary>
     [Fact]
-    public void ASaveWithoutIntroductionStateDoesNotPlayTheIntroduction()
+    public void ValuesThatAreMissingInASaveHaveTheirDefaults()
     {
         var dream = CreateEvent((5, 1));
         Assert.True(dream.ShouldPlayIntroduction);
@@ -144,8 +147,8 @@ public sealed class GalacticDreamRulesTests : ModelTests.ModelTestBase
         const int RemainingPoints = 3;
         dream.AddEventPoints(PointsForFirstStation + PointsForSecondStation + RemainingPoints);
         var flight = dream.FlyHeroineAndGrantRewards();
-        Assert.Equal(new TravelEventPosition(1, 0), flight.From);
-        Assert.Equal(new TravelEventPosition(3, RemainingPoints), flight.To);
+        Assert.Equal(new TravelEventPosition(Step: 1, PointsInStep: 0), flight.From);
+        Assert.Equal(new TravelEventPosition(Step: 3, RemainingPoints), flight.To);
         Assert.Equal(CoinsForFirstStation + CoinsForSecondStation, User.Coin);
         Assert.Equal(RemainingPoints, dream.PointsInCurrentStep);
         Assert.Equal(RemainingPoints, ExtraSave.LastSeenProgress);
@@ -162,16 +165,19 @@ public sealed class GalacticDreamRulesTests : ModelTests.ModelTestBase
     }
 
     [Fact]
-    public void ExcessPointsGrantTheLastStationsRewardOnceAndEndTheEvent()
+    public void TooManyPointsEndTheEventAndGrantTheRewardOfEachStationOnce()
     {
+        const int CoinsForAllStations = CoinsForFirstStation + CoinsForSecondStation + CoinsForLastStation,
+            StepAfterLastStation = 4,
+            TooManyPoints = 100;
         var dream = CreateEvent((5, 1));
-        dream.AddEventPoints(100);
-        const int StepAfterLastStation = 4;
+        dream.AddEventPoints(TooManyPoints);
         Assert.Equal(StepAfterLastStation, dream.FlyHeroineAndGrantRewards().To.Step);
-        Assert.Equal(CoinsForFirstStation + CoinsForSecondStation + CoinsForLastStation, User.Coin);
+        Assert.Equal(CoinsForAllStations, User.Coin);
         Assert.Equal(EventState.Finished, dream.EventState);
+
         Assert.False(dream.CollectRemainingStarsAndFly().HasChangedPosition);
-        Assert.Equal(CoinsForFirstStation + CoinsForSecondStation + CoinsForLastStation, User.Coin);
+        Assert.Equal(CoinsForAllStations, User.Coin);
     }
 
     [Fact]
@@ -202,8 +208,8 @@ public sealed class GalacticDreamRulesTests : ModelTests.ModelTestBase
         var flight = dream.CollectRemainingStarsAndFly();
         const int RemainingPoints =
             PointsBefore + PointsOfFirstStarLevel + PointsOfSecondStarLevel - PointsForFirstStation - PointsForSecondStation;
-        Assert.Equal(new TravelEventPosition(1, PointsBefore), flight.From);
-        Assert.Equal(new TravelEventPosition(3, RemainingPoints), flight.To);
+        Assert.Equal(new TravelEventPosition(Step: 1, PointsBefore), flight.From);
+        Assert.Equal(new TravelEventPosition(Step: 3, RemainingPoints), flight.To);
         Assert.Equal(CoinsForFirstStation + CoinsForSecondStation, User.Coin);
         Assert.Empty(Player.Inventory.InventoryItems);
         Assert.DoesNotContain(User.ActiveRewards, reward => reward.SetID == StarSetId);
