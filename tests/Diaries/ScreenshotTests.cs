@@ -36,6 +36,7 @@ public sealed class ScreenshotTests
 
     [Theory]
     [NeedsFonts]
+    // "equip" sets the player's level and the number of each booster.
     [InlineData("board-picture", "start; equip 9 3; cheat SkipIntroductions; step 3; tap 3,4; step 1")]
     [InlineData("home-picture", "start; makeover 2 8; step 2; tap HomeButton; step 4")]
     public void EachScreenLooksAsRecorded(string name, string play)

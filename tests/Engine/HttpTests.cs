@@ -106,14 +106,15 @@ public sealed class HttpTests : EngineTestBase
     [Fact]
     public void RequestsThatWaitForAResponseDoNotBlockThreads()
     {
-        using var server = new System.Net.Sockets.TcpListener(System.Net.IPAddress.Loopback, 0);
-        server.Start(200);
+        const int MoreRequestsThanThreads = 200;
+        using var serverWithoutResponses = new System.Net.Sockets.TcpListener(System.Net.IPAddress.Loopback, 0);
+        serverWithoutResponses.Start(MoreRequestsThanThreads);
         BackgroundJobs.RunsJobsOnCallingThread = false;
-        for (var i = 0; i < 200; i++)
-            Http.Send(new HttpRequest($"http://{server.LocalEndpoint}/")).FireAndForget();
-        using var hasRun = new ManualResetEventSlim();
-        Task.Run(hasRun.Set);
-        Assert.True(hasRun.Wait(TimeSpan.FromSeconds(8)));
+        for (var i = 0; i < MoreRequestsThanThreads; i++)
+            Http.Send(new HttpRequest($"http://{serverWithoutResponses.LocalEndpoint}/")).FireAndForget();
+        using var hasOtherTaskRun = new ManualResetEventSlim();
+        Task.Run(hasOtherTaskRun.Set);
+        Assert.True(hasOtherTaskRun.Wait(TimeSpan.FromSeconds(8)));
     }
 
     [Fact]

@@ -6,7 +6,9 @@ namespace Tests.EngineTests;
 /// <summary>A window draws only what has changed. Most of these tests also draw the whole frame and compare both results.</summary>
 public sealed class PartialDrawingTests
 {
-    /// <summary>From "compare" on, the script fails if the two pictures differ.</summary>
+    /// <summary>
+    /// From "compare" on, the script fails if the two pictures differ. The commands before it lead to the screen on which the comparison starts.
+    /// </summary>
     [Theory]
     [InlineData("start; compare; tap EnergyPanel/Pill; step 0.5; key Escape; step 0.5; drag 1,5 2,5; step 1")]
     [InlineData("start; set Coin 1000; makeover 1 4; tap HomeButton; step 2; compare; tap TaskButton; step 0.5; tap PayButton; step 3")]
@@ -166,24 +168,38 @@ public sealed class PartialDrawingTests
     {
         using var bench = new HeadlessEngine();
         var screen = CallRecorder.CreateScreen();
-        for (var i = 0; i < 70; i++)
-            new Node("Star", screen) { Size = new(150), Position = new(160 * (i % 7 - 3), 230 * (i / 7 - 4.5f)) }
-                .AddComponent<Picture>()
-                .Sprite = Sprite.Get("star");
-        var pictures = new Vector2[] { new(1000, 400), new(200, 900), new(500, 160), new(400, 400) }
-            .Select((size, i) => new Node("Picture", screen) { Size = size, Position = new(0, 580 * (i - 1.5f)) }.AddComponent<Picture>())
-            .ToList();
+        FillScreenWithStars();
+        var pictures = CreatePicturesInFrontOfStars();
         using var comparison = new RenderingComparison(bench);
-        var arts = Directory
-            .GetFiles(Path.Combine(Assets.ArtFolder, "ui"), "*.svg")
-            .Where(path => File.ReadAllText(path).Contains("data-slice"));
-        foreach (var (i, art) in arts.Select(path => Path.GetFileNameWithoutExtension(path)).Order().Index())
+        foreach (var (i, art) in FindSpritesThatStretchInTheMiddle().Index())
         {
             // With a scale of 4, the corners of the sprite are larger than the picture.
             pictures.ForEach(picture => (picture.Sprite, picture.SliceScale) = (Sprite.Get(art), i % 2 == 0 ? 1 : 4));
             bench.RunFrames(RenderingComparison.FramesBetweenComparisons);
         }
         Assert.True(comparison.ComparisonCount > 20);
+
+        void FillScreenWithStars()
+        {
+            for (var i = 0; i < 70; i++)
+                new Node("Star", screen) { Size = new(150), Position = new(160 * (i % 7 - 3), 230 * (i / 7 - 4.5f)) }
+                    .AddComponent<Picture>()
+                    .Sprite = Sprite.Get("star");
+        }
+
+        List<Picture> CreatePicturesInFrontOfStars() =>
+            [
+                .. new Vector2[] { new(1000, 400), new(200, 900), new(500, 160), new(400, 400) }.Select(
+                    (size, i) => new Node("Picture", screen) { Size = size, Position = new(0, 580 * (i - 1.5f)) }.AddComponent<Picture>()
+                ),
+            ];
+
+        static IEnumerable<string> FindSpritesThatStretchInTheMiddle() =>
+            Directory
+                .GetFiles(Path.Combine(Assets.ArtFolder, "ui"), "*.svg")
+                .Where(path => File.ReadAllText(path).Contains("data-slice"))
+                .Select(path => Path.GetFileNameWithoutExtension(path))
+                .Order();
     }
 
     /// <summary>The edges of the picture move by fractions of a pixel, also across the borders of tiles.</summary>

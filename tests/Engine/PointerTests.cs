@@ -414,25 +414,43 @@ public sealed class PointerTests : EngineTestBase
         Assert.True(pages.ScrollOffset.X > 0);
     }
 
-    [Theory]
-    [InlineData(2000, 0)]
-    [InlineData(200, 1)]
-    public void APressOnAMovingListStopsItAndClicksAButtonOnlyIfTheListWasSlow(float speed, int expectedClicks)
-    {
-        var window = new Node("List", _screen) { Size = new Vector2(600) };
-        var content = new Node("Content", window) { Size = new Vector2(600, 9000) };
-        var button = CallRecorder.Create(0, 0, 9000, content);
-        var list = window.AddComponent<ScrollView>();
-        Engine.RunFrames();
-        list.Velocity = new Vector2(0, speed);
-        Engine.RunFor(0.05f);
+    private const float FastListSpeed = 2000,
+        SlowListSpeed = 200;
 
+    [Theory]
+    [InlineData(FastListSpeed)]
+    [InlineData(SlowListSpeed)]
+    public void APressStopsAMovingList(float speed)
+    {
+        var list = CreateMovingListWithButton(speed, out _);
         Engine.PressPointer(ScreenCenter);
         var offsetAtPress = list.ScrollOffset.Y;
         Engine.RunFor(0.5f);
         Assert.Equal(offsetAtPress, list.ScrollOffset.Y);
+    }
+
+    [Theory]
+    [InlineData(FastListSpeed, 0)]
+    [InlineData(SlowListSpeed, 1)]
+    public void AButtonInAMovingListCanBeClickedOnlyIfTheListIsSlow(float speed, int expectedClicks)
+    {
+        CreateMovingListWithButton(speed, out var button);
+        Engine.PressPointer(ScreenCenter);
+        Engine.RunFor(0.5f);
         Engine.ReleasePointer();
         Assert.Equal(expectedClicks, button.CountCalls("click"));
+    }
+
+    private ScrollView CreateMovingListWithButton(float speed, out CallRecorder button)
+    {
+        var window = new Node("List", _screen) { Size = new Vector2(600) };
+        var content = new Node("Content", window) { Size = new Vector2(600, 9000) };
+        button = CallRecorder.Create(0, 0, 9000, content);
+        var list = window.AddComponent<ScrollView>();
+        Engine.RunFrames();
+        list.Velocity = new Vector2(0, speed);
+        Engine.RunFor(0.05f);
+        return list;
     }
 
     /// <summary>The button has a height of 100, of which the given part is visible at the lower end of a list.</summary>

@@ -38,6 +38,7 @@ public sealed class ViewTests : EngineTestBase
         using var content = new ContentCopy();
         var card = CreateCardFromTemplate(content);
         Assert.Equal(2, card.Stars.Count);
+        // The view flips only the second star.
         Assert.Equal([false, true], card.Stars.Select(star => star.Node.Flipped));
     }
 

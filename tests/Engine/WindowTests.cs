@@ -237,31 +237,33 @@ public sealed unsafe class WindowTests : EngineTestBase
     [InlineData(true)]
     public void APlacementThatThePlayerChoosesIsNotCorrectedBeforeTheNextStart(bool isMaximised)
     {
-        SDL_SetWindowSize(NativeWindow, 500, 900);
-        SDL_SetWindowPosition(NativeWindow, -200, 40);
-        Action[] playerActions =
-        [
-            () =>
-            {
-                SDL_SetWindowSize(NativeWindow, 500, 800);
-                SDL_SetWindowPosition(NativeWindow, -200, 40);
-            },
-            () => SDL_SetWindowSize(NativeWindow, 500, 700),
-            () =>
-            {
-                if (isMaximised)
-                    _window.WindowState.Maximise();
-                App.RequestQuit();
-            },
-        ];
+        const int LeftOfDisplay = -200;
+        ResizeAndMoveOutOfDisplay(height: 900);
+        Action[] playerActions = [() => ResizeAndMoveOutOfDisplay(height: 800), MakeWindowLower, CloseGame];
         var placementsBeforeActions = PerformActionsAndGetPlacements(playerActions);
         // The size before the first frame was too large for the display and was corrected once.
         Assert.Equal(new(X: 0, Y: 40, Width: 326, Height: 706, IsMaximised: false), placementsBeforeActions[0]);
-        Assert.Equal(new(X: -200, Y: 40, Width: 500, Height: 800, IsMaximised: false), placementsBeforeActions[1]);
-        Assert.Equal(new(X: -200, Y: 40, Width: 500, Height: 700, IsMaximised: false), placementsBeforeActions[2]);
+        Assert.Equal(new(X: LeftOfDisplay, Y: 40, Width: 500, Height: 800, IsMaximised: false), placementsBeforeActions[1]);
+        Assert.Equal(new(X: LeftOfDisplay, Y: 40, Width: 500, Height: 700, IsMaximised: false), placementsBeforeActions[2]);
         Assert.Equal(playerActions.Length, placementsBeforeActions.Count);
+
         ReopenWindow();
         Assert.Equal(new(X: 0, Y: 40, Width: 500, Height: 700, isMaximised), WindowPlacement);
+
+        static void ResizeAndMoveOutOfDisplay(int height)
+        {
+            SDL_SetWindowSize(NativeWindow, 500, height);
+            SDL_SetWindowPosition(NativeWindow, LeftOfDisplay, 40);
+        }
+
+        static void MakeWindowLower() => SDL_SetWindowSize(NativeWindow, 500, 700);
+
+        void CloseGame()
+        {
+            if (isMaximised)
+                _window.WindowState.Maximise();
+            App.RequestQuit();
+        }
     }
 
     /// <summary>Performs an action every 0.7 seconds, so that the window can react. Returns the placement of the window before each action.</summary>

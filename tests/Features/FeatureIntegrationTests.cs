@@ -105,7 +105,7 @@ public sealed class FeatureIntegrationTests : IDisposable
     [Fact]
     public void AFeatureIsNotNotifiedOfTapsOnOtherSpawners()
     {
-        _pebbles.CountedSpawnerSetIds.Add(ItemCodes.MakeupBagSetId);
+        Assert.Equal([ItemCodes.MakeupBagSetId], _pebbles.CountedSpawnerSetIds);
         Assert.Equal("", TapSpawner(ItemCodes.SportsBag4));
     }
 

@@ -72,19 +72,28 @@ public sealed class GalacticDreamRulesTests : ModelTests.ModelTestBase
         Assert.Equal(1, ExtraSave.SpawnerTapCount);
     }
 
+    private const int StarsToCreate = 100;
+
     /// <summary>Three energy for a tap lie between the second and the third level of a star, and closer to the third.</summary>
     [Theory]
     [InlineData(-1, 0, 0)]
     [InlineData(0.5f, 30, 70)]
-    [InlineData(1, 100, 100)]
-    [InlineData(100, 100, 100)]
+    [InlineData(1, StarsToCreate, StarsToCreate)]
+    [InlineData(100, StarsToCreate, StarsToCreate)]
     public void WithAnEnergyMultiplierTheCloserStarLevelHasTheConfiguredChance(
         float chanceOfCloserLevel,
         int minStarsOfThirdLevel,
         int maxStarsOfThirdLevel
     )
     {
-        const int Stars = 100;
+        var starsByLevel = CreateStarsForThreeEnergyEach(chanceOfCloserLevel);
+        Assert.InRange(starsByLevel[3], minStarsOfThirdLevel, maxStarsOfThirdLevel);
+        Assert.Equal(StarsToCreate, starsByLevel[2] + starsByLevel[3]);
+    }
+
+    /// <summary>Returns the number of stars of each level.</summary>
+    private int[] CreateStarsForThreeEnergyEach(float chanceOfCloserLevel)
+    {
         var multiplier = FeatureHandlers.EnergyMultiplierHandler;
         multiplier.Initialize(Player);
         multiplier.ActivateFeature();
@@ -96,7 +105,7 @@ public sealed class GalacticDreamRulesTests : ModelTests.ModelTestBase
         {
             (config.IsActive, config.CurrencyClosestLevelProbability) = (true, chanceOfCloserLevel);
             var dream = CreateEvent((1, 1));
-            for (var i = 0; i < Stars; i++)
+            for (var i = 0; i < StarsToCreate; i++)
             {
                 TapSpawner(dream, energy: 3);
                 starsByLevel[dream.GetLevelOfSpawnedCurrencyItem()]++;
@@ -106,8 +115,7 @@ public sealed class GalacticDreamRulesTests : ModelTests.ModelTestBase
         {
             (config.IsActive, config.CurrencyClosestLevelProbability) = builtIn;
         }
-        Assert.InRange(starsByLevel[3], minStarsOfThirdLevel, maxStarsOfThirdLevel);
-        Assert.Equal(Stars, starsByLevel[2] + starsByLevel[3]);
+        return starsByLevel;
     }
 
     [Fact]

@@ -249,7 +249,7 @@ public class AnimationLoopTests : UiTestBase
     }
 
     [Fact]
-    public void KillingTheLoopsOfAControllerStopsAtAnEmptyEntry()
+    public void StoppingAllAnimationsStopsOnlyThoseBeforeAnEmptyEntry()
     {
         var controller = _node.AddComponent<RunningAnimations>();
         Sequence Start() => controller.StartAnimation(AnimationLoop.GetByName("Pulse"), new Node("Other"))!;
