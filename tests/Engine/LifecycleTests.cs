@@ -242,12 +242,14 @@ public sealed class LifecycleTests : EngineTestBase
         Assert.Equal([true, false], listener.PauseNotifications.Select(notification => notification.IsPaused));
     }
 
+    private const int SecondsUntilGameIsReplaced = 61;
+
     [Fact]
     public void AGameThatCannotContinueIsReplacedAfterItWasMinimized() =>
         AssertGameIsReplacedAfter(() =>
         {
             App.SetPaused(true);
-            Device.AdvanceVirtualTime(61);
+            Device.AdvanceVirtualTime(SecondsUntilGameIsReplaced);
             App.TryReportComputerSleepAsPause();
             App.SetPaused(false);
         });
@@ -256,7 +258,7 @@ public sealed class LifecycleTests : EngineTestBase
     public void AGameThatCannotContinueIsReplacedAfterTheComputerWasAsleep() =>
         AssertGameIsReplacedAfter(() =>
         {
-            Device.AdvanceVirtualTime(61);
+            Device.AdvanceVirtualTime(SecondsUntilGameIsReplaced);
             App.TryReportComputerSleepAsPause();
             App.SetPaused(false);
         });
@@ -276,7 +278,7 @@ public sealed class LifecycleTests : EngineTestBase
     {
         var (listener, probe, startedGames) = (new Node("Listener").AddComponent<PauseListener>(), CallRecorder.Create(0, 0), 0);
         (listener.CanContinue, App.NewGameStarter) = (false, () => startedGames++);
-        Engine.RunFrames(1, 61);
+        Engine.RunFrames(1, SecondsUntilGameIsReplaced);
         var startOfAbsence = Device.UtcNow;
         absence();
         Assert.Equal([(true, startOfAbsence)], listener.PauseNotifications);

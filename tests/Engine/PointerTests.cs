@@ -603,7 +603,7 @@ public sealed class PointerTests : EngineTestBase
         var list = CreateListInPager(out _, out var row);
         Engine.Drag(ScreenCenter, ScreenCenter + new Vector2(0, 200));
         var offsetAtRelease = list.ScrollOffset.Y;
-        // The list moves on for a while.
+        // The list moves on for a while, but not beyond its end at 2400.
         Engine.RunFor(3);
         Assert.InRange(list.ScrollOffset.Y, offsetAtRelease + 50, 2400);
         Assert.Equal(0, row.CountCalls("click"));
