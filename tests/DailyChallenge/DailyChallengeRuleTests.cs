@@ -21,14 +21,15 @@ public sealed class DailyChallengeRuleTests : ModelTestBase
         GoldenEnergyTaskId = 3,
         GoldenMergeTaskId = 4;
 
-    // What these tasks need:
+    // How many merges, or how much energy, each of these tasks needs:
     private const int MergesNeededForTask = 10,
         EnergyNeededForTask = 20,
         EnergyNeededForGoldenTask = 50,
         MergesNeededForGoldenTask = 90;
 
     // The three rewards of the week:
-    private const int PointsForFirstReward = 10,
+    private const int LastRewardNumber = 3,
+        PointsForFirstReward = 10,
         PointsForSecondReward = 25,
         PointsForLastReward = 50,
         GemsInFirstReward = 1,
@@ -38,7 +39,7 @@ public sealed class DailyChallengeRuleTests : ModelTestBase
     // The only task of the winter challenge:
     private const int WinterCoinTaskId = 1;
 
-    // A later version of the game may add these.
+    // Ids that only a later version of the game knows:
     private const int UnknownChallengeId = 199,
         UnknownChallengeType = 5;
 
@@ -100,6 +101,9 @@ public sealed class DailyChallengeRuleTests : ModelTestBase
 
     private static DailyChallengeDayHandler CurrentDay => Manager.CurrentDayHandler!;
 
+    /// <summary>The number of the first reward of the week that was not claimed yet, starting at 1.</summary>
+    private static int NextRewardNumber => Manager.CurrentWeekHandler!.SavedWeek.Step;
+
     private DailyChallengeDayConfig TodaysConfig => _config.DayConfigDictionary[1]![2]!;
 
     private static void AssertTaskStates(
@@ -116,7 +120,7 @@ public sealed class DailyChallengeRuleTests : ModelTestBase
 
     private static void SpendEnergy(int amount) => CurrentDay.OnEnergySpent(-amount);
 
-    /// <summary>The album does not run, and so each green card pack becomes a chest.</summary>
+    /// <summary>Replaces each green card pack by a chest, as the game does while no album runs.</summary>
     private static void ReplaceGreenCardPacksWithChests()
     {
         FeatureItemReplacer.Initialize();
@@ -127,7 +131,7 @@ public sealed class DailyChallengeRuleTests : ModelTestBase
     }
 
     [Fact]
-    public void ActionsBeforeTheTutorialAlsoCount()
+    public void ActionsCountEvenBeforeTheTutorialIsCompleted()
     {
         Player.ResetTutorialStep((int)TutorialStepId.DailyChallenge);
         SpendEnergy(EnergyNeededForGoldenTask);
@@ -135,13 +139,18 @@ public sealed class DailyChallengeRuleTests : ModelTestBase
     }
 
     [Fact]
-    public void OnlyACompletedTaskCanBeClaimedAndOnlyOnce()
+    public void ATaskThatIsNotCompletedOrUnknownCannotBeClaimed()
     {
-        const int UnknownTask = 77;
+        const int UnknownTaskId = 77;
         SpendEnergy(EnergyNeededForTask);
         Assert.Null(CurrentDay.ClaimTaskReward(MergeTaskId));
-        Assert.Null(CurrentDay.ClaimTaskReward(UnknownTask));
+        Assert.Null(CurrentDay.ClaimTaskReward(UnknownTaskId));
+    }
 
+    [Fact]
+    public void ACompletedTaskCanBeClaimedOnlyOnce()
+    {
+        SpendEnergy(EnergyNeededForTask);
         int energy = User.Energy;
         Assert.Single(CurrentDay.ClaimTaskReward(EnergyTaskId)!.TaskRewards.Rewards);
         Assert.Null(CurrentDay.ClaimTaskReward(EnergyTaskId));
@@ -149,17 +158,22 @@ public sealed class DailyChallengeRuleTests : ModelTestBase
     }
 
     [Fact]
-    public void TheLastOrdinaryTaskUnlocksTheGoldenOnesWithTheirProgress()
+    public void ClaimingTheLastOrdinaryTaskUnlocksTheGoldenTasksWithTheirProgress()
     {
-        var readyTasks = new RecordedBusEvents<DailyChallengeTaskCompleted>();
         CompleteAndClaimOrdinaryTasks();
-        // The spent energy was also enough for the golden task, although that was locked.
         AssertTaskStates(merge: Claimed, energy: Claimed, goldenEnergy: ReadyToClaim, goldenMerge: Default);
-        // The two ordinary tasks were reported. The golden one was completed while it was locked.
-        Assert.Equal(2, readyTasks.Count);
         RestartChallenge();
         AssertTaskStates(merge: Claimed, energy: Claimed, goldenEnergy: ReadyToClaim, goldenMerge: Default);
-        Assert.Equal(MergesNeededForTask + 2, CurrentDay.SavedDay.FindTask(GoldenMergeTaskId)!.Progress);
+        Assert.Equal(MergesBeforeUnlock, CurrentDay.SavedDay.FindTask(GoldenMergeTaskId)!.Progress);
+    }
+
+    [Fact]
+    public void AGoldenTaskThatIsCompletedWhileItIsLockedIsNotReported()
+    {
+        const int OrdinaryTasks = 2;
+        var reportsOfCompletedTasks = new RecordedBusEvents<DailyChallengeTaskCompleted>();
+        CompleteAndClaimOrdinaryTasks();
+        Assert.Equal(OrdinaryTasks, reportsOfCompletedTasks.Count);
     }
 
     [Fact]
@@ -186,12 +200,14 @@ public sealed class DailyChallengeRuleTests : ModelTestBase
         Assert.Equal(["default", "default", "day", "golden"], reports.Select(report => report.Reason.Split("__")[1]));
     }
 
-    /// <summary>Spends more energy than the golden energy task needs, and merges two items more than the ordinary task needs.</summary>
+    private const int MergesBeforeUnlock = MergesNeededForTask + 2;
+
+    /// <summary>Also spends enough energy to complete the golden energy task while it is locked.</summary>
     private static void CompleteAndClaimOrdinaryTasks()
     {
         SpendEnergy(EnergyNeededForGoldenTask + 10);
         CurrentDay.ClaimTaskReward(EnergyTaskId);
-        for (int i = 0; i < MergesNeededForTask + 2; i++)
+        for (int i = 0; i < MergesBeforeUnlock; i++)
             CurrentDay.OnItemMerged();
         CurrentDay.ClaimTaskReward(MergeTaskId);
     }
@@ -216,6 +232,7 @@ public sealed class DailyChallengeRuleTests : ModelTestBase
                 (DailyChallengeTaskType.CollectCoin, 2),
                 (DailyChallengeTaskType.SpendEnergy, 3),
                 (DailyChallengeTaskType.SpendGem, 4),
+                // "Dezov" means merge.
                 (DailyChallengeTaskType.DezovItem, 1),
                 (DailyChallengeTaskType.CompleteTask, 5),
                 (DailyChallengeTaskType.SpinJackpot, 1),
@@ -227,7 +244,7 @@ public sealed class DailyChallengeRuleTests : ModelTestBase
     }
 
     [Fact]
-    public void ALockedGoldenTaskAlreadyCountsActionsAndShowsThem()
+    public void ALockedGoldenTaskShowsTheActionsThatAlreadyCountForIt()
     {
         const int Merges = 5;
         for (int i = 0; i < Merges; i++)
@@ -245,20 +262,22 @@ public sealed class DailyChallengeRuleTests : ModelTestBase
         var rewards = Manager.CurrentWeekHandler!.AddPointsAndGrantRewards(PointsForSecondReward + 5);
         Assert.Equal([1, 2], rewards.Select(reward => reward.StepNumber));
         Assert.Equal(gems + GemsInFirstReward + GemsInSecondReward, User.Gem);
-        Assert.Equal(3, Manager.CurrentWeekHandler.SavedWeek.Step);
+        Assert.Equal(LastRewardNumber, NextRewardNumber);
     }
 
     [Fact]
     public void ThePointsOfTheWeekStopAtItsLastReward()
     {
+        const int MissingPoints = 20,
+            TooManyPoints = 30;
         var week = Manager.CurrentWeekHandler!;
-        week.AddPointsAndGrantRewards(PointsForLastReward - 20);
+        week.AddPointsAndGrantRewards(PointsForLastReward - MissingPoints);
         int gems = User.Gem;
-        Assert.Equal([3], week.AddPointsAndGrantRewards(30).Select(reward => reward.StepNumber));
+        Assert.Equal([LastRewardNumber], week.AddPointsAndGrantRewards(TooManyPoints).Select(reward => reward.StepNumber));
         Assert.Equal(gems + GemsInLastReward, User.Gem);
         Assert.Equal(PointsForLastReward, week.SavedWeek.Progress);
         Assert.True(week.AreAllRewardsClaimed);
-        Assert.Empty(week.AddPointsAndGrantRewards(30));
+        Assert.Empty(week.AddPointsAndGrantRewards(TooManyPoints));
     }
 
     /// <summary>A report is sent when 20, 40, 60 and 80 percent of the points for a reward are reached.</summary>
@@ -266,8 +285,8 @@ public sealed class DailyChallengeRuleTests : ModelTestBase
     public void ProgressTowardsEachRewardOfTheWeekIsReported()
     {
         var reports = new RecordedBusEvents<DailyChallengeTaskProgress>();
-        const int SixtyPercentOfLastReward = 30;
-        Manager.CurrentWeekHandler!.AddPointsAndGrantRewards(SixtyPercentOfLastReward);
+        Manager.CurrentWeekHandler!.AddPointsAndGrantRewards(PointsForLastReward * 60 / 100);
+        // These points are enough for the first two rewards.
         const int ReportsOfFirstReward = 4,
             ReportsOfSecondReward = 4,
             ReportsOfLastReward = 3;
@@ -295,31 +314,35 @@ public sealed class DailyChallengeRuleTests : ModelTestBase
         Assert.Equal(DailyChallengeTaskType.SpendEnergy, claimedTask.TaskType);
     }
 
-    /// <summary>
-    /// Developers can correct a task that nobody can complete on the same day. A task that is ready stays ready if it needs more.
-    /// </summary>
+    /// <summary>If nobody can complete a task, developers can lower its goal on the same day.</summary>
     [Fact]
-    public void ATaskCanBeClaimedWhenAChangedConfigNeedsNoMoreActions()
+    public void ATaskCanBeClaimedWhenItsGoalIsLoweredToThePlayersProgress()
     {
         const int SpentEnergy = 5;
         SpendEnergy(SpentEnergy);
-        ChangeConfigSoThatAllTasksNeed(SpentEnergy + 1);
+        ChangeGoalOfAllTasks(SpentEnergy + 1);
         AssertTaskStates(merge: Default, energy: Default, goldenEnergy: Locked, goldenMerge: Locked);
-        ChangeConfigSoThatAllTasksNeed(SpentEnergy);
+        ChangeGoalOfAllTasks(SpentEnergy);
         AssertTaskStates(merge: Default, energy: ReadyToClaim, goldenEnergy: Locked, goldenMerge: Locked);
-        ChangeConfigSoThatAllTasksNeed(99);
-        AssertTaskStates(merge: Default, energy: ReadyToClaim, goldenEnergy: Locked, goldenMerge: Locked);
-        Assert.NotNull(CurrentDay.ClaimTaskReward(EnergyTaskId));
-
-        void ChangeConfigSoThatAllTasksNeed(int points)
-        {
-            foreach (var task in TodaysConfig.GetAllTasks())
-                task.RewardData.NeededPoint = points;
-            RestartChallenge();
-        }
     }
 
-    /// <summary>A change of the hour at which days start moves the start of today by some hours.</summary>
+    [Fact]
+    public void ACompletedTaskCanStillBeClaimedWhenItsGoalIsRaised()
+    {
+        SpendEnergy(EnergyNeededForTask);
+        ChangeGoalOfAllTasks(EnergyNeededForTask + 1);
+        AssertTaskStates(merge: Default, energy: ReadyToClaim, goldenEnergy: Locked, goldenMerge: Locked);
+        Assert.NotNull(CurrentDay.ClaimTaskReward(EnergyTaskId));
+    }
+
+    private void ChangeGoalOfAllTasks(int neededActions)
+    {
+        foreach (var task in TodaysConfig.GetAllTasks())
+            task.RewardData.NeededPoint = neededActions;
+        RestartChallenge();
+    }
+
+    /// <summary>Developers can change the hour at which days start. The start of today then moves by some hours.</summary>
     [Theory]
     [InlineData(5)]
     [InlineData(-5)]
@@ -351,7 +374,7 @@ public sealed class DailyChallengeRuleTests : ModelTestBase
     [InlineData(-3, true)]
     [InlineData(-7, true)]
     [InlineData(7, true)]
-    public void AWrongClockCostsNoPointsAndNoClaimedTasks(int daysOff, bool isGameRestarted)
+    public void PointsAndClaimedTasksAreKeptWhenAWrongClockIsCorrected(int daysOff, bool isGameRestarted)
     {
         const int PointOfTask = 1,
             OtherPoints = PointsForSecondReward;
@@ -364,7 +387,7 @@ public sealed class DailyChallengeRuleTests : ModelTestBase
         ShiftClockAndUpdateChallenge(-daysOff);
         Assert.Equal(PointOfTask + OtherPoints, Manager.CurrentWeekHandler!.SavedWeek.Progress);
         // The first two rewards of the week stay claimed.
-        Assert.Equal(3, Manager.CurrentWeekHandler.SavedWeek.Step);
+        Assert.Equal(LastRewardNumber, NextRewardNumber);
         Assert.Equal(gems + GemsInFirstReward + GemsInSecondReward, User.Gem);
         AssertTaskStates(merge: Default, energy: Claimed, goldenEnergy: Locked, goldenMerge: Locked);
 
@@ -379,11 +402,12 @@ public sealed class DailyChallengeRuleTests : ModelTestBase
     }
 
     [Fact]
-    public void ANewConfigChangesTheRewardsOfTheNextWeekButNotOfTheCurrentOne()
+    public void NewRewardsInTheConfigApplyFromTheNextWeekOn()
     {
         const int PointsForNewLastReward = 90,
+            MissingPoints = 5,
             DaysUntilNextWeek = 5;
-        Manager.CurrentWeekHandler!.AddPointsAndGrantRewards(PointsForSecondReward - 5);
+        Manager.CurrentWeekHandler!.AddPointsAndGrantRewards(PointsForSecondReward - MissingPoints);
         _config.WeekConfigDictionary[1]!.RewardList =
         [
             CreateReward(1, 30, GemCurrencyId, 2),
@@ -391,7 +415,7 @@ public sealed class DailyChallengeRuleTests : ModelTestBase
         ];
         RestartChallenge();
         int gems = User.Gem;
-        Manager.CurrentWeekHandler!.AddPointsAndGrantRewards(5);
+        Manager.CurrentWeekHandler!.AddPointsAndGrantRewards(MissingPoints);
         Assert.Equal(gems + GemsInSecondReward, User.Gem);
         Assert.Equal(PointsForLastReward, Manager.CurrentWeekHandler.PointsForFinalReward);
 
@@ -400,28 +424,39 @@ public sealed class DailyChallengeRuleTests : ModelTestBase
         Assert.Equal(PointsForNewLastReward, Manager.CurrentWeekHandler!.PointsForFinalReward);
     }
 
-    /// <summary>
-    /// Older versions did not save the rewards of a week. The rewards of the first config need up to 400 points, and the player's 395 points
-    /// have reached four of them.
-    /// </summary>
     [Fact]
-    public void AWeekSavedByAnOlderVersionKeepsTheFirstConfigsRewardsIfItsStepFits()
+    public void AnOldSaveKeepsTheFirstConfigsRewardsIfThePlayerHasClaimedAllThatAreReached()
     {
-        RestartChallengeWithWeekOfOlderVersion(points: 395, step: 4 + 1);
-        Assert.Equal(400, Manager.CurrentWeekHandler!.PointsForFinalReward);
+        RestartChallengeWithWeekOfOlderVersion(ReachedRewardsOfFirstConfig);
+        Assert.Equal(PointsForLastRewardOfFirstConfig, Manager.CurrentWeekHandler!.PointsForFinalReward);
     }
 
     [Fact]
-    public void AWeekSavedByAnOlderVersionGetsTheCurrentConfigsRewardsIfItsStepDoesNotFit()
+    public void AnOldSaveGetsTheCurrentConfigsRewardsIfTheClaimedOnesDoNotMatchTheFirstConfig()
     {
-        RestartChallengeWithWeekOfOlderVersion(points: 395, step: 4);
+        RestartChallengeWithWeekOfOlderVersion(claimedRewards: ReachedRewardsOfFirstConfig - 1);
         Assert.Equal(PointsForLastReward, Manager.CurrentWeekHandler!.PointsForFinalReward);
+    }
+
+    private const int PointsForLastRewardOfFirstConfig = 400,
+        ReachedRewardsOfFirstConfig = 4;
+
+    /// <summary>
+    /// Older versions did not save the rewards of a week, and the first config had other rewards. The player's points are enough for four of
+    /// them, and five points are missing for the last one.
+    /// </summary>
+    private void RestartChallengeWithWeekOfOlderVersion(int claimedRewards)
+    {
+        var week = Manager.CurrentWeekHandler!.SavedWeek;
+        (week.Rewards, week.Progress, week.Step) = (null, PointsForLastRewardOfFirstConfig - 5, claimedRewards + 1);
+        RestartChallenge();
     }
 
     /// <summary>Older versions of the game take the first entry of each kind as the current one.</summary>
     [Fact]
     public void TheCurrentDayAndWeekAreTheFirstInTheSave()
     {
+        // Today, a week later, and then today again.
         foreach (var days in new[] { 0, 7, -7 })
         {
             Device.AdvanceVirtualTime(days * SecondsPerDay);
@@ -470,7 +505,7 @@ public sealed class DailyChallengeRuleTests : ModelTestBase
     }
 
     [Fact]
-    public void AGoldenTaskThatTheConfigMakesAnOrdinaryOneIsUnlocked()
+    public void AGoldenTaskIsUnlockedWhenAChangedConfigMakesItAnOrdinaryTask()
     {
         SpendEnergy(EnergyNeededForGoldenTask);
         var today = TodaysConfig;
@@ -478,7 +513,7 @@ public sealed class DailyChallengeRuleTests : ModelTestBase
         today.ExtraTaskConfigList.RemoveAt(0);
         RestartChallenge();
         AssertTaskStates(merge: Default, energy: ReadyToClaim, goldenEnergy: ReadyToClaim, goldenMerge: Locked);
-        // The popup shows no animation of its lock.
+        // The popup does not play the animation that unlocks a golden task.
         Assert.Equal(DailyChallengeTaskState.ReadyToClaim, CurrentDay.SavedDay.FindTask(GoldenEnergyTaskId)!.LastTaskState);
     }
 
@@ -497,17 +532,25 @@ public sealed class DailyChallengeRuleTests : ModelTestBase
         Assert.Equal([Makeup2], Player.Positions.Where(position => position.Item != null).Select(position => $"{position.Item}"));
         Assert.Empty(Player.Inventory.InventoryItems);
         Assert.Empty(GetWonItemCodes());
+        // The game still knows that disco balls belong to a challenge.
         Assert.True(User.IsDailyChallengeItem(DiscoBallSetId));
     }
 
     [Fact]
     public void ThePointsOfTheWeekAreKeptOnTheNextDay()
     {
-        Manager.CurrentWeekHandler!.AddPointsAndGrantRewards(30);
+        const int Points = 30;
+        Manager.CurrentWeekHandler!.AddPointsAndGrantRewards(Points);
         PassMidnights(1);
-        Assert.Equal(30, Manager.CurrentWeekHandler!.SavedWeek.Progress);
-        // The week ends on Sunday, and the next day is a Thursday.
-        Assert.InRange(Manager.CurrentWeekHandler.RemainingMs, 0, 4 * SecondsPerDay * 1000L);
+        Assert.Equal(Points, Manager.CurrentWeekHandler!.SavedWeek.Progress);
+    }
+
+    [Fact]
+    public void OnThursdayTheWeekEndsInAtMostFourDays()
+    {
+        const int MidnightsUntilThursday = 1;
+        PassMidnights(MidnightsUntilThursday);
+        Assert.InRange(Manager.CurrentWeekHandler!.RemainingMs, 0, 4 * SecondsPerDay * 1000L);
     }
 
     [Fact]
@@ -557,33 +600,38 @@ public sealed class DailyChallengeRuleTests : ModelTestBase
     public void WithoutAnAlbumAChestReplacesTheCardPackOfTheMagicLamp()
     {
         var magicLamp = ItemKeyParser.ParseItemInfo(MagicLamp);
-        var pack = new DailyChallengeItemReward
-        {
-            SetId = 1,
-            Level = 1,
-            QuantityWeightList = [new() { Amount = 1, Weight = 1 }],
-        };
-        var today = TodaysConfig;
-        (today.ConceptID, today.DailyChallengeType) = (FeatureIDs.DailyChallengeMagicLamp, DailyChallengeType.PickChest);
-        today.BigReward!.RewardBoxItems =
-        [
-            new()
-            {
-                SetId = magicLamp.SetID,
-                Level = magicLamp.Level,
-                SpawnedItemList = [new() { Items = [pack] }],
-            },
-        ];
+        ConfigureLampWithGreenCardPack();
         ReplaceGreenCardPacksWithChests();
-        // Today's challenge has already started, and so the config applies a week later.
+        // A challenge that has started keeps its config. The changed config applies a week later.
         Device.AdvanceVirtualTime(7 * SecondsPerDay);
         RestartChallenge();
         var lampData = GetItemData<DailyChallengePickBoxBoardItem>(magicLamp.SetID, magicLamp.Level);
         var reward = Assert.Single(lampData.GetRewards()[0].GetValidRewards());
         Assert.Equal(GreenCoffer, $"{reward.Id}_{reward.Level}");
+
+        void ConfigureLampWithGreenCardPack()
+        {
+            var pack = new DailyChallengeItemReward
+            {
+                SetId = 1,
+                Level = 1,
+                QuantityWeightList = [new() { Amount = 1, Weight = 1 }],
+            };
+            var today = TodaysConfig;
+            (today.ConceptID, today.DailyChallengeType) = (FeatureIDs.DailyChallengeMagicLamp, DailyChallengeType.PickChest);
+            today.BigReward!.RewardBoxItems =
+            [
+                new()
+                {
+                    SetId = magicLamp.SetID,
+                    Level = magicLamp.Level,
+                    SpawnedItemList = [new() { Items = [pack] }],
+                },
+            ];
+        }
     }
 
-    /// <summary>The album may end during a challenge that the config no longer has.</summary>
+    /// <summary>The album may end while a challenge runs that developers have already removed from the config.</summary>
     [Fact]
     public void AStartedChallengeStillReplacesItsCardPacksAfterItsRemovalFromTheConfig()
     {
@@ -667,18 +715,19 @@ public sealed class DailyChallengeRuleTests : ModelTestBase
         };
 
     [Theory]
-    [InlineData(UnknownChallengeId, 1)]
+    [InlineData(UnknownChallengeId, (int)DailyChallengeType.NonProgressive)]
     [InlineData(FeatureIDs.DailyChallengeDisco, UnknownChallengeType)]
-    public void AnUnknownChallengeIsReplacedByTheChallengeOfTheNextDay(int id, int type)
+    public void AnUnknownChallengeIsSkippedAndTheNextDayHasItsOwnChallenge(int id, int type)
     {
         // All days of the disco challenge share one config.
         var config = _config.DayConfigDictionary[1]![0]!;
         (config.ConceptID, config.DailyChallengeType) = (id, (DailyChallengeType)type);
-        // Today's challenge has already started, and so the config applies a week later.
+        // A challenge that has started keeps its config. The changed config applies a week later.
         Device.AdvanceVirtualTime(7 * SecondsPerDay);
         RestartChallenge();
         Assert.Null(Manager.CurrentDayHandler);
         Assert.NotNull(Manager.CurrentWeekHandler);
+
         Engine.ShiftClock(SecondsPerDay);
         FeatureHandlers.UpdateFeatures();
         Assert.Equal(FeatureIDs.DailyChallengeWinter, CurrentDay.ID);
@@ -688,13 +737,6 @@ public sealed class DailyChallengeRuleTests : ModelTestBase
     {
         CloseGame();
         FeatureHandlers.StartHandler(new DailyChallengeManager(SaveSnapshot.CreateSnapshot(_config)));
-    }
-
-    private void RestartChallengeWithWeekOfOlderVersion(int points, int step)
-    {
-        var week = Manager.CurrentWeekHandler!.SavedWeek;
-        (week.Rewards, week.Progress, week.Step) = (null, points, step);
-        RestartChallenge();
     }
 
     private void RestartChallengeWithSaveOfDayThatStartedBeforeToday(int hours)

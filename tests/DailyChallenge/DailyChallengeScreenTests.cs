@@ -24,7 +24,7 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
             .Concat(User.ActiveRewards.Select(reward => reward.ToItemInfo()))
             .Where(item => item.SetID is BasketSetId or (int)CollectableType.Gem);
 
-    /// <summary>At midnight the items stay until the player leaves the screen, as they may be in use.</summary>
+    /// <summary>The player may be using the items at midnight, so they stay until the player leaves the screen.</summary>
     [Fact]
     public void ItemsOfTheOldChallengeAreRemovedWhenThePlayerLeavesTheBoardAfterMidnight()
     {
@@ -49,15 +49,20 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
     {
         StartChallengeWithItems();
         Tap("HomeButton");
-        for (var otherPopups = 0; otherPopups < 5 && Game.PopupName != nameof(DailyChallengeDayPopup); otherPopups++)
-        {
-            Game.PressKey(Key.Escape);
-            WaitUntilIdle();
-        }
-        Assert.Equal(nameof(DailyChallengeDayPopup), Game.PopupName);
+        CloseOtherPopupsUntilDayPopupOpens();
         PassMidnightAndAssertThatItemsStay();
         Tap("DailyChallengeDayPopup/CloseButton");
         AssertNextChallengeHasReplacedItems();
+
+        void CloseOtherPopupsUntilDayPopupOpens()
+        {
+            for (var otherPopups = 0; otherPopups < 5 && Game.PopupName != nameof(DailyChallengeDayPopup); otherPopups++)
+            {
+                Game.PressKey(Key.Escape);
+                WaitUntilIdle();
+            }
+            Assert.Equal(nameof(DailyChallengeDayPopup), Game.PopupName);
+        }
     }
 
     [Fact]
@@ -98,11 +103,12 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
     }
 
     [Fact]
-    public void AfterMidnightTheNextChallengeRunsAndRewardsOfTheOldOneCanStillBeClaimed()
+    public void ARewardOfYesterdaysChallengeCanStillBeClaimedWhileTheNextChallengeRuns()
     {
+        const int DaysUntilSunday = 4,
+            PointsOfTask = 10;
         StartChallenge();
-        // This is a Sunday, the last day of the week.
-        Game.ShiftClock(4 * SecondsPerDay);
+        Game.ShiftClock(DaysUntilSunday * SecondsPerDay);
         WaitUntilIdle();
         DailyChallengeCheats.CompleteChallengeTask(2);
         Game.ShiftClock(SecondsPerDay);
@@ -110,23 +116,34 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
         var today = DailyChallengeManager.Current!.CurrentDayHandler!;
         var icons = Node.Root.GetComponentsInChildren<DailyChallengeBoardIcon>();
         Assert.Equal([FeatureIDs.DailyChallengeMagicLamp, FeatureIDs.DailyChallengeDisco], icons.Select(icon => icon.Feature!.ID));
-        // A merge counts for the first task of the new challenge.
-        Game.PutItem(Makeup1, 3, 4);
-        Game.PutItem(Makeup1, 3, 5);
-        Game.Drag("3,4", "3,5");
-        WaitUntilIdle();
-        Assert.Equal(1, today.SavedDay.FindTask(1)!.Progress);
+        AssertMergeCountsForToday();
 
-        Game.TapOn(icons[0].Button.Node);
-        Game.RunUntil(() => IsVisible(ClaimButtonPath));
-        var oldWeek = PopupManager.FindActivePopup<DailyChallengeDayPopup>()!.Day.WeekHandler!.SavedWeek;
-        Tap(ClaimButtonPath);
-        TapUntilRewardsAreClosed();
-        Tap("DailyChallengeDayPopup/CloseButton");
-        // The points of the task count for the week in which it was completed.
-        const int PointsOfTask = 10;
-        Assert.Equal((PointsOfTask, 0), (oldWeek.Progress, today.WeekHandler!.SavedWeek.Progress));
-        Assert.Same(today, Assert.Single(Node.Root.GetComponentsInChildren<DailyChallengeBoardIcon>()).Feature);
+        var weekOfOldChallenge = ClaimRewardOfOldChallenge();
+        Assert.Equal(PointsOfTask, weekOfOldChallenge.Progress);
+        Assert.Equal(0, today.WeekHandler!.SavedWeek.Progress);
+        var remainingIcon = Assert.Single(Node.Root.GetComponentsInChildren<DailyChallengeBoardIcon>());
+        Assert.Same(today, remainingIcon.Feature);
+
+        void AssertMergeCountsForToday()
+        {
+            const int MergeTaskId = 1;
+            Game.PutItem(Makeup1, 3, 4);
+            Game.PutItem(Makeup1, 3, 5);
+            Game.Drag("3,4", "3,5");
+            WaitUntilIdle();
+            Assert.Equal(1, today.SavedDay.FindTask(MergeTaskId)!.Progress);
+        }
+
+        DailyChallengeWeekEntity ClaimRewardOfOldChallenge()
+        {
+            Game.TapOn(icons[0].Button.Node);
+            Game.RunUntil(() => IsVisible(ClaimButtonPath));
+            var week = PopupManager.FindActivePopup<DailyChallengeDayPopup>()!.Day.WeekHandler!.SavedWeek;
+            Tap(ClaimButtonPath);
+            TapUntilRewardsAreClosed();
+            Tap("DailyChallengeDayPopup/CloseButton");
+            return week;
+        }
     }
 
     /// <summary>Won items of the old challenge can be used until the player leaves the board.</summary>
@@ -166,7 +183,7 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
                 .First(row => row.Config == task)
                 .ClaimButton.Node
         );
-        // One rewards show is for the task, and one for the week.
+        // The first popup shows the reward of the task, and the second one the reward of the week.
         CloseNextRewardPresentation();
         WaitUntilIdle();
         CloseNextRewardPresentation();
@@ -203,12 +220,16 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
         OpenDayPopup();
         ClaimLastClaimableTask(GetTaskRows());
         ClaimLastClaimableTask(GetTaskRows());
-        Assert.Equal(($"{energy}", $"{gems}"), (GetText("EnergyPanel"), GetText("GemPanel")));
+        Assert.True(DoCountersShow(energy, gems));
 
         Game.PressKey(Key.Escape);
         WaitUntilIdle();
-        Game.RunUntil(() => (GetText("EnergyPanel"), GetText("GemPanel")) == ($"{energy + EnergyOfTasks}", $"{gems + GemsOfTasks}"));
+        Game.RunUntil(() => DoCountersShow(energy + EnergyOfTasks, gems + GemsOfTasks));
+        // Nothing is left to claim.
         Assert.False(Node.Root.GetComponentInChildren<DailyChallengeBoardIcon>()!.NotificationBadge.IsBadgeShown());
+
+        bool DoCountersShow(int shownEnergy, int shownGems) =>
+            GetText("EnergyPanel") == $"{shownEnergy}" && GetText("GemPanel") == $"{shownGems}";
     }
 
     [Fact]
@@ -227,6 +248,7 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
 
         // Without an animation, a row would move by its whole height in one frame.
         Assert.InRange(longestStep, 1, rows[0].Node.Size.Y / 2);
+        // The last task of the list was claimed first.
         Assert.Equal([3, 2], rows.OrderBy(row => row.Node.SiblingIndex).Select(row => row.Config.TaskID).TakeLast(2));
 
         static float GetPosition(DailyChallengeTaskRow row) => row.Node.Position.Y + row.MovableRowContent.AnchoredPosition.Y;
@@ -307,7 +329,8 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
             .ConvertAll(row => row.ClaimButton.Node);
         Game.TapOn(buttons[0]);
         CloseNextRewardPresentation();
-        Game.RunFor(0.6f);
+        const float SecondsUntilRowIsAnimated = 0.6f;
+        Game.RunFor(SecondsUntilRowIsAnimated);
         Game.TapOn(buttons[^1]);
         WaitUntilIdle();
         Assert.Equal(2, CurrentDay.CompletedTaskCount);
@@ -321,7 +344,7 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
         PutMagicLampAndOpenItsPopup();
         int energy = User.Energy;
         var options = GetRewardOptions();
-        // The player changes the selection once.
+        // The player selects the second reward, and then the first one instead.
         foreach (var option in (int[])[1, 0])
             Game.TapOn(options[option].SelectButton.Node);
         WaitUntilIdle();
@@ -333,20 +356,22 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
     }
 
     [Fact]
-    public void TheInfoButtonOfTheMagicLampShowsWhatARewardContainsAndSelectsNothing()
+    public void TheInfoButtonOfAChestInTheMagicLampShowsItsContentsWithoutSelectingIt()
     {
-        // The last reward is a chest of two things.
-        PutMagicLampAndOpenItsPopup(lamp =>
-            lamp.GetRewards()[2]
-                .Collectables.Add(new() { Id = (int)CollectableType.Gem, QuantityWeightList = [new() { Amount = 1, Weight = 1 }] })
-        );
+        const int ChestIndex = 2,
+            ThingsInChest = 2;
+        PutMagicLampAndOpenItsPopup(lamp => AddGemTo(lamp.GetRewards()[ChestIndex]));
         var options = GetRewardOptions();
-        Assert.Equal([options[2]], options.Where(option => option.InfoButton.Node.Active));
-        Game.TapOn(options[2].InfoButton.Node);
+        var chest = options[ChestIndex];
+        Assert.Equal([chest], options.Where(option => option.InfoButton.Node.Active));
+        Game.TapOn(chest.InfoButton.Node);
         WaitUntilIdle();
         var tooltip = Node.Root.GetComponentInChildren<RewardTooltipBase>();
-        Assert.Equal(2, tooltip?.Node.GetComponentsInChildren<RewardView>(activeOnly: true).Count);
+        Assert.Equal(ThingsInChest, tooltip?.Node.GetComponentsInChildren<RewardView>(activeOnly: true).Count);
         Assert.DoesNotContain(options, option => option.SelectedBackground.Active);
+
+        static void AddGemTo(DailyChallengeRewardData reward) =>
+            reward.Collectables.Add(new() { Id = (int)CollectableType.Gem, QuantityWeightList = [new() { Amount = 1, Weight = 1 }] });
     }
 
     private void PutMagicLampAndOpenItsPopup(Action<DailyChallengePickBoxBoardItem>? changeConfig = null)
@@ -368,7 +393,7 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
     private static List<DailyChallengeRewardOption> GetRewardOptions() =>
         [.. PopupManager.FindActivePopup<DailyChallengeRewardChoicePopup>()!.RewardOptions];
 
-    /// <summary>The camping challenge starts while the game runs, and makes its items known to the game.</summary>
+    /// <summary>The camping challenge starts while the game runs. Its items exist only from then on.</summary>
     [Fact]
     public void AnEmptiedGrandTentBecomesATent()
     {
@@ -380,6 +405,7 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
         Game.SkipIntroductions();
         GoBackToBoard();
         Game.PutItem(GrandTent, 3, 4);
+        // Eight taps are enough to empty the tent.
         for (var taps = 0; taps < 8; taps++)
             Tap(MiddleCell);
         Assert.Equal(Tent, $"{SavedItemInMiddleCell}");
@@ -468,27 +494,37 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
     {
         StartChallenge();
         var week = CurrentDay.WeekHandler!;
+        var pointsForSecondReward = week.Rewards[1].NeededPoint;
         DailyChallengeCheats.SetChallengeWeek(step: 3);
-        Assert.Equal((3, week.Rewards[1].NeededPoint), (week.SavedWeek.Step, week.SavedWeek.Progress));
+        AssertProgress(step: 3, pointsForSecondReward);
         DailyChallengeCheats.SetChallengeWeek(step: 1);
-        Assert.Equal((1, 0), (week.SavedWeek.Step, week.SavedWeek.Progress));
+        AssertProgress(step: 1, points: 0);
         DailyChallengeCheats.SetChallengeWeek(addPoints: 5);
         Assert.Equal(5, week.SavedWeek.Progress);
+
+        void AssertProgress(int step, int points)
+        {
+            Assert.Equal(step, week.SavedWeek.Step);
+            Assert.Equal(points, week.SavedWeek.Progress);
+        }
     }
 
     [Fact]
     public void CheatsResetTheDayAndTheWeekSeparately()
     {
+        const int PointsOfWeek = 5;
         StartChallenge();
-        DailyChallengeCheats.SetChallengeWeek(addPoints: 5);
+        DailyChallengeCheats.SetChallengeWeek(addPoints: PointsOfWeek);
         DailyChallengeCheats.CompleteChallengeTask(1);
         Assert.Equal(1, CurrentDay.ClaimableRewardCount);
 
         DailyChallengeCheats.ForgetChallengeDay();
         SaveThenCrashAndRestart();
-        Assert.Equal((0, 5), (CurrentDay.ClaimableRewardCount, CurrentDay.WeekHandler!.SavedWeek.Progress));
+        Assert.Equal(0, CurrentDay.ClaimableRewardCount);
+        Assert.Equal(PointsOfWeek, CurrentDay.WeekHandler!.SavedWeek.Progress);
 
         DailyChallengeCheats.ForgetChallengeWeek();
+        // The tutorial of the week is reset too.
         Assert.False(Player.IsTutorialStepCompleted((int)TutorialStepId.WeeklyChallenge));
         SaveThenCrashAndRestart();
         Assert.Equal(0, CurrentDay.WeekHandler!.SavedWeek.Progress);
@@ -510,7 +546,7 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
         Game.RunUntil(() => IsVisible(ClaimButtonPath));
     }
 
-    /// <summary>Several taps may be needed, as the task strip takes none while a timed task arrives.</summary>
+    /// <summary>The task strip ignores taps while a timed task arrives, so several taps may be needed.</summary>
     private void TapIconUntilDayPopupOpens()
     {
         for (var taps = 0; taps < 9 && Game.PopupName != nameof(DailyChallengeDayPopup); taps++)

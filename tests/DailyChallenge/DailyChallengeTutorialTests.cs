@@ -51,8 +51,10 @@ public sealed class DailyChallengeTutorialTests : IDisposable
         _game.ShiftClock(SecondsPerDay);
         _game.RunFor(2);
 
-        Assert.Equal(0, _game.OpenStepNumber);
-        Assert.Equal(0, (int)TutorialController.Instance.MainStepOfFeatureTutorial);
+        const int NoStep = 0;
+        Assert.Equal(NoStep, _game.OpenStepNumber);
+        Assert.Equal(NoStep, (int)TutorialController.Instance.MainStepOfFeatureTutorial);
+        // The step was reported when it started and when it ended.
         Assert.Equal([true, false], reports.Where(e => e.Reason == $"tutorial_{step}").Select(e => e.IsTutorialActive));
     }
 

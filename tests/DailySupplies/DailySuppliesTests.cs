@@ -30,21 +30,19 @@ public class DailySuppliesTests
         Assert.True(IsShopBadgeVisible);
         game.TapInOrder("ShopButton");
         TakeBothFreeSupplies();
-        // They are out of stock now, and so this gives nothing.
-        TakeBothFreeSupplies();
-        Assert.DoesNotContain(ShelfCards, card => card.FreeItemGlow.Active);
-        Assert.Equal(1, game.CountWonItems(DailyEnergyBox));
-        Assert.Equal(gems + FreeGems, game.User.Gem);
-        Assert.Equal(gems + FreeGems, game.DisplayedGems);
+        TryToTakeBothFreeSuppliesAgain();
+        AssertFreeSuppliesWereGrantedOnce();
         game.PressEscape();
         Assert.False(IsShopBadgeVisible);
 
         game.Restart(OneHour);
         Assert.False(ShopTestGame.DailySupplies.HasFreeItemInStock());
+
         game.ShiftClock(SecondsPerDay);
         game.RunFor(0.2f);
         Assert.True(IsShopBadgeVisible);
-        // Back on the first day, the free supply is still out of stock.
+
+        // The clock is set back to the first day, on which the free supplies were taken.
         game.Restart(-SecondsPerDay);
         Assert.False(ShopTestGame.DailySupplies.HasFreeItemInStock());
 
@@ -52,6 +50,16 @@ public class DailySuppliesTests
         {
             TakeSupply(game, 0);
             TakeSupply(game, 1);
+        }
+
+        void TryToTakeBothFreeSuppliesAgain() => TakeBothFreeSupplies();
+
+        void AssertFreeSuppliesWereGrantedOnce()
+        {
+            Assert.DoesNotContain(ShelfCards, card => card.FreeItemGlow.Active);
+            Assert.Equal(1, game.CountWonItems(DailyEnergyBox));
+            Assert.Equal(gems + FreeGems, game.User.Gem);
+            Assert.Equal(gems + FreeGems, game.DisplayedGems);
         }
     }
 
@@ -78,9 +86,9 @@ public class DailySuppliesTests
     }
 
     [Fact]
-    public void TheOpenShopSellsTheNewSuppliesAfterMidnight()
+    public void TheOpenShopSellsTheNewSuppliesAfterItWasRestocked()
     {
-        using var game = OpenShopWithBoosterPackAndItem();
+        using var game = OpenShopAndRestockItWithBoosterPackAndItem();
         int wands = CountWands();
         TakeSupply(game, 0);
         Assert.Equal(wands + WandsInBoosterPack, CountWands());
@@ -93,7 +101,7 @@ public class DailySuppliesTests
     [Fact]
     public void ACardPackIsForSaleAndReportedOnlyDuringAnAlbum()
     {
-        using var game = OpenShopWithBoosterPackAndItem();
+        using var game = OpenShopAndRestockItWithBoosterPackAndItem();
         Assert.Equal([BoosterSlotId, ItemSlotId], GetShownSlots());
         game.PressEscape();
         var reports = new RecordedBusEvents<AnalyticsEvents.DailySupplyShown>();
@@ -111,7 +119,7 @@ public class DailySuppliesTests
     }
 
     /// <summary>Opens the shop, and lets a day pass so that it shows the new supplies. The album has not started.</summary>
-    private static ShopTestGame OpenShopWithBoosterPackAndItem()
+    private static ShopTestGame OpenShopAndRestockItWithBoosterPackAndItem()
     {
         var game = new ShopTestGame();
         HeadlessEngine.EnableFeatures("CardAlbum");
@@ -154,12 +162,13 @@ public class DailySuppliesTests
         game.ShiftClock(SecondsPerDay);
         game.RunFor(1);
         Assert.True(game.Board.IsEventBoard);
+        // Without new stock, no time would remain until the next restock.
         Assert.InRange(ShopTestGame.DailySupplies.RemainingMs, 1, DateUtils.OneDayInMilliSeconds);
         Assert.InRange(ShopTestGame.HotSales.MsUntilStockRefresh, 1, DateUtils.OneDayInMilliSeconds);
     }
 
     /// <summary>
-    /// The current supplies stay until the time that the countdown has shown. Supplies that were taken do not return before that time.
+    /// The current supplies stay until the time that the countdown has shown. Until then, supplies that were taken do not return.
     /// </summary>
     /// <param name="shareOfOldInterval">The new interval, as a share of the old one.</param>
     [Theory]
@@ -235,14 +244,16 @@ public class DailySuppliesTests
     [Fact]
     public void ALevelUpAddsTheDailySuppliesAndHotSalesToTheOpenShop()
     {
-        using var game = new ShopTestGame().StartAtLevel(2);
-        HotSalesFeature.Config.Value.UnlockedLevel = 4;
-        RaiseLevelTo(2);
+        const int LevelOfDailySupplies = 3,
+            LevelOfHotSales = 4;
+        using var game = new ShopTestGame().StartAtLevel(LevelOfDailySupplies - 1);
+        HotSalesFeature.Config.Value.UnlockedLevel = LevelOfHotSales;
+        RaiseLevelTo(LevelOfDailySupplies - 1);
         game.TapInOrder("ShopButton");
         AssertActiveSections(hasSupplies: false, hasSales: false);
-        RaiseLevelTo(3);
+        RaiseLevelTo(LevelOfDailySupplies);
         AssertActiveSections(hasSupplies: true, hasSales: false);
-        RaiseLevelTo(4);
+        RaiseLevelTo(LevelOfHotSales);
         AssertActiveSections(hasSupplies: true, hasSales: true);
 
         void RaiseLevelTo(int level)
@@ -262,25 +273,24 @@ public class DailySuppliesTests
     }
 
     [Fact]
-    public void OnlyTheNewestDaysOfAnOlderSaveFormatAreKept()
+    public void OfASaveInTheOldFormatOnlyTheLastSevenEntriesAreKept()
     {
+        int[] savedDays = [1, 2, 3, 4, 5, 6, 7, 8, 8];
         using var game = new ShopTestGame().StartAtLevel(1);
         game.ShopState.DayDetailsEntity.DayDetails =
         [
-            .. new[] { 1, 2, 3, 4, 5, 6, 7, 8, 8 }.Select(day => new OldDailySuppliesDayEntity
-            {
-                Day = $"0{day}-01-2025",
-                DailySupplyFreeClaimed = true,
-            }),
+            .. savedDays.Select(day => new OldDailySuppliesDayEntity { Day = $"0{day}-01-2025", DailySupplyFreeClaimed = true }),
         ];
         game.User.SavePlayerData();
         game.Restart();
 
-        // Of the nine entries the last seven are kept, and two of these are of the same day.
+        // The last two entries are of the same day, so the last seven entries are of six days.
         var stocksByDay = game.ShopState.DailySuppliesEntity.DailySupplies;
         Assert.Equal([3, 4, 5, 6, 7, 8], stocksByDay.Keys.Select(date => date.Day).Order());
-        // The first free supply was taken, and the second one was not.
-        Assert.Equal([0, 1], stocksByDay.Values.First().SlotEntities.Select(slot => slot.RemainingCount));
+        const int Taken = 0,
+            InStock = 1;
+        // The free supply was taken, and the one for an ad clip was not.
+        Assert.Equal([Taken, InStock], stocksByDay.Values.First().SlotEntities.Select(slot => slot.RemainingCount));
         Assert.Empty(game.ShopState.DayDetailsEntity.DayDetails);
     }
 
@@ -288,16 +298,20 @@ public class DailySuppliesTests
     public void AnAdClipGivesOnlyTheRewardOfTheButtonThatHasRequestedIt()
     {
         using var game = new ShopTestGame().StartAtLevel(1);
-        var (rewards, rewardsOfSecondRequest) = (0, 0);
-        AdController.ShowRewardedAdOrWarning(Node.Root, "test", () => rewards++);
-        // The clip is already running.
-        AdController.ShowRewardedAdOrWarning(Node.Root, "test", () => rewardsOfSecondRequest++);
+        var (rewardsOfFirstButton, rewardsOfSecondButton) = (0, 0);
+        AdController.ShowRewardedAdOrWarning(Node.Root, "test", () => rewardsOfFirstButton++);
+        // The second button has no effect, because the clip of the first one is still running.
+        AdController.ShowRewardedAdOrWarning(Node.Root, "test", () => rewardsOfSecondButton++);
         game.RunFor(AdClip.DurationSeconds + 2);
-        // No button has requested this clip.
-        AdController.Instance!.ShowRewardedAd("test");
-        game.RunFor(AdClip.DurationSeconds + 2);
-        Assert.Equal(1, rewards);
-        Assert.Equal(0, rewardsOfSecondRequest);
+        ShowClipThatNoButtonHasRequested();
+        Assert.Equal(1, rewardsOfFirstButton);
+        Assert.Equal(0, rewardsOfSecondButton);
+
+        void ShowClipThatNoButtonHasRequested()
+        {
+            AdController.Instance!.ShowRewardedAd("test");
+            game.RunFor(AdClip.DurationSeconds + 2);
+        }
     }
 
     [Theory]
@@ -325,11 +339,12 @@ public class DailySuppliesTests
         game.TapInOrder("GemPanel");
         var pager = PopupManager.FindActivePopup<ShopPopup>()!.ShopUIController.PageScroller;
         Assert.Equal(PageOfGemPacks, pager.CurrentPage);
+        // A swipe to the right leads to the page before.
         SwipeAndAssertThatNothingIsBought(game, "px:200,520", "px:900,520");
         Assert.Equal(PageOfGemPacks - 1, pager.CurrentPage);
     }
 
-    /// <summary>Only a developer's game has a payment store here.</summary>
+    /// <summary>The test game has a payment store only for developers.</summary>
     [Fact]
     public void TheGemCounterOpensTheOnlyPageOfTheShopIfNoGemPacksCanBeBought()
     {
@@ -337,6 +352,7 @@ public class DailySuppliesTests
         game.TapInOrder("GemPanel");
         var pager = PopupManager.FindActivePopup<ShopPopup>()!.ShopUIController.PageScroller;
         Assert.Equal(0, pager.CurrentPage);
+        // A swipe to the left would lead to the next page.
         SwipeAndAssertThatNothingIsBought(game, "px:900,520", "px:200,520");
         Assert.Equal(0, pager.CurrentPage);
     }

@@ -3,7 +3,9 @@ using Tests.EngineTests;
 
 namespace Tests.DiariesTests;
 
-/// <summary>Compares the screen with recorded screenshots. These are small, so that designers can make little changes.</summary>
+/// <summary>
+/// Compares the screen with recorded screenshots. The screenshots are small, so that they still match after a little change of the design.
+/// </summary>
 public sealed class ScreenshotTests
 {
     /// <summary>The width and height of the area that becomes one pixel of a screenshot.</summary>
@@ -34,6 +36,7 @@ public sealed class ScreenshotTests
 
     [Theory]
     [NeedsFonts]
+    // "equip" sets the player's level and the number of each booster.
     [InlineData("board-picture", "start; equip 9 3; cheat SkipIntroductions; step 3; tap 3,4; step 1")]
     [InlineData("home-picture", "start; makeover 2 8; step 2; tap HomeButton; step 4")]
     public void EachScreenLooksAsRecorded(string name, string play)

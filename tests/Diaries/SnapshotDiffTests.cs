@@ -5,6 +5,7 @@ public sealed class SnapshotDiffTests
     [Fact]
     public void TheSameChangeInSeveralSnapshotsIsListedOnceWithItsCount()
     {
+        // Both snapshots get the word "Energy" and another caption. "home" also gets a third sound.
         var folder = Directory.CreateTempSubdirectory("ribbonroom").FullName;
         Directory.CreateDirectory(Path.Combine(folder, "now"));
         foreach (var snapshot in (string[])["home", "board"])
@@ -21,7 +22,7 @@ public sealed class SnapshotDiffTests
         File.AppendAllText(Path.Combine(folder, "now", "home.txt"), "  heard Pop\n");
         File.WriteAllText(Path.Combine(folder, "now", "new snapshot.txt"), "# new\n");
 
-        // "now" holds the new snapshots. A file without an old version is no change.
+        // The folder "now" holds the new snapshots. A new snapshot without an old version does not count as a change.
         Assert.Equal(
             [
                 "   2 x gone + Caption Makeover",

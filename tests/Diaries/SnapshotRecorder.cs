@@ -4,8 +4,8 @@ namespace Tests.DiariesTests;
 
 /// <summary>
 /// Records a snapshot of a scenario: what the player sees and hears, and what is saved and reported. Tests compare it with the snapshot of
-/// an earlier version, so that no change goes unnoticed. Of a number, only the count of its digits is recorded, so that designers can
-/// change values a little.
+/// an earlier version, so that no change goes unnoticed. Only the number of digits of each value is recorded, so that designers can change
+/// values a little.
 /// </summary>
 internal sealed partial class SnapshotRecorder
 {
@@ -80,7 +80,7 @@ internal sealed partial class SnapshotRecorder
     /// <summary>Adds a line to the current entry.</summary>
     public void AddLine(string line) => _snapshotText.WriteLine($"  {line}");
 
-    /// <summary>Drops all entries. What is on the screen now and what has happened so far will not be recorded.</summary>
+    /// <summary>Drops all entries. Later entries contain only what is new from now on.</summary>
     public void DiscardEntries()
     {
         AddEntry("");

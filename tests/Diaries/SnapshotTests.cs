@@ -22,16 +22,17 @@ public sealed partial class SnapshotTests
         using var game = new HeadlessGame();
         game.StartReportJournal();
         var script = new GameScript(game, TextWriter.Null);
-        SnapshotRecorder? diary = null;
-        foreach (var part in File.ReadAllText(Path.Combine(SnapshotFolder, $"{name}.play")).Split("\n# "))
+        var parts = File.ReadAllText(Path.Combine(SnapshotFolder, $"{name}.play")).Split("\n# ");
+        var commandsBeforeFirstHeading = parts[0];
+        script.Play(commandsBeforeFirstHeading);
+        var diary = new SnapshotRecorder(game, hasItems: true);
+        foreach (var part in parts[1..])
         {
-            var (heading, lines) = diary is null ? ("", part) : (part.Split('\n')[0], part[part.IndexOf('\n')..]);
-            script.Play(lines);
-            diary ??= new(game, hasItems: true);
-            if (heading != "")
-                diary.AddEntry(heading);
+            var endOfHeading = part.IndexOf('\n');
+            script.Play(part[endOfHeading..]);
+            diary.AddEntry(part[..endOfHeading]);
         }
-        diary!.CompareWithRecordedSnapshot(name);
+        diary.CompareWithRecordedSnapshot(name);
     }
 
     [Theory]

@@ -1,6 +1,9 @@
 namespace Tests.EndlessTreasureTests;
 
-/// <summary>Endless treasure is a trail of steps. Free steps give a gift, the others are bought. Two trails with other steps take turns.</summary>
+/// <summary>
+/// Endless treasure is a trail of steps. Free steps give a gift, the others are bought. There are two trails with different steps, which
+/// alternate.
+/// </summary>
 public class EndlessTreasureTests
 {
     /// <summary>The ids of the packages that the paid steps of a trail sell.</summary>
@@ -20,6 +23,10 @@ public class EndlessTreasureTests
     /// <summary>Both trails begin with this many free steps; the next step is paid.</summary>
     private const int FreeStepCountAtStart = 3;
 
+    // The two gifts that follow the first paid step:
+    private const int EnergyOfFirstGift = 50,
+        EnergyOfSecondGift = 20;
+
     private static readonly int[] PackageIds = [FirstPackageId, SecondPackageId, LastPackageId];
 
     private static EndlessTreasureHandler CurrentTrail => EndlessTreasureHandler.Current!;
@@ -29,43 +36,53 @@ public class EndlessTreasureTests
     private static EndlessTreasureConfig BuiltInConfig => Assets.ReadJson<EndlessTreasureConfig>("defaults/default_endless_config.json");
 
     [Theory]
-    [InlineData(0, CycleStart, true)]
-    [InlineData(CycleStart, CycleStart, true)]
-    [InlineData(CycleStart + 1, CycleStart + CycleLength, false)]
-    [InlineData(CycleStart + CycleLength, CycleStart + CycleLength, false)]
-    [InlineData(CycleStart + CycleLength + 1, CycleStart + 2 * CycleLength, true)]
-    [InlineData(CycleStart + 2 * CycleLength + 1, CycleStart + 3 * CycleLength, false)]
-    public void TwoTrailsAlternateAndEachIncludesItsLastMillisecond(long now, long expectedEnd, bool isOddCycle) =>
-        Assert.Equal((expectedEnd, isOddCycle), EndlessTreasureHandler.GetCycleAt(now, CycleStart, CycleLength));
+    [InlineData("before the first cycle", 0, CycleStart, true)]
+    [InlineData("last millisecond before the first cycle", CycleStart, CycleStart, true)]
+    [InlineData("first millisecond of the first cycle", CycleStart + 1, CycleStart + CycleLength, false)]
+    [InlineData("last millisecond of the first cycle", CycleStart + CycleLength, CycleStart + CycleLength, false)]
+    [InlineData("first millisecond of the second cycle", CycleStart + CycleLength + 1, CycleStart + 2 * CycleLength, true)]
+    [InlineData("first millisecond of the third cycle", CycleStart + 2 * CycleLength + 1, CycleStart + 3 * CycleLength, false)]
+    public void TheTwoTrailsAlternateFromCycleToCycle(string moment, long now, long expectedEnd, bool expectedIsOdd)
+    {
+        var (end, isOdd) = EndlessTreasureHandler.GetCycleAt(now, CycleStart, CycleLength);
+        Assert.True(expectedEnd == end, $"{moment}: the cycle ends at {end}");
+        Assert.True(expectedIsOdd == isOdd, $"{moment}: it is the trail of the {(isOdd ? "odd" : "even")} cycles");
+    }
 
-    /// <param name="isFashionTrail">True for the second trail.</param>
-    /// <param name="boughtPackages">What the player bought before the trail began.</param>
+    /// <summary>Whether it is the second trail, and what the player bought before the trail began.</summary>
+    public static TheoryData<bool, int[]> TrailsAndBoughtPackages =>
+        new()
+        {
+            { false, [] },
+            { false, [FirstPackageId] },
+            { false, [SecondPackageId] },
+            { false, [LastPackageId] },
+            { true, [] },
+            { true, [FirstPackageId] },
+            { true, [LastPackageId, SecondPackageId] },
+        };
+
     [Theory]
-    [InlineData(false)]
-    [InlineData(false, FirstPackageId)]
-    [InlineData(false, SecondPackageId)]
-    [InlineData(false, LastPackageId)]
-    [InlineData(true)]
-    [InlineData(true, FirstPackageId)]
-    [InlineData(true, LastPackageId, SecondPackageId)]
-    public void RestartsDoNotChangeTheStepsOfATrail(bool isFashionTrail, params int[] boughtPackages) =>
+    [MemberData(nameof(TrailsAndBoughtPackages))]
+    public void RestartsDoNotChangeTheStepsOfATrail(bool isFashionTrail, int[] boughtPackages) =>
         Assert.Equal(
             GetProductsOfNextSteps(isFashionTrail, boughtPackages, restartsBeforeEachStep: false),
             GetProductsOfNextSteps(isFashionTrail, boughtPackages, restartsBeforeEachStep: true)
         );
 
     [Theory]
-    [InlineData(false)]
-    [InlineData(false, FirstPackageId)]
-    [InlineData(false, SecondPackageId)]
-    [InlineData(false, LastPackageId)]
-    [InlineData(true)]
-    [InlineData(true, FirstPackageId)]
-    [InlineData(true, LastPackageId, SecondPackageId)]
-    public void ATrailBeginsWithFreeStepsAndLaterRepeatsTheLastPackage(bool isFashionTrail, params int[] boughtPackages)
+    [MemberData(nameof(TrailsAndBoughtPackages))]
+    public void ATrailBeginsWithThreeFreeSteps(bool isFashionTrail, int[] boughtPackages)
     {
         var products = GetProductsOfNextSteps(isFashionTrail, boughtPackages, restartsBeforeEachStep: false);
         Assert.Equal(FreeStepCountAtStart, products.TakeWhile(product => product == EndlessTreasureLayout.FreePackageID).Count());
+    }
+
+    [Theory]
+    [MemberData(nameof(TrailsAndBoughtPackages))]
+    public void AfterAllPackagesATrailSellsTheLastOneAgain(bool isFashionTrail, int[] boughtPackages)
+    {
+        var products = GetProductsOfNextSteps(isFashionTrail, boughtPackages, restartsBeforeEachStep: false);
         Assert.Equal($"{LastPackageId}", products.Last(product => product != EndlessTreasureLayout.FreePackageID));
     }
 
@@ -112,7 +129,9 @@ public class EndlessTreasureTests
     public void AfterItsLastStepATrailThatStartsOverContinuesWithItsFirstStep() =>
         Assert.Equal([1, 2], GetStepIdsAfterEndOfTrail(startsOver: true));
 
-    /// <summary>If such a trail did not end, a config with a shortened list would give endless gifts.</summary>
+    /// <summary>
+    /// A shortened list of steps in the config may contain only free ones. If such a trail repeated its steps, it would give endless gifts.
+    /// </summary>
     [Theory]
     [InlineData(FreeStepCountAtStart - 1)]
     [InlineData(FreeStepCountAtStart)]
@@ -198,32 +217,68 @@ public class EndlessTreasureTests
     }
 
     [Fact]
-    public void TheSecondTrailHasItsOwnStepsAndKeepsItsProgress()
+    public void TheSecondTrailHasItsOwnStepsAndItsOwnProgress()
     {
         using var game = StartGameWithNewTrail();
         Assert.True(game.GoHomeAndClosePopupsUntil<EndlessTreasurePopup>());
         TakeStep(game);
         game.Restart(SecondsUntilTrailEnds + 60);
-        Assert.Equal(
-            BuiltInConfig.FashionOfferDataList!.Take(10).Select(step => (step.Id, step.ProductId)),
-            Enumerable.Range(0, 10).Select(index => CurrentTrail.GetStepAfterOpenStep(index)!).Select(step => (step.Id, step.ProductId))
-        );
+        AssertNextTenStepsAre(BuiltInConfig.FashionOfferDataList!);
 
         Assert.True(game.GoHomeAndClosePopupsUntil<EndlessTreasurePopup>());
         TakeStep(game);
         game.Restart(60);
         AssertOneStepOfSecondTrailIsTaken();
 
-        // A clock that is set forward and back does not reset the progress either.
-        double secondsToNextTrail = SecondsUntilTrailEnds + 60;
-        ShiftClock(secondsToNextTrail);
-        ShiftClock(-secondsToNextTrail);
+        SetClockToNextTrailAndBack();
         AssertOneStepOfSecondTrailIsTaken();
+
+        static void AssertNextTenStepsAre(List<RewardBundleData> expectedSteps)
+        {
+            var steps = Enumerable.Range(0, 10).Select(index => CurrentTrail.GetStepAfterOpenStep(index)!);
+            Assert.Equal(expectedSteps.Take(10).Select(step => (step.Id, step.ProductId)), steps.Select(step => (step.Id, step.ProductId)));
+        }
 
         static void AssertOneStepOfSecondTrailIsTaken()
         {
             Assert.True(CurrentTrail.IsFashionTrail);
             Assert.Equal(1, CurrentTrail.OpenStepIndex);
+        }
+
+        void SetClockToNextTrailAndBack()
+        {
+            double secondsToNextTrail = SecondsUntilTrailEnds + 60;
+            game.ShiftClock(secondsToNextTrail);
+            game.RunFor(0.5f);
+            game.ShiftClock(-secondsToNextTrail);
+            game.RunFor(0.5f);
+        }
+    }
+
+    /// <summary>The gifts of a bought step are put before the open step of the current trail.</summary>
+    [Fact]
+    public void GiftsOfABoughtStepSkipNoStepWhenTheClockSwitchesBetweenTheTrails()
+    {
+        const int GiftsOfBoughtStep = 5,
+            DaysBetweenTrails = 3;
+        using var game = StartGameWithNewTrail();
+        game.GoHomeAndClosePopupsUntil(() => false);
+        ShiftClock(SecondsUntilTrailEnds + 60);
+        BuyFirstPaidStepOfSecondTrail();
+        ShiftClock(-DaysBetweenTrails * SecondsPerDay);
+        ShiftClock(DaysBetweenTrails * SecondsPerDay);
+        ShiftClock(-DaysBetweenTrails * SecondsPerDay);
+        Assert.False(CurrentTrail.IsFashionTrail);
+        Assert.Equal(GiftsOfBoughtStep, game.User.EndlessTreasureGifts!.Count);
+        // The gifts have negative indexes, and so the first step of the trail, with index 0, follows them.
+        Assert.Equal(-GiftsOfBoughtStep, CurrentTrail.OpenStepIndex);
+
+        void BuyFirstPaidStepOfSecondTrail()
+        {
+            game.User.EndlessTreasureFashionIndex = FreeStepCountAtStart;
+            StartPurchaseOfFirstPackage();
+            game.ConfirmPurchase();
+            game.ClosePopupsUntil(() => false);
         }
 
         void ShiftClock(double seconds)
@@ -233,59 +288,45 @@ public class EndlessTreasureTests
         }
     }
 
-    /// <summary>The clock is set back and forth between two trails. Each time, the gifts are put before the open step of the current trail.</summary>
-    [Fact]
-    public void GiftsOfABoughtStepSkipNoStepOfTheOtherTrail()
-    {
-        const int GiftsOfBoughtStep = 5;
-        using var game = StartGameWithNewTrail();
-        game.GoHomeAndClosePopupsUntil(() => false);
-        game.ShiftClock(SecondsUntilTrailEnds + 60);
-        game.RunFor(0.5f);
-        game.User.EndlessTreasureFashionIndex = FreeStepCountAtStart;
-        StartPurchaseOfFirstPackage();
-        game.ConfirmPurchase();
-        game.ClosePopupsUntil(() => false);
-        foreach (var days in new[] { -3, 3, -3 })
-        {
-            game.ShiftClock(days * SecondsPerDay);
-            game.RunFor(0.5f);
-        }
-        Assert.False(CurrentTrail.IsFashionTrail);
-        Assert.Equal(GiftsOfBoughtStep, game.User.EndlessTreasureGifts!.Count);
-        // The gifts have negative indexes, and so the first step of the trail, with index 0, follows them.
-        Assert.Equal(-GiftsOfBoughtStep, CurrentTrail.OpenStepIndex);
-    }
-
     [Fact]
     public void AStepThatWasPaidForBeforeACrashIsTakenWhenTheTrailOpensAgain()
     {
         using var game = StartGameWithNewTrail();
         Assert.True(game.GoHomeAndClosePopupsUntil<EndlessTreasurePopup>());
-        for (int step = 1; step <= FreeStepCountAtStart + 1; step++)
-            TakeStep(game);
+        TakeFreeStepsAndTapFirstPaidStep();
         game.ConfirmPurchase();
         game.RunFor(0.1f);
         game.SimulateCrash();
         game.Start();
-        game.RunUntil(() => game.PopupName == nameof(PurchaseCompletePopup) && game.AcceptsInput);
-        game.Tap("PurchaseCompletePopup/ContinueButton");
-        game.RunFor(5);
-        if (game.ScreenName == "board")
-            game.Tap("HomeButton");
+        ClosePurchasePopupAndGoHome();
         game.RunUntil(() => game.PopupName == nameof(EndlessTreasurePopup));
         Assert.Equal(FreeStepCountAtStart + 1, CurrentTrail.OpenStepIndex);
         // The popup first shows the paid step, and then removes its card.
-        Assert.Equal(FirstPackageId, FirstCard().Package?.ID);
+        Assert.Equal(FirstPackageId, GetFirstCard().Package?.ID);
         game.RunFor(3);
-        Assert.Null(FirstCard().Package);
+        Assert.Null(GetFirstCard().Package);
 
-        static EndlessTreasureStepCard FirstCard() =>
+        void TakeFreeStepsAndTapFirstPaidStep()
+        {
+            for (int step = 1; step <= FreeStepCountAtStart + 1; step++)
+                TakeStep(game);
+        }
+
+        void ClosePurchasePopupAndGoHome()
+        {
+            game.RunUntil(() => game.PopupName == nameof(PurchaseCompletePopup) && game.AcceptsInput);
+            game.Tap("PurchaseCompletePopup/ContinueButton");
+            game.RunFor(5);
+            if (game.ScreenName == "board")
+                game.Tap("HomeButton");
+        }
+
+        static EndlessTreasureStepCard GetFirstCard() =>
             PopupManager.FindActivePopup<EndlessTreasurePopup>()!.CardSlots[0].GetComponentInChildren<EndlessTreasureStepCard>()!;
     }
 
     [Fact]
-    public void TheTrailClosesWhenItEndsAndTheOpenPopupGivesNothingOfTheNextTrail()
+    public void ATapInThePopupOfATrailThatHasEndedGivesNothing()
     {
         using var game = StartGameWithNewTrail();
         Assert.True(game.GoHomeAndClosePopupsUntil<EndlessTreasurePopup>());
@@ -319,11 +360,13 @@ public class EndlessTreasureTests
         Assert.Equal(0, game.User.EndlessTreasureIndex);
         game.ConfirmPurchase();
         game.RunUntil(() => game.PopupName == nameof(PurchaseCompletePopup));
-        // The paid step opens two gifts of energy.
-        Assert.Equal([$"{50 + 20}"], game.Journal!.TakeNewEntries("energy_get").Select(entry => $"{entry["amount"]}"));
+        Assert.Equal(
+            [$"{EnergyOfFirstGift + EnergyOfSecondGift}"],
+            game.Journal!.TakeNewEntries("energy_get").Select(entry => $"{entry["amount"]}")
+        );
     }
 
-    /// <summary>While the store is open, the player may get further in another way.</summary>
+    /// <summary>While the payment store is open, the player may reach a later step.</summary>
     [Theory]
     [InlineData(FreeStepCountAtStart, FreeStepCountAtStart + 1)]
     [InlineData(FreeStepCountAtStart + 2, FreeStepCountAtStart + 2)]
@@ -376,23 +419,23 @@ public class EndlessTreasureTests
     }
 
     [Fact]
-    public void AStepWithAnUnknownPackageGivesNothingAway()
+    public void AStepWhosePackageIsUnknownCannotBeTaken()
     {
         using var game = StartGameWithNewTrail();
-        foreach (
-            var step in EndlessTreasureFeature.Config.Value.EndlessOfferDataList!.Concat(
-                EndlessTreasureFeature.Config.Value.FashionOfferDataList!
-            )
-        )
-            step.ProductId = UnknownPackageId;
+        ReplaceAllPackagesByUnknownOnes();
         game.GoHomeAndClosePopupsUntil(() => false);
         PopupManager.Open<EndlessTreasurePopup>(popup => popup.Initialize(), CurrentTrail.PopupViewName);
         game.RunFor(1);
-        Assert.Contains(
-            $"“{LocalizedTexts.Get("key_notready")}”",
-            GameReactionRecorder.PerformActionAndGetReactions(game, () => TakeStep(game))
-        );
+        var reactions = GameReactionRecorder.PerformActionAndGetReactions(game, () => TakeStep(game));
+        Assert.Contains($"“{LocalizedTexts.Get("key_notready")}”", reactions);
         Assert.Equal(0, CurrentTrail.OpenStepIndex);
+
+        static void ReplaceAllPackagesByUnknownOnes()
+        {
+            var config = EndlessTreasureFeature.Config.Value;
+            foreach (var step in config.EndlessOfferDataList!.Concat(config.FashionOfferDataList!))
+                step.ProductId = UnknownPackageId;
+        }
     }
 
     [Fact]
@@ -427,7 +470,8 @@ public class EndlessTreasureTests
         Assert.False(PopupManager.IsPopupActive<EndlessTreasurePopup>());
         Assert.False(CurrentTrail.IsActive);
 
-        game.ShiftClock(4 * SecondsPerDay);
+        const int DaysUntilNextTrailHasBegun = 4;
+        game.ShiftClock(DaysUntilNextTrailHasBegun * SecondsPerDay);
         game.RunFor(1);
         Assert.True(CurrentTrail.IsActive);
     }
@@ -436,8 +480,9 @@ public class EndlessTreasureTests
     public void AStartTimeInTheFutureDelaysTheNextTrailButDoesNotEndTheCurrentOne()
     {
         using var game = StartGameWithNewTrail();
+        const int OneMinuteMs = 60_000;
         double untilEnd = SecondsUntilTrailEnds + 1;
-        EndlessTreasureFeature.Config.Value.StartTimeMs = CurrentTrail.CycleEndMs + 60_000;
+        EndlessTreasureFeature.Config.Value.StartTimeMs = CurrentTrail.CycleEndMs + OneMinuteMs;
         Assert.True(CurrentTrail.IsActive);
         game.ShiftClock(untilEnd);
         game.RunFor(1);
@@ -451,14 +496,24 @@ public class EndlessTreasureTests
         Assert.True(game.GoHomeAndClosePopupsUntil<EndlessTreasurePopup>());
         game.Restart(SecondsPerHour);
         Assert.False(game.GoHomeAndClosePopupsUntil<EndlessTreasurePopup>());
-        // A player who has seen the feature keeps it, even if new players need a higher level by now.
-        game.User.Level = EndlessTreasureFeature.Config.Value.StartLevel - 1;
-        Assert.True(CurrentTrail.IsActive);
+
         game.Restart(SecondsUntilTrailEnds + 60);
         Assert.True(game.GoHomeAndClosePopupsUntil<EndlessTreasurePopup>());
         game.Restart(SecondsPerDay);
         Assert.True(CurrentTrail.IsOpenStepFree());
         Assert.False(game.GoHomeAndClosePopupsUntil<EndlessTreasurePopup>());
+    }
+
+    [Fact]
+    public void APlayerWhoHasSeenATrailKeepsTheFeatureWhenItsStartLevelIsRaised()
+    {
+        using var game = StartGameWithNewTrail();
+        Assert.True(game.GoHomeAndClosePopupsUntil<EndlessTreasurePopup>());
+        // A lower level of the player has the same effect as a higher start level.
+        game.User.Level = EndlessTreasureFeature.Config.Value.StartLevel - 1;
+        Assert.True(CurrentTrail.IsActive);
+        game.Restart(SecondsUntilTrailEnds + 60);
+        Assert.True(game.GoHomeAndClosePopupsUntil<EndlessTreasurePopup>());
     }
 
     [Fact]
@@ -569,7 +624,9 @@ public class EndlessTreasureTests
         game.ClosePopupsUntil(() => false);
     }
 
-    /// <summary>Also sets the clock back to the trail and forward again, which must not grant the two gifts of energy a second time.</summary>
+    /// <summary>
+    /// Checks that the two gifts of energy are granted only once, even if the clock is set back to the trail and forward again.
+    /// </summary>
     private static void AssertGiftsAreGrantedOnce(HeadlessGame game, double secondsBackToTrail)
     {
         Assert.True(game.ClosePopupsUntil(() => IsShowingRemainingGifts(game)));
@@ -578,7 +635,7 @@ public class EndlessTreasureTests
         game.Restart(secondsBackToTrail);
         game.GoHomeAndClosePopupsUntil(() => false);
         Assert.Equal(
-            ["50", "20"],
+            [$"{EnergyOfFirstGift}", $"{EnergyOfSecondGift}"],
             game.Journal!.TakeNewEntries("energy_get")
                 .Where(entry => $"{entry["trigger"]}" == "endless_treasure")
                 .Select(entry => $"{entry["amount"]}")

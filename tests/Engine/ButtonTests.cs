@@ -21,11 +21,13 @@ public sealed class ButtonTests : EngineTestBase
         _button.Interactable = false;
         Engine.Tap(ScreenCenter);
         _button.Click();
-        Assert.Equal((0, 0), (_clickCount, _soundCount));
+        Assert.Equal(0, _clickCount);
+        Assert.Equal(0, _soundCount);
 
         _button.Interactable = true;
         Engine.Tap(ScreenCenter);
-        Assert.Equal((1, 1), (_clickCount, _soundCount));
+        Assert.Equal(1, _clickCount);
+        Assert.Equal(1, _soundCount);
     }
 
     [Fact]
@@ -48,7 +50,7 @@ public sealed class ButtonTests : EngineTestBase
     /// </summary>
     [Fact]
     [NeedsFonts]
-    public void OnlyTheContentOfAButtonCanLookDisabled()
+    public void TheContentOfAButtonCanLookDisabledAlthoughTheButtonIsEnabled()
     {
         var usualLook = TakeScreenshot();
         _button.Interactable = false;

@@ -27,9 +27,11 @@ public sealed class FigureTests : EngineTestBase
                 "both in front": { {{RaisedArmPoseJson}}, "forearm-left.front": "1", "hand-left.front": "1" }
                 """;
 
-    /// <summary>How far the clips "right" and "far" move the lid.</summary>
+    /// <summary>How far the clips of these names move the lid.</summary>
     private const float RightClipShift = 30,
-        FarClipShift = 90;
+        FarClipShift = 90,
+        LongClipShift = 30,
+        PoseClipShift = 30;
 
     /// <summary>How long a figure blends from one clip to the next.</summary>
     private const float BlendingSeconds = 0.15f;
@@ -62,7 +64,9 @@ public sealed class FigureTests : EngineTestBase
         return (edges[0], edges[1], edges[2], edges[3]);
     }
 
-    /// <summary>The clips "x" and "y" move the figure by 60. The others halve its size, relative to the middle of the lower edge.</summary>
+    /// <summary>
+    /// The clips "x" and "y" move the figure by 60 to the right or down. The others halve its size, relative to the middle of the lower edge.
+    /// </summary>
     [Theory]
     [InlineData("x", 60, 0, 1, 1)]
     [InlineData("y", 0, -60, 1, 1)]
@@ -147,16 +151,15 @@ public sealed class FigureTests : EngineTestBase
         AssertLidIsShiftedBy(30);
     }
 
-    /// <summary>The drawing may be in a pack that was not downloaded yet.</summary>
     [Theory]
-    [InlineData(null)]
-    // It includes a drawing that does not exist.
-    [InlineData("<svg viewBox='0 0 9 9' data-include='events/none'/>")]
-    // The pivot of a part is not a position.
-    [InlineData("<svg viewBox='0 0 9 9'><g id='hand' data-pivot='left'/></svg>")]
-    // Two parts are each other's parent.
-    [InlineData("<svg viewBox='0 0 9 9'><rect id='hand' data-parent='arm' width='9' height='9'/><g id='arm' data-parent='hand'/></svg>")]
-    public void AFigureWithAMissingOrInvalidDrawingShowsAPlaceholder(string? drawing)
+    [InlineData("its pack was not downloaded yet", null)]
+    [InlineData("it includes a drawing that does not exist", "<svg viewBox='0 0 9 9' data-include='events/none'/>")]
+    [InlineData("the pivot of a part is not a position", "<svg viewBox='0 0 9 9'><g id='hand' data-pivot='left'/></svg>")]
+    [InlineData(
+        "two parts are each other's parent",
+        "<svg viewBox='0 0 9 9'><rect id='hand' data-parent='arm' width='9' height='9'/><g id='arm' data-parent='hand'/></svg>"
+    )]
+    public void AFigureWithAMissingOrInvalidDrawingShowsAPlaceholder(string reason, string? drawing)
     {
         using var pack = new ContentCopy("figures");
         pack.Write("content/figures/guest.json", "{ \"art\": \"events/guest\" }");
@@ -165,7 +168,7 @@ public sealed class FigureTests : EngineTestBase
         ContentPacks.ActivateFolders(pack.Folder);
         _figure.Data = FigureData.Get("guest");
         Engine.RunFrames();
-        Assert.NotEqual("nothing", DrawnArea.MeasureCorners());
+        Assert.True(DrawnArea.MeasureCorners() != "nothing", $"No placeholder is visible, although {reason}");
     }
 
     [Fact]
@@ -200,7 +203,7 @@ public sealed class FigureTests : EngineTestBase
         Assert.Equal(LongestChannelSeconds, _figure.GetClipDuration("long"));
         _figure.PlayClip("long");
         Engine.RunFor(LongestChannelSeconds + 0.1f);
-        AssertLidIsShiftedBy(30);
+        AssertLidIsShiftedBy(LongClipShift);
     }
 
     [Fact]
@@ -208,7 +211,7 @@ public sealed class FigureTests : EngineTestBase
     {
         _figure.PlayClip("pose", loop: true);
         Engine.RunFor(0.5f);
-        AssertLidIsShiftedBy(30);
+        AssertLidIsShiftedBy(PoseClipShift);
     }
 
     [Fact]
@@ -272,9 +275,11 @@ public sealed class FigureTests : EngineTestBase
             Blue = "#35B8C9",
             OtherColor = "#123456";
         var colors = SwapColors($"{Red} {Gold} {OtherColor}", (Red, Gold), (Gold, Blue));
-        AssertSimilarColor(Gold, colors[0]);
-        AssertSimilarColor(Blue, colors[3]);
-        AssertSimilarColor(OtherColor, colors[4]);
+        // Red is a palette of three colors, so the former gold is the fourth one.
+        var (formerRed, formerGold, formerOther) = (colors[0], colors[3], colors[4]);
+        AssertSimilarColor(Gold, formerRed);
+        AssertSimilarColor(Blue, formerGold);
+        AssertSimilarColor(OtherColor, formerOther);
     }
 
     /// <summary>Applies all swaps to a drawing with these colors, and returns its new colors.</summary>
@@ -310,7 +315,7 @@ public sealed class FigureTests : EngineTestBase
         List<int> events = [];
         _figure.ClipEventRaised += (_, number) => events.Add(number);
         _figure.PlayClip("with events", loop: true);
-        // Almost two loops, each of which takes a second.
+        // The clip raises the events 1, 2 and 3 in each second. These are almost two seconds.
         Engine.RunFrames(7, 0.25f);
         Assert.Equal([1, 2, 3, 1, 2, 3], events);
     }
@@ -347,7 +352,7 @@ public sealed class FigureTests : EngineTestBase
         }
     }
 
-    /// <summary>The played time must not lose its precision.</summary>
+    /// <summary>A figure or tween that added nine days to a played time of type float could no longer count single frames.</summary>
     [Fact]
     public void LoopingAnimationsContinueNormallyAfterAFrameOfNineDays()
     {
@@ -403,15 +408,17 @@ public sealed class FigureTests : EngineTestBase
         var friend = new Node("Friend", _figure.Node.Parent) { Size = new(1000, 2000) }.AddComponent<Figure>(component =>
             component.Data = FigureData.Get("one-who-waves")
         );
-        var screenshots = new[] { "behind", "in front", "both in front" }
-            .Select(clip =>
-            {
-                friend.PlayClip(clip, loop: true);
-                Engine.RunFor(0.5f);
-                return Convert.ToBase64String(Renderer.TakeScreenshot(0.2f));
-            })
-            .ToList();
-        Assert.Equal(screenshots[1], screenshots[2]);
-        Assert.NotEqual(screenshots[0], screenshots[1]);
+        var forearmBehind = TakeScreenshotDuring("behind");
+        var forearmInFront = TakeScreenshotDuring("in front");
+        var forearmAndHandInFront = TakeScreenshotDuring("both in front");
+        Assert.Equal(forearmInFront, forearmAndHandInFront);
+        Assert.NotEqual(forearmBehind, forearmInFront);
+
+        string TakeScreenshotDuring(string clip)
+        {
+            friend.PlayClip(clip, loop: true);
+            Engine.RunFor(0.5f);
+            return Convert.ToBase64String(Renderer.TakeScreenshot(0.2f));
+        }
     }
 }

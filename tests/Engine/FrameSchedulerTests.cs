@@ -9,20 +9,46 @@ public sealed class FrameSchedulerTests
     private readonly FrameScheduler _scheduler = new();
     private readonly Random _random = new(1);
 
+    /// <summary>The refreshes per second of a display, and for how many of them it should show each frame.</summary>
+    public static TheoryData<float, int> RefreshRatesAndRefreshesPerFrame =>
+        new()
+        {
+            { 50, 1 },
+            { 59.94f, 1 },
+            { 75, 1 },
+            { 90, 1 },
+            { 100, 1 },
+            { 119.88f, 2 },
+            { 144, 2 },
+            { 240, 4 },
+        };
+
     [Theory]
-    [InlineData(50, 1)]
-    [InlineData(59.94f, 1)]
-    [InlineData(75, 1)]
-    [InlineData(90, 1)]
-    [InlineData(100, 1)]
-    [InlineData(119.88f, 2)]
-    [InlineData(144, 2)]
-    [InlineData(240, 4)]
+    [MemberData(nameof(RefreshRatesAndRefreshesPerFrame))]
     public void WithVerticalSyncEachFrameIsShownForTheSameNumberOfRefreshes(float refreshRate, int expectedRefreshes)
+    {
+        var frames = SimulateFramesWithVerticalSync(refreshRate, out _);
+        Assert.All(frames.Skip(WarmUpFrameCount + 1), frame => Assert.Equal(expectedRefreshes, frame.Refreshes));
+    }
+
+    [Theory]
+    [MemberData(nameof(RefreshRatesAndRefreshesPerFrame))]
+    public void WithVerticalSyncEachFrameStartsInTimeForItsRefresh(float refreshRate, int refreshesPerFrame)
+    {
+        var frames = SimulateFramesWithVerticalSync(refreshRate, out var now);
+        Assert.All(frames, frame => Assert.InRange(frame.Seconds, 0, 0.1));
+        var secondsUntilNextRefresh = refreshesPerFrame / refreshRate;
+        Assert.InRange(_scheduler.ScheduleNextFrame(now, now), 0, 0.99 * secondsUntilNextRefresh);
+    }
+
+    /// <summary>Returns for how many refreshes each frame was shown, and how long the frame loop took for it.</summary>
+    private List<(long Refreshes, double Seconds)> SimulateFramesWithVerticalSync(float refreshRate, out double now)
     {
         _scheduler.SetRefreshRate(refreshRate);
         _scheduler.IsPacedByDisplay = true;
-        var (now, previousNow, lastRefresh) = (0.0, 0.0, 0L);
+        List<(long Refreshes, double Seconds)> frames = [];
+        now = 0;
+        var (previousNow, lastRefresh) = (0.0, 0L);
         for (var i = 0; i < MeasuredFrameCount; i++)
         {
             var start = now;
@@ -30,16 +56,12 @@ public sealed class FrameSchedulerTests
             now += 0.001 + _random.NextDouble() * 0.003;
             // The display shows the frame at its next refresh, but not too soon after the previous frame.
             var refresh = Math.Max((long)Math.Ceiling(now * refreshRate), lastRefresh + _scheduler.RefreshesPerFrame);
-            if (i > WarmUpFrameCount)
-                Assert.Equal(expectedRefreshes, refresh - lastRefresh);
-            lastRefresh = refresh;
             now = Math.Max(now, refresh / (double)refreshRate);
             now += _scheduler.ScheduleNextFrame(start, now);
-            Assert.InRange(now - previousNow, 0, 0.1);
-            previousNow = now;
+            frames.Add((refresh - lastRefresh, now - previousNow));
+            (previousNow, lastRefresh) = (now, refresh);
         }
-        // The next frame starts a little before its refresh.
-        Assert.InRange(_scheduler.ScheduleNextFrame(now, now), 0, 0.99 * expectedRefreshes / refreshRate);
+        return frames;
     }
 
     /// <summary>From 120 refreshes per second on, a frame lasts for several refreshes. Slow displays still get 60 frames per second.</summary>
@@ -66,23 +88,26 @@ public sealed class FrameSchedulerTests
         Assert.Equal(expectedFramesPerSecond, MeasuredFrameCount / now, tolerance: 0.3);
     }
 
+    /// <summary>Frames start irregularly, and the display is a little faster than the refresh rate that it reports.</summary>
     [Theory]
     [InlineData(40)]
     [InlineData(50)]
     [InlineData(75)]
-    public void TheElapsedTimeIsSmoothedWithoutLosingAnyOfIt(float rate)
+    public void TheElapsedTimeIsSmoothedWithoutLosingAnyOfIt(float reportedRefreshRate)
     {
-        _scheduler.SetRefreshRate(rate);
+        const float LongPauseSeconds = 2;
+        var actualRefreshRate = reportedRefreshRate + 0.2;
+        _scheduler.SetRefreshRate(reportedRefreshRate);
         _scheduler.IsPacedByDisplay = true;
         var (realSeconds, smoothedSeconds) = (0.0, 0.0);
         for (var i = 1; i <= MeasuredFrameCount; i++)
         {
-            var start = i / (rate + 0.2) + _random.NextDouble() * 0.004;
-            var step = _scheduler.SmoothElapsedSeconds(start - realSeconds);
-            Assert.InRange(step, 0.97 / rate, 1.03 / rate);
-            (realSeconds, smoothedSeconds) = (start, smoothedSeconds + step);
+            var start = i / actualRefreshRate + _random.NextDouble() * 0.004;
+            var smoothedStep = _scheduler.SmoothElapsedSeconds(start - realSeconds);
+            Assert.InRange(smoothedStep, 0.97 / reportedRefreshRate, 1.03 / reportedRefreshRate);
+            (realSeconds, smoothedSeconds) = (start, smoothedSeconds + smoothedStep);
         }
-        smoothedSeconds += _scheduler.SmoothElapsedSeconds(2);
-        Assert.Equal(realSeconds + 2, smoothedSeconds, tolerance: 0.02);
+        smoothedSeconds += _scheduler.SmoothElapsedSeconds(LongPauseSeconds);
+        Assert.Equal(realSeconds + LongPauseSeconds, smoothedSeconds, tolerance: 0.02);
     }
 }

@@ -28,17 +28,19 @@ public sealed class HiddenWindowDetectorTests
     {
         Assert.Equal(0, CountHiddenSeconds(60, isAnimated));
         _isVisible = false;
+        // A window counts as hidden only after some seconds without an answer of the desktop.
         Assert.InRange(CountHiddenSeconds(60, isAnimated), 55, 59);
         _isVisible = true;
         Assert.Equal(0, CountHiddenSeconds(60, isAnimated));
     }
 
-    /// <summary>After a long frame, the answer has arrived but was not processed yet.</summary>
+    /// <summary>During a long frame, the answer of the desktop arrives but is not processed yet.</summary>
     [Fact]
     public void AWindowDoesNotCountAsHiddenAfterALongFrame()
     {
         CountHiddenSeconds(1, isAnimated: true);
-        _nowMs += 10_000;
+        const ulong LongFrameMs = 10_000;
+        _nowMs += LongFrameMs;
         Assert.Equal(0, CountHiddenSeconds(1, isAnimated: true));
     }
 

@@ -43,7 +43,7 @@ public sealed class HttpTests : EngineTestBase
         Assert.Null(response.Error);
     }
 
-    /// <summary>A request with a login must not follow a redirect to another host.</summary>
+    /// <summary>The sender can forbid redirects, because a request with a login must not reach another host.</summary>
     [Fact]
     public void ARequestThatMustNotFollowARedirectFails()
     {
@@ -102,18 +102,19 @@ public sealed class HttpTests : EngineTestBase
         }
     }
 
-    /// <summary>Drawing and saving need the same threads.</summary>
+    /// <summary>Drawing and saving use threads of the same pool.</summary>
     [Fact]
     public void RequestsThatWaitForAResponseDoNotBlockThreads()
     {
-        using var server = new System.Net.Sockets.TcpListener(System.Net.IPAddress.Loopback, 0);
-        server.Start(200);
+        const int MoreRequestsThanThreads = 200;
+        using var serverWithoutResponses = new System.Net.Sockets.TcpListener(System.Net.IPAddress.Loopback, 0);
+        serverWithoutResponses.Start(MoreRequestsThanThreads);
         BackgroundJobs.RunsJobsOnCallingThread = false;
-        for (var i = 0; i < 200; i++)
-            Http.Send(new HttpRequest($"http://{server.LocalEndpoint}/")).FireAndForget();
-        using var hasRun = new ManualResetEventSlim();
-        Task.Run(hasRun.Set);
-        Assert.True(hasRun.Wait(TimeSpan.FromSeconds(8)));
+        for (var i = 0; i < MoreRequestsThanThreads; i++)
+            Http.Send(new HttpRequest($"http://{serverWithoutResponses.LocalEndpoint}/")).FireAndForget();
+        using var hasOtherTaskRun = new ManualResetEventSlim();
+        Task.Run(hasOtherTaskRun.Set);
+        Assert.True(hasOtherTaskRun.Wait(TimeSpan.FromSeconds(8)));
     }
 
     [Fact]

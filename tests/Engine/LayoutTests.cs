@@ -26,49 +26,99 @@ public sealed class LayoutTests : EngineTestBase
         AssertNear(new(expectedWidth, expectedHeight), item.Size);
     }
 
-    /// <summary>Without a name, the picture is alone in the middle.</summary>
     [Theory]
-    [InlineData("", 0)]
-    [InlineData("Maeve", 1)]
-    [InlineData("Maeve Fitzroy", 1)]
-    public void ANameShrinksToTheSpaceBesideAPicture(string name, int sideOfPicture)
+    [InlineData("Maeve")]
+    [InlineData("Maeve Fitzroy")]
+    public void ANameShrinksToTheSpaceBesideAPicture(string name)
     {
-        var row = new Node("Row") { Size = new(300, 100) };
-        var label = new Node("Name", row).AddComponent<Label>(component => (component.FitWidth, component.Text) = (true, name));
-        var picture = new Node("Picture", row) { Size = new(100) };
-        var layout = row.AddComponent<Layout>(component => (component.ShrinkingLabel, component.Spacing) = (label, new(Spacing)));
-        Engine.RunFrames(2);
-        Assert.Equal(sideOfPicture, MathF.Sign(MathF.Round(picture.Position.X)));
-        Assert.InRange(label.Node.Size.X + Spacing + picture.Size.X, 0, 300.5f);
-        Assert.InRange(picture.Position.X, 0, 100.5f);
+        var (label, picture) = PlaceNameAndPicture(name);
+        Assert.True(picture.Position.X > 0.5f, "The picture is not to the right of the name.");
+        AssertRowContains(label, picture);
     }
 
-    /// <param name="maxCellsInOneLine">How many cells fit beside each other in the full size.</param>
-    [Theory]
-    [InlineData(880, 240, 5)]
-    [InlineData(300, 900, 1)]
-    [InlineData(90, 60, 0)]
-    public void AShrinkingGridFitsAnyNumberOfCellsIntoItsArea(float width, float height, int maxCellsInOneLine)
+    [Fact]
+    public void WithoutANameThePictureIsInTheMiddle()
     {
-        for (var count = 1; count <= 12; count++)
-        {
-            var grid = new Node("Grid") { Size = new(width, height) };
-            var layout = grid.AddComponent<Layout>();
-            (layout.Kind, layout.Cell, layout.Spacing, layout.ShrinksToFit) = (LayoutKind.Grid, new(CellSize), new(Spacing), true);
-            var cells = Enumerable.Range(0, count).Select(_ => new Node("Cell", grid)).ToList();
-            layout.PlaceChildren();
+        var (label, picture) = PlaceNameAndPicture(name: "");
+        Assert.Equal(0, MathF.Round(picture.Position.X));
+        AssertRowContains(label, picture);
+    }
 
-            var area = grid.Rect.Expand(0.1f);
+    private const float RowWidth = 300;
+
+    private (Label Label, Node Picture) PlaceNameAndPicture(string name)
+    {
+        var row = new Node("Row") { Size = new(RowWidth, 100) };
+        var label = new Node("Name", row).AddComponent<Label>(component => (component.FitWidth, component.Text) = (true, name));
+        var picture = new Node("Picture", row) { Size = new(100) };
+        row.AddComponent<Layout>(component => (component.ShrinkingLabel, component.Spacing) = (label, new(Spacing)));
+        Engine.RunFrames(2);
+        return (label, picture);
+    }
+
+    private static void AssertRowContains(Label label, Node picture)
+    {
+        Assert.InRange(label.Node.Size.X + Spacing + picture.Size.X, 0, RowWidth + 0.5f);
+        Assert.InRange(picture.Position.X, 0, (RowWidth - picture.Size.X) / 2 + 0.5f);
+    }
+
+    [Theory]
+    [InlineData(880, 240)]
+    [InlineData(300, 900)]
+    [InlineData(90, 60)]
+    public void AShrinkingGridFitsAnyNumberOfCellsIntoItsArea(float width, float height)
+    {
+        for (var count = 1; count <= MaxCells; count++)
+        {
+            var cells = PlaceCellsInShrinkingGrid(width, height, count);
+            var area = cells[0].Parent!.Rect.Expand(0.1f);
             foreach (var cell in cells)
             {
                 var corner = cell.Position - cell.Size * cell.Pivot;
                 Assert.True(area.Contains(corner) && area.Contains(corner + cell.Size), $"{count}: {corner} {cell.Size}");
                 Assert.InRange(cell.Size.X, 1, CellSize);
             }
-            var lines = cells.GroupBy(cell => MathF.Round(cell.Position.Y)).Select(line => line.Count()).ToList();
-            if (count <= maxCellsInOneLine)
-                Assert.Equal((1, CellSize), (lines.Count, cells[0].Size.X));
-            Assert.InRange(lines.Max() - lines.Min(), 0, lines.Count - 1);
         }
     }
+
+    [Theory]
+    [InlineData(880, 240, 5)]
+    [InlineData(300, 900, 1)]
+    public void CellsThatFitBesideEachOtherInFullSizeDoNotShrink(float width, float height, int maxCellsInOneLine)
+    {
+        for (var count = 1; count <= maxCellsInOneLine; count++)
+        {
+            var cells = PlaceCellsInShrinkingGrid(width, height, count);
+            Assert.Single(CountCellsInEachLine(cells));
+            Assert.Equal(CellSize, cells[0].Size.X);
+        }
+    }
+
+    [Theory]
+    [InlineData(880, 240)]
+    [InlineData(300, 900)]
+    [InlineData(90, 60)]
+    public void TheLinesOfAShrinkingGridHaveSimilarNumbersOfCells(float width, float height)
+    {
+        for (var count = 1; count <= MaxCells; count++)
+        {
+            var cellsInLines = CountCellsInEachLine(PlaceCellsInShrinkingGrid(width, height, count));
+            Assert.InRange(cellsInLines.Max() - cellsInLines.Min(), 0, cellsInLines.Count - 1);
+        }
+    }
+
+    private const int MaxCells = 12;
+
+    private static List<Node> PlaceCellsInShrinkingGrid(float width, float height, int count)
+    {
+        var grid = new Node("Grid") { Size = new(width, height) };
+        var layout = grid.AddComponent<Layout>();
+        (layout.Kind, layout.Cell, layout.Spacing, layout.ShrinksToFit) = (LayoutKind.Grid, new(CellSize), new(Spacing), true);
+        var cells = Enumerable.Range(0, count).Select(_ => new Node("Cell", grid)).ToList();
+        layout.PlaceChildren();
+        return cells;
+    }
+
+    private static List<int> CountCellsInEachLine(List<Node> cells) =>
+        [.. cells.GroupBy(cell => MathF.Round(cell.Position.Y)).Select(line => line.Count())];
 }

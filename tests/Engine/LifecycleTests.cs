@@ -11,33 +11,47 @@ public sealed class LifecycleTests : EngineTestBase
         Assert.Equal(["create", "start", "update", "late"], probe.Calls);
 
         probe.Calls.Clear();
-        async Task Wait(Task step, string name)
+        RecordEndOf(Async.WaitForEndOfFrame(), "end").FireAndForget();
+        Tween.CallAfter(0, () => probe.Calls.Add("tween"));
+        RecordEndOf(Async.WaitForNextFrame(), "async").FireAndForget();
+        Engine.Tap(ScreenCenter);
+        var callsInNextFrame = probe.Calls.Take(6);
+        Assert.Equal(["fixed", "update", "async", "tween", "late", "end"], callsInNextFrame);
+
+        async Task RecordEndOf(Task step, string name)
         {
             await step;
             probe.Calls.Add(name);
         }
-        Wait(Async.WaitForEndOfFrame(), "end").FireAndForget();
-        Tween.CallAfter(0, () => probe.Calls.Add("tween"));
-        Wait(Async.WaitForNextFrame(), "async").FireAndForget();
-        Engine.Tap(ScreenCenter);
-        Assert.Equal(["fixed", "update", "async", "tween", "late", "end"], probe.Calls.Take(6));
     }
 
     [Fact]
-    public void AnInactiveComponentIsNotUpdatedAndDoesNotStartAgainLater()
+    public void AComponentOfAnInactiveNodeIsNeitherStartedNorUpdated()
+    {
+        var probe = CallRecorder.Create(0, 0, parent: new Node { Active = false });
+        Engine.RunFrames();
+        Assert.Equal(["create"], probe.Calls);
+    }
+
+    [Fact]
+    public void AComponentThatIsActivatedAgainIsUpdatedButNotStartedAgain()
     {
         var parent = new Node { Active = false };
         var probe = CallRecorder.Create(0, 0, parent: parent);
-        Engine.RunFrames();
-        Assert.Equal(["create"], probe.Calls);
-        foreach (var updates in new[] { 2, 4 })
+        ActivateForTwoFrames();
+        Assert.Equal(1, probe.CountCalls("start"));
+        Assert.Equal(2, probe.CountCalls("update"));
+
+        ActivateForTwoFrames();
+        Assert.Equal(1, probe.CountCalls("start"));
+        Assert.Equal(2 + 2, probe.CountCalls("update"));
+
+        void ActivateForTwoFrames()
         {
             parent.SetActive(true);
             Engine.RunFrames(2);
             parent.SetActive(false);
             Engine.RunFrames(2);
-            Assert.Equal(1, probe.CountCalls("start"));
-            Assert.Equal(updates, probe.CountCalls("update"));
         }
     }
 
@@ -71,51 +85,81 @@ public sealed class LifecycleTests : EngineTestBase
     }
 
     [Fact]
-    public void DestroyingANodeImmediatelyEndsItsComponentsTweensAndAsyncMethods()
+    public void DestroyingANodeDestroysTheComponentsOfItsChildrenOnce()
     {
         var parent = new Node();
         var probe = CallRecorder.Create(0, 0, parent: parent);
-        var (killedTweens, completedTweens, hasContinued) = (0, 0, false);
-        probe.Node.ScaleTo(2, 1).OnKill(() => killedTweens++).OnComplete(() => completedTweens++);
-        async Task WaitAndContinue()
-        {
-            await Async.Delay(0.1f, probe.DestroyToken);
-            hasContinued = true;
-        }
-        WaitAndContinue().FireAndForget();
-
         parent.Destroy();
         parent.Destroy();
         Assert.False(probe.IsAlive());
-        Assert.True(parent.DestroyToken.IsCancellationRequested);
         Assert.Equal(1, probe.CountCalls("destroy"));
-        Assert.Equal(1, killedTweens);
+        Engine.RunFor(2);
+        Assert.Equal(0, probe.CountCalls("update"));
+    }
 
+    [Fact]
+    public void DestroyingANodeKillsTheTweensOfItsChildrenWithoutCompletingThem()
+    {
+        var parent = new Node();
+        var (killedTweens, completedTweens) = (0, 0);
+        new Node("Child", parent).ScaleTo(2, 1).OnKill(() => killedTweens++).OnComplete(() => completedTweens++);
+        parent.Destroy();
+        Assert.Equal(1, killedTweens);
         Engine.RunFor(2);
         Assert.Equal(0, completedTweens);
+    }
+
+    [Fact]
+    public void DestroyingANodeCancelsTheAsyncMethodsOfItsChildren()
+    {
+        var parent = new Node();
+        var (child, hasContinued) = (new Node("Child", parent), false);
+        WaitAndContinue().FireAndForget();
+        parent.Destroy();
+        Assert.True(parent.DestroyToken.IsCancellationRequested);
+        Engine.RunFor(2);
         Assert.False(hasContinued);
-        Assert.Equal(0, probe.CountCalls("update"));
+
+        async Task WaitAndContinue()
+        {
+            await Async.Delay(0.1f, child.DestroyToken);
+            hasContinued = true;
+        }
     }
 
     [Fact]
     public void ExceptionsInComponentsAndAsyncMethodsAreLoggedAndDoNotStopTheFrame()
     {
-        CallRecorder.Create(0, 0).UpdateAction = () => throw new InvalidOperationException("update");
-        var healthy = CallRecorder.Create(0, 0);
-        static async Task Fail()
-        {
-            await Async.WaitForNextFrame();
-            throw new InvalidOperationException("async method");
-        }
-        Fail().FireAndForget();
-        var frame = Time.FrameNumber;
-        Async.WaitUntil(() => Time.FrameNumber > frame ? throw new InvalidOperationException("condition") : false).FireAndForget();
-        App.RestoreGameThreadContext();
-        SynchronizationContext.Current!.Post(_ => throw new InvalidOperationException("callback"), null);
+        ThrowInComponent("update");
+        var otherComponent = CallRecorder.Create(0, 0);
+        ThrowInAsyncMethod("async method").FireAndForget();
+        ThrowInWaitingCondition("condition");
+        ThrowInCallback("callback");
 
         var report = Assert.Throws<HeadlessGameException>(() => Engine.RunFrames()).Message;
         Assert.All(["update", "async method", "condition", "callback"], error => Assert.Contains(error, report));
-        Assert.Equal(1, healthy.CountCalls("late"));
+        Assert.Equal(1, otherComponent.CountCalls("late"));
+
+        static void ThrowInComponent(string message) =>
+            CallRecorder.Create(0, 0).UpdateAction = () => throw new InvalidOperationException(message);
+
+        static async Task ThrowInAsyncMethod(string message)
+        {
+            await Async.WaitForNextFrame();
+            throw new InvalidOperationException(message);
+        }
+
+        static void ThrowInWaitingCondition(string message)
+        {
+            var frame = Time.FrameNumber;
+            Async.WaitUntil(() => Time.FrameNumber > frame ? throw new InvalidOperationException(message) : false).FireAndForget();
+        }
+
+        static void ThrowInCallback(string message)
+        {
+            App.RestoreGameThreadContext();
+            SynchronizationContext.Current!.Post(_ => throw new InvalidOperationException(message), null);
+        }
     }
 
     [Fact]
@@ -153,7 +197,7 @@ public sealed class LifecycleTests : EngineTestBase
         var tween = Tween.CallAfter(0.1f, () => { });
         var realDelay = Async.DelayInRealTime(0.1f);
         var realTween = Tween.CallAfter(0.1f, () => { }).UseRealTime();
-        // The time to wait for a server's response must not depend on an open popup.
+        // A popup may stop the game time. Waiting for a server must still end after its timeout.
         var timeout = Async.WaitUntil(() => false, timeoutSeconds: 0.1f);
         Engine.RunFor(1);
         Assert.False(delay.IsCompleted);
@@ -164,17 +208,25 @@ public sealed class LifecycleTests : EngineTestBase
     }
 
     [Fact]
-    public void ALongGapBetweenTwoFramesCountsAsAPauseBecauseTheComputerWasAsleep()
+    public void SlowFramesDoNotCountAsAPauseEvenIfTheyTakeLongTogether()
     {
-        var listener = new Node("Listener").AddComponent<PauseListener>();
-        // Slow frames are no pause, even if they take long together.
         Engine.RunFrames(30, 0.5f);
         Assert.False(App.TryReportComputerSleepAsPause());
+    }
 
-        var lastFrame = Device.UtcNow;
-        Device.AdvanceVirtualTime(60);
+    [Fact]
+    public void ALongGapBetweenTwoFramesCountsAsOnePauseBecauseTheComputerWasAsleep()
+    {
+        const int SecondsOfSleep = 60;
+        var listener = new Node("Listener").AddComponent<PauseListener>();
+        Engine.RunFrames();
+        var startOfSleep = Device.UtcNow;
+        Device.AdvanceVirtualTime(SecondsOfSleep);
         Assert.True(App.TryReportComputerSleepAsPause());
-        Assert.Equal([(true, lastFrame), (false, lastFrame.AddSeconds(60))], listener.PauseNotifications);
+        Assert.Equal(
+            [(IsPaused: true, Time: startOfSleep), (IsPaused: false, Time: startOfSleep.AddSeconds(SecondsOfSleep))],
+            listener.PauseNotifications
+        );
         Assert.False(App.TryReportComputerSleepAsPause());
     }
 
@@ -190,12 +242,14 @@ public sealed class LifecycleTests : EngineTestBase
         Assert.Equal([true, false], listener.PauseNotifications.Select(notification => notification.IsPaused));
     }
 
+    private const int SecondsUntilGameIsReplaced = 61;
+
     [Fact]
     public void AGameThatCannotContinueIsReplacedAfterItWasMinimized() =>
         AssertGameIsReplacedAfter(() =>
         {
             App.SetPaused(true);
-            Device.AdvanceVirtualTime(61);
+            Device.AdvanceVirtualTime(SecondsUntilGameIsReplaced);
             App.TryReportComputerSleepAsPause();
             App.SetPaused(false);
         });
@@ -204,7 +258,7 @@ public sealed class LifecycleTests : EngineTestBase
     public void AGameThatCannotContinueIsReplacedAfterTheComputerWasAsleep() =>
         AssertGameIsReplacedAfter(() =>
         {
-            Device.AdvanceVirtualTime(61);
+            Device.AdvanceVirtualTime(SecondsUntilGameIsReplaced);
             App.TryReportComputerSleepAsPause();
             App.SetPaused(false);
         });
@@ -224,7 +278,7 @@ public sealed class LifecycleTests : EngineTestBase
     {
         var (listener, probe, startedGames) = (new Node("Listener").AddComponent<PauseListener>(), CallRecorder.Create(0, 0), 0);
         (listener.CanContinue, App.NewGameStarter) = (false, () => startedGames++);
-        Engine.RunFrames(1, 61);
+        Engine.RunFrames(1, SecondsUntilGameIsReplaced);
         var startOfAbsence = Device.UtcNow;
         absence();
         Assert.Equal([(true, startOfAbsence)], listener.PauseNotifications);
@@ -235,31 +289,36 @@ public sealed class LifecycleTests : EngineTestBase
     }
 
     [Fact]
-    public void ANewParentKeepsEitherTheWorldOrTheLocalPositionOfANode()
+    public void ANodeKeepsItsPositionInTheWorldWhenItGetsANewParent()
     {
-        var parent = new Node
+        var node = new Node
+        {
+            Position = new Vector2(1, 0),
+            AnchorMin = Vector2.One,
+            AnchorMax = Vector2.One,
+        };
+        node.SetParent(CreateRotatedAndScaledParent());
+        AssertNear(new Vector2(1, 0), node.WorldPosition);
+        AssertNear(Vector2.One, node.WorldScale);
+    }
+
+    [Fact]
+    public void ANodeCanKeepItsLocalPositionWhenItGetsANewParent()
+    {
+        var node = new Node { Position = new Vector2(1, 0) };
+        node.SetParent(CreateRotatedAndScaledParent(), keepWorldTransform: false);
+        // The parent at (10, 0) turns the local position (1, 0) by 90° and doubles it.
+        AssertNear(new Vector2(10, 0) + new Vector2(0, 2), node.WorldPosition);
+    }
+
+    private static Node CreateRotatedAndScaledParent() =>
+        new()
         {
             Position = new Vector2(10, 0),
             Scale = new Vector2(2),
             Rotation = 90,
             Size = new Vector2(100),
         };
-        var (keepsWorldPosition, keepsLocalPosition) = (
-            new Node
-            {
-                Position = new Vector2(1, 0),
-                AnchorMin = Vector2.One,
-                AnchorMax = Vector2.One,
-            },
-            new Node { Position = new Vector2(1, 0) }
-        );
-        keepsWorldPosition.SetParent(parent);
-        keepsLocalPosition.SetParent(parent, keepWorldTransform: false);
-        AssertNear(new Vector2(1, 0), keepsWorldPosition.WorldPosition);
-        AssertNear(Vector2.One, keepsWorldPosition.WorldScale);
-        // The parent at (10, 0) turns the local position (1, 0) by 90° and doubles it.
-        AssertNear(new Vector2(10, 0) + new Vector2(0, 2), keepsLocalPosition.WorldPosition);
-    }
 
     [Fact]
     public void ANodeCannotBecomeTheChildOfItsOwnChild()

@@ -90,6 +90,7 @@ public sealed class LogFileTests : IDisposable
         }
         Assert.Equal(expectedOutput, $"{output}");
         Assert.Equal(expectedErrors, $"{errors}");
+        // The log file always contains both.
         using var file = new StreamReader(
             File.Open(Path.Combine(_folder, LogFile.LatestPath), FileMode.Open, FileAccess.Read, FileShare.ReadWrite)
         );

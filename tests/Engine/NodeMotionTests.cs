@@ -87,23 +87,40 @@ public sealed class NodeMotionTests : EngineTestBase
     }
 
     [Fact]
-    public void ASmoothPathPassesItsPointsAtConstantSpeedAndWithoutCorners()
+    public void ASmoothPathPassesAllItsPoints()
     {
-        Vector2[] points = [new(300, 100), new(600, 0), new(700, 400)];
+        var positions = FollowSmoothPath();
+        Assert.All(PathPoints, point => Assert.True(positions.Min(position => Vector2.Distance(position, point)) < 8));
+    }
+
+    [Fact]
+    public void ANodeFollowsASmoothPathAtConstantSpeed()
+    {
+        var stepLengths = GetSteps(FollowSmoothPath()).ConvertAll(step => step.Length());
+        Assert.InRange(stepLengths.Max() / stepLengths.Min(), 1, 1.1f);
+    }
+
+    [Fact]
+    public void ASmoothPathHasNoCorners()
+    {
+        var directions = GetSteps(FollowSmoothPath()).ConvertAll(Vector2.Normalize);
+        // The dot product of two equal directions is 1.
+        Assert.All(directions.Zip(directions.Skip(1)), pair => Assert.True(Vector2.Dot(pair.First, pair.Second) > 0.95f));
+    }
+
+    private static readonly Vector2[] PathPoints = [new(300, 100), new(600, 0), new(700, 400)];
+
+    /// <summary>Returns the positions of a node in 101 frames. It reaches the end of the path in the last one.</summary>
+    private List<Vector2> FollowSmoothPath()
+    {
         var (node, positions) = (new Node(), new List<Vector2>());
-        node.FollowPath(points, 1, smooth: true).SetEase(Ease.Linear);
+        node.FollowPath(PathPoints, 1, smooth: true).SetEase(Ease.Linear);
         for (var i = 0; i < 101; i++, positions.Add(node.WorldPosition))
             Engine.RunFrames(1, 0.01f);
-        Assert.All(points, point => Assert.True(positions.Min(position => Vector2.Distance(position, point)) < 8));
-
-        var steps = positions[..99].Zip(positions[1..100], (from, to) => to - from).ToList();
-        var (shortestStep, longestStep) = (steps.Min(step => step.Length()), steps.Max(step => step.Length()));
-        Assert.InRange(longestStep / shortestStep, 1, 1.1f);
-        Assert.All(steps.Zip(steps.Skip(1)), pair => AssertSimilarDirections(pair.First, pair.Second));
-
-        static void AssertSimilarDirections(Vector2 first, Vector2 second) =>
-            Assert.True(Vector2.Dot(Vector2.Normalize(first), Vector2.Normalize(second)) > 0.95f);
+        return positions;
     }
+
+    private static List<Vector2> GetSteps(List<Vector2> positions) => [.. positions[..99].Zip(positions[1..100], (from, to) => to - from)];
 
     [Fact]
     public void APressedButtonIsAnimatedWhileTheGameTimeIsStopped()

@@ -6,7 +6,9 @@ namespace Tests.EngineTests;
 /// <summary>A window draws only what has changed. Most of these tests also draw the whole frame and compare both results.</summary>
 public sealed class PartialDrawingTests
 {
-    /// <summary>From "compare" on, the script fails if the two pictures differ.</summary>
+    /// <summary>
+    /// From "compare" on, the script fails if the two pictures differ. The commands before it lead to the screen on which the comparison starts.
+    /// </summary>
     [Theory]
     [InlineData("start; compare; tap EnergyPanel/Pill; step 0.5; key Escape; step 0.5; drag 1,5 2,5; step 1")]
     [InlineData("start; set Coin 1000; makeover 1 4; tap HomeButton; step 2; compare; tap TaskButton; step 0.5; tap PayButton; step 3")]
@@ -33,6 +35,7 @@ public sealed class PartialDrawingTests
     public void PartialDrawingLooksLikeFullDrawingOnAnEventBoard()
     {
         using var game = new BoardWeekTestGame();
+        // Throws if the two pictures differ.
         using var comparison = new RenderingComparison(game);
         game.OpenEventBoard();
     }
@@ -83,24 +86,28 @@ public sealed class PartialDrawingTests
         using var game = new HeadlessGame().Start();
         SceneController.Instance!.ScreenNavigator.OpenMetaScreen();
         game.RunFor(3);
-        var (size, renderer) = (new SKSizeI(435, 942), new IncrementalRenderer());
-        game.FrameCompleted += () => renderer.DetectChanges(size, SKRect.Create(size));
+        RenderLikeAWindow();
         var character = Node.Root.GetComponentsInChildren<CharacterFigureController>(activeOnly: true).Single().Figure;
         Assert.True(IsMoving());
 
         PopupManager.Open<CalendarPopup>(popup => popup.Initialize());
         game.RunFor(2);
         Assert.False(IsMoving());
-        var gesture = character.PlayClipToEnd(
-            character.Data!.ClipsByName.Values.First(clip => clip.Duration is > 0 and < 5).Name,
-            track: 1
-        );
-        game.RunUntil(() => gesture.IsCompleted, 10);
+        var shortClip = character.Data!.ClipsByName.Values.First(clip => clip.Duration is > 0 and < 5);
+        var awaitedAnimation = character.PlayClipToEnd(shortClip.Name, track: 1);
+        game.RunUntil(() => awaitedAnimation.IsCompleted, 10);
 
         game.RunFor(1);
         PopupManager.FindActivePopup()!.OnCloseClicked();
         game.RunFor(2);
         Assert.True(IsMoving());
+
+        // Only a renderer detects which figures are hidden.
+        void RenderLikeAWindow()
+        {
+            var (size, renderer) = (new SKSizeI(435, 942), new IncrementalRenderer());
+            game.FrameCompleted += () => renderer.DetectChanges(size, SKRect.Create(size));
+        }
 
         bool IsMoving()
         {
@@ -112,12 +119,11 @@ public sealed class PartialDrawingTests
 
     /// <summary>Small damaged areas are combined into a few larger ones, which also contain unchanged parts.</summary>
     [Theory]
-    // Nine squares in a grid, and then three that form a corner.
-    [InlineData("-400 -400, 0 -400, 400 -400, -400 0, 0 0, 400 0, -400 400, 0 400, 400 400")]
-    [InlineData("-400 0, -400 130, -270 0")]
-    [InlineData("-400 0, -400 130, -270 130")]
-    [InlineData("-400 0, -270 0, -270 130")]
-    public void ChangingAndRestoringSmallAreasLeavesTheWholePictureUnchanged(string positions)
+    [InlineData("nine squares in a grid", "-400 -400, 0 -400, 400 -400, -400 0, 0 0, 400 0, -400 400, 0 400, 400 400")]
+    [InlineData("three squares without the upper right one", "-400 0, -400 130, -270 0")]
+    [InlineData("three squares without the lower right one", "-400 0, -400 130, -270 130")]
+    [InlineData("three squares without the upper left one", "-400 0, -270 0, -270 130")]
+    public void ChangingAndRestoringSmallAreasLeavesTheWholePictureUnchanged(string arrangement, string positions)
     {
         using var game = new HeadlessGame().Start();
         var screen = CallRecorder.CreateScreen();
@@ -135,7 +141,7 @@ public sealed class PartialDrawingTests
         Show();
         squares.ForEach(square => square.Color = Color.White);
         Show();
-        Assert.Equal(before, EncodePixels());
+        Assert.True(before.SequenceEqual(EncodePixels()), arrangement);
 
         void Show()
         {
@@ -162,24 +168,38 @@ public sealed class PartialDrawingTests
     {
         using var bench = new HeadlessEngine();
         var screen = CallRecorder.CreateScreen();
-        for (var i = 0; i < 70; i++)
-            new Node("Star", screen) { Size = new(150), Position = new(160 * (i % 7 - 3), 230 * (i / 7 - 4.5f)) }
-                .AddComponent<Picture>()
-                .Sprite = Sprite.Get("star");
-        var pictures = new Vector2[] { new(1000, 400), new(200, 900), new(500, 160), new(400, 400) }
-            .Select((size, i) => new Node("Picture", screen) { Size = size, Position = new(0, 580 * (i - 1.5f)) }.AddComponent<Picture>())
-            .ToList();
+        FillScreenWithStars();
+        var pictures = CreatePicturesInFrontOfStars();
         using var comparison = new RenderingComparison(bench);
-        var arts = Directory
-            .GetFiles(Path.Combine(Assets.ArtFolder, "ui"), "*.svg")
-            .Where(path => File.ReadAllText(path).Contains("data-slice"));
-        foreach (var (i, art) in arts.Select(path => Path.GetFileNameWithoutExtension(path)).Order().Index())
+        foreach (var (i, art) in FindSpritesThatStretchInTheMiddle().Index())
         {
             // With a scale of 4, the corners of the sprite are larger than the picture.
             pictures.ForEach(picture => (picture.Sprite, picture.SliceScale) = (Sprite.Get(art), i % 2 == 0 ? 1 : 4));
             bench.RunFrames(RenderingComparison.FramesBetweenComparisons);
         }
         Assert.True(comparison.ComparisonCount > 20);
+
+        void FillScreenWithStars()
+        {
+            for (var i = 0; i < 70; i++)
+                new Node("Star", screen) { Size = new(150), Position = new(160 * (i % 7 - 3), 230 * (i / 7 - 4.5f)) }
+                    .AddComponent<Picture>()
+                    .Sprite = Sprite.Get("star");
+        }
+
+        List<Picture> CreatePicturesInFrontOfStars() =>
+            [
+                .. new Vector2[] { new(1000, 400), new(200, 900), new(500, 160), new(400, 400) }.Select(
+                    (size, i) => new Node("Picture", screen) { Size = size, Position = new(0, 580 * (i - 1.5f)) }.AddComponent<Picture>()
+                ),
+            ];
+
+        static IEnumerable<string> FindSpritesThatStretchInTheMiddle() =>
+            Directory
+                .GetFiles(Path.Combine(Assets.ArtFolder, "ui"), "*.svg")
+                .Where(path => File.ReadAllText(path).Contains("data-slice"))
+                .Select(path => Path.GetFileNameWithoutExtension(path))
+                .Order();
     }
 
     /// <summary>The edges of the picture move by fractions of a pixel, also across the borders of tiles.</summary>

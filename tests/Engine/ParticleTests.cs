@@ -4,6 +4,12 @@ namespace Tests.EngineTests;
 
 public sealed class ParticleTests : EngineTestBase
 {
+    // The two ways in which an emitter creates particles: several at once, and one after the other.
+    private const int BurstOfFive = 5,
+        NoBurst = 0,
+        TwentyPerSecond = 20,
+        NoRate = 0;
+
     private const float ParticleSize = 40,
         SecondsUntilMeasurement = 0.5f;
 
@@ -129,8 +135,8 @@ public sealed class ParticleTests : EngineTestBase
     /// <param name="burst">The number of particles that appear at once.</param>
     /// <param name="rate">The number of particles that appear during a second.</param>
     [Theory]
-    [InlineData(5, 0)]
-    [InlineData(0, 20)]
+    [InlineData(BurstOfFive, NoRate)]
+    [InlineData(NoBurst, TwentyPerSecond)]
     public void AnEmitterWithoutALoopCreatesItsParticlesOnlyOnce(int burst, float rate)
     {
         var particles = CreateEmitterOfOneSecond(burst, rate, loop: false);
@@ -152,12 +158,13 @@ public sealed class ParticleTests : EngineTestBase
     }
 
     [Theory]
-    [InlineData(5, 0, false)]
-    [InlineData(0, 20, false)]
-    [InlineData(5, 0, true)]
+    [InlineData(BurstOfFive, NoRate, false)]
+    [InlineData(NoBurst, TwentyPerSecond, false)]
+    [InlineData(BurstOfFive, NoRate, true)]
     public void AStoppedEmitterCreatesParticlesOnlyAfterItIsPlayedAgain(int burst, float rate, bool loop)
     {
         var particles = CreateEmitterOfOneSecond(burst, rate, loop);
+        // A looping emitter is in its third second now.
         Engine.RunFor(2.95f);
         particles.Stop();
         Engine.RunFor(1.1f);
@@ -168,9 +175,9 @@ public sealed class ParticleTests : EngineTestBase
     }
 
     [Theory]
-    [InlineData(5, 0, false)]
-    [InlineData(0, 20, false)]
-    [InlineData(5, 0, true)]
+    [InlineData(BurstOfFive, NoRate, false)]
+    [InlineData(NoBurst, TwentyPerSecond, false)]
+    [InlineData(BurstOfFive, NoRate, true)]
     public void AnEmitterWhoseNodeIsDeactivatedLosesItsParticlesAtOnce(int burst, float rate, bool loop)
     {
         var particles = CreateEmitterOfOneSecond(burst, rate, loop);

@@ -56,7 +56,7 @@ public sealed class PixelPreloaderTests : IDisposable
         Assert.True(_game.AcceptsInput);
     }
 
-    /// <summary>This happens when the view zooms into a room.</summary>
+    /// <summary>For example, a room needs finer pixels when the camera zooms in.</summary>
     [Fact]
     public void ALargeSpriteKeepsItsPixelsUntilFinerOnesAreRendered()
     {

@@ -57,14 +57,22 @@ public sealed class PlatformTests : EngineTestBase
         if (!OperatingSystem.IsLinux())
             return;
         PlayerDataFiles.WriteText("post/letter", "old");
-        const string TemporaryFile = "post/letter.new";
-        File.CreateSymbolicLink(PlayerDataFiles.GetPath(TemporaryFile), "/dev/full");
-        // A temporary file is not listed.
-        Assert.Equal(["letter"], PlayerDataFiles.ListFileNames("post"));
+        File.CreateSymbolicLink(PlayerDataFiles.GetPath(TemporaryFileOfLetter), "/dev/full");
         Assert.ThrowsAny<IOException>(() => PlayerDataFiles.WriteBytes("post/letter", [1, 2, 3], backupName: "post/older"));
         Assert.Equal("old", PlayerDataFiles.ReadText("post/letter"));
-        Assert.False(PlayerDataFiles.Exists(TemporaryFile) || PlayerDataFiles.Exists("post/older"));
+        Assert.False(PlayerDataFiles.Exists(TemporaryFileOfLetter));
+        Assert.False(PlayerDataFiles.Exists("post/older"));
     }
+
+    [Fact]
+    public void TemporaryFilesAreNotListed()
+    {
+        PlayerDataFiles.WriteText("post/letter", "old");
+        File.WriteAllText(PlayerDataFiles.GetPath(TemporaryFileOfLetter), "new");
+        Assert.Equal(["letter"], PlayerDataFiles.ListFileNames("post"));
+    }
+
+    private const string TemporaryFileOfLetter = "post/letter.new";
 
     /// <summary>
     /// The player may start the game while its previous process is still saving. The new process waits longer if the previous one has
@@ -88,6 +96,7 @@ public sealed class PlatformTests : EngineTestBase
                 UserFolders.MarkLockOwnerAsClosing();
             using var newGame = UserFolders.TryLock(PlayerDataFiles.Folder);
             Assert.NotNull(newGame);
+            // Now the folder belongs to the new game.
             Assert.Null(UserFolders.TryLock(PlayerDataFiles.Folder));
             // The lock file must not disturb reading the folder.
             Engine.RestartProcess();

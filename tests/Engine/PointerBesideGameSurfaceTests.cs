@@ -9,28 +9,26 @@ public sealed class PointerBesideGameSurfaceTests : EngineTestBase
 
     public PointerBesideGameSurfaceTests() => _screen = CallRecorder.CreateScreen();
 
-    /// <summary>The dark background of a popup covers the whole surface, and a click on it closes the popup.</summary>
     [Theory]
-    // To the left and to the right of the surface, at the height of the popup and above it.
-    [InlineData(-900, 1200)]
-    [InlineData(2000, 1200)]
-    [InlineData(-900, 2400)]
-    // Below and above the surface.
-    [InlineData(500, -300)]
-    [InlineData(500, 2500)]
-    public void AClickBesideTheGameSurfaceReachesThePopupBackgroundButNoButton(float x, float y)
+    [InlineData("to the left, at the height of the popup", -900, 1200)]
+    [InlineData("to the right, at the height of the popup", 2000, 1200)]
+    [InlineData("to the left, above the popup", -900, 2400)]
+    [InlineData("below the surface", 500, -300)]
+    [InlineData("above the surface", 500, 2500)]
+    public void AClickBesideTheGameSurfaceReachesThePopupBackgroundButNoButton(string place, float x, float y)
     {
         var backgroundClicks = 0;
         CreateButton(Screen.Size).Clicked += () => backgroundClicks++;
-        Assert.Equal(0, CountButtonClicksAfterTap(x, y));
-        Assert.Equal(1, backgroundClicks);
+        var buttonClicks = CountButtonClicksAfterTap(x, y);
+        Assert.True(buttonClicks == 0, $"A click {place} reaches the button");
+        Assert.True(backgroundClicks == 1, $"A click {place} reaches the background {backgroundClicks} times");
     }
 
     [Theory]
-    [InlineData(-900, 1200)]
-    [InlineData(-900, 2400)]
-    public void AClickBesideTheGameSurfaceReachesNoButtonEvenWithoutABackground(float x, float y) =>
-        Assert.Equal(0, CountButtonClicksAfterTap(x, y));
+    [InlineData("at the height of the popup", -900, 1200)]
+    [InlineData("above the popup", -900, 2400)]
+    public void AClickToTheLeftOfTheGameSurfaceReachesNoButtonEvenWithoutABackground(string place, float x, float y) =>
+        Assert.True(CountButtonClicksAfterTap(x, y) == 0, place);
 
     /// <summary>Creates a popup with a button that is as wide as the screen, taps at a position and counts the clicks of the button.</summary>
     private int CountButtonClicksAfterTap(float x, float y)
@@ -80,35 +78,46 @@ public sealed class PointerBesideGameSurfaceTests : EngineTestBase
     public void AListThatIsAlmostAsWideAsItsPageCanBeScrolledBesideTheGameSurface(float listWidth)
     {
         CreatePage();
-        Assert.Equal((true, true), ScrollBesideGameSurface(listWidth));
+        var (isScrolledByWheel, isScrolledBySwipe) = ScrollBesideGameSurface(listWidth);
+        Assert.True(isScrolledByWheel);
+        Assert.True(isScrolledBySwipe);
     }
 
     [Fact]
     public void ANarrowListCannotBeScrolledBesideTheGameSurface()
     {
         CreatePage();
-        Assert.Equal((false, false), ScrollBesideGameSurface(listWidth: 700));
+        var (isScrolledByWheel, isScrolledBySwipe) = ScrollBesideGameSurface(listWidth: 700);
+        Assert.False(isScrolledByWheel);
+        Assert.False(isScrolledBySwipe);
     }
 
     /// <summary>For example, the row of customers above a board.</summary>
     [Fact]
-    public void AListWithoutAFullSizePageCannotBeScrolledBesideTheGameSurface() =>
-        Assert.Equal((false, false), ScrollBesideGameSurface(Screen.Width));
+    public void AListWithoutAFullSizePageCannotBeScrolledBesideTheGameSurface()
+    {
+        var (isScrolledByWheel, isScrolledBySwipe) = ScrollBesideGameSurface(Screen.Width);
+        Assert.False(isScrolledByWheel);
+        Assert.False(isScrolledBySwipe);
+    }
 
     /// <summary>Otherwise the button would stay highlighted after the pointer has left the window.</summary>
     [Fact]
     public void AButtonIsNotHoveredByAPointerBesideTheGameSurface()
     {
+        Vector2 farBesideSurface = new(-900, 1200),
+            justBesideSurface = -Vector2.One;
         var button = CreateButton(Screen.Size);
-        Engine.MovePointerTo(ScreenCenter);
-        Assert.Equal(button.Node, Pointer.HoveredNode);
-        Engine.MovePointerTo(new(-900, 1200));
-        Assert.Null(Pointer.HoveredNode);
+        AssertButtonIsHoveredUntilPointerMovesTo(farBesideSurface);
+        AssertButtonIsHoveredUntilPointerMovesTo(justBesideSurface);
 
-        Engine.MovePointerTo(ScreenCenter);
-        Assert.Equal(button.Node, Pointer.HoveredNode);
-        Engine.MovePointerTo(-Vector2.One);
-        Assert.Null(Pointer.HoveredNode);
+        void AssertButtonIsHoveredUntilPointerMovesTo(Vector2 position)
+        {
+            Engine.MovePointerTo(ScreenCenter);
+            Assert.Equal(button.Node, Pointer.HoveredNode);
+            Engine.MovePointerTo(position);
+            Assert.Null(Pointer.HoveredNode);
+        }
     }
 
     private Button CreateButton(Vector2 size) => new Node("Button", _screen) { Size = size }.AddComponent<Button>();

@@ -7,28 +7,34 @@ public sealed class PointerTests : EngineTestBase
     public PointerTests() => _screen = CallRecorder.CreateScreen();
 
     [Fact]
-    public void TheNodeThatIsDrawnOnTopGetsTheClick()
+    public void TheLaterOfTwoNodesIsDrawnOnTopAndGetsTheClick()
     {
         var (first, second) = (CallRecorder.Create(0, 0, parent: _screen), CallRecorder.Create(0, 0, parent: _screen));
         Engine.Tap(ScreenCenter);
-        AssertClicks(clicksOnFirst: 0, clicksOnSecond: 1);
+        Assert.Equal(0, first.CountCalls("click"));
+        Assert.Equal(1, second.CountCalls("click"));
+    }
 
-        // An item is moved to a higher layer each time that it is dragged.
-        var sorting = first.Node.AddComponent<Sorting>();
+    /// <summary>An item is moved to a higher layer each time that it is dragged.</summary>
+    [Fact]
+    public void ANodeGetsTheClicksWhileItIsInAHigherLayer()
+    {
+        var (item, nodeInFront) = (CallRecorder.Create(0, 0, parent: _screen), CallRecorder.Create(0, 0, parent: _screen));
+        var sorting = item.Node.AddComponent<Sorting>();
         for (var drag = 1; drag <= 2; drag++)
         {
             sorting.SetLayerAndOrder("Popup", 0);
             Engine.Tap(ScreenCenter);
-            AssertClicks(clicksOnFirst: drag, clicksOnSecond: drag);
+            AssertClicks(onItem: drag, onNodeInFront: drag - 1);
             sorting.Enabled = false;
             Engine.Tap(ScreenCenter);
-            AssertClicks(clicksOnFirst: drag, clicksOnSecond: drag + 1);
+            AssertClicks(onItem: drag, onNodeInFront: drag);
         }
 
-        void AssertClicks(int clicksOnFirst, int clicksOnSecond)
+        void AssertClicks(int onItem, int onNodeInFront)
         {
-            Assert.Equal(clicksOnFirst, first.CountCalls("click"));
-            Assert.Equal(clicksOnSecond, second.CountCalls("click"));
+            Assert.Equal(onItem, item.CountCalls("click"));
+            Assert.Equal(onNodeInFront, nodeInFront.CountCalls("click"));
         }
     }
 
@@ -56,29 +62,26 @@ public sealed class PointerTests : EngineTestBase
 
     /// <summary>The circle has a radius of 50, and its center is 100 units to the right of the node.</summary>
     [Theory]
-    // In the center of the circle, and near its right edge.
-    [InlineData(100, 0, 1)]
-    [InlineData(140, 0, 1)]
-    // In a corner of the square around the circle, and at the position of the node.
-    [InlineData(136, 36, 0)]
-    [InlineData(0, 0, 0)]
-    public void ANodeWithoutSizeIsClickedInTheCircleOfItsTrigger(float x, float y, int clicks)
+    [InlineData("the center of the circle", 100, 0, 1)]
+    [InlineData("near the right edge of the circle", 140, 0, 1)]
+    [InlineData("a corner of the square around the circle", 136, 36, 0)]
+    [InlineData("the position of the node", 0, 0, 0)]
+    public void ANodeWithoutSizeIsClickedInTheCircleOfItsTrigger(string place, float x, float y, int expectedClicks)
     {
         var probe = CreateCallRecorderWithTrigger(radius: 50);
         Engine.Tap(ScreenCenter + new Vector2(x, y));
-        Assert.Equal(clicks, probe.CountCalls("click"));
+        Assert.True(expectedClicks == probe.CountCalls("click"), place);
     }
 
     /// <summary>The square has a size of 100, and its center is 100 units to the right of the node.</summary>
     [Theory]
-    // In a corner of the square, and beside its right edge.
-    [InlineData(136, 36, 1)]
-    [InlineData(156, 0, 0)]
-    public void ANodeWithoutSizeIsClickedInTheSquareOfATriggerWithoutRadius(float x, float y, int clicks)
+    [InlineData("a corner of the square", 136, 36, 1)]
+    [InlineData("beside the right edge of the square", 156, 0, 0)]
+    public void ANodeWithoutSizeIsClickedInTheSquareOfATriggerWithoutRadius(string place, float x, float y, int expectedClicks)
     {
         var probe = CreateCallRecorderWithTrigger(radius: 0);
         Engine.Tap(ScreenCenter + new Vector2(x, y));
-        Assert.Equal(clicks, probe.CountCalls("click"));
+        Assert.True(expectedClicks == probe.CountCalls("click"), place);
     }
 
     private CallRecorder CreateCallRecorderWithTrigger(float radius)
@@ -216,22 +219,23 @@ public sealed class PointerTests : EngineTestBase
     [Fact]
     public void TapsAndKeysOnABlockedScreenArePerformedInOrderWhenTheBlockEnds()
     {
-        var order = "";
-        foreach (var (name, x) in new[] { ("a", 0f), ("b", 300f) })
-            CreateButton(name, x).Clicked += () => order += name;
+        List<string> performed = [];
+        CreateButton("Left", 0).Clicked += () => performed.Add("tap on the left");
+        CreateButton("Right", 300).Clicked += () => performed.Add("tap on the right");
+        Action onKey = () => performed.Add("key");
+
         Pointer.IsBlocked = true;
-        Engine.Tap("b");
+        Engine.Tap("Right");
         // A key that is pressed twice closes only one popup.
-        Action onKey = () => order += "!";
         Pointer.QueueTap(onKey);
         Pointer.QueueTap(onKey);
-        Engine.Tap("a");
+        Engine.Tap("Left");
         Engine.RunFor(0.5f);
-        Assert.Equal("", order);
+        Assert.Empty(performed);
 
         Pointer.IsBlocked = false;
         Engine.RunFor(0.5f);
-        Assert.Equal("b!a", order);
+        Assert.Equal(["tap on the right", "key", "tap on the left"], performed);
     }
 
     [Fact]
@@ -310,12 +314,12 @@ public sealed class PointerTests : EngineTestBase
         // A button that any key clicks does not grow under the pointer. Growing would also correct its position.
         button.ClicksOnAnyKey = true;
         var position = button.Content!.AnchoredPosition;
-        PressAndReleaseAfter(() => Engine.MovePointerTo(ScreenCenter + new Vector2(0, 600)));
-        PressAndReleaseAfter(() => Pointer.QueueAction(PointerAction.Cancel, ScreenCenter));
-        PressAndReleaseAfter(() => Engine.MovePointerTo(ScreenCenter + new Vector2(0, 600)));
+        PressAndReleaseAfter(MovePointerAway);
+        PressAndReleaseAfter(CancelPointer);
+        PressAndReleaseAfter(MovePointerAway);
         // Minimizing the window cancels the pointer without a release.
         Engine.PressPointer(ScreenCenter);
-        Pointer.QueueAction(PointerAction.Cancel, ScreenCenter);
+        CancelPointer();
         Engine.RunFrames();
         AssertNear(position, button.Content.AnchoredPosition);
 
@@ -327,6 +331,10 @@ public sealed class PointerTests : EngineTestBase
             Engine.ReleasePointer();
             AssertNear(position, button.Content.AnchoredPosition);
         }
+
+        void MovePointerAway() => Engine.MovePointerTo(ScreenCenter + new Vector2(0, 600));
+
+        static void CancelPointer() => Pointer.QueueAction(PointerAction.Cancel, ScreenCenter);
     }
 
     [Fact]
@@ -406,60 +414,110 @@ public sealed class PointerTests : EngineTestBase
         Assert.True(pages.ScrollOffset.X > 0);
     }
 
-    [Theory]
-    [InlineData(2000, 0)]
-    [InlineData(200, 1)]
-    public void APressOnAMovingListStopsItAndClicksAButtonOnlyIfTheListWasSlow(float speed, int expectedClicks)
-    {
-        var window = new Node("List", _screen) { Size = new Vector2(600) };
-        var content = new Node("Content", window) { Size = new Vector2(600, 9000) };
-        var button = CallRecorder.Create(0, 0, 9000, content);
-        var list = window.AddComponent<ScrollView>();
-        Engine.RunFrames();
-        list.Velocity = new Vector2(0, speed);
-        Engine.RunFor(0.05f);
+    private const float FastListSpeed = 2000,
+        SlowListSpeed = 200;
 
+    [Theory]
+    [InlineData(FastListSpeed)]
+    [InlineData(SlowListSpeed)]
+    public void APressStopsAMovingList(float speed)
+    {
+        var list = CreateMovingListWithButton(speed, out _);
         Engine.PressPointer(ScreenCenter);
         var offsetAtPress = list.ScrollOffset.Y;
         Engine.RunFor(0.5f);
         Assert.Equal(offsetAtPress, list.ScrollOffset.Y);
+    }
+
+    [Theory]
+    [InlineData(FastListSpeed, 0)]
+    [InlineData(SlowListSpeed, 1)]
+    public void AButtonInAMovingListCanBeClickedOnlyIfTheListIsSlow(float speed, int expectedClicks)
+    {
+        CreateMovingListWithButton(speed, out var button);
+        Engine.PressPointer(ScreenCenter);
+        Engine.RunFor(0.5f);
         Engine.ReleasePointer();
         Assert.Equal(expectedClicks, button.CountCalls("click"));
     }
 
-    /// <summary>The row has a height of 100, of which the given part is visible at the lower end of the list.</summary>
+    private ScrollView CreateMovingListWithButton(float speed, out CallRecorder button)
+    {
+        var window = new Node("List", _screen) { Size = new Vector2(600) };
+        var content = new Node("Content", window) { Size = new Vector2(600, 9000) };
+        button = CallRecorder.Create(0, 0, 9000, content);
+        var list = window.AddComponent<ScrollView>();
+        Engine.RunFrames();
+        list.Velocity = new Vector2(0, speed);
+        Engine.RunFor(0.05f);
+        return list;
+    }
+
+    /// <summary>The button has a height of 100, of which the given part is visible at the lower end of a list.</summary>
     [Theory]
-    [InlineData(10, null, 0)]
-    [InlineData(45, null, 0)]
-    [InlineData(55, null, 1)]
-    [InlineData(100, null, 1)]
-    [InlineData(45, 20f, 1)]
-    [InlineData(10, 20f, 0)]
+    [InlineData("only its upper edge is visible", 10, null, 0)]
+    [InlineData("its middle is just hidden", 45, null, 0)]
+    [InlineData("its middle is just visible", 55, null, 1)]
+    [InlineData("all of it is visible", 100, null, 1)]
+    [InlineData("its middle is hidden, but its text is visible", 45, 20f, 1)]
+    [InlineData("its middle and its text are hidden", 10, 20f, 0)]
     public void APartlyVisibleButtonCanBeClickedIfItsMiddleOrItsTextIsVisible(
+        string situation,
         int visibleHeight,
         float? distanceOfTextFromTop,
         int expectedClicks
     )
     {
-        var window = new Node("List", _screen) { Size = new Vector2(600) };
-        var content = new Node("Content", window) { Size = new Vector2(600, 3000) };
-        var row = new Node("Row", content) { Size = new Vector2(600, 100), Position = new Vector2(0, 1500 - 600 - 50) };
-        if (distanceOfTextFromTop is { } top)
-            new Node("Text", row) { Size = new Vector2(300, 10), Position = new Vector2(0, 50 - top) }.AddComponent<Label>();
         var clicks = 0;
-        row.AddComponent<Button>().Clicked += () => clicks++;
+        CreateListWithPartlyVisibleButton(visibleHeight, distanceOfTextFromTop, onClick: () => clicks++);
+        Engine.Tap(LowerEndOfList);
+        Assert.True(expectedClicks == clicks, $"{situation}: {clicks} clicks");
+    }
+
+    [Theory]
+    [InlineData(10, null)]
+    [InlineData(45, null)]
+    [InlineData(55, null)]
+    [InlineData(100, null)]
+    [InlineData(45, 20f)]
+    [InlineData(10, 20f)]
+    public void APartlyVisibleButtonCanBeUsedToDragItsList(int visibleHeight, float? distanceOfTextFromTop)
+    {
+        var list = CreateListWithPartlyVisibleButton(visibleHeight, distanceOfTextFromTop, onClick: () => { });
+        Engine.Tap(LowerEndOfList);
+        Engine.Drag(LowerEndOfList, LowerEndOfList + new Vector2(0, 200));
+        Assert.True(list.ScrollOffset.Y > visibleHeight + 100);
+    }
+
+    private const float ListHeight = 600;
+
+    private static Vector2 LowerEndOfList => ScreenCenter - new Vector2(0, ListHeight / 2 - 3);
+
+    private ScrollView CreateListWithPartlyVisibleButton(int visibleHeight, float? distanceOfTextFromTop, Action onClick)
+    {
+        const float ContentHeight = 3000,
+            ButtonHeight = 100;
+        var window = new Node("List", _screen) { Size = new Vector2(600, ListHeight) };
+        var content = new Node("Content", window) { Size = new Vector2(600, ContentHeight) };
+        var row = new Node("Row", content)
+        {
+            Size = new Vector2(600, ButtonHeight),
+            // Just below the visible part of the content, until the list is scrolled.
+            Position = new Vector2(0, ContentHeight / 2 - ListHeight - ButtonHeight / 2),
+        };
+        if (distanceOfTextFromTop is { } distance)
+            new Node("Text", row)
+            {
+                Size = new Vector2(300, 10),
+                Position = new Vector2(0, ButtonHeight / 2 - distance),
+            }.AddComponent<Label>();
+        row.AddComponent<Button>().Clicked += onClick;
         window.AddComponent<Clip>();
         var list = window.AddComponent<ScrollView>();
         Engine.RunFrames();
         list.ScrollOffset = new Vector2(0, visibleHeight);
         Engine.RunFor(0.1f);
-        var visibleEdge = ScreenCenter - new Vector2(0, 300 - 3);
-
-        Engine.Tap(visibleEdge);
-        Assert.Equal(expectedClicks, clicks);
-
-        Engine.Drag(visibleEdge, visibleEdge + new Vector2(0, 200));
-        Assert.True(list.ScrollOffset.Y > visibleHeight + 100, "A partly visible button can no longer be used to drag its list");
+        return list;
     }
 
     [Fact]
@@ -545,7 +603,7 @@ public sealed class PointerTests : EngineTestBase
         var list = CreateListInPager(out _, out var row);
         Engine.Drag(ScreenCenter, ScreenCenter + new Vector2(0, 200));
         var offsetAtRelease = list.ScrollOffset.Y;
-        // The list moves on for a while.
+        // The list moves on for a while, but not beyond its end at 2400.
         Engine.RunFor(3);
         Assert.InRange(list.ScrollOffset.Y, offsetAtRelease + 50, 2400);
         Assert.Equal(0, row.CountCalls("click"));
@@ -596,7 +654,7 @@ public sealed class PointerTests : EngineTestBase
     }
 
     [Fact]
-    public void AnOverlapTriggerReportsWhenAnotherOneTouchesItAndIsDisabled()
+    public void AnOverlapStartsWhenTwoTriggersTouchAndEndsWhenOneIsDisabled()
     {
         var (probe, other) = CreateTriggersThatDoNotTouch();
         Engine.RunFor(0.1f);

@@ -22,7 +22,7 @@ public sealed class ScrollViewTests : EngineTestBase
     public void AListFollowsASlowDragAndStopsWithIt()
     {
         DragUp(200, seconds: 0.5f, holdSeconds: 0.5f);
-        // The first few units only show that it is a drag and not a click.
+        // The list does not follow the first few units, because they could still belong to a click.
         var distance = ScrolledDistance;
         Assert.InRange(distance, 170, 200);
         Assert.Equal(1 - distance / 1000, _list.VerticalPosition, 0.001f);

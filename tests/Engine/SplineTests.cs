@@ -35,7 +35,7 @@ public sealed class SplineTests
         for (var i = 1; i < 1000; i++)
         {
             var expectedDirection = Vector2.Normalize(positions[i + 1] - positions[i - 1]);
-            // The product of two equal directions is 1.
+            // The dot product of two equal directions is 1.
             Assert.InRange(Vector2.Dot(_spline.GetDirectionAtShare(i / 1000f), expectedDirection), 0.98f, 1.001f);
         }
     }

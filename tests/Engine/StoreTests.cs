@@ -174,6 +174,7 @@ public sealed class StoreTests : EngineTestBase
         Store.Flush();
         Assert.False(Store.HasFlushFailed);
         var backup = PlayerDataFiles.ListFileNames(PlayerDataFiles.DamagedFilesFolder).First();
+        // The backup has the value from before the failed flush.
         const string FirstLevel = "\"1\"";
         Assert.Contains(FirstLevel, PlayerDataFiles.ReadText($"{PlayerDataFiles.DamagedFilesFolder}/{backup}"));
     }

@@ -7,7 +7,7 @@ public sealed class TweenTests : EngineTestBase
     {
         var node = new Node();
         Assert.Equal(["killed"], KillSequenceAndGetCalledCallbacks(node, complete: false));
-        Assert.False(node.Scale.X == 3);
+        Assert.NotEqual(ScaleAfterSequence, node.Scale.X);
     }
 
     [Fact]
@@ -18,16 +18,18 @@ public sealed class TweenTests : EngineTestBase
             ["part completed", "callback", "completed", "completed too", "killed"],
             KillSequenceAndGetCalledCallbacks(node, complete: true)
         );
-        Assert.True(node.Scale.X == 3);
+        Assert.Equal(ScaleAfterSequence, node.Scale.X);
     }
 
-    /// <summary>Kills a sequence that scales a node to 3. Returns which of its callbacks were called.</summary>
+    private const float ScaleAfterSequence = 3;
+
+    /// <summary>Kills a sequence that scales a node. Returns which of its callbacks were called.</summary>
     private List<string> KillSequenceAndGetCalledCallbacks(Node node, bool complete)
     {
         List<string> calls = [];
         var sequence = Tween
             .CreateSequence(node)
-            .Append(node.ScaleTo(3, 1).OnComplete(() => calls.Add("part completed")))
+            .Append(node.ScaleTo(ScaleAfterSequence, 1).OnComplete(() => calls.Add("part completed")))
             .AppendCallback(() => calls.Add("callback"))
             .OnComplete(() => calls.Add("completed"))
             .OnComplete(() => calls.Add("completed too"))

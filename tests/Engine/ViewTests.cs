@@ -28,7 +28,8 @@ public sealed class ViewTests : EngineTestBase
     public void AViewReplacesAttributesOfTheTemplateThatItUses()
     {
         using var content = new ContentCopy();
-        Assert.Equal("new", CreateCardFromTemplate(content).TitleAtCreation);
+        var card = CreateCardFromTemplate(content, titleInTemplate: "old", titleInView: "new");
+        Assert.Equal("new", card.TitleAtCreation);
     }
 
     [Fact]
@@ -37,6 +38,7 @@ public sealed class ViewTests : EngineTestBase
         using var content = new ContentCopy();
         var card = CreateCardFromTemplate(content);
         Assert.Equal(2, card.Stars.Count);
+        // The view flips only the second star.
         Assert.Equal([false, true], card.Stars.Select(star => star.Node.Flipped));
     }
 
@@ -61,17 +63,19 @@ public sealed class ViewTests : EngineTestBase
     }
 
     /// <summary>Creates a card with a title, two stars and a button. The second star is hidden and flipped.</summary>
-    private SampleCard CreateCardFromTemplate(ContentCopy content)
+    private SampleCard CreateCardFromTemplate(ContentCopy content, string titleInTemplate = "old", string titleInView = "new")
     {
         content.Write(
             "views/SampleFrame.xml",
-            """<node size="900"><text id="Title" text="old"/><column name="Body" stretch="0" spacing="10" slot="true"/></node>"""
+            $"""
+            <node size="900"><text id="Title" text="{titleInTemplate}"/><column name="Body" stretch="0" spacing="10" slot="true"/></node>
+            """
         );
         content.Write(
             "views/Sample.xml",
-            """
+            $"""
             <node class="SampleCard" use="SampleFrame">
-              <with path="Title" text="new"/>
+              <with path="Title" text="{titleInView}"/>
               <picture id="Stars" sprite="star" size="100"/>
               <picture id="Stars" sprite="star" size="100" active="false" flipped="true"/>
               <button name="Ok" use="GreenButton" click="OkClick"/>
@@ -91,8 +95,8 @@ public sealed class ViewTests : EngineTestBase
         content.Write("views/Sample.xml", """<text style="note" weight="500"/>""");
         var label = ViewFactory.Create<Label>("Sample");
         Assert.Equal(500, label.Weight);
-        Assert.Equal(30, label.FontSize);
-        Assert.Equal(2, label.LineHeight);
+        Assert.Equal(FontSizeOfStyle, label.FontSize);
+        Assert.Equal(LineHeightOfBaseStyle, label.LineHeight);
     }
 
     [Fact]
@@ -102,19 +106,23 @@ public sealed class ViewTests : EngineTestBase
         WriteNoteStyle(content);
         var label = new Node().AddComponent<Label>();
         label.ApplyNamedStyle("note");
-        Assert.Equal(700, label.Weight);
-        Assert.Equal(30, label.FontSize);
-        Assert.Equal(2, label.LineHeight);
+        Assert.Equal(WeightOfBaseStyle, label.Weight);
+        Assert.Equal(FontSizeOfStyle, label.FontSize);
+        Assert.Equal(LineHeightOfBaseStyle, label.LineHeight);
     }
+
+    private const int FontSizeOfStyle = 30,
+        WeightOfBaseStyle = 700,
+        LineHeightOfBaseStyle = 2;
 
     /// <summary>Writes the style "note", which has another font size than its base style "ink".</summary>
     private static void WriteNoteStyle(ContentCopy content) =>
         content.Write(
             "views/styles.xml",
-            """
+            $"""
             <styles>
-              <style name="ink" font-size="40" weight="700" line-height="2"/>
-              <style name="note" style="ink" font-size="30"/>
+              <style name="ink" font-size="40" weight="{WeightOfBaseStyle}" line-height="{LineHeightOfBaseStyle}"/>
+              <style name="note" style="ink" font-size="{FontSizeOfStyle}"/>
             </styles>
             """
         );
@@ -227,12 +235,22 @@ public sealed class ViewTests : EngineTestBase
     }
 
     [Fact]
-    public void ALaterSkinOverridesAnEarlierOneAndUnknownSkinsAreIgnored()
+    public void ALaterSkinOverridesOnlyTheSameVariantsOfAnEarlierOne()
     {
         var figure = new Node().AddComponent<Figure>(component => component.Art = "figures/character");
         figure.SetSkins("outfit--gown");
         Assert.Equal("gown", figure.GetWornVariant("outfit"));
-        // The skin "evening" contains an updo.
+        // The skin "evening" contains an outfit and an updo.
+        figure.SetSkins("evening", "outfit--denim");
+        Assert.Equal("denim", figure.GetWornVariant("outfit"));
+        Assert.Equal("updo", figure.GetWornVariant("hair-back"));
+    }
+
+    [Fact]
+    public void UnknownSkinsAreIgnored()
+    {
+        var figure = new Node().AddComponent<Figure>(component => component.Art = "figures/character");
+        figure.SetSkins("outfit--gown");
         figure.SetSkins("evening", "no-such-skin", "outfit--denim", "outfit--no-such-dress");
         Assert.Equal("denim", figure.GetWornVariant("outfit"));
         Assert.Equal("updo", figure.GetWornVariant("hair-back"));
@@ -267,7 +285,7 @@ public sealed class ViewTests : EngineTestBase
     }
 
     [Fact]
-    public void ParticlesEndOnlyAfterThoseOfTheirChildren()
+    public void AnEffectIsDestroyedAfterTheParticlesOfItsChildrenHaveEnded()
     {
         var effect = CreateEmitter(parent: null, lifeSeconds: 0.2f);
         CreateEmitter(effect.Node, lifeSeconds: 0.5f);

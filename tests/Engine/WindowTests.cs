@@ -237,31 +237,33 @@ public sealed unsafe class WindowTests : EngineTestBase
     [InlineData(true)]
     public void APlacementThatThePlayerChoosesIsNotCorrectedBeforeTheNextStart(bool isMaximised)
     {
-        SDL_SetWindowSize(NativeWindow, 500, 900);
-        SDL_SetWindowPosition(NativeWindow, -200, 40);
-        Action[] playerActions =
-        [
-            () =>
-            {
-                SDL_SetWindowSize(NativeWindow, 500, 800);
-                SDL_SetWindowPosition(NativeWindow, -200, 40);
-            },
-            () => SDL_SetWindowSize(NativeWindow, 500, 700),
-            () =>
-            {
-                if (isMaximised)
-                    _window.WindowState.Maximise();
-                App.RequestQuit();
-            },
-        ];
+        const int LeftOfDisplay = -200;
+        ResizeAndMoveOutOfDisplay(height: 900);
+        Action[] playerActions = [() => ResizeAndMoveOutOfDisplay(height: 800), MakeWindowLower, CloseGame];
         var placementsBeforeActions = PerformActionsAndGetPlacements(playerActions);
         // The size before the first frame was too large for the display and was corrected once.
         Assert.Equal(new(X: 0, Y: 40, Width: 326, Height: 706, IsMaximised: false), placementsBeforeActions[0]);
-        Assert.Equal(new(X: -200, Y: 40, Width: 500, Height: 800, IsMaximised: false), placementsBeforeActions[1]);
-        Assert.Equal(new(X: -200, Y: 40, Width: 500, Height: 700, IsMaximised: false), placementsBeforeActions[2]);
+        Assert.Equal(new(X: LeftOfDisplay, Y: 40, Width: 500, Height: 800, IsMaximised: false), placementsBeforeActions[1]);
+        Assert.Equal(new(X: LeftOfDisplay, Y: 40, Width: 500, Height: 700, IsMaximised: false), placementsBeforeActions[2]);
         Assert.Equal(playerActions.Length, placementsBeforeActions.Count);
+
         ReopenWindow();
         Assert.Equal(new(X: 0, Y: 40, Width: 500, Height: 700, isMaximised), WindowPlacement);
+
+        static void ResizeAndMoveOutOfDisplay(int height)
+        {
+            SDL_SetWindowSize(NativeWindow, 500, height);
+            SDL_SetWindowPosition(NativeWindow, LeftOfDisplay, 40);
+        }
+
+        static void MakeWindowLower() => SDL_SetWindowSize(NativeWindow, 500, 700);
+
+        void CloseGame()
+        {
+            if (isMaximised)
+                _window.WindowState.Maximise();
+            App.RequestQuit();
+        }
     }
 
     /// <summary>Performs an action every 0.7 seconds, so that the window can react. Returns the placement of the window before each action.</summary>
@@ -369,24 +371,35 @@ public sealed unsafe class WindowTests : EngineTestBase
         Assert.Equal(isPaused, _window.IsSoundOff);
     }
 
+    // Notifications are numbered in the order in which they are shown.
+    private const uint FirstNotification = 1,
+        SecondNotification = 2;
+
     [Fact]
-    public void ClickingANotificationCallsItsActionOnceUnlessItWasWithdrawn()
+    public void ClickingANotificationCallsItsActionOnce()
     {
-        // Notifications are numbered in the order in which they are shown.
-        const uint EnergyNotification = 1,
-            ChestNotification = 2,
-            WheelNotification = 3;
+        List<string> clicked = [];
+        Device.ShowNotification!("energy", "", () => clicked.Add("energy"));
+        Device.ShowNotification!("wheel", "", () => clicked.Add("wheel"));
+
+        ClickNotification(SecondNotification);
+        ClickNotification(FirstNotification);
+        ClickNotification(FirstNotification);
+        Assert.Equal(["wheel", "energy"], clicked);
+    }
+
+    [Fact]
+    public void ClickingAWithdrawnNotificationHasNoEffect()
+    {
         List<string> clicked = [];
         Device.ShowNotification!("energy", "", () => clicked.Add("energy"));
         var withdrawChestNotification = Device.ShowNotification!("chest", "", () => clicked.Add("chest"));
         withdrawChestNotification!();
-        Device.ShowNotification!("wheel", "", () => clicked.Add("wheel"));
 
-        ClickNotification(WheelNotification);
-        ClickNotification(ChestNotification);
-        ClickNotification(EnergyNotification);
-        ClickNotification(EnergyNotification);
-        Assert.Equal(["wheel", "energy"], clicked);
+        ClickNotification(SecondNotification);
+        Assert.Empty(clicked);
+        ClickNotification(FirstNotification);
+        Assert.Equal(["energy"], clicked);
     }
 
     [Fact]
@@ -395,7 +408,7 @@ public sealed unsafe class WindowTests : EngineTestBase
         Device.ShowNotification!("energy", "", () => { });
         _window.WindowState.Maximise();
         _window.WindowState.Minimise();
-        ClickNotification(1);
+        ClickNotification(FirstNotification);
         Assert.False(_window.WindowState.IsMinimised);
         Assert.True(_window.WindowState.HasInputFocus);
         Assert.True(_window.WindowState.IsMaximised);
@@ -650,7 +663,14 @@ public sealed unsafe class WindowTests : EngineTestBase
     }
 
     [Fact]
-    public void TheGameStopsWhileItsWindowIsMinimizedAndRunsUntilItRequestsToQuit()
+    public void TheGameRunsUntilItRequestsToQuit()
+    {
+        _screen.AddComponent<TestAppListener>().CanClose = true;
+        Assert.Equal(6, RunSixFrames(_ => { }));
+    }
+
+    [Fact]
+    public void TheGameStopsWhileItsWindowIsMinimized()
     {
         var listener = _screen.AddComponent<TestAppListener>();
         listener.CanClose = true;
@@ -660,13 +680,15 @@ public sealed unsafe class WindowTests : EngineTestBase
             if (frame == 3)
                 QueueEvent(new SDL_Event { type = (uint)SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED });
         });
-        Assert.Equal(6, frames);
         Assert.True(listener.WasStillPaused);
+        Assert.Equal(6, frames);
     }
 
     [Fact]
     public void TheCursorIsAHandWhileItIsOverAButton()
     {
+        const int FrameOfMoveToButton = 1,
+            FrameOfMoveAway = 3;
         _screen.AddComponent<TestAppListener>().CanClose = true;
         new Node("Button", _screen) { Size = new(200) }.AddComponent<Button>();
         List<int> framesWithHandCursor = [];
@@ -674,13 +696,13 @@ public sealed unsafe class WindowTests : EngineTestBase
         {
             if (_window.WindowState.HasHandCursor)
                 framesWithHandCursor.Add(frame);
-            if (frame == 1)
+            if (frame == FrameOfMoveToButton)
                 Pointer.QueueAction(PointerAction.Move, ScreenCenter);
-            if (frame == 3)
+            if (frame == FrameOfMoveAway)
                 Pointer.QueueAction(PointerAction.Move, value: default);
         });
-        // The cursor changes in the frame after a movement, and the next frame sees it.
-        Assert.Equal([1 + 2, 3 + 1], framesWithHandCursor);
+        // The cursor changes in the frame after a movement, and this test sees the change one frame later.
+        Assert.Equal([FrameOfMoveToButton + 2, FrameOfMoveAway + 1], framesWithHandCursor);
     }
 
     /// <summary>Runs the window's own loop, and requests to quit in the sixth frame. Returns the number of frames.</summary>

@@ -8,7 +8,8 @@ public sealed class WorkbenchCommandTests
     public void ACommandWithTheOptionHelpOnlyPrintsItsUsage() => Assert.All(Commands.GetMethodsWithAttribute<CommandAttribute>(), command =>
         {
             var (usage, exitCode) = RunCommand(command.Mark.Name, "--help");
-            Assert.Equal((0, $"{command.Mark}"), (exitCode, usage.Trim()));
+            Assert.Equal(0, exitCode);
+            Assert.Equal($"{command.Mark}", usage.Trim());
         });
 
     [Fact]
@@ -51,14 +52,16 @@ public sealed class WorkbenchCommandTests
     public void AMistakeInTheCommandLineIsNamedInTheFirstLine(string expectedMessage, string command, params string[] arguments)
     {
         var (output, exitCode) = RunCommand(command, arguments);
-        Assert.Equal((2, expectedMessage), (exitCode, output.Split('\n')[0].TrimEnd()));
+        Assert.Equal(2, exitCode);
+        Assert.Equal(expectedMessage, output.Split('\n')[0].TrimEnd());
     }
 
     [Fact]
     public void AnOptionWhoseValueIsNotANumberIsNamed()
     {
         var (output, exitCode) = RunCommand("simulate", "--tasks", "two");
-        Assert.Equal((1, "--tasks needs a number, not 'two'"), (exitCode, output.Trim()));
+        Assert.Equal(1, exitCode);
+        Assert.Equal("--tasks needs a number, not 'two'", output.Trim());
     }
 
     private static (string Output, int ExitCode) RunCommand(string name, params string[] arguments)

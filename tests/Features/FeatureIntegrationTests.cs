@@ -41,16 +41,19 @@ public sealed class FeatureIntegrationTests : IDisposable
         _game.RunUntil(() => _game.ScreenName == "home" && _game.AcceptsInput);
         ShowIconsAt(FeatureIconPosition.HomeLeft, FeatureIconPosition.HomeRight, FeatureIconPosition.HomeBottom);
         Assert.Equal("HomeLeft HomeRight HomeBottom", FindVisibleIconNames());
-        Assert.True(GetScreenX("PebblesHomeLeft") < GetScreenX("PlayButton") && GetScreenX("PebblesHomeRight") > GetScreenX("TaskButton"));
-        foreach (var button in (string[])["PlayButton", "TaskButton", "AlbumButton", "PebblesHomeBottom/Button"])
-            Assert.True(
-                Pointer.HitTest(_game.GetScreenPosition(button))?.IsSelfOrDescendantOf(HeadlessEngine.FindVisibleNode(button)!),
-                $"{button} is covered"
-            );
+        Assert.True(GetScreenX("PebblesHomeLeft") < GetScreenX("PlayButton"));
+        Assert.True(GetScreenX("PebblesHomeRight") > GetScreenX("TaskButton"));
+        Assert.All(["PlayButton", "TaskButton", "AlbumButton", "PebblesHomeBottom/Button"], AssertIsNotCovered);
 
         _pebbles.RemoveFeatureHandler();
         _game.RunFor(0.5f);
         Assert.Equal("", FindVisibleIconNames());
+
+        void AssertIsNotCovered(string button)
+        {
+            var nodeUnderPointer = Pointer.HitTest(_game.GetScreenPosition(button));
+            Assert.True(nodeUnderPointer?.IsSelfOrDescendantOf(HeadlessEngine.FindVisibleNode(button)!), $"{button} is covered");
+        }
     }
 
     [Fact]
@@ -80,21 +83,29 @@ public sealed class FeatureIntegrationTests : IDisposable
     }
 
     [Fact]
-    public void AFeatureIsNotifiedOfEachTapOnItsSpawnersWithTheFullEnergyCost()
+    public void AFeatureIsNotifiedOfTheEnergyCostOfEachTapOnItsSpawners()
     {
         const int EnergyBoxSetId = 60,
             WoodenChestSetId = 111,
             HelpingHandChestSetId = 500;
         string energyBox = $"{EnergyBoxSetId}_1",
-            woodenChest = $"{WoodenChestSetId}_1",
             helpingHandChest = $"{HelpingHandChestSetId}_1";
         _pebbles.CountedSpawnerSetIds.AddRange([EnergyBoxSetId, WoodenChestSetId, HelpingHandChestSetId]);
         // The energy multiplier doubles the cost of a bag. A box and a chest are free, and disappear with their last item.
-        Assert.Equal($"{ItemCodes.MakeupBag4} paid 2", TapSpawner(ItemCodes.MakeupBag4));
-        Assert.Equal($"{energyBox} free 1", TapSpawner(energyBox));
-        Assert.Equal($"{woodenChest} free 1", TapSpawner($"{woodenChest} charged"));
-        Assert.Equal($"{helpingHandChest} paid 1", TapSpawner(helpingHandChest));
-        // The feature has not asked for the taps on the sports bag.
+        Assert.Equal(DescribePaidTap(ItemCodes.MakeupBag4, energy: 2), TapSpawner(ItemCodes.MakeupBag4));
+        Assert.Equal(DescribeFreeTap(energyBox), TapSpawner(energyBox));
+        Assert.Equal(DescribeFreeTap(ItemCodes.WoodenChest), TapSpawner($"{ItemCodes.WoodenChest} charged"));
+        Assert.Equal(DescribePaidTap(helpingHandChest, energy: 1), TapSpawner(helpingHandChest));
+
+        static string DescribePaidTap(string spawner, int energy) => $"{spawner} paid {energy}";
+
+        static string DescribeFreeTap(string spawner) => $"{spawner} free 1";
+    }
+
+    [Fact]
+    public void AFeatureIsNotNotifiedOfTapsOnOtherSpawners()
+    {
+        Assert.Equal([ItemCodes.MakeupBagSetId], _pebbles.CountedSpawnerSetIds);
         Assert.Equal("", TapSpawner(ItemCodes.SportsBag4));
     }
 
@@ -116,13 +127,7 @@ public sealed class FeatureIntegrationTests : IDisposable
         _game.PutItem(pebbleSpawner, 3, 5);
         _game.PutItem(pebble, 2, 5);
         _game.User.AddWonItem(Pebbles.ItemSetId, 2, "test");
-        _game.FrameCompleted = () =>
-        {
-            // Features must start before the board loads.
-            if (MasterController.Instance is { BoardEntity: not null } master && master.FeatureManager.GetHandler<Pebbles>() == null)
-                master.FeatureManager.StartHandler(new Pebbles());
-        };
-
+        _game.FrameCompleted = StartFeatureBeforeBoardLoads;
         _game.Restart();
         _game.WaitForIdleTaskStrip();
         Assert.Equal(pebble, $"{_game.FindItem(2, 5)?.Entity}");
@@ -137,6 +142,12 @@ public sealed class FeatureIntegrationTests : IDisposable
         _game.Tap("3,5");
         _game.RunFor(1);
         Assert.Contains(_game.Board.Items, item => item.Entity.ToString() == largePebble);
+
+        static void StartFeatureBeforeBoardLoads()
+        {
+            if (MasterController.Instance is { BoardEntity: not null } master && master.FeatureManager.GetHandler<Pebbles>() == null)
+                master.FeatureManager.StartHandler(new Pebbles());
+        }
     }
 
     /// <summary>Puts a spawner on the board and taps it twice: the first tap selects it. Returns the taps of which the feature was notified.</summary>

@@ -28,7 +28,7 @@ public sealed class FeatureReminderTests
                 var (start, end) = GetEventRun(feature);
                 var times = Enumerable.Range(0, feature.GetNotificationCount()).Select(feature.GetNotificationUnixSeconds).ToList();
                 Assert.All(times, time => Assert.InRange(time * 1000, start, end - 1));
-                // A text that names the hours left belongs to its time, so the list may run forward or backward, but not jump.
+                // Reminders are sorted by time, either forward or backward.
                 List<long>[] sortedTimes =
                 [
                     [.. times.Distinct().Order()],

@@ -62,7 +62,7 @@ internal sealed class FeatureScenario(HeadlessGame game, bool hasClips = false)
         WaitUntilIdle();
         for (var closed = 0; closed < MaxPopups && game.PopupName != "none"; closed++)
         {
-            // A board week runs on most weekends, so its popup tells nothing about the scenario.
+            // A board week runs on most weekends, so its popup does not depend on the scenario.
             if (game.PopupName != nameof(BoardWeekPopup))
                 _snapshotRecorder!.AddEntryAfterStart($"{when}: {game.PopupName}");
             game.CloseTopPopup();

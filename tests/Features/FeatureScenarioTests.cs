@@ -56,7 +56,7 @@ public sealed partial class FeatureScenarioTests
         void GetCoins() => game.User.ChangeCoins(5, reason: "found");
     }
 
-    /// <summary>What one event sells, grants and ends with must not affect the other.</summary>
+    /// <summary>Purchases, rewards and the end of one event must not affect the other event.</summary>
     [Fact]
     [NeedsFonts]
     public void PlayingTwoEventsAtTheSameTimeMatchesTheirSnapshot()
@@ -333,7 +333,7 @@ public sealed partial class FeatureScenarioTests
         TakeChosenCard(scenario).CompareWithSnapshot("Joker-golden");
     }
 
-    /// <summary>Takes the card of a joker, but first closes the popup that asks for a confirmation.</summary>
+    /// <summary>Exchanges the joker for the chosen card. Before that, opens the confirmation once and cancels it.</summary>
     private static FeatureScenario TakeChosenCard(FeatureScenario scenario) =>
         scenario
             .Tap("ChooseCardButton")

@@ -2,7 +2,7 @@ namespace Tests.FeaturesTests;
 
 public sealed class FeatureUnlockLevelTests
 {
-    /// <summary>From the first day of a test game to a Saturday on which all features run.</summary>
+    /// <summary>The time from the first day of a test game to a Saturday on which all features run.</summary>
     private const double SecondsToSaturday = 2.95 * 86400;
 
     private static FeatureManager Features => CurrentGame.Features!;
@@ -19,17 +19,19 @@ public sealed class FeatureUnlockLevelTests
         var album = CardAlbumFeature.Config.Value.Collections[0];
         (string Name, int Level, Func<bool> IsOpen)[] features =
         [
-            ("sales", HotSalesHandler.Current!.UnlockLevel, () => HotSalesHandler.Current!.IsActive),
-            ("wheel", PrizeWheelFeature.Config.Value.Level, () => PrizeWheelHandler.Current!.GetNextSpin() != null),
-            ("piñatas announced", party.Config.MinimumLevelForTeaserShow, () => party.EventState != EventState.NonEligible),
-            ("piñatas", party.Config.MinimumLevel, () => party.EventState == EventState.StartTime),
-            ("party", DailyChallengeFeature.Config.Value.UnlockLevel, () => Features.GetHandler<DailyChallengeManager>()!.IsActive),
-            ("album announced", album.TeaserLevel, () => AlbumState is CardAlbumState.ActiveEligiblyOnlyTeaser),
-            ("album", album.UnlockLevel, () => AlbumState == CardAlbumState.StartTime),
+            ("hot sales", HotSalesHandler.Current!.UnlockLevel, () => HotSalesHandler.Current!.IsActive),
+            ("prize wheel", PrizeWheelFeature.Config.Value.Level, () => PrizeWheelHandler.Current!.GetNextSpin() != null),
+            ("teaser of the piñata party", party.Config.MinimumLevelForTeaserShow, () => party.EventState != EventState.NonEligible),
+            ("piñata party", party.Config.MinimumLevel, () => party.EventState == EventState.StartTime),
+            ("daily challenge", DailyChallengeFeature.Config.Value.UnlockLevel, () =>
+                Features.GetHandler<DailyChallengeManager>()!.IsActive
+            ),
+            ("teaser of the card album", album.TeaserLevel, () => AlbumState is CardAlbumState.ActiveEligiblyOnlyTeaser),
+            ("card album", album.UnlockLevel, () => AlbumState == CardAlbumState.StartTime),
             ("season", SeasonPassFeature.Config.Value.SeasonPasses[0].MinimumLevel, () => CurrentGame.Season != null),
-            ("trail", EndlessTreasureFeature.Config.Value.StartLevel, () => EndlessTreasureHandler.Current!.IsActive),
+            ("endless treasure", EndlessTreasureFeature.Config.Value.StartLevel, () => EndlessTreasureHandler.Current!.IsActive),
             ("safe", SafeHandler.SafeData.NecessaryLevel, () => Features.GetHandler<SafeHandler>()!.IsActive),
-            ("offer", SpecialOffersFeature.Config.Value.SpecialOffers.Min(offer => offer.UnlockLevel), () =>
+            ("special offer", SpecialOffersFeature.Config.Value.SpecialOffers.Min(offer => offer.UnlockLevel), () =>
                 SpecialOfferHandler.Current!.ActiveCalendarOffer != null
             ),
         ];
@@ -62,6 +64,7 @@ public sealed class FeatureUnlockLevelTests
             game.Tap("PlayButtonView/PlayButton");
             game.RunUntil(() => game.ScreenName == "board" && game.AcceptsInput);
         }
+        // A lower level of the player has the same effect as higher unlock levels.
         game.User.Level = 2;
         game.User.SavePlayerData();
         game.Restart(60);

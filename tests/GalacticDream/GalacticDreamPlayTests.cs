@@ -35,7 +35,7 @@ public sealed class GalacticDreamPlayTests
     [Theory]
     [InlineData(1)]
     [InlineData(4)]
-    public void AReadyStarCostsNoEnergyAndTwoTapsExchangeItForPoints(int energyMultiplier)
+    public void AReadyStarIsSpawnedWithoutEnergyAndCanBeExchangedForPoints(int energyMultiplier)
     {
         const int StarLevel = 3,
             PointsOfThirdLevel = 7;
@@ -109,7 +109,7 @@ public sealed class GalacticDreamPlayTests
         Assert.Single(Node.Root.GetComponentsInChildren<GalacticDreamStation>(), station => station.ProgressArea.Active);
         game.PressKey(Key.Escape);
         game.RunFor(3);
-        Assert.Equal(3, game.Handler.CurrentStepNumber);
+        Assert.Equal(StepAfterSecondStation, game.Handler.CurrentStepNumber);
         Assert.Equal(0, game.Handler.PointsInCurrentStep);
         // One more energy may have refilled meanwhile.
         Assert.InRange(game.User.Energy, energy + EnergyOfTwoStations, energy + EnergyOfTwoStations + 1);
@@ -224,7 +224,7 @@ public sealed class GalacticDreamPlayTests
     }
 
     [Fact]
-    public void AFlightToTheLastStationDoesNotShowTheTextForAnExpiredEvent()
+    public void DuringTheFlightToTheLastStationThePopupShowsItsUsualText()
     {
         using var game = new WeeklyEventTestGame(WeeklyEventTestGame.GalacticDreamId).JoinEvent();
         AddPointsAndOpenPopup(game, game.Handler.Steps.Sum(step => step.NeededPoint));

@@ -36,6 +36,7 @@ public sealed class GalacticDreamRulesTests : ModelTests.ModelTestBase
             TapSpawner(dream, isFree: true);
         }
         Assert.True(dream.IsCurrencyReadyForSpawn());
+        // The taps for the next star are counted from 0.
         Assert.Equal(0, ExtraSave.SpawnerTapCount);
         Assert.Equal(0, ExtraSave.SpawnerEnergyConsumeAmount);
     }
@@ -48,8 +49,9 @@ public sealed class GalacticDreamRulesTests : ModelTests.ModelTestBase
     [InlineData(5, 3)]
     public void TheLevelOfAStarIsTheEnergyPerTapButAtMostThree(int energyPerTap, int expectedLevel)
     {
-        var dream = CreateEvent((2, 1));
+        var dream = CreateEventWithStarAfterSecondTap();
         TapSpawner(dream, energyPerTap);
+        // Free taps have no effect on the level.
         TapSpawner(dream, energyPerTap, isFree: true);
         TapSpawner(dream, energyPerTap);
         TapSpawner(dream, energyPerTap, isFree: true);
@@ -57,11 +59,12 @@ public sealed class GalacticDreamRulesTests : ModelTests.ModelTestBase
         Assert.Equal(expectedLevel, dream.GetLevelOfSpawnedCurrencyItem());
     }
 
+    private GalacticDreamHandler CreateEventWithStarAfterSecondTap() => CreateEvent((Taps: 2, Chance: 1));
+
     [Fact]
     public void TapsAfterTheEndOfTheEventDoNotCount()
     {
-        // The second tap would make a star ready.
-        var dream = CreateEvent((2, 1));
+        var dream = CreateEventWithStarAfterSecondTap();
         TapSpawner(dream);
         dream.FinishEvent(FeatureEndType.TimeOut);
         TapSpawner(dream);
@@ -69,19 +72,28 @@ public sealed class GalacticDreamRulesTests : ModelTests.ModelTestBase
         Assert.Equal(1, ExtraSave.SpawnerTapCount);
     }
 
+    private const int StarsToCreate = 100;
+
     /// <summary>Three energy for a tap lie between the second and the third level of a star, and closer to the third.</summary>
     [Theory]
     [InlineData(-1, 0, 0)]
     [InlineData(0.5f, 30, 70)]
-    [InlineData(1, 100, 100)]
-    [InlineData(100, 100, 100)]
+    [InlineData(1, StarsToCreate, StarsToCreate)]
+    [InlineData(100, StarsToCreate, StarsToCreate)]
     public void WithAnEnergyMultiplierTheCloserStarLevelHasTheConfiguredChance(
         float chanceOfCloserLevel,
         int minStarsOfThirdLevel,
         int maxStarsOfThirdLevel
     )
     {
-        const int Stars = 100;
+        var starsByLevel = CreateStarsForThreeEnergyEach(chanceOfCloserLevel);
+        Assert.InRange(starsByLevel[3], minStarsOfThirdLevel, maxStarsOfThirdLevel);
+        Assert.Equal(StarsToCreate, starsByLevel[2] + starsByLevel[3]);
+    }
+
+    /// <summary>Returns the number of stars of each level.</summary>
+    private int[] CreateStarsForThreeEnergyEach(float chanceOfCloserLevel)
+    {
         var multiplier = FeatureHandlers.EnergyMultiplierHandler;
         multiplier.Initialize(Player);
         multiplier.ActivateFeature();
@@ -93,7 +105,7 @@ public sealed class GalacticDreamRulesTests : ModelTests.ModelTestBase
         {
             (config.IsActive, config.CurrencyClosestLevelProbability) = (true, chanceOfCloserLevel);
             var dream = CreateEvent((1, 1));
-            for (var i = 0; i < Stars; i++)
+            for (var i = 0; i < StarsToCreate; i++)
             {
                 TapSpawner(dream, energy: 3);
                 starsByLevel[dream.GetLevelOfSpawnedCurrencyItem()]++;
@@ -103,8 +115,7 @@ public sealed class GalacticDreamRulesTests : ModelTests.ModelTestBase
         {
             (config.IsActive, config.CurrencyClosestLevelProbability) = builtIn;
         }
-        Assert.InRange(starsByLevel[3], minStarsOfThirdLevel, maxStarsOfThirdLevel);
-        Assert.Equal(Stars, starsByLevel[2] + starsByLevel[3]);
+        return starsByLevel;
     }
 
     [Fact]
@@ -120,9 +131,9 @@ public sealed class GalacticDreamRulesTests : ModelTests.ModelTestBase
         }
     }
 
-    /// <summary>Values that are missing in a save have their defaults: the introduction has played, and the next star has the level 1.</summary>
+    /// <summary>By default, the introduction has already played, and the next star has the level 1.</summary>
     [Fact]
-    public void ASaveWithoutIntroductionStateDoesNotPlayTheIntroduction()
+    public void ValuesThatAreMissingInASaveHaveTheirDefaults()
     {
         var dream = CreateEvent((5, 1));
         Assert.True(dream.ShouldPlayIntroduction);
@@ -144,8 +155,8 @@ public sealed class GalacticDreamRulesTests : ModelTests.ModelTestBase
         const int RemainingPoints = 3;
         dream.AddEventPoints(PointsForFirstStation + PointsForSecondStation + RemainingPoints);
         var flight = dream.FlyHeroineAndGrantRewards();
-        Assert.Equal(new TravelEventPosition(1, 0), flight.From);
-        Assert.Equal(new TravelEventPosition(3, RemainingPoints), flight.To);
+        Assert.Equal(new TravelEventPosition(Step: 1, PointsInStep: 0), flight.From);
+        Assert.Equal(new TravelEventPosition(Step: 3, RemainingPoints), flight.To);
         Assert.Equal(CoinsForFirstStation + CoinsForSecondStation, User.Coin);
         Assert.Equal(RemainingPoints, dream.PointsInCurrentStep);
         Assert.Equal(RemainingPoints, ExtraSave.LastSeenProgress);
@@ -162,16 +173,19 @@ public sealed class GalacticDreamRulesTests : ModelTests.ModelTestBase
     }
 
     [Fact]
-    public void ExcessPointsGrantTheLastStationsRewardOnceAndEndTheEvent()
+    public void TooManyPointsEndTheEventAndGrantTheRewardOfEachStationOnce()
     {
+        const int CoinsForAllStations = CoinsForFirstStation + CoinsForSecondStation + CoinsForLastStation,
+            StepAfterLastStation = 4,
+            TooManyPoints = 100;
         var dream = CreateEvent((5, 1));
-        dream.AddEventPoints(100);
-        const int StepAfterLastStation = 4;
+        dream.AddEventPoints(TooManyPoints);
         Assert.Equal(StepAfterLastStation, dream.FlyHeroineAndGrantRewards().To.Step);
-        Assert.Equal(CoinsForFirstStation + CoinsForSecondStation + CoinsForLastStation, User.Coin);
+        Assert.Equal(CoinsForAllStations, User.Coin);
         Assert.Equal(EventState.Finished, dream.EventState);
+
         Assert.False(dream.CollectRemainingStarsAndFly().HasChangedPosition);
-        Assert.Equal(CoinsForFirstStation + CoinsForSecondStation + CoinsForLastStation, User.Coin);
+        Assert.Equal(CoinsForAllStations, User.Coin);
     }
 
     [Fact]
@@ -202,8 +216,8 @@ public sealed class GalacticDreamRulesTests : ModelTests.ModelTestBase
         var flight = dream.CollectRemainingStarsAndFly();
         const int RemainingPoints =
             PointsBefore + PointsOfFirstStarLevel + PointsOfSecondStarLevel - PointsForFirstStation - PointsForSecondStation;
-        Assert.Equal(new TravelEventPosition(1, PointsBefore), flight.From);
-        Assert.Equal(new TravelEventPosition(3, RemainingPoints), flight.To);
+        Assert.Equal(new TravelEventPosition(Step: 1, PointsBefore), flight.From);
+        Assert.Equal(new TravelEventPosition(Step: 3, RemainingPoints), flight.To);
         Assert.Equal(CoinsForFirstStation + CoinsForSecondStation, User.Coin);
         Assert.Empty(Player.Inventory.InventoryItems);
         Assert.DoesNotContain(User.ActiveRewards, reward => reward.SetID == StarSetId);

@@ -13,15 +13,31 @@ public class AnimationHelperTests
         Assert.Equal(expectedValue, EaseFunctions.GetEaseFunction(ease)!(progress), 0.0001f);
 
     [Fact]
-    public void TheRewardsOfAChestNeverOverlapAndAreAllOnTheScreen()
+    public void TheRewardsOfAChestAreAllOnTheScreen()
     {
-        for (int count = 1; count <= 11; count++)
+        const float LowestVisibleY = 30,
+            HighestVisibleY = 34;
+        for (int count = 1; count <= MaxRewardsInChest; count++)
+            Assert.All(GetChestRewardPositions(count), position => Assert.InRange(position.Y, LowestVisibleY, HighestVisibleY));
+    }
+
+    [Fact]
+    public void TheRewardsOfAChestDoNotOverlap()
+    {
+        const float RewardSize = 1;
+        for (int count = 1; count <= MaxRewardsInChest; count++)
         {
-            var positions = Enumerable.Range(1, count).Select(i => RewardDisplayHelper.GetChestRewardPosition(count, i)).ToList();
-            Assert.All(positions, position => Assert.InRange(position.Y, 30, 34));
-            Assert.All(positions, position => Assert.Single(positions, other => Vector2.Distance(position, other) < 1));
+            var positions = GetChestRewardPositions(count);
+            for (int i = 0; i < count; i++)
+            for (int other = 0; other < i; other++)
+                Assert.True(Vector2.Distance(positions[i], positions[other]) >= RewardSize, $"{count} rewards: {other} and {i} overlap");
         }
     }
+
+    private const int MaxRewardsInChest = 11;
+
+    private static List<Vector2> GetChestRewardPositions(int count) =>
+        [.. Enumerable.Range(1, count).Select(number => RewardDisplayHelper.GetChestRewardPosition(count, number))];
 
     [Theory]
     [InlineData("the first of two full rows", 8, 1, -1.5f, 1.5f)]

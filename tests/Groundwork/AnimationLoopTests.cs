@@ -38,20 +38,20 @@ public class AnimationLoopTests : UiTestBase
 
     private const float LoopDelaySeconds = 0.5f,
         FirstStepSeconds = 0.4f,
-        LastStepSeconds = 0.1f;
+        LastStepSeconds = 0.1f,
+        FirstRise = 5,
+        LastRise = 3,
+        EndScale = 2;
 
-    /// <summary>
-    /// Creates a loop that plays twice. After a delay, it scales a node to 2 and at the same time moves it up by 5. Then it moves the node up
-    /// by 3.
-    /// </summary>
+    /// <summary>Creates a loop that plays twice. After a delay, it moves a node up and enlarges it. Then it moves the node up again.</summary>
     private static AnimationLoop CreateLoopWithThreeSteps()
     {
         var loop = CreateLoop(
-            new DoScale { scale = new(2), Duration = FirstStepSeconds / 2 },
-            new DoLocalMoveY { end = 5, Duration = FirstStepSeconds },
+            new DoScale { scale = new(EndScale), Duration = FirstStepSeconds / 2 },
+            new DoLocalMoveY { end = FirstRise, Duration = FirstStepSeconds },
             new DoLocalMoveY
             {
-                end = 3,
+                end = LastRise,
                 Duration = LastStepSeconds,
                 Delay = 9,
                 IgnoreDelay = true,
@@ -74,8 +74,8 @@ public class AnimationLoopTests : UiTestBase
         Assert.Equal(StartY, _node.Position.Y);
         Engine.RunFor(2);
         // The second repetition begins where the first one began.
-        Assert.Equal(StartY + 5 + 3, _node.Position.Y);
-        Assert.Equal(2, _node.Scale.X);
+        Assert.Equal(StartY + FirstRise + LastRise, _node.Position.Y);
+        Assert.Equal(EndScale, _node.Scale.X);
     }
 
     [Fact]
@@ -193,7 +193,7 @@ public class AnimationLoopTests : UiTestBase
     [Fact]
     public void OnlySomeStepKindsCanTakeLongerForALongerDistance()
     {
-        // A step keeps its configured duration if the way to the target is as long as the target's height above the lower edge of the screen.
+        // The configured duration applies to a way that is as long as the target's height above the lower edge of the screen.
         float usualDistance = -Camera.CurrentVisibleArea.Min.Y;
         _node.WorldPosition = new(2 * usualDistance, 0);
         const float Duration = 1,
@@ -249,7 +249,7 @@ public class AnimationLoopTests : UiTestBase
     }
 
     [Fact]
-    public void KillingTheLoopsOfAControllerStopsAtAnEmptyEntry()
+    public void StoppingAllAnimationsStopsOnlyThoseBeforeAnEmptyEntry()
     {
         var controller = _node.AddComponent<RunningAnimations>();
         Sequence Start() => controller.StartAnimation(AnimationLoop.GetByName("Pulse"), new Node("Other"))!;
