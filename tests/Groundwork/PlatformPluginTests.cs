@@ -36,7 +36,9 @@ public sealed class PlatformPluginTests : IDisposable
         Assert.Equal(2, _engine.ExpectedErrors.Count);
     }
 
-    /// <summary>The time of the last attempt is measured from the start of the game.</summary>
+    /// <summary>
+    /// The plugin remembers when it failed, in seconds since the start of the game. After a restart, this time must be ignored.
+    /// </summary>
     [Fact]
     public void ARestartRetriesAFailedPluginImmediately()
     {

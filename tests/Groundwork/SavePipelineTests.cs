@@ -11,7 +11,7 @@ public sealed class SavePipelineTests : IDisposable
     /// <summary>A little longer than the time between two writes to the disk.</summary>
     private const float SaveIntervalSeconds = 3.2f;
 
-    /// <summary>Data with members of all kinds. Those of <see cref="Owner"/> are not saved.</summary>
+    /// <summary>Data with members of all kinds. Only <see cref="Owner"/> is not saved.</summary>
     private sealed class TestSave
     {
         public int Round;
@@ -348,7 +348,7 @@ public sealed class SavePipelineTests : IDisposable
         {
             CurrentSaveWorker.QueueSave("key", new TestSaveLine { Round = round });
             _engine.RunFrames(3);
-            // A crash would lose no more than the saves of three seconds.
+            // After a crash, the saves of at most three seconds are missing.
             Assert.InRange(ReadRoundFromDisk("key"), round - SavesBetweenWrites - Tolerance, round);
         }
         Assert.InRange(Store.FlushCount - before, Seconds / 3 - 1, Seconds / 3 + 1);

@@ -182,7 +182,7 @@ public class ScrollingTests : UiTestBase
         Assert.Equal(["selected 2", "arrived at 2 from 1"], events);
 
         events.Clear();
-        // There is no next page.
+        // The pager already shows its last page, so this call has no effect.
         pager.ShowNextPage();
         pager.ShowPreviousPage();
         Engine.RunFor(1.5f);

@@ -124,7 +124,7 @@ public sealed class GuessWhoPlayTests
         game.RunFor(4);
         var target = VisibleElement.GetScreenArea(picture);
         Assert.InRange(Vector2.Distance(lastFlyingPosition.Center, target.Center), 0, target.Height / 2);
-        // The last frame before the landing is still a little away from the final size.
+        // In the last frame before the landing, the item does not have quite its final size yet.
         Assert.InRange(MathF.Max(lastFlyingPosition.Width, lastFlyingPosition.Height) / target.Height, 0.8f, 1.4f);
     }
 
@@ -208,7 +208,7 @@ public sealed class GuessWhoPlayTests
         game.BreakAllItemTiles();
         game.FrameCompleted -= RecordShownRewards;
         Assert.Equal((5, 0), (game.GuessWho.CurrentStepNumber, game.BrokenTiles.Count));
-        // Of the clues behind the walls 3 to 5, the show contains the one behind the solved wall 4.
+        // Each wall has a clue behind it. Only wall 4 was solved, so only its clue was shown, and not those of the walls 3 and 5.
         Assert.Equal(
             [false, true, false],
             Enumerable.Range(3, 3).Select(step => shownRewards.Contains(game.GuessWho.GetEvidenceSprite(step)))

@@ -23,7 +23,7 @@ public sealed class GuessWhoRulesTests : ModelTests.ModelTestBase
 
     private GuessWhoExtraEntity SavedGuessWho => Player.FeatureEntity!.GuessWhoExtraEntity!;
 
-    /// <summary>The config gives a hammer for every sixth energy, and none for the fourth.</summary>
+    /// <summary>The hammer table has two rows: 4 energy give no hammer, and 6 energy give one.</summary>
     [Theory]
     [InlineData("3 + 4 = 6 + 1", 3, 4, 1, 1)]
     [InlineData("0 + 3 = 3", 0, 3, 0, 3)]

@@ -100,7 +100,7 @@ public sealed class HatTrickPlayTests
         var save = game.HatTrick.SavedHatTrick;
         save.PickedHats.Add(1);
 
-        // Other wands do not close the open hat, but another level does.
+        // The cheat for wands leaves the open hat open. The cheat for levels closes it.
         HatTrickCheats.ChangeSavedEvent(entity => entity.EventCurrency = 7);
         Assert.Equal(7, game.WandCount);
         Assert.Single(save.PickedHats);
@@ -302,7 +302,10 @@ public sealed class HatTrickPlayTests
     private static string GetWandCountOnIcon(HatTrickTestGame game) =>
         ((HatTrickIcon)game.HatTrick.TaskStripIcon!).CurrencyBadge.NotificationText.Text;
 
-    /// <summary>The icon shows all wands and the third bar, which contains one energy. A wand that is spent disappears from the icon.</summary>
+    /// <summary>
+    /// The icon shows all wands. It also shows the third energy bar, which contains one energy. A wand that is spent disappears from the
+    /// icon.
+    /// </summary>
     private static void AssertIconShowsWandsAndEnergy(HatTrickTestGame game)
     {
         var icon = (HatTrickIcon)game.HatTrick.TaskStripIcon!;
@@ -368,7 +371,7 @@ public sealed class HatTrickPlayTests
         game.Tap("3,4");
         game.RunUntil(() => falling.Node.Active);
         game.RunFor(0.2f);
-        // The energy of two taps during the fall of the first number falls together.
+        // Two more taps follow while the first number still falls. Their energy falls as one number afterwards.
         game.Tap("3,4");
         game.RunFor(0.2f);
         game.Tap("3,4");
@@ -487,8 +490,8 @@ public sealed class HatTrickPlayTests
     }
 
     /// <summary>
-    /// A player who has the popup open when the event ends may still use the remaining wands. The player opens one hat and closes the popup,
-    /// so that the end popup opens. Returns the player's coins, including those for the wands that remain.
+    /// Uses the wands after the end of the event, which is allowed while the popup stays open. The player opens one hat and closes the
+    /// popup, so that the end popup opens. Returns the player's coins, including those for the wands that remain.
     /// </summary>
     private static int PlayBeyondEndOfEventAndGetExpectedCoins(HatTrickTestGame game)
     {

@@ -158,7 +158,7 @@ public sealed class HatTrickRulesTests : ModelTests.ModelTestBase
         );
     }
 
-    /// <summary>A round in progress keeps its number of levels, though the config may have fewer chances by now.</summary>
+    /// <summary>The config may change during a round, and then contain chances for fewer levels than the round has.</summary>
     [Fact]
     public void ALevelWithoutChancesUsesTheChancesOfTheNearestLevel()
     {

@@ -330,7 +330,7 @@ public class HotSalesTests
         }
     }
 
-    /// <summary>Each period takes 100 ms. A time before the first period belongs to a period, too.</summary>
+    /// <summary>Each period takes 100 ms. The periods also continue backwards from the start of the first one.</summary>
     [Theory]
     [InlineData(0, 250, 300)]
     [InlineData(0, 300, 400)]
@@ -350,7 +350,7 @@ public class HotSalesTests
         Assert.Equal(offeredLevels, FindOfferedMakeupLevels(game, wantedLevel, isPaidByAd: false));
     }
 
-    /// <summary>No item of level 5 is offered for an ad.</summary>
+    /// <summary>In the config of these tests, items of level 5 are not available for an ad.</summary>
     [Fact]
     public void ASlotForAnAdOffersTheWantedItemOrOneUpToThreeLevelsBelowIt()
     {

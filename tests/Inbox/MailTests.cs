@@ -112,7 +112,10 @@ public sealed class MailTests : ScreenTestBase
         Assert.Equal((nameof(InboxPopup), _gemsBeforeClaim + GemCountInMail), (Game.PopupName, Game.User.Gem));
     }
 
-    /// <summary>The server may have recorded an earlier claim whose response got lost, and then it confirms no coupon.</summary>
+    /// <summary>
+    /// If the response to an earlier claim got lost, the server has recorded the claim and no longer lists the mail. It then confirms no
+    /// coupon.
+    /// </summary>
     [Fact]
     public void AMailCanBeClaimedEvenIfTheServerNoLongerListsIt()
     {
@@ -155,7 +158,7 @@ public sealed class MailTests : ScreenTestBase
         Assert.Equal((1, _gemsBeforeClaim), (InboxMailCount, Game.User.Gem));
         PlayerDataFiles.IsLockedByOtherProgram = null;
 
-        // A pending claim would keep its mail in the inbox after the server has withdrawn it.
+        // If the claim had been saved as pending, the mail would stay in the inbox after the server has withdrawn it.
         _hasServerWithdrawnMails = true;
         Game.Restart();
         Assert.Equal(0, InboxMailCount);

@@ -64,7 +64,7 @@ public sealed class DiscoveryBoxTests : ScreenTestBase
         Assert.False(PopupManager.IsPopupActive<DiscoveryBoxPopup>());
     }
 
-    /// <summary>The box is granted at level 10. The camera was added in an update, when some players had passed that level.</summary>
+    /// <summary>The box is granted at level 10. It was added in an update, when some players had already passed that level.</summary>
     [Fact]
     public void TheCameraBoxIsAvailableToPlayersWhoWereBelowItsLevelWhenItWasAdded()
     {

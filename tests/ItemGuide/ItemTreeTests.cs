@@ -67,7 +67,7 @@ public sealed class ItemTreeTests : IDisposable
         // Each row has four cells, and the last one has no arrow to the next item.
         Assert.Equal([4, 8], cells.Where(cell => !cell.ArrowToNextItem.Active).Select(cell => cell.Item.Level));
 
-        // The panel with the sources is missing until the player has had one of them.
+        // The player has never had a source of this item, so the tree has no panel for the sources.
         Assert.Single(FindItemTreePanels());
     }
 

@@ -94,7 +94,7 @@ public sealed class LeaderboardPlayTests : IDisposable
         _game.Tap("WorldTab");
         Assert.Contains(Node.Root.GetComponentsInChildren<LeaderboardRow>(activeOnly: true), row => row.RankText.Text == "1");
 
-        // The same holds for the tab that is already open.
+        // A tap on the tab that is already open also scrolls to the first row.
         ScrollToLastRow();
         Assert.True(list.GetLastVisibleRowIndex() > 50);
         _game.Tap("WorldTab");
@@ -221,7 +221,7 @@ public sealed class LeaderboardPlayTests : IDisposable
 
     private void CloseGameWithoutAccountFile()
     {
-        // Without the leaderboard the game does not sign in, which would replace the token.
+        // Without the leaderboard the game does not sign in. A sign-in would replace the token.
         AppSettings.OverridingValues["OnlyFeatures"] = "Inbox";
         _game.Close();
         File.Delete(Path.Combine(_game.DataFolder, "account.json"));
@@ -355,7 +355,7 @@ public sealed class LeaderboardPlayTests : IDisposable
         }
     }
 
-    /// <summary>A new server may create its leaderboard only once an hour.</summary>
+    /// <summary>A new server creates its leaderboard within an hour. Until then, its lists are empty.</summary>
     [Fact]
     public void AnEmptyLeaderboardShowsOnlyThePlayer()
     {
@@ -378,7 +378,7 @@ public sealed class LeaderboardPlayTests : IDisposable
         EnterNameAndConnectServer("Rosie", isAvailableOnServer: true);
         Assert.Equal("Rosie", SavedAccount.display_name);
 
-        // The response to a change of name contains no rank, and leaves the rank unchanged.
+        // The response to a change of name contains no rank, so the player keeps the previous one.
         _game.RunUntilCompleted(_game.Master.LeaderboardController.ChangePlayerName("Rosie"));
         Assert.Equal("Rosie", SavedAccount.display_name);
         Assert.Equal(PlayerRankOnServer, SavedAccount.rank);

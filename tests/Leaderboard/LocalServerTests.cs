@@ -119,7 +119,9 @@ public sealed class LocalServerTests : IDisposable
         Assert.Equal("Rosie", SignIn(RosiesPlayerId, 1)!.display_name);
     }
 
-    /// <summary>The id is shown on the splash screen, and the password can be derived from it. So neither may be enough.</summary>
+    /// <summary>
+    /// Other people can see the player's id on the splash screen, and can derive the password from it. So these two must not be enough.
+    /// </summary>
     [Theory]
     [InlineData(UploadSavePath)]
     [InlineData(LinkAccountPath)]
@@ -378,7 +380,10 @@ public sealed class LocalServerTests : IDisposable
         Assert.Single(_files.TextsByFileName);
     }
 
-    /// <summary>The game may not have received the response to its login. Until it names the account again, the save may belong to somebody else.</summary>
+    /// <summary>
+    /// If the response to its login got lost, the game does not know that it uses the linked save. The save may then belong to another
+    /// player.
+    /// </summary>
     [Fact]
     public void DeletingAnAccountRightAfterItsLoginKeepsTheLinkedSaveOfAnotherPlayer()
     {
@@ -425,7 +430,9 @@ public sealed class LocalServerTests : IDisposable
         Assert.Empty(_files.TextsByFileName);
     }
 
-    /// <summary>A player may have fewer items in a later save, after spending and selling. So the later save wins.</summary>
+    /// <summary>
+    /// After spending and selling, a later save can contain less than an earlier one. It must still replace the earlier one.
+    /// </summary>
     [Theory]
     [InlineData(XpOfFirstSave, CharacterOfFirstSave, TaskOfFirstSave)]
     [InlineData(XpOfFirstSave - 1, CharacterOfFirstSave - 2, TaskOfFirstSave - 1)]

@@ -166,7 +166,7 @@ public sealed class ServerSignInTests : IDisposable
         Assert.Equal(usedServer, BackendApiConfig.GetBackendUrl());
     }
 
-    /// <summary>Starts with a remote config that contains the choice of the server only if it is the new one.</summary>
+    /// <summary>Starts the game. The remote config contains the switch for the new leaderboard server only if it is on.</summary>
     private void StartWithServers(string newServer, string oldServer, bool usesNewLeaderboard)
     {
         var config = new JObject { ["max_version"] = "1.0.0", ["update_desc"] = "New" };

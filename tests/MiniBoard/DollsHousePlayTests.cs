@@ -18,7 +18,7 @@ public class DollsHousePlayTests
         Furniture8Code = "5000_8",
         Furniture9Code = "5000_9";
 
-    /// <summary>Crates give furniture when they are tapped from level 3 on. The levels below are their parts.</summary>
+    /// <summary>Crates of level 3 and higher give furniture when they are tapped. The levels below are parts of a crate.</summary>
     private const string CratePart1Code = "5001_1",
         CratePart2Code = "5001_2",
         CrateCode = "5001_3";
@@ -780,7 +780,7 @@ public class DollsHousePlayTests
         game.StartFakeServices().PublishFeature(house.Key, JObject.FromObject(plan));
         game.CrashAndReopenHouse();
         Assert.Equal("Room 4 of 4", game.HousePopup!.RoomNumberText.Text);
-        // Items of another room would be paid for a second time.
+        // The room keeps its items. If it got those of another room, the player would be paid for them a second time.
         Assert.Equal(items, game.SavedRoomItems.Select(item => $"{item.ToItemInfo()}"));
         game.TapItemBubble();
         game.RunFor(1);

@@ -227,7 +227,7 @@ public class ItemChainTests : ModelTestBase
         foreach (var (link, reward) in links.Zip(usualRewards))
             link.ArchiveReward = reward;
 
-        // Only the trades of the make-up and the sports chain were open.
+        // The make-up and the sports trade were offered before the config changed. There is no trade for the third chain yet.
         Assert.Equal([OldReward, OldReward, NewReward], rewards);
     }
 
@@ -250,7 +250,9 @@ public class ItemChainTests : ModelTestBase
         Assert.Equal(savedIdOfOldSportswear, ItemChains.GetSavedSetId(Sportswear));
     }
 
-    /// <summary>The chest contains a sports bag of level 5, which is worth 16 of level 1, and an item that is always given.</summary>
+    /// <summary>
+    /// The chest contains a sports bag of level 5, which is merged from 16 bags of level 1, and an item that is always given.
+    /// </summary>
     [Theory]
     [InlineData(new int[0], new[] { 5 })]
     [InlineData(new[] { 5 }, new int[0])]
@@ -304,7 +306,7 @@ public class ItemChainTests : ModelTestBase
         Assert.Equal(end, Assert.Single(Player.Inventory.ArchiveTaskItems).EndTimeSeconds);
     }
 
-    /// <summary>Other tasks are replaced when the trade archives the items that they need.</summary>
+    /// <summary>A task that can be replaced does not delay the trade.</summary>
     [Theory]
     [InlineData(BoardTaskType.Default, 0)]
     [InlineData(BoardTaskType.Default, PlayerLevelThatArchivesMakeup - 1)]

@@ -219,7 +219,7 @@ public class PlayerDataTests : ModelTestBase
         Assert.Equal(configuredLevels, Enumerable.Range(1, 6).Select(levels.GetTableLevelOfPlayerLevel));
     }
 
-    /// <summary>The last item of the list is given first.</summary>
+    /// <summary>The player receives the last item of the list first.</summary>
     [Fact]
     public void WonItemsAreSortedWithProductsFirstThenSpawnersThenDiscoveryBoxes()
     {
@@ -242,7 +242,7 @@ public class PlayerDataTests : ModelTestBase
         User.ActiveRewards.Clear();
         foreach (var set in new[] { MakeUp, BathroomDiscoveryBox, HairAndHats })
             User.AddWonItem(set, 1, "test");
-        // The last item of the list is given first.
+        // The player receives the last item of the list first.
         Assert.Equal([MakeUp, HairAndHats, BathroomDiscoveryBox], User.ActiveRewards.Select(reward => reward.SetID));
     }
 
