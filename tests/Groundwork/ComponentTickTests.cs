@@ -20,7 +20,7 @@ public sealed class ComponentTickTests : IDisposable
     public void Dispose() => _engine.Dispose();
 
     [Fact]
-    public void AComponentIsUpdatedTenTimesASecondAndCatchesUpAfterALongFrame()
+    public void AfterALongFrameAComponentCatchesUpWithOneUpdatePerFrame()
     {
         var ticker = new Node().AddComponent<TickRecorder>();
         // A component is updated every 0.1 seconds, so the long frame lasts for three updates. One of them happens in this frame, and one

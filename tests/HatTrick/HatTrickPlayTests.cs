@@ -78,7 +78,7 @@ public sealed class HatTrickPlayTests
     [Theory]
     [InlineData("HatTrickMainPopup/InventoryButton", "Nothing in it yet!")]
     [InlineData("Sticks/StickButton", "Spend energy on bags to fill the bar. A full bar brings canes.")]
-    public void TappingTheBagPanelOrTheWandPanelShowsAMessage(string button, string message)
+    public void TappingTheInventoryOrTheWandCounterShowsAMessage(string button, string message)
     {
         using var game = new HatTrickTestGame();
         game.JoinEvent();
@@ -129,25 +129,15 @@ public sealed class HatTrickPlayTests
         using var game = new HatTrickTestGame();
         game.JoinEvent();
         const int LastLevel = 6;
-        game.CallCheat("SetHatLevel", $"level={LastLevel - 1}");
-        game.GoHome();
-        game.GiveEventCurrency(40);
-        game.Tap("RecurringEventHomeIcon/Button");
-        game.RunFor(2);
-        // Wands that arrive while the popup is open are counted at once.
-        game.GiveEventCurrency(2);
-        game.RunFrames(2);
-        Assert.Equal($"{game.WandCount}", PopupManager.FindActivePopup<HatTrickMainPopup>()!.CurrencyCountText.Text);
+        OpenLevelBeforeLastWithManyWands();
+        AssertNewWandsAreCountedAtOnce();
         var gems = game.User.Gem;
         var scenario = new FeatureScenario(game, hasClips: true)
             .Tap("HatTrickMainPopup/ChestButton")
             .PerformAndRecord("a bunny", game.OpenHatsUntilBunnyIsFound)
             .PerformAndRecord("go on", game.CloseRewardPanel);
         Assert.Equal(LastLevel, game.HatTrick.GetCurrentLevel());
-        var shownRewards = PopupManager
-            .FindActivePopup<HatTrickMainPopup>()!
-            .BunnyRewards.Node.GetComponentsInChildren<RewardView>(activeOnly: true);
-        Assert.Equal(game.HatTrick.LevelRewards.Count, shownRewards.Count);
+        AssertPopupShowsAllRewardsOfTheLevel();
         scenario
             .PerformAndRecord("the last one", game.OpenHatsUntilBunnyIsFound)
             .PerformAndRecord("go on to the grand prize", game.CloseRewardPanel)
@@ -166,12 +156,60 @@ public sealed class HatTrickPlayTests
         Assert.Equal(wands, game.WandCount);
         Assert.True(game.HatTrick.HasEventStarted);
         scenario.CompareWithSnapshot("HatTrick-encore");
+
+        void OpenLevelBeforeLastWithManyWands()
+        {
+            game.CallCheat("SetHatLevel", $"level={LastLevel - 1}");
+            game.GoHome();
+            game.GiveEventCurrency(40);
+            game.Tap("RecurringEventHomeIcon/Button");
+            game.RunFor(2);
+        }
+
+        void AssertNewWandsAreCountedAtOnce()
+        {
+            game.GiveEventCurrency(2);
+            game.RunFrames(2);
+            Assert.Equal($"{game.WandCount}", PopupManager.FindActivePopup<HatTrickMainPopup>()!.CurrencyCountText.Text);
+        }
+
+        void AssertPopupShowsAllRewardsOfTheLevel()
+        {
+            var shownRewards = PopupManager
+                .FindActivePopup<HatTrickMainPopup>()!
+                .BunnyRewards.Node.GetComponentsInChildren<RewardView>(activeOnly: true);
+            Assert.Equal(game.HatTrick.LevelRewards.Count, shownRewards.Count);
+        }
     }
 
     [Fact]
     public void TheInventoryPanelIsLargeEnoughForAllWonRewards()
     {
         using var game = new HatTrickTestGame();
+        WinRewardsOfFirstLevelAndOpenInventory(game, out var itemRewardCount);
+        var panel = PopupManager.FindActivePopup<HatTrickMainPopup>()!.InventoryPanel.Node;
+        var rewards = panel.GetComponentsInChildren<RewardView>(activeOnly: true);
+        // The level also grants coins, and the hats may have contained more.
+        Assert.InRange(rewards.Count, itemRewardCount + 1, 12);
+        Assert.Equal(game.HatTrick.WonRewards.Count, rewards.Count);
+        Assert.All(rewards.SelectMany(reward => (Vector2[])[reward.Node.WorldRect.Min, reward.Node.WorldRect.Max]), corner =>
+            Assert.True(panel.WorldRect.Expand(0.01f).Contains(corner))
+        );
+    }
+
+    [Fact]
+    public void RewardsThatWereShownWhenThePlayerLeftAreNotShownAgain()
+    {
+        using var game = new HatTrickTestGame();
+        WinRewardsOfFirstLevelAndOpenInventory(game, out _);
+        game.PressKey(Key.Escape);
+        game.RunUntil(() => game.PopupName == nameof(RewardPresentationPopup));
+        game.CloseRewardPresentation();
+        Assert.Empty(game.HatTrick.WonRewards);
+    }
+
+    private static void WinRewardsOfFirstLevelAndOpenInventory(HatTrickTestGame game, out int itemRewardCount)
+    {
         game.JoinEvent();
         int[] setsOfWonItems =
         [
@@ -189,20 +227,7 @@ public sealed class HatTrickPlayTests
         // Opens, closes and opens the panel again.
         for (var tap = 0; tap < 3; tap++, game.RunFor(1))
             game.Tap("HatTrickMainPopup/InventoryButton");
-        var panel = PopupManager.FindActivePopup<HatTrickMainPopup>()!.InventoryPanel.Node;
-        var rewards = panel.GetComponentsInChildren<RewardView>(activeOnly: true);
-        // The level also grants coins, and the hats may have contained more.
-        Assert.InRange(rewards.Count, setsOfWonItems.Length + 1, 12);
-        Assert.Equal(game.HatTrick.WonRewards.Count, rewards.Count);
-        Assert.All(rewards.SelectMany(reward => (Vector2[])[reward.Node.WorldRect.Min, reward.Node.WorldRect.Max]), corner =>
-            Assert.True(panel.WorldRect.Expand(0.01f).Contains(corner))
-        );
-
-        // Rewards that were shown when the player left must not be shown again.
-        game.PressKey(Key.Escape);
-        game.RunUntil(() => game.PopupName == nameof(RewardPresentationPopup));
-        game.CloseRewardPresentation();
-        Assert.Empty(game.HatTrick.WonRewards);
+        itemRewardCount = setsOfWonItems.Length;
     }
 
     /// <summary>Otherwise the tap would also open a hat that lies beside the panel.</summary>
@@ -443,21 +468,33 @@ public sealed class HatTrickPlayTests
         game.OpenHatsUntilBunnyIsFound();
         game.CloseRewardPanel();
         var (coins, remainingWands) = (game.User.Coin, game.WandCount);
-        var save = game.HatTrick.SavedHatTrick;
-        (save.PickedHats, save.CycleCount, save.RewardIndex) = ([1], 1, 2);
+        SaveProgressOfEventRun();
         game.Restart(FourWeeksInSeconds);
         game.GoHome();
         Assert.Equal(EventState.Finished, game.PopupState);
 
         game.JoinNextEventRun();
-        const int WandsAtStart = 3;
         Assert.Equal(coins + CoinsPerWand * remainingWands, game.User.Coin);
-        Assert.Equal(1, game.HatTrick.GetCurrentLevel());
-        Assert.Equal(WandsAtStart, game.WandCount);
-        save = game.HatTrick.SavedHatTrick;
-        Assert.Empty(save.PickedHats);
-        Assert.Equal(0, save.CycleCount);
-        Assert.Equal(0, save.RewardIndex);
+        AssertEventRunStartsWithoutProgress();
+
+        void SaveProgressOfEventRun()
+        {
+            var save = game.HatTrick.SavedHatTrick;
+            save.PickedHats = [1];
+            save.CycleCount = 1;
+            save.RewardIndex = 2;
+        }
+
+        void AssertEventRunStartsWithoutProgress()
+        {
+            const int WandsAtStart = 3;
+            Assert.Equal(1, game.HatTrick.GetCurrentLevel());
+            Assert.Equal(WandsAtStart, game.WandCount);
+            var save = game.HatTrick.SavedHatTrick;
+            Assert.Empty(save.PickedHats);
+            Assert.Equal(0, save.CycleCount);
+            Assert.Equal(0, save.RewardIndex);
+        }
     }
 
     private const int CoinsPerWand = 2;

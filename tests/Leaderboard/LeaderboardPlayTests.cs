@@ -29,12 +29,18 @@ public sealed class LeaderboardPlayTests : IDisposable
         Assert.Equal(nameof(ChangeNamePopup), _game.PopupName);
         EnterName(TakenName);
         Assert.Equal(nameof(ChangeNamePopup), _game.PopupName);
-        _game.Tap("ChangeNamePopup/NameField");
-        for (var letter = 0; letter < TakenName.Length; letter++)
-            _game.PressKey(Key.Backspace);
+        DeleteTypedName();
         EnterName("Rosie");
         Assert.Equal(nameof(LeaderboardPopup), _game.PopupName);
-        Assert.Equal(("Rosie", LastRank), (SavedAccount.display_name, SavedAccount.rank));
+        Assert.Equal("Rosie", SavedAccount.display_name);
+        Assert.Equal(LastRank, SavedAccount.rank);
+
+        void DeleteTypedName()
+        {
+            _game.Tap("ChangeNamePopup/NameField");
+            for (var letter = 0; letter < TakenName.Length; letter++)
+                _game.PressKey(Key.Backspace);
+        }
     }
 
     [Fact]
@@ -130,19 +136,25 @@ public sealed class LeaderboardPlayTests : IDisposable
     {
         OpenLeaderboardAndEnterName("Rosie");
         var rank = SavedAccount.rank;
-        EventBusRaiser.SavePlayerData();
-        _game.RunFor(1);
-        Store.Flush();
-        _game.SimulateCrash();
-        Device.IsOnline = false;
-        _game.Start();
+        SaveAndRestartWithoutNetwork();
         OpenLeaderboard();
-        Assert.Equal(("Rosie", rank), (SavedAccount.display_name, SavedAccount.rank));
+        Assert.Equal("Rosie", SavedAccount.display_name);
+        Assert.Equal(rank, SavedAccount.rank);
         Assert.Equal(nameof(LeaderboardPopup), _game.PopupName);
 
         Device.IsOnline = true;
         Assert.True(_game.RunUntilCompleted(_game.Master.LeaderboardController.ChangePlayerName("Rosalie")).IsSuccess);
         Assert.Equal("Rosalie", SavedAccount.display_name);
+
+        void SaveAndRestartWithoutNetwork()
+        {
+            EventBusRaiser.SavePlayerData();
+            _game.RunFor(1);
+            Store.Flush();
+            _game.SimulateCrash();
+            Device.IsOnline = false;
+            _game.Start();
+        }
     }
 
     [Fact]
@@ -285,6 +297,7 @@ public sealed class LeaderboardPlayTests : IDisposable
             }
         );
 
+    /// <summary>The game restarts with a save of a higher level, which the player has not reached by playing.</summary>
     [Fact]
     public void TheLevelOfAnotherSaveIsReportedWhenTheLeaderboardOpens() =>
         AssertUnreportedLevelIsReportedLater(
@@ -328,6 +341,19 @@ public sealed class LeaderboardPlayTests : IDisposable
     [Fact]
     public void IfNoLeaderboardCanBeLoadedThePlayerIsToldToCheckTheNetwork()
     {
+        CloseGameAndConnectServer(_ => new(500, ""));
+        _game.Start();
+        SavedAccount.leaderboard_items = null;
+        OpenLeaderboard();
+        Assert.Equal(
+            LocalizedTexts.Get("key_checkyourinternet"),
+            HeadlessEngine.FindVisibleNode("LeaderboardStatusText")!.GetComponent<Label>()!.Text
+        );
+    }
+
+    [Fact]
+    public void AnOpenLeaderboardThatCouldNotBeLoadedIsRequestedAgainOnlyWhileTheDeviceIsOnline()
+    {
         var requestCount = 0;
         CloseGameAndConnectServer(_ =>
         {
@@ -337,10 +363,6 @@ public sealed class LeaderboardPlayTests : IDisposable
         _game.Start();
         SavedAccount.leaderboard_items = null;
         OpenLeaderboard();
-        Assert.Equal(
-            LocalizedTexts.Get("key_checkyourinternet"),
-            HeadlessEngine.FindVisibleNode("LeaderboardStatusText")!.GetComponent<Label>()!.Text
-        );
 
         Assert.True(SendsRequests(isOnline: true));
         Assert.False(SendsRequests(isOnline: false));

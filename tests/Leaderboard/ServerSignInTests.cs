@@ -56,8 +56,8 @@ public sealed class ServerSignInTests : IDisposable
     }
 
     [Theory]
-    [InlineData(404)]
-    [InlineData(401)]
+    [InlineData(404)] // The account is unknown.
+    [InlineData(401)] // The account's key is wrong.
     public void IfTheServerNoLongerKnowsThePlayerTheGameRequestsOneNewAccount(int status) =>
         AssertSignInRequestsAfterError(status, LoginPath, CreateAccountPath);
 
@@ -65,7 +65,7 @@ public sealed class ServerSignInTests : IDisposable
     [InlineData(403)]
     [InlineData(429)]
     [InlineData(500)]
-    [InlineData(0)]
+    [InlineData(0)] // The response got lost.
     public void AnyOtherSignInErrorDoesNotMakeTheGameRequestANewAccount(int status) => AssertSignInRequestsAfterError(status, LoginPath);
 
     private void AssertSignInRequestsAfterError(int status, params string[] expectedPaths)
