@@ -38,7 +38,7 @@ public sealed class PlatformPluginTests : IDisposable
     }
 
     /// <summary>
-    /// The plugin remembers when it failed, in seconds since the start of the game. After a restart, this time must be ignored.
+    /// The plugin plans its next attempt for a time since the start of the game. After a restart, this time must be ignored.
     /// </summary>
     [Fact]
     public void ARestartRetriesAFailedPluginImmediately()

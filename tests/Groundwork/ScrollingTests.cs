@@ -54,7 +54,8 @@ public class ScrollingTests : UiTestBase
     public void AHorizontalListScrollsAnItemToItsCenter()
     {
         var list = CreateView<RecyclingList>("ListExample");
-        (list.ScrollView.Horizontal, list.ScrollView.Vertical) = (true, false);
+        list.ScrollView.Horizontal = true;
+        list.ScrollView.Vertical = false;
         list.ReloadFromFirstRow();
         list.Scroller.AnimateScrollToRow(40, 4, centersRow: true).FireAndForget();
         Engine.RunFor(0.3f);

@@ -93,26 +93,33 @@ public sealed class HatTrickPlayTests
     }
 
     [Fact]
-    public void CheatsChangeWandsLevelAndRoundAndCloseAllHats()
+    public void ACheatClosesTheOpenHatsOnlyIfItChangesTheLevel()
     {
         using var game = new HatTrickTestGame();
         game.JoinEvent();
         var save = game.HatTrick.SavedHatTrick;
         save.PickedHats.Add(1);
 
-        // The cheat for wands leaves the open hat open. The cheat for levels closes it.
         HatTrickCheats.ChangeSavedEvent(entity => entity.EventCurrency = 7);
         Assert.Equal(7, game.WandCount);
         Assert.Single(save.PickedHats);
+
         HatTrickCheats.ChangeSavedEvent(entity => entity.Step = 3);
         Assert.Equal(3, game.HatTrick.CurrentStepNumber);
         Assert.Empty(save.PickedHats);
+    }
 
+    [Fact]
+    public void CheatsSetTheLevelAndTheRoundAndResetTheEvent()
+    {
+        const int UnknownLevel = 99,
+            RoundsBeforeThird = 2;
+        using var game = new HatTrickTestGame();
+        game.JoinEvent();
         HatTrickCheats.SetHatLevel(level: 2, round: 3);
         Assert.Equal(2, game.HatTrick.CurrentStepNumber);
-        const int RoundsBeforeThird = 2;
-        Assert.Equal(RoundsBeforeThird, save.CycleCount);
-        Assert.Throws<CheatRefusedException>(() => HatTrickCheats.SetHatLevel(level: 99));
+        Assert.Equal(RoundsBeforeThird, game.HatTrick.SavedHatTrick.CycleCount);
+        Assert.Throws<CheatRefusedException>(() => HatTrickCheats.SetHatLevel(UnknownLevel));
 
         HatTrickCheats.ResetHatTrick();
         game.RunFor(0.2f);

@@ -361,12 +361,20 @@ public class HotSalesTests
 
     /// <summary>Each period takes 100 ms. The periods also continue backwards from the start of the first one.</summary>
     [Theory]
-    [InlineData(0, 250, 300)]
-    [InlineData(0, 300, 400)]
-    [InlineData(1000, 1001, 1100)]
-    [InlineData(1000, 950, 1000)]
-    public void TheNextRestockPeriodStartsAWholeNumberOfPeriodsAfterTheFirst(long firstPeriodStart, long now, long nextPeriodStart) =>
-        Assert.Equal(nextPeriodStart, ShopHelper.GetNextStockPeriodStart(firstPeriodStart, periodMs: 100, now));
+    [InlineData("during the third period", 0, 250, 300)]
+    [InlineData("at the start of the fourth period", 0, 300, 400)]
+    [InlineData("during the first period", 1000, 1001, 1100)]
+    [InlineData("before the first period", 1000, 950, 1000)]
+    public void TheNextRestockPeriodStartsAWholeNumberOfPeriodsAfterTheFirst(
+        string time,
+        long firstPeriodStart,
+        long now,
+        long expectedStart
+    )
+    {
+        var nextStart = ShopHelper.GetNextStockPeriodStart(firstPeriodStart, periodMs: 100, now);
+        Assert.True(nextStart == expectedStart, $"{time}, the next period starts at {nextStart}");
+    }
 
     /// <summary>The highest level on sale is 9.</summary>
     [Theory]

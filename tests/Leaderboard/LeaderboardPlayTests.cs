@@ -7,7 +7,8 @@ public sealed class LeaderboardPlayTests : IDisposable
     /// <summary>The rank of a new player, behind all others.</summary>
     private const int LastRank = 200;
 
-    private const string TakenName = "mei_saturn";
+    private const string TakenName = "mei_saturn",
+        NameFromServer = "Guest 7";
     private const string ServerUrl = "https://backend.example";
 
     private readonly HeadlessGame _game = new();
@@ -410,11 +411,11 @@ public sealed class LeaderboardPlayTests : IDisposable
     public void APlayerWhoseNameIsTakenOnTheServerIsListedAsAGuest()
     {
         EnterNameAndConnectServer("Rosie", isAvailableOnServer: false);
-        Assert.Equal("Guest 7", SavedAccount.display_name);
+        Assert.Equal(NameFromServer, SavedAccount.display_name);
 
         // The name is still taken when the player enters it again.
         _game.RunUntilCompleted(_game.Master.LeaderboardController.ChangePlayerName("Rosie"));
-        Assert.Equal("Guest 7", SavedAccount.display_name);
+        Assert.Equal(NameFromServer, SavedAccount.display_name);
         Assert.Equal(PlayerRankOnServer, SavedAccount.rank);
     }
 
@@ -427,7 +428,7 @@ public sealed class LeaderboardPlayTests : IDisposable
         CloseGameAndConnectServer(request =>
         {
             if (request.Url.EndsWith("/user/create"))
-                return new(200, $$"""{ "token": "t", "display_name": "Guest 7", "rank": {{PlayerRankOnServer}} }""");
+                return new(200, $$"""{ "token": "t", "display_name": "{{NameFromServer}}", "rank": {{PlayerRankOnServer}} }""");
             if (request.Body != null && !request.Body.Contains($"\"{name}\""))
                 return new(404);
             return isAvailableOnServer ? new(200, $$"""{ "token": "t", "display_name": "{{name}}" }""") : new(409);
@@ -475,6 +476,7 @@ public sealed class LeaderboardPlayTests : IDisposable
         });
         _game.Start().RunFor(3);
         requests.Clear();
+        // The second call has nothing left to report.
         UpdateTesterStatus();
         UpdateTesterStatus();
         Assert.Equal(["update", "profile"], requests.Take(2).Select(request => request.Url.Split('/')[^1]));

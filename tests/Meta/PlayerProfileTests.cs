@@ -96,7 +96,13 @@ public class PlayerProfileTests : MakeoverTestBase
         Tap("TaskButton", "PayButton");
         Assert.NotEqual(portraitAtStart, PlayerDataFiles.ReadBytes(PortraitFile));
         Assert.Empty(User.AvatarEntity!.WaitingPortraitScreenShots);
+    }
 
+    [Fact]
+    public void AFinishedCharacterDoesNotGetHerFirstPortraitBack()
+    {
+        StartMakeoverAtTask(characterLevel: 1, completedTaskCount: 0);
+        var portraitAtStart = PlayerDataFiles.ReadBytes(PortraitFile)!;
         StartMakeoverAtTask(characterLevel: 2, completedTaskCount: 0);
         Game.RunFor(1);
         Assert.NotEqual(portraitAtStart, PlayerDataFiles.ReadBytes(PortraitFile));

@@ -72,6 +72,7 @@ public class ItemChainTests : ModelTestBase
         Assert.Equal(BathTime, soap.SetID);
         Assert.Equal([$"{SportsGear}_1"], GetWonItemCodes());
 
+        // The won item belongs to the next chain.
         ReachLevelAndArchiveChains(PlayerLevelThatArchivesSportsItems);
         Assert.Equal([$"{ArchivedSportsGear}_1"], GetWonItemCodes());
     }
@@ -187,8 +188,14 @@ public class ItemChainTests : ModelTestBase
         Assert.False(ItemChains.CanSellSpawner(ArchivedMakeUpBag, 6));
         Player.BoardTask.ActiveTasks.Remove(task);
         Assert.True(ItemChains.CanSellSpawner(ArchivedMakeUpBag, 6));
+    }
 
-        // The last spawner of the second generation stays protected.
+    [Fact]
+    public void TheLastSpawnerOfTheSecondGenerationCannotBeSoldEvenIfThePlayerHasAnArchivedOne()
+    {
+        PutItemOnBoard(0, MakeUpBag, 6);
+        ReachLevelAndArchiveChains(PlayerLevelThatArchivesMakeup);
+        PutItemOnBoard(1, SecondGenerationMakeUpBag, 5);
         Assert.False(ItemChains.CanSellSpawner(SecondGenerationMakeUpBag, 5));
     }
 

@@ -102,15 +102,13 @@ public class PlayerDataTests : ModelTestBase
     public void ASavedItemContainsItsLevelAndTheOriginOfItsParts()
     {
         const int SavedFieldCount = 29;
+        const string OriginOfSecondPart = """{"ItemInfo":{"SetID":11,"Level":1},"Amount":1,"Trigger":"extra"}""";
         MergeEyePencilsAt(13);
         var save = JObject.Parse(JsonUtils.SerializeWithRetries(Player));
         var item = (JObject)save["Positions"]![13]!["Item"]!;
         Assert.Equal(SavedFieldCount, item.Count);
         Assert.Equal(2, (int)item["GetLevel"]!);
-        Assert.Equal(
-            """{"ItemInfo":{"SetID":11,"Level":1},"Amount":1,"Trigger":"extra"}""",
-            item["RewardHistoryEntity"]!["HistoryRecordList"]![1]!.ToString(Formatting.None)
-        );
+        Assert.Equal(OriginOfSecondPart, item["RewardHistoryEntity"]!["HistoryRecordList"]![1]!.ToString(Formatting.None));
     }
 
     [Fact]
