@@ -20,10 +20,11 @@ public sealed class ComponentTickTests : IDisposable
     public void Dispose() => _engine.Dispose();
 
     [Fact]
-    public void AComponentIsUpdatedTenTimesASecondAndCatchesUpAfterALongFrame()
+    public void AfterALongFrameAComponentCatchesUpWithOneUpdatePerFrame()
     {
         var ticker = new Node().AddComponent<TickRecorder>();
-        // Three updates are due in the long frame. One of them happens in this frame, and one in each of the next two.
+        // A component is updated every 0.1 seconds, so the long frame lasts for three updates. One of them happens in this frame, and one
+        // in each of the next two.
         _engine.RunFrames(1, 0.35f);
         _engine.RunFrames(3, 0.01f);
 

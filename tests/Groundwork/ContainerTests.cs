@@ -125,22 +125,37 @@ public sealed class ContainerTests
     }
 
     [Fact]
-    public void CoordinatesCanBeChangedByIndexScaledAndSet()
+    public void TheIndexes0And1OfACoordinateAreXAndY()
     {
         var cell = new Coordinate(2, 5);
-        (cell[0], cell[1]) = (7, 6);
+        cell[0] = 7;
+        cell[1] = 6;
+        Assert.Equal(new Coordinate(7, 6), cell);
+        Assert.Equal(7, cell[0]);
+        Assert.Equal(6, cell[1]);
+    }
+
+    [Fact]
+    public void ScalingACoordinateMultipliesEachAxis()
+    {
+        var cell = new Coordinate(7, 6);
         cell.Scale(new Coordinate(4, 3));
-        Assert.Equal((7 * 4, 6 * 3), (cell[0], cell[1]));
+        Assert.Equal(new Coordinate(7 * 4, 6 * 3), cell);
+    }
+
+    [Fact]
+    public void SettingACoordinateReplacesBothAxes()
+    {
+        var cell = new Coordinate(2, 5);
         cell.Set(1, 9);
         Assert.Equal(new Coordinate(1, 9), cell);
     }
 
     [Fact]
-    public void DividingCoordinatesRoundsTowardsZeroAndDividingByZeroGivesZero()
-    {
-        Assert.Equal(new Coordinate(3, -3), new Coordinate(7, -7) / 2);
-        Assert.Equal(Coordinate.zero, new Coordinate(5, 5) / 0);
-    }
+    public void DividingACoordinateRoundsTowardsZero() => Assert.Equal(new Coordinate(3, -3), new Coordinate(7, -7) / 2);
+
+    [Fact]
+    public void DividingACoordinateByZeroGivesZero() => Assert.Equal(Coordinate.zero, new Coordinate(5, 5) / 0);
 
     [Fact]
     public void CoordinatesAreReadAsTheyWereSaved()

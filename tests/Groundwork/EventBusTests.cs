@@ -89,6 +89,7 @@ public sealed class EventBusTests : IDisposable
     public void AComponentReceivesEachEventOnceUntilItIsDestroyed()
     {
         var listener = AddEventListener("a");
+        // The listener is registered already, so this call has no effect.
         EventBus.Register(listener);
         EventBus<PongEvent>.Raise(new());
         Assert.Equal("a", _notifiedReceiverNames);
@@ -122,16 +123,20 @@ public sealed class EventBusTests : IDisposable
     [Fact]
     public void RaisingAnEventAllocatesNoMemory()
     {
+        const int ReceiverCount = 100;
         var receivedCount = 0;
-        for (var i = 0; i < 100; i++)
+        for (var i = 0; i < ReceiverCount; i++)
             new Node().AddComponent<Listener>().OnPingReceived = _ => receivedCount++;
+        // The first event of a type may allocate memory.
         EventBus<PingEvent>.Raise(new());
+        Assert.Equal(ReceiverCount, receivedCount);
 
-        var before = GC.GetAllocatedBytesForCurrentThread();
+        var bytesBefore = GC.GetAllocatedBytesForCurrentThread();
         EventBus<PingEvent>.Raise(new());
+        var allocatedBytes = GC.GetAllocatedBytesForCurrentThread() - bytesBefore;
 
-        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
-        Assert.Equal(200, receivedCount);
+        Assert.Equal(0, allocatedBytes);
+        Assert.Equal(2 * ReceiverCount, receivedCount);
     }
 
     private Listener AddEventListener(string name) =>

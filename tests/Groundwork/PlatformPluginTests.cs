@@ -6,37 +6,40 @@ public sealed class PlatformPluginTests : IDisposable
 
     public void Dispose() => _engine.Dispose();
 
+    /// <summary>The attempts 1 and 2 cannot create the plugin, attempt 3 cannot subscribe to it, and attempt 4 succeeds.</summary>
     [Fact]
     public void AFailedPluginIsRetriedAfterAWhileAndLogsEachErrorOnce()
     {
-        int creationCount = 0;
+        int attempt = 0;
         var plugin = new PlatformPlugin<string>(
             createPlugin: () =>
             {
-                creationCount++;
-                return creationCount is 1 or 2 ? throw new IOException("a test") : "lamp";
+                attempt++;
+                return attempt is 1 or 2 ? throw new IOException("a test") : "lamp";
             },
             subscribe: _ =>
             {
-                if (creationCount == 3)
+                if (attempt == 3)
                     throw new InvalidOperationException("a test");
             }
         );
-        var results = new List<int>();
+        var resultsOfEachSecond = new List<int>();
         for (int second = 0; second < 20; second++)
         {
-            results.Add(plugin.CallPluginAndLogErrors(lamp => lamp.Length));
+            resultsOfEachSecond.Add(plugin.CallPluginAndLogErrors(lamp => lamp.Length));
             _engine.RunFor(1);
         }
-        // The fourth attempt succeeds.
-        Assert.Equal(4, creationCount);
-        Assert.Equal(0, results[1]);
-        Assert.Equal("lamp".Length, results[^1]);
-        // The error of the first two attempts is logged once.
-        Assert.Equal(2, _engine.ExpectedErrors.Count);
+        const int ResultWithoutPlugin = 0,
+            DifferentErrors = 2;
+        Assert.Equal(4, attempt);
+        Assert.Equal(ResultWithoutPlugin, resultsOfEachSecond[1]);
+        Assert.Equal("lamp".Length, resultsOfEachSecond[^1]);
+        Assert.Equal(DifferentErrors, _engine.ExpectedErrors.Count);
     }
 
-    /// <summary>The time of the last attempt is measured from the start of the game.</summary>
+    /// <summary>
+    /// The plugin plans its next attempt for a time since the start of the game. After a restart, this time must be ignored.
+    /// </summary>
     [Fact]
     public void ARestartRetriesAFailedPluginImmediately()
     {

@@ -11,7 +11,7 @@ public sealed class SavePipelineTests : IDisposable
     /// <summary>A little longer than the time between two writes to the disk.</summary>
     private const float SaveIntervalSeconds = 3.2f;
 
-    /// <summary>Data with members of all kinds. Those of <see cref="Owner"/> are not saved.</summary>
+    /// <summary>Data with members of all kinds. Only <see cref="Owner"/> is not saved.</summary>
     private sealed class TestSave
     {
         public int Round;
@@ -219,16 +219,21 @@ public sealed class SavePipelineTests : IDisposable
     }
 
     [Fact]
-    public void TheLastGoodSaveIsStillThereAfterTheNextWrite()
+    public void TheUndamagedCopyOfADamagedSaveSurvivesTheNextWrite()
     {
         SaveRound(1);
         SaveRound(2);
         Store.SetString(CompressedSaveKey, "not base64!");
         Store.Flush();
         Assert.Equal(2, LoadRound());
-        Store.SetInt("other", 1);
-        Store.Flush();
+        WriteAnotherValue();
         Assert.Equal(2, LoadRound());
+
+        static void WriteAnotherValue()
+        {
+            Store.SetInt("other", 1);
+            Store.Flush();
+        }
     }
 
     [Fact]
@@ -306,7 +311,7 @@ public sealed class SavePipelineTests : IDisposable
     }
 
     [Fact]
-    public void DataSaveWrapperWritesValuesImmediatelySoThatTheySurviveACrash()
+    public void StoreWriterWritesValuesImmediatelySoThatTheySurviveACrash()
     {
         StoreWriter.SaveInt("number", 5);
         _engine.RestartProcess();
@@ -338,7 +343,8 @@ public sealed class SavePipelineTests : IDisposable
     [Fact]
     public void ManySavesAreWrittenToTheDiskOnlyEveryThreeSeconds()
     {
-        const int SavesPerSecond = 20,
+        const int FramesPerSecond = 60,
+            SavesPerSecond = 20,
             Seconds = 30,
             SavesBetweenWrites = 3 * SavesPerSecond,
             Tolerance = 3;
@@ -347,8 +353,8 @@ public sealed class SavePipelineTests : IDisposable
         for (var round = 1; round <= Seconds * SavesPerSecond; round++)
         {
             CurrentSaveWorker.QueueSave("key", new TestSaveLine { Round = round });
-            _engine.RunFrames(3);
-            // A crash would lose no more than the saves of three seconds.
+            _engine.RunFrames(FramesPerSecond / SavesPerSecond);
+            // After a crash, the saves of at most three seconds are missing.
             Assert.InRange(ReadRoundFromDisk("key"), round - SavesBetweenWrites - Tolerance, round);
         }
         Assert.InRange(Store.FlushCount - before, Seconds / 3 - 1, Seconds / 3 + 1);
@@ -396,15 +402,19 @@ public sealed class SavePipelineTests : IDisposable
             save.Lines.ForEach(line => line.Round = round);
             CurrentSaveWorker.QueueSave("key", save);
             quickestCopy = Measure(quickestCopy, () => _engine.RunFrames(1, secondsEach: 0.7f));
-            if (round % 6 != 0)
-                continue;
-            quickestWriting = Measure(quickestWriting, () => JsonUtils.SerializeWithRetries(save));
-            AssertAllPartsOfTheSaveAreFromTheSameRound();
+            // These checks are slow.
+            const int RoundsBetweenChecks = 6;
+            if (round % RoundsBetweenChecks == 0)
+            {
+                quickestWriting = Measure(quickestWriting, () => JsonUtils.SerializeWithRetries(save));
+                AssertAllPartsOfTheSaveAreFromTheSameRound();
+            }
         }
         Assert.True(CurrentSaveWorker.SaveAllNow());
 
         Assert.Equal(Rounds, JsonUtils.LoadSave<TestSave>("key")!.Round);
-        Assert.InRange(JsonUtils.Decompress(Store.GetString(CompressedSaveKey)).Length, 2_000_000, 3_000_000);
+        var savedBytes = JsonUtils.Decompress(Store.GetString(CompressedSaveKey)).Length;
+        Assert.InRange(savedBytes, 2_000_000, 3_000_000);
         Assert.InRange(quickestCopy / quickestWriting, 0, 0.2);
 
         static void AssertAllPartsOfTheSaveAreFromTheSameRound()

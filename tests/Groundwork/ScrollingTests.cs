@@ -54,7 +54,8 @@ public class ScrollingTests : UiTestBase
     public void AHorizontalListScrollsAnItemToItsCenter()
     {
         var list = CreateView<RecyclingList>("ListExample");
-        (list.ScrollView.Horizontal, list.ScrollView.Vertical) = (true, false);
+        list.ScrollView.Horizontal = true;
+        list.ScrollView.Vertical = false;
         list.ReloadFromFirstRow();
         list.Scroller.AnimateScrollToRow(40, 4, centersRow: true).FireAndForget();
         Engine.RunFor(0.3f);
@@ -182,7 +183,7 @@ public class ScrollingTests : UiTestBase
         Assert.Equal(["selected 2", "arrived at 2 from 1"], events);
 
         events.Clear();
-        // There is no next page.
+        // The pager already shows its last page, so this call has no effect.
         pager.ShowNextPage();
         pager.ShowPreviousPage();
         Engine.RunFor(1.5f);

@@ -8,11 +8,16 @@ public class WidgetTests : UiTestBase
         var pool = Canvas.AddComponent<ViewPoolWithTags>();
         pool.Initialize([new("Badge", "badge", InitialCopyCount: 2)]);
         var (first, second) = (pool.TakeViewCopy("badge")!, pool.TakeViewCopy("Badge")!);
+        pool.ReturnViewCopy(second);
+        pool.ReturnViewCopy(first);
         // Returning a copy twice, or a node that is not from the pool, has no effect.
-        foreach (var copy in new[] { second, first, second, new Node("Foreign") })
-            pool.ReturnViewCopy(copy);
-        Assert.Equal([second, first], [pool.TakeViewCopy("badge"), pool.TakeViewCopy("badge")]);
-        Assert.DoesNotContain(pool.TakeViewCopy("badge"), new[] { first, second });
+        pool.ReturnViewCopy(second);
+        pool.ReturnViewCopy(new Node("Foreign"));
+
+        Assert.Same(second, pool.TakeViewCopy("badge"));
+        Assert.Same(first, pool.TakeViewCopy("badge"));
+        var newCopy = pool.TakeViewCopy("badge");
+        Assert.DoesNotContain(newCopy, new[] { first, second });
     }
 
     [Fact]
@@ -175,19 +180,30 @@ public class WidgetTests : UiTestBase
         Assert.Equal(0, bar.GetShownFraction());
     }
 
-    /// <summary>A fill that is narrower than its height could not have round ends. An empty bar shows no fill.</summary>
+    /// <summary>A fill that is narrower than its height could not have round ends.</summary>
+    [Theory]
+    [InlineData(0)]
+    [InlineData(1)]
+    [InlineData(50)]
+    [InlineData(100)]
+    public void TheFillOfAProgressBarIsAtLeastAsWideAsItIsHigh(int percent)
+    {
+        var bar = CreateProgressBar(max: 100, value: percent);
+        Engine.RunFor(0.1f);
+        var wholeArea = bar.GetFillArea().Size;
+        Assert.Equal(MathF.Max(wholeArea.Y, wholeArea.X * percent / 100), bar.FillImage.Node.Size.X);
+    }
+
     [Theory]
     [InlineData(0, false)]
     [InlineData(1, true)]
     [InlineData(50, true)]
     [InlineData(100, true)]
-    public void TheFillOfAProgressBarIsAtLeastAsWideAsItIsHigh(int value, bool isVisible)
+    public void AProgressBarShowsItsFillUnlessItIsEmpty(int percent, bool isFillVisible)
     {
-        var bar = CreateProgressBar(max: 100, value);
+        var bar = CreateProgressBar(max: 100, value: percent);
         Engine.RunFor(0.1f);
-        var area = bar.GetFillArea().Size;
-        Assert.Equal(isVisible, bar.FillImage.Enabled);
-        Assert.Equal(MathF.Max(area.Y, area.X * value / 100), bar.FillImage.Node.Size.X);
+        Assert.Equal(isFillVisible, bar.FillImage.Enabled);
     }
 
     [Theory]

@@ -12,16 +12,15 @@ public sealed class GuessWhoPlayTests
     public void TheTutorialLetsThePlayerBreakATileThatHidesAnItem()
     {
         using var game = new GuessWhoTestGame(lessons: true);
-        Assert.Equal(EventState.StartTime, game.PopupState);
-        game.RunFor(1);
-        game.PressPlayButton();
-        List<Picture> highlighted = [];
+        AcceptInvitation();
+        List<Picture> picturesHighlightedInLastStep = [];
         SnapshotRecorder? snapshot = null;
         var follower = new TutorialFollower(game)
         {
             StepOpened = step =>
             {
-                highlighted = TutorialController.Instance.Guide.Target?.GetComponentsInChildren<Picture>(activeOnly: true) ?? [];
+                picturesHighlightedInLastStep = TutorialController.Instance.Guide.Target?.GetComponentsInChildren<Picture>(activeOnly: true)
+                    ?? [];
                 (snapshot ??= new(game)).AddEntry($"{(TutorialStepId)step}");
             },
         };
@@ -35,13 +34,22 @@ public sealed class GuessWhoPlayTests
             TutorialStepId.FeatureOpenOne,
         ];
         Assert.Equal(steps.Select(step => (int)step), follower.SeenSteps);
-        Assert.Contains(highlighted, picture => picture.Sprite != null);
+        Assert.Contains(picturesHighlightedInLastStep, picture => picture.Sprite != null);
+
         game.RunFor(2);
         const int HammersAfterFirstTile = 7;
         Assert.Equal(HammersAfterFirstTile, game.HammerCount);
         Assert.Equal(EventState.Active, game.PopupState);
         Assert.Single(game.BrokenTiles);
-        Assert.Contains(game.GuessWho.TileArea.Items, item => item.Cells.Any(cell => cell.IsDestroyed));
+        var itemsUnderBrokenTiles = game.GuessWho.TileArea.Items.Where(item => item.Cells.Any(cell => cell.IsDestroyed));
+        Assert.NotEmpty(itemsUnderBrokenTiles);
+
+        void AcceptInvitation()
+        {
+            Assert.Equal(EventState.StartTime, game.PopupState);
+            game.RunFor(1);
+            game.PressPlayButton();
+        }
     }
 
     [Fact]
@@ -59,21 +67,27 @@ public sealed class GuessWhoPlayTests
     }
 
     [Fact]
-    public void HammersThatThePlayerGetsForEnergyFlyInWithTheirNumber()
+    public void HammersForSpentEnergyFlyInWithTheirNumber()
     {
         using var game = new GuessWhoTestGame();
         game.JoinEvent();
         game.GuessWho.SavedEvent.EventCurrency = 0;
-        game.ClosePopupsUntil(() => false);
-        game.Tap("PlayButtonView/PlayButton");
-        game.RunUntil(() => game.ScreenName == "board" && game.AcceptsInput);
+        GoToBoard();
+        const int EnergyForSeveralHammers = 300;
         var spawner = game.Board.Spawners[0];
         CurrentGame.Features!.NotifyOfSpawnerTap(
-            new(spawner, HasSpentEnergy: true, 300, spawner.Entity.ToItemInfo(), spawner.Entity.BoardIndex)
+            new(spawner, HasSpentEnergy: true, EnergyForSeveralHammers, spawner.Entity.ToItemInfo(), spawner.Entity.BoardIndex)
         );
         game.RunFor(0.1f);
-        Assert.InRange(game.HammerCount, 2, 300);
+        Assert.InRange(game.HammerCount, 2, EnergyForSeveralHammers);
         Assert.Equal($"+{game.HammerCount}", Node.Root.GetComponentInChildren<GainedCurrencyFlight>()!.AmountText.Text);
+
+        void GoToBoard()
+        {
+            game.ClosePopupsUntil(() => false);
+            game.Tap("PlayButtonView/PlayButton");
+            game.RunUntil(() => game.ScreenName == "board" && game.AcceptsInput);
+        }
     }
 
     [Fact]
@@ -124,7 +138,7 @@ public sealed class GuessWhoPlayTests
         game.RunFor(4);
         var target = VisibleElement.GetScreenArea(picture);
         Assert.InRange(Vector2.Distance(lastFlyingPosition.Center, target.Center), 0, target.Height / 2);
-        // The last frame before the landing is still a little away from the final size.
+        // In the last frame before the landing, the item does not have quite its final size yet.
         Assert.InRange(MathF.Max(lastFlyingPosition.Width, lastFlyingPosition.Height) / target.Height, 0.8f, 1.4f);
     }
 
@@ -196,39 +210,18 @@ public sealed class GuessWhoPlayTests
         game.CallCheat("SetWall", "wall=4");
         game.GoHome();
         game.GiveEventCurrency(80);
-        game.Tap("RecurringEventHomeIcon/Button");
-        game.RunFor(2);
-        HashSet<Sprite?> shownRewards = [];
-        void RecordShownRewards()
-        {
-            if (game.PopupName == nameof(RewardPresentationPopup))
-                shownRewards.UnionWith(Node.Root.GetComponentsInChildren<DisplayedReward>().Select(plate => plate.Reward.Sprite));
-        }
-        game.FrameCompleted += RecordShownRewards;
-        game.BreakAllItemTiles();
-        game.FrameCompleted -= RecordShownRewards;
-        Assert.Equal((5, 0), (game.GuessWho.CurrentStepNumber, game.BrokenTiles.Count));
-        // Of the clues behind the walls 3 to 5, the show contains the one behind the solved wall 4.
-        Assert.Equal(
-            [false, true, false],
-            Enumerable.Range(3, 3).Select(step => shownRewards.Contains(game.GuessWho.GetEvidenceSprite(step)))
-        );
-        // The popup shows the next wall with its items and rewards, and nothing of the solved one.
-        var (popup, wall) = (PopupManager.FindTopLayerPopup<GuessWhoMainPopup>()!, game.GuessWho.TileArea);
-        Assert.Equal(1, popup.WallParent.ChildCount);
-        Assert.Equal(wall.Items.DistinctBy(item => item.ID).Count(), popup.SearchedItemRow.Node.ChildCount);
-        Assert.Equal(game.GuessWho.CurrentWallRewards.Count, popup.ChestRewards.Node.ChildCount);
-        Assert.Equal(("5", $"0/{wall.Items.Count}"), (popup.WallNumberText.Text, popup.ProgressBar.ProgressText!.Text));
-        Assert.NotNull(HeadlessEngine.FindVisibleNode("GuessWhoMainPopup/GuessWhoSearchedItemView"));
-        var clues = popup.EvidenceRow.Node.GetComponentsInChildren<GuessWhoEvidenceCard>();
-        Assert.Equal([true, true, true, true, false], clues.Select(clue => clue.CheckMark.Active));
-        // The coins of the wall fly to the counter when the player leaves the popup.
-        game.PressKey(Key.Escape);
-        game.RunFor(6);
-        game.ClosePopupsUntil(() => false);
-        Assert.Equal($"{game.User.Coin}", TopBarController.CurrentTopBar!.CoinText.Text);
-        game.Tap("RecurringEventHomeIcon/Button");
-        game.RunFor(2);
+        OpenWallFromHome();
+
+        var shownRewards = SolveWallAndGetShownRewards();
+        Assert.Equal(5, game.GuessWho.CurrentStepNumber);
+        Assert.Empty(game.BrokenTiles);
+        Assert.DoesNotContain(game.GuessWho.GetEvidenceSprite(3), shownRewards);
+        Assert.Contains(game.GuessWho.GetEvidenceSprite(4), shownRewards);
+        Assert.DoesNotContain(game.GuessWho.GetEvidenceSprite(5), shownRewards);
+        AssertPopupShowsOnlyWallFive();
+        LeavePopupAndAssertCoinsFlyToCounter();
+
+        OpenWallFromHome();
         game.BreakAllItemTiles();
         Assert.True(game.GuessWho.AreAllRewardsClaimed());
         const int CoinsOfFourthWall = 80,
@@ -238,5 +231,47 @@ public sealed class GuessWhoPlayTests
         game.RunUntil(() => game.PopupState == EventState.Finished);
         Assert.True(game.GuessWho.SavedEvent.IsFinishedCompletely);
         Assert.Equal(0, game.HammerCount);
+
+        void OpenWallFromHome()
+        {
+            game.Tap("RecurringEventHomeIcon/Button");
+            game.RunFor(2);
+        }
+
+        HashSet<Sprite?> SolveWallAndGetShownRewards()
+        {
+            HashSet<Sprite?> rewards = [];
+            game.FrameCompleted += RecordShownRewards;
+            game.BreakAllItemTiles();
+            game.FrameCompleted -= RecordShownRewards;
+            return rewards;
+
+            void RecordShownRewards()
+            {
+                if (game.PopupName == nameof(RewardPresentationPopup))
+                    rewards.UnionWith(Node.Root.GetComponentsInChildren<DisplayedReward>().Select(plate => plate.Reward.Sprite));
+            }
+        }
+
+        void AssertPopupShowsOnlyWallFive()
+        {
+            var (popup, wall) = (PopupManager.FindTopLayerPopup<GuessWhoMainPopup>()!, game.GuessWho.TileArea);
+            Assert.Equal(1, popup.WallParent.ChildCount);
+            Assert.Equal(wall.Items.DistinctBy(item => item.ID).Count(), popup.SearchedItemRow.Node.ChildCount);
+            Assert.Equal(game.GuessWho.CurrentWallRewards.Count, popup.ChestRewards.Node.ChildCount);
+            Assert.Equal("5", popup.WallNumberText.Text);
+            Assert.Equal($"0/{wall.Items.Count}", popup.ProgressBar.ProgressText!.Text);
+            Assert.NotNull(HeadlessEngine.FindVisibleNode("GuessWhoMainPopup/GuessWhoSearchedItemView"));
+            var clues = popup.EvidenceRow.Node.GetComponentsInChildren<GuessWhoEvidenceCard>();
+            Assert.Equal([true, true, true, true, false], clues.Select(clue => clue.CheckMark.Active));
+        }
+
+        void LeavePopupAndAssertCoinsFlyToCounter()
+        {
+            game.PressKey(Key.Escape);
+            game.RunFor(6);
+            game.ClosePopupsUntil(() => false);
+            Assert.Equal($"{game.User.Coin}", TopBarController.CurrentTopBar!.CoinText.Text);
+        }
     }
 }

@@ -23,7 +23,7 @@ public sealed class GuessWhoRulesTests : ModelTests.ModelTestBase
 
     private GuessWhoExtraEntity SavedGuessWho => Player.FeatureEntity!.GuessWhoExtraEntity!;
 
-    /// <summary>The config gives a hammer for every sixth energy, and none for the fourth.</summary>
+    /// <summary>The hammer table has two rows: 4 energy give no hammer, and 6 energy give one.</summary>
     [Theory]
     [InlineData("3 + 4 = 6 + 1", 3, 4, 1, 1)]
     [InlineData("0 + 3 = 3", 0, 3, 0, 3)]
@@ -47,28 +47,35 @@ public sealed class GuessWhoRulesTests : ModelTests.ModelTestBase
     [Fact]
     public void NoHammerIsGivenBeforeTheEnergyOfTheFirstTableRowIsSpent()
     {
-        const int EnergyOfFirstRow = 5,
-            EnergyOfSecondRow = 2;
+        var handler = StartEventWithHammersForEnergy(firstRow: 5, secondRow: 2);
+        SpendEnergyAndCheck(handler, energy: 2, newHammers: 0, countedEnergy: 2);
+        SpendEnergyAndCheck(handler, energy: 3, newHammers: 1, countedEnergy: 2 + 3 - 5);
+    }
+
+    /// <summary>The tap of 5 energy reaches the first row, so it gives a hammer for every 2 energy. 1 energy is left.</summary>
+    [Fact]
+    public void ATapThatReachesTheFirstTableRowAlsoGivesTheHammersOfLowerRows()
+    {
+        var handler = StartEventWithHammersForEnergy(firstRow: 5, secondRow: 2);
+        SpendEnergyAndCheck(handler, energy: 5, newHammers: 2, countedEnergy: 5 - 2 * 2);
+    }
+
+    private GuessWhoHandler StartEventWithHammersForEnergy(int firstRow, int secondRow)
+    {
         _guessWhoConfig.HammerProbability =
         [
-            new() { EnergyConsumeAmount = EnergyOfFirstRow, Probability = 1 },
-            new() { EnergyConsumeAmount = EnergyOfSecondRow, Probability = 1 },
+            new() { EnergyConsumeAmount = firstRow, Probability = 1 },
+            new() { EnergyConsumeAmount = secondRow, Probability = 1 },
         ];
-        var handler = CreateAndStartEvent();
-        var hammersBefore = handler.GetEventCurrencyAmount();
-        SpendEnergy(handler, EnergyOfSecondRow);
-        AssertNewHammersAndCountedEnergy(newHammers: 0, countedEnergy: EnergyOfSecondRow);
-        SpendEnergy(handler, EnergyOfFirstRow - EnergyOfSecondRow);
-        AssertNewHammersAndCountedEnergy(newHammers: 1, countedEnergy: 0);
-        // A tap that is large enough for the first row also gives a hammer for each second energy: 5 = 2 + 2 + 1.
-        SpendEnergy(handler, EnergyOfFirstRow);
-        AssertNewHammersAndCountedEnergy(newHammers: 1 + 2, countedEnergy: 1);
+        return CreateAndStartEvent();
+    }
 
-        void AssertNewHammersAndCountedEnergy(int newHammers, int countedEnergy)
-        {
-            Assert.Equal(hammersBefore + newHammers, handler.GetEventCurrencyAmount());
-            Assert.Equal(countedEnergy, SavedGuessWho.SpawnerEnergyConsumeAmount);
-        }
+    private void SpendEnergyAndCheck(GuessWhoHandler handler, int energy, int newHammers, int countedEnergy)
+    {
+        var hammersBefore = handler.GetEventCurrencyAmount();
+        SpendEnergy(handler, energy);
+        Assert.Equal(hammersBefore + newHammers, handler.GetEventCurrencyAmount());
+        Assert.Equal(countedEnergy, SavedGuessWho.SpawnerEnergyConsumeAmount);
     }
 
     [Fact]
@@ -97,9 +104,11 @@ public sealed class GuessWhoRulesTests : ModelTests.ModelTestBase
     [Fact]
     public void AnItemIsFoundWhenAllItsTilesAreBrokenEvenIfTheGameWasClosedMeanwhile()
     {
+        const int ItemUnderOneTile = 1,
+            ItemUnderTwoTiles = 2;
         var handler = CreateAndStartEvent();
         Assert.Null(BreakTile(handler, 0, 1).FoundItem);
-        Assert.Equal(1, BreakTile(handler, 0, 0).FoundItem?.ID);
+        Assert.Equal(ItemUnderOneTile, BreakTile(handler, 0, 0).FoundItem?.ID);
         Assert.Null(BreakTile(handler, 1, 0).FoundItem);
 
         CloseGame();
@@ -107,11 +116,11 @@ public sealed class GuessWhoRulesTests : ModelTests.ModelTestBase
         Assert.Equal(1, handler.TileArea.GetFoundItemCount());
         Assert.Equal(2, handler.TileArea.Items.Count);
         Assert.True(handler.TileArea.GetCell(0, 1).IsDestroyed);
-        Assert.Equal(2, BreakTile(handler, 1, 1).FoundItem?.ID);
+        Assert.Equal(ItemUnderTwoTiles, BreakTile(handler, 1, 1).FoundItem?.ID);
     }
 
     [Fact]
-    public void FindingAllItemsOfAWallGrantsItsRewardAndTheLastWallEndsTheEvent()
+    public void FindingAllItemsOfAWallGrantsItsRewardAndOpensTheNextWall()
     {
         var handler = CreateAndStartEvent();
         Assert.Null(BreakTile(handler, 0, 0).WallRewards);
@@ -121,6 +130,15 @@ public sealed class GuessWhoRulesTests : ModelTests.ModelTestBase
         Assert.Equal(FirstWallCoinReward, User.Coin);
         Assert.Equal(EventState.Active, handler.EventState);
         Assert.Empty(SavedGuessWho.TileAreaEntity.DestroyedTilePositions);
+    }
+
+    [Fact]
+    public void SolvingTheLastWallEndsTheEvent()
+    {
+        var handler = CreateAndStartEvent();
+        BreakTile(handler, 0, 0);
+        BreakTile(handler, 1, 0);
+        BreakTile(handler, 1, 1);
 
         var onlyTileOfLastWall = handler.CreateTileArea().GetCell(0, 0);
         handler.BreakTile(onlyTileOfLastWall);
@@ -198,7 +216,10 @@ public sealed class GuessWhoRulesTests : ModelTests.ModelTestBase
     public void AWallWithoutColumnsAndItemsHasTwoErrors() =>
         Assert.Equal(2, GuessWhoTileArea.FindWallConfigErrors(CreateWall(columns: 0, rows: 3), TwoWallEvent.HiddenItems).Count());
 
-    /// <summary>The hole at (1, 1) is drawn in four quarters. Another hole lies at (x, y).</summary>
+    /// <summary>
+    /// A wall has a hole at (1, 1), and another at (x, y). The hole at (1, 1) is drawn in quarters: upper left, upper right, lower left, and
+    /// lower right.
+    /// </summary>
     [Theory]
     [InlineData(0, 0, "corner corner corner corner")]
     [InlineData(2, 1, "corner top corner top")]
@@ -207,10 +228,9 @@ public sealed class GuessWhoRulesTests : ModelTests.ModelTestBase
     public void AHoleHasAnEdgeNextToUnbrokenTiles(int x, int y, string quarters)
     {
         var area = new GuessWhoTileArea(CreateWall(3, 3), TwoWallEvent.HiddenItems, [new(1, 1), new(x, y)]);
-        Assert.Equal(
-            quarters,
-            string.Join(' ', Enumerable.Range(0, 4).Select(i => GuessWhoTileView.GetQuarterPictureName(area, area.GetCell(1, 1), i)))
-        );
+        var hole = area.GetCell(1, 1);
+        var edges = Enumerable.Range(0, 4).Select(quarter => GuessWhoTileView.GetQuarterPictureName(area, hole, quarter));
+        Assert.Equal(quarters, string.Join(' ', edges));
     }
 
     private static GuessWhoTileAreaConfigItem CreateWall(int columns, int rows, params (int ID, int X, int Y, int Turns)[] items) =>

@@ -78,7 +78,7 @@ public sealed class HatTrickPlayTests
     [Theory]
     [InlineData("HatTrickMainPopup/InventoryButton", "Nothing in it yet!")]
     [InlineData("Sticks/StickButton", "Spend energy on bags to fill the bar. A full bar brings canes.")]
-    public void TappingTheBagPanelOrTheWandPanelShowsAMessage(string button, string message)
+    public void TappingTheInventoryOrTheWandCounterShowsAMessage(string button, string message)
     {
         using var game = new HatTrickTestGame();
         game.JoinEvent();
@@ -93,26 +93,33 @@ public sealed class HatTrickPlayTests
     }
 
     [Fact]
-    public void CheatsChangeWandsLevelAndRoundAndCloseAllHats()
+    public void ACheatClosesTheOpenHatsOnlyIfItChangesTheLevel()
     {
         using var game = new HatTrickTestGame();
         game.JoinEvent();
         var save = game.HatTrick.SavedHatTrick;
         save.PickedHats.Add(1);
 
-        // Other wands do not close the open hat, but another level does.
         HatTrickCheats.ChangeSavedEvent(entity => entity.EventCurrency = 7);
         Assert.Equal(7, game.WandCount);
         Assert.Single(save.PickedHats);
+
         HatTrickCheats.ChangeSavedEvent(entity => entity.Step = 3);
         Assert.Equal(3, game.HatTrick.CurrentStepNumber);
         Assert.Empty(save.PickedHats);
+    }
 
+    [Fact]
+    public void CheatsSetTheLevelAndTheRoundAndResetTheEvent()
+    {
+        const int UnknownLevel = 99,
+            RoundsBeforeThird = 2;
+        using var game = new HatTrickTestGame();
+        game.JoinEvent();
         HatTrickCheats.SetHatLevel(level: 2, round: 3);
         Assert.Equal(2, game.HatTrick.CurrentStepNumber);
-        const int RoundsBeforeThird = 2;
-        Assert.Equal(RoundsBeforeThird, save.CycleCount);
-        Assert.Throws<CheatRefusedException>(() => HatTrickCheats.SetHatLevel(level: 99));
+        Assert.Equal(RoundsBeforeThird, game.HatTrick.SavedHatTrick.CycleCount);
+        Assert.Throws<CheatRefusedException>(() => HatTrickCheats.SetHatLevel(UnknownLevel));
 
         HatTrickCheats.ResetHatTrick();
         game.RunFor(0.2f);
@@ -129,25 +136,15 @@ public sealed class HatTrickPlayTests
         using var game = new HatTrickTestGame();
         game.JoinEvent();
         const int LastLevel = 6;
-        game.CallCheat("SetHatLevel", $"level={LastLevel - 1}");
-        game.GoHome();
-        game.GiveEventCurrency(40);
-        game.Tap("RecurringEventHomeIcon/Button");
-        game.RunFor(2);
-        // Wands that arrive while the popup is open are counted at once.
-        game.GiveEventCurrency(2);
-        game.RunFrames(2);
-        Assert.Equal($"{game.WandCount}", PopupManager.FindActivePopup<HatTrickMainPopup>()!.CurrencyCountText.Text);
+        OpenLevelBeforeLastWithManyWands();
+        AssertNewWandsAreCountedAtOnce();
         var gems = game.User.Gem;
         var scenario = new FeatureScenario(game, hasClips: true)
             .Tap("HatTrickMainPopup/ChestButton")
             .PerformAndRecord("a bunny", game.OpenHatsUntilBunnyIsFound)
             .PerformAndRecord("go on", game.CloseRewardPanel);
         Assert.Equal(LastLevel, game.HatTrick.GetCurrentLevel());
-        var shownRewards = PopupManager
-            .FindActivePopup<HatTrickMainPopup>()!
-            .BunnyRewards.Node.GetComponentsInChildren<RewardView>(activeOnly: true);
-        Assert.Equal(game.HatTrick.LevelRewards.Count, shownRewards.Count);
+        AssertPopupShowsAllRewardsOfTheLevel();
         scenario
             .PerformAndRecord("the last one", game.OpenHatsUntilBunnyIsFound)
             .PerformAndRecord("go on to the grand prize", game.CloseRewardPanel)
@@ -166,12 +163,60 @@ public sealed class HatTrickPlayTests
         Assert.Equal(wands, game.WandCount);
         Assert.True(game.HatTrick.HasEventStarted);
         scenario.CompareWithSnapshot("HatTrick-encore");
+
+        void OpenLevelBeforeLastWithManyWands()
+        {
+            game.CallCheat("SetHatLevel", $"level={LastLevel - 1}");
+            game.GoHome();
+            game.GiveEventCurrency(40);
+            game.Tap("RecurringEventHomeIcon/Button");
+            game.RunFor(2);
+        }
+
+        void AssertNewWandsAreCountedAtOnce()
+        {
+            game.GiveEventCurrency(2);
+            game.RunFrames(2);
+            Assert.Equal($"{game.WandCount}", PopupManager.FindActivePopup<HatTrickMainPopup>()!.CurrencyCountText.Text);
+        }
+
+        void AssertPopupShowsAllRewardsOfTheLevel()
+        {
+            var shownRewards = PopupManager
+                .FindActivePopup<HatTrickMainPopup>()!
+                .BunnyRewards.Node.GetComponentsInChildren<RewardView>(activeOnly: true);
+            Assert.Equal(game.HatTrick.LevelRewards.Count, shownRewards.Count);
+        }
     }
 
     [Fact]
     public void TheInventoryPanelIsLargeEnoughForAllWonRewards()
     {
         using var game = new HatTrickTestGame();
+        WinRewardsOfFirstLevelAndOpenInventory(game, out var itemRewardCount);
+        var panel = PopupManager.FindActivePopup<HatTrickMainPopup>()!.InventoryPanel.Node;
+        var rewards = panel.GetComponentsInChildren<RewardView>(activeOnly: true);
+        // The level also grants coins, and the hats may have contained more.
+        Assert.InRange(rewards.Count, itemRewardCount + 1, 12);
+        Assert.Equal(game.HatTrick.WonRewards.Count, rewards.Count);
+        Assert.All(rewards.SelectMany(reward => (Vector2[])[reward.Node.WorldRect.Min, reward.Node.WorldRect.Max]), corner =>
+            Assert.True(panel.WorldRect.Expand(0.01f).Contains(corner))
+        );
+    }
+
+    [Fact]
+    public void RewardsThatWereShownWhenThePlayerLeftAreNotShownAgain()
+    {
+        using var game = new HatTrickTestGame();
+        WinRewardsOfFirstLevelAndOpenInventory(game, out _);
+        game.PressKey(Key.Escape);
+        game.RunUntil(() => game.PopupName == nameof(RewardPresentationPopup));
+        game.CloseRewardPresentation();
+        Assert.Empty(game.HatTrick.WonRewards);
+    }
+
+    private static void WinRewardsOfFirstLevelAndOpenInventory(HatTrickTestGame game, out int itemRewardCount)
+    {
         game.JoinEvent();
         int[] setsOfWonItems =
         [
@@ -189,20 +234,7 @@ public sealed class HatTrickPlayTests
         // Opens, closes and opens the panel again.
         for (var tap = 0; tap < 3; tap++, game.RunFor(1))
             game.Tap("HatTrickMainPopup/InventoryButton");
-        var panel = PopupManager.FindActivePopup<HatTrickMainPopup>()!.InventoryPanel.Node;
-        var rewards = panel.GetComponentsInChildren<RewardView>(activeOnly: true);
-        // The level also grants coins, and the hats may have contained more.
-        Assert.InRange(rewards.Count, setsOfWonItems.Length + 1, 12);
-        Assert.Equal(game.HatTrick.WonRewards.Count, rewards.Count);
-        Assert.All(rewards.SelectMany(reward => (Vector2[])[reward.Node.WorldRect.Min, reward.Node.WorldRect.Max]), corner =>
-            Assert.True(panel.WorldRect.Expand(0.01f).Contains(corner))
-        );
-
-        // Rewards that were shown when the player left must not be shown again.
-        game.PressKey(Key.Escape);
-        game.RunUntil(() => game.PopupName == nameof(RewardPresentationPopup));
-        game.CloseRewardPresentation();
-        Assert.Empty(game.HatTrick.WonRewards);
+        itemRewardCount = setsOfWonItems.Length;
     }
 
     /// <summary>Otherwise the tap would also open a hat that lies beside the panel.</summary>
@@ -302,7 +334,10 @@ public sealed class HatTrickPlayTests
     private static string GetWandCountOnIcon(HatTrickTestGame game) =>
         ((HatTrickIcon)game.HatTrick.TaskStripIcon!).CurrencyBadge.NotificationText.Text;
 
-    /// <summary>The icon shows all wands and the third bar, which contains one energy. A wand that is spent disappears from the icon.</summary>
+    /// <summary>
+    /// The icon shows all wands. It also shows the third energy bar, which contains one energy. A wand that is spent disappears from the
+    /// icon.
+    /// </summary>
     private static void AssertIconShowsWandsAndEnergy(HatTrickTestGame game)
     {
         var icon = (HatTrickIcon)game.HatTrick.TaskStripIcon!;
@@ -368,7 +403,7 @@ public sealed class HatTrickPlayTests
         game.Tap("3,4");
         game.RunUntil(() => falling.Node.Active);
         game.RunFor(0.2f);
-        // The energy of two taps during the fall of the first number falls together.
+        // Two more taps follow while the first number still falls. Their energy falls as one number afterwards.
         game.Tap("3,4");
         game.RunFor(0.2f);
         game.Tap("3,4");
@@ -440,21 +475,33 @@ public sealed class HatTrickPlayTests
         game.OpenHatsUntilBunnyIsFound();
         game.CloseRewardPanel();
         var (coins, remainingWands) = (game.User.Coin, game.WandCount);
-        var save = game.HatTrick.SavedHatTrick;
-        (save.PickedHats, save.CycleCount, save.RewardIndex) = ([1], 1, 2);
+        SaveProgressOfEventRun();
         game.Restart(FourWeeksInSeconds);
         game.GoHome();
         Assert.Equal(EventState.Finished, game.PopupState);
 
         game.JoinNextEventRun();
-        const int WandsAtStart = 3;
         Assert.Equal(coins + CoinsPerWand * remainingWands, game.User.Coin);
-        Assert.Equal(1, game.HatTrick.GetCurrentLevel());
-        Assert.Equal(WandsAtStart, game.WandCount);
-        save = game.HatTrick.SavedHatTrick;
-        Assert.Empty(save.PickedHats);
-        Assert.Equal(0, save.CycleCount);
-        Assert.Equal(0, save.RewardIndex);
+        AssertEventRunStartsWithoutProgress();
+
+        void SaveProgressOfEventRun()
+        {
+            var save = game.HatTrick.SavedHatTrick;
+            save.PickedHats = [1];
+            save.CycleCount = 1;
+            save.RewardIndex = 2;
+        }
+
+        void AssertEventRunStartsWithoutProgress()
+        {
+            const int WandsAtStart = 3;
+            Assert.Equal(1, game.HatTrick.GetCurrentLevel());
+            Assert.Equal(WandsAtStart, game.WandCount);
+            var save = game.HatTrick.SavedHatTrick;
+            Assert.Empty(save.PickedHats);
+            Assert.Equal(0, save.CycleCount);
+            Assert.Equal(0, save.RewardIndex);
+        }
     }
 
     private const int CoinsPerWand = 2;
@@ -487,8 +534,8 @@ public sealed class HatTrickPlayTests
     }
 
     /// <summary>
-    /// A player who has the popup open when the event ends may still use the remaining wands. The player opens one hat and closes the popup,
-    /// so that the end popup opens. Returns the player's coins, including those for the wands that remain.
+    /// Uses the wands after the end of the event, which is allowed while the popup stays open. The player opens one hat and closes the
+    /// popup, so that the end popup opens. Returns the player's coins, including those for the wands that remain.
     /// </summary>
     private static int PlayBeyondEndOfEventAndGetExpectedCoins(HatTrickTestGame game)
     {

@@ -45,13 +45,15 @@ public sealed class HatTrickRulesTests : ModelTests.ModelTestBase
     [Fact]
     public void OneTapFillsTheEnergyBarOnlyOnceAndSurplusEnergyCountsForTheNextTap()
     {
+        const int FirstBar = 10,
+            NextBar = 20;
         var trick = CreateAndStartEvent();
         Assert.Equal(WandsAtStart, trick.GetEventCurrencyAmount());
         SpendEnergyAndCheck(energy: 8, addedWands: 0, energyInBar: 8);
-        SpendEnergyAndCheck(energy: 4, addedWands: 2, energyInBar: 8 + 4 - 10);
-        SpendEnergyAndCheck(energy: 40, addedWands: 3, energyInBar: 2 + 40 - 20);
-        SpendEnergyAndCheck(energy: 1, addedWands: 3, energyInBar: 22 + 1 - 20);
-        SpendEnergyAndCheck(energy: 17, addedWands: 3, energyInBar: 3 + 17 - 20);
+        SpendEnergyAndCheck(energy: 4, addedWands: 2, energyInBar: 8 + 4 - FirstBar);
+        SpendEnergyAndCheck(energy: 40, addedWands: 3, energyInBar: 2 + 40 - NextBar);
+        SpendEnergyAndCheck(energy: 1, addedWands: 3, energyInBar: 22 + 1 - NextBar);
+        SpendEnergyAndCheck(energy: 17, addedWands: 3, energyInBar: 3 + 17 - NextBar);
         SpendEnergyAndCheck(energy: 3, addedWands: 0, energyInBar: 3);
 
         void SpendEnergyAndCheck(int energy, int addedWands, int energyInBar)
@@ -158,7 +160,7 @@ public sealed class HatTrickRulesTests : ModelTests.ModelTestBase
         );
     }
 
-    /// <summary>A round in progress keeps its number of levels, though the config may have fewer chances by now.</summary>
+    /// <summary>The config may change during a round, and then contain chances for fewer levels than the round has.</summary>
     [Fact]
     public void ALevelWithoutChancesUsesTheChancesOfTheNearestLevel()
     {
@@ -184,13 +186,19 @@ public sealed class HatTrickRulesTests : ModelTests.ModelTestBase
     }
 
     [Fact]
-    public void ARoundGrantsTheRewardsOfBothLevelsAndTheGrandReward()
+    public void TheGrandRewardConsistsOfCoinsAndWands()
     {
         var trick = StartEventWithBunnyInFirstOpenedHat();
         Assert.Equal(
             [GameRewardType.Collectable, GameRewardType.RecurringEventCurrency],
             trick.GrandPrizeRewards.Select(prize => prize.Kind)
         );
+    }
+
+    [Fact]
+    public void ARoundGrantsTheRewardsOfBothLevelsAndTheGrandReward()
+    {
+        var trick = StartEventWithBunnyInFirstOpenedHat();
         Assert.Equal(FirstLevelCoins, Assert.Single(trick.OpenHat(0).Rewards).Amount);
         trick.OpenHat(5);
         Assert.Equal(FirstLevelCoins + SecondLevelCoins + GrandRewardCoins, User.Coin);
@@ -254,10 +262,11 @@ public sealed class HatTrickRulesTests : ModelTests.ModelTestBase
     public void RemainingWandsAreExchangedForCoinsOnce()
     {
         var trick = CreateAndStartEvent();
-        SavedEvent.EventCurrency = 7;
+        const int RemainingWands = 7;
+        SavedEvent.EventCurrency = RemainingWands;
         Assert.NotNull(trick.ExchangeRemainingEventCurrency());
         Assert.Null(trick.ExchangeRemainingEventCurrency());
-        Assert.Equal((int)MathF.Ceiling(7 * CoinsPerWand), User.Coin);
+        Assert.Equal((int)MathF.Ceiling(RemainingWands * CoinsPerWand), User.Coin);
         Assert.Equal(0, SavedEvent.EventCurrency);
     }
 

@@ -20,15 +20,20 @@ public class HotSalesTests
     private static HotSalesSlot GetFirstSlotForGems() => ShopTestGame.HotSales.Slots.First(slot => !slot.IsPaidByAd());
 
     [Fact]
-    public void TappingAnItemCardExplainsTheItemWithoutBuyingIt()
+    public void TheShopReportsEachItemOfTheHotSalesThatItShows()
     {
         using var game = new ShopTestGame().StartAtLevel(5, gems: 100);
         var shown = new RecordedBusEvents<AnalyticsEvents.HotSalesItemShown>();
         game.TapInOrder("ShopButton");
-        // The shop reports each item that it shows.
         Assert.Equal(ShopTestGame.HotSales.Slots, shown.Select(report => report.Slot));
         Assert.All(shown, report => Assert.Equal(HotSalesSlot.SaleLocation.Shop, report.Location));
+    }
 
+    [Fact]
+    public void TappingAnItemCardExplainsTheItemWithoutBuyingIt()
+    {
+        using var game = new ShopTestGame().StartAtLevel(5, gems: 100);
+        game.TapInOrder("ShopButton");
         game.Tap(Camera.WorldToScreen(FindShelfCard(GetFirstSlotForGems()).Node.WorldPosition));
         game.WaitUntilIdle();
         Assert.Equal(nameof(ItemTreePopup), game.PopupName);
@@ -38,7 +43,31 @@ public class HotSalesTests
     [Fact]
     public void AnItemCanBeBoughtUntilItIsSoldOut()
     {
+        const int Gems = 100;
+        using var game = new ShopTestGame().StartAtLevel(5, Gems);
+        var slot = BuyFirstItemUntilItIsSoldOut(game);
+        int gemsLeft = Gems - slot.InitialStock * slot.GemPrice;
+        Assert.Equal(slot.InitialStock, game.CountWonItems(slot.ItemInfo));
+        Assert.Equal(gemsLeft, game.User.Gem);
+        Assert.Equal(gemsLeft, game.DisplayedGems);
+        Assert.Equal(slot.ItemInfo.GetSprite(), ShopTestGame.NewestWonItemSprite);
+        const string OriginForReports = "hotsales_gemspend";
+        var bought = game.User.ActiveRewards.Last(reward => reward.ToItemInfo() == slot.ItemInfo);
+        Assert.Equal(OriginForReports, bought.RewardHistoryEntity!.HistoryRecordList[^1].Trigger);
+    }
+
+    [Fact]
+    public void TheItemsOnTheShelfAndTheirRemainingStockAreTheSameAfterARestart()
+    {
         using var game = new ShopTestGame().StartAtLevel(5, gems: 100);
+        BuyFirstItemUntilItIsSoldOut(game);
+        string shelfBefore = DescribeItemsOnShelf();
+        game.Restart(60);
+        Assert.Equal(shelfBefore, DescribeItemsOnShelf());
+    }
+
+    private static HotSalesSlot BuyFirstItemUntilItIsSoldOut(ShopTestGame game)
+    {
         game.User.RemoveAllWonItems();
         var slot = GetFirstSlotForGems();
         game.TapInOrder("ShopButton");
@@ -48,20 +77,7 @@ public class HotSalesTests
             game.Tap(Camera.WorldToScreen(FindShelfCard(slot).PriceButton.Node.WorldPosition));
             game.CloseRewardsPopup();
         }
-
-        int gemsLeft = 100 - slot.InitialStock * slot.GemPrice;
-        Assert.Equal(slot.InitialStock, game.CountWonItems(slot.ItemInfo));
-        Assert.Equal(gemsLeft, game.User.Gem);
-        Assert.Equal(gemsLeft, game.DisplayedGems);
-        Assert.Equal(slot.ItemInfo.GetSprite(), ShopTestGame.NewestWonItemSprite);
-        // Reports name the purchase from which an item comes.
-        var bought = game.User.ActiveRewards.Last(reward => reward.ToItemInfo() == slot.ItemInfo);
-        Assert.Equal("hotsales_gemspend", bought.RewardHistoryEntity!.HistoryRecordList[^1].Trigger);
-
-        // The shelf is the same after a restart.
-        string shelfBefore = DescribeItemsOnShelf();
-        game.Restart(60);
-        Assert.Equal(shelfBefore, DescribeItemsOnShelf());
+        return slot;
     }
 
     [Fact]
@@ -155,8 +171,9 @@ public class HotSalesTests
     {
         using var game = new ShopTestGame(developer: true).StartAtLevel(5);
         Assert.True(ShopTestGame.HotSales.CanRefreshStockForAd);
+        const int LowestLevelWithoutAdRestock = 20;
         game.User.Level = HotSalesFeature.Config.Value.RewardedUpperLevelBoundary;
-        Assert.Equal(20, game.User.Level);
+        Assert.Equal(LowestLevelWithoutAdRestock, game.User.Level);
         Assert.False(ShopTestGame.HotSales.CanRefreshStockForAd);
         game.TapInOrder("ShopButton");
         Assert.Null(HeadlessEngine.FindVisibleNode("AdRefreshButton"));
@@ -205,19 +222,17 @@ public class HotSalesTests
         game.User.ChangeGems(slot.GemPrice - game.User.Gem);
         ItemTreePopup.Open(slot.ItemInfo);
         game.WaitUntilIdle();
-        var (sold, shown) = (
-            new RecordedBusEvents<AnalyticsEvents.HotSalesItemBought>(),
-            new RecordedBusEvents<AnalyticsEvents.HotSalesItemShown>()
-        );
+        var soldReports = new RecordedBusEvents<AnalyticsEvents.HotSalesItemBought>();
+        var shownReports = new RecordedBusEvents<AnalyticsEvents.HotSalesItemShown>();
         game.Tap("ItemTreeSaleButton");
         game.RunFor(2);
         Assert.Equal(nameof(RewardPresentationPopup), game.PopupName);
-        Assert.Equal(
-            (HotSalesSlot.SaleLocation.ItemTree, HotSalesSlot.SaleLocation.ItemTree),
-            (Assert.Single(sold).Location, Assert.Single(shown).Location)
-        );
+        Assert.Equal(HotSalesSlot.SaleLocation.ItemTree, Assert.Single(soldReports).Location);
+        Assert.Equal(HotSalesSlot.SaleLocation.ItemTree, Assert.Single(shownReports).Location);
+
         game.CloseRewardsPopup();
-        Assert.Equal((1, 0), (game.CountWonItems(slot.ItemInfo), game.User.Gem));
+        Assert.Equal(1, game.CountWonItems(slot.ItemInfo));
+        Assert.Equal(0, game.User.Gem);
         Assert.Equal(slot.ItemInfo.GetSprite(), ShopTestGame.NewestWonItemSprite);
     }
 
@@ -236,11 +251,25 @@ public class HotSalesTests
         Assert.Equal(1, PopupManager.GetActivePopupCount());
         // The offers of the shop must cover the whole price, and not only the missing gem.
         Assert.Equal(slot.GemPrice, Assert.Single(missingGems).RequiredGems);
+    }
 
-        // If the player then has too few gems to restock the shelf, gems bought now are reported as bought for the hot sales.
+    [Fact]
+    public void GemsThatAreMissingForARestockAreReportedAsBoughtForTheHotSales()
+    {
+        using var game = new ShopTestGame().StartAtLevel(5);
+        OpenShopFromItemTree();
         game.User.Gem = 0;
         game.TapInOrder("GemRefreshButton");
         Assert.Equal(ShopSaleReason, PopupManager.FindActivePopup<ShopPopup>()!.GetOpenReason());
+
+        void OpenShopFromItemTree()
+        {
+            game.User.Gem = 0;
+            ItemTreePopup.Open(GetFirstSlotForGems().ItemInfo);
+            game.WaitUntilIdle();
+            game.TapInOrder("ItemTreeSaleButton");
+            Assert.Equal(nameof(ShopPopup), game.PopupName);
+        }
     }
 
     [Fact]
@@ -330,14 +359,22 @@ public class HotSalesTests
         }
     }
 
-    /// <summary>Each period takes 100 ms. A time before the first period belongs to a period, too.</summary>
+    /// <summary>Each period takes 100 ms. The periods also continue backwards from the start of the first one.</summary>
     [Theory]
-    [InlineData(0, 250, 300)]
-    [InlineData(0, 300, 400)]
-    [InlineData(1000, 1001, 1100)]
-    [InlineData(1000, 950, 1000)]
-    public void TheNextRestockPeriodStartsAWholeNumberOfPeriodsAfterTheFirst(long firstPeriodStart, long now, long nextPeriodStart) =>
-        Assert.Equal(nextPeriodStart, ShopHelper.GetNextStockPeriodStart(firstPeriodStart, periodMs: 100, now));
+    [InlineData("during the third period", 0, 250, 300)]
+    [InlineData("at the start of the fourth period", 0, 300, 400)]
+    [InlineData("during the first period", 1000, 1001, 1100)]
+    [InlineData("before the first period", 1000, 950, 1000)]
+    public void TheNextRestockPeriodStartsAWholeNumberOfPeriodsAfterTheFirst(
+        string time,
+        long firstPeriodStart,
+        long now,
+        long expectedStart
+    )
+    {
+        var nextStart = ShopHelper.GetNextStockPeriodStart(firstPeriodStart, periodMs: 100, now);
+        Assert.True(nextStart == expectedStart, $"{time}, the next period starts at {nextStart}");
+    }
 
     /// <summary>The highest level on sale is 9.</summary>
     [Theory]
@@ -350,7 +387,7 @@ public class HotSalesTests
         Assert.Equal(offeredLevels, FindOfferedMakeupLevels(game, wantedLevel, isPaidByAd: false));
     }
 
-    /// <summary>No item of level 5 is offered for an ad.</summary>
+    /// <summary>In the config of these tests, items of level 5 are not available for an ad.</summary>
     [Fact]
     public void ASlotForAnAdOffersTheWantedItemOrOneUpToThreeLevelsBelowIt()
     {
@@ -373,14 +410,13 @@ public class HotSalesTests
     {
         using var game = new ShopTestGame().StartAtLevel(5);
         ItemInfo[] wanted = [new(ItemSetIDs.HairAndHats, 4), new(ItemSetIDs.MakeUp, 7), new(ItemSetIDs.MakeUp, 6)];
-        bool[] arePaidByAd = [true, false];
-        var slots = CreateItemPicker(game, wanted, maxItemsPerSet: 1, arePaidByAd).PickItemsForSlots();
-        Assert.Equal(2, slots.Count);
-        Assert.Equal(2, slots[0].ID);
-        Assert.Equal(ItemSetIDs.MakeUp, slots[0].ItemInfo.SetID);
+        const int SlotForAd = 1,
+            SlotForGems = 2;
+        bool[] arePaidByAds = [true, false];
+        var slots = CreateItemPicker(game, wanted, maxItemsPerSet: 1, arePaidByAds).PickItemsForSlots();
+        Assert.Equal([SlotForGems, SlotForAd], slots.Select(slot => slot.ID));
+        Assert.Equal([ItemSetIDs.MakeUp, ItemSetIDs.HairAndHats], slots.Select(slot => slot.ItemInfo.SetID));
         Assert.NotEqual(0, slots[0].GemPrice);
-        Assert.Equal(1, slots[1].ID);
-        Assert.Equal(ItemSetIDs.HairAndHats, slots[1].ItemInfo.SetID);
         Assert.Equal(0, slots[1].GemPrice);
     }
 
@@ -388,7 +424,7 @@ public class HotSalesTests
     public void WithoutWantedItemsOnlyItemsThatThePlayerCanMakeAreOnSale()
     {
         using var game = new ShopTestGame().StartAtLevel(5);
-        var picker = CreateItemPicker(game, [], 3, false);
+        var picker = CreateItemPicker(game, wantedItems: [], maxItemsPerSet: 3, arePaidByAds: false);
         Assert.All(Enumerable.Range(0, 30).Select(_ => picker.PickItemsForSlots().Single()), slot =>
             Assert.NotEqual(UnobtainableSetId, slot.ItemInfo.SetID)
         );
@@ -399,7 +435,7 @@ public class HotSalesTests
     {
         using var game = new ShopTestGame().StartAtLevel(5);
         // Customers want make-up of level 7, for which the sales could offer the levels 4 to 6.
-        var picker = CreateItemPicker(game, [new(ItemSetIDs.MakeUp, 7)], 3, false);
+        var picker = CreateItemPicker(game, [new(ItemSetIDs.MakeUp, 7)], maxItemsPerSet: 3, arePaidByAds: false);
         foreach (int undiscoveredLevel in (int[])[4, 6])
             ItemAlbum.SetDiscoveryState(
                 ItemAlbum.FindDiscoverableItem(new(ItemSetIDs.MakeUp, undiscoveredLevel))!,
@@ -417,8 +453,11 @@ public class HotSalesTests
         using var game = new ShopTestGame().StartAtLevel(5);
         var tasks = game.Master.BoardEntity.BoardTask;
         var activeTasks = tasks.ActiveTasks;
-        var picker = CreateItemPicker(game, [], 3, false);
-        (tasks.DynamicTaskEnabled, tasks.ActiveTasks, picker.TesterLog) = (false, activeTasks, HotSalesTesterLog.Instance);
+        var picker = CreateItemPicker(game, wantedItems: [], maxItemsPerSet: 3, arePaidByAds: false);
+        picker.TesterLog = HotSalesTesterLog.Instance;
+        // The creation of the picker has replaced the tasks.
+        tasks.DynamicTaskEnabled = false;
+        tasks.ActiveTasks = activeTasks;
         var helpedTaskOnEmptyBoard = FindHelpedTask();
         PutItemsForAllActiveTasks();
         Assert.Equal(tasks.GetMinUncompletedTaskNo(), helpedTaskOnEmptyBoard);
@@ -478,12 +517,17 @@ public class HotSalesTests
     public void AfterAnItemSetIsReplacedEachItemIsOnTheShelfOnlyOnce()
     {
         using var game = new ShopTestGame().StartAtLevel(PlayerLevelWithNewMakeup);
-        var shelf = CreateItemPicker(game, [], 9, false, false, false, false)
+        bool[] arePaidByAds = [false, false, false, false];
+        var shelf = CreateItemPicker(game, wantedItems: [], maxItemsPerSet: 9, arePaidByAds)
             .PickItemsForSlots()
             .ConvertAll(slot => slot.ItemInfo.ToGrantedItemInfo());
         Assert.Equal(shelf.Distinct(), shelf);
+    }
 
-        // An item that was on sale before its set was replaced is sold as the new item.
+    [Fact]
+    public void AnItemThatWasOnSaleBeforeItsSetWasReplacedIsSoldAsTheNewItem()
+    {
+        using var game = new ShopTestGame().StartAtLevel(PlayerLevelWithNewMakeup);
         var oldMakeup = new ItemInfo(ItemSetIDs.MakeUp, 1);
         Assert.Equal(oldMakeup.ToGrantedItemInfo(), new HotSalesSlot(new() { ItemInfo = oldMakeup }).ItemInfo);
     }
@@ -513,7 +557,8 @@ public class HotSalesTests
         picker.PickItemsForSlots();
         var firstSlot = HotSalesTesterLog.Instance.GetLogEntries().Where(item => item.Title.StartsWith("SlotID: 1\n")).ToList();
         Assert.Equal(["1S", "2S", "3S", "4S", "5S", "6S"], firstSlot.Select(item => item.Title.Split('[', ']')[1]));
-        Assert.Contains("(11_8, 4R5)", firstSlot[3].LogText);
+        const string CodeForLevelTooHighOrTooLow = "4R5";
+        Assert.Contains($"({ItemCodes.Makeup8}, {CodeForLevelTooHighOrTooLow})", firstSlot[3].LogText);
     }
 
     [Fact]

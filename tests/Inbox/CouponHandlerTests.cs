@@ -16,13 +16,17 @@ public class CouponHandlerTests
     public async Task ACouponThatOnlyCompletesATutorialStepIsNotShownAsMail() =>
         Assert.Equal(0, await CountMailsInResponse("""{"coupons":[{"coupon_id":"a","is_active":true,"tutorial_steps":[{"index":29}]}]}"""));
 
-    /// <summary>A valid coupon does not count if its list also has the same coupon twice, a coupon without an id, or an empty entry.</summary>
+    /// <summary>Even a valid coupon is not shown if its list has an error.</summary>
     [Theory]
-    [InlineData("""{"coupons":[{"coupon_id":"a","is_active":true,"items":[{}]},{"coupon_id":"a"}]}""")]
-    [InlineData("""{"coupons":[{"coupon_id":"a","is_active":true,"items":[{}]},{"coupon_id":null}]}""")]
-    [InlineData("""{"coupons":[{"coupon_id":"a","is_active":true,"items":[{}]},null]}""")]
-    [InlineData("{}")]
-    public async Task AMalformedCouponListGivesNoMails(string response) => Assert.Equal(0, await CountMailsInResponse(response));
+    [InlineData("the same coupon twice", """{"coupons":[{"coupon_id":"a","is_active":true,"items":[{}]},{"coupon_id":"a"}]}""")]
+    [InlineData("a coupon without an id", """{"coupons":[{"coupon_id":"a","is_active":true,"items":[{}]},{"coupon_id":null}]}""")]
+    [InlineData("an empty entry", """{"coupons":[{"coupon_id":"a","is_active":true,"items":[{}]},null]}""")]
+    [InlineData("no list", "{}")]
+    public async Task ACouponListWithAnErrorGivesNoMails(string error, string response)
+    {
+        var mailCount = await CountMailsInResponse(response);
+        Assert.True(mailCount == 0, $"{mailCount} mails although the response has {error}");
+    }
 
     private static async Task<int> CountMailsInResponse(string response)
     {

@@ -78,10 +78,7 @@ public sealed class MailTests : ScreenTestBase
     [Fact]
     public void AMailClaimWhoseResponseWasLostCanBeRepeatedAfterACrash()
     {
-        _changeClaimResponse = _ => null;
-        OpenMail();
-        Game.Tap("ClaimButton");
-        Game.RunFor(3);
+        ClaimMailWithoutGettingAResponse();
         Assert.Equal(_gemsBeforeClaim, Game.User.Gem);
 
         CrashAndRestart();
@@ -94,25 +91,31 @@ public sealed class MailTests : ScreenTestBase
     [Fact]
     public void AFailedMailClaimUnblocksTheInputAndCanBeRepeated()
     {
-        _changeClaimResponse = _ => new(500, "");
         OpenMail();
+        _changeClaimResponse = _ => new(500, "");
         Game.Tap("ClaimButton");
         Game.RunFor(1);
         Assert.True(Game.AcceptsInput, "after an error of the server");
-        Assert.Equal((nameof(InboxMailPopup), _gemsBeforeClaim), (Game.PopupName, Game.User.Gem));
+        Assert.Equal(nameof(InboxMailPopup), Game.PopupName);
+        Assert.Equal(_gemsBeforeClaim, Game.User.Gem);
 
+        const int SecondsUntilTimeout = 8;
         _changeClaimResponse = _ => null;
         Game.Tap("ClaimButton");
-        Game.RunFor(8);
+        Game.RunFor(SecondsUntilTimeout);
         Assert.True(Game.AcceptsInput, "after the timeout of a lost response");
 
         _changeClaimResponse = response => response;
         Game.Tap("ClaimButton");
         WaitUntilIdle();
-        Assert.Equal((nameof(InboxPopup), _gemsBeforeClaim + GemCountInMail), (Game.PopupName, Game.User.Gem));
+        Assert.Equal(nameof(InboxPopup), Game.PopupName);
+        Assert.Equal(_gemsBeforeClaim + GemCountInMail, Game.User.Gem);
     }
 
-    /// <summary>The server may have recorded an earlier claim whose response got lost, and then it confirms no coupon.</summary>
+    /// <summary>
+    /// If the response to an earlier claim got lost, the server has recorded the claim and no longer lists the mail. It then confirms no
+    /// coupon.
+    /// </summary>
     [Fact]
     public void AMailCanBeClaimedEvenIfTheServerNoLongerListsIt()
     {
@@ -130,7 +133,7 @@ public sealed class MailTests : ScreenTestBase
         OpenMail();
         _hasServerWithdrawnMails = true;
         ClaimOpenMailWithStatusCode(statusCode: 500);
-        Assert.Equal((1, _gemsBeforeClaim), (InboxMailCount, Game.User.Gem));
+        AssertMailIsNotClaimed();
 
         ClaimOpenMailWithStatusCode(statusCode: 200);
         AssertMailIsClaimedOnce();
@@ -152,10 +155,10 @@ public sealed class MailTests : ScreenTestBase
         Game.Tap("ClaimButton");
         Game.RunFor(3);
         Assert.False(isClaimSent);
-        Assert.Equal((1, _gemsBeforeClaim), (InboxMailCount, Game.User.Gem));
+        AssertMailIsNotClaimed();
         PlayerDataFiles.IsLockedByOtherProgram = null;
 
-        // A pending claim would keep its mail in the inbox after the server has withdrawn it.
+        // If the claim had been saved as pending, the mail would stay in the inbox after the server has withdrawn it.
         _hasServerWithdrawnMails = true;
         Game.Restart();
         Assert.Equal(0, InboxMailCount);
@@ -164,32 +167,48 @@ public sealed class MailTests : ScreenTestBase
     [Fact]
     public void ANewMailArrivesWithTheNextRefreshAndIsShownAsUnread()
     {
-        OpenMail();
-        SendMailWithLipsticksAndAxes();
-        RefreshMailsFromServer();
+        OpenMailAndReceiveAnother();
         Assert.Equal(2, InboxMailCount);
 
-        var popupReports = new RecordedBusEvents<AnalyticsEvents.PopupOpenedOrClosed>();
         ReturnToInbox();
         var (readMail, newMail) = Node.Root.GetComponentsInChildren<InboxMailRow>() is [var first, var second] ? (first, second) : default;
         Assert.True(readMail.OpenedIcon.Active);
         Assert.False(readMail.ClosedIcon.Active);
         Assert.False(newMail.OpenedIcon.Active);
         Assert.True(newMail.ClosedIcon.Active);
-        string reportedMailCount = popupReports.Single(report => report is { PopupName: "inbox", IsClosed: false }).ReasonDetail;
-        Assert.Equal("2", reportedMailCount);
+    }
 
-        // The save contains which mails were read.
+    [Fact]
+    public void TheSaveContainsWhichMailsWereRead()
+    {
+        OpenMailAndReceiveAnother();
         Game.RunFor(4);
         CrashAndRestart();
         WaitUntilIdle();
         Assert.Equal([true, false], InboxService.GetMails().Select(mail => mail.IsMailOpened()));
+    }
 
-        void ReturnToInbox()
-        {
-            Game.PressKey(Key.Escape);
-            WaitUntilIdle();
-        }
+    [Fact]
+    public void OpeningTheInboxReportsTheNumberOfMails()
+    {
+        OpenMailAndReceiveAnother();
+        var popupReports = new RecordedBusEvents<AnalyticsEvents.PopupOpenedOrClosed>();
+        ReturnToInbox();
+        string reportedMailCount = popupReports.Single(report => report is { PopupName: "inbox", IsClosed: false }).ReasonDetail;
+        Assert.Equal("2", reportedMailCount);
+    }
+
+    private void OpenMailAndReceiveAnother()
+    {
+        OpenMail();
+        SendMailWithLipsticksAndAxes();
+        RefreshMailsFromServer();
+    }
+
+    private void ReturnToInbox()
+    {
+        Game.PressKey(Key.Escape);
+        WaitUntilIdle();
     }
 
     [Fact]
@@ -212,10 +231,7 @@ public sealed class MailTests : ScreenTestBase
     [Fact]
     public void DeletingAllMailsAlsoDeletesAPendingClaim()
     {
-        _changeClaimResponse = _ => null;
-        OpenMail();
-        Game.Tap("ClaimButton");
-        Game.RunFor(3);
+        ClaimMailWithoutGettingAResponse();
         var badge = Node.Root.GetComponentInChildren<SettingsButtonController>()!.NotificationBadge.Badge;
         Assert.True(badge.Active);
 
@@ -230,12 +246,7 @@ public sealed class MailTests : ScreenTestBase
     [Fact]
     public void AClaimedMailDoesNotReturnWithAnOutdatedListFromTheServer()
     {
-        var player = Game.Master.LeaderboardController.LeaderboardEntity;
-        HttpRequest request = new(BackendApiConfig.GetCouponListEndpoint(player.corvane_id))
-        {
-            Headers = new() { ["Authorization"] = player.token },
-        };
-        var listBeforeClaim = _server.ProcessRequest(request);
+        var listBeforeClaim = RequestMailList();
         Assert.Contains("welcome", listBeforeClaim.Text);
 
         ClaimMail();
@@ -243,15 +254,24 @@ public sealed class MailTests : ScreenTestBase
         _outdatedMailListResponse = listBeforeClaim;
         RefreshMailsFromServer();
         AssertMailIsClaimedOnce();
+
+        HttpResponse RequestMailList()
+        {
+            var player = Game.Master.LeaderboardController.LeaderboardEntity;
+            return _server.ProcessRequest(
+                new(BackendApiConfig.GetCouponListEndpoint(player.corvane_id)) { Headers = new() { ["Authorization"] = player.token } }
+            );
+        }
     }
 
     [Fact]
     public void TheSaveKeepsTheIdsOfTheLast200ClaimedMails()
     {
         var claimedIds = Game.Master.BoardEntity.CouponEntity!.PaidIDs;
-        claimedIds.AddRange(Enumerable.Range(0, 200).Select(number => $"{number}"));
+        const int SavedIdCount = 200;
+        claimedIds.AddRange(Enumerable.Range(0, SavedIdCount).Select(number => $"{number}"));
         ClaimMail();
-        Assert.Equal(200, claimedIds.Count);
+        Assert.Equal(SavedIdCount, claimedIds.Count);
         Assert.Contains("welcome", claimedIds);
     }
 
@@ -311,8 +331,9 @@ public sealed class MailTests : ScreenTestBase
     [Fact]
     public void AMailWithAnItemThatThisGameVersionDoesNotKnowIsNotShown()
     {
+        const string UnknownItem = "99999_1";
         RestartWithBuiltInServer();
-        InboxCheats.PostLetter(gem: 2, items: $"{LipstickCode} 99999_1", boosters: $"{AxeBoosterId}");
+        InboxCheats.PostLetter(gem: 2, items: $"{LipstickCode} {UnknownItem}", boosters: $"{AxeBoosterId}");
         Assert.Equal(0, InboxMailCount);
     }
 
@@ -401,6 +422,20 @@ public sealed class MailTests : ScreenTestBase
         Game.SimulateCrash();
         ConnectMailServer();
         Game.Start();
+    }
+
+    private void ClaimMailWithoutGettingAResponse()
+    {
+        _changeClaimResponse = _ => null;
+        OpenMail();
+        Game.Tap("ClaimButton");
+        Game.RunFor(3);
+    }
+
+    private void AssertMailIsNotClaimed()
+    {
+        Assert.Equal(1, InboxMailCount);
+        Assert.Equal(_gemsBeforeClaim, Game.User.Gem);
     }
 
     private void ClaimMail()

@@ -161,19 +161,9 @@ public class ItemAlbumTests : HomeScreenTestBase
     [Fact]
     public void ASwipeOrATapOnATabChangesTheAlbumPage()
     {
-        GoHomeAndOpenAlbumWithGemsFor(ChestOnSecondPage);
-        Game.RunFor(2);
-        // The album would scroll back to a gem that was not collected.
-        Tap("CollectRewardButton");
+        OpenSecondPageOfAlbum();
         SwipeToFirstPage();
         Assert.Equal(0, AlbumPopup.ActiveTabIndex);
-
-        ScrollDown();
-        Assert.False(AlbumPopup.ActiveTabPage.IsRowVisible(0));
-        // A tap on the open tab scrolls back to the top.
-        TapTab(0);
-        Assert.Equal(0, AlbumPopup.ActiveTabIndex);
-        Assert.True(AlbumPopup.ActiveTabPage.IsRowVisible(0));
 
         TapTab(1);
         Assert.Equal(1, AlbumPopup.ActiveTabIndex);
@@ -184,18 +174,39 @@ public class ItemAlbumTests : HomeScreenTestBase
             Game.Drag("px:150,1300", "px:950,1300");
             Game.RunFor(1.5f);
         }
+    }
+
+    [Fact]
+    public void ATapOnTheOpenTabScrollsToTheTopOfItsPage()
+    {
+        OpenSecondPageOfAlbum();
+        TapTab(0);
+        ScrollDown();
+        Assert.False(AlbumPopup.ActiveTabPage.IsRowVisible(0));
+
+        TapTab(0);
+        Assert.Equal(0, AlbumPopup.ActiveTabIndex);
+        Assert.True(AlbumPopup.ActiveTabPage.IsRowVisible(0));
 
         void ScrollDown()
         {
             Game.ScrollWheel("px:560,1300", -6);
             Game.RunFor(1);
         }
+    }
 
-        void TapTab(int tab)
-        {
-            Game.TapOn(AlbumPopup.TabBar.buttons[tab].Node);
-            Game.RunFor(1);
-        }
+    private void OpenSecondPageOfAlbum()
+    {
+        GoHomeAndOpenAlbumWithGemsFor(ChestOnSecondPage);
+        Game.RunFor(2);
+        // The album would scroll back to a gem that was not collected.
+        Tap("CollectRewardButton");
+    }
+
+    private void TapTab(int tab)
+    {
+        Game.TapOn(AlbumPopup.TabBar.buttons[tab].Node);
+        Game.RunFor(1);
     }
 
     [Fact]
@@ -215,24 +226,34 @@ public class ItemAlbumTests : HomeScreenTestBase
     {
         GoHomeAndOpenAlbumWithGemsFor(new(ItemSetIDs.MakeUpBag, 1), new(ItemSetIDs.MakeUp, 1), PhotoItem);
         int gems = User.Gem;
-        Game.RunFor(2);
-        var places = FindVisibleGemButtons().ConvertAll(sticker => Camera.WorldToScreen(sticker.WorldRect.Center));
-        Assert.Equal(2, places.Count);
-        foreach (var place in places)
-        {
-            Game.Tap(place);
-            Game.RunFor(Album.Data.AutoScrollDelayAfterCollect + 0.15f);
-        }
+        CollectFirstTwoGems();
         Assert.Equal(gems + 2, User.Gem);
 
-        // The album scrolls to the third gem, which can be tapped while the page still moves.
+        // After that, the album scrolls to the third gem.
         Game.RunUntil(() => FindVisibleGemButtons().Count > 0);
-        float passed = AlbumPopup.ActiveTabPage.GetNormalizedScrollPosition();
-        Game.RunFor(0.05f);
-        Assert.NotEqual(passed, AlbumPopup.ActiveTabPage.GetNormalizedScrollPosition());
+        AssertAlbumIsScrolling();
         Game.Tap("CollectRewardButton");
         Game.RunFor(1);
         Assert.Equal(gems + 3, User.Gem);
+
+        void CollectFirstTwoGems()
+        {
+            Game.RunFor(2);
+            var places = FindVisibleGemButtons().ConvertAll(sticker => Camera.WorldToScreen(sticker.WorldRect.Center));
+            Assert.Equal(2, places.Count);
+            foreach (var place in places)
+            {
+                Game.Tap(place);
+                Game.RunFor(Album.Data.AutoScrollDelayAfterCollect + 0.15f);
+            }
+        }
+
+        void AssertAlbumIsScrolling()
+        {
+            float position = AlbumPopup.ActiveTabPage.GetNormalizedScrollPosition();
+            Game.RunFor(0.05f);
+            Assert.NotEqual(position, AlbumPopup.ActiveTabPage.GetNormalizedScrollPosition());
+        }
     }
 
     [Fact]
@@ -245,7 +266,14 @@ public class ItemAlbumTests : HomeScreenTestBase
         Game.RunFor(2);
         Assert.InRange(stopped, 0.1f, 0.999f);
         Assert.Equal(stopped, AlbumPopup.ActiveTabPage.GetNormalizedScrollPosition());
-        // A tap on the open tab scrolls on to the gem.
+    }
+
+    [Fact]
+    public void AfterATouchStoppedTheAutomaticScrollATapOnTheOpenTabContinuesIt()
+    {
+        GoHomeAndOpenAlbumWithGemsFor(PhotoItem);
+        Game.RunFor(0.5f);
+        Game.Tap("px:560,1300");
         Game.TapOn(AlbumPopup.TabBar.buttons[0].Node);
         Game.RunFor(3);
         Assert.True(AlbumPopup.ActiveTabPage.IsRowVisible(Album.GetItemSetIdsOfTab(0).IndexOf(PhotoItem.SetID)));

@@ -24,17 +24,26 @@ public sealed class DiscoveryBoxTests : ScreenTestBase
     [Fact]
     public void ThePopupAtLevelThreeIntroducesTheBoxOfLevelFour()
     {
+        const string OneOfTwoLevelsReached = "1/2";
         RestartWithChangedSave(user => user.Level = 2);
         ReachNextLevel();
         var popup = WaitForDiscoveryBoxPopup();
-        Assert.Equal("1/2", popup.ProgressBar.ProgressText!.Text);
+        Assert.Equal(OneOfTwoLevelsReached, popup.ProgressBar.ProgressText!.Text);
         Assert.Equal(GetItemSprite(BathroomBoxSetId, 1), popup.BoxImage.Sprite);
         Assert.Equal(GetItemSprite(BathroomSpawnerSetId, 4), popup.UnlockedSpawnerImage.Sprite);
         Assert.Empty(WonBoxSetIds);
         Tap("ContinueButton");
-        Assert.Equal("1/2", HomeIcon.ProgressText.Text);
+        Assert.Equal(OneOfTwoLevelsReached, HomeIcon.ProgressText.Text);
+    }
 
-        // The icon opens the popup again, and its button leads to the board.
+    [Fact]
+    public void TheHomeIconOpensTheDiscoveryBoxPopupWhoseButtonLeadsToTheBoard()
+    {
+        RestartWithChangedSave(user => user.Level = 2);
+        ReachNextLevel();
+        WaitForDiscoveryBoxPopup();
+        Tap("ContinueButton");
+
         HomeIcon.Button!.Click();
         WaitUntilIdle();
         Tap("ContinueButton");
@@ -42,21 +51,32 @@ public sealed class DiscoveryBoxTests : ScreenTestBase
     }
 
     [Fact]
-    public void ReachingTheLevelOfABoxGrantsItOnce()
+    public void AfterABoxWasGrantedTheHomeIconAndThePopupShowTheNextBox()
     {
+        const int LevelsUntilNextBox = 1;
         RestartWithChangedSave(user => user.Level = 3);
         ReachNextLevel();
-        Assert.Equal("2/2", WaitForDiscoveryBoxPopup().ProgressBar.ProgressText!.Text);
-        Assert.Equal("2/2", HomeIcon.ProgressText.Text);
-        Assert.Equal([BathroomBoxSetId], WonBoxSetIds);
-
-        // The next box is one level away.
+        WaitForDiscoveryBoxPopup();
         Game.RunFor(5);
         Tap("DiscoveryBoxPopup/ContinueButton");
         WaitUntilIdle();
-        Assert.Equal("0/1", HomeIcon.ProgressText.Text);
+        Assert.Equal($"0/{LevelsUntilNextBox}", HomeIcon.ProgressText.Text);
         HomeIcon.Button!.Click();
-        Assert.Equal(Localizer.GetText("key_feature_discoverybox_description_single", 1), WaitForDiscoveryBoxPopup().DescriptionText.Text);
+        Assert.Equal(
+            Localizer.GetText("key_feature_discoverybox_description_single", LevelsUntilNextBox),
+            WaitForDiscoveryBoxPopup().DescriptionText.Text
+        );
+    }
+
+    [Fact]
+    public void ReachingTheLevelOfABoxGrantsItOnce()
+    {
+        const string BothLevelsReached = "2/2";
+        RestartWithChangedSave(user => user.Level = 3);
+        ReachNextLevel();
+        Assert.Equal(BothLevelsReached, WaitForDiscoveryBoxPopup().ProgressBar.ProgressText!.Text);
+        Assert.Equal(BothLevelsReached, HomeIcon.ProgressText.Text);
+        Assert.Equal([BathroomBoxSetId], WonBoxSetIds);
 
         RestartWithChangedSave();
         Tap("HomeButton");
@@ -64,7 +84,7 @@ public sealed class DiscoveryBoxTests : ScreenTestBase
         Assert.False(PopupManager.IsPopupActive<DiscoveryBoxPopup>());
     }
 
-    /// <summary>The box is granted at level 10. The camera was added in an update, when some players had passed that level.</summary>
+    /// <summary>The box is granted at level 10. It was added in an update, when some players had already passed that level.</summary>
     [Fact]
     public void TheCameraBoxIsAvailableToPlayersWhoWereBelowItsLevelWhenItWasAdded()
     {

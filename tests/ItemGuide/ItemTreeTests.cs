@@ -21,11 +21,12 @@ public sealed class ItemTreeTests : IDisposable
         const string SportsSocks = "21_2",
             AllSportsBags = "20_4 20_5 20_6 20_7 20_8",
             Backpack = "20_5",
+            SportsBagInBubble = "20_6 bubbled",
             SportsParcel = "99_1";
         Assert.Equal(AllSportsBags, DescribeProductsOrSources(SportsSocks));
 
         // A spawner in a bubble and a box that can be emptied do not count.
-        _game.PutItem("20_6 bubbled", 2, 4);
+        _game.PutItem(SportsBagInBubble, 2, 4);
         _game.PutItem(SportsParcel, 1, 4);
         Assert.Equal(AllSportsBags, DescribeProductsOrSources(SportsSocks));
 
@@ -64,11 +65,23 @@ public sealed class ItemTreeTests : IDisposable
 
         var selectedCell = cells.Single(cell => cell.SelectedFrame.Active);
         Assert.Equal(BathSpongeCode, $"{selectedCell.Item}");
-        // Each row has four cells, and the last one has no arrow to the next item.
-        Assert.Equal([4, 8], cells.Where(cell => !cell.ArrowToNextItem.Active).Select(cell => cell.Item.Level));
+    }
 
-        // The panel with the sources is missing until the player has had one of them.
-        Assert.Single(FindItemTreePanels());
+    /// <summary>Each row of the item tree has four cells.</summary>
+    [Fact]
+    public void ArrowsInTheItemTreeLeadToTheNextItemExceptAtTheEndOfARow()
+    {
+        OpenItemTreeOf(BathSpongeCode);
+        var cells = FindItemTreePanels()[0].Node.GetComponentsInChildren<ItemTreeCell>();
+        Assert.Equal([4, 8], cells.Where(cell => !cell.ArrowToNextItem.Active).Select(cell => cell.Item.Level));
+    }
+
+    [Fact]
+    public void TheItemTreeHasNoPanelForSourcesThatThePlayerHasNeverHad()
+    {
+        OpenItemTreeOf(BathSpongeCode);
+        var panelOfItemSet = Assert.Single(FindItemTreePanels());
+        Assert.Equal(ItemTreeCellPanel.CellsContentType.Set, Assert.IsType<ItemTreeCellPanel>(panelOfItemSet).Content);
     }
 
     [Fact]
@@ -107,7 +120,17 @@ public sealed class ItemTreeTests : IDisposable
             .Select(cell => cell.Item)
             .ToList();
         Assert.Distinct(products);
-        // Products in the item tree count as seen.
+    }
+
+    [Fact]
+    public void ProductsThatTheItemTreeShowsCountAsSeen()
+    {
+        ItemTreePopup.Open(new(BathroomSpawnerSetId, 4));
+        var products = FindItemTreePanels()
+            .Skip(1)
+            .SelectMany(panel => panel.Node.GetComponentsInChildren<ItemTreeCell>())
+            .Select(cell => cell.Item)
+            .ToList();
         Assert.Equal(DiscoverableItem.Type.SeenElseWhere, _game.Board.ItemCollection!.GetDiscoveryState(products[^1].ToItemInfo()));
     }
 

@@ -7,7 +7,8 @@ public sealed class LeaderboardPlayTests : IDisposable
     /// <summary>The rank of a new player, behind all others.</summary>
     private const int LastRank = 200;
 
-    private const string TakenName = "mei_saturn";
+    private const string TakenName = "mei_saturn",
+        NameFromServer = "Guest 7";
     private const string ServerUrl = "https://backend.example";
 
     private readonly HeadlessGame _game = new();
@@ -29,12 +30,18 @@ public sealed class LeaderboardPlayTests : IDisposable
         Assert.Equal(nameof(ChangeNamePopup), _game.PopupName);
         EnterName(TakenName);
         Assert.Equal(nameof(ChangeNamePopup), _game.PopupName);
-        _game.Tap("ChangeNamePopup/NameField");
-        for (var letter = 0; letter < TakenName.Length; letter++)
-            _game.PressKey(Key.Backspace);
+        DeleteTypedName();
         EnterName("Rosie");
         Assert.Equal(nameof(LeaderboardPopup), _game.PopupName);
-        Assert.Equal(("Rosie", LastRank), (SavedAccount.display_name, SavedAccount.rank));
+        Assert.Equal("Rosie", SavedAccount.display_name);
+        Assert.Equal(LastRank, SavedAccount.rank);
+
+        void DeleteTypedName()
+        {
+            _game.Tap("ChangeNamePopup/NameField");
+            for (var letter = 0; letter < TakenName.Length; letter++)
+                _game.PressKey(Key.Backspace);
+        }
     }
 
     [Fact]
@@ -94,7 +101,7 @@ public sealed class LeaderboardPlayTests : IDisposable
         _game.Tap("WorldTab");
         Assert.Contains(Node.Root.GetComponentsInChildren<LeaderboardRow>(activeOnly: true), row => row.RankText.Text == "1");
 
-        // The same holds for the tab that is already open.
+        // A tap on the tab that is already open also scrolls to the first row.
         ScrollToLastRow();
         Assert.True(list.GetLastVisibleRowIndex() > 50);
         _game.Tap("WorldTab");
@@ -130,19 +137,25 @@ public sealed class LeaderboardPlayTests : IDisposable
     {
         OpenLeaderboardAndEnterName("Rosie");
         var rank = SavedAccount.rank;
-        EventBusRaiser.SavePlayerData();
-        _game.RunFor(1);
-        Store.Flush();
-        _game.SimulateCrash();
-        Device.IsOnline = false;
-        _game.Start();
+        SaveAndRestartWithoutNetwork();
         OpenLeaderboard();
-        Assert.Equal(("Rosie", rank), (SavedAccount.display_name, SavedAccount.rank));
+        Assert.Equal("Rosie", SavedAccount.display_name);
+        Assert.Equal(rank, SavedAccount.rank);
         Assert.Equal(nameof(LeaderboardPopup), _game.PopupName);
 
         Device.IsOnline = true;
         Assert.True(_game.RunUntilCompleted(_game.Master.LeaderboardController.ChangePlayerName("Rosalie")).IsSuccess);
         Assert.Equal("Rosalie", SavedAccount.display_name);
+
+        void SaveAndRestartWithoutNetwork()
+        {
+            EventBusRaiser.SavePlayerData();
+            _game.RunFor(1);
+            Store.Flush();
+            _game.SimulateCrash();
+            Device.IsOnline = false;
+            _game.Start();
+        }
     }
 
     [Fact]
@@ -221,7 +234,7 @@ public sealed class LeaderboardPlayTests : IDisposable
 
     private void CloseGameWithoutAccountFile()
     {
-        // Without the leaderboard the game does not sign in, which would replace the token.
+        // Without the leaderboard the game does not sign in. A sign-in would replace the token.
         AppSettings.OverridingValues["OnlyFeatures"] = "Inbox";
         _game.Close();
         File.Delete(Path.Combine(_game.DataFolder, "account.json"));
@@ -285,6 +298,7 @@ public sealed class LeaderboardPlayTests : IDisposable
             }
         );
 
+    /// <summary>The game restarts with a save of a higher level, which the player has not reached by playing.</summary>
     [Fact]
     public void TheLevelOfAnotherSaveIsReportedWhenTheLeaderboardOpens() =>
         AssertUnreportedLevelIsReportedLater(
@@ -328,6 +342,19 @@ public sealed class LeaderboardPlayTests : IDisposable
     [Fact]
     public void IfNoLeaderboardCanBeLoadedThePlayerIsToldToCheckTheNetwork()
     {
+        CloseGameAndConnectServer(_ => new(500, ""));
+        _game.Start();
+        SavedAccount.leaderboard_items = null;
+        OpenLeaderboard();
+        Assert.Equal(
+            LocalizedTexts.Get("key_checkyourinternet"),
+            HeadlessEngine.FindVisibleNode("LeaderboardStatusText")!.GetComponent<Label>()!.Text
+        );
+    }
+
+    [Fact]
+    public void AnOpenLeaderboardThatCouldNotBeLoadedIsRequestedAgainOnlyWhileTheDeviceIsOnline()
+    {
         var requestCount = 0;
         CloseGameAndConnectServer(_ =>
         {
@@ -337,10 +364,6 @@ public sealed class LeaderboardPlayTests : IDisposable
         _game.Start();
         SavedAccount.leaderboard_items = null;
         OpenLeaderboard();
-        Assert.Equal(
-            LocalizedTexts.Get("key_checkyourinternet"),
-            HeadlessEngine.FindVisibleNode("LeaderboardStatusText")!.GetComponent<Label>()!.Text
-        );
 
         Assert.True(SendsRequests(isOnline: true));
         Assert.False(SendsRequests(isOnline: false));
@@ -355,7 +378,7 @@ public sealed class LeaderboardPlayTests : IDisposable
         }
     }
 
-    /// <summary>A new server may create its leaderboard only once an hour.</summary>
+    /// <summary>A new server creates its leaderboard within an hour. Until then, its lists are empty.</summary>
     [Fact]
     public void AnEmptyLeaderboardShowsOnlyThePlayer()
     {
@@ -378,7 +401,7 @@ public sealed class LeaderboardPlayTests : IDisposable
         EnterNameAndConnectServer("Rosie", isAvailableOnServer: true);
         Assert.Equal("Rosie", SavedAccount.display_name);
 
-        // The response to a change of name contains no rank, and leaves the rank unchanged.
+        // The response to a change of name contains no rank, so the player keeps the previous one.
         _game.RunUntilCompleted(_game.Master.LeaderboardController.ChangePlayerName("Rosie"));
         Assert.Equal("Rosie", SavedAccount.display_name);
         Assert.Equal(PlayerRankOnServer, SavedAccount.rank);
@@ -388,11 +411,11 @@ public sealed class LeaderboardPlayTests : IDisposable
     public void APlayerWhoseNameIsTakenOnTheServerIsListedAsAGuest()
     {
         EnterNameAndConnectServer("Rosie", isAvailableOnServer: false);
-        Assert.Equal("Guest 7", SavedAccount.display_name);
+        Assert.Equal(NameFromServer, SavedAccount.display_name);
 
         // The name is still taken when the player enters it again.
         _game.RunUntilCompleted(_game.Master.LeaderboardController.ChangePlayerName("Rosie"));
-        Assert.Equal("Guest 7", SavedAccount.display_name);
+        Assert.Equal(NameFromServer, SavedAccount.display_name);
         Assert.Equal(PlayerRankOnServer, SavedAccount.rank);
     }
 
@@ -405,7 +428,7 @@ public sealed class LeaderboardPlayTests : IDisposable
         CloseGameAndConnectServer(request =>
         {
             if (request.Url.EndsWith("/user/create"))
-                return new(200, $$"""{ "token": "t", "display_name": "Guest 7", "rank": {{PlayerRankOnServer}} }""");
+                return new(200, $$"""{ "token": "t", "display_name": "{{NameFromServer}}", "rank": {{PlayerRankOnServer}} }""");
             if (request.Body != null && !request.Body.Contains($"\"{name}\""))
                 return new(404);
             return isAvailableOnServer ? new(200, $$"""{ "token": "t", "display_name": "{{name}}" }""") : new(409);
@@ -453,6 +476,7 @@ public sealed class LeaderboardPlayTests : IDisposable
         });
         _game.Start().RunFor(3);
         requests.Clear();
+        // The second call has nothing left to report.
         UpdateTesterStatus();
         UpdateTesterStatus();
         Assert.Equal(["update", "profile"], requests.Take(2).Select(request => request.Url.Split('/')[^1]));

@@ -24,9 +24,9 @@ public sealed class LeaderboardRankingTests : IDisposable
 
     [Theory]
     [InlineData("9 7 5", 8, 2, "9 8 7 5")]
-    [InlineData("5 9 7", 9, 2, "9 9 7 5")]
+    [InlineData("5 9 7", 9, 2, "9 9 7 5")] // The player comes after another one of the same level.
     [InlineData("9 7 5", 20, 1, "20 9 7 5")]
-    [InlineData("9 7 5", 1, 4, "9 7 5")]
+    [InlineData("9 7 5", 1, 4, "9 7 5")] // The player is not listed behind the last row.
     [InlineData("9 7 5", 5, 101, "9 7 5")] // Others with the same level may follow after the listed ones, up to rank 100.
     public void IfTheServerReportsNoRankThePlayerIsRankedByLevel(string levelsOfOthers, int ownLevel, int ownRank, string listedLevels)
     {

@@ -48,7 +48,7 @@ public sealed class LocalServerTests : IDisposable
     [InlineData(61, 0)]
     public void ThePlayerIsRankedBehindAllBotsOfTheSameOrAHigherLevel(int level, int botsOfThisLevelOrHigher)
     {
-        SignIn(RosiesPlayerId, 1);
+        SignIn(RosiesPlayerId, level: 1);
         var response = SignIn(RosiesPlayerId, level)!;
         int rank = botsOfThisLevelOrHigher + 1;
         Assert.Equal(rank, response.rank);
@@ -58,9 +58,9 @@ public sealed class LocalServerTests : IDisposable
     [Fact]
     public void APlayerWhoStaysAtLevelOneForAYearHasTheLastRank()
     {
-        SignIn(RosiesPlayerId, 1);
+        SignIn(RosiesPlayerId, level: 1);
         _serverTime = StartTime.AddDays(400);
-        var response = SignIn(RosiesPlayerId, 1)!;
+        var response = SignIn(RosiesPlayerId, level: 1)!;
         Assert.Equal(LastRank, response.rank);
         Assert.InRange(response.rank_country, LastRank / 3, LastRank / 3 + 2);
     }
@@ -68,26 +68,26 @@ public sealed class LocalServerTests : IDisposable
     [Fact]
     public void AWeekWithoutPlayingCostsAtMostThreeRanks()
     {
-        var rankBefore = SignIn(RosiesPlayerId, 16)!.rank;
+        var rankBefore = SignIn(RosiesPlayerId, level: 16)!.rank;
         _serverTime = StartTime.AddDays(7);
-        Assert.InRange(SignIn(RosiesPlayerId, 16)!.rank, rankBefore, rankBefore + 3);
+        Assert.InRange(SignIn(RosiesPlayerId, level: 16)!.rank, rankBefore, rankBefore + 3);
     }
 
     [Fact]
     public void ThePlayerRegainsHerRankWhenAWrongClockIsCorrected()
     {
-        var rankBefore = SignIn(RosiesPlayerId, 16)!.rank;
+        var rankBefore = SignIn(RosiesPlayerId, level: 16)!.rank;
         _serverTime = StartTime.AddYears(9);
-        Assert.Equal(LastRank, SignIn(RosiesPlayerId, 16)!.rank);
+        Assert.Equal(LastRank, SignIn(RosiesPlayerId, level: 16)!.rank);
         _serverTime = StartTime;
-        Assert.Equal(rankBefore, SignIn(RosiesPlayerId, 16)!.rank);
+        Assert.Equal(rankBefore, SignIn(RosiesPlayerId, level: 16)!.rank);
     }
 
     [Fact]
     public void EachLeaderboardListsThePlayerAtHerRankWithoutTheIdOfHerDevice()
     {
-        SignIn(RosiesPlayerId, 20);
-        var response = SignIn(RosiesPlayerId, 20)!;
+        SignIn(RosiesPlayerId, level: 20);
+        var response = SignIn(RosiesPlayerId, level: 20)!;
         CheckLeaderboard("/leaderboard/limit/100", response.rank);
         CheckLeaderboard("/leaderboard/country/DE/limit/100", response.rank_country);
 
@@ -106,20 +106,22 @@ public sealed class LocalServerTests : IDisposable
     [InlineData("<b>", NotAcceptableStatus)]
     public void ATakenOrInvalidNameIsRefused(string name, int status)
     {
-        SignIn(RosiesPlayerId, 1);
+        SignIn(RosiesPlayerId, level: 1);
         Assert.Equal(status, ChangeName(name).StatusCode);
-        Assert.Equal("", SignIn(RosiesPlayerId, 1)!.display_name);
+        Assert.Equal("", SignIn(RosiesPlayerId, level: 1)!.display_name);
     }
 
     [Fact]
     public void AnAvailableNameIsAccepted()
     {
-        SignIn(RosiesPlayerId, 1);
+        SignIn(RosiesPlayerId, level: 1);
         Assert.Equal(200, ChangeName("Rosie").StatusCode);
-        Assert.Equal("Rosie", SignIn(RosiesPlayerId, 1)!.display_name);
+        Assert.Equal("Rosie", SignIn(RosiesPlayerId, level: 1)!.display_name);
     }
 
-    /// <summary>The id is shown on the splash screen, and the password can be derived from it. So neither may be enough.</summary>
+    /// <summary>
+    /// Other people can see the player's id on the splash screen, and can derive the password from it. So these two must not be enough.
+    /// </summary>
     [Theory]
     [InlineData(UploadSavePath)]
     [InlineData(LinkAccountPath)]
@@ -140,11 +142,11 @@ public sealed class LocalServerTests : IDisposable
 
     private void AssertRequestIsRefusedWithoutTokenOrKey(string path, string id, int status)
     {
-        SignIn(RosiesPlayerId, 1);
+        SignIn(RosiesPlayerId, level: 1);
         var filesBefore = _files.TextsByFileName.ToList();
         Assert.Equal(status, SendRequest(path, CreateRequestBodyWithAllFields(id), token: "", key: "").StatusCode);
         Assert.Equal(status, SendRequest(path, CreateRequestBodyWithAllFields(id), token: "guessed", key: "guessed").StatusCode);
-        var tokenOfOtherPlayer = SignIn("Mae", 1)!.token!;
+        var tokenOfOtherPlayer = SignIn("Mae", level: 1)!.token!;
         Assert.Equal(status, SendRequest(path, CreateRequestBodyWithAllFields(id), token: tokenOfOtherPlayer, key: "Mae's key").StatusCode);
         Assert.All(filesBefore, file => Assert.Equal(file.Value, _files.TextsByFileName[file.Key]));
 
@@ -157,25 +159,25 @@ public sealed class LocalServerTests : IDisposable
     [InlineData("/user/login")]
     public void APlayerWithTheRightKeyGetsHerLostTokenBack(string path)
     {
-        var token = SignIn(RosiesPlayerId, 1, key: "key")!.token!;
-        var response = SendRequest(path, CreateSignInRequest(RosiesPlayerId, 1), token: "lost", key: "key");
+        var token = SignIn(RosiesPlayerId, level: 1, key: "key")!.token!;
+        var response = SendRequest(path, CreateSignInRequest(RosiesPlayerId, level: 1), token: "lost", key: "key");
         Assert.Equal(token, ReadResponse<AccountResponse>(response)!.token);
     }
 
     [Fact]
     public void APlayerWithTheRightTokenCanReplaceHerKey()
     {
-        var token = SignIn(RosiesPlayerId, 1, key: "old key")!.token!;
-        var response = SendRequest("/user/login", CreateSignInRequest(RosiesPlayerId, 1), token: token, key: "new key");
+        var token = SignIn(RosiesPlayerId, level: 1, key: "old key")!.token!;
+        var response = SendRequest("/user/login", CreateSignInRequest(RosiesPlayerId, level: 1), token: token, key: "new key");
         Assert.Equal(token, ReadResponse<AccountResponse>(response)!.token);
-        Assert.Null(SignIn(RosiesPlayerId, 1, key: "old key"));
-        Assert.Equal(token, SignIn(RosiesPlayerId, 1, key: "new key")!.token);
+        Assert.Null(SignIn(RosiesPlayerId, level: 1, key: "old key"));
+        Assert.Equal(token, SignIn(RosiesPlayerId, level: 1, key: "new key")!.token);
     }
 
     [Fact]
     public void TheFileOfAnAccountContainsNoSecrets()
     {
-        var token = SignIn(RosiesPlayerId, 1, key: "new")!.token!;
+        var token = SignIn(RosiesPlayerId, level: 1, key: "new")!.token!;
         var (name, text) = Assert.Single(_files.TextsByFileName);
         // The name is a hash of the player's id.
         Assert.Matches("^[0-9A-F]{64}[.]json$", name);
@@ -187,7 +189,7 @@ public sealed class LocalServerTests : IDisposable
     [Fact]
     public void TheFileOfAnAccountIsDeletedWithTheAccount()
     {
-        SignIn(RosiesPlayerId, 1);
+        SignIn(RosiesPlayerId, level: 1);
         Assert.True(SendRequest(DeleteAccountPath, CreateRequestBodyWithAllFields(RosiesPlayerId)).IsSuccess);
         Assert.Empty(_files.TextsByFileName);
     }
@@ -195,9 +197,9 @@ public sealed class LocalServerTests : IDisposable
     [Fact]
     public void TwoPlayersCannotHaveTheSameName()
     {
-        SignIn(RosiesPlayerId, 5);
+        SignIn(RosiesPlayerId, level: 5);
         ChangeName("Rosie");
-        SignIn("Mae", 1);
+        SignIn("Mae", level: 1);
         Assert.Equal(ConflictStatus, ChangeName("rosie", "Mae").StatusCode);
         Assert.Equal(200, ChangeName("Maisie", "Mae").StatusCode);
     }
@@ -205,7 +207,7 @@ public sealed class LocalServerTests : IDisposable
     [Fact]
     public void APlayerCanChangeTheCaseOfHerOwnName()
     {
-        SignIn(RosiesPlayerId, 5);
+        SignIn(RosiesPlayerId, level: 5);
         ChangeName("Rosie");
         Assert.Equal(200, ChangeName("ROSIE").StatusCode);
         Assert.Equal(200, ChangeName("Rosie").StatusCode);
@@ -214,17 +216,17 @@ public sealed class LocalServerTests : IDisposable
     [Fact]
     public void TheLeaderboardListsAllPlayersWithANameBesidesTheBots()
     {
-        SignIn(RosiesPlayerId, 5);
+        SignIn(RosiesPlayerId, level: 5);
         ChangeName("Rosie");
-        SignIn("player without a name", 9);
-        SignIn("Mae", 1);
+        SignIn("player without a name", level: 9);
+        SignIn("Mae", level: 1);
         ChangeName("Maisie", "Mae");
 
         var rows = ReadResponse<LeaderboardResponse>(SendRequest("/leaderboard/limit/300", body: null, "Mae"))!.items!;
         Assert.Equal(BotCount + 2, rows.Count);
         Assert.Equal(5, Assert.Single(rows, row => row.display_name == "Rosie").level);
         Assert.Equal("Maisie", rows[^1].display_name);
-        Assert.Equal(BotCount + 2, SignIn("Mae", 1)!.rank);
+        Assert.Equal(BotCount + 2, SignIn("Mae", level: 1)!.rank);
     }
 
     /// <summary>The player gets a new account. The damaged file is kept as a backup.</summary>
@@ -232,9 +234,9 @@ public sealed class LocalServerTests : IDisposable
     public void ADamagedAccountFileDoesNotLockThePlayerOut()
     {
         _server = new(new ServerFilesOnDisk(), LeaderboardBots.Load(), SigningKey, () => _serverTime, () => "DE", key => key);
-        SignIn(RosiesPlayerId, 5);
+        SignIn(RosiesPlayerId, level: 5);
         PlayerDataFiles.WriteText("town/" + PlayerDataFiles.ListFileNames("town/").Single(), "spoilt");
-        Assert.Equal(5, SignIn(RosiesPlayerId, 5)!.level);
+        Assert.Equal(5, SignIn(RosiesPlayerId, level: 5)!.level);
         Assert.Contains(
             "spoilt",
             Directory
@@ -246,10 +248,10 @@ public sealed class LocalServerTests : IDisposable
     [Fact]
     public void TheWelcomeMailArrivesOnceAtLevelThree()
     {
-        SignIn(RosiesPlayerId, 2);
-        Assert.Empty(GetMails(RosiesPlayerId, SignIn(RosiesPlayerId, 2)!.token!)!);
-        var token = SignIn(RosiesPlayerId, 3)!.token!;
-        SignIn(RosiesPlayerId, 4);
+        SignIn(RosiesPlayerId, level: 2);
+        Assert.Empty(GetMails(RosiesPlayerId, SignIn(RosiesPlayerId, level: 2)!.token!)!);
+        var token = SignIn(RosiesPlayerId, level: 3)!.token!;
+        SignIn(RosiesPlayerId, level: 4);
         var mail = Assert.Single(GetMails(RosiesPlayerId, token)!);
         const int EnergyInMail = 30,
             GemsInMail = 5;
@@ -259,17 +261,17 @@ public sealed class LocalServerTests : IDisposable
     [Fact]
     public void APlayerWhoDeletesHerAccountAndReturnsAtAHigherLevelGetsNoSecondWelcomeMail()
     {
-        SignIn(RosiesPlayerId, 2);
-        SignIn(RosiesPlayerId, 3);
+        SignIn(RosiesPlayerId, level: 2);
+        SignIn(RosiesPlayerId, level: 3);
         SendRequest(DeleteAccountPath, CreateRequestBodyWithAllFields(RosiesPlayerId));
-        Assert.Empty(GetMails(RosiesPlayerId, SignIn(RosiesPlayerId, 4)!.token!)!);
+        Assert.Empty(GetMails(RosiesPlayerId, SignIn(RosiesPlayerId, level: 4)!.token!)!);
     }
 
     [Fact]
     public void OnlyThePlayersTokenOpensHerMail()
     {
         var (mail, token) = ReceiveWelcomeMail();
-        var otherToken = SignIn("Mae", 1)!.token!;
+        var otherToken = SignIn("Mae", level: 1)!.token!;
         Assert.Null(GetMails(RosiesPlayerId, otherToken));
         Assert.Null(GetMails(RosiesPlayerId, token: ""));
         Assert.Null(MarkMailAsUsed(mail.coupon_id, token, accountId: "Mae"));
@@ -296,16 +298,16 @@ public sealed class LocalServerTests : IDisposable
 
     private (CouponDTO Mail, string Token) ReceiveWelcomeMail()
     {
-        SignIn(RosiesPlayerId, 2);
-        var token = SignIn(RosiesPlayerId, 3)!.token!;
+        SignIn(RosiesPlayerId, level: 2);
+        var token = SignIn(RosiesPlayerId, level: 3)!.token!;
         return (Assert.Single(GetMails(RosiesPlayerId, token)!), token);
     }
 
     [Fact]
     public void TwoDevicesWithOneLinkedAccountGetTheSaveWithMoreProgress()
     {
-        SignIn(RosiesPlayerId, 9);
-        SignIn("Mae", 2);
+        SignIn(RosiesPlayerId, level: 9);
+        SignIn("Mae", level: 2);
         Assert.Null(SendSave(LinkAccountPath, RosiesPlayerId, level: 9, save: "first").new_board_data);
         Assert.Equal("first", SendSave(LinkAccountPath, "Mae", level: 2, save: "second").new_board_data);
         Assert.True(SendSave(UploadSavePath, "Mae", level: 10, save: "third").is_updated);
@@ -318,7 +320,7 @@ public sealed class LocalServerTests : IDisposable
     [InlineData(true)]
     public void ASaveWithALinkedAccountIdIsSharedWithTheAccountEvenAfterALogout(bool hasLoggedOut)
     {
-        SignIn(RosiesPlayerId, 9);
+        SignIn(RosiesPlayerId, level: 9);
         SendSave(LinkAccountPath, RosiesPlayerId, level: 9, save: "linked save");
         if (hasLoggedOut)
             SendSave(UnlinkAccountPath, RosiesPlayerId, level: 9, save: "linked save");
@@ -331,7 +333,7 @@ public sealed class LocalServerTests : IDisposable
     [Fact]
     public void ASaveWithoutALinkedAccountIdIsNotShared()
     {
-        SignIn(RosiesPlayerId, 9);
+        SignIn(RosiesPlayerId, level: 9);
         SendSave(LinkAccountPath, RosiesPlayerId, level: 9, save: "linked save");
         var (responseToOldSave, responseToNewSave) = SendOldAndNewSave(accountId: "");
         Assert.Null(responseToOldSave.new_board_data);
@@ -342,7 +344,7 @@ public sealed class LocalServerTests : IDisposable
     [Fact]
     public void AGameThatIsNoLongerLinkedToItsAccountIsToldSo()
     {
-        SignIn(RosiesPlayerId, 9);
+        SignIn(RosiesPlayerId, level: 9);
         SendSave(LinkAccountPath, RosiesPlayerId, level: 9, save: "linked save");
         var (responseToOldSave, responseToNewSave) = SendOldAndNewSave(accountId: "another");
         Assert.Null(responseToOldSave.new_board_data);
@@ -363,7 +365,7 @@ public sealed class LocalServerTests : IDisposable
     [Fact]
     public void DeletingAnAccountDeletesTheSaveOfItsLinkedAccount()
     {
-        SignIn(RosiesPlayerId, 9);
+        SignIn(RosiesPlayerId, level: 9);
         SendSave(LinkAccountPath, RosiesPlayerId, level: 9, save: "first");
         SendSave(DeleteAccountPath, RosiesPlayerId, level: 9, save: "", accountId: LinkedAccountId);
         Assert.Empty(_files.TextsByFileName);
@@ -372,13 +374,16 @@ public sealed class LocalServerTests : IDisposable
     [Fact]
     public void DeletingAnAccountKeepsItsLinkedSaveIfTheRequestContainsAnotherAccountId()
     {
-        SignIn(RosiesPlayerId, 9);
+        SignIn(RosiesPlayerId, level: 9);
         SendSave(LinkAccountPath, RosiesPlayerId, level: 9, save: "first");
         SendSave(DeleteAccountPath, RosiesPlayerId, level: 9, save: "", accountId: "another");
         Assert.Single(_files.TextsByFileName);
     }
 
-    /// <summary>The game may not have received the response to its login. Until it names the account again, the save may belong to somebody else.</summary>
+    /// <summary>
+    /// If the response to its login got lost, the game does not know that it uses the linked save. The save may then belong to another
+    /// player.
+    /// </summary>
     [Fact]
     public void DeletingAnAccountRightAfterItsLoginKeepsTheLinkedSaveOfAnotherPlayer()
     {
@@ -402,9 +407,9 @@ public sealed class LocalServerTests : IDisposable
 
     private void LinkMaeAndThenRosieToOneAccount()
     {
-        SignIn("Mae", 9);
+        SignIn("Mae", level: 9);
         SendSave(LinkAccountPath, "Mae", level: 9, save: "first");
-        SignIn(RosiesPlayerId, 2);
+        SignIn(RosiesPlayerId, level: 2);
         SendSave(LinkAccountPath, RosiesPlayerId, level: 2, save: "second");
     }
 
@@ -412,7 +417,7 @@ public sealed class LocalServerTests : IDisposable
     [Fact]
     public void DeletingAnAccountOfAnOlderVersionStillDeletesItsLinkedSave()
     {
-        SignIn(RosiesPlayerId, 9);
+        SignIn(RosiesPlayerId, level: 9);
         SendSave(LinkAccountPath, RosiesPlayerId, level: 9, save: "first");
         SendSave(UnlinkAccountPath, RosiesPlayerId, level: 9, save: "first");
         foreach (var (name, text) in _files.TextsByFileName.ToList())
@@ -425,16 +430,18 @@ public sealed class LocalServerTests : IDisposable
         Assert.Empty(_files.TextsByFileName);
     }
 
-    /// <summary>A player may have fewer items in a later save, after spending and selling. So the later save wins.</summary>
+    /// <summary>
+    /// After spending and selling, a later save can contain less than an earlier one. It must still replace the earlier one.
+    /// </summary>
     [Theory]
-    [InlineData(XpOfFirstSave, CharacterOfFirstSave, TaskOfFirstSave)]
-    [InlineData(XpOfFirstSave - 1, CharacterOfFirstSave - 2, TaskOfFirstSave - 1)]
-    [InlineData(XpOfFirstSave + 1, CharacterOfFirstSave - 2, TaskOfFirstSave - 1)]
-    [InlineData(XpOfFirstSave, CharacterOfFirstSave + 1, TaskOfFirstSave - 1)]
-    public void TheLaterOfTwoSavesWithTheSameLevelReplacesTheEarlierOne(int xp, int character, int task)
+    [InlineData("the same progress", XpOfFirstSave, CharacterOfFirstSave, TaskOfFirstSave)]
+    [InlineData("less of everything", XpOfFirstSave - 1, CharacterOfFirstSave - 2, TaskOfFirstSave - 1)]
+    [InlineData("more XP only", XpOfFirstSave + 1, CharacterOfFirstSave - 2, TaskOfFirstSave - 1)]
+    [InlineData("a later character", XpOfFirstSave, CharacterOfFirstSave + 1, TaskOfFirstSave - 1)]
+    public void TheLaterOfTwoSavesWithTheSameLevelReplacesTheEarlierOne(string laterSave, int xp, int character, int task)
     {
         var response = SendTwoSavesOfLevelNine(xp, character, task);
-        Assert.True(response.is_updated);
+        Assert.True(response.is_updated, $"The later save has {laterSave}.");
         Assert.Null(response.new_board_data);
     }
 
@@ -453,7 +460,7 @@ public sealed class LocalServerTests : IDisposable
 
     private SaveUploadResponse SendTwoSavesOfLevelNine(int laterXp, int laterCharacter, int laterTask)
     {
-        SignIn(RosiesPlayerId, 9);
+        SignIn(RosiesPlayerId, level: 9);
         SendSave(LinkAccountPath, RosiesPlayerId, level: 9, save: "first", XpOfFirstSave, CharacterOfFirstSave, TaskOfFirstSave);
         return SendSave(UploadSavePath, RosiesPlayerId, level: 9, save: "second", laterXp, laterCharacter, laterTask);
     }
@@ -503,7 +510,7 @@ public sealed class LocalServerTests : IDisposable
     [Fact]
     public void APlayerWhoBecomesATesterKeepsHerNameAndLevel()
     {
-        SignIn(RosiesPlayerId, 2);
+        SignIn(RosiesPlayerId, level: 2);
         ChangeName("Rosie");
         var update = new AccountUpdateRequest
         {
@@ -512,8 +519,12 @@ public sealed class LocalServerTests : IDisposable
             is_tester = true,
         };
         var response = ReadResponse<AccountResponse>(SendRequest("/user/update", update))!;
-        Assert.Equal((true, "Rosie"), (response.is_tester, response.display_name));
-        Assert.Equal(2, ReadResponse<AccountResponse>(SendRequest("/user/score/submit", CreateSignInRequest(RosiesPlayerId, 2)))!.level);
+        Assert.True(response.is_tester);
+        Assert.Equal("Rosie", response.display_name);
+        Assert.Equal(
+            2,
+            ReadResponse<AccountResponse>(SendRequest("/user/score/submit", CreateSignInRequest(RosiesPlayerId, level: 2)))!.level
+        );
     }
 
     private AccountResponse? SignIn(string playerId, int level, string key = "key")

@@ -56,8 +56,8 @@ public sealed class ServerSignInTests : IDisposable
     }
 
     [Theory]
-    [InlineData(404)]
-    [InlineData(401)]
+    [InlineData(404)] // The account is unknown.
+    [InlineData(401)] // The account's key is wrong.
     public void IfTheServerNoLongerKnowsThePlayerTheGameRequestsOneNewAccount(int status) =>
         AssertSignInRequestsAfterError(status, LoginPath, CreateAccountPath);
 
@@ -65,7 +65,7 @@ public sealed class ServerSignInTests : IDisposable
     [InlineData(403)]
     [InlineData(429)]
     [InlineData(500)]
-    [InlineData(0)]
+    [InlineData(0)] // The response got lost.
     public void AnyOtherSignInErrorDoesNotMakeTheGameRequestANewAccount(int status) => AssertSignInRequestsAfterError(status, LoginPath);
 
     private void AssertSignInRequestsAfterError(int status, params string[] expectedPaths)
@@ -166,7 +166,7 @@ public sealed class ServerSignInTests : IDisposable
         Assert.Equal(usedServer, BackendApiConfig.GetBackendUrl());
     }
 
-    /// <summary>Starts with a remote config that contains the choice of the server only if it is the new one.</summary>
+    /// <summary>Starts the game. The remote config contains the switch for the new leaderboard server only if it is on.</summary>
     private void StartWithServers(string newServer, string oldServer, bool usesNewLeaderboard)
     {
         var config = new JObject { ["max_version"] = "1.0.0", ["update_desc"] = "New" };

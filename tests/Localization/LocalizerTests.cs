@@ -129,10 +129,20 @@ public sealed class LocalizerTests : IDisposable
         Device.Language = "ko";
         Localizer.Instance.Initialize();
         Localizer.Instance.SelectLanguage("ko");
+        _engine.RestartProcess();
+        Device.Language = "fr";
+        Localizer.Instance.Initialize();
+        Assert.Equal("ko", Localizer.Instance.GetCurrentLanguageCode());
+    }
+
+    [Fact]
+    public void AnUnknownLanguageDoesNotReplaceTheChosenOne()
+    {
+        Localizer.Instance.Initialize();
+        Localizer.Instance.SelectLanguage("ko");
         const string UnknownLanguage = "xx";
         Localizer.Instance.SelectLanguage(UnknownLanguage);
         _engine.RestartProcess();
-        Device.Language = "fr";
         Localizer.Instance.Initialize();
         Assert.Equal("ko", Localizer.Instance.GetCurrentLanguageCode());
     }
@@ -174,7 +184,7 @@ public sealed class LocalizerTests : IDisposable
         _content.Write("texts/en/test.json", $$"""{ "{{Makeup}}_B": "Variant name", "{{HairThings}}_B": "Unused name" }""");
         using var game = new HeadlessGame().Start();
         CurrentGame.Balance.ShownBoardItemSetsConfig.UseVariantItemDictionary = useVariantItems;
-        CurrentGame.MainBoardData.GetItemSetWithoutReplacement(11)!.UseVariantLocalization = true;
+        CurrentGame.MainBoardData.GetItemSetWithoutReplacement(ItemSetIDs.MakeUp)!.UseVariantLocalization = true;
 
         Assert.Equal(expectedName, Localizer.GetText(Makeup));
         // The set of hair things does not use variants, and the eye pencil has no variant name.

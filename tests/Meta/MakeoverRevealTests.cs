@@ -11,7 +11,7 @@ public class MakeoverRevealTests : MakeoverTestBase
     [Fact]
     public void AFinishedMakeoverIsRevealedThenItsChestIsOpenedAndThenTheNextCharacterAppears()
     {
-        StartMakeoverAtTask(PoppysCharacterLevel, completedTaskCount: 9);
+        StartMakeoverAtTask(PoppysCharacterLevel, completedTaskCount: NumberOfLastTask - 1);
         var gems = User.Gem;
         Tap("TaskButton", "PayButton");
         CheckRevealOfPoppy();
@@ -75,12 +75,16 @@ public class MakeoverRevealTests : MakeoverTestBase
         }
     }
 
+    private void PayLastTaskAndContinueToSocialPost() => Tap("TaskButton", "PayButton", "ContinueButton");
+
+    private void ContinueToChest() => Tap("ContinueButton");
+
     [Fact]
     public void AfterACrashDuringTheRevealTheLastTaskIsNotDoneAndNotPaid()
     {
-        StartMakeoverAtTask(PoppysCharacterLevel, completedTaskCount: 9);
+        StartMakeoverAtTask(PoppysCharacterLevel, completedTaskCount: NumberOfLastTask - 1);
         var gems = User.Gem;
-        Tap("TaskButton", "PayButton", "ContinueButton");
+        PayLastTaskAndContinueToSocialPost();
         CrashAndGoHome();
         Assert.Equal(InitialCoinCount, User.Coin);
         Assert.Equal(gems, User.Gem);
@@ -90,9 +94,10 @@ public class MakeoverRevealTests : MakeoverTestBase
     [Fact]
     public void AfterACrashAtTheChestItsRewardIsGrantedOnce()
     {
-        StartMakeoverAtTask(PoppysCharacterLevel, completedTaskCount: 9);
+        StartMakeoverAtTask(PoppysCharacterLevel, completedTaskCount: NumberOfLastTask - 1);
         var gems = User.Gem;
-        Tap("TaskButton", "PayButton", "ContinueButton", "ContinueButton");
+        PayLastTaskAndContinueToSocialPost();
+        ContinueToChest();
         CrashAndGoHome();
         Tap("TaskButton", "UnlockButton");
         Assert.Equal(2, SavedMakeovers.MetaLevel);
@@ -105,7 +110,7 @@ public class MakeoverRevealTests : MakeoverTestBase
     {
         EnableSafe();
         SetPoppysMakeoverReward(new() { CharacterLevel = PoppysCharacterLevel });
-        Tap("TaskButton", "PayButton", "ContinueButton");
+        PayLastTaskAndContinueToSocialPost();
         Game.Tap("ContinueButton");
         Game.RunUntil(() => IsVisible("SafeFlyer"), 5);
         Game.RunUntil(() => !IsVisible("SafeFlyer"), 5);
@@ -117,7 +122,7 @@ public class MakeoverRevealTests : MakeoverTestBase
         {
             HeadlessEngine.EnableFeatures("Safe");
             HeadlessEngine.SetPaymentStoreOpen(isOpen: true);
-            StartMakeoverAtTask(PoppysCharacterLevel, completedTaskCount: 9);
+            StartMakeoverAtTask(PoppysCharacterLevel, completedTaskCount: NumberOfLastTask - 1);
             // The feature is enabled from the next start on.
             CrashAndGoHome();
             SafeHandler.SavedSafe.SeenPiggyBankInfoPopupBefore = true;
@@ -127,7 +132,7 @@ public class MakeoverRevealTests : MakeoverTestBase
     [Fact]
     public void XPFromTheRevealCanCompleteThePlayersLevel()
     {
-        StartMakeoverAtTask(PoppysCharacterLevel, completedTaskCount: 9);
+        StartMakeoverAtTask(PoppysCharacterLevel, completedTaskCount: NumberOfLastTask - 1);
         var xpOfWholeLevel = new GameCollectableReward { Id = (int)CollectableType.XP, Quantity = XpBars.GetCurrentLevel(User)!.TotalXP };
         SetPoppysMakeoverReward(
             new()
@@ -137,7 +142,9 @@ public class MakeoverRevealTests : MakeoverTestBase
                 MetaCharacterReward = new() { Collectables = [xpOfWholeLevel] },
             }
         );
-        Tap("TaskButton", "PayButton", "ContinueButton", "ContinueButton", ChestScreenPosition);
+        PayLastTaskAndContinueToSocialPost();
+        ContinueToChest();
+        Tap(ChestScreenPosition);
         Game.Tap(ChestScreenPosition);
         Game.RunUntil(() => PopupManager.IsPopupActive<RewardPresentationPopup>(), 10);
         TapUntilLevelRises();
@@ -152,8 +159,10 @@ public class MakeoverRevealTests : MakeoverTestBase
     public void AfterTheLastCharacterThePlayerIsToldThatMoreWillCome()
     {
         var lastCharacter = Game.Master.MainBoardData.MetaData.Characters.Count;
-        StartMakeoverAtTask(lastCharacter, completedTaskCount: 9);
-        Tap("TaskButton", "PayButton", "ContinueButton", "ContinueButton", ChestScreenPosition, ChestScreenPosition);
+        StartMakeoverAtTask(lastCharacter, completedTaskCount: NumberOfLastTask - 1);
+        PayLastTaskAndContinueToSocialPost();
+        ContinueToChest();
+        Tap(ChestScreenPosition, ChestScreenPosition);
         Assert.Equal("none", Game.PopupName);
         Tap("TaskButton");
         Assert.Equal(nameof(MoreCharactersPopup), Game.PopupName);

@@ -123,12 +123,17 @@ public sealed class MakeoverRuleTests : IDisposable
     [Fact]
     public void MakeoversGetMoreExpensiveWithEachCharacterUpToALimit()
     {
+        const int SecondPrice = 1000,
+            IncreasePerCharacter = 400,
+            HighestPrice = 1500;
         var plan = MetaTaskPlan.Load();
-        (plan.SecondPrice, plan.MorePriceACharacter, plan.HighestPrice) = (1000, 400, 1500);
+        plan.SecondPrice = SecondPrice;
+        plan.MorePriceACharacter = IncreasePerCharacter;
+        plan.HighestPrice = HighestPrice;
         var tasks = plan.CreateTaskConfig().MainMetaTaskData.MetaTasks;
-        Assert.Equal((1000 + 400) / 1000.0, GetPriceComparedWithSecondCharacter(3));
-        Assert.Equal(1500 / 1000.0, GetPriceComparedWithSecondCharacter(4));
-        Assert.Equal(1500 / 1000.0, GetPriceComparedWithSecondCharacter(5));
+        Assert.Equal((SecondPrice + IncreasePerCharacter) / (double)SecondPrice, GetPriceComparedWithSecondCharacter(3));
+        Assert.Equal(HighestPrice / (double)SecondPrice, GetPriceComparedWithSecondCharacter(4));
+        Assert.Equal(HighestPrice / (double)SecondPrice, GetPriceComparedWithSecondCharacter(5));
 
         // The prices of single tasks are rounded, so the sum is not exact.
         double GetPriceComparedWithSecondCharacter(int character) => Math.Round(GetPrice(character) / (double)GetPrice(2), 2);
@@ -242,11 +247,16 @@ public sealed class MakeoverRuleTests : IDisposable
 
     /// <summary>The offer runs for 10 hours, and comes again after 15. Its second run began 5 hours ago.</summary>
     [Theory]
-    [InlineData(OfferId, 2, true)]
-    [InlineData(LargerOfferId, 2, true)]
-    [InlineData(LargerOfferId, 20, false)]
-    [InlineData(OtherOfferId, 2, false)]
-    public void AnOfferInSeveralSizesCanBeBoughtOnceInEachOfItsRuns(int boughtId, int hoursSincePurchase, bool isOver)
+    [InlineData("the offer in this run", OfferId, 2, true)]
+    [InlineData("a larger size in this run", LargerOfferId, 2, true)]
+    [InlineData("a larger size in the first run", LargerOfferId, 20, false)]
+    [InlineData("another offer", OtherOfferId, 2, false)]
+    public void AnOfferInSeveralSizesCanBeBoughtOnceInEachOfItsRuns(
+        string purchase,
+        int boughtId,
+        int hoursSincePurchase,
+        bool isOfferBlocked
+    )
     {
         const long Hour = 3_600_000;
         var now = DateUtils.GetCurrentUnixMilliseconds();
@@ -259,7 +269,7 @@ public sealed class MakeoverRuleTests : IDisposable
             PurchaserTierPackages = [new ShopGemPackage { ID = LargerOfferId }, new ShopGemPackage { ID = 12 }],
         };
         var meta = new MetaEntity { PurchasedItemEntities = [new() { ID = boughtId, PurchaseTime = now - hoursSincePurchase * Hour }] };
-        Assert.Equal(isOver, meta.IsPackageOfferBlocked(offer));
+        Assert.True(isOfferBlocked == meta.IsPackageOfferBlocked(offer), $"The player bought {purchase}.");
     }
 
     private const int OfferId = 1,

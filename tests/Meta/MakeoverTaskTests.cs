@@ -119,10 +119,24 @@ public class MakeoverTaskTests : MakeoverTestBase
         Node.Root.GetComponentsInChildren<CharacterCard>(activeOnly: true).Single(card => card.Node.Name == $"Card{character}");
 
     [Fact]
-    public void OnlyTheAppliedOptionIsPaidForWornAndReported()
+    public void TheReportOfATaskContainsTheAppliedOptionAndNotTheOneThatWasTriedOn()
+    {
+        const string SecondOptionInReports = "B";
+        StartMakeoverAtTask(PoppysCharacterLevel, completedTaskCount: 2);
+        var reports = new RecordedBusEvents<AnalyticsEvents.MetaTaskCompleted>();
+        Tap("TaskButton", "PayButton", "Option0", "Option1", "ApplyOptionButton");
+        var report = Assert.Single(reports);
+        Assert.Equal(SecondOptionInReports, report.SelectedOption);
+        Assert.Equal(PoppysCharacterLevel, report.MetaLevel);
+        Assert.Equal(3, report.TaskNo);
+        Assert.Equal("meta", report.Reason);
+    }
+
+    [Fact]
+    public void ATaskIsPaidForWhenAnOptionIsAppliedAndNotWhenItIsTriedOn()
     {
         StartMakeoverAtTask(PoppysCharacterLevel, completedTaskCount: 2);
-        var (energy, reports) = (User.Energy, new RecordedBusEvents<AnalyticsEvents.MetaTaskCompleted>());
+        var energy = User.Energy;
         Tap("TaskButton", "PayButton");
         Assert.False(IsVisible("ApplyOptionButton"));
         Tap("Option0", "Option1");
@@ -131,15 +145,17 @@ public class MakeoverTaskTests : MakeoverTestBase
         Tap("ApplyOptionButton");
         var coinsLeft = InitialCoinCount - GetTaskPrice(PoppysCharacterLevel, taskNo: 3);
         Assert.Equal($"{coinsLeft}", HomeScreenController.TopBar.CoinPanel.GetComponentInChildren<Label>()!.Text);
-        var report = Assert.Single(reports);
-        Assert.Equal("B", report.SelectedOption);
-        Assert.Equal(PoppysCharacterLevel, report.MetaLevel);
-        Assert.Equal(3, report.TaskNo);
-        Assert.Equal("meta", report.Reason);
-
         CrashAndGoHome();
         Assert.Equal(coinsLeft, User.Coin);
         Assert.Equal(energy + TaskEnergyReward, User.Energy);
+    }
+
+    [Fact]
+    public void TheCharacterWearsOnlyTheAppliedOption()
+    {
+        StartMakeoverAtTask(PoppysCharacterLevel, completedTaskCount: 2);
+        Tap("TaskButton", "PayButton", "Option0", "Option1", "ApplyOptionButton");
+        CrashAndGoHome();
         // The dress of the other option has sleeves and cuffs.
         Assert.Equal("tutu", CurrentCharacterFigure.GetWornVariant("outfit"));
         Assert.Null(CurrentCharacterFigure.GetWornVariant("sleeve-left"));
@@ -190,13 +206,13 @@ public class MakeoverTaskTests : MakeoverTestBase
         Assert.Equal(before, DescribeChest());
 
         static List<string> DescribeChest() =>
-            [.. (MakeoverRewards.FindChestOfLastTask(1)?.ChestContents ?? []).Select(prize => prize.GetDescription())];
+            [.. (MakeoverRewards.FindChestOfLastTask(PoppysCharacterLevel)?.ChestContents ?? []).Select(prize => prize.GetDescription())];
     }
 
     [Theory]
     [InlineData(1)]
     [InlineData(4)]
-    public void ACrashOneSecondAfterATaskWasDoneLosesNothing(float secondsUntilCrash)
+    public void ACrashAtLeastOneSecondAfterATaskWasDoneLosesNothing(float secondsUntilCrash)
     {
         StartMakeoverAtTask(PoppysCharacterLevel, completedTaskCount: 2);
         var energy = User.Energy;
@@ -268,32 +284,43 @@ public class MakeoverTaskTests : MakeoverTestBase
     }
 
     [Fact]
-    public void ChangingAnOptionLaterIsFreeAndSavedOnlyWhenApplied()
+    public void ATaskThatIsNotDoneYetHasNoOptionsToChange()
     {
         StartMakeoverAtTask(PoppysCharacterLevel, completedTaskCount: 3);
         Tap("EditCharacterIcon", "Task4");
-        // Task 4 has not been done yet.
         Assert.False(IsVisible("OptionPanel"));
+    }
 
+    [Fact]
+    public void ChangingAnOptionLaterIsFreeAndSavedOnlyWhenApplied()
+    {
+        const string HairBefore = "waves",
+            OtherOutfit = "denim";
+        StartMakeoverAtTask(PoppysCharacterLevel, completedTaskCount: 3);
+        Tap("EditCharacterIcon");
         ApplyOtherOutfit();
         TryOtherHairWithoutApplyingIt();
-        Assert.Equal("waves", CurrentCharacterFigure.GetWornVariant("hair-front"));
+        Assert.Equal(HairBefore, CurrentCharacterFigure.GetWornVariant("hair-front"));
         Tap("Task2", "ApplyOptionButton", "BackButton");
         Assert.True(IsVisible("PlayButton"));
 
         CrashAndGoHome();
-        Tap("EditCharacterIcon", "Task3");
-        var selectedOption = Node.Root.GetComponentsInChildren<MakeoverOptionButton>().Single(option => option.SelectedFrame.Active);
-        Assert.Equal(2, selectedOption.OptionIndex);
+        Assert.Equal(2, OpenOutfitTaskAndGetSelectedOption());
         PressEscape();
         Tap("BackButton");
         Assert.Equal(InitialCoinCount, User.Coin);
-        Assert.Equal("denim", CurrentCharacterFigure.GetWornVariant("outfit"));
-        Assert.Equal("waves", CurrentCharacterFigure.GetWornVariant("hair-front"));
+        Assert.Equal(OtherOutfit, CurrentCharacterFigure.GetWornVariant("outfit"));
+        Assert.Equal(HairBefore, CurrentCharacterFigure.GetWornVariant("hair-front"));
         // The save also keeps the option that the player chose first.
         Assert.Equal(0, SavedMakeovers.FindCompletedTaskByNo(PoppysCharacterLevel, 3)!.FirstSelectedOptionIndex);
 
         void ApplyOtherOutfit() => Tap("Task3", "Option2", "ApplyOptionButton");
+
+        int OpenOutfitTaskAndGetSelectedOption()
+        {
+            Tap("EditCharacterIcon", "Task3");
+            return Node.Root.GetComponentsInChildren<MakeoverOptionButton>().Single(option => option.SelectedFrame.Active).OptionIndex;
+        }
 
         void TryOtherHairWithoutApplyingIt()
         {
@@ -324,23 +351,42 @@ public class MakeoverTaskTests : MakeoverTestBase
     [Fact]
     public void ChangingAVisitedCharacterDoesNotChangeTheCurrentCharacter()
     {
-        var journal = Game.StartReportJournal();
         StartMakeoverAtTask(AmarasCharacterLevel, completedTaskCount: 3);
         var amarasSkin = CurrentCharacterFigure.Skin;
-        Tap("CharacterCollectionButton", "Card1/VisitButton");
-        // The first character has no room of her own.
-        Assert.True(Node.Root.GetComponentInChildren<CharacterVisitScreen>()!.DefaultRoom.Active);
-
-        Tap("CharacterEditScreen/Task3", "Option1", "ApplyOptionButton");
+        VisitPoppyAndChangeHerOutfit();
         Assert.Equal(amarasSkin, CurrentCharacterFigure.Skin);
         Assert.Equal(1, SavedMakeovers.FindCompletedTaskByNo(PoppysCharacterLevel, 3)!.SelectedOptionIndex);
         Assert.Equal(0, SavedMakeovers.FindCompletedTaskByNo(AmarasCharacterLevel, 3)!.SelectedOptionIndex);
+    }
+
+    [Fact]
+    public void AVisitAndTheNewPortraitOfTheVisitedCharacterAreReported()
+    {
+        var journal = Game.StartReportJournal();
+        StartMakeoverAtTask(AmarasCharacterLevel, completedTaskCount: 3);
+        VisitPoppyAndChangeHerOutfit();
         Assert.Equal(
             ["edit_click trigger=home", "char_update_pfp_update meta_char_id=character_1"],
             journal.TakeNewEntries("edit_click", "char_update_pfp_update").Select(report => report.ToShortString())
         );
+    }
 
-        // After the visit, the makeover of the current character goes on.
+    [Fact]
+    public void ACharacterWithoutARoomOfHerOwnIsVisitedInTheDefaultRoom()
+    {
+        StartMakeoverAtTask(AmarasCharacterLevel, completedTaskCount: 3);
+        Tap("CharacterCollectionButton", "Card1/VisitButton");
+        Assert.True(Node.Root.GetComponentInChildren<CharacterVisitScreen>()!.DefaultRoom.Active);
+    }
+
+    private void VisitPoppyAndChangeHerOutfit() =>
+        Tap("CharacterCollectionButton", "Card1/VisitButton", "CharacterEditScreen/Task3", "Option1", "ApplyOptionButton");
+
+    [Fact]
+    public void AfterAVisitTheMakeoverOfTheCurrentCharacterContinues()
+    {
+        StartMakeoverAtTask(AmarasCharacterLevel, completedTaskCount: 3);
+        VisitPoppyAndChangeHerOutfit();
         PressEscape();
         Assert.Equal("room-bakery", ShownRoomName);
         Tap("TaskButton", "PayButton", "Option0", "ApplyOptionButton");

@@ -96,7 +96,13 @@ public class PlayerProfileTests : MakeoverTestBase
         Tap("TaskButton", "PayButton");
         Assert.NotEqual(portraitAtStart, PlayerDataFiles.ReadBytes(PortraitFile));
         Assert.Empty(User.AvatarEntity!.WaitingPortraitScreenShots);
+    }
 
+    [Fact]
+    public void AFinishedCharacterDoesNotGetHerFirstPortraitBack()
+    {
+        StartMakeoverAtTask(characterLevel: 1, completedTaskCount: 0);
+        var portraitAtStart = PlayerDataFiles.ReadBytes(PortraitFile)!;
         StartMakeoverAtTask(characterLevel: 2, completedTaskCount: 0);
         Game.RunFor(1);
         Assert.NotEqual(portraitAtStart, PlayerDataFiles.ReadBytes(PortraitFile));
@@ -126,17 +132,31 @@ public class PlayerProfileTests : MakeoverTestBase
     }
 
     [Fact]
-    public void ATypedNameIsShortenedTo20CharactersAndAnInvalidNameDoesNotReplaceIt()
+    public void ATypedNameIsShortenedTo20Characters()
     {
-        Tap("AvatarButton", "TextField");
-        Keyboard.QueueKeyOrText("Rosie-the-Riveter_1943");
-        Game.RunFor(0.1f);
-        Game.PressKey(Key.Enter);
-        Assert.False(Keyboard.IsTextInputActive);
-        ReplaceLastCharacterByExclamationMark();
+        TypeNameInProfile("Rosie-the-Riveter_1943");
         Tap("SaveButton");
         CrashAndGoHome();
         Assert.Equal("Rosie-the-Riveter_19", Game.Master.LeaderboardController.LeaderboardEntity.display_name);
+    }
+
+    private void TypeNameInProfile(string name)
+    {
+        Tap("AvatarButton", "TextField");
+        Keyboard.QueueKeyOrText(name);
+        Game.RunFor(0.1f);
+        Game.PressKey(Key.Enter);
+        Assert.False(Keyboard.IsTextInputActive);
+    }
+
+    [Fact]
+    public void AnInvalidNameDoesNotReplaceTheValidNameThatWasTypedBefore()
+    {
+        TypeNameInProfile("Rosie");
+        ReplaceLastCharacterByExclamationMark();
+        Tap("SaveButton");
+        CrashAndGoHome();
+        Assert.Equal("Rosie", Game.Master.LeaderboardController.LeaderboardEntity.display_name);
 
         void ReplaceLastCharacterByExclamationMark()
         {
@@ -166,16 +186,25 @@ public class PlayerProfileTests : MakeoverTestBase
         Assert.Equal(Localizer.GetText(reason), HeadlessEngine.FindVisibleNode("Reason")!.GetComponentInChildren<Label>()!.Text);
         Assert.Equal("character_jin", User.AvatarEntity!.SelectedAvatarIconID);
 
-        // Typing hides the reason. If the player closes the profile with the refused name, a toast shows the reason again.
-        Keyboard.QueueKeyOrText("-");
-        Game.RunFor(0.1f);
-        Assert.Equal($"{name}-", field.Text);
-        Game.RunUntil(() => !IsVisible("Reason"), 1);
+        AssertTypingHidesReason();
         Game.PressKey(Key.Backspace);
-        Game.Tap("AvatarPopup/CloseButton");
-        Game.RunUntil(() => GetToastTexts().Contains(Localizer.GetText(reason)), 5);
-        Assert.True(profile.IsDestroyed);
-        Assert.True(Game.Master.LeaderboardController.HasTemporaryName);
+        AssertClosingWithRefusedNameShowsReasonAsToast();
+
+        void AssertTypingHidesReason()
+        {
+            Keyboard.QueueKeyOrText("-");
+            Game.RunFor(0.1f);
+            Assert.Equal($"{name}-", field.Text);
+            Game.RunUntil(() => !IsVisible("Reason"), 1);
+        }
+
+        void AssertClosingWithRefusedNameShowsReasonAsToast()
+        {
+            Game.Tap("AvatarPopup/CloseButton");
+            Game.RunUntil(() => GetToastTexts().Contains(Localizer.GetText(reason)), 5);
+            Assert.True(profile.IsDestroyed);
+            Assert.True(Game.Master.LeaderboardController.HasTemporaryName);
+        }
     }
 
     private static IEnumerable<string> GetToastTexts() =>

@@ -18,7 +18,7 @@ public class DollsHousePlayTests
         Furniture8Code = "5000_8",
         Furniture9Code = "5000_9";
 
-    /// <summary>Crates give furniture when they are tapped from level 3 on. The levels below are their parts.</summary>
+    /// <summary>Crates of level 3 and higher give furniture when they are tapped. The levels below are parts of a crate.</summary>
     private const string CratePart1Code = "5001_1",
         CratePart2Code = "5001_2",
         CrateCode = "5001_3";
@@ -40,36 +40,48 @@ public class DollsHousePlayTests
         DoorSetId = 5002,
         PresentSetId = 5003;
 
-    [Theory]
-    [InlineData(0)]
-    [InlineData((int)TutorialStepId.FeaturePurpose)]
-    [InlineData((int)TutorialStepId.FeatureInfoButton)]
-    public void TheTutorialLeadsIntoTheHouseEvenAfterACrash(int crashInStep)
+    /// <summary>The pieces of furniture that wait in the bubble when the event starts.</summary>
+    private const int FurnitureInBubbleAtStart = 4;
+
+    [Fact]
+    public void TheTutorialLeadsIntoTheHouse()
     {
         using var game = new DollsHouseTestGame(lessons: true);
-        Accept();
-        if (crashInStep > 0)
-        {
-            new TutorialFollower(game).PlayUntilStep(crashInStep);
-            game.RunFor(1);
-            game.CrashAndRestart();
-            game.GoHome();
-            if (game.PopupState == EventState.StartTime)
-                Accept();
-        }
+        AcceptInvitation(game);
+        AssertTutorialLeadsIntoTheHouse(game);
+    }
+
+    [Theory]
+    [InlineData(TutorialStepId.FeaturePurpose)]
+    [InlineData(TutorialStepId.FeatureInfoButton)]
+    public void AfterACrashTheTutorialStartsAgainAndLeadsIntoTheHouse(TutorialStepId stepOfCrash)
+    {
+        using var game = new DollsHouseTestGame(lessons: true);
+        AcceptInvitation(game);
+        new TutorialFollower(game).PlayUntilStep((int)stepOfCrash);
+        game.RunFor(1);
+        game.CrashAndRestart();
+        game.GoHome();
+        if (game.PopupState == EventState.StartTime)
+            AcceptInvitation(game);
+        AssertTutorialLeadsIntoTheHouse(game);
+    }
+
+    private static void AcceptInvitation(DollsHouseTestGame game)
+    {
+        game.RunUntil(() => game.PopupState == EventState.StartTime && game.AcceptsInput);
+        game.RunFor(1);
+        game.PressPlayButton();
+    }
+
+    private static void AssertTutorialLeadsIntoTheHouse(DollsHouseTestGame game)
+    {
         var follower = new TutorialFollower(game) { StepOpened = _ => Assert.NotNull(TutorialController.Instance.Guide.TextBox.Config) };
         follower.PlayUntil(() => game.HouseHandler.IsActive, timeoutSeconds: 120);
         TutorialStepId[] steps = [TutorialStepId.FeatureIcon, TutorialStepId.FeaturePurpose, TutorialStepId.FeatureInfoButton];
         Assert.Equal(steps.Select(step => (int)step), follower.SeenSteps);
         Assert.NotNull(game.HousePopup);
-        Assert.Equal(4, game.SavedHouse.ActiveRewards.Count);
-
-        void Accept()
-        {
-            game.RunUntil(() => game.PopupState == EventState.StartTime && game.AcceptsInput);
-            game.RunFor(1);
-            game.PressPlayButton();
-        }
+        Assert.Equal(FurnitureInBubbleAtStart, game.SavedHouse.ActiveRewards.Count);
     }
 
     [Fact]
@@ -100,7 +112,7 @@ public class DollsHousePlayTests
         game.RunUntil(() => game.PopupName == "none" && game.AcceptsInput);
         game.AddItemToBubble(Furniture2Code);
         game.AddItemToBubble(Furniture2Code);
-        var contents = new PackageContents(Gems: 10)
+        var boughtPackage = new PackageContents(Gems: 10)
         {
             EventID = FeatureIDs.MiniBoardProgression,
             Items =
@@ -113,47 +125,64 @@ public class DollsHousePlayTests
                 },
             ],
         };
-        ShopSpecialOfferPackage.GrantOrPostponeEventCurrency(contents, "test");
+        ShopSpecialOfferPackage.GrantOrPostponeEventCurrency(boughtPackage, "test");
         game.RunUntil(() => Node.Root.GetComponentInChildren<FlyingHomeBadge>() != null);
         var badge = Node.Root.GetComponentInChildren<FlyingHomeBadge>()!;
         // The icon is at the edge of the screen, so the badge must start at the icon and not beyond the edge.
         Assert.Same(badge.Node, HeadlessEngine.FindVisibleNode("AnimatedEventCurrency"));
         Assert.Equal("x2", badge.CountText.Text);
         Assert.Equal(game.HouseHandler.GetItemSetsById()[FurnitureSetId].Items[1].Image, badge.Image!.Sprite);
+    }
 
-        // Furniture from any other reward waits in the house, too.
-        var waiting = game.SavedHouse.ActiveRewards.Count;
+    [Fact]
+    public void FurnitureFromARewardOutsideTheHouseWaitsInTheBubble()
+    {
+        using var game = new DollsHouseTestGame().OpenHouse();
         new GameItemReward { SetIDLevel = Furniture2Code, Quantity = 2 }.GrantReward("test");
-        Assert.Equal(waiting + 2, game.SavedHouse.ActiveRewards.Count);
+        Assert.Equal([Furniture2Code, Furniture2Code], game.WaitingBubbleItemCodes.Skip(FurnitureInBubbleAtStart));
     }
 
     /// <summary>No built-in room has a locked cell, so the test adds one.</summary>
     [Fact]
     public void AnItemThatIsDroppedOnALockedCellLandsBesideIt()
     {
+        const int UnlockLevel = 12,
+            LevelOfLockedFurniture = 3;
         using var game = new DollsHouseTestGame().OpenHouse();
-        var layout = game.HouseHandler.InitialLayout.InitialPositionData;
-        var original = layout[0];
-        layout[0] = new()
-        {
-            IsCellLocked = true,
-            UnlockLevel = 12,
-            IsItemPresent = true,
-            SetID = FurnitureSetId,
-            LevelID = 3,
-        };
-        game.SavedHouse.MiniBoardAreaEntity.Positions.Clear();
-        game.RoomController.BuildRoom();
-        layout[0] = original;
-
+        BuildRoomWithLockedCorner();
         game.PlaceItems((Furniture2Code, 1, 1));
-        var corner = game.RoomController.GetPosition(new(0, 0))!;
-        game.MergeItems(1, 1, 0, 0);
+        game.Drag(game.GetRoomCellScreenPosition(1, 1), game.GetRoomCellScreenPosition(0, 0));
         game.RunFor(1);
-        Assert.Null(corner.Item);
-        var cell = corner.SavedPosition.Cell;
-        Assert.Equal((true, 12, FurnitureSetId, 3), (cell.IsLocked, cell.UnlockLevel, cell.LockedItemSetID, cell.LockedItemLevel));
+        AssertCornerIsStillLocked();
         Assert.Equal(new Coordinate(0, 1), game.SavedRoomItems.First(item => $"{item.ToItemInfo()}" == Furniture2Code).BoardIndex);
+
+        void BuildRoomWithLockedCorner()
+        {
+            var layout = game.HouseHandler.InitialLayout.InitialPositionData;
+            var original = layout[0];
+            layout[0] = new()
+            {
+                IsCellLocked = true,
+                UnlockLevel = UnlockLevel,
+                IsItemPresent = true,
+                SetID = FurnitureSetId,
+                LevelID = LevelOfLockedFurniture,
+            };
+            game.SavedHouse.MiniBoardAreaEntity.Positions.Clear();
+            game.RoomController.BuildRoom();
+            layout[0] = original;
+        }
+
+        void AssertCornerIsStillLocked()
+        {
+            var corner = game.RoomController.GetPosition(new(0, 0))!;
+            Assert.Null(corner.Item);
+            var cell = corner.SavedPosition.Cell;
+            Assert.True(cell.IsLocked);
+            Assert.Equal(UnlockLevel, cell.UnlockLevel);
+            Assert.Equal(FurnitureSetId, cell.LockedItemSetID);
+            Assert.Equal(LevelOfLockedFurniture, cell.LockedItemLevel);
+        }
     }
 
     [Fact]
@@ -166,8 +195,8 @@ public class DollsHousePlayTests
         game.Tap("PackageViews/PurchaseButton");
         game.ConfirmPurchase();
         game.RunUntil(() => game.PopupName == nameof(PurchaseCompletePopup) && game.AcceptsInput);
-        // The bubble holds four pieces from the start.
-        Assert.Equal([CrateCode, CrateCode, Furniture5Code], game.WaitingBubbleItemCodes.Skip(4).OrderDescending());
+        var itemsFromVan = game.WaitingBubbleItemCodes.Skip(FurnitureInBubbleAtStart);
+        Assert.Equal([CrateCode, CrateCode, Furniture5Code], itemsFromVan.OrderDescending());
     }
 
     [Fact]
@@ -225,15 +254,26 @@ public class DollsHousePlayTests
     public void ThePlayerGetsAPieceOfFurnitureForEveryTenEnergySpent()
     {
         using var game = new DollsHouseTestGame().OpenHouse();
-        game.HouseHandler.ExtraConfig.SpawnerItemProbabilityList = [new() { EnergyConsumeAmount = 10, Probability = 1 }];
         for (var tap = 0; tap < 3; tap++)
-            game.HouseHandler.OnSpawnerTapped(
-                new(null!, HasSpentEnergy: true, 4, new(ItemSetIDs.MakeUpBag, 4), SpawnerCoordinate: default)
-            );
-        // Three taps spend 12 energy. They give one piece besides the first four, and 2 energy count towards the next piece.
-        Assert.Equal((4 + 1, 2), (game.SavedHouse.ActiveRewards.Count, game.SavedHouse.SpawnerEnergyConsumeAmount));
-        game.HouseHandler.OnSpawnerTapped(new(null!, HasSpentEnergy: false, 40, new(ItemSetIDs.MakeUpBag, 4), SpawnerCoordinate: default));
-        Assert.Equal(4 + 1, game.SavedHouse.ActiveRewards.Count);
+            TapMakeupBag(game, energyCost: 4, hasSpentEnergy: true);
+        const int EnergyLeftForNextPiece = 3 * 4 - 10;
+        Assert.Equal(FurnitureInBubbleAtStart + 1, game.SavedHouse.ActiveRewards.Count);
+        Assert.Equal(EnergyLeftForNextPiece, game.SavedHouse.SpawnerEnergyConsumeAmount);
+    }
+
+    [Fact]
+    public void ATapThatSpendsNoEnergyGivesNoFurniture()
+    {
+        using var game = new DollsHouseTestGame().OpenHouse();
+        TapMakeupBag(game, energyCost: 40, hasSpentEnergy: false);
+        Assert.Equal(FurnitureInBubbleAtStart, game.SavedHouse.ActiveRewards.Count);
+    }
+
+    /// <summary>Taps a spawner, which gives a piece of furniture for every 10 energy.</summary>
+    private static void TapMakeupBag(DollsHouseTestGame game, int energyCost, bool hasSpentEnergy)
+    {
+        game.HouseHandler.ExtraConfig.SpawnerItemProbabilityList = [new() { EnergyConsumeAmount = 10, Probability = 1 }];
+        game.HouseHandler.OnSpawnerTapped(new(null!, hasSpentEnergy, energyCost, new(ItemSetIDs.MakeUpBag, 4), SpawnerCoordinate: default));
     }
 
     [Fact]
@@ -282,43 +322,62 @@ public class DollsHousePlayTests
                 Rewards = [.. Enumerable.Repeat(new MiniBoardItemReward { SetIDLevel = CratePart1Code }, 3)],
             },
         ];
-        var free = game.RoomController.Positions.Select(cell => cell.Coordinate).Where(cell => cell != new Coordinate(2, 0)).ToList();
-        // Only two cells are free: one that was free before, and one that the merge frees.
-        game.PlaceItems([
+        // The merge frees a second cell, so there is room for two of its three crate parts.
+        PlaceItemsInFullRoom(
+            game,
+            freeCell: new(4, 4),
             (Furniture1Code, 0, 0),
             (Furniture1Code, 0, 1),
-            .. free.Where(cell => cell.x > 0 && cell != new Coordinate(4, 4))
-                .Select(cell => ($"{DoorSetId}_{1 + (cell.x + cell.y) % 2}", cell.x, cell.y)),
             (CratePart2Code, 0, 2),
             (CrateCode, 0, 3),
-            (Furniture3Code, 0, 4),
-        ]);
+            (Furniture3Code, 0, 4)
+        );
         game.MergeItems(0, 0, 0, 1);
         game.RunFor(2);
-        Assert.Equal(2, game.SavedRoomItems.Count(item => item.ToItemInfo() == new ItemInfo(CrateSetId, 1)));
+        Assert.Equal(2, FindItems(CratePart1Code).Count);
         Assert.Single(game.SavedHouse.MergedRewardsQueue.Single().MergedRewards);
-        // A crate cannot give anything either while the room is full.
-        var crate = game.SavedRoomItems.Single(item => item.BoardIndex == new Coordinate(0, 3));
-        var charges = crate.CurrentCapacity;
-        game.Tap(game.GetRoomCellScreenPosition(0, 3));
-        game.RunFor(0.5f);
-        Assert.Contains("“", GameReactionRecorder.PerformActionAndGetReactions(game, () => game.Tap(game.GetRoomCellScreenPosition(0, 3))));
-        Assert.Equal(charges, crate.CurrentCapacity);
+        AssertCrateGivesNothingInFullRoom();
+
         game.CrashAndReopenHouse();
         Assert.Single(game.SavedHouse.MergedRewardsQueue.Single().MergedRewards);
-        var (first, second) = game
-            .SavedRoomItems.Where(item => item.ToItemInfo() == new ItemInfo(CrateSetId, 1))
-            .Select(item => item.BoardIndex)
-            .ToList()
-            is [var a, var b]
-            ? (a, b)
-            : default;
         // If a later version has no item of this level, the highest level of its set takes its place.
-        game.SavedHouse.MergedRewardsQueue.Single().MergedRewards.Peek().Level = 9;
-        game.MergeItems(first.x, first.y, second.x, second.y);
+        const int UnknownLevel = 9;
+        game.SavedHouse.MergedRewardsQueue.Single().MergedRewards.Peek().Level = UnknownLevel;
+        var crateParts = FindItems(CratePart1Code);
+        game.MergeItems(crateParts[0].x, crateParts[0].y, crateParts[1].x, crateParts[1].y);
         game.RunFor(2);
         Assert.Empty(game.SavedHouse.MergedRewardsQueue);
-        Assert.Equal(2, game.SavedRoomItems.Count(item => item.ToItemInfo() == new ItemInfo(CrateSetId, 3)));
+        Assert.Equal(2, FindItems(CrateCode).Count);
+
+        List<Coordinate> FindItems(string code) =>
+            [.. game.SavedRoomItems.Where(item => $"{item.ToItemInfo()}" == code).Select(item => item.BoardIndex)];
+
+        void AssertCrateGivesNothingInFullRoom()
+        {
+            var crate = game.SavedRoomItems.Single(item => item.BoardIndex == new Coordinate(0, 3));
+            var charges = crate.CurrentCapacity;
+            game.Tap(game.GetRoomCellScreenPosition(0, 3));
+            game.RunFor(0.5f);
+            AssertShowsMessage(game, () => game.Tap(game.GetRoomCellScreenPosition(0, 3)));
+            Assert.Equal(charges, crate.CurrentCapacity);
+        }
+    }
+
+    /// <summary>Places items, and fills all other cells except one with items that cannot be merged.</summary>
+    private static void PlaceItemsInFullRoom(DollsHouseTestGame game, Coordinate? freeCell, params (string Item, int X, int Y)[] items)
+    {
+        var doorCell = new Coordinate(2, 0);
+        var cellsToFill = game
+            .RoomController.Positions.Select(position => position.Coordinate)
+            .Except(items.Select(item => new Coordinate(item.X, item.Y)))
+            .Where(cell => cell != doorCell && cell != freeCell);
+        game.PlaceItems([.. items, .. cellsToFill.Select(cell => ($"{DoorSetId}_{1 + (cell.x + cell.y) % 2}", cell.x, cell.y))]);
+    }
+
+    private static void AssertShowsMessage(DollsHouseTestGame game, Action action)
+    {
+        const string StartOfMessage = "“";
+        Assert.Contains(StartOfMessage, GameReactionRecorder.PerformActionAndGetReactions(game, action));
     }
 
     [Fact]
@@ -329,23 +388,19 @@ public class DollsHousePlayTests
         [
             new() { SetIDLevel = Furniture1Code, Rewards = [new() { SetIDLevel = CratePart1Code, Quantity = 4 }] },
         ];
-        game.PlaceItems([
-            (Furniture1Code, 0, 0),
-            (Furniture1Code, 0, 1),
-            (Furniture2Code, 0, 2),
-            .. game
-                .RoomController.Positions.Select(cell => cell.Coordinate)
-                .Where(cell => cell != new Coordinate(2, 0) && (cell.x > 0 || cell.y > 2))
-                .Select(cell => ($"{DoorSetId}_{1 + (cell.x + cell.y) % 2}", cell.x, cell.y)),
-        ]);
+        PlaceItemsInFullRoom(game, freeCell: null, (Furniture1Code, 0, 0), (Furniture1Code, 0, 1), (Furniture2Code, 0, 2));
         game.AddItemToBubble(Furniture1Code);
-        Assert.Contains("“", GameReactionRecorder.PerformActionAndGetReactions(game, game.TapItemBubble));
+        AssertShowsMessage(game, game.TapItemBubble);
+
+        // Each merge frees a cell for one of the four crate parts.
         game.MergeItems(0, 0, 0, 1);
         game.RunFor(2);
         game.MergeItems(0, 1, 0, 2);
         game.RunFor(2);
         var waiting = game.SavedHouse.MergedRewardsQueue.Single();
-        Assert.Equal((2, new ItemInfo(FurnitureSetId, 3)), (waiting.MergedRewards.Count, waiting.ItemEntity!.ToItemInfo()));
+        Assert.Equal(4 - 2, waiting.MergedRewards.Count);
+        Assert.Equal(Furniture3Code, $"{waiting.ItemEntity!.ToItemInfo()}");
+
         game.CrashAndReopenHouse();
         game.MergeItems(0, 0, 0, 1);
         game.RunFor(2);
@@ -365,19 +420,17 @@ public class DollsHousePlayTests
             new() { SetIDLevel = Furniture1Code, Rewards = [new() { SetIDLevel = Gem3Code, Quantity = 2 }] },
             new() { SetIDLevel = Furniture5Code, Rewards = [new() { SetIDLevel = Energy3Code, Quantity = 3 }] },
         ];
-        game.PlaceItems([
+        PlaceItemsInFullRoom(
+            game,
+            freeCell: null,
             (Furniture1Code, 0, 0),
             (Furniture1Code, 0, 1),
             (Furniture5Code, 0, 2),
-            (Furniture5Code, 0, 3),
-            .. game
-                .RoomController.Positions.Select(cell => cell.Coordinate)
-                .Where(cell => cell != new Coordinate(2, 0) && (cell.x > 0 || cell.y > 3))
-                .Select(cell => ($"{DoorSetId}_{1 + (cell.x + cell.y) % 2}", cell.x, cell.y)),
-        ]);
+            (Furniture5Code, 0, 3)
+        );
         game.MergeItems(0, 0, 0, 1);
         game.RunFor(2);
-        game.MergeItems(0, 2, 0, 3);
+        FinishRoom();
         game.OpenNextRoom(2);
         Assert.Equal(3, game.SavedHouse.MergedRewardsQueue.Single().MergedRewards.Count);
         Assert.DoesNotContain(game.SavedRoomItems, IsExtra);
@@ -388,6 +441,8 @@ public class DollsHousePlayTests
             game.SavedRoomItems.Where(IsExtra).Select(item => item.SetID).Order()
         );
         Assert.Empty(game.SavedHouse.MergedRewardsQueue);
+
+        void FinishRoom() => game.MergeItems(0, 2, 0, 3);
 
         static bool IsExtra(MiniBoardItemEntity item) =>
             item is { SetID: (int)CollectableType.Energy or (int)CollectableType.Gem, Level: 3 };
@@ -408,14 +463,37 @@ public class DollsHousePlayTests
     }
 
     [Fact]
-    public void AMergeFreesTheBoxedItemNextToItAndFillsTheFurnitureShelfFurther()
+    public void AMergeFreesTheBoxedItemNextToIt()
     {
         using var game = new DollsHouseTestGame().OpenHouse();
         game.HouseHandler.ExtraConfig.ItemMergeRewardList = [];
         game.PlaceItems((Furniture1Code, 0, 2), (Furniture1Code, 0, 3), (Furniture3Code, 1, 3));
-        game.RoomController.GetPosition(new(1, 3))!.SavedPosition.Item!.IsBoxed = true;
-        game.RoomController.BuildRoom();
-        game.RunFor(0.5f);
+        PutIntoBox(1, 3);
+        game.MergeItems(0, 2, 0, 3);
+        game.RunFor(1);
+        AssertItemCanBeMoved(1, 3);
+
+        void PutIntoBox(int x, int y)
+        {
+            game.RoomController.GetPosition(new(x, y))!.SavedPosition.Item!.IsBoxed = true;
+            game.RoomController.BuildRoom();
+            game.RunFor(0.5f);
+        }
+
+        void AssertItemCanBeMoved(int x, int y)
+        {
+            game.Drag(game.GetRoomCellScreenPosition(x, y), game.GetRoomCellScreenPosition(3, 3));
+            game.RunFor(1);
+            Assert.Equal(Furniture3Code, $"{game.RoomController.GetPosition(new(3, 3))!.Item?.Entity.ToItemInfo()}");
+        }
+    }
+
+    [Fact]
+    public void AMergeFillsTheFurnitureShelfFurther()
+    {
+        using var game = new DollsHouseTestGame().OpenHouse();
+        game.HouseHandler.ExtraConfig.ItemMergeRewardList = [];
+        game.PlaceItems((Furniture1Code, 0, 2), (Furniture1Code, 0, 3));
         var shelf = game.RoomController.FurnitureShelf;
         var filledBefore = shelf.ProgressFillPicture.Node.AnchorMax.X;
         game.MergeItems(0, 2, 0, 3);
@@ -425,22 +503,22 @@ public class DollsHousePlayTests
         // When the room is opened again, the shelf shows the same.
         shelf.ShowFurnitureAndProgress();
         Assert.Equal(filledAfterMerge, shelf.ProgressFillPicture.Node.AnchorMax.X, 0.001f);
+    }
 
-        // The item that was boxed can be moved now.
-        game.Drag(game.GetRoomCellScreenPosition(1, 3), game.GetRoomCellScreenPosition(3, 3));
-        game.RunFor(1);
-        Assert.Equal(Furniture3Code, $"{game.RoomController.GetPosition(new(3, 3))!.Item?.Entity.ToItemInfo()}");
+    private static void EmptyBubble(DollsHouseTestGame game)
+    {
+        while (game.SavedHouse.ActiveRewards.Count > 0)
+        {
+            game.TapItemBubble();
+            game.RunFor(0.5f);
+        }
     }
 
     [Fact]
     public void TheIconOnTheBoardCountsWaitingItemsWhenTheyHaveArrived()
     {
         using var game = new DollsHouseTestGame().OpenHouse();
-        while (game.SavedHouse.ActiveRewards.Count > 0)
-        {
-            game.TapItemBubble();
-            game.RunFor(0.5f);
-        }
+        EmptyBubble(game);
         game.TapOn(game.HousePopup!.PlayButton.Node);
         game.RunUntil(() => SceneController.Instance!.ScreenNavigator.CurrentScreen == ScreenType.Gameplay && game.AcceptsInput);
         game.AddItemToBubble(Furniture1Code);
@@ -539,23 +617,31 @@ public class DollsHousePlayTests
         var counters = CurrentGame.CurrencyCounters!;
         foreach (var (x, y) in new[] { (1, 2), (1, 3), (3, 3) })
         {
-            var before = Shown();
-            game.Tap(game.GetRoomCellScreenPosition(x, y));
-            game.Tap(game.GetRoomCellScreenPosition(x, y));
-            Assert.Equal(before, Shown());
-            HashSet<(int, int, int)> steps = [before];
+            var textBefore = DescribeCounters();
+            SelectAndCollectItem(x, y);
+            Assert.Equal(textBefore, DescribeCounters());
+
+            HashSet<string> shownTexts = [textBefore];
             // The popup closes only after the last piece has landed.
             game.PressKey(Key.Escape);
             game.RunUntil(() =>
             {
-                steps.Add(Shown());
+                shownTexts.Add(DescribeCounters());
                 return FlyingObject.FlyingObjectCount == 0;
             });
-            Assert.Equal((game.User.Energy, game.User.Gem, game.User.Coin), Shown());
-            Assert.True(steps.Count > 3, $"{before} became {Shown()} at a stroke");
+            Assert.Equal(DescribeCurrencies(game.User.Energy, game.User.Gem, game.User.Coin), DescribeCounters());
+            Assert.True(shownTexts.Count > 3, $"The counters did not change piece by piece: {string.Join("; ", shownTexts)}");
         }
 
-        (int, int, int) Shown() => (counters.DisplayedEnergy, counters.DisplayedGems, counters.DisplayedCoins);
+        void SelectAndCollectItem(int x, int y)
+        {
+            game.Tap(game.GetRoomCellScreenPosition(x, y));
+            game.Tap(game.GetRoomCellScreenPosition(x, y));
+        }
+
+        string DescribeCounters() => DescribeCurrencies(counters.DisplayedEnergy, counters.DisplayedGems, counters.DisplayedCoins);
+
+        static string DescribeCurrencies(int energy, int gems, int coins) => $"{energy} energy, {gems} gems, {coins} coins";
     }
 
     [Fact]
@@ -582,25 +668,34 @@ public class DollsHousePlayTests
     public void AnEmptyCrateTurnsIntoTheConfiguredItem()
     {
         using var game = new DollsHouseTestGame().OpenHouse();
-        // The saved event run began before the game had crates.
-        game.SavedHouse.PerishableSpawnerEntityList.Clear();
-        game.User.SavePlayerData();
-        game.RunFor(1);
-        game.CrashAndReopenHouse();
+        ContinueSaveFromBeforeTheGameHadCrates();
         game.HouseHandler.ExtraConfig.PerishableSpawnerList[0].PerishedSpawn = Coin1Code;
-        // A later version no longer has one of the items in the crate.
-        const string RemovedItem = "5009_1";
-        game.SavedHouse.PerishableSpawnerEntityList.Find(crate => crate.SetID == CrateSetId)!
-            .SpawnedItems.Insert(0, new() { SetIDLevel = RemovedItem, Probability = 1 });
+        AddItemThatWasRemovedFromTheGameToCrates();
+        const int FurnitureInCrate = 2,
+            TapToSelectCrate = 1;
         game.PlaceItems((CrateCode, 1, 3));
-        game.SavedRoomItems.Single(item => item.SetID == CrateSetId).CurrentCapacity = 2;
-        for (var tap = 0; tap < 3; tap++, game.RunFor(1))
+        game.SavedRoomItems.Single(item => item.SetID == CrateSetId).CurrentCapacity = FurnitureInCrate;
+        for (var tap = 0; tap < TapToSelectCrate + FurnitureInCrate; tap++, game.RunFor(1))
             game.Tap(game.GetRoomCellScreenPosition(1, 3));
-        Assert.Equal(
-            new ItemInfo((int)CollectableType.Coin, 1),
-            game.SavedRoomItems.Single(item => item.BoardIndex == new Coordinate(1, 3)).ToItemInfo()
-        );
-        Assert.Equal(2, game.SavedRoomItems.Count(item => item.SetID == FurnitureSetId));
+
+        var itemInPlaceOfCrate = game.SavedRoomItems.Single(item => item.BoardIndex == new Coordinate(1, 3));
+        Assert.Equal(Coin1Code, $"{itemInPlaceOfCrate.ToItemInfo()}");
+        Assert.Equal(FurnitureInCrate, game.SavedRoomItems.Count(item => item.SetID == FurnitureSetId));
+
+        void ContinueSaveFromBeforeTheGameHadCrates()
+        {
+            game.SavedHouse.PerishableSpawnerEntityList.Clear();
+            game.User.SavePlayerData();
+            game.RunFor(1);
+            game.CrashAndReopenHouse();
+        }
+
+        void AddItemThatWasRemovedFromTheGameToCrates()
+        {
+            const string RemovedItem = "5009_1";
+            game.SavedHouse.PerishableSpawnerEntityList.Find(crate => crate.SetID == CrateSetId)!
+                .SpawnedItems.Insert(0, new() { SetIDLevel = RemovedItem, Probability = 1 });
+        }
     }
 
     [Fact]
@@ -657,8 +752,7 @@ public class DollsHousePlayTests
 
         // Each kind of item is reported once in each room.
         var reports = new RecordedBusEvents<AnalyticsEvents.BoardItemSpawn>();
-        for (; game.SavedHouse.ActiveRewards.Count > 0; game.RunFor(0.5f))
-            game.TapItemBubble();
+        EmptyBubble(game);
         Assert.Single(reports, seen => seen.BoardItemData.SetID == CrateSetId);
     }
 
@@ -704,8 +798,11 @@ public class DollsHousePlayTests
         FinishFirstRoom(game);
         game.RunUntil(() => game.PopupName == nameof(MiniBoardProgressionNextRoomPopup) && game.AcceptsInput);
         game.RunFor(0.5f);
-        // The popup counts the four pieces in the bubble and the crate, but not the coins.
-        Assert.Equal($"{4 + 1}", PopupManager.FindActivePopup<MiniBoardProgressionNextRoomPopup>()!.RewardCountText.Text);
+        const int CrateInRoom = 1;
+        Assert.Equal(
+            $"{FurnitureInBubbleAtStart + CrateInRoom}",
+            PopupManager.FindActivePopup<MiniBoardProgressionNextRoomPopup>()!.RewardCountText.Text
+        );
         game.Tap("MiniBoardProgressionNextRoomPopup/ContinueButton");
         game.RunFor(secondsUntilCrash);
         game.CrashAndReopenHouse();
@@ -742,26 +839,41 @@ public class DollsHousePlayTests
         game.RunFor(1);
         game.CrashAndReopenHouse();
         Assert.NotNull(HeadlessEngine.FindVisibleNode("MiniBoardFurnitureShelf/KeyBubble"));
-        game.PlaceItems((Furniture9Code, 0, 3), (Furniture9Code, 1, 3));
-        game.MergeItems(0, 3, 1, 3);
-        game.RunUntil(() => game.PopupName == nameof(MiniBoardProgressionCompletedPopup) && game.AcceptsInput);
-        game.PressKey(Key.Escape);
-        game.RunFor(3.5f);
-        Assert.True(Node.Root.GetComponentInChildren<MiniBoardProgressionController>()!.AreItemMovesBlocked);
+
+        FinishLastRoom();
+        AssertPopupCongratulatesAndBlocksTheRoom();
         game.Tap("MiniBoardProgressionCompletedPopup/ContinueButton");
         game.RunFor(2);
         Assert.Equal(nameof(MiniBoardProgressionMainPopup), game.PopupName);
         Assert.True(game.SavedHouse.IsLastBoardCompleted);
         Assert.Null(HeadlessEngine.FindVisibleNode("MiniBoardFurnitureShelf/KeyBubble"));
         Assert.False(game.RoomController.AreItemMovesBlocked);
-        // The hint still appears when the player pauses.
-        game.RunFor(3);
-        Assert.True(game.RoomController.HintManager.HintHand.Node.Active);
-        var count = game.SavedHouse.ActiveRewards.Count;
-        game.TapItemBubble();
-        game.RunFor(1);
-        Assert.Equal(count - 1, game.SavedHouse.ActiveRewards.Count);
-        Assert.False(game.RoomController.HintManager.HintHand.Node.Active);
+        AssertHintAppearsUntilThePlayerTapsTheBubble();
+
+        void FinishLastRoom()
+        {
+            game.PlaceItems((Furniture9Code, 0, 3), (Furniture9Code, 1, 3));
+            game.MergeItems(0, 3, 1, 3);
+        }
+
+        void AssertPopupCongratulatesAndBlocksTheRoom()
+        {
+            game.RunUntil(() => game.PopupName == nameof(MiniBoardProgressionCompletedPopup) && game.AcceptsInput);
+            game.PressKey(Key.Escape);
+            game.RunFor(3.5f);
+            Assert.True(Node.Root.GetComponentInChildren<MiniBoardProgressionController>()!.AreItemMovesBlocked);
+        }
+
+        void AssertHintAppearsUntilThePlayerTapsTheBubble()
+        {
+            game.RunFor(3);
+            Assert.True(game.RoomController.HintManager.HintHand.Node.Active);
+            var itemsInBubble = game.SavedHouse.ActiveRewards.Count;
+            game.TapItemBubble();
+            game.RunFor(1);
+            Assert.Equal(itemsInBubble - 1, game.SavedHouse.ActiveRewards.Count);
+            Assert.False(game.RoomController.HintManager.HintHand.Node.Active);
+        }
     }
 
     [Fact]
@@ -773,14 +885,10 @@ public class DollsHousePlayTests
         game.User.SavePlayerData();
         game.RunFor(1);
         var items = game.SavedRoomItems.Select(item => $"{item.ToItemInfo()}").ToList();
-        var house = RemoteFeatures.AllFeatures.OfType<RemoteFeature<MiniBoardProgressionConfigItem>>().Single();
-        var plan = SaveSnapshot.CreateSnapshot(house.Value);
-        plan.MiniBoardProgression.InitialBoardDataList.RemoveAt(4);
-        plan.MiniBoardProgression.TargetItemLevels.RemoveAt(0);
-        game.StartFakeServices().PublishFeature(house.Key, JObject.FromObject(plan));
+        PublishConfigWithoutLastRoom();
         game.CrashAndReopenHouse();
         Assert.Equal("Room 4 of 4", game.HousePopup!.RoomNumberText.Text);
-        // Items of another room would be paid for a second time.
+        // The room keeps its items. If it got those of another room, the player would be paid for them a second time.
         Assert.Equal(items, game.SavedRoomItems.Select(item => $"{item.ToItemInfo()}"));
         game.TapItemBubble();
         game.RunFor(1);
@@ -788,6 +896,16 @@ public class DollsHousePlayTests
         game.PlaceItems((Furniture9Code, 0, 3), (Furniture9Code, 3, 3));
         game.MergeItems(0, 3, 3, 3);
         game.RunUntil(() => game.PopupName == nameof(MiniBoardProgressionCompletedPopup));
+
+        void PublishConfigWithoutLastRoom()
+        {
+            const int LastRoomIndex = 4;
+            var house = RemoteFeatures.AllFeatures.OfType<RemoteFeature<MiniBoardProgressionConfigItem>>().Single();
+            var config = SaveSnapshot.CreateSnapshot(house.Value);
+            config.MiniBoardProgression.InitialBoardDataList.RemoveAt(LastRoomIndex);
+            config.MiniBoardProgression.TargetItemLevels.RemoveAt(0);
+            game.StartFakeServices().PublishFeature(house.Key, JObject.FromObject(config));
+        }
     }
 
     [Fact]
@@ -912,15 +1030,17 @@ public class DollsHousePlayTests
     {
         using var game = new DollsHouseTestGame().OpenHouse();
         var random = new Random(5);
-        var free = Time.RealSeconds;
-        for (var end = free + 1200; Time.RealSeconds < end; game.RunFor(random.Next(1, 8) * 0.05f))
+        const int TwentyMinutes = 1200;
+        var timeOfLastInput = Time.RealSeconds;
+        for (var end = timeOfLastInput + TwentyMinutes; Time.RealSeconds < end; game.RunFor(random.Next(1, 8) * 0.05f))
         {
-            free = Pointer.IsBlocked ? free : Time.RealSeconds;
-            Assert.True(Time.RealSeconds - free < 10, $"Held up at {game.PopupName}");
+            if (!Pointer.IsBlocked)
+                timeOfLastInput = Time.RealSeconds;
+            Assert.True(Time.RealSeconds - timeOfLastInput < 10, $"Held up at {game.PopupName}");
             if (game.PopupName == "none" && game.AcceptsInput)
             {
                 game.OpenHouse();
-                free = Time.RealSeconds;
+                timeOfLastInput = Time.RealSeconds;
             }
             if (random.Next(12) == 0)
                 game.AddItemToBubble($"{FurnitureSetId}_{random.Next(1, 8)}");
@@ -941,12 +1061,13 @@ public class DollsHousePlayTests
     public void ASavedRoomWithAMissingCellIsBuiltAgainAndItsItemsGoIntoTheBubble()
     {
         using var game = new DollsHouseTestGame().OpenHouse();
+        const int CellsOfFirstRoom = 25;
         game.PlaceItems((Furniture3Code, 0, 3), (Coin3Code, 1, 3));
-        game.SavedHouse.MiniBoardAreaEntity.Positions.RemoveAt(24);
+        game.SavedHouse.MiniBoardAreaEntity.Positions.RemoveAt(CellsOfFirstRoom - 1);
         game.User.SavePlayerData();
         game.RunFor(1);
         game.CrashAndReopenHouse();
-        Assert.Equal(25, game.RoomController.Positions.Count);
-        Assert.Equal([Furniture3Code, Coin3Code], game.WaitingBubbleItemCodes.Skip(4));
+        Assert.Equal(CellsOfFirstRoom, game.RoomController.Positions.Count);
+        Assert.Equal([Furniture3Code, Coin3Code], game.WaitingBubbleItemCodes.Skip(FurnitureInBubbleAtStart));
     }
 }

@@ -48,8 +48,9 @@ public class FeatureHandlerTests : ModelTestBase
     {
         StartFeature(1);
         StartFeature(2).UpdateAction = () => throw new InvalidOperationException("broken");
-        for (int i = 0; i < 3; i++)
-            FeatureHandlers.UpdateFeatures();
+        FeatureHandlers.UpdateFeatures();
+        FeatureHandlers.UpdateFeatures();
+        FeatureHandlers.UpdateFeatures();
         Assert.Equal([1, 1, 1], _updatedFeatureIds);
         Assert.Single(Engine.LogMessages, message => message.Contains("broken"));
     }

@@ -72,6 +72,7 @@ public class ItemChainTests : ModelTestBase
         Assert.Equal(BathTime, soap.SetID);
         Assert.Equal([$"{SportsGear}_1"], GetWonItemCodes());
 
+        // The won item belongs to the next chain.
         ReachLevelAndArchiveChains(PlayerLevelThatArchivesSportsItems);
         Assert.Equal([$"{ArchivedSportsGear}_1"], GetWonItemCodes());
     }
@@ -99,35 +100,44 @@ public class ItemChainTests : ModelTestBase
     /// The shelf takes only a spawner of the top level, 8, and two of level 7 merge into one. The trade leaves the player what is needed
     /// for that.
     /// </summary>
-    /// <param name="isShelved">True if a spawner of this chain is on the shelf already.</param>
-    /// <param name="storedLevels">The levels of the spawners in the inventory.</param>
-    /// <param name="wonLevels">The levels of the spawners among the won items.</param>
-    /// <param name="keptStoredLevels">The levels that remain in the inventory.</param>
-    /// <param name="keptWonLevels">The levels that remain among the won items.</param>
-    [Theory]
-    [InlineData(false, new[] { 6, 7, 3 }, new[] { 7, 2 }, new[] { 7 }, new[] { 7 })]
-    [InlineData(false, new[] { 5, 1 }, new[] { 3, 2 }, new[] { 5, 1 }, new[] { 3, 2 })]
-    [InlineData(true, new[] { 6, 7, 3 }, new[] { 7, 2 }, new int[0], new int[0])]
-    public void TradingInAnItemChainKeepsOnlySpawnersThatCanBeMergedIntoOneForTheShelf(
-        bool isShelved,
-        int[] storedLevels,
-        int[] wonLevels,
-        int[] keptStoredLevels,
-        int[] keptWonLevels
-    )
+    [Fact]
+    public void TradingInAnItemChainKeepsOnlySpawnersThatCanBeMergedIntoOneForTheShelf()
     {
-        foreach (int level in storedLevels)
+        AddMakeupBagsAndArchiveThem(levelsInInventory: [6, 7, 3], levelsOfWonItems: [7, 2]);
+        ItemChains.RemoveUnneededSpawners([], ArchivedMakeUpBag);
+        AssertRemainingSpawners(levelsInInventory: [7], levelsOfWonItems: [7]);
+    }
+
+    [Fact]
+    public void TradingInAnItemChainKeepsAllSpawnersIfTheyAreTooFewToMergeOneForTheShelf()
+    {
+        AddMakeupBagsAndArchiveThem(levelsInInventory: [5, 1], levelsOfWonItems: [3, 2]);
+        ItemChains.RemoveUnneededSpawners([], ArchivedMakeUpBag);
+        AssertRemainingSpawners(levelsInInventory: [5, 1], levelsOfWonItems: [3, 2]);
+    }
+
+    [Fact]
+    public void TradingInAnItemChainRemovesAllSpawnersIfOneIsOnTheShelf()
+    {
+        AddMakeupBagsAndArchiveThem(levelsInInventory: [6, 7, 3], levelsOfWonItems: [7, 2]);
+        Assert.True(TryPutSpawnerOnShelf(ArchivedMakeUpBag));
+        ItemChains.RemoveUnneededSpawners([], ArchivedMakeUpBag);
+        AssertRemainingSpawners(levelsInInventory: [], levelsOfWonItems: []);
+    }
+
+    private static void AddMakeupBagsAndArchiveThem(int[] levelsInInventory, int[] levelsOfWonItems)
+    {
+        foreach (int level in levelsInInventory)
             Player.Inventory.AddToInventory(ItemEntityFactory.Create(new(MakeUpBag, level), "DP"));
-        foreach (int level in wonLevels)
+        foreach (int level in levelsOfWonItems)
             User.AddWonItem(MakeUpBag, level, "gift");
         ReachLevelAndArchiveChains(PlayerLevelThatArchivesMakeup);
-        if (isShelved)
-            Assert.True(TryPutSpawnerOnShelf(ArchivedMakeUpBag));
+    }
 
-        ItemChains.RemoveUnneededSpawners([], ArchivedMakeUpBag);
-
-        Assert.Equal(keptStoredLevels, Player.Inventory.InventoryItems.Select(item => item.Level));
-        Assert.Equal(keptWonLevels, User.ActiveRewards.Select(reward => reward.Level));
+    private static void AssertRemainingSpawners(int[] levelsInInventory, int[] levelsOfWonItems)
+    {
+        Assert.Equal(levelsInInventory, Player.Inventory.InventoryItems.Select(item => item.Level));
+        Assert.Equal(levelsOfWonItems, User.ActiveRewards.Select(reward => reward.Level));
     }
 
     /// <summary>The new hair things have no price of their own and take that of the old ones.</summary>
@@ -135,7 +145,9 @@ public class ItemChainTests : ModelTestBase
     public void HotSalesOfferOnlyTheActiveGenerationOfAnItem()
     {
         ReachLevelAndArchiveChains(PlayerLevelThatArchivesMakeup);
-        var prices = new (int Set, int Gems)[] { (MakeUp, 3), (SecondGenerationMakeUp, 8), (HairAndHats, 5) };
+        const int PriceOfNewMakeup = 8,
+            PriceOfOldHair = 5;
+        (int Set, int Gems)[] prices = [(MakeUp, 3), (SecondGenerationMakeUp, PriceOfNewMakeup), (HairAndHats, PriceOfOldHair)];
         var catalogue = new HotSalesCatalogue(
             new()
             {
@@ -150,7 +162,7 @@ public class ItemChainTests : ModelTestBase
             }
         );
         Assert.Equal(
-            [($"{SecondGenerationMakeUp}_4", 8), ($"{SecondGenerationHairAndHats}_4", 5)],
+            [($"{SecondGenerationMakeUp}_4", PriceOfNewMakeup), ($"{SecondGenerationHairAndHats}_4", PriceOfOldHair)],
             catalogue.GetProductsByItemSet().SelectMany(set => set.Items).Select(item => ($"{item.ItemInfo}", item.GemCost))
         );
     }
@@ -176,8 +188,14 @@ public class ItemChainTests : ModelTestBase
         Assert.False(ItemChains.CanSellSpawner(ArchivedMakeUpBag, 6));
         Player.BoardTask.ActiveTasks.Remove(task);
         Assert.True(ItemChains.CanSellSpawner(ArchivedMakeUpBag, 6));
+    }
 
-        // The last spawner of the second generation stays protected.
+    [Fact]
+    public void TheLastSpawnerOfTheSecondGenerationCannotBeSoldEvenIfThePlayerHasAnArchivedOne()
+    {
+        PutItemOnBoard(0, MakeUpBag, 6);
+        ReachLevelAndArchiveChains(PlayerLevelThatArchivesMakeup);
+        PutItemOnBoard(1, SecondGenerationMakeUpBag, 5);
         Assert.False(ItemChains.CanSellSpawner(SecondGenerationMakeUpBag, 5));
     }
 
@@ -197,11 +215,19 @@ public class ItemChainTests : ModelTestBase
             [SecondGenerationMakeUpBag, SecondGenerationSportsBag, Bathroom, WishingTree, SewingBox],
             ItemChains.GetGuaranteedSpawnerLevelsBySetId().Keys
         );
+    }
 
-        // One trade for the make-up bags and one for the sports bags, and none again at the next start.
-        Assert.Equal(2, Player.Inventory.ArchiveTaskItems.Count);
+    [Fact]
+    public void EachArchivedItemChainIsOfferedForATradeOnlyAtTheFirstStart()
+    {
+        const int MakeupAndSportsTrade = 2;
+        PutItemOnBoard(0, MakeUpBag, 4);
+        PutItemOnBoard(1, Sportswear, 2);
+        User.Level = PlayerLevelThatArchivesSportsItems;
         RestartGame();
-        Assert.Equal(2, Player.Inventory.ArchiveTaskItems.Count);
+        Assert.Equal(MakeupAndSportsTrade, Player.Inventory.ArchiveTaskItems.Count);
+        RestartGame();
+        Assert.Equal(MakeupAndSportsTrade, Player.Inventory.ArchiveTaskItems.Count);
     }
 
     [Fact]
@@ -227,7 +253,7 @@ public class ItemChainTests : ModelTestBase
         foreach (var (link, reward) in links.Zip(usualRewards))
             link.ArchiveReward = reward;
 
-        // Only the trades of the make-up and the sports chain were open.
+        // The make-up and the sports trade were offered before the config changed. There is no trade for the third chain yet.
         Assert.Equal([OldReward, OldReward, NewReward], rewards);
     }
 
@@ -250,7 +276,9 @@ public class ItemChainTests : ModelTestBase
         Assert.Equal(savedIdOfOldSportswear, ItemChains.GetSavedSetId(Sportswear));
     }
 
-    /// <summary>The chest contains a sports bag of level 5, which is worth 16 of level 1, and an item that is always given.</summary>
+    /// <summary>
+    /// The chest contains a sports bag of level 5, which is merged from 16 bags of level 1, and an item that is always given.
+    /// </summary>
     [Theory]
     [InlineData(new int[0], new[] { 5 })]
     [InlineData(new[] { 5 }, new int[0])]
@@ -304,7 +332,7 @@ public class ItemChainTests : ModelTestBase
         Assert.Equal(end, Assert.Single(Player.Inventory.ArchiveTaskItems).EndTimeSeconds);
     }
 
-    /// <summary>Other tasks are replaced when the trade archives the items that they need.</summary>
+    /// <summary>A task that can be replaced does not delay the trade.</summary>
     [Theory]
     [InlineData(BoardTaskType.Default, 0)]
     [InlineData(BoardTaskType.Default, PlayerLevelThatArchivesMakeup - 1)]
@@ -353,23 +381,30 @@ public class ItemChainTests : ModelTestBase
     }
 
     /// <summary>
-    /// The player must keep a make-up bag of level 4, or two of level 3 to merge into it. Coffee machines have no such rule.
+    /// Each player is guaranteed a make-up bag of level 4, which is merged from two of level 3. No coffee machine is guaranteed.
     /// </summary>
     [Theory]
-    [InlineData(MakeUpBag, new[] { 4, 3, 3 }, 3, true)]
-    [InlineData(MakeUpBag, new[] { 4, 3, 3 }, 4, false)]
-    [InlineData(MakeUpBag, new[] { 4, 4 }, 4, true)]
-    [InlineData(MakeUpBag, new[] { 3, 3, 1 }, 3, false)]
-    [InlineData(CoffeeMachine, new[] { 3, 3 }, 3, true)]
-    public void ASpawnerCanBeSoldOnlyIfThePlayerKeepsAGuaranteedSpawner(int set, int[] levelsOnBoard, int soldLevel, bool isSellable)
+    [InlineData("another bag of level 4 remains", MakeUpBag, new[] { 4, 4 }, 4, true)]
+    [InlineData("a bag of level 4 remains", MakeUpBag, new[] { 4, 3, 3 }, 3, true)]
+    [InlineData("the bag is the only one of the highest level", MakeUpBag, new[] { 4, 3, 3 }, 4, false)]
+    [InlineData("the remaining bags cannot be merged to level 4", MakeUpBag, new[] { 3, 3, 1 }, 3, false)]
+    [InlineData("no coffee machine is guaranteed", CoffeeMachine, new[] { 3, 3 }, 3, true)]
+    public void ASpawnerCanBeSoldOnlyIfThePlayerKeepsTheGuaranteedSpawner(
+        string reason,
+        int set,
+        int[] levelsOnBoard,
+        int soldLevel,
+        bool isSellable
+    )
     {
         foreach (var (cell, level) in levelsOnBoard.Index())
             PutItemOnBoard(cell, set, level);
-        Assert.Equal(isSellable, ItemChains.CanSellSpawner(set, soldLevel));
+        Assert.True(isSellable == ItemChains.CanSellSpawner(set, soldLevel), reason);
     }
 
+    /// <summary>The guarantee is a make-up bag of level 4 for new players, and here one of level 3 for players of level 8.</summary>
     [Fact]
-    public void ASpawnerStaysUnsellableEvenIfALaterPlayerLevelGuaranteesALowerOne()
+    public void ALowerGuaranteeAtALaterPlayerLevelDoesNotMakeSpawnersSellable()
     {
         User.Level = 8;
         ItemChains.GetGuaranteedSpawnersConfigs()[^1].SpawnerList.Find(spawner => spawner.SetID == MakeUpBag)!.SpawnerLevel = 3;

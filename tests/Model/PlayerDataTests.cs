@@ -102,15 +102,13 @@ public class PlayerDataTests : ModelTestBase
     public void ASavedItemContainsItsLevelAndTheOriginOfItsParts()
     {
         const int SavedFieldCount = 29;
+        const string OriginOfSecondPart = """{"ItemInfo":{"SetID":11,"Level":1},"Amount":1,"Trigger":"extra"}""";
         MergeEyePencilsAt(13);
         var save = JObject.Parse(JsonUtils.SerializeWithRetries(Player));
         var item = (JObject)save["Positions"]![13]!["Item"]!;
         Assert.Equal(SavedFieldCount, item.Count);
         Assert.Equal(2, (int)item["GetLevel"]!);
-        Assert.Equal(
-            """{"ItemInfo":{"SetID":11,"Level":1},"Amount":1,"Trigger":"extra"}""",
-            item["RewardHistoryEntity"]!["HistoryRecordList"]![1]!.ToString(Formatting.None)
-        );
+        Assert.Equal(OriginOfSecondPart, item["RewardHistoryEntity"]!["HistoryRecordList"]![1]!.ToString(Formatting.None));
     }
 
     [Fact]
@@ -137,13 +135,23 @@ public class PlayerDataTests : ModelTestBase
     {
         PutItemOnBoard(3, MakeUp, 1);
         User.AddXPAndGrantRewards(LevelTable, 130);
-        var miniBoard = Player.FeatureEntity.MiniBoardProgressionExtraEntity = new();
-        miniBoard.AddWaitingMergeReward(new(new(5000, 2)), new(new(5003, 1), new() { Boosters = [new() { Id = 1, Quantity = 1 }] }));
+        AddPresentThatWaitsInTheDollsHouse();
         string text = JsonUtils.SerializeWithRetries(Player);
 
         var snapshot = SaveSnapshot.CreateSnapshot(Player);
         Player.Positions[3].Item!.RewardHistoryEntity!.HistoryRecordList.Clear();
         Assert.Equal(text, JsonUtils.SerializeWithRetries(snapshot));
+
+        static void AddPresentThatWaitsInTheDollsHouse()
+        {
+            const int Furniture = 5000,
+                Present = 5003;
+            var dollsHouse = Player.FeatureEntity.MiniBoardProgressionExtraEntity = new();
+            dollsHouse.AddWaitingMergeReward(
+                new(new(Furniture, 2)),
+                new(new(Present, 1), new() { Boosters = [new() { Id = 1, Quantity = 1 }] })
+            );
+        }
     }
 
     [Fact]
@@ -154,18 +162,21 @@ public class PlayerDataTests : ModelTestBase
     [Fact]
     public void XPEarnedBeforeALevelUpIsCompletedCountsForTheNextLevel()
     {
+        const int XPOfFirstLevel = 100,
+            SurplusXP = 30,
+            XPAfterRestart = 90;
         var levelUps = new RecordedBusEvents<PlayerDataEvents.LevelIncreased>();
-        Assert.True(User.AddXPAndGrantRewards(LevelTable, 100 + 30));
+        Assert.True(User.AddXPAndGrantRewards(LevelTable, XPOfFirstLevel + SurplusXP));
         var restarted = SaveAndLoadUser();
         Assert.Equal(1, restarted.Level);
-        Assert.Equal(30, restarted.LevelXP);
+        Assert.Equal(SurplusXP, restarted.LevelXP);
         Assert.True(restarted.TempLevelUpPopupInfo.Set);
 
-        Assert.False(restarted.AddXPAndGrantRewards(LevelTable, 90));
+        Assert.False(restarted.AddXPAndGrantRewards(LevelTable, XPAfterRestart));
         restarted.CompleteLevelUp();
         Assert.Equal(2, restarted.Level);
-        Assert.Equal(30 + 90, restarted.LevelXP);
-        Assert.Equal(100 + 30 + 90, restarted.TotalXP);
+        Assert.Equal(SurplusXP + XPAfterRestart, restarted.LevelXP);
+        Assert.Equal(XPOfFirstLevel + SurplusXP + XPAfterRestart, restarted.TotalXP);
         Assert.Equal(2, Assert.Single(levelUps).NewLevel);
         Assert.Null(restarted.TempLevelUpReward);
         // One piggy bank and one gem pouch for each of the levels 1 and 2.
@@ -175,6 +186,7 @@ public class PlayerDataTests : ModelTestBase
         );
     }
 
+    /// <summary>Each level grants a piggy bank at 20 XP and a gem pouch at 50 XP.</summary>
     [Theory]
     [InlineData(10, 40, PiggyBankCode + " " + GemPouchCode)]
     [InlineData(10, 39, PiggyBankCode)]
@@ -189,10 +201,10 @@ public class PlayerDataTests : ModelTestBase
 
     /// <summary>The player has 30 XP and the piggy bank when the config changes, and earns 38 XP after that.</summary>
     [Theory]
-    [InlineData(40, 60, 100)]
-    [InlineData(5, 10, 100)]
-    [InlineData(20, 50, 35)]
-    public void EachRewardOfALevelIsGrantedOnceEvenIfTheConfigMovesIt(int xpOfPiggyBank, int xpOfGemPouch, int xpOfLevel)
+    [InlineData("the config raises the XP of both rewards", 40, 60, 100)]
+    [InlineData("the player already has the XP of both rewards", 5, 10, 100)]
+    [InlineData("the level ends before its last reward", 20, 50, 35)]
+    public void EachRewardOfALevelIsGrantedOnceEvenIfTheConfigMovesIt(string situation, int xpOfPiggyBank, int xpOfGemPouch, int xpOfLevel)
     {
         User.AddXPAndGrantRewards(LevelTable, 30);
 
@@ -205,21 +217,23 @@ public class PlayerDataTests : ModelTestBase
         foreach (int addedXP in new[] { 4, 4, 30 })
             restarted.AddXPAndGrantRewards(changedLevels, addedXP);
 
-        Assert.Equal([PiggyBankCode, GemPouchCode], restarted.ActiveRewards.ConvertAll(reward => $"{reward.ToItemInfo()}"));
+        var grantedRewards = string.Join(' ', restarted.ActiveRewards.Select(reward => reward.ToItemInfo()));
+        Assert.True(grantedRewards == $"{PiggyBankCode} {GemPouchCode}", $"{situation}: {grantedRewards}");
     }
 
+    /// <summary>The config has three levels, so the player levels 4 to 6 repeat them.</summary>
     [Theory]
     [InlineData(2, new[] { 1, 2, 3, 2, 3, 2 })]
-    [InlineData(31, new[] { 1, 2, 3, 3, 3, 3 })]
-    [InlineData(0, new[] { 1, 2, 3, 1, 2, 3 })]
-    public void PlayerLevelsAfterTheLastConfiguredLevelRepeatEarlierLevels(int loopIndex, int[] configuredLevels)
+    [InlineData(31, new[] { 1, 2, 3, 3, 3, 3 })] // Only the last level is repeated.
+    [InlineData(0, new[] { 1, 2, 3, 1, 2, 3 })] // All levels are repeated.
+    public void PlayerLevelsAfterTheLastConfiguredLevelRepeatEarlierLevels(int firstRepeatedLevel, int[] configuredLevels)
     {
         var levels = LevelTable;
-        levels.LoopIndex = loopIndex;
+        levels.LoopIndex = firstRepeatedLevel;
         Assert.Equal(configuredLevels, Enumerable.Range(1, 6).Select(levels.GetTableLevelOfPlayerLevel));
     }
 
-    /// <summary>The last item of the list is given first.</summary>
+    /// <summary>The player receives the last item of the list first.</summary>
     [Fact]
     public void WonItemsAreSortedWithProductsFirstThenSpawnersThenDiscoveryBoxes()
     {
@@ -229,11 +243,17 @@ public class PlayerDataTests : ModelTestBase
             User.AddWonItem(set, 1, "gift");
         int[] sortedSets = [MakeUp, Gifts, HairAndHats, MakeUpBag, LetterBox, SportsDiscoveryBox];
         Assert.Equal(sortedSets.Select(set => $"{set}_1"), GetWonItemCodes());
+    }
 
+    [Fact]
+    public void SortingWonItemsReturnsTrueIfItChangesTheirOrder()
+    {
+        User.AddWonItem(MakeUp, 1, "gift");
+        User.AddWonItem(BathroomDiscoveryBox, 1, "gift");
         Assert.False(User.SortWonItems(), "They are sorted already.");
         User.ActiveRewards.Reverse();
         Assert.True(User.SortWonItems());
-        Assert.Equal($"{SportsDiscoveryBox}_1", GetWonItemCodes()[^1]);
+        Assert.Equal($"{BathroomDiscoveryBox}_1", GetWonItemCodes()[^1]);
     }
 
     [Fact]
@@ -242,7 +262,7 @@ public class PlayerDataTests : ModelTestBase
         User.ActiveRewards.Clear();
         foreach (var set in new[] { MakeUp, BathroomDiscoveryBox, HairAndHats })
             User.AddWonItem(set, 1, "test");
-        // The last item of the list is given first.
+        // The player receives the last item of the list first.
         Assert.Equal([MakeUp, HairAndHats, BathroomDiscoveryBox], User.ActiveRewards.Select(reward => reward.SetID));
     }
 
@@ -270,7 +290,7 @@ public class PlayerDataTests : ModelTestBase
 
     /// <summary>The local save has level 11, 500 XP and makeover 2. The makeover counts only if level and XP are equal.</summary>
     [Theory]
-    [InlineData(PlayerLevelOfLocalSave + 1, 0, 1)]
+    [InlineData(PlayerLevelOfLocalSave + 1, 0, MakeoverOfLocalSave - 1)]
     [InlineData(PlayerLevelOfLocalSave, XPOfLocalSave, MakeoverOfLocalSave + 1)]
     public void AServerSaveWithMoreProgressReplacesTheLocalSave(int level, int xp, int makeover) =>
         Assert.True(IsLocalSaveReplacedByRemoteSave(level, xp, makeover));
@@ -350,13 +370,20 @@ public class PlayerDataTests : ModelTestBase
     [Fact]
     public void TheAverageSessionLengthIncludesTheSessionThatHasJustEnded()
     {
-        const string HundredSecondsInMs = "100000";
-        Store.SetString(LastPlayedTimes.LastSessionDurationKey, HundredSecondsInMs);
-        var analytics = new AnalyticsSaveData(new DeviceIdsEntity("device")) { SessionCount = 4, AvgSessionLength = 60 };
+        const int EndedSessions = 4,
+            AverageWithoutLastSession = 60,
+            SecondsOfLastSession = 100,
+            SecondsOfAllSessions = (EndedSessions - 1) * AverageWithoutLastSession + SecondsOfLastSession;
+        Store.SetString(LastPlayedTimes.LastSessionDurationKey, $"{SecondsOfLastSession * 1000}");
+        var analytics = new AnalyticsSaveData(new DeviceIdsEntity("device"))
+        {
+            SessionCount = EndedSessions,
+            AvgSessionLength = AverageWithoutLastSession,
+        };
         analytics.StartSessionAndGetPreviousStart();
-        Assert.Equal(5, analytics.SessionCount);
-        Assert.Equal((3 * 60 + 100) / 4, analytics.AvgSessionLength);
-        Assert.Equal(3 * 60 + 100, analytics.AvgDailyPlaytime);
+        Assert.Equal(EndedSessions + 1, analytics.SessionCount);
+        Assert.Equal(SecondsOfAllSessions / EndedSessions, analytics.AvgSessionLength);
+        Assert.Equal(SecondsOfAllSessions, analytics.AvgDailyPlaytime);
     }
 
     /// <summary>Each text has the counts of the main board and of event boards.</summary>
@@ -420,10 +447,8 @@ public class PlayerDataTests : ModelTestBase
     [InlineData(BoardTaskType.TimeLimited, "time_limited_task_0_0_0", "time_limited_task_0_0_0")]
     public void TheReportOfATaskRewardNamesTheKindOfTask(BoardTaskType type, string coinReason, string gemReason)
     {
-        var (coinReports, gemReports) = (
-            new RecordedBusEvents<AnalyticsEvents.CoinsReceived>(),
-            new RecordedBusEvents<AnalyticsEvents.GemsReceived>()
-        );
+        var coinReports = new RecordedBusEvents<AnalyticsEvents.CoinsReceived>();
+        var gemReports = new RecordedBusEvents<AnalyticsEvents.GemsReceived>();
         var (coins, gems, xp) = (User.Coin, User.Gem, User.TotalXP);
         User.GrantTaskRewards(
             new()
@@ -435,7 +460,9 @@ public class PlayerDataTests : ModelTestBase
                 XP = 1,
             }
         );
-        Assert.Equal((coins + 5, gems + 2, xp + 1), (User.Coin, User.Gem, User.TotalXP));
+        Assert.Equal(coins + 5, User.Coin);
+        Assert.Equal(gems + 2, User.Gem);
+        Assert.Equal(xp + 1, User.TotalXP);
         Assert.Equal(coinReason, Assert.Single(coinReports).Reason);
         Assert.Equal(gemReason, Assert.Single(gemReports).Reason);
     }
@@ -516,6 +543,10 @@ public class PlayerDataTests : ModelTestBase
     [Fact]
     public void APlayerWhomANewXPTableMovesToAnotherLevelGetsTheLargestRewardsOfItsChest()
     {
+        const int LargestCoins = 9,
+            LargestGems = 8,
+            LargestEnergy = 7,
+            AddedBoosters = 3;
         var (coins, gems, energy) = (User.Coin, User.Gem, User.Energy);
         var boosterCounts = User.Boosters.ConvertAll(booster => booster.BoosterCount);
         User.MoveToLevelOfNewXPTable(
@@ -524,9 +555,9 @@ public class PlayerDataTests : ModelTestBase
             totalXP: 305,
             new()
             {
-                MaxCoinCount = 9,
-                MaxGemCount = 8,
-                MaxEnergyCount = 7,
+                MaxCoinCount = LargestCoins,
+                MaxGemCount = LargestGems,
+                MaxEnergyCount = LargestEnergy,
                 Rewards =
                 [
                     new()
@@ -536,13 +567,18 @@ public class PlayerDataTests : ModelTestBase
                         Amount = 2,
                     },
                 ],
-                Boosters = [new() { ID = 1, Amount = 3 }, new() { ID = 2, Amount = 0 }],
+                Boosters = [new() { ID = 1, Amount = AddedBoosters }, new() { ID = 2, Amount = 0 }],
             }
         );
-        Assert.Equal((4, 5, 305), (User.Level, User.LevelXP, User.TotalXP));
-        Assert.Equal((coins + 9, gems + 8, energy + 7), (User.Coin, User.Gem, User.Energy));
+        Assert.Equal(4, User.Level);
+        Assert.Equal(5, User.LevelXP);
+        Assert.Equal(305, User.TotalXP);
+        Assert.Equal(coins + LargestCoins, User.Coin);
+        Assert.Equal(gems + LargestGems, User.Gem);
+        Assert.Equal(energy + LargestEnergy, User.Energy);
         Assert.Equal([PiggyBankCode, PiggyBankCode], GetWonItemCodes());
-        Assert.Equal([3, 0, 0, 0], User.Boosters.Zip(boosterCounts, (booster, count) => booster.BoosterCount - count));
+        var addedBoosters = User.Boosters.Zip(boosterCounts, (booster, countBefore) => booster.BoosterCount - countBefore);
+        Assert.Equal([AddedBoosters, 0, 0, 0], addedBoosters);
     }
 
     private static UserEntity SaveAndLoadUser() => JsonUtils.Deserialize<UserEntity>(JsonUtils.SerializeWithRetries(User))!;

@@ -20,22 +20,33 @@ public class SpawnedItemTests : ModelTestBase
     private const int TestSetId = 900;
     private const string TestBoxCode = "900_1";
 
+    private const int OneHourMs = 3_600_000;
+
     private static TapSpawnerBoardItem MakeupBag => GetItemData<TapSpawnerBoardItem>(MakeUpBag, 4);
 
     [Fact]
     public void ASpawnerWithTheBigCapacityRechargesInTheConfiguredTime()
     {
-        Balance.ShownBoardItemSetsConfig.SpawnersUseBigCapacity = true;
-        ConfigureMakeupBag(bag => (bag.ChargeTime, bag.BigCapacity, bag.SmallCapacity) = (3600, 10, 4));
-        Assert.Equal(3600 * 1000, MakeupBag.GetChargeTimeMs());
+        ConfigureMakeupBagThatRechargesInAnHour(bigCapacity: 10, smallCapacity: 4, usesBigCapacity: true);
+        Assert.Equal(OneHourMs, MakeupBag.GetChargeTimeMs());
     }
 
     [Fact]
     public void ASpawnerWithTheSmallCapacityRechargesInAProportionalTime()
     {
-        Balance.ShownBoardItemSetsConfig.SpawnersUseBigCapacity = false;
-        ConfigureMakeupBag(bag => (bag.ChargeTime, bag.BigCapacity, bag.SmallCapacity) = (3600, 10, 4));
-        Assert.Equal(3600 * 1000 * 4 / 10, MakeupBag.GetChargeTimeMs());
+        ConfigureMakeupBagThatRechargesInAnHour(bigCapacity: 10, smallCapacity: 4, usesBigCapacity: false);
+        Assert.Equal(OneHourMs * 4 / 10, MakeupBag.GetChargeTimeMs());
+    }
+
+    private static void ConfigureMakeupBagThatRechargesInAnHour(int bigCapacity, int smallCapacity, bool usesBigCapacity)
+    {
+        Balance.ShownBoardItemSetsConfig.SpawnersUseBigCapacity = usesBigCapacity;
+        ConfigureMakeupBag(bag =>
+        {
+            bag.ChargeTime = OneHourMs / 1000;
+            bag.BigCapacity = bigCapacity;
+            bag.SmallCapacity = smallCapacity;
+        });
     }
 
     [Fact]
@@ -104,13 +115,14 @@ public class SpawnedItemTests : ModelTestBase
     [Fact]
     public void SpawnersGiveFixedItemsInTutorialsWithoutUsingTheirCapacity()
     {
+        const int FullCapacity = 10;
         var bag = new ItemEntity();
         bag.StartSpawningTutorialItems();
         Assert.Equal([EyePencilCode, EyePencilCode, EyePencilCode, EyePencilCode], TakeAllItems(TutorialStepId.FirstSpawner));
         Assert.Equal([HairpinCode, HairpinCode, HairpinCode, HairpinCode], TakeAllItems(TutorialStepId.SpawnHairThings));
         Assert.Equal([EyePencilCode], TakeAllItems(TutorialStepId.FirstJelly));
         Assert.Equal([HairpinCode], TakeAllItems(TutorialStepId.None));
-        Assert.Equal(10, bag.CurrentCapacity);
+        Assert.Equal(FullCapacity, bag.CurrentCapacity);
         Assert.False(bag.SpawnsTutorialItems());
 
         IEnumerable<string> TakeAllItems(TutorialStepId step) =>
@@ -165,8 +177,10 @@ public class SpawnedItemTests : ModelTestBase
     [Fact]
     public void UnknownItemsOfASpawnerAreSkippedAndTheOthersShareTheirProbability()
     {
+        const string InvalidCode = "not an item",
+            UnknownItemCode = "999_1";
         ConfigureMakeupBag(bag =>
-            bag.SpawnedItems = CreateSpawnOutputs((EyePencilCode, 0.3f), ("not an item", 0.2f), ("999_1", 0.4f), (HairpinCode, 0.1f))
+            bag.SpawnedItems = CreateSpawnOutputs((EyePencilCode, 0.3f), (InvalidCode, 0.2f), (UnknownItemCode, 0.4f), (HairpinCode, 0.1f))
         );
         var items = MakeupBag.GetSpawnableItems().Select(entry => ($"{entry.Item}", entry.Probability));
         Assert.Equal([(EyePencilCode, 0.3f / 0.4f), (HairpinCode, 0.1f / 0.4f)], items);
