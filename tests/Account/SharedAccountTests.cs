@@ -161,8 +161,8 @@ public sealed class SharedAccountTests : IDisposable
     }
 
     /// <summary>
-    /// The game reduces the experience to fit the level. The save on the server then has more experience, but must not replace the save of
-    /// the game.
+    /// The game reduces experience that does not fit the player level. The save on the server still has the higher experience, but must not
+    /// replace the reduced save.
     /// </summary>
     [Fact]
     public void TheServerDoesNotReplaceASaveWhoseExperienceWasReducedToFitTheLevel()
@@ -171,7 +171,7 @@ public sealed class SharedAccountTests : IDisposable
             ExperienceInLevel = 80;
         StartOnNewDevice(seed: 1, Level);
         LogIn();
-        // When the player reached this level, it needed ten times as much experience.
+        // The level needed ten times as much experience when the player reached it, so the game reduces the experience at the next start.
         var save = _game.Master.BoardEntity;
         save.LastLegacyLevelXPRange *= 10;
         save.LastLegacyLevelXPRangeLevel = Level;
@@ -366,8 +366,8 @@ public sealed class SharedAccountTests : IDisposable
     }
 
     /// <summary>
-    /// A payment is confirmed, but not uploaded yet, when the player logs in and gets the save of another device. The safe in that save is
-    /// another one, and must stay full.
+    /// The payment is confirmed, but not uploaded yet, when the player logs in. Then the save of another device replaces this one, and the
+    /// gems in the safe of that save must stay there.
     /// </summary>
     [Theory]
     [InlineData(GemPackProductId, GemsInPack)]
@@ -652,7 +652,7 @@ public sealed class SharedAccountTests : IDisposable
             AppSettings.OverridingValues[AccountController.DeveloperIdSettingName] = player;
             LogIn();
             Assert.Equal(game.Level, _game.User.Level);
-            // Ben got his last ten gems without the account, and so they are only on the other computer.
+            // Ben got his last ten gems while he was logged out, so they were not uploaded.
             Assert.Equal(game.Gem - (player == BenPlayerId ? 10 : 0), _game.User.Gem);
             if (player == BenPlayerId)
                 _game.Dispose();
@@ -746,7 +746,7 @@ public sealed class SharedAccountTests : IDisposable
         Assert.Equal(MaePlayerLevel, _game.User.Level);
     }
 
-    /// <summary>The save file always belongs to the account that it names.</summary>
+    /// <summary>The save file names its account, so the game knows after the crash whose save it is.</summary>
     [Fact]
     public void EachPlayerGetsTheirOwnSaveAfterACrashDuringALogin()
     {
@@ -1095,7 +1095,7 @@ public sealed class SharedAccountTests : IDisposable
         Assert.Empty(_serverFiles.TextsByFileName);
     }
 
-    /// <summary>One file on the server belongs to the account that the player linked before.</summary>
+    /// <summary>The first account keeps its save on the server.</summary>
     [Fact]
     public void DeletingTheAccountRemovesOnlyTheSaveOfTheMostRecentAccount()
     {
@@ -1122,7 +1122,9 @@ public sealed class SharedAccountTests : IDisposable
         Assert.Single(_serverFiles.TextsByFileName);
     }
 
-    /// <summary>Mae tries to log in on a second device and gets no response. The player there deletes their own data.</summary>
+    /// <summary>
+    /// Mae tries to log in on a second device, but the response is lost. Then the account of the second device is deleted.
+    /// </summary>
     [Fact]
     public void DeletingTheAccountKeepsTheSaveOfAnAccountWhoseLoginFailed()
     {
@@ -1227,7 +1229,7 @@ public sealed class SharedAccountTests : IDisposable
         LogInAndAssertThatItFails();
     }
 
-    /// <summary>The player has closed the login page, which sends no message.</summary>
+    /// <summary>The player has closed the login page in the browser, so the game never gets a result.</summary>
     [Fact]
     public void ThePlayerCanCancelALoginThatNeverEnds()
     {

@@ -25,7 +25,7 @@ public sealed class AttributionTests : IDisposable
         _game.RunFor(4);
         _game.SimulateCrash();
         _game.Start();
-        // With these purchases, the sum is $31.
+        // The sum is $31.10 after these purchases.
         BuyProduct(cents: 2150);
         BuyProduct(cents: 10);
         Assert.Equal(["purchase_10", "purchase_20", "purchase_30"], GetSentReportNames("purchase_"));
@@ -90,7 +90,7 @@ public sealed class AttributionTests : IDisposable
         Assert.Contains(report.Values, value => value is { ValueName: "is_success", RawValue: "1" });
     }
 
-    /// <summary>The game does not ask the service again, although the saved attributes of the rules are lost.</summary>
+    /// <summary>The media source comes from the save, even if the stored attributes of the feature rules are lost.</summary>
     [Fact]
     public void FeatureRulesUseTheSavedMediaSource()
     {
@@ -262,7 +262,7 @@ public sealed class AttributionTests : IDisposable
         AssertFirstDayReports(() => today.IntersitialRevenueUsd = 50, "d0_isrev_50");
     }
 
-    /// <summary>Level 10 also reaches the goal of 80 dollars, which names it as an alternative.</summary>
+    /// <summary>Level 10 and 80 dollars of ad revenue share one report, so the name of the report contains both.</summary>
     [Fact]
     public void EachLevelGoalOfTheFirstDayIsReportedOnceWhenItIsReached()
     {
@@ -272,7 +272,7 @@ public sealed class AttributionTests : IDisposable
     }
 
     /// <summary>
-    /// The play time is that of all earlier sessions together. The names of the reports contain it in minutes, except for 150, which are
+    /// The play time is the sum of all earlier sessions. The names of the reports contain it in minutes, except for "150", which means
     /// seconds.
     /// </summary>
     [Fact]

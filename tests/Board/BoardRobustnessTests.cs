@@ -217,7 +217,8 @@ public class BoardRobustnessTests
             saved.Cell.LockedItemSetID = 0;
         table.Restart();
 
-        // A MakeupBag4 takes two MakeupBag3, and so a MakeupBag1 and a MakeupBag3 are missing.
+        // A MakeupBag4 is worth 8 MakeupBag1, and the parts on the board are worth 3. The missing 5 are a MakeupBag1 and a MakeupBag3,
+        // which is worth 4.
         Assert.Equal(
             [1, 3],
             table.User.ActiveRewards.Where(reward => reward.SetID == MakeupBagSetId).Select(reward => reward.Level).Order()

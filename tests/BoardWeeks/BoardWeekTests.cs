@@ -31,7 +31,7 @@ public class BoardWeekTests
         Assert.Equal("none", game.PopupName);
     }
 
-    /// <summary>News opens automatically, but only when the player is back on the home screen.</summary>
+    /// <summary>A popup with news opens automatically, but only when the player is back on the home screen.</summary>
     [Fact]
     public void OnlyPopupsThatThePlayerRequestsOpenOnTheEventsBoard()
     {
@@ -833,7 +833,7 @@ public class BoardWeekTests
         AssertSecondLevelHasStarted(game);
     }
 
-    /// <summary>The event ends with its last level, and after that the event's own energy would be worthless.</summary>
+    /// <summary>The grand prize ends the event, so event energy would be worthless.</summary>
     [Fact]
     public void TheGrandPrizeGivesPlayerEnergyInsteadOfEventEnergy()
     {
@@ -1021,7 +1021,7 @@ public class BoardWeekTests
         game.RunFrames(refillSeconds, secondsEach: 1);
         Assert.Equal(11 + 1, game.EventSave.SpecialEnergy);
 
-        // A save whose last refill is long overdue still gets only one energy, as the time does not count while the energy is full.
+        // The next refill is several intervals overdue, but the game adds only one energy.
         game.EventSave.NextEnergyUpdatesAt -= 5 * game.Master.EnergyRefillIntervalMs;
         game.RunFor(1);
         Assert.Equal(12 + 1, game.EventSave.SpecialEnergy);

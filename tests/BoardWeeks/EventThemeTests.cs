@@ -119,7 +119,7 @@ public class EventThemeTests
         }
     }
 
-    /// <summary>The built-in event has the inventory, and shows its name where the boosters would be.</summary>
+    /// <summary>By default, the event's board has the inventory, and the event's name is in the place of the boosters.</summary>
     [Fact]
     public void AnEventsBoardCanHaveBoostersInsteadOfTheInventory()
     {

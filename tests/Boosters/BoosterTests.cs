@@ -315,7 +315,7 @@ public sealed class BoosterTests : IDisposable
             Assert.Equal(0, padlock.Rotation);
         }
 
-        // The next tap comes before the animation of the last one has ended.
+        // Taps the dart, and waits for less time than the animation of the padlock takes.
         void TapDart()
         {
             _game.Tap("Dart");

@@ -140,7 +140,7 @@ public sealed class CardPackTests : AlbumTestBase
         Assert.Equal(GemsLeft, User.Gem);
         Assert.Equal(0, Album.PackHandler.RemainingReplacementCount);
         AssertPopupAllowsReplacement(false);
-        // The popup already shows the price after the wait.
+        // During the wait, the popup already shows the price of the next replacement.
         Assert.Equal($"{prices[0]}", popup.ReplacePriceText.Text);
 
         Game.ShiftClock(8 * SecondsPerHour + 1);
@@ -149,7 +149,7 @@ public sealed class CardPackTests : AlbumTestBase
         Assert.Equal(MaxCardReplacements, Album.PackHandler.RemainingReplacementCount);
         Assert.Equal(prices[0], Album.PackHandler.GetCardReplacementGemPrice());
 
-        // A countdown replaces the number of remaining replacements while there is none.
+        // While no replacement is left, the popup shows a countdown instead of the number of replacements.
         void AssertPopupAllowsReplacement(bool isAllowed)
         {
             Assert.Equal(isAllowed, popup.RemainingReplacementsText.Node.Active);
@@ -487,7 +487,7 @@ public sealed class CardPackTests : AlbumTestBase
         album.AlbumEntity.StarCount = Stars;
         Assert.Null(album.BuyStarStoreChest(cheapestChest));
 
-        // The first key would close the album with unspent stars, and the second one closes the warning.
+        // The first press tries to close the album with unspent stars, which opens a warning. The second press closes the warning.
         void AssertWarningKeepsAlbumOpen()
         {
             PressEscape();

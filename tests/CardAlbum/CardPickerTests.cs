@@ -60,7 +60,9 @@ public class CardPickerTests
         double GetShare(Predicate<AlbumCard> condition) => pickedCards.FindAll(condition).Count / (double)PicksPerTest;
     }
 
-    /// <summary>The table has the rows 0 to 4, and its last two rows repeat: 0 1 2 3 4, 3 4, 3 4, …</summary>
+    /// <summary>
+    /// The table has the rows 0 to 4, and the last two rows repeat. For 0, 1, 2 … earlier cards, the rows are 0 1 2 3 4, 3 4, 3 4 …
+    /// </summary>
     [Theory]
     [InlineData(2, 2)]
     [InlineData(5, 3)]

@@ -60,7 +60,7 @@ public class DailyCalendarTests : HomeScreenTestBase
         Assert.Equal(nameof(CalendarPopup), Game.PopupName);
     }
 
-    /// <summary>The player closes the game on the board screen, and so the calendar can open only once a day.</summary>
+    /// <summary>The player closes the game on the board screen, so the calendar has only one chance a day to open.</summary>
     [Fact]
     public void TheCalendarOpensEachDayForAPlayerWhoStartsTheGameOnceADay()
     {
@@ -327,7 +327,9 @@ public class DailyCalendarTests : HomeScreenTestBase
         Assert.Equal(DaysPerRound + DayOfFirstChest, Calendar.CalendarSave.TotalProgress);
     }
 
-    /// <summary>Usually the last chest starts the next round, but here no chest is left.</summary>
+    /// <summary>
+    /// Usually the last chest starts the next round. The new config has fewer chests, so no chest is left that could start it.
+    /// </summary>
     [Fact]
     public void TheNextRoundStartsIfTheConfigHasFewerChestsThanThePlayerHasTaken()
     {
