@@ -18,17 +18,22 @@ public sealed class AttributionTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void EachTenDollarsOfPurchasesAreReportedOnce()
+    public void EachTenDollarsOfPurchasesAreReportedOnceDespiteACrash()
     {
         BuyProduct(cents: 950);
         Assert.Empty(GetSentReportNames("purchase_"));
-        _game.RunFor(4);
-        _game.SimulateCrash();
-        _game.Start();
+        WaitUntilPurchaseIsSavedAndCrash();
         // The sum is $31.10 after these purchases.
         BuyProduct(cents: 2150);
         BuyProduct(cents: 10);
         Assert.Equal(["purchase_10", "purchase_20", "purchase_30"], GetSentReportNames("purchase_"));
+
+        void WaitUntilPurchaseIsSavedAndCrash()
+        {
+            _game.RunFor(4);
+            _game.SimulateCrash();
+            _game.Start();
+        }
     }
 
     [Fact]
@@ -39,9 +44,10 @@ public sealed class AttributionTests : IDisposable
     }
 
     [Fact]
-    public void ReturningOnEachDaySoFarSendsAnAdditionalReport()
+    public void AReturnHasAnAdditionalReportOnlyIfThePlayerHasMissedNoDay()
     {
-        ReturnOnDays(1, 2, 4);
+        const int DayAfterMissedDay = 4;
+        ReturnOnDays(1, 2, DayAfterMissedDay);
         Assert.Equal(["returning_day_2"], GetSentReportNames("returning_"));
     }
 
@@ -98,9 +104,11 @@ public sealed class AttributionTests : IDisposable
         _game.User.SavePlayerData();
         _game.RunFor(1);
         _game.Close();
-        Store.Delete("vesk_attributes");
+        DeleteStoredAttributesOfFeatureRules();
         _game.Start();
         Assert.Equal("billboard", $"{UserAttributes.GetAttribute("media_source")}");
+
+        static void DeleteStoredAttributesOfFeatureRules() => Store.Delete("vesk_attributes");
     }
 
     [Fact]
@@ -209,11 +217,13 @@ public sealed class AttributionTests : IDisposable
         ShowAds(kind, 0.5);
         Assert.Equal(["ad_rev_10", "ad_rev_25", "ad_rev_50", "ad_rev_100"], GetSentReportNames("ad_rev_"));
         var limitReports = _game.Journal!.Entries.Where(report => report.Name.StartsWith("ad_rev_"));
-        Assert.Equal(["1", "1", "1", "0"], limitReports.Select(report => report["is_first_day"]));
+        const string FirstDay = "1",
+            LaterDay = "0";
+        Assert.Equal([FirstDay, FirstDay, FirstDay, LaterDay], limitReports.Select(report => report["is_first_day"]));
     }
 
     [Fact]
-    public void InterstitialRevenueOf35CentsIsReportedForEachTimeLimit()
+    public void InterstitialRevenueOfAtLeast35CentsIsReportedForEachTimeLimit()
     {
         int[] timeLimitsInHours = [18, 24, 30, 36, 48];
         _game.ShiftClock(SecondsPerDay / 2);
@@ -339,12 +349,16 @@ public sealed class AttributionTests : IDisposable
     [InlineData(ServiceState.Failing, 0, new[] { 18, 24, 30, 36, 48 })]
     [InlineData(ServiceState.Well, 25, new[] { 30, 36, 48 })]
     [InlineData(ServiceState.Well, 49, new int[0])]
-    public void ReachingLevel5IsReportedForEachTimeLimitThatHasNotPassed(ServiceState serviceState, int hours, int[] expectedLimits)
+    public void ReachingLevel5IsReportedForEachTimeLimitThatHasNotPassed(
+        ServiceState serviceState,
+        int hoursSinceFirstSession,
+        int[] expectedLimits
+    )
     {
         using var game = new HeadlessGame();
         game.StartFakeServices().AttributionServiceState = serviceState;
         game.Start();
-        game.ShiftClock(hours * 3600);
+        game.ShiftClock(hoursSinceFirstSession * 3600);
         var reports = new RecordedBusEvents<AnalyticsEvents.PlayerSegmentReached>();
         game.User.Level = 5;
         EventBus<TaskEvents.LevelUpClosed>.Raise(new(game.User, IsEventBoard: false));

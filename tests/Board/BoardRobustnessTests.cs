@@ -22,10 +22,11 @@ public class BoardRobustnessTests
             table.RunFrames(random.Next(16));
 
             var savedItems = SaveAndReadSavedItems(table, isFollowedByCrash: round % 5 == 0);
-            var mergePoints = savedItems
+            var worthOfBothItems = 2 * BoardController.GetRequiredLevelOneItemCount(level: 1);
+            var worthOfSavedItems = savedItems
                 .Where(item => item.SetID == MakeupSetId)
                 .Sum(item => BoardController.GetRequiredLevelOneItemCount(item.Level));
-            Assert.Equal(2 * BoardController.GetRequiredLevelOneItemCount(level: 1), mergePoints);
+            Assert.Equal(worthOfBothItems, worthOfSavedItems);
             table.RunFor(0.4f);
         }
     }
@@ -117,23 +118,24 @@ public class BoardRobustnessTests
     [Fact]
     public void InvalidItemsOnTheBoardAreReplacedWhenTheGameStarts()
     {
+        const int UnknownItem = 1,
+            ItemWithTooHighLevel = 2,
+            EmptyItem = 3,
+            ItemOfLostCell = 4;
         using var table = new BoardTestGame();
-        var unknownItem = FindSavedPosition(column: 1).Item!;
-        unknownItem.SetID = UnknownItemSetId;
-        var itemWithTooHighLevel = FindSavedPosition(column: 2).Item!;
-        itemWithTooHighLevel.Level = TooHighItemLevel;
-        var emptyItem = FindSavedPosition(column: 3).Item!;
+        FindSavedPosition(UnknownItem).Item!.SetID = UnknownItemSetId;
+        FindSavedPosition(ItemWithTooHighLevel).Item!.Level = TooHighItemLevel;
+        var emptyItem = FindSavedPosition(EmptyItem).Item!;
         (emptyItem.SetID, emptyItem.Level) = (0, 0);
-        FindSavedPosition(column: 4).Cell = null!;
+        FindSavedPosition(ItemOfLostCell).Cell = null!;
         table.Board.SavePlayerData();
         table.Restart();
 
-        Assert.Equal(Gem1, table.GetItemCode(1, 5));
+        Assert.Equal(Gem1, table.GetItemCode(UnknownItem, 5));
         const string HighestMakeup = Makeup9;
-        Assert.Equal(HighestMakeup, table.GetItemCode(2, 5));
-        Assert.Equal("", table.GetItemCode(3, 5));
-        // The item of the lost cell is still there.
-        Assert.Equal(Makeup1, table.GetItemCode(4, 5));
+        Assert.Equal(HighestMakeup, table.GetItemCode(ItemWithTooHighLevel, 5));
+        Assert.Equal("", table.GetItemCode(EmptyItem, 5));
+        Assert.Equal(Makeup1, table.GetItemCode(ItemOfLostCell, 5));
         table.AssertSaveMatchesBoard();
 
         // The positions are saved column by column.
@@ -240,18 +242,23 @@ public class BoardRobustnessTests
             {
                 PlayRandomMove(table, random);
                 table.RunFrames(random.Next(1, 8));
-                if (move % 100 != 0)
-                    continue;
-                table.Board.BlockAutoSpawners();
-                table.RunFor(2.5f);
-                table.RunUntil(() => !table.Board.IsAnyItemMoving());
-                Assert.False(Pointer.IsBlocked);
-                table.AssertSaveMatchesBoard();
-                nodeCounts.Add(Node.AliveNodeCount);
+                if (move % 100 == 0)
+                    WaitUntilIdleAndCheckSave();
             }
         }
-        // A leak would let the number of nodes grow.
-        Assert.InRange(nodeCounts.Max(), 0, nodeCounts.Min() * 1.3);
+        AssertNoNodesLeak();
+
+        void WaitUntilIdleAndCheckSave()
+        {
+            table.Board.BlockAutoSpawners();
+            table.RunFor(2.5f);
+            table.RunUntil(() => !table.Board.IsAnyItemMoving());
+            Assert.False(Pointer.IsBlocked);
+            table.AssertSaveMatchesBoard();
+            nodeCounts.Add(Node.AliveNodeCount);
+        }
+
+        void AssertNoNodesLeak() => Assert.InRange(nodeCounts.Max(), 0, nodeCounts.Min() * 1.3);
     }
 
     private static void PlayRandomMove(BoardTestGame game, Random random)

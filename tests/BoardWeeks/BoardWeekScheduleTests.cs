@@ -120,8 +120,9 @@ public sealed class BoardWeekScheduleTests : IDisposable
             .Select(i => (week.GetEventEndUnixMs() / 1000 - _handler.GetNotificationUnixSeconds(i)) / 3600)
             .ToList();
         Assert.Equal(hoursBeforeEnd.OrderDescending(), hoursBeforeEnd);
-        var (secondDay, lastDay, lastHours) = (hoursBeforeEnd[1], hoursBeforeEnd[2], hoursBeforeEnd[3]);
-        Assert.InRange(EventHours - secondDay, 19, 47);
+        var hoursFromStartToSecondDay = EventHours - hoursBeforeEnd[1];
+        Assert.InRange(hoursFromStartToSecondDay, 19, 47);
+        var (lastDay, lastHours) = (hoursBeforeEnd[2], hoursBeforeEnd[3]);
         Assert.InRange(lastDay, 13, 23);
         Assert.InRange(lastHours, 1, 3);
     }

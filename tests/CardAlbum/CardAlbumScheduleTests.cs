@@ -88,6 +88,7 @@ public sealed class CardAlbumScheduleTests : AlbumTestBase
         GoHomeAndCloseEndedAlbum();
 
         Game.MinimizeWindowFor(SecondsToNextAlbum - TenMinutes);
+        // The clock now shows a minute after the start of the next album.
         Game.ShiftClock(TenMinutes + 60);
         Game.RunFor(0.1f);
         Assert.Null(CardAlbumManager.Current!.CurrentAlbum);
@@ -195,12 +196,14 @@ public sealed class CardAlbumScheduleTests : AlbumTestBase
         Tap("PlayButton");
         Assert.True(Game.GoHomeAndClosePopupsUntil<CardAlbumTeaserPopup>());
         Game.ClosePopupsUntil(() => false);
-        Assert.False(IsVisible("CardAlbumIcon"));
+        AssertAlbumHasNoIconYet();
 
         Tap("PlayButton");
         Assert.False(Game.GoHomeAndClosePopupsUntil<CardAlbumTeaserPopup>());
         Game.ClosePopupsUntil(() => false);
-        Assert.False(IsVisible("CardAlbumIcon"));
+        AssertAlbumHasNoIconYet();
+
+        void AssertAlbumHasNoIconYet() => Assert.False(IsVisible("CardAlbumIcon"));
     }
 
     [Fact]
@@ -342,16 +345,26 @@ public sealed class CardAlbumScheduleTests : AlbumTestBase
         SetUpAlbum();
         Assert.True(Album.CardPackOffers.HasFreePackInStock());
         Assert.True(TryTakeFreePack());
-        Assert.Equal([GreenPack], WonPackCodes);
-        Assert.Equal("card_sales_free", User.ActiveRewards[^1].RewardHistoryEntity!.HistoryRecordList[^1].Trigger);
+        AssertPackWasWonInShop();
         Game.Restart(60);
         Assert.False(TryTakeFreePack());
-        const int StockOfOtherPack = 2;
-        Assert.Equal(StockOfOtherPack, Album.CardPackOffers.Slots[1].RemainingStock);
+        AssertOtherPackIsStillInStock();
 
         Game.ShiftClock(SecondsToRestock);
         Game.RunFor(0.1f);
         Assert.True(Album.CardPackOffers.HasFreePackInStock());
+
+        void AssertPackWasWonInShop()
+        {
+            Assert.Equal([GreenPack], WonPackCodes);
+            Assert.Equal("card_sales_free", User.ActiveRewards[^1].RewardHistoryEntity!.HistoryRecordList[^1].Trigger);
+        }
+
+        void AssertOtherPackIsStillInStock()
+        {
+            const int FullStock = 2;
+            Assert.Equal(FullStock, Album.CardPackOffers.Slots[1].RemainingStock);
+        }
     }
 
     [Fact]

@@ -67,8 +67,8 @@ public class CardPickerTests
     [InlineData(2, 2)]
     [InlineData(5, 3)]
     [InlineData(8, 4)]
-    public void TheLastRowsOfTheProbabilityTableRepeatAfterItsEnd(int tries, int expectedRow) =>
-        Assert.Equal(expectedRow, CardPicker.GetChanceRowIndex(tries, rowCount: 5, repeatedRowCount: 2));
+    public void TheLastRowsOfTheProbabilityTableRepeatAfterItsEnd(int earlierCards, int expectedRow) =>
+        Assert.Equal(expectedRow, CardPicker.GetChanceRowIndex(earlierCards, rowCount: 5, repeatedRowCount: 2));
 
     /// <param name="repeatedRows">How many rows at the end repeat: only the last one, or a number that does not fit the five rows.</param>
     [Theory]
@@ -108,7 +108,8 @@ public class CardPickerTests
             var firstCards = cards.ToList();
             new CardPicker(_album, albumSave).PickCards(pack, cards);
             const int CardsPerPack = 8;
-            Assert.Equal(2 * CardsPerPack, firstCards.Concat(cards).Select(card => (card.CategoryID, card.ID)).Distinct().Count());
+            var differentCards = firstCards.Concat(cards).Select(card => (card.CategoryID, card.ID)).Distinct();
+            Assert.Equal(2 * CardsPerPack, differentCards.Count());
             albumSave.AddCards(cards);
         }
     }

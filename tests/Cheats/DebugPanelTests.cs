@@ -114,7 +114,8 @@ public sealed class DebugPanelTests : IDisposable
         }
         _game.PressKey(Key.F2);
         _game.WaitForIdleTaskStrip();
-        Assert.Equal((Makeup1, "board"), ($"{_game.FindItem(2, 5)!.Entity}", _game.ScreenName));
+        Assert.Equal(Makeup1, $"{_game.FindItem(2, 5)!.Entity}");
+        Assert.Equal("board", _game.ScreenName);
     }
 
     [Fact]
