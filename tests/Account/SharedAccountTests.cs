@@ -82,16 +82,17 @@ public sealed class SharedAccountTests : IDisposable
     [Fact]
     public void PortraitsOfAReplacedSaveAreDeleted()
     {
+        const string PortraitFile = "Portraits/character_2.png";
         StartOnNewDevice(seed: 1, level: 9);
         LogIn();
         _game.Dispose();
 
         StartOnNewDevice(seed: 2, level: 2);
         var oldPortrait = _game.Master.AvatarPortraitController.GetPortrait(1).Sprite;
-        PlayerDataFiles.WriteBytes("Portraits/character_2.png", [1]);
+        PlayerDataFiles.WriteBytes(PortraitFile, [1]);
         LogIn();
         Assert.NotSame(oldPortrait, _game.Master.AvatarPortraitController.GetPortrait(1).Sprite);
-        Assert.False(PlayerDataFiles.Exists("Portraits/character_2.png"));
+        Assert.False(PlayerDataFiles.Exists(PortraitFile));
     }
 
     [Fact]
@@ -103,6 +104,14 @@ public sealed class SharedAccountTests : IDisposable
         Assert.Equal(9, _game.User.Level);
         Assert.Equal("", $"{Account.FacebookUserID}");
         Assert.True(Account.IsAnonymous());
+    }
+
+    [Fact]
+    public void LoginsAndLogoutsAreReported()
+    {
+        StartOnNewDevice(seed: 1, level: 9);
+        LogIn();
+        LogOut();
         Assert.Equal([LoginReportText, LogoutReportText], TakeNewLoginReports());
     }
 

@@ -155,18 +155,21 @@ public sealed class AttributionTests : IDisposable
     [Fact]
     public void EachPurchaseIsReportedWithItsOwnReason()
     {
-        foreach (var (reason, level) in new[] { ("board", 5), ("click_meta", 6) })
-        {
-            _game.User.Level = level;
-            SDKController.Instance!.AttributionController.SavePurchaseReason("", "gems_1", reason, new("pickone", $"from_{reason}"));
-            BuyProduct(99);
-        }
+        BuyGemsForReason("board", level: 5);
+        BuyGemsForReason("click_meta", level: 6);
         string[] fields = ["af_content_id", "cents", "trigger", "offer_type", "offer_coating", "af_level"];
         var reports = _game.Journal!.Entries.Where(entry => entry.Name == "af_purchase");
         Assert.Equal(
             ["gems_1 99 board pickone from_board 5", "gems_1 99 click_meta pickone from_click_meta 6"],
             reports.Select(report => string.Join(' ', fields.Select(field => report[field])))
         );
+
+        void BuyGemsForReason(string reason, int level)
+        {
+            _game.User.Level = level;
+            SDKController.Instance!.AttributionController.SavePurchaseReason("", "gems_1", reason, new("pickone", $"from_{reason}"));
+            BuyProduct(cents: 99);
+        }
     }
 
     [Theory]

@@ -34,22 +34,20 @@ public class BoardRobustnessTests
     [Fact]
     public void ASaveWhileATokenChargesAMachineContainsEitherTheTokenOrItsCharge()
     {
-        const int TokenSet = 91,
-            VendingMachineSet = 95;
         using var table = StartWithEmptyBoard();
         var random = new Random(5);
         table.PutItem(VendingMachine2, 2, 6);
         for (var round = 0; round < 25; round++)
         {
-            table.Board.DestroyItemsWhere(item => item.Entity.SetID != VendingMachineSet);
+            table.Board.DestroyItemsWhere(item => item.Entity.SetID != ItemSetIDs.VendingMachine);
             table.FindItem(2, 6)!.Entity.CurrentCapacity = 1;
             var chargeOfToken = MergeRules.GetChargeAmount(table.PutItem(Token1, 1, 6));
             table.Drag(GetCellPosition(1, 6), GetCellPosition(2, 6), 0.05f);
             table.RunFrames(random.Next(16));
 
             var savedItems = SaveAndReadSavedItems(table, isFollowedByCrash: round % 5 == 0);
-            var savedTokens = savedItems.Count(item => item.SetID == TokenSet);
-            var chargeOfMachine = savedItems.Single(item => item.SetID == VendingMachineSet).CurrentCapacity;
+            var savedTokens = savedItems.Count(item => item.SetID == ItemSetIDs.Tokens);
+            var chargeOfMachine = savedItems.Single(item => item.SetID == ItemSetIDs.VendingMachine).CurrentCapacity;
             Assert.Equal(1 + chargeOfToken, savedTokens * chargeOfToken + chargeOfMachine);
             table.RunFor(0.4f);
         }
@@ -91,7 +89,7 @@ public class BoardRobustnessTests
     [Fact]
     public void AnItemThatCannotBeCreatedIsShownAsAPlaceholderAndKeepsItsProgress()
     {
-        const int SewingMachineSet = 85,
+        const int SewingMachineSet = ItemSetIDs.SewingMachine,
             Progress = 4;
         using var table = StartWithEmptyBoard();
         var sewingMachines = table.Board.BoardData.FindItems(SewingMachineSet)!;

@@ -26,6 +26,14 @@ public sealed class BoardWeekScheduleTests : IDisposable
         var future = CreateEvent(5, startsInHours: 4, hours: 9);
         StartBoardWeekHandler(ended, running, runningForLonger, forHigherLevel, future);
         Assert.Equal(runningForLonger.Index, _handler.ShownOrRunningWeekConfig?.Index);
+    }
+
+    [Fact]
+    public void AnEventThatEndedBeforeThePlayerSawItIsNotSaved()
+    {
+        var ended = CreateEvent(1, startsInHours: -10, hours: 5);
+        var running = CreateEvent(2, startsInHours: -1, hours: 9);
+        StartBoardWeekHandler(ended, running);
         Assert.Null(Player.FindBoardWeekEntity(ended.Index));
     }
 

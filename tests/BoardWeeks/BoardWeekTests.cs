@@ -664,6 +664,7 @@ public class BoardWeekTests
         game.Master.BoardEntity.GetShopEntity().DisableStarterPack();
         game.OpenEventBoard();
         game.EventSave.SpecialEnergy = 0;
+        var playerEnergy = game.User.Energy;
         game.Tap("EnergyPanel");
         game.RunFor(2);
         var pack = PopupManager.FindActivePopup<EnergyPopup>()!.EnergyPack;
@@ -672,9 +673,9 @@ public class BoardWeekTests
         );
         game.TapOn(pack.PurchaseButton!.Node);
         ConfirmPurchaseAndCloseThankYouPopup(game);
-        var energy = IAPController.GetPackagesConfig().GetOutOfEnergyPackage()!.Contents.Energy;
-        Assert.Equal(energy, game.EventSave.SpecialEnergy);
-        Assert.Equal(100, game.User.Energy);
+        var energyOfPack = IAPController.GetPackagesConfig().GetOutOfEnergyPackage()!.Contents.Energy;
+        Assert.Equal(energyOfPack, game.EventSave.SpecialEnergy);
+        Assert.Equal(playerEnergy, game.User.Energy);
         Assert.Equal("none", game.PopupName);
     }
 
@@ -855,6 +856,7 @@ public class BoardWeekTests
             MaxEnergyCount = Energy,
             UnlimitedEnergyLevel = 1,
         };
+        // One point is missing for the last level.
         (game.EventSave.Step, game.EventSave.Progress) = (levels.Count, levels[^1].TotalXP - 1);
         var energy = game.User.Energy;
         game.CompleteFirstTask();
@@ -889,8 +891,7 @@ public class BoardWeekTests
     {
         using var game = new BoardWeekTestGame();
         game.OpenEventBoard();
-        const int PinkChestSet = 170,
-            BoostersInChest = 2;
+        const int BoostersInChest = 2;
         var (boosters, chests) = (CountBoosters(), CountWonChests());
         game.EventSave.TempLevelUpGameplayPopupInfo = new()
         {
@@ -898,7 +899,7 @@ public class BoardWeekTests
             TempLevelUpReward = new()
             {
                 Boosters = [new() { ID = 1, Amount = BoostersInChest }],
-                Rewards = [new() { ItemSet = PinkChestSet, ItemLevel = 1 }],
+                Rewards = [new() { ItemSet = ItemSetIDs.PinkChest, ItemLevel = 1 }],
                 UnlimitedEnergyLevel = 1,
             },
         };
@@ -917,7 +918,7 @@ public class BoardWeekTests
         }
 
         int CountBoosters() => game.User.Boosters.Sum(booster => booster.BoosterCount);
-        int CountWonChests() => game.User.ActiveRewards.Count(won => won.SetID == PinkChestSet);
+        int CountWonChests() => game.User.ActiveRewards.Count(won => won.SetID == ItemSetIDs.PinkChest);
     }
 
     /// <summary>Coins and gems count wherever they are in the event, unless they are still in a box or in jelly.</summary>

@@ -74,6 +74,7 @@ public sealed class EnergyMultiplierTests : IDisposable
         const int EnergyCost = 2;
         const float CapacityCostOfConfig = 1.5f;
         ReachLevelOfDoubleEnergy();
+        // This energy unlocks the multiplier.
         SetPlayerLevelAndEnergy(DoubleEnergyPlayerLevel, 100);
         Tap("OkButton");
         var spawner = _game.PutItem(MakeupBag4, 3, 4);
@@ -157,7 +158,7 @@ public sealed class EnergyMultiplierTests : IDisposable
     public void TheMultiplierRaisesTheCostsOnlyOfSpawnersInItsConfig()
     {
         const float CapacityCostOfConfig = 2.5f;
-        const int SetOutsideOfConfig = 50;
+        const int SetOutsideOfConfig = ItemSetIDs.CoffeeMachine;
         Handler.Entity!.Multiplier = 4;
         Assert.Equal(4, Handler.GetEnergyCostOfSpawn(MakeupBagSetId, isEventBoard: false));
         Assert.Equal(CapacityCostOfConfig, Handler.GetCapacityCostOfSpawn(MakeupBagSetId, isEventBoard: false));

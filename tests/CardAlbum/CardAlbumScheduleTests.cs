@@ -17,7 +17,8 @@ public sealed class CardAlbumScheduleTests : AlbumTestBase
     [Fact]
     public void WithoutAnAlbumAChestReplacesAWonPack()
     {
-        SetUpAlbum(level: 5, isStarted: false);
+        const int LevelBelowAlbum = 5;
+        SetUpAlbum(LevelBelowAlbum, isStarted: false);
         WinItems(PinkPack);
         Assert.Equal([PinkCoffer], WonPackCodes);
     }
@@ -42,8 +43,9 @@ public sealed class CardAlbumScheduleTests : AlbumTestBase
     [Fact]
     public void SpecialTasksGetNoCardPack()
     {
+        const int CoinsForPack = 120;
         SetUpAlbum();
-        var specialTask = new CustomerTask { BoardTaskType = BoardTaskType.Special, CoinReward = 120 };
+        var specialTask = new CustomerTask { BoardTaskType = BoardTaskType.Special, CoinReward = CoinsForPack };
         CardAlbumManager.Current!.AddRewardItemToTasks([specialTask]);
         Assert.Null(specialTask.ExtraItems);
     }
@@ -51,9 +53,10 @@ public sealed class CardAlbumScheduleTests : AlbumTestBase
     [Fact]
     public void BetweenTwoAlbumsWonPacksRemainButTasksGiveNoNewOnes()
     {
+        const int CoinsForPack = 120;
         SetUpAlbum();
         var task = Game.Master.BoardEntity.BoardTask.ActiveTasks.First(task => task.BoardTaskType != BoardTaskType.Special);
-        (task.CoinReward, task.ExtraItems) = (120, null);
+        (task.CoinReward, task.ExtraItems) = (CoinsForPack, null);
         CardAlbumManager.Current!.AddRewardItemToTasks([task]);
         WinItems(GreenPack, ShinyGoldenPack);
 
@@ -247,14 +250,17 @@ public sealed class CardAlbumScheduleTests : AlbumTestBase
     {
         SetUpAlbumWithPacksForTasks();
         double secondsToEnd = Album.RemainingMs / 1000 + 1;
-        Game.ShiftClock(secondsToEnd);
+        SetClockBehindEndOfAlbum();
         Game.RunFor(0.1f);
-        Game.ShiftClock(-secondsToEnd);
+        CorrectClock();
         Game.RunFor(1.1f);
         Assert.True(DoTaskCardsShowPacks());
-        Game.ShiftClock(secondsToEnd);
+        SetClockBehindEndOfAlbum();
         Game.RunFor(1);
         Assert.False(DoTaskCardsShowPacks());
+
+        void SetClockBehindEndOfAlbum() => Game.ShiftClock(secondsToEnd);
+        void CorrectClock() => Game.ShiftClock(-secondsToEnd);
 
         bool DoTaskCardsShowPacks() =>
             Node

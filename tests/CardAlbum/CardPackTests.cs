@@ -55,12 +55,16 @@ public sealed class CardPackTests : AlbumTestBase
     public void TheTooltipOfAPackNamesTheNumberOfCardsIfTheTextHasAPlaceForIt()
     {
         SetUpAlbum();
-        ((Dictionary<string, string>)LocalizedTexts.GetAllTexts(LocalizedTexts.EnglishLanguageCode))[
-            "Gossip/key_card_pack_item_bubble_info"
-        ] = "{0} cards";
+        SetTextOfTooltip("{0} cards");
         var tooltip = Album.GetCardPackTooltipContent(ItemKeyParser.ParseItemInfo(BluePack))!.Value;
         LocalizedTexts.ClearCache();
         Assert.Equal($"{tooltip.CardCount} cards", tooltip.PackDescription);
+
+        static void SetTextOfTooltip(string text)
+        {
+            var texts = (Dictionary<string, string>)LocalizedTexts.GetAllTexts(LocalizedTexts.EnglishLanguageCode);
+            texts["Gossip/key_card_pack_item_bubble_info"] = text;
+        }
     }
 
     [Fact]
@@ -591,14 +595,20 @@ public sealed class CardPackTests : AlbumTestBase
     public void AStartedAlbumKeepsItsPagesWhenTheNewConfigHasFewerPages()
     {
         SetUpAlbum();
-        AlbumSave.TryAddCard(9, 1);
+        const int LastPage = 9;
+        AlbumSave.TryAddCard(LastPage, 1);
         var pages = JsonConvert.SerializeObject(Album.AlbumConfig.Categories);
-        var next = JObject.Parse(Assets.ReadText("service/default/qr_card_collection.json")).SelectToken("Rules[0].Force")!;
-        next.SelectToken("Collections[0].Categories")!.Last!.Remove();
-        Game.StartFakeServices().PublishFeature(CardAlbumFeature.Config.Key, next);
+        PublishConfigWithoutLastPage();
         Game.Restart(60);
         Assert.Equal(pages, JsonConvert.SerializeObject(Album.AlbumConfig.Categories));
-        Assert.True(AlbumSave.HasCard(9, 1));
+        Assert.True(AlbumSave.HasCard(LastPage, 1));
+
+        void PublishConfigWithoutLastPage()
+        {
+            var config = JObject.Parse(Assets.ReadText("service/default/qr_card_collection.json")).SelectToken("Rules[0].Force")!;
+            config.SelectToken("Collections[0].Categories")!.Last!.Remove();
+            Game.StartFakeServices().PublishFeature(CardAlbumFeature.Config.Key, config);
+        }
     }
 
     [Fact]
@@ -614,16 +624,20 @@ public sealed class CardPackTests : AlbumTestBase
         var cards = popup.CardList.Node.GetComponentsInChildren<AlbumCardView>(activeOnly: true);
         var goldenCard = cards.Find(card => card.Card.IsGolden)!;
         Assert.True(goldenCard.Node.Parent!.FindDescendant("Lock")!.Active);
-        goldenCard.CardButton.Click();
-        Tap("ChooseCardButton");
+        Choose(goldenCard);
         Assert.False(IsVisible("ConfirmOverlay"), "A golden card cannot be taken.");
 
-        cards.Find(card => card.Card is { CategoryID: 2, ID: 9 })!.CardButton.Click();
-        Tap("ChooseCardButton");
+        Choose(cards.Find(card => card.Card is { CategoryID: 2, ID: 9 })!);
         Game.Tap("ConfirmButtons/ConfirmButton");
         Game.RunFor(0.1f);
         Assert.True(AlbumSave.HasCard(2, 9));
         Assert.Empty(WonPackCodes);
+
+        void Choose(AlbumCardView card)
+        {
+            card.CardButton.Click();
+            Tap("ChooseCardButton");
+        }
     }
 
     /// <summary>Only golden cards are missing, which the joker cannot become. The popup would otherwise show an empty list.</summary>

@@ -293,10 +293,13 @@ public class DailyCalendarTests : HomeScreenTestBase
         GoHomeWithTakenGifts(DaysPerRound - 1, takenChests: FirstChest);
         var track = HeadlessEngine.FindVisibleNode("ChestRow")!.WorldRect;
         var chests = Node.Root.GetComponentsInChildren<CalendarChestView>();
-        Assert.Equal(
-            chests.Select(chest => chest.DayText.Text),
-            chests.Select(chest => $"{(chest.Node.WorldPosition.X - track.Min.X) / track.Width * Calendar.DaysPerChestRound:F0}")
-        );
+        Assert.Equal(chests.Select(chest => chest.DayText.Text), chests.Select(chest => $"{GetDayAtPosition(chest):F0}"));
+
+        float GetDayAtPosition(CalendarChestView chest)
+        {
+            var shareOfRow = (chest.Node.WorldPosition.X - track.Min.X) / track.Width;
+            return shareOfRow * Calendar.DaysPerChestRound;
+        }
     }
 
     [Fact]
