@@ -325,9 +325,7 @@ public class BoardWeekTests
         using var game = new BoardWeekTestGame();
         game.OpenEventBoard();
         PlayOnEventBoard(game);
-        var spentEnergy = EnergyAtStart - game.EventSave.SpecialEnergy;
-        // One tap may only select the spawner, and the break between the taps may refill one energy.
-        Assert.InRange(spentEnergy, TapsOnSpawner - 2, TapsOnSpawner);
+        Assert.Equal(EnergyAtStart - TapsOnSpawner, game.EventSave.SpecialEnergy);
         Assert.Equal(EnergyAtStart, game.User.Energy);
     }
 
