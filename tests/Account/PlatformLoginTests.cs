@@ -11,11 +11,11 @@ public sealed class PlatformLoginTests : IDisposable
     [InlineData(true, false, false)]
     [InlineData(false, true, false)]
     [InlineData(true, true, true)]
-    public void AnAccountIsOfferedOnlyWithAServerAndAPlatformLogin(bool hasServer, bool hasLogin, bool isOffered)
+    public void AnAccountCanBeLinkedOnlyIfTheGameHasAServerAndAPlatformLogin(bool hasServer, bool hasLogin, bool canLinkAccount)
     {
         AppSettings.OverridingValues["BackendAddress"] = hasServer ? "https://backend.example" : "";
         AccountController.PlatformLoginFunction = hasLogin ? _ => Task.FromResult<PlatformUser?>(new("mae", "proof")) : null;
-        Assert.Equal(isOffered, AccountController.CanLinkAccount);
+        Assert.Equal(canLinkAccount, AccountController.CanLinkAccount);
     }
 
     [Fact]

@@ -215,7 +215,8 @@ public sealed class RandomPurchaseTests : IDisposable
     }
 
     /// <summary>
-    /// The first device gets the higher level, so its save also replaces that of the other one. Two months later, all rewards are claimed.
+    /// The save of the first device gets the higher player level, so it replaces the save of the second device. Two months later, the
+    /// player claims all rewards.
     /// </summary>
     private void MergeSavesAndClaimAllRewards()
     {

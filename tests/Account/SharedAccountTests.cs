@@ -82,16 +82,17 @@ public sealed class SharedAccountTests : IDisposable
     [Fact]
     public void PortraitsOfAReplacedSaveAreDeleted()
     {
+        const string PortraitFile = "Portraits/character_2.png";
         StartOnNewDevice(seed: 1, level: 9);
         LogIn();
         _game.Dispose();
 
         StartOnNewDevice(seed: 2, level: 2);
         var oldPortrait = _game.Master.AvatarPortraitController.GetPortrait(1).Sprite;
-        PlayerDataFiles.WriteBytes("Portraits/character_2.png", [1]);
+        PlayerDataFiles.WriteBytes(PortraitFile, [1]);
         LogIn();
         Assert.NotSame(oldPortrait, _game.Master.AvatarPortraitController.GetPortrait(1).Sprite);
-        Assert.False(PlayerDataFiles.Exists("Portraits/character_2.png"));
+        Assert.False(PlayerDataFiles.Exists(PortraitFile));
     }
 
     [Fact]
@@ -103,6 +104,14 @@ public sealed class SharedAccountTests : IDisposable
         Assert.Equal(9, _game.User.Level);
         Assert.Equal("", $"{Account.FacebookUserID}");
         Assert.True(Account.IsAnonymous());
+    }
+
+    [Fact]
+    public void LoginsAndLogoutsAreReported()
+    {
+        StartOnNewDevice(seed: 1, level: 9);
+        LogIn();
+        LogOut();
         Assert.Equal([LoginReportText, LogoutReportText], TakeNewLoginReports());
     }
 
@@ -113,13 +122,17 @@ public sealed class SharedAccountTests : IDisposable
         LogIn();
         LogOut();
         DeleteAccount();
-        Assert.NotNull(HeadlessEngine.FindVisibleNode("CheckMarkIcon"));
-        Assert.True(BackendClient.IsAccountDeleted);
-
+        AssertDeletionIsConfirmed();
         Restart();
         Assert.Equal(9, _game.User.Level);
         Assert.True(_game.Master.LeaderboardController.LeaderboardEntity.HasLeaderboards);
         Assert.Equal(0, InboxService.GetMailCount());
+
+        static void AssertDeletionIsConfirmed()
+        {
+            Assert.NotNull(HeadlessEngine.FindVisibleNode("CheckMarkIcon"));
+            Assert.True(BackendClient.IsAccountDeleted);
+        }
     }
 
     [Fact]
@@ -128,9 +141,7 @@ public sealed class SharedAccountTests : IDisposable
         var saveOfOtherDevice = ReachLevel9AndGetOlderSaveOfOtherDevice();
         _game.User.Coin = RecognizableCoinCount;
         _game.Close();
-        ReplaceSaveFile(saveOfOtherDevice);
-        StartServerAndPaymentStore();
-        _game.Start();
+        ContinueOnOtherDevice(saveOfOtherDevice);
         Assert.Equal(RecognizableCoinCount, _game.User.Coin);
     }
 
@@ -140,9 +151,7 @@ public sealed class SharedAccountTests : IDisposable
         var saveOfOtherDevice = ReachLevel9AndGetOlderSaveOfOtherDevice();
         _game.User.Coin = RecognizableCoinCount;
         _game.MinimizeWindowFor(1);
-        ReplaceSaveFile(saveOfOtherDevice);
-        StartServerAndPaymentStore();
-        _game.Start();
+        ContinueOnOtherDevice(saveOfOtherDevice);
         Assert.Equal(RecognizableCoinCount, _game.User.Coin);
     }
 
@@ -152,17 +161,15 @@ public sealed class SharedAccountTests : IDisposable
         var saveOfOtherDevice = ReachLevel9AndGetOlderSaveOfOtherDevice();
         _game.User.Coin = RecognizableCoinCount;
         _game.Close();
-        ReplaceSaveFile(saveOfOtherDevice);
         ChangePasswordsOnServer();
-        StartServerAndPaymentStore();
-        _game.Start();
+        ContinueOnOtherDevice(saveOfOtherDevice);
         WaitUntilIdle();
         Assert.Equal(RecognizableCoinCount, _game.User.Coin);
     }
 
     /// <summary>
-    /// The game reduces the experience to fit the level. The save on the server then has more experience, but must not replace the save of
-    /// the game.
+    /// The game reduces experience that does not fit the player level. The save on the server still has the higher experience, but must not
+    /// replace the reduced save.
     /// </summary>
     [Fact]
     public void TheServerDoesNotReplaceASaveWhoseExperienceWasReducedToFitTheLevel()
@@ -171,7 +178,7 @@ public sealed class SharedAccountTests : IDisposable
             ExperienceInLevel = 80;
         StartOnNewDevice(seed: 1, Level);
         LogIn();
-        // When the player reached this level, it needed ten times as much experience.
+        // The level needed ten times as much experience when the player reached it, so the game reduces the experience at the next start.
         var save = _game.Master.BoardEntity;
         save.LastLegacyLevelXPRange *= 10;
         save.LastLegacyLevelXPRangeLevel = Level;
@@ -342,32 +349,39 @@ public sealed class SharedAccountTests : IDisposable
         LogIn();
         _paymentStore = new();
         Restart();
-        _game.User.PiggyBankEntity.PiggyBankTotalGemCount = GemsInSafeOfOtherDevice;
+        CurrentGemsInSafe = GemsInSafeOfOtherDevice;
         var saveOfOtherDevice = CreateSaveAtLevel10();
-        _game.User.PiggyBankEntity.PiggyBankTotalGemCount = GemsInSafe;
-        PurchaseButton.StartPurchase(IAPController.GetPackagesConfig().FindPackageByProductId(product)!);
-        _game.RunUntil(() => _paymentStore.LastPendingPurchaseNumber != null);
+        CurrentGemsInSafe = GemsInSafe;
+        StartPurchase(product);
         _paymentStore.ReportFailure(product, PurchaseFailureReason.NotPaidYet);
         _game.ClosePopupsUntil(() => false);
 
-        _changeResponse = (request, response) => request.Url.EndsWith("/user/save") ? CreateResponseWithSave(saveOfOtherDevice) : response;
-        if (isReplacedDuringPlay)
-            _game.MinimizeWindowFor(60);
-        else
-            Restart();
-        _game.RunUntil(() => _game.User.Level == 10);
-        WaitUntilIdle();
-        MasterController.Instance.SpecialOffersConfig!.SpecialOffers.ForEach(offer => offer.Active = false);
+        ReceiveSaveOfOtherDevice();
+        EndAllOffers();
         var gems = _game.User.Gem;
         _paymentStore.ReportPurchase(product, "t1", _paymentStore.LastPendingPurchaseNumber);
         _game.RunUntil(() => _paymentStore.ConfirmedOrders.Count > 0);
         Assert.Equal(gems + promisedGems, _game.User.Gem);
-        Assert.Equal(GemsInSafeOfOtherDevice, _game.User.PiggyBankEntity.PiggyBankTotalGemCount);
+        Assert.Equal(GemsInSafeOfOtherDevice, CurrentGemsInSafe);
+
+        void ReceiveSaveOfOtherDevice()
+        {
+            _changeResponse = (request, response) =>
+                request.Url.EndsWith("/user/save") ? CreateResponseWithSave(saveOfOtherDevice) : response;
+            if (isReplacedDuringPlay)
+                _game.MinimizeWindowFor(60);
+            else
+                Restart();
+            _game.RunUntil(() => _game.User.Level == 10);
+            WaitUntilIdle();
+        }
+
+        static void EndAllOffers() => MasterController.Instance.SpecialOffersConfig!.SpecialOffers.ForEach(offer => offer.Active = false);
     }
 
     /// <summary>
-    /// A payment is confirmed, but not uploaded yet, when the player logs in and gets the save of another device. The safe in that save is
-    /// another one, and must stay full.
+    /// The payment is confirmed, but not uploaded yet, when the player logs in. Then the save of another device replaces this one, and the
+    /// gems in the safe of that save must stay there.
     /// </summary>
     [Theory]
     [InlineData(GemPackProductId, GemsInPack)]
@@ -377,7 +391,7 @@ public sealed class SharedAccountTests : IDisposable
         StartOnNewDevice(seed: 1, level: 9);
         HeadlessEngine.EnableFeatures("Safe");
         LogIn();
-        _game.User.PiggyBankEntity.PiggyBankTotalGemCount = GemsInSafeOfOtherDevice;
+        CurrentGemsInSafe = GemsInSafeOfOtherDevice;
         var saveOfOtherDevice = CreateSaveAtLevel10();
         var gems = _game.User.Gem;
         _game.Dispose();
@@ -386,23 +400,14 @@ public sealed class SharedAccountTests : IDisposable
         _paymentStore = new();
         HeadlessEngine.EnableFeatures("Safe");
         Restart();
-        _game.User.PiggyBankEntity.PiggyBankTotalGemCount = GemsInSafe;
-        PurchaseButton.StartPurchase(IAPController.GetPackagesConfig().FindPackageByProductId(product)!);
-        _game.RunUntil(() => _paymentStore.LastPendingPurchaseNumber != null);
-        _changeResponse = (request, response) =>
-            request.Url.EndsWith("/user/social/login")
-                ? CreateResponseWithSave(saveOfOtherDevice)
-                : response with
-                {
-                    SimulatedDelaySeconds = 5,
-                };
+        CurrentGemsInSafe = GemsInSafe;
+        StartPurchase(product);
+        SendSaveWithLoginBeforeAnyUpload(saveOfOtherDevice);
         _paymentStore.ReportPurchase(product, "t1", _paymentStore.LastPendingPurchaseNumber);
         _game.RunUntil(() => _game.Master.BoardEntity.Meta.HasPurchaseWithTransaction("t1"));
-        Assert.True(_game.RunUntilCompleted(_game.Master.AccountController.LogInAndLinkAccount(AuthType.FACEBOOK)));
-        AccountController.RestartAfterDelay().FireAndForget();
-        _game.RunUntil(() => CurrentGame.Player?.User.Level == 10 && _paymentStore.ConfirmedOrders.Count > 0);
+        LogInAndContinueWithDownloadedSave();
         Assert.Equal(gems + promisedGems, _game.User.Gem);
-        Assert.Equal(GemsInSafeOfOtherDevice, _game.User.PiggyBankEntity.PiggyBankTotalGemCount);
+        Assert.Equal(GemsInSafeOfOtherDevice, CurrentGemsInSafe);
     }
 
     /// <summary>
@@ -418,15 +423,39 @@ public sealed class SharedAccountTests : IDisposable
         var gems = _game.User.Gem;
         var saveOfBen = CreateSaveAtLevel10();
         LogOut();
-        _changeResponse = (request, response) =>
-            request.Url.EndsWith("/user/social/login") ? CreateResponseWithSave(saveOfBen) : response with { SimulatedDelaySeconds = 5 };
+        SendSaveWithLoginBeforeAnyUpload(saveOfBen);
         _paymentStore.ReportPurchase(GemPackProductId, "t1");
         _game.RunUntil(() => _game.Master.BoardEntity.Meta.HasPurchaseWithTransaction("t1"));
-        AppSettings.OverridingValues[AccountController.DeveloperIdSettingName] = BenPlayerId;
+        UseAccountOf(BenPlayerId);
+        LogInAndContinueWithDownloadedSave();
+        Assert.Equal(gems, _game.User.Gem);
+    }
+
+    private int CurrentGemsInSafe
+    {
+        get => _game.User.PiggyBankEntity.PiggyBankTotalGemCount;
+        set => _game.User.PiggyBankEntity.PiggyBankTotalGemCount = value;
+    }
+
+    private void StartPurchase(string product)
+    {
+        PurchaseButton.StartPurchase(IAPController.GetPackagesConfig().FindPackageByProductId(product)!);
+        _game.RunUntil(() => _paymentStore!.LastPendingPurchaseNumber != null);
+    }
+
+    /// <summary>
+    /// The server responds to a login with this save. All other responses take five seconds, so a purchase is not uploaded before the login.
+    /// </summary>
+    private void SendSaveWithLoginBeforeAnyUpload(string save) =>
+        _changeResponse = (request, response) =>
+            request.Url.EndsWith("/user/social/login") ? CreateResponseWithSave(save) : response with { SimulatedDelaySeconds = 5 };
+
+    /// <summary>Logs in, restarts with the downloaded save of level 10, and waits until the payment is confirmed.</summary>
+    private void LogInAndContinueWithDownloadedSave()
+    {
         Assert.True(_game.RunUntilCompleted(_game.Master.AccountController.LogInAndLinkAccount(AuthType.FACEBOOK)));
         AccountController.RestartAfterDelay().FireAndForget();
-        _game.RunUntil(() => CurrentGame.Player?.User.Level == 10 && _paymentStore.ConfirmedOrders.Count > 0);
-        Assert.Equal(gems, _game.User.Gem);
+        _game.RunUntil(() => CurrentGame.Player?.User.Level == 10 && _paymentStore!.ConfirmedOrders.Count > 0);
     }
 
     [Fact]
@@ -459,26 +488,28 @@ public sealed class SharedAccountTests : IDisposable
 
     /// <summary>Mae buys gems, logs out and logs in again. Then a save with a higher level replaces the one on this device.</summary>
     /// <param name="comesWithLogin">Whether that save comes with the login. Otherwise it comes at the next start.</param>
-    /// <param name="buysAfterLogout">Whether Mae buys the gems after the logout.</param>
     [Theory]
-    [InlineData(true, false)]
-    [InlineData(false, false)]
-    [InlineData(true, true)]
-    public void APurchaseMovesToAnotherSaveOfTheSameAccount(bool comesWithLogin, bool buysAfterLogout)
+    [InlineData(true)]
+    [InlineData(false)]
+    public void APurchaseMovesToAnotherSaveOfTheSameAccount(bool comesWithLogin)
     {
         var gems = StartWithPaymentStoreAndGetGemCount();
         var saveOfOtherDevice = CreateSaveAtLevel10();
-        if (buysAfterLogout)
-        {
-            LogOut();
-            BuyGemPack();
-        }
-        else
-        {
-            BuyGemPack();
-            LogOut();
-        }
+        BuyGemPack();
+        LogOut();
         LogInAndReceiveSave(MaePlayerId, saveOfOtherDevice, comesWithLogin);
+        Assert.Equal(10, _game.User.Level);
+        Assert.Equal(gems + GemsInPack, _game.User.Gem);
+    }
+
+    [Fact]
+    public void APurchaseAfterALogoutMovesToTheSaveThatTheNextLoginOfThePlayerBrings()
+    {
+        var gems = StartWithPaymentStoreAndGetGemCount();
+        var saveOfOtherDevice = CreateSaveAtLevel10();
+        LogOut();
+        BuyGemPack();
+        LogInAndReceiveSave(MaePlayerId, saveOfOtherDevice, comesWithLogin: true);
         Assert.Equal(10, _game.User.Level);
         Assert.Equal(gems + GemsInPack, _game.User.Gem);
     }
@@ -520,11 +551,14 @@ public sealed class SharedAccountTests : IDisposable
         return olderSave;
     }
 
-    private void ReplaceSaveFile(string save)
+    /// <summary>Starts the game on the other device, which still has its own save.</summary>
+    private void ContinueOnOtherDevice(string saveOfOtherDevice)
     {
-        PlayerDataFiles.WriteText(Store.FileName, save);
-        // The game must not write its own save again.
+        PlayerDataFiles.WriteText(Store.FileName, saveOfOtherDevice);
+        // The game of the first device must not write its save again.
         _game.SimulateCrash();
+        StartServerAndPaymentStore();
+        _game.Start();
     }
 
     /// <summary>The server then rejects the tokens of all devices.</summary>
@@ -597,7 +631,7 @@ public sealed class SharedAccountTests : IDisposable
 
     private void LogInAndReceiveSave(string player, string save, bool comesWithLogin)
     {
-        AppSettings.OverridingValues[AccountController.DeveloperIdSettingName] = player;
+        UseAccountOf(player);
         if (!comesWithLogin)
             LogIn();
         var path = comesWithLogin ? "/user/social/login" : "/user/save";
@@ -616,46 +650,61 @@ public sealed class SharedAccountTests : IDisposable
     [Fact]
     public void TwoPlayersOnOneComputerEachGetTheirOwnSave()
     {
-        Dictionary<string, (int Level, int Gem)> saves = new() { [BenPlayerId] = (5, 70), [MaePlayerId] = (9, 270) };
-        foreach (var (player, (level, gems)) in saves)
-        {
-            StartOnNewDevice(seed: level, level);
-            _game.User.Gem = gems;
-            AppSettings.OverridingValues[AccountController.DeveloperIdSettingName] = player;
-            LogIn();
-            if (player == BenPlayerId)
-                _game.Dispose();
-        }
+        const int GemsWithoutAccount = 10,
+            GemsWithAccount = 5;
+        Dictionary<string, (int Level, int Gems)> saves = [];
+        StartAndLogIn(BenPlayerId, level: 5, gems: 70);
+        _game.Dispose();
+        StartAndLogIn(MaePlayerId, level: 9, gems: 270);
 
-        foreach (var (player, levelsOfOther) in new[] { (BenPlayerId, 0), (MaePlayerId, 5), (BenPlayerId, 1), (MaePlayerId, 0) })
-        {
-            LogOut();
-            // The other player goes on playing without the account.
-            var otherPlayer = player == BenPlayerId ? MaePlayerId : BenPlayerId;
-            saves[otherPlayer] = (_game.User.Level += levelsOfOther, _game.User.Gem += 10);
-            _game.SkipIntroductions();
-            AppSettings.OverridingValues[AccountController.DeveloperIdSettingName] = player;
-            // A login without a response changes nothing.
-            RunWithLostResponse("/user/social/login", LogIn);
-            Assert.Equal(saves[otherPlayer], (_game.User.Level, _game.User.Gem));
-            Restart();
-            LogIn();
-            Assert.Equal(saves[player], (_game.User.Level, _game.User.Gem));
-            saves[player] = (saves[player].Level, _game.User.Gem += 5);
-        }
+        PlayWithoutAccountAndSwitchPlayer(MaePlayerId, BenPlayerId, gainedLevels: 0);
+        PlayWithoutAccountAndSwitchPlayer(BenPlayerId, MaePlayerId, gainedLevels: 5);
+        PlayWithoutAccountAndSwitchPlayer(MaePlayerId, BenPlayerId, gainedLevels: 1);
+        PlayWithoutAccountAndSwitchPlayer(BenPlayerId, MaePlayerId, gainedLevels: 0);
         LogOut();
         _game.Dispose();
 
-        foreach (var (player, game) in saves)
+        // Ben got his last gems while he was logged out, so they were not uploaded.
+        AssertNewDeviceGetsSave(BenPlayerId, missingGems: GemsWithoutAccount);
+        _game.Dispose();
+        AssertNewDeviceGetsSave(MaePlayerId, missingGems: 0);
+
+        void StartAndLogIn(string player, int level, int gems)
         {
-            StartOnNewDevice(seed: 20 + game.Gem, level: 2);
-            AppSettings.OverridingValues[AccountController.DeveloperIdSettingName] = player;
+            saves[player] = (level, gems);
+            StartOnNewDevice(seed: level, level);
+            _game.User.Gem = gems;
+            UseAccountOf(player);
             LogIn();
-            Assert.Equal(game.Level, _game.User.Level);
-            // Ben got his last ten gems without the account, and so they are only on the other computer.
-            Assert.Equal(game.Gem - (player == BenPlayerId ? 10 : 0), _game.User.Gem);
-            if (player == BenPlayerId)
-                _game.Dispose();
+        }
+
+        void PlayWithoutAccountAndSwitchPlayer(string player, string nextPlayer, int gainedLevels)
+        {
+            LogOut();
+            saves[player] = (_game.User.Level += gainedLevels, _game.User.Gem += GemsWithoutAccount);
+            _game.SkipIntroductions();
+            UseAccountOf(nextPlayer);
+            // A login without a response changes nothing.
+            RunWithLostResponse("/user/social/login", LogIn);
+            AssertGameHasSaveOf(player);
+            Restart();
+            LogIn();
+            AssertGameHasSaveOf(nextPlayer);
+            saves[nextPlayer] = (saves[nextPlayer].Level, _game.User.Gem += GemsWithAccount);
+        }
+
+        void AssertGameHasSaveOf(string player, int missingGems = 0)
+        {
+            Assert.Equal(saves[player].Level, _game.User.Level);
+            Assert.Equal(saves[player].Gems - missingGems, _game.User.Gem);
+        }
+
+        void AssertNewDeviceGetsSave(string player, int missingGems)
+        {
+            StartOnNewDevice(seed: 20 + saves[player].Gems, level: 2);
+            UseAccountOf(player);
+            LogIn();
+            AssertGameHasSaveOf(player, missingGems);
         }
     }
 
@@ -746,7 +795,7 @@ public sealed class SharedAccountTests : IDisposable
         Assert.Equal(MaePlayerLevel, _game.User.Level);
     }
 
-    /// <summary>The save file always belongs to the account that it names.</summary>
+    /// <summary>The save file names its account, so the game knows after the crash whose save it is.</summary>
     [Fact]
     public void EachPlayerGetsTheirOwnSaveAfterACrashDuringALogin()
     {
@@ -757,7 +806,7 @@ public sealed class SharedAccountTests : IDisposable
         LogInAs(MaePlayerId);
         LogOut();
 
-        AppSettings.OverridingValues[AccountController.DeveloperIdSettingName] = BenPlayerId;
+        UseAccountOf(BenPlayerId);
         Assert.True(_game.RunUntilCompleted(_game.Master.AccountController.LogInAndLinkAccount(AuthType.FACEBOOK)));
         // The crash comes before Ben's save is written, so the file still holds the one of Mae.
         PlayerDataFiles.WriteText(Store.FileName, PlayerDataFiles.ReadText(Store.PreviousFileName)!);
@@ -787,12 +836,17 @@ public sealed class SharedAccountTests : IDisposable
         var gems = _game.User.Gem;
         _paymentStore.ReportPurchase(GemPackProductId, "t1");
         _game.RunFor(8);
-        _serverFiles.TextsByFileName[_serverFiles.TextsByFileName.Keys.First(file => file.StartsWith("save-"))] =
-            JsonUtils.SerializeWithRetries(new CloudSave { board = saveOfOtherDevice, level = 10 });
+        UploadSaveFromOtherDevice();
         Restart();
         Assert.True(Account.IsAnonymous());
         Assert.Equal(9, _game.User.Level);
         Assert.Equal(gems + GemsInPack, _game.User.Gem);
+
+        void UploadSaveFromOtherDevice()
+        {
+            var file = _serverFiles.TextsByFileName.Keys.First(file => file.StartsWith("save-"));
+            _serverFiles.TextsByFileName[file] = JsonUtils.SerializeWithRetries(new CloudSave { board = saveOfOtherDevice, level = 10 });
+        }
     }
 
     [Fact]
@@ -812,8 +866,7 @@ public sealed class SharedAccountTests : IDisposable
     {
         StartOnNewDevice(seed: 1, level: 9);
         LogIn();
-        foreach (var file in _serverFiles.TextsByFileName.Keys.Where(file => !file.StartsWith("save-")).ToList())
-            _serverFiles.TextsByFileName.Remove(file);
+        RemoveAllFilesExceptSavesFromServer();
         _game.User.Level = 12;
         Restart();
         _game.Tap("HomeButton");
@@ -825,6 +878,12 @@ public sealed class SharedAccountTests : IDisposable
         WaitUntilIdle();
         Assert.False(Account.IsAnonymous());
         Assert.Equal(12, PlayerLevelInSharedSave);
+
+        void RemoveAllFilesExceptSavesFromServer()
+        {
+            foreach (var file in _serverFiles.TextsByFileName.Keys.Where(file => !file.StartsWith("save-")).ToList())
+                _serverFiles.TextsByFileName.Remove(file);
+        }
     }
 
     [Fact]
@@ -907,6 +966,7 @@ public sealed class SharedAccountTests : IDisposable
                     SimulatedDelaySeconds = secondsUntilSaveArrives,
                 }
                 : response;
+        // The response to this upload brings the save.
         _game.Master.StartSaveUpload(_game.Master.BoardEntity);
         _game.RunFor(0.1f);
         _changeResponse = (_, response) => response;
@@ -917,12 +977,13 @@ public sealed class SharedAccountTests : IDisposable
     }
 
     [Fact]
-    public void ADownloadedSaveIsRefilledForTheDaysSinceItWasSaved()
+    public void ADownloadedSaveHasFullSpawnersAndTheLowestEnergyPriceAfterTwoDays()
     {
         StartOnNewDevice(seed: 1, level: 9);
         const int TwoDays = 2 * 24 * 3600;
         FirstSpawner.CurrentCapacity = 1;
-        _game.User.CurrentEnergyPriceIndex = 3;
+        const int LowestPrice = 0;
+        _game.User.CurrentEnergyPriceIndex = LowestPrice + 3;
         LogIn();
         _game.Dispose();
 
@@ -930,9 +991,9 @@ public sealed class SharedAccountTests : IDisposable
         _game.ShiftClock(TwoDays);
         LogIn();
         Assert.Equal(9, _game.User.Level);
-        Assert.Equal(0, _game.User.CurrentEnergyPriceIndex);
-        // The spawner is full again.
-        Assert.InRange(FirstSpawner.CurrentCapacity, 20, 100);
+        Assert.Equal(LowestPrice, _game.User.CurrentEnergyPriceIndex);
+        const int MinFullCapacity = 20;
+        Assert.InRange(FirstSpawner.CurrentCapacity, MinFullCapacity, 100);
     }
 
     [Fact]
@@ -944,11 +1005,14 @@ public sealed class SharedAccountTests : IDisposable
         DeleteAccount();
         Assert.Empty(_serverFiles.TextsByFileName);
         Assert.Equal([LoginReportText, AccountDeletionReportText], TakeNewLoginReports());
+        AssertGameContinuesWithoutAccount();
 
-        // The game goes on without the account.
-        Assert.Equal(9, _game.User.Level);
-        Assert.Equal("none", _game.PopupName);
-        Assert.True(Account.IsAnonymous());
+        void AssertGameContinuesWithoutAccount()
+        {
+            Assert.Equal(9, _game.User.Level);
+            Assert.Equal("none", _game.PopupName);
+            Assert.True(Account.IsAnonymous());
+        }
     }
 
     /// <summary>The server lists the mail for each device.</summary>
@@ -1087,7 +1151,7 @@ public sealed class SharedAccountTests : IDisposable
         StartOnNewDevice(seed: 1, level: 9);
         LogIn();
         LogOut();
-        AppSettings.OverridingValues[AccountController.DeveloperIdSettingName] = BenPlayerId;
+        UseAccountOf(BenPlayerId);
         _failingUrlSuffix = "/user/social/login";
         LogIn();
         Assert.True(Account.IsAnonymous());
@@ -1095,14 +1159,14 @@ public sealed class SharedAccountTests : IDisposable
         Assert.Empty(_serverFiles.TextsByFileName);
     }
 
-    /// <summary>One file on the server belongs to the account that the player linked before.</summary>
+    /// <summary>The first account keeps its save on the server.</summary>
     [Fact]
     public void DeletingTheAccountRemovesOnlyTheSaveOfTheMostRecentAccount()
     {
         StartOnNewDevice(seed: 1, level: 9);
         LogIn();
         LogOut();
-        AppSettings.OverridingValues[AccountController.DeveloperIdSettingName] = BenPlayerId;
+        UseAccountOf(BenPlayerId);
         LogIn();
         Assert.False(Account.IsAnonymous());
         DeleteAccount();
@@ -1115,14 +1179,16 @@ public sealed class SharedAccountTests : IDisposable
         StartOnNewDevice(seed: 1, level: 9);
         LogIn();
         LogOut();
-        AppSettings.OverridingValues[AccountController.DeveloperIdSettingName] = BenPlayerId;
+        UseAccountOf(BenPlayerId);
         RunWithLostResponse("/user/social/login", LogIn);
         Assert.True(Account.IsAnonymous());
         DeleteAccount();
         Assert.Single(_serverFiles.TextsByFileName);
     }
 
-    /// <summary>Mae tries to log in on a second device and gets no response. The player there deletes their own data.</summary>
+    /// <summary>
+    /// Mae tries to log in on a second device, but the response is lost. Then the account of the second device is deleted.
+    /// </summary>
     [Fact]
     public void DeletingTheAccountKeepsTheSaveOfAnAccountWhoseLoginFailed()
     {
@@ -1227,7 +1293,7 @@ public sealed class SharedAccountTests : IDisposable
         LogInAndAssertThatItFails();
     }
 
-    /// <summary>The player has closed the login page, which sends no message.</summary>
+    /// <summary>The player has closed the login page in the browser, so the game never gets a result.</summary>
     [Fact]
     public void ThePlayerCanCancelALoginThatNeverEnds()
     {
@@ -1267,7 +1333,7 @@ public sealed class SharedAccountTests : IDisposable
         HeadlessEngine.SetPaymentStoreOpen(false);
         HeadlessEngine.EnableFeatures("Inbox", "Leaderboard");
         AppSettings.OverridingValues["BackendAddressDev"] = BackendUrl;
-        AppSettings.OverridingValues[AccountController.DeveloperIdSettingName] = MaePlayerId;
+        UseAccountOf(MaePlayerId);
         StartServerAndPaymentStore();
         _game.StartReportJournal();
         _game.Start();
@@ -1324,12 +1390,15 @@ public sealed class SharedAccountTests : IDisposable
         WaitUntilIdle();
     }
 
+    /// <summary>Selects the player whose account the next login links.</summary>
+    private static void UseAccountOf(string player) => AppSettings.OverridingValues[AccountController.DeveloperIdSettingName] = player;
+
     /// <summary>Logs out of the linked account, and links that of a player.</summary>
     private void LogInAs(string player)
     {
         if (!Account.IsAnonymous())
             LogOut();
-        AppSettings.OverridingValues[AccountController.DeveloperIdSettingName] = player;
+        UseAccountOf(player);
         LogIn();
     }
 

@@ -50,14 +50,25 @@ public class AnalyticsReportTests
         var journal = game.StartReportJournal();
         game.StartAtLevel(9);
         game.RunFor(2);
-        game.CallCheat("ClearBoard", "Spawners=true");
-        game.PutItem(Makeup3, 2, 4);
-        // The report of the inventory has fewer fields than these 9 items.
-        for (var level = 1; level <= 9; level++)
-            game.Master.BoardEntity.Inventory.AddToInventory(ItemEntityFactory.Create(new(HairSetId, level), "DP"));
-        game.Master.BoardEntity.BoardTask.ActiveTasks.Clear();
+        PrepareBoardAndInventoryForTheirReports();
         journal.TakeNewEntries();
-        foreach (var isFull in (bool[])[true, false])
+
+        SendSampleEventToEachReport(isFull: true);
+        SendSampleEventToEachReport(isFull: false);
+        var reports = journal.TakeNewEntries().Select(report => report.ToShortString()).Distinct();
+        SnapshotRecorder.CompareWithRecordedSnapshot("reports", string.Join('\n', reports.Order(StringComparer.Ordinal)));
+
+        void PrepareBoardAndInventoryForTheirReports()
+        {
+            game.CallCheat("ClearBoard", "Spawners=true");
+            game.PutItem(Makeup3, 2, 4);
+            const int MoreItemsThanTheReportHasFields = 9;
+            for (var level = 1; level <= MoreItemsThanTheReportHasFields; level++)
+                game.Master.BoardEntity.Inventory.AddToInventory(ItemEntityFactory.Create(new(HairSetId, level), "DP"));
+            game.Master.BoardEntity.BoardTask.ActiveTasks.Clear();
+        }
+
+        void SendSampleEventToEachReport(bool isFull)
         {
             foreach (var report in AnalyticsReportGroup.AllReports.Where(report => !s_reportsWithVaryingValues.Contains(report.Name)))
             {
@@ -66,7 +77,5 @@ public class AnalyticsReportTests
             }
             game.RunFor(3);
         }
-        var reports = journal.TakeNewEntries().Select(report => report.ToShortString()).Distinct();
-        SnapshotRecorder.CompareWithRecordedSnapshot("reports", string.Join('\n', reports.Order(StringComparer.Ordinal)));
     }
 }

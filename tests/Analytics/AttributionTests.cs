@@ -18,17 +18,22 @@ public sealed class AttributionTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void EachTenDollarsOfPurchasesAreReportedOnce()
+    public void EachTenDollarsOfPurchasesAreReportedOnceDespiteACrash()
     {
         BuyProduct(cents: 950);
         Assert.Empty(GetSentReportNames("purchase_"));
-        _game.RunFor(4);
-        _game.SimulateCrash();
-        _game.Start();
-        // With these purchases, the sum is $31.
+        WaitUntilPurchaseIsSavedAndCrash();
+        // The sum is $31.10 after these purchases.
         BuyProduct(cents: 2150);
         BuyProduct(cents: 10);
         Assert.Equal(["purchase_10", "purchase_20", "purchase_30"], GetSentReportNames("purchase_"));
+
+        void WaitUntilPurchaseIsSavedAndCrash()
+        {
+            _game.RunFor(4);
+            _game.SimulateCrash();
+            _game.Start();
+        }
     }
 
     [Fact]
@@ -39,9 +44,10 @@ public sealed class AttributionTests : IDisposable
     }
 
     [Fact]
-    public void ReturningOnEachDaySoFarSendsAnAdditionalReport()
+    public void AReturnHasAnAdditionalReportOnlyIfThePlayerHasMissedNoDay()
     {
-        ReturnOnDays(1, 2, 4);
+        const int DayAfterMissedDay = 4;
+        ReturnOnDays(1, 2, DayAfterMissedDay);
         Assert.Equal(["returning_day_2"], GetSentReportNames("returning_"));
     }
 
@@ -90,7 +96,7 @@ public sealed class AttributionTests : IDisposable
         Assert.Contains(report.Values, value => value is { ValueName: "is_success", RawValue: "1" });
     }
 
-    /// <summary>The game does not ask the service again, although the saved attributes of the rules are lost.</summary>
+    /// <summary>The media source comes from the save, even if the stored attributes of the feature rules are lost.</summary>
     [Fact]
     public void FeatureRulesUseTheSavedMediaSource()
     {
@@ -98,9 +104,11 @@ public sealed class AttributionTests : IDisposable
         _game.User.SavePlayerData();
         _game.RunFor(1);
         _game.Close();
-        Store.Delete("vesk_attributes");
+        DeleteStoredAttributesOfFeatureRules();
         _game.Start();
         Assert.Equal("billboard", $"{UserAttributes.GetAttribute("media_source")}");
+
+        static void DeleteStoredAttributesOfFeatureRules() => Store.Delete("vesk_attributes");
     }
 
     [Fact]
@@ -147,18 +155,21 @@ public sealed class AttributionTests : IDisposable
     [Fact]
     public void EachPurchaseIsReportedWithItsOwnReason()
     {
-        foreach (var (reason, level) in new[] { ("board", 5), ("click_meta", 6) })
-        {
-            _game.User.Level = level;
-            SDKController.Instance!.AttributionController.SavePurchaseReason("", "gems_1", reason, new("pickone", $"from_{reason}"));
-            BuyProduct(99);
-        }
+        BuyGemsForReason("board", level: 5);
+        BuyGemsForReason("click_meta", level: 6);
         string[] fields = ["af_content_id", "cents", "trigger", "offer_type", "offer_coating", "af_level"];
         var reports = _game.Journal!.Entries.Where(entry => entry.Name == "af_purchase");
         Assert.Equal(
             ["gems_1 99 board pickone from_board 5", "gems_1 99 click_meta pickone from_click_meta 6"],
             reports.Select(report => string.Join(' ', fields.Select(field => report[field])))
         );
+
+        void BuyGemsForReason(string reason, int level)
+        {
+            _game.User.Level = level;
+            SDKController.Instance!.AttributionController.SavePurchaseReason("", "gems_1", reason, new("pickone", $"from_{reason}"));
+            BuyProduct(cents: 99);
+        }
     }
 
     [Theory]
@@ -209,11 +220,13 @@ public sealed class AttributionTests : IDisposable
         ShowAds(kind, 0.5);
         Assert.Equal(["ad_rev_10", "ad_rev_25", "ad_rev_50", "ad_rev_100"], GetSentReportNames("ad_rev_"));
         var limitReports = _game.Journal!.Entries.Where(report => report.Name.StartsWith("ad_rev_"));
-        Assert.Equal(["1", "1", "1", "0"], limitReports.Select(report => report["is_first_day"]));
+        const string FirstDay = "1",
+            LaterDay = "0";
+        Assert.Equal([FirstDay, FirstDay, FirstDay, LaterDay], limitReports.Select(report => report["is_first_day"]));
     }
 
     [Fact]
-    public void InterstitialRevenueOf35CentsIsReportedForEachTimeLimit()
+    public void InterstitialRevenueOfAtLeast35CentsIsReportedForEachTimeLimit()
     {
         int[] timeLimitsInHours = [18, 24, 30, 36, 48];
         _game.ShiftClock(SecondsPerDay / 2);
@@ -262,7 +275,7 @@ public sealed class AttributionTests : IDisposable
         AssertFirstDayReports(() => today.IntersitialRevenueUsd = 50, "d0_isrev_50");
     }
 
-    /// <summary>Level 10 also reaches the goal of 80 dollars, which names it as an alternative.</summary>
+    /// <summary>Level 10 and 80 dollars of ad revenue share one report, so the name of the report contains both.</summary>
     [Fact]
     public void EachLevelGoalOfTheFirstDayIsReportedOnceWhenItIsReached()
     {
@@ -272,7 +285,7 @@ public sealed class AttributionTests : IDisposable
     }
 
     /// <summary>
-    /// The play time is that of all earlier sessions together. The names of the reports contain it in minutes, except for 150, which are
+    /// The play time is the sum of all earlier sessions. The names of the reports contain it in minutes, except for "150", which means
     /// seconds.
     /// </summary>
     [Fact]
@@ -339,12 +352,16 @@ public sealed class AttributionTests : IDisposable
     [InlineData(ServiceState.Failing, 0, new[] { 18, 24, 30, 36, 48 })]
     [InlineData(ServiceState.Well, 25, new[] { 30, 36, 48 })]
     [InlineData(ServiceState.Well, 49, new int[0])]
-    public void ReachingLevel5IsReportedForEachTimeLimitThatHasNotPassed(ServiceState serviceState, int hours, int[] expectedLimits)
+    public void ReachingLevel5IsReportedForEachTimeLimitThatHasNotPassed(
+        ServiceState serviceState,
+        int hoursSinceFirstSession,
+        int[] expectedLimits
+    )
     {
         using var game = new HeadlessGame();
         game.StartFakeServices().AttributionServiceState = serviceState;
         game.Start();
-        game.ShiftClock(hours * 3600);
+        game.ShiftClock(hoursSinceFirstSession * 3600);
         var reports = new RecordedBusEvents<AnalyticsEvents.PlayerSegmentReached>();
         game.User.Level = 5;
         EventBus<TaskEvents.LevelUpClosed>.Raise(new(game.User, IsEventBoard: false));

@@ -152,7 +152,7 @@ public sealed class CalculatedReportValueTests : IDisposable
     }
 
     [Fact]
-    public void TheLastValueOfARepeatedDeeplinkParameterIsUsed()
+    public void TheLastValueOfARepeatedDeeplinkParameterCountsEvenIfItIsInvalid()
     {
         Assert.Equal("prod", OpenDeeplink("?env=dev&env=prod").EnvironmentName);
         const string NoEnvironment = "";

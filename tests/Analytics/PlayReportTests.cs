@@ -17,6 +17,7 @@ public sealed class PlayReportTests : IDisposable
     public void ACompletedTaskIsReportedWithItsRewardsAndTheNewBalances()
     {
         StartGameAndReporting();
+        // The merge frees a cell for the wanted item.
         _game.Drag("1,5", "2,5");
         _game.RunFor(1);
         _game.PutItemsForTasks();
@@ -40,19 +41,19 @@ public sealed class PlayReportTests : IDisposable
         Assert.Equal($"{User.Coin}", Journal.PlayerProperties["zq_coin"]);
     }
 
-    /// <summary>The report is called "first_dezov".</summary>
     [Fact]
     public void OnlyTheFirstMergeOfAPlayerHasItsOwnReport()
     {
+        const string ReportOfFirstMerge = "first_dezov";
         StartGameAndReporting();
         _game.Drag("1,5", "2,5");
         _game.RunFor(1);
-        Assert.Single(Journal.Entries, entry => entry.Name == "first_dezov");
+        Assert.Single(Journal.Entries, entry => entry.Name == ReportOfFirstMerge);
 
         _game.Restart();
         _game.Drag("2,4", "3,4");
         _game.RunFor(1);
-        Assert.Single(Journal.Entries, entry => entry.Name == "first_dezov");
+        Assert.Single(Journal.Entries, entry => entry.Name == ReportOfFirstMerge);
     }
 
     /// <summary>
@@ -124,22 +125,27 @@ public sealed class PlayReportTests : IDisposable
     public void EachStartReportsOnlyThePreviousSession()
     {
         StartGameAndReporting();
-        // The first session has two merges and lasts a minute. The first number of "cnt_dezov" counts merges on the main board.
         const int OneDay = 24 * 3600;
-        _game.Drag("1,5", "2,5");
-        _game.RunFor(2);
-        _game.Drag("2,4", "3,4");
-        _game.RunFor(58);
+        const string TwoMergesOnMainBoard = "2,0";
+        MergeTwiceInOneMinute();
         Journal.TakeNewEntries();
         _game.Restart(secondsLater: OneDay);
         _game.RunFor(2);
         var report = TakeOnlyNewReport("session_start_summary");
-        Assert.Equal("2,0", report["cnt_dezov"]);
+        Assert.Equal(TwoMergesOnMainBoard, report["cnt_dezov"]);
         Assert.InRange((long)report["last_session_duration"]!, 60, 64);
 
         _game.Restart(secondsLater: OneDay);
         _game.RunFor(2);
-        Assert.Equal("0,0", TakeOnlyNewReport("session_start_summary")["cnt_dezov"]);
+        Assert.Equal(NoMerges, TakeOnlyNewReport("session_start_summary")["cnt_dezov"]);
+
+        void MergeTwiceInOneMinute()
+        {
+            _game.Drag("1,5", "2,5");
+            _game.RunFor(2);
+            _game.Drag("2,4", "3,4");
+            _game.RunFor(58);
+        }
     }
 
     [Fact]
@@ -180,9 +186,12 @@ public sealed class PlayReportTests : IDisposable
         _game.StartReportJournal();
         _game.Restart();
         _game.RunFor(2);
-        Assert.Equal("0,0", TakeOnlyNewReport("session_start_summary")["cnt_dezov"]);
+        Assert.Equal(NoMerges, TakeOnlyNewReport("session_start_summary")["cnt_dezov"]);
         Assert.Equal(0, _game.Master.BoardEntity.LevelCoinGet);
     }
+
+    /// <summary>The merges of a session in its report: first those on the main board, then those on event boards.</summary>
+    private const string NoMerges = "0,0";
 
     [Fact]
     public void WithoutAReportingServiceReportsAreNeitherDelayedNorSaved()

@@ -4,6 +4,7 @@ namespace Tests.AnalyticsTests;
 public sealed class ReportDeliveryTests : IDisposable
 {
     private const string ServerUrl = "https://events.invalid";
+    private const float SecondsUntilAllReportsAreSent = 130;
 
     private readonly HeadlessGame _game = new();
     private readonly List<AnalyticsServerEvent> _receivedReports = [];
@@ -29,7 +30,7 @@ public sealed class ReportDeliveryTests : IDisposable
         _game.SimulateCrash();
 
         StartGameWithReportServer();
-        _game.RunFor(130);
+        _game.RunFor(SecondsUntilAllReportsAreSent);
         string[] expected = ["session_start_summary", "first_dezov", "item_task_done", "coin_get", "screen_shown"];
         Assert.Empty(expected.Except(_receivedReports.Select(report => report.event_name)));
         AssertReportsDescribeTheTimeBeforeTheCrash();
@@ -66,7 +67,7 @@ public sealed class ReportDeliveryTests : IDisposable
         _game.Close();
         Assert.Contains(_receivedReports, report => report.event_name == "first_dezov");
         StartGameWithReportServer();
-        _game.RunFor(130);
+        _game.RunFor(SecondsUntilAllReportsAreSent);
         Assert.False(HasDuplicateReports());
         Assert.Contains(_receivedReports, report => report.event_name == "app_pause");
     }
@@ -77,7 +78,7 @@ public sealed class ReportDeliveryTests : IDisposable
         StartAndMerge();
         _game.MinimizeWindowFor(60);
         Assert.Contains(_receivedReports, report => report.event_name == "first_dezov");
-        _game.RunFor(130);
+        _game.RunFor(SecondsUntilAllReportsAreSent);
         Assert.False(HasDuplicateReports());
         Assert.Contains(_receivedReports, report => report.event_name == "app_pause");
     }
@@ -91,7 +92,7 @@ public sealed class ReportDeliveryTests : IDisposable
         Assert.Contains(_receivedReports, report => report.event_name == "first_dezov");
         _areResponsesLost = false;
         StartGameWithReportServer();
-        _game.RunFor(130);
+        _game.RunFor(SecondsUntilAllReportsAreSent);
         Assert.True(HasDuplicateReports());
         Assert.Contains(_receivedReports, report => report.event_name == "app_pause");
     }

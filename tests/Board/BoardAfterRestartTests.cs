@@ -51,7 +51,7 @@ public class BoardAfterRestartTests
 
         // After a won item and a level-up:
         game.User.AddWonItem(MakeupSetId, 2, "gift");
-        game.User.AddWonItem(62, 2, "gift");
+        game.User.AddWonItem((int)CollectableType.Gem, 2, "gift");
         EventBusRaiser.RaiseUpdateRewardsArea();
         game.RunFor(1);
         game.TapOn(game.TaskStrip.RewardsAreaController!.Button.Node);

@@ -22,10 +22,11 @@ public class BoardRobustnessTests
             table.RunFrames(random.Next(16));
 
             var savedItems = SaveAndReadSavedItems(table, isFollowedByCrash: round % 5 == 0);
-            var mergePoints = savedItems
+            var worthOfBothItems = 2 * BoardController.GetRequiredLevelOneItemCount(level: 1);
+            var worthOfSavedItems = savedItems
                 .Where(item => item.SetID == MakeupSetId)
                 .Sum(item => BoardController.GetRequiredLevelOneItemCount(item.Level));
-            Assert.Equal(2 * BoardController.GetRequiredLevelOneItemCount(level: 1), mergePoints);
+            Assert.Equal(worthOfBothItems, worthOfSavedItems);
             table.RunFor(0.4f);
         }
     }
@@ -33,22 +34,20 @@ public class BoardRobustnessTests
     [Fact]
     public void ASaveWhileATokenChargesAMachineContainsEitherTheTokenOrItsCharge()
     {
-        const int TokenSet = 91,
-            VendingMachineSet = 95;
         using var table = StartWithEmptyBoard();
         var random = new Random(5);
         table.PutItem(VendingMachine2, 2, 6);
         for (var round = 0; round < 25; round++)
         {
-            table.Board.DestroyItemsWhere(item => item.Entity.SetID != VendingMachineSet);
+            table.Board.DestroyItemsWhere(item => item.Entity.SetID != ItemSetIDs.VendingMachine);
             table.FindItem(2, 6)!.Entity.CurrentCapacity = 1;
             var chargeOfToken = MergeRules.GetChargeAmount(table.PutItem(Token1, 1, 6));
             table.Drag(GetCellPosition(1, 6), GetCellPosition(2, 6), 0.05f);
             table.RunFrames(random.Next(16));
 
             var savedItems = SaveAndReadSavedItems(table, isFollowedByCrash: round % 5 == 0);
-            var savedTokens = savedItems.Count(item => item.SetID == TokenSet);
-            var chargeOfMachine = savedItems.Single(item => item.SetID == VendingMachineSet).CurrentCapacity;
+            var savedTokens = savedItems.Count(item => item.SetID == ItemSetIDs.Tokens);
+            var chargeOfMachine = savedItems.Single(item => item.SetID == ItemSetIDs.VendingMachine).CurrentCapacity;
             Assert.Equal(1 + chargeOfToken, savedTokens * chargeOfToken + chargeOfMachine);
             table.RunFor(0.4f);
         }
@@ -90,7 +89,7 @@ public class BoardRobustnessTests
     [Fact]
     public void AnItemThatCannotBeCreatedIsShownAsAPlaceholderAndKeepsItsProgress()
     {
-        const int SewingMachineSet = 85,
+        const int SewingMachineSet = ItemSetIDs.SewingMachine,
             Progress = 4;
         using var table = StartWithEmptyBoard();
         var sewingMachines = table.Board.BoardData.FindItems(SewingMachineSet)!;
@@ -117,23 +116,24 @@ public class BoardRobustnessTests
     [Fact]
     public void InvalidItemsOnTheBoardAreReplacedWhenTheGameStarts()
     {
+        const int UnknownItem = 1,
+            ItemWithTooHighLevel = 2,
+            EmptyItem = 3,
+            ItemOfLostCell = 4;
         using var table = new BoardTestGame();
-        var unknownItem = FindSavedPosition(column: 1).Item!;
-        unknownItem.SetID = UnknownItemSetId;
-        var itemWithTooHighLevel = FindSavedPosition(column: 2).Item!;
-        itemWithTooHighLevel.Level = TooHighItemLevel;
-        var emptyItem = FindSavedPosition(column: 3).Item!;
+        FindSavedPosition(UnknownItem).Item!.SetID = UnknownItemSetId;
+        FindSavedPosition(ItemWithTooHighLevel).Item!.Level = TooHighItemLevel;
+        var emptyItem = FindSavedPosition(EmptyItem).Item!;
         (emptyItem.SetID, emptyItem.Level) = (0, 0);
-        FindSavedPosition(column: 4).Cell = null!;
+        FindSavedPosition(ItemOfLostCell).Cell = null!;
         table.Board.SavePlayerData();
         table.Restart();
 
-        Assert.Equal(Gem1, table.GetItemCode(1, 5));
+        Assert.Equal(Gem1, table.GetItemCode(UnknownItem, 5));
         const string HighestMakeup = Makeup9;
-        Assert.Equal(HighestMakeup, table.GetItemCode(2, 5));
-        Assert.Equal("", table.GetItemCode(3, 5));
-        // The item of the lost cell is still there.
-        Assert.Equal(Makeup1, table.GetItemCode(4, 5));
+        Assert.Equal(HighestMakeup, table.GetItemCode(ItemWithTooHighLevel, 5));
+        Assert.Equal("", table.GetItemCode(EmptyItem, 5));
+        Assert.Equal(Makeup1, table.GetItemCode(ItemOfLostCell, 5));
         table.AssertSaveMatchesBoard();
 
         // The positions are saved column by column.
@@ -217,7 +217,8 @@ public class BoardRobustnessTests
             saved.Cell.LockedItemSetID = 0;
         table.Restart();
 
-        // A MakeupBag4 takes two MakeupBag3, and so a MakeupBag1 and a MakeupBag3 are missing.
+        // A MakeupBag4 is worth 8 MakeupBag1, and the parts on the board are worth 3. The missing 5 are a MakeupBag1 and a MakeupBag3,
+        // which is worth 4.
         Assert.Equal(
             [1, 3],
             table.User.ActiveRewards.Where(reward => reward.SetID == MakeupBagSetId).Select(reward => reward.Level).Order()
@@ -239,18 +240,23 @@ public class BoardRobustnessTests
             {
                 PlayRandomMove(table, random);
                 table.RunFrames(random.Next(1, 8));
-                if (move % 100 != 0)
-                    continue;
-                table.Board.BlockAutoSpawners();
-                table.RunFor(2.5f);
-                table.RunUntil(() => !table.Board.IsAnyItemMoving());
-                Assert.False(Pointer.IsBlocked);
-                table.AssertSaveMatchesBoard();
-                nodeCounts.Add(Node.AliveNodeCount);
+                if (move % 100 == 0)
+                    WaitUntilIdleAndCheckSave();
             }
         }
-        // A leak would let the number of nodes grow.
-        Assert.InRange(nodeCounts.Max(), 0, nodeCounts.Min() * 1.3);
+        AssertNoNodesLeak();
+
+        void WaitUntilIdleAndCheckSave()
+        {
+            table.Board.BlockAutoSpawners();
+            table.RunFor(2.5f);
+            table.RunUntil(() => !table.Board.IsAnyItemMoving());
+            Assert.False(Pointer.IsBlocked);
+            table.AssertSaveMatchesBoard();
+            nodeCounts.Add(Node.AliveNodeCount);
+        }
+
+        void AssertNoNodesLeak() => Assert.InRange(nodeCounts.Max(), 0, nodeCounts.Min() * 1.3);
     }
 
     private static void PlayRandomMove(BoardTestGame game, Random random)

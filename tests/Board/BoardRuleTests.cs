@@ -211,9 +211,13 @@ public class BoardRuleTests
 
         table.RunFor(5);
         Assert.Equal([spare], table.Board.Items);
-        // No other task wants the spare item.
-        Assert.Null(spare.CheckMarkView);
-        Assert.Single(nextTasks);
+        AssertNextTasksDoNotWantSpareItem();
+
+        void AssertNextTasksDoNotWantSpareItem()
+        {
+            Assert.Single(nextTasks);
+            Assert.Null(spare.CheckMarkView);
+        }
     }
 
     [Theory]
@@ -283,10 +287,13 @@ public class BoardRuleTests
         using var table = StartWithEmptyBoard();
         ItemController[] spawners = [table.PutItem(MakeupBag4, 1, 5), table.PutItem(MakeupBag4, 4, 5)];
         foreach (var spawner in spawners)
-            spawner.ChangeCurrentCapacity(-999, "");
+            Empty(spawner);
         spawners[0].GrantAdReward();
 
-        Assert.Equal([SpawnerState.SMALL_CAPACITY, SpawnerState.NO_CAPACITY], spawners.Select(spawner => spawner.Entity.SpawnerState));
+        Assert.Equal(SpawnerState.SMALL_CAPACITY, spawners[0].Entity.SpawnerState);
+        Assert.Equal(SpawnerState.NO_CAPACITY, spawners[1].Entity.SpawnerState);
+
+        static void Empty(ItemController spawner) => spawner.ChangeCurrentCapacity(-999, "");
     }
 
     [Fact]

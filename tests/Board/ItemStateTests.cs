@@ -33,6 +33,17 @@ public class ItemStateTests
         RestartAndCheckItem();
         if (!item.Entity.IsBubbled)
         {
+            StoreInInventoryAndTakeBack();
+            RestartAndCheckItem();
+        }
+        if (item.IsSellable())
+        {
+            SellAndTakeBack();
+            RestartAndCheckItem();
+        }
+
+        void StoreInInventoryAndTakeBack()
+        {
             table.Drag($"{item.Entity.BoardIndex.x},{item.Entity.BoardIndex.y}", "InventoryButton");
             table.RunFor(1);
             Assert.Equal(state, DescribeState(Assert.Single(table.Board.GetInventoryEntity().InventoryItems)));
@@ -42,15 +53,14 @@ public class ItemStateTests
                 new(stored, table.Board.FindItemData(stored.SetID, stored.Level)!, IsInventoryUpdated: false)
             );
             table.RunFor(1);
-            RestartAndCheckItem();
         }
-        if (item.IsSellable())
+
+        void SellAndTakeBack()
         {
             item.Sell();
             table.RunFor(1);
             table.Tap("UndoButton");
             table.RunFor(1);
-            RestartAndCheckItem();
         }
 
         void RestartAndCheckItem()

@@ -166,29 +166,57 @@ public class MachineTests
     }
 
     /// <summary>
-    /// The expected text has a group for each wait of the test. A group lists the capacity of five spawners, and whether the game counts it
-    /// as none (N), small (S) or big (B). The first four are make-up bags: one has just become empty, one holds 5, one holds 59, and one
-    /// has been empty for a while. The last is an auto spawner.
+    /// After each wait, a text lists the capacity of five spawners, and whether the game counts it as none (N), small (S) or big (B). The
+    /// first four are make-up bags: one has just become empty, one holds 5, one holds 59, and one has been empty for a while. The last is an
+    /// auto spawner.
     /// </summary>
     /// <param name="rule">The config option that is switched on.</param>
     [Theory]
     [InlineData(
         "",
-        "2N 7B 60B 60B 4S | 36S 41S 60B 60B 4S | 46S 51S 60B 60B 4S | 52S 57S 60B 60B 3S | 60B 60B 60B 60B 3S | 60B 60B 60B 60B 6B"
+        "2N 7B 60B 60B 4S",
+        "36S 41S 60B 60B 4S",
+        "46S 51S 60B 60B 4S",
+        "52S 57S 60B 60B 3S",
+        "60B 60B 60B 60B 3S",
+        "60B 60B 60B 60B 6B"
     )]
     [InlineData(
         nameof(SpawnersConfig.PreventRecharge),
-        "2N 5B 59S 10S 4S | 10S 5B 59S 10S 4S | 10S 5B 59S 10S 4S | 10S 5B 59S 10S 3S | 10S 5B 59S 10S 3S | 10S 5B 59S 10S 3S"
+        "2N 5B 59S 10S 4S",
+        "10S 5B 59S 10S 4S",
+        "10S 5B 59S 10S 4S",
+        "10S 5B 59S 10S 3S",
+        "10S 5B 59S 10S 3S",
+        "10S 5B 59S 10S 3S"
     )]
     [InlineData(
         nameof(ItemSetsConfig.AutoSpawnersUseAltLogic),
-        "2N 7B 60B 60B 4S | 36S 41S 60B 60B 4S | 46S 51S 60B 60B 4S | 52S 57S 60B 60B 4S | 60B 60B 60B 60B 4S | 60B 60B 60B 60B 6B"
+        "2N 7B 60B 60B 4S",
+        "36S 41S 60B 60B 4S",
+        "46S 51S 60B 60B 4S",
+        "52S 57S 60B 60B 4S",
+        "60B 60B 60B 60B 4S",
+        "60B 60B 60B 60B 6B"
     )]
     [InlineData(
         nameof(ItemSetsConfig.SpawnersUseBigCapacity),
-        "2N 7B 60B 60B 4B | 36N 41B 60B 60B 4B | 46N 51B 60B 60B 4B | 52N 57B 60B 60B 3B | 60B 60B 60B 60B 3B | 60B 60B 60B 60B 6B"
+        "2N 7B 60B 60B 4B",
+        "36N 41B 60B 60B 4B",
+        "46N 51B 60B 60B 4B",
+        "52N 57B 60B 60B 3B",
+        "60B 60B 60B 60B 3B",
+        "60B 60B 60B 60B 6B"
     )]
-    public void TheConfigDecidesHowSpawnersRecharge(string rule, string expectedCapacities)
+    public void TheConfigDecidesHowSpawnersRecharge(
+        string rule,
+        string after7Seconds,
+        string after100MoreSeconds,
+        string afterMinimizingFor30Seconds,
+        string afterAutoSpawnerGetsRoom,
+        string afterAnother100Seconds,
+        string afterMinimizingFor10Minutes
+    )
     {
         using var table = StartWithEmptyBoard(8);
         var balance = BalanceConfig.GetActiveBalanceValues();
@@ -208,30 +236,33 @@ public class MachineTests
         table.PutItem(CoffeeMachine6, 6, 6).SkipCharging();
         var neighborOfAutoSpawner = table.PutItem(Makeup5, 5, 6);
 
-        List<string> capacities = [];
-        Action[] waits =
-        [
-            () => table.RunFor(7),
-            () => table.ShiftClock(100),
-            () => table.MinimizeWindowFor(30),
-            () =>
-            {
-                // The auto spawner gets room for one more item.
-                table.Board.DestroyItem(neighborOfAutoSpawner);
-                table.RunFor(1);
-                table.ShiftClock(15);
-            },
-            () => table.ShiftClock(100),
-            () => table.MinimizeWindowFor(600),
-        ];
-        foreach (var wait in waits)
+        table.RunFor(7);
+        AssertCapacities(after7Seconds);
+        table.ShiftClock(100);
+        AssertCapacities(after100MoreSeconds);
+        table.MinimizeWindowFor(30);
+        AssertCapacities(afterMinimizingFor30Seconds);
+        GiveAutoSpawnerRoomForOneItem();
+        AssertCapacities(afterAutoSpawnerGetsRoom);
+        table.ShiftClock(100);
+        AssertCapacities(afterAnother100Seconds);
+        table.MinimizeWindowFor(600);
+        AssertCapacities(afterMinimizingFor10Minutes);
+
+        void GiveAutoSpawnerRoomForOneItem()
         {
-            wait();
+            table.Board.DestroyItem(neighborOfAutoSpawner);
+            table.RunFor(1);
+            table.ShiftClock(15);
+        }
+
+        void AssertCapacities(string expected)
+        {
             table.RunFor(1);
             var spawners = table.Board.Items.Where(item => item.IsSpawner()).Select(item => item.Entity);
-            capacities.Add(string.Join(' ', spawners.Select(spawner => $"{spawner.CurrentCapacity:0}{$"{spawner.SpawnerState}"[0]}")));
+            var capacities = spawners.Select(spawner => $"{spawner.CurrentCapacity:0}{$"{spawner.SpawnerState}"[0]}");
+            Assert.Equal(expected, string.Join(' ', capacities));
         }
-        Assert.Equal(expectedCapacities, string.Join(" | ", capacities));
 
         void SetCapacities(string item, int small, int big, int chargeSeconds)
         {

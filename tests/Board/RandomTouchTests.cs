@@ -69,8 +69,12 @@ public class RandomTouchTests
                 ClosePopup();
             PlayRandomMove(table, random);
             table.RunFrames(random.Next(1, 10));
-            if (move % 100 != 0)
-                continue;
+            if (move % 100 == 0)
+                CheckSaveAndItems();
+        }
+
+        void CheckSaveAndItems()
+        {
             WaitUntilIdle(table);
             audit.CheckSaveFile();
             table.AssertSaveMatchesBoard();

@@ -142,6 +142,7 @@ public class SpawnerTests
         var spawner = table.PutItem(MakeupBag4, 3, 3).Entity;
         var capacity = spawner.CurrentCapacity;
         table.User.ChangeEnergy(-table.User.Energy);
+        // The next energy comes after the end of the test.
         table.User.NextEnergyUpdatesAt = DateUtils.GetCurrentUnixMilliseconds() + 60_000;
         table.Tap(GetCellPosition(3, 3));
         table.Tap(GetCellPosition(3, 3));
@@ -281,12 +282,7 @@ public class SpawnerTests
         for (var tap = 0; tap < itemsTakenBefore; tap++)
             table.Tap(GetCellPosition(3, 5));
 
-        var chests = (JObject)RemoteFeatures.Chests.BuiltInJson.DeepClone();
-        var box = chests.SelectToken($"PerishableConfigs[?(@.SetIDLevel == '{SnackDiscoveryBox}')]")!;
-        string[] newItems = [VendingMachine1, TokenPouch1, Energy3];
-        box["Capacity"] = newItems.Length;
-        box["SpawnedItems"] = new JArray(newItems.Select(item => new JObject { ["SetIDLevel"] = item }));
-        table.StartFakeServices().PublishFeature(RemoteFeatures.Chests.Key, chests);
+        PublishItemsOfNewBoxes(VendingMachine1, TokenPouch1, Energy3);
         table.Restart();
         const int MoreTapsThanItems = 4;
         for (var tap = 0; tap < MoreTapsThanItems; tap++)
@@ -294,6 +290,15 @@ public class SpawnerTests
 
         string[] oldItems = [TokenPouch1, VendingMachine1];
         Assert.Equal(oldItems, table.Board.Items.Select(item => $"{item.Entity}").Order());
+
+        void PublishItemsOfNewBoxes(params string[] newItems)
+        {
+            var chests = (JObject)RemoteFeatures.Chests.BuiltInJson.DeepClone();
+            var box = chests.SelectToken($"PerishableConfigs[?(@.SetIDLevel == '{SnackDiscoveryBox}')]")!;
+            box["Capacity"] = newItems.Length;
+            box["SpawnedItems"] = new JArray(newItems.Select(item => new JObject { ["SetIDLevel"] = item }));
+            table.StartFakeServices().PublishFeature(RemoteFeatures.Chests.Key, chests);
+        }
     }
 
     [Fact]

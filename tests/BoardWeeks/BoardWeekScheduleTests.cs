@@ -26,6 +26,14 @@ public sealed class BoardWeekScheduleTests : IDisposable
         var future = CreateEvent(5, startsInHours: 4, hours: 9);
         StartBoardWeekHandler(ended, running, runningForLonger, forHigherLevel, future);
         Assert.Equal(runningForLonger.Index, _handler.ShownOrRunningWeekConfig?.Index);
+    }
+
+    [Fact]
+    public void AnEventThatEndedBeforeThePlayerSawItIsNotSaved()
+    {
+        var ended = CreateEvent(1, startsInHours: -10, hours: 5);
+        var running = CreateEvent(2, startsInHours: -1, hours: 9);
+        StartBoardWeekHandler(ended, running);
         Assert.Null(Player.FindBoardWeekEntity(ended.Index));
     }
 
@@ -120,8 +128,9 @@ public sealed class BoardWeekScheduleTests : IDisposable
             .Select(i => (week.GetEventEndUnixMs() / 1000 - _handler.GetNotificationUnixSeconds(i)) / 3600)
             .ToList();
         Assert.Equal(hoursBeforeEnd.OrderDescending(), hoursBeforeEnd);
-        var (secondDay, lastDay, lastHours) = (hoursBeforeEnd[1], hoursBeforeEnd[2], hoursBeforeEnd[3]);
-        Assert.InRange(EventHours - secondDay, 19, 47);
+        var hoursFromStartToSecondDay = EventHours - hoursBeforeEnd[1];
+        Assert.InRange(hoursFromStartToSecondDay, 19, 47);
+        var (lastDay, lastHours) = (hoursBeforeEnd[2], hoursBeforeEnd[3]);
         Assert.InRange(lastDay, 13, 23);
         Assert.InRange(lastHours, 1, 3);
     }

@@ -31,7 +31,7 @@ public class BoardWeekTests
         Assert.Equal("none", game.PopupName);
     }
 
-    /// <summary>News opens automatically, but only when the player is back on the home screen.</summary>
+    /// <summary>A popup with news opens automatically, but only when the player is back on the home screen.</summary>
     [Fact]
     public void OnlyPopupsThatThePlayerRequestsOpenOnTheEventsBoard()
     {
@@ -65,12 +65,7 @@ public class BoardWeekTests
     {
         using var game = new BoardWeekTestGame { ExpectedErrorText = "" };
         game.Master.FeatureManager.BoardWeekHandler.ShownOrRunningWeekConfig!.Tasks = null!;
-        if (game.PopupName == "none")
-            game.Tap(BoardWeekTestGame.HomeIconPath);
-        game.RunFor(1);
-        game.Tap("BoardWeekPopup/PlayButton");
-        game.RunUntil(() => game.ExpectedErrors.Count > 0);
-
+        TryToOpenEventBoard();
         game.RunUntil(() => SceneController.Instance?.BoardController is { IsEventBoard: false, IsInitialized: true } && game.AcceptsInput);
         game.GoHome();
         Assert.False(MasterController.Instance.LoadingScreenController.LoadingScreenParent.Active);
@@ -79,6 +74,15 @@ public class BoardWeekTests
         game.ShiftClock(SecondsPerDay);
         game.GoHome();
         game.OpenEventBoard();
+
+        void TryToOpenEventBoard()
+        {
+            if (game.PopupName == "none")
+                game.Tap(BoardWeekTestGame.HomeIconPath);
+            game.RunFor(1);
+            game.Tap("BoardWeekPopup/PlayButton");
+            game.RunUntil(() => game.ExpectedErrors.Count > 0);
+        }
     }
 
     [Fact]
@@ -213,7 +217,8 @@ public class BoardWeekTests
         Assert.Equal($"BoardEvent{BoardWeekTestGame.DefaultEventIndex}", GetReportedPopupName());
         Assert.Equal(startOfFirstWeek + 7 * SecondsPerDay * 1000L, game.EventSave.EventStartUnix);
         game.OpenEventBoard();
-        Assert.Equal(1, game.EventSave.Step);
+        const int FirstLevel = 1;
+        Assert.Equal(FirstLevel, game.EventSave.Step);
     }
 
     [Fact]
@@ -320,8 +325,7 @@ public class BoardWeekTests
         using var game = new BoardWeekTestGame();
         game.OpenEventBoard();
         PlayOnEventBoard(game);
-        var spentEnergy = EnergyAtStart - game.EventSave.SpecialEnergy;
-        Assert.InRange(spentEnergy, TapsOnSpawner - 2, TapsOnSpawner);
+        Assert.Equal(EnergyAtStart - TapsOnSpawner, game.EventSave.SpecialEnergy);
         Assert.Equal(EnergyAtStart, game.User.Energy);
     }
 
@@ -353,6 +357,7 @@ public class BoardWeekTests
         game.GoHome();
         game.OpenEventBoard();
         Assert.Equal(itemsOfEventBoard, GetItemsOnBoard(game));
+        // The save of the event also keeps the number of visits.
         const int Visits = 2;
         Assert.Equal(Visits, game.EventSave.GetBoardEntryCount());
     }
@@ -657,6 +662,7 @@ public class BoardWeekTests
         game.Master.BoardEntity.GetShopEntity().DisableStarterPack();
         game.OpenEventBoard();
         game.EventSave.SpecialEnergy = 0;
+        var playerEnergy = game.User.Energy;
         game.Tap("EnergyPanel");
         game.RunFor(2);
         var pack = PopupManager.FindActivePopup<EnergyPopup>()!.EnergyPack;
@@ -665,9 +671,9 @@ public class BoardWeekTests
         );
         game.TapOn(pack.PurchaseButton!.Node);
         ConfirmPurchaseAndCloseThankYouPopup(game);
-        var energy = IAPController.GetPackagesConfig().GetOutOfEnergyPackage()!.Contents.Energy;
-        Assert.Equal(energy, game.EventSave.SpecialEnergy);
-        Assert.Equal(100, game.User.Energy);
+        var energyOfPack = IAPController.GetPackagesConfig().GetOutOfEnergyPackage()!.Contents.Energy;
+        Assert.Equal(energyOfPack, game.EventSave.SpecialEnergy);
+        Assert.Equal(playerEnergy, game.User.Energy);
         Assert.Equal("none", game.PopupName);
     }
 
@@ -833,7 +839,7 @@ public class BoardWeekTests
         AssertSecondLevelHasStarted(game);
     }
 
-    /// <summary>The event ends with its last level, and after that the event's own energy would be worthless.</summary>
+    /// <summary>The grand prize ends the event, so event energy would be worthless.</summary>
     [Fact]
     public void TheGrandPrizeGivesPlayerEnergyInsteadOfEventEnergy()
     {
@@ -848,6 +854,7 @@ public class BoardWeekTests
             MaxEnergyCount = Energy,
             UnlimitedEnergyLevel = 1,
         };
+        // One point is missing for the last level.
         (game.EventSave.Step, game.EventSave.Progress) = (levels.Count, levels[^1].TotalXP - 1);
         var energy = game.User.Energy;
         game.CompleteFirstTask();
@@ -882,8 +889,7 @@ public class BoardWeekTests
     {
         using var game = new BoardWeekTestGame();
         game.OpenEventBoard();
-        const int PinkChestSet = 170,
-            BoostersInChest = 2;
+        const int BoostersInChest = 2;
         var (boosters, chests) = (CountBoosters(), CountWonChests());
         game.EventSave.TempLevelUpGameplayPopupInfo = new()
         {
@@ -891,7 +897,7 @@ public class BoardWeekTests
             TempLevelUpReward = new()
             {
                 Boosters = [new() { ID = 1, Amount = BoostersInChest }],
-                Rewards = [new() { ItemSet = PinkChestSet, ItemLevel = 1 }],
+                Rewards = [new() { ItemSet = ItemSetIDs.PinkChest, ItemLevel = 1 }],
                 UnlimitedEnergyLevel = 1,
             },
         };
@@ -910,7 +916,7 @@ public class BoardWeekTests
         }
 
         int CountBoosters() => game.User.Boosters.Sum(booster => booster.BoosterCount);
-        int CountWonChests() => game.User.ActiveRewards.Count(won => won.SetID == PinkChestSet);
+        int CountWonChests() => game.User.ActiveRewards.Count(won => won.SetID == ItemSetIDs.PinkChest);
     }
 
     /// <summary>Coins and gems count wherever they are in the event, unless they are still in a box or in jelly.</summary>
@@ -988,6 +994,7 @@ public class BoardWeekTests
         game.User.LevelXP = game.Master.MainBoardData.GetLevelData().GetCurrentLevelRow(game.User, skipRewardOverrides: false).TotalXP - 1;
         var place = game.Board.GetFreePositions().First().Coordinate;
         game.PutItem(Star1, place.x, place.y);
+        // The first tap only selects the star.
         game.Tap(Star1);
         game.Tap(Star1);
         game.RunFor(4);
@@ -1015,18 +1022,28 @@ public class BoardWeekTests
         using var game = new BoardWeekTestGame();
         game.OpenEventBoard();
         var refillSeconds = (int)(game.Master.EnergyRefillIntervalMs / 1000);
-        (game.EventSave.SpecialEnergy, game.EventSave.NextEnergyUpdatesAt) = (10, DateUtils.GetCurrentUnixMilliseconds() + 1000);
+        const int Energy = 10;
+        (game.EventSave.SpecialEnergy, game.EventSave.NextEnergyUpdatesAt) = (Energy, DateUtils.GetCurrentUnixMilliseconds() + 1000);
         game.RunFor(2);
-        Assert.Equal(10 + 1, game.EventSave.SpecialEnergy);
+        Assert.Equal(Energy + 1, game.EventSave.SpecialEnergy);
         game.RunFrames(refillSeconds, secondsEach: 1);
-        Assert.Equal(11 + 1, game.EventSave.SpecialEnergy);
-
-        // A save whose last refill is long overdue still gets only one energy, as the time does not count while the energy is full.
-        game.EventSave.NextEnergyUpdatesAt -= 5 * game.Master.EnergyRefillIntervalMs;
-        game.RunFor(1);
-        Assert.Equal(12 + 1, game.EventSave.SpecialEnergy);
+        Assert.Equal(Energy + 2, game.EventSave.SpecialEnergy);
         game.MinimizeWindowFor(refillSeconds);
-        Assert.Equal(13 + 1, game.EventSave.SpecialEnergy);
+        Assert.Equal(Energy + 3, game.EventSave.SpecialEnergy);
+    }
+
+    [Fact]
+    public void ARefillOfEventEnergyThatIsLongOverdueGivesOnlyOneEnergy()
+    {
+        using var game = new BoardWeekTestGame();
+        game.OpenEventBoard();
+        const int Energy = 10;
+        game.EventSave.SpecialEnergy = Energy;
+        game.EventSave.NextEnergyUpdatesAt = DateUtils.GetCurrentUnixMilliseconds() - 4 * game.Master.EnergyRefillIntervalMs;
+        game.RunFor(1);
+        Assert.Equal(Energy + 1, game.EventSave.SpecialEnergy);
+        game.MinimizeWindowFor((int)(game.Master.EnergyRefillIntervalMs / 1000));
+        Assert.Equal(Energy + 2, game.EventSave.SpecialEnergy);
     }
 
     [Fact]
@@ -1060,51 +1077,79 @@ public class BoardWeekTests
         var completedTasksOfMainBoard = game.Master.BoardEntity.BoardTask.TotalCompletedTaskCount;
         (game.EventSave.LevelEnergySpend, game.EventSave.LevelGemSpend, game.EventSave.LevelGemGet) = (7, 5, 3);
 
-        for (var tasks = 0; game.Board.IsEventBoard; tasks++)
+        CompleteAllLevels();
+        AssertEventHasNoFurtherTasks();
+        AssertAllRewardsWereGiven();
+        AssertMainBoardIsUnchanged();
+        AssertReportsOfSecondLevelStartAtZero();
+        game.GoHome();
+        AssertCoinsLeftOnBoardFlyWhenEndPopupCloses();
+        AssertNoPopupOfEventOpens();
+
+        void CompleteAllLevels()
         {
-            Assert.True(tasks < 40, "The event does not end");
-            CompleteTaskAndAssertReports(game);
-            if (game.PopupName != "none")
-                game.ClaimChest();
-            if (game.Board.IsEventBoard && TopBarController.CurrentTopBar is { } counters)
-                AssertEventScreenIsUpToDate(game, counters);
+            for (var tasks = 0; game.Board.IsEventBoard; tasks++)
+            {
+                Assert.True(tasks < 40, "The event does not end");
+                CompleteTaskAndAssertReports(game);
+                if (game.PopupName != "none")
+                    game.ClaimChest();
+                if (game.Board.IsEventBoard && TopBarController.CurrentTopBar is { } counters)
+                    AssertEventScreenIsUpToDate(game, counters);
+            }
         }
 
-        // There are no further tasks, even if another one was completed while the last chest opened.
-        Assert.Empty(game.EventSave.BoardTask.ActiveTasks);
-        Assert.Empty(game.EventSave.BoardTask.AddTasksUpToLimit(game.Master.BoardEntity, game.EventSave.Step, completedTask: null)!);
-        Assert.Equal(coins + CoinsOfLevels + CoinsLeftOnBoard, game.User.Coin);
-        Assert.Equal(gems + GemsOfLevels + GemsLeftOnBoard, game.User.Gem);
-        Assert.Equal(chestsOfLevels, game.User.ActiveRewards.Select(won => won.SetID).Where(set => set is > 120 and <= 130).Order());
-        Assert.Contains(game.EventSave.ActiveRewards, won => won.SetID == 10101);
-        Assert.Equal(level, game.User.Level);
-        Assert.Equal(xp, game.User.TotalXP);
-        Assert.Equal(tasksOfMainBoard, game.Master.BoardEntity.BoardTask.ActiveTasks.Count);
-        Assert.Equal(completedTasksOfMainBoard, game.Master.BoardEntity.BoardTask.TotalCompletedTaskCount);
+        // Another task may have been completed while the last chest opened.
+        void AssertEventHasNoFurtherTasks()
+        {
+            Assert.Empty(game.EventSave.BoardTask.ActiveTasks);
+            Assert.Empty(game.EventSave.BoardTask.AddTasksUpToLimit(game.Master.BoardEntity, game.EventSave.Step, completedTask: null)!);
+        }
 
-        // The reports of each level start at zero.
-        var levelReports = game.Journal!.TakeNewEntries("board_event_level_complete").Take(2);
-        Assert.Equal(
-            ["7 5 3", "0 0 0"],
-            levelReports.Select(report => $"{report["total_energy_spent"]} {report["level_gem_spend"]} {report["level_gem_get"]}")
-        );
-        Assert.Contains("level_up_8", game.Journal.TakeNewEntries("reward_spawn").Select(won => $"{won["trigger"]}"));
+        void AssertAllRewardsWereGiven()
+        {
+            Assert.Equal(coins + CoinsOfLevels + CoinsLeftOnBoard, game.User.Coin);
+            Assert.Equal(gems + GemsOfLevels + GemsLeftOnBoard, game.User.Gem);
+            Assert.Equal(chestsOfLevels, game.User.ActiveRewards.Select(won => won.SetID).Where(set => set is > 120 and <= 130).Order());
+            Assert.Contains(game.EventSave.ActiveRewards, won => won.SetID == GardenSpawnerSetId);
+        }
 
-        game.GoHome();
-        Assert.Equal("What a night!", PopupManager.FindActivePopup<BoardWeekPopup>()!.EventEndTitleText.Text);
-        // The coins that were left on the board fly when the popup closes.
-        Assert.Equal($"{game.User.Coin - CoinsLeftOnBoard}", TopBarController.CurrentTopBar!.CoinText.Text);
-        game.Tap("BoardWeekPopup/PlayButton");
-        game.RunFor(3);
-        Assert.Equal($"{game.User.Coin}", TopBarController.CurrentTopBar!.CoinText.Text);
-        Assert.False(BoardWeekTestGame.IsHomeIconVisible || game.Board.IsEventBoard);
+        void AssertMainBoardIsUnchanged()
+        {
+            Assert.Equal(level, game.User.Level);
+            Assert.Equal(xp, game.User.TotalXP);
+            Assert.Equal(tasksOfMainBoard, game.Master.BoardEntity.BoardTask.ActiveTasks.Count);
+            Assert.Equal(completedTasksOfMainBoard, game.Master.BoardEntity.BoardTask.TotalCompletedTaskCount);
+        }
 
-        // None of the event's popups opens any more.
-        PopupManager.Open<BoardWeekPopup>(popup => popup.Initialize());
-        PopupManager.Open<BoardWeekInfoPopup>(popup => popup.Initialize());
-        PopupManager.Open<BoardWeekProgressPopup>(popup => popup.Initialize());
-        game.RunFor(1);
-        Assert.Equal("none", game.PopupName);
+        void AssertReportsOfSecondLevelStartAtZero()
+        {
+            var levelReports = game.Journal!.TakeNewEntries("board_event_level_complete").Take(2);
+            Assert.Equal(
+                ["7 5 3", "0 0 0"],
+                levelReports.Select(report => $"{report["total_energy_spent"]} {report["level_gem_spend"]} {report["level_gem_get"]}")
+            );
+            Assert.Contains("level_up_8", game.Journal.TakeNewEntries("reward_spawn").Select(won => $"{won["trigger"]}"));
+        }
+
+        void AssertCoinsLeftOnBoardFlyWhenEndPopupCloses()
+        {
+            Assert.Equal("What a night!", PopupManager.FindActivePopup<BoardWeekPopup>()!.EventEndTitleText.Text);
+            Assert.Equal($"{game.User.Coin - CoinsLeftOnBoard}", TopBarController.CurrentTopBar!.CoinText.Text);
+            game.Tap("BoardWeekPopup/PlayButton");
+            game.RunFor(3);
+            Assert.Equal($"{game.User.Coin}", TopBarController.CurrentTopBar!.CoinText.Text);
+            Assert.False(BoardWeekTestGame.IsHomeIconVisible || game.Board.IsEventBoard);
+        }
+
+        void AssertNoPopupOfEventOpens()
+        {
+            PopupManager.Open<BoardWeekPopup>(popup => popup.Initialize());
+            PopupManager.Open<BoardWeekInfoPopup>(popup => popup.Initialize());
+            PopupManager.Open<BoardWeekProgressPopup>(popup => popup.Initialize());
+            game.RunFor(1);
+            Assert.Equal("none", game.PopupName);
+        }
     }
 
     private static void CompleteTaskAndAssertReports(BoardWeekTestGame game)

@@ -95,22 +95,23 @@ public class EventThemeTests
     }
 
     [Theory]
-    [InlineData(false, "events/10100/tune")]
-    [InlineData(true, "Gameplay")]
+    [InlineData(false, MusicOfEvent)]
+    [InlineData(true, MusicOfMainBoard)]
     public void TheMusicChangesOnTheEventsBoardUnlessTheConfigPreventsIt(bool preventsEventMusic, string musicOnEventBoard)
     {
         using var game = new BoardWeekTestGame();
         var music = Node.Root.GetComponentInChildren<SoundController>()!.GameMusic;
         game.Master.FeatureManager.BoardWeekHandler.ShownOrRunningWeekConfig!.PreventCustomSound = preventsEventMusic;
-        Assert.Equal("Meta", music.RequestedMusic?.Clip);
+        Assert.Equal(MusicOfHomeScreen, music.RequestedMusic?.Clip);
         game.OpenEventBoard();
         Assert.Equal(musicOnEventBoard, music.RequestedMusic?.Clip);
 
+        // The same music continues after it was muted.
         SetMusicMuted(true);
         SetMusicMuted(false);
         Assert.Equal(musicOnEventBoard, music.RequestedMusic?.Clip);
         game.GoHome();
-        Assert.Equal("Meta", music.RequestedMusic?.Clip);
+        Assert.Equal(MusicOfHomeScreen, music.RequestedMusic?.Clip);
 
         void SetMusicMuted(bool isMuted)
         {
@@ -119,7 +120,11 @@ public class EventThemeTests
         }
     }
 
-    /// <summary>The built-in event has the inventory, and shows its name where the boosters would be.</summary>
+    private const string MusicOfHomeScreen = "Meta",
+        MusicOfMainBoard = "Gameplay",
+        MusicOfEvent = "events/10100/tune";
+
+    /// <summary>By default, the event's board has the inventory, and the event's name is in the place of the boosters.</summary>
     [Fact]
     public void AnEventsBoardCanHaveBoostersInsteadOfTheInventory()
     {

@@ -12,6 +12,14 @@ public class FeatureCalendarTests
         CycleMs = 3 * WeekMs,
         MondayMs = FirstCountedMondayMs + 8 * HourMs;
 
+    /// <summary>The time from the start of its week to the start of each recurring event.</summary>
+    private const long LateWeekEventStartMs = 4 * DayMs,
+        MidweekEventStartMs = 2 * DayMs;
+
+    /// <summary>The events have three chapters, one for each cycle. The first cycle of the tests does not start with chapter 1.</summary>
+    private const int ChapterOfFirstCycle = 2,
+        ChapterOfSecondCycle = 3;
+
     private const int LateWeekEventId = 7,
         MidweekEventId = 3,
         FirstBoardEventIndex = 10100,
@@ -59,25 +67,25 @@ public class FeatureCalendarTests
     public void ARecurringEventKeepsItsDateUntilTheEndOfItsLastDay()
     {
         const long LastMomentOfEvent = WeekMs - 1;
-        AssertNextEventRun(LateWeekEventId, now: LastMomentOfEvent, expectedStart: 4 * DayMs, expectedChapter: 2);
+        AssertNextEventRun(LateWeekEventId, now: LastMomentOfEvent, expectedStart: LateWeekEventStartMs, ChapterOfFirstCycle);
     }
 
     [Fact]
     public void ARecurringEventThatHasEndedGetsItsDateInTheNextCycle()
     {
-        AssertNextEventRun(LateWeekEventId, now: WeekMs, expectedStart: CycleMs + 4 * DayMs, expectedChapter: 3);
+        AssertNextEventRun(LateWeekEventId, now: WeekMs, expectedStart: CycleMs + LateWeekEventStartMs, ChapterOfSecondCycle);
     }
 
     [Fact]
     public void ARecurringEventOfALaterWeekGetsItsDateBeforeThatWeek()
     {
-        AssertNextEventRun(MidweekEventId, now: 0, expectedStart: WeekMs + 2 * DayMs, expectedChapter: 2);
+        AssertNextEventRun(MidweekEventId, now: 0, expectedStart: WeekMs + MidweekEventStartMs, ChapterOfFirstCycle);
     }
 
     [Fact]
-    public void ARecurringEventRepeatsItsChaptersAfterThreeCycles()
+    public void ARecurringEventReturnsToItsFirstChapterOfTheCalendarAfterThreeCycles()
     {
-        AssertNextEventRun(LateWeekEventId, now: 3 * CycleMs, expectedStart: 3 * CycleMs + 4 * DayMs, expectedChapter: 2);
+        AssertNextEventRun(LateWeekEventId, now: 3 * CycleMs, expectedStart: 3 * CycleMs + LateWeekEventStartMs, ChapterOfFirstCycle);
     }
 
     /// <summary>The event runs from January 17 on, which is in its second period. The period of the other event is over by then.</summary>
@@ -229,12 +237,13 @@ public class FeatureCalendarTests
     private int FindBoardEventIndex(int week) => FindScheduledBoardWeek(_calendar, MondayMs + week * WeekMs)!.Value.BoardEventIndex;
 
     [Fact]
-    public void AGapBetweenTwoCalendarPartsLastsUntilTheNextPart()
+    public void TheGapBeforeTheFirstCalendarPartOfAWeekLastsUntilThatPart()
     {
         const int Gap = -1;
-        const long StartOfWeek1 = MondayMs + WeekMs;
+        const long StartOfWeek1 = MondayMs + WeekMs,
+            StartOfFirstPart = StartOfWeek1 + MidweekEventStartMs;
         Assert.Equal(
-            new(WeekIndexInCycle: 1, PartIndex: Gap, PartStartMs: StartOfWeek1, PartEndMs: StartOfWeek1 + 2 * DayMs),
+            new(WeekIndexInCycle: 1, PartIndex: Gap, PartStartMs: StartOfWeek1, PartEndMs: StartOfFirstPart),
             FindCurrentWeekPart(_calendar, StartOfWeek1)
         );
     }
@@ -242,7 +251,7 @@ public class FeatureCalendarTests
     [Fact]
     public void ACalendarPartIncludesItsFirstAndLastMillisecond()
     {
-        const long Start = MondayMs + 4 * DayMs,
+        const long Start = MondayMs + LateWeekEventStartMs,
             End = MondayMs + WeekMs;
         Assert.Equal(0, FindCurrentWeekPart(_calendar, Start)?.PartIndex);
         Assert.Equal(new(WeekIndexInCycle: 0, PartIndex: 0, Start, End), FindCurrentWeekPart(_calendar, End - 1));
@@ -254,10 +263,13 @@ public class FeatureCalendarTests
     [Fact]
     public void SeasonNumbersKeepIncreasingWhileTheThemesRepeat()
     {
-        AssertSeason(day: 0, expectedId: 100, expectedTheme: "a");
-        AssertSeason(day: 60, expectedId: 102, expectedTheme: "b");
-        const int SecondCycle = 3 * 28;
-        AssertSeason(day: SecondCycle + 6, expectedId: 103, expectedTheme: "a");
+        const int FirstSeasonId = 100,
+            SeasonDays = 28,
+            StartOfSecondCycle = 3 * SeasonDays;
+        AssertSeason(day: 0, FirstSeasonId, expectedTheme: "a");
+        // The config has only two themes, so the third season of a cycle also has the second one.
+        AssertSeason(day: 2 * SeasonDays + 4, FirstSeasonId + 2, expectedTheme: "b");
+        AssertSeason(day: StartOfSecondCycle + 6, FirstSeasonId + 3, expectedTheme: "a");
 
         static void AssertSeason(int day, int expectedId, string expectedTheme)
         {
@@ -276,10 +288,11 @@ public class FeatureCalendarTests
     {
         var cycle = CreateCycleOfFourWeekSeasons();
         cycle.EndGapSeconds = 3600;
-        // Day 60 is in the third season.
-        var season = FindScheduledSeason(cycle, FirstCountedMondayMs + 60 * DayMs)!.Value;
-        Assert.Equal(FirstCountedMondayMs + 2 * 28 * DayMs, season.StartMs);
-        Assert.Equal(FirstCountedMondayMs + 3 * 28 * DayMs - HourMs, season.EndMs);
+        const long SeasonMs = 4 * WeekMs,
+            StartOfThirdSeason = FirstCountedMondayMs + 2 * SeasonMs;
+        var season = FindScheduledSeason(cycle, StartOfThirdSeason + 4 * DayMs)!.Value;
+        Assert.Equal(StartOfThirdSeason, season.StartMs);
+        Assert.Equal(StartOfThirdSeason + SeasonMs - HourMs, season.EndMs);
     }
 
     [Fact]
@@ -386,8 +399,8 @@ public class FeatureCalendarTests
             FindOfferId(time, offersOfPlayer);
         Assert.Equal(2, offersOfPlayer.YearlyOfferShowCounts!["short"]);
         Assert.Equal(1, offersOfPlayer.YearlyOfferShowCounts["long"]);
-        const int NextYear = 53;
-        Assert.Empty(GetOfferCountsOfCurrentYear(offersOfPlayer, MondayMs + NextYear * WeekMs));
+        const int WeeksToNextYear = 53;
+        Assert.Empty(GetOfferCountsOfCurrentYear(offersOfPlayer, MondayMs + WeeksToNextYear * WeekMs));
     }
 
     /// <summary>The sets 20101 to 20199 belong to the event 20100. The event 30500 has sets with the same last digits.</summary>

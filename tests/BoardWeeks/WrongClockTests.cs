@@ -9,7 +9,7 @@ public sealed class WrongClockTests
     [Theory]
     [InlineData(NoDaysAhead)]
     [InlineData(DaysInAYearAndFourWeeks)]
-    public void TheBoardWeekStartsAgainAfterAWeek(int daysAhead)
+    public void TheBoardWeekStartsAgainAfterAWeekEvenIfTheClockWasAhead(int daysAhead)
     {
         using var game = new BoardWeekTestGame();
         game.Restart(daysAhead * BoardWeekTestGame.SecondsPerDay);
@@ -24,7 +24,7 @@ public sealed class WrongClockTests
     [Theory]
     [InlineData(NoDaysAhead)]
     [InlineData(DaysInAYearAndFourWeeks)]
-    public void TheEndlessTreasureStartsAgainAfterTwentyDays(int daysAhead)
+    public void TheEndlessTreasureStartsAgainAfterTwentyDaysEvenIfTheClockWasAhead(int daysAhead)
     {
         using var game = new HeadlessGame();
         HeadlessEngine.EnableFeatures("EndlessTreasure");

@@ -23,19 +23,27 @@ public sealed class BoosterTests : IDisposable
     public void ABoosterIsSpentWhenItsAnimationHitsTheItemAndItsSoundIsLoudest(string name, string item, int hitFrame)
     {
         _game.PutItem(item, 3, 4);
-        double loudestAt = 0;
+        double secondsAtLoudestChord = 0;
         _game.Master.SoundController.SoundPlayed += sound =>
-            loudestAt = sound.Clip.EndsWith("Booster") ? Time.GameSeconds + GetSecondsToLoudestChord(sound.Clip) : loudestAt;
-        var button = UseBoosterOn(name);
-        int? shownFrame = null;
-        _game.RunUntil(() =>
         {
-            if (button.BoosterEntity!.BoosterCount > 0)
-                shownFrame = button.BoosterTool.Figure.GetPlayback()?.FrameNumber;
-            return button.BoosterEntity.BoosterCount == 0;
-        });
-        Assert.Equal(hitFrame, shownFrame);
-        Assert.InRange(Time.GameSeconds - loudestAt, -0.08, 0.08);
+            if (sound.Clip.EndsWith("Booster"))
+                secondsAtLoudestChord = Time.GameSeconds + GetSecondsToLoudestChord(sound.Clip);
+        };
+        var button = UseBoosterOn(name);
+        Assert.Equal(hitFrame, RunUntilBoosterIsSpentAndGetFrame());
+        Assert.InRange(Time.GameSeconds - secondsAtLoudestChord, -0.08, 0.08);
+
+        int? RunUntilBoosterIsSpentAndGetFrame()
+        {
+            int? frame = null;
+            _game.RunUntil(() =>
+            {
+                if (button.BoosterEntity!.BoosterCount > 0)
+                    frame = button.BoosterTool.Figure.GetPlayback()?.FrameNumber;
+                return button.BoosterEntity.BoosterCount == 0;
+            });
+            return frame;
+        }
     }
 
     [Theory]
@@ -315,7 +323,7 @@ public sealed class BoosterTests : IDisposable
             Assert.Equal(0, padlock.Rotation);
         }
 
-        // The next tap comes before the animation of the last one has ended.
+        // Taps the dart, and waits for less time than the animation of the padlock takes.
         void TapDart()
         {
             _game.Tap("Dart");

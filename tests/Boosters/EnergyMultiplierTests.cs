@@ -21,8 +21,8 @@ public sealed class EnergyMultiplierTests : IDisposable
     public void DoubleEnergyIsAnnouncedAtItsPlayerLevelBeforeItIsUnlocked()
     {
         SetPlayerLevelAndEnergy(DoubleEnergyPlayerLevel - 1, 500);
-        Assert.Null(ReportedPopupName);
-        SetPlayerLevelAndEnergy(DoubleEnergyPlayerLevel, 20);
+        AssertNoMultiplierPopupIsOpen();
+        SetPlayerLevelAndEnergy(DoubleEnergyPlayerLevel, EnergyBelowUnlock);
         Assert.Equal("energy_multiplier_level_unlock_x2", ReportedPopupName);
         Tap("OkButton");
         Assert.Null(HeadlessEngine.FindVisibleNode("MultiplierButton"));
@@ -31,29 +31,38 @@ public sealed class EnergyMultiplierTests : IDisposable
     [Fact]
     public void DoubleEnergyIsUnlockedOnceWhenThePlayerHasEnoughEnergy()
     {
-        SetPlayerLevelAndEnergy(DoubleEnergyPlayerLevel, 20);
-        Tap("OkButton");
+        ReachLevelOfDoubleEnergy();
         SetPlayerLevelAndEnergy(DoubleEnergyPlayerLevel, EnergyToUnlockDoubleEnergy);
         Assert.Equal("energy_multiplier_energy_unlock_x2", ReportedPopupName);
         Tap("OkButton");
         _game.Restart();
-        Assert.Null(ReportedPopupName);
+        AssertNoMultiplierPopupIsOpen();
     }
+
+    private const int EnergyBelowUnlock = 20;
+
+    /// <summary>Closes the popup that announces double energy. The player has too little energy to unlock it.</summary>
+    private void ReachLevelOfDoubleEnergy()
+    {
+        SetPlayerLevelAndEnergy(DoubleEnergyPlayerLevel, EnergyBelowUnlock);
+        Tap("OkButton");
+    }
+
+    private static void AssertNoMultiplierPopupIsOpen() => Assert.Null(ReportedPopupName);
 
     [Fact]
     public void EnergyThatArrivesWhileAnotherPopupIsOpenUnlocksTheMultiplierAfterwards()
     {
-        SetPlayerLevelAndEnergy(DoubleEnergyPlayerLevel, 20);
-        Tap("OkButton");
+        ReachLevelOfDoubleEnergy();
         // The energy is in the save, but has not reached its counter yet.
         _game.User.ChangeEnergy(EnergyToUnlockDoubleEnergy, sendUpdate: false);
         EventBus<EnergyMultiplierEvents.OpenPendingMultiplierPopups>.Raise(new());
-        Assert.Null(ReportedPopupName);
+        AssertNoMultiplierPopupIsOpen();
 
         PopupManager.Open<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", "notice"));
         CurrentGame.CurrencyCounters?.ShowEnergyChange(EnergyToUnlockDoubleEnergy);
         _game.RunFor(1);
-        Assert.Null(ReportedPopupName);
+        AssertNoMultiplierPopupIsOpen();
         _game.PressKey(Key.Escape);
         _game.RunFor(1);
         Assert.Equal("energy_multiplier_energy_unlock_x2", ReportedPopupName);
@@ -64,8 +73,8 @@ public sealed class EnergyMultiplierTests : IDisposable
     {
         const int EnergyCost = 2;
         const float CapacityCostOfConfig = 1.5f;
-        SetPlayerLevelAndEnergy(DoubleEnergyPlayerLevel, 20);
-        Tap("OkButton");
+        ReachLevelOfDoubleEnergy();
+        // This energy unlocks the multiplier.
         SetPlayerLevelAndEnergy(DoubleEnergyPlayerLevel, 100);
         Tap("OkButton");
         var spawner = _game.PutItem(MakeupBag4, 3, 4);
@@ -82,11 +91,12 @@ public sealed class EnergyMultiplierTests : IDisposable
     }
 
     [Fact]
-    public void AMultiplierThatWasDeclinedStaysOff()
+    public void DecliningAMultiplierLeavesItOff()
     {
         UnlockAllMultipliersAndDeclineThem();
-        Assert.Equal(1, Handler.Entity!.Multiplier);
-        Assert.Null(ReportedPopupName);
+        const int NoMultiplier = 1;
+        Assert.Equal(NoMultiplier, Handler.Entity!.Multiplier);
+        AssertNoMultiplierPopupIsOpen();
     }
 
     [Fact]
@@ -148,7 +158,7 @@ public sealed class EnergyMultiplierTests : IDisposable
     public void TheMultiplierRaisesTheCostsOnlyOfSpawnersInItsConfig()
     {
         const float CapacityCostOfConfig = 2.5f;
-        const int SetOutsideOfConfig = 50;
+        const int SetOutsideOfConfig = ItemSetIDs.CoffeeMachine;
         Handler.Entity!.Multiplier = 4;
         Assert.Equal(4, Handler.GetEnergyCostOfSpawn(MakeupBagSetId, isEventBoard: false));
         Assert.Equal(CapacityCostOfConfig, Handler.GetCapacityCostOfSpawn(MakeupBagSetId, isEventBoard: false));
@@ -188,7 +198,6 @@ public sealed class EnergyMultiplierTests : IDisposable
     [Fact]
     public void DoubleEnergyDoesNotRaiseTheFirstTokensThatTheTutorialNeeds()
     {
-        const int TokenSet = 91;
         using var game = new TutorialTests.TutorialTestGame().StartWithTutorials(13, (int)TutorialStepId.MergeTokens);
         for (var run = 1; run <= 3; run++)
         {
@@ -200,7 +209,7 @@ public sealed class EnergyMultiplierTests : IDisposable
         // Other items always get the higher level.
         Assert.Equal(2, GetSpawnedLevel(MakeupSetId));
 
-        List<int> SpawnFiveTokens() => [.. Enumerable.Range(0, 5).Select(_ => GetSpawnedLevel(TokenSet))];
+        List<int> SpawnFiveTokens() => [.. Enumerable.Range(0, 5).Select(_ => GetSpawnedLevel(ItemSetIDs.Tokens))];
 
         int GetSpawnedLevel(int setId)
         {

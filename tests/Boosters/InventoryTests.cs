@@ -186,8 +186,10 @@ public sealed class InventoryTests : IDisposable
     [Fact]
     public void TheSpawnerInventoryHasSlotsOnlyForDiscoveredAndNextSpawners()
     {
-        int[] expectedSpawnerSets = [MakeupBagSetId, SportsBagSetId, 100010],
-            laterSpawnerSets = [100020, 101010];
+        const int BeachBagSetId = 100020,
+            BakerySetId = 101010;
+        int[] expectedSpawnerSets = [MakeupBagSetId, SportsBagSetId, TheatreSpawnerSetId],
+            laterSpawnerSets = [BeachBagSetId, BakerySetId];
         ArchiveMakeupSpawners();
         var popup = OpenInventory();
         _game.Tap("SpawnerInventoryButton");

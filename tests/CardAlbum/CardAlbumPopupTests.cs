@@ -93,25 +93,22 @@ public sealed class CardAlbumPopupTests : AlbumTestBase
             WaitUntilIdle();
             var pager = PopupManager.FindTopLayerPopup<BasePopup>()!.Node.GetComponentInChildren<PagedScroller>()!;
             foreach (
-                var (firstX, endX, endY, pause, expectedTurn) in new[]
+                var (drag, firstX, endX, endY, pause, expectedTurn) in new[]
                 {
-                    (0, -300, 100, 0, 1),
-                    (0, 300, 100, 0, -1),
-                    (0, -300, 0, 0.5f, 0),
-                    (0, -600, 0, 0.5f, 1),
-                    (0, -1100, 0, 0, 1),
-                    // From corner to corner:
-                    (0, -600, 800, 0, 1),
-                    (0, 600, -800, 0.5f, -1),
-                    // Up or down, or a tap that slips a little:
-                    (0, -90, 800, 0, 0),
-                    (0, 90, -800, 0, 0),
-                    (0, 35, 2, 0, 0),
-                    // Back, after a look at the next page:
-                    (-700, -300, 0, 0, 0),
-                    (-350, 15, 0, 0, 0),
-                    (350, -100, 0, 0, 0),
-                    (40, -300, 0, 0, 1),
+                    ("a short drag to the left that does not pause", 0, -300, 100, 0, 1),
+                    ("a short drag to the right that does not pause", 0, 300, 100, 0, -1),
+                    ("a short drag that pauses", 0, -300, 0, 0.5f, 0),
+                    ("a long drag that pauses", 0, -600, 0, 0.5f, 1),
+                    ("a drag over the whole width", 0, -1100, 0, 0, 1),
+                    ("a drag from corner to corner", 0, -600, 800, 0, 1),
+                    ("a drag from corner to corner that pauses", 0, 600, -800, 0.5f, -1),
+                    ("a drag up", 0, -90, 800, 0, 0),
+                    ("a drag down", 0, 90, -800, 0, 0),
+                    ("a tap that slips a little", 0, 35, 2, 0, 0),
+                    ("a long drag that goes half of the way back", -700, -300, 0, 0, 0),
+                    ("a drag to the left and back", -350, 15, 0, 0, 0),
+                    ("a drag to the right and back", 350, -100, 0, 0, 0),
+                    ("a short drag that first slips to the other side", 40, -300, 0, 0, 1),
                 }
             )
             {
@@ -122,10 +119,7 @@ public sealed class CardAlbumPopupTests : AlbumTestBase
                 Game.RunFor(pause);
                 Game.ReleasePointer();
                 WaitUntilIdle();
-                Assert.True(
-                    pager.CurrentPage - 1 == expectedTurn,
-                    $"A drag by {firstX}, then to {endX},{endY} turns {pager.CurrentPage - 1} pages"
-                );
+                Assert.True(pager.CurrentPage - 1 == expectedTurn, $"{drag} turns {pager.CurrentPage - 1} pages");
             }
         }
     }

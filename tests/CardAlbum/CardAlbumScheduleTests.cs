@@ -17,7 +17,8 @@ public sealed class CardAlbumScheduleTests : AlbumTestBase
     [Fact]
     public void WithoutAnAlbumAChestReplacesAWonPack()
     {
-        SetUpAlbum(level: 5, isStarted: false);
+        const int LevelBelowAlbum = 5;
+        SetUpAlbum(LevelBelowAlbum, isStarted: false);
         WinItems(PinkPack);
         Assert.Equal([PinkCoffer], WonPackCodes);
     }
@@ -42,8 +43,9 @@ public sealed class CardAlbumScheduleTests : AlbumTestBase
     [Fact]
     public void SpecialTasksGetNoCardPack()
     {
+        const int CoinsForPack = 120;
         SetUpAlbum();
-        var specialTask = new CustomerTask { BoardTaskType = BoardTaskType.Special, CoinReward = 120 };
+        var specialTask = new CustomerTask { BoardTaskType = BoardTaskType.Special, CoinReward = CoinsForPack };
         CardAlbumManager.Current!.AddRewardItemToTasks([specialTask]);
         Assert.Null(specialTask.ExtraItems);
     }
@@ -51,9 +53,10 @@ public sealed class CardAlbumScheduleTests : AlbumTestBase
     [Fact]
     public void BetweenTwoAlbumsWonPacksRemainButTasksGiveNoNewOnes()
     {
+        const int CoinsForPack = 120;
         SetUpAlbum();
         var task = Game.Master.BoardEntity.BoardTask.ActiveTasks.First(task => task.BoardTaskType != BoardTaskType.Special);
-        (task.CoinReward, task.ExtraItems) = (120, null);
+        (task.CoinReward, task.ExtraItems) = (CoinsForPack, null);
         CardAlbumManager.Current!.AddRewardItemToTasks([task]);
         WinItems(GreenPack, ShinyGoldenPack);
 
@@ -88,6 +91,7 @@ public sealed class CardAlbumScheduleTests : AlbumTestBase
         GoHomeAndCloseEndedAlbum();
 
         Game.MinimizeWindowFor(SecondsToNextAlbum - TenMinutes);
+        // The clock now shows a minute after the start of the next album.
         Game.ShiftClock(TenMinutes + 60);
         Game.RunFor(0.1f);
         Assert.Null(CardAlbumManager.Current!.CurrentAlbum);
@@ -195,12 +199,14 @@ public sealed class CardAlbumScheduleTests : AlbumTestBase
         Tap("PlayButton");
         Assert.True(Game.GoHomeAndClosePopupsUntil<CardAlbumTeaserPopup>());
         Game.ClosePopupsUntil(() => false);
-        Assert.False(IsVisible("CardAlbumIcon"));
+        AssertAlbumHasNoIconYet();
 
         Tap("PlayButton");
         Assert.False(Game.GoHomeAndClosePopupsUntil<CardAlbumTeaserPopup>());
         Game.ClosePopupsUntil(() => false);
-        Assert.False(IsVisible("CardAlbumIcon"));
+        AssertAlbumHasNoIconYet();
+
+        void AssertAlbumHasNoIconYet() => Assert.False(IsVisible("CardAlbumIcon"));
     }
 
     [Fact]
@@ -244,14 +250,17 @@ public sealed class CardAlbumScheduleTests : AlbumTestBase
     {
         SetUpAlbumWithPacksForTasks();
         double secondsToEnd = Album.RemainingMs / 1000 + 1;
-        Game.ShiftClock(secondsToEnd);
+        SetClockBehindEndOfAlbum();
         Game.RunFor(0.1f);
-        Game.ShiftClock(-secondsToEnd);
+        CorrectClock();
         Game.RunFor(1.1f);
         Assert.True(DoTaskCardsShowPacks());
-        Game.ShiftClock(secondsToEnd);
+        SetClockBehindEndOfAlbum();
         Game.RunFor(1);
         Assert.False(DoTaskCardsShowPacks());
+
+        void SetClockBehindEndOfAlbum() => Game.ShiftClock(secondsToEnd);
+        void CorrectClock() => Game.ShiftClock(-secondsToEnd);
 
         bool DoTaskCardsShowPacks() =>
             Node
@@ -342,16 +351,26 @@ public sealed class CardAlbumScheduleTests : AlbumTestBase
         SetUpAlbum();
         Assert.True(Album.CardPackOffers.HasFreePackInStock());
         Assert.True(TryTakeFreePack());
-        Assert.Equal([GreenPack], WonPackCodes);
-        Assert.Equal("card_sales_free", User.ActiveRewards[^1].RewardHistoryEntity!.HistoryRecordList[^1].Trigger);
+        AssertPackWasWonInShop();
         Game.Restart(60);
         Assert.False(TryTakeFreePack());
-        const int StockOfOtherPack = 2;
-        Assert.Equal(StockOfOtherPack, Album.CardPackOffers.Slots[1].RemainingStock);
+        AssertOtherPackIsStillInStock();
 
         Game.ShiftClock(SecondsToRestock);
         Game.RunFor(0.1f);
         Assert.True(Album.CardPackOffers.HasFreePackInStock());
+
+        void AssertPackWasWonInShop()
+        {
+            Assert.Equal([GreenPack], WonPackCodes);
+            Assert.Equal("card_sales_free", User.ActiveRewards[^1].RewardHistoryEntity!.HistoryRecordList[^1].Trigger);
+        }
+
+        void AssertOtherPackIsStillInStock()
+        {
+            const int FullStock = 2;
+            Assert.Equal(FullStock, Album.CardPackOffers.Slots[1].RemainingStock);
+        }
     }
 
     [Fact]

@@ -59,8 +59,14 @@ public sealed class CardAlbumTutorialTests
         var wasAlbumEnded = false;
         game.Follower.StepOpened = step =>
         {
-            if (step != AlbumPurposeStep)
-                return;
+            if (step == AlbumPurposeStep)
+                EndAlbumAndAssertThatTutorialEnds();
+        };
+        game.StartWithTutorials(10, AlbumTutorialId);
+        Assert.True(wasAlbumEnded);
+
+        void EndAlbumAndAssertThatTutorialEnds()
+        {
             var album = CardAlbumManager.Current!.CurrentAlbum!;
             game.ShiftClock(album.RemainingMs / 1000 + 1);
             game.RunFor(2);
@@ -68,9 +74,7 @@ public sealed class CardAlbumTutorialTests
             Assert.Equal((int)TutorialStepId.None, game.OpenStepNumber);
             Assert.False(PopupManager.IsPopupActive<CardAlbumPopup>());
             Assert.NotSame(album, CardAlbumManager.Current.CurrentAlbum);
-        };
-        game.StartWithTutorials(10, AlbumTutorialId);
-        Assert.True(wasAlbumEnded);
+        }
     }
 
     [Fact]

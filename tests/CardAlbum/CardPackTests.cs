@@ -55,12 +55,16 @@ public sealed class CardPackTests : AlbumTestBase
     public void TheTooltipOfAPackNamesTheNumberOfCardsIfTheTextHasAPlaceForIt()
     {
         SetUpAlbum();
-        ((Dictionary<string, string>)LocalizedTexts.GetAllTexts(LocalizedTexts.EnglishLanguageCode))[
-            "Gossip/key_card_pack_item_bubble_info"
-        ] = "{0} cards";
+        SetTextOfTooltip("{0} cards");
         var tooltip = Album.GetCardPackTooltipContent(ItemKeyParser.ParseItemInfo(BluePack))!.Value;
         LocalizedTexts.ClearCache();
         Assert.Equal($"{tooltip.CardCount} cards", tooltip.PackDescription);
+
+        static void SetTextOfTooltip(string text)
+        {
+            var texts = (Dictionary<string, string>)LocalizedTexts.GetAllTexts(LocalizedTexts.EnglishLanguageCode);
+            texts["Gossip/key_card_pack_item_bubble_info"] = text;
+        }
     }
 
     [Fact]
@@ -126,8 +130,16 @@ public sealed class CardPackTests : AlbumTestBase
         User.Gem = prices.Sum() + GemsLeft;
         WinItems(PurplePack);
         OpenPack();
+        var popup = PopupManager.FindActivePopup<CardPackOpeningPopup>()!;
         var seenCards = new HashSet<string> { DescribeCards(Album.PackHandler.CardsInPack) };
         foreach (int price in prices)
+            ReplaceCardsFor(price);
+        AssertFourthReplacementIsRefused();
+        Game.ShiftClock(8 * SecondsPerHour + 1);
+        Game.RunFor(0.1f);
+        AssertReplacementsStartAgainAtLowestPrice();
+
+        void ReplaceCardsFor(int price)
         {
             int gems = User.Gem;
             ReplaceCards();
@@ -135,21 +147,24 @@ public sealed class CardPackTests : AlbumTestBase
             Assert.True(seenCards.Add(DescribeCards(Album.PackHandler.CardsInPack)), "The pack must get other cards.");
         }
 
-        var popup = PopupManager.FindActivePopup<CardPackOpeningPopup>()!;
-        Tap("ReplaceButton");
-        Assert.Equal(GemsLeft, User.Gem);
-        Assert.Equal(0, Album.PackHandler.RemainingReplacementCount);
-        AssertPopupAllowsReplacement(false);
-        // The popup already shows the price after the wait.
-        Assert.Equal($"{prices[0]}", popup.ReplacePriceText.Text);
+        void AssertFourthReplacementIsRefused()
+        {
+            Tap("ReplaceButton");
+            Assert.Equal(GemsLeft, User.Gem);
+            Assert.Equal(0, Album.PackHandler.RemainingReplacementCount);
+            AssertPopupAllowsReplacement(false);
+            // During the wait, the popup already shows the price of the next replacement.
+            Assert.Equal($"{prices[0]}", popup.ReplacePriceText.Text);
+        }
 
-        Game.ShiftClock(8 * SecondsPerHour + 1);
-        Game.RunFor(0.1f);
-        AssertPopupAllowsReplacement(true);
-        Assert.Equal(MaxCardReplacements, Album.PackHandler.RemainingReplacementCount);
-        Assert.Equal(prices[0], Album.PackHandler.GetCardReplacementGemPrice());
+        void AssertReplacementsStartAgainAtLowestPrice()
+        {
+            AssertPopupAllowsReplacement(true);
+            Assert.Equal(MaxCardReplacements, Album.PackHandler.RemainingReplacementCount);
+            Assert.Equal(prices[0], Album.PackHandler.GetCardReplacementGemPrice());
+        }
 
-        // A countdown replaces the number of remaining replacements while there is none.
+        // While no replacement is left, the popup shows a countdown instead of the number of replacements.
         void AssertPopupAllowsReplacement(bool isAllowed)
         {
             Assert.Equal(isAllowed, popup.RemainingReplacementsText.Node.Active);
@@ -241,11 +256,13 @@ public sealed class CardPackTests : AlbumTestBase
     public void ADuplicateCardBecomesStarsAndIsReportedAsDuplicate()
     {
         SetUpAlbum();
-        // The pack has card 9 of page 1, which the album has already, and the new card 9 of page 2.
-        AlbumSave.TryAddCard(1, 9);
-        var stars = Album.AlbumConfig.GetCardConfig(1, 9)!.StarCount;
+        const int PageOfDuplicate = 1,
+            PageOfNewCard = 2,
+            Card = 9;
+        AlbumSave.TryAddCard(PageOfDuplicate, Card);
+        var stars = Album.AlbumConfig.GetCardConfig(PageOfDuplicate, Card)!.StarCount;
         WinItems(BluePack);
-        Game.CallCheat("ArrangePack", "Cards=1_9,2_9");
+        Game.CallCheat("ArrangePack", $"Cards={PageOfDuplicate}_{Card},{PageOfNewCard}_{Card}");
         var cardReports = new RecordedBusEvents<AnalyticsEvents.AlbumCardReceived>();
         var starReports = new RecordedBusEvents<AnalyticsEvents.CardStarsReceived>();
         OpenPack();
@@ -253,13 +270,24 @@ public sealed class CardPackTests : AlbumTestBase
         Tap("CollectButton");
         Assert.Equal($"+{stars}", Assert.Single(shownStars));
         Assert.Equal(stars, AlbumSave.StarCount);
-        Assert.Equal(
-            [(1, 9, BluePack, "DUPE", "card_pack"), (2, 9, BluePack, "NEW", "card_pack")],
-            cardReports.Select(card => (card.CategoryID, card.CardID, card.CardPackID, card.NewOrDuplicate, card.Reason))
-        );
-        var starReport = Assert.Single(starReports);
-        Assert.Equal(stars, starReport.Amount);
-        Assert.Equal(stars, starReport.CardStarBalance);
+        AssertCardsAreReported();
+        AssertStarsAreReported();
+
+        void AssertCardsAreReported()
+        {
+            Assert.Equal([PageOfDuplicate, PageOfNewCard], cardReports.Select(report => report.CategoryID));
+            Assert.Equal(["DUPE", "NEW"], cardReports.Select(report => report.NewOrDuplicate));
+            Assert.All(cardReports, report => Assert.Equal(Card, report.CardID));
+            Assert.All(cardReports, report => Assert.Equal(BluePack, report.CardPackID));
+            Assert.All(cardReports, report => Assert.Equal("card_pack", report.Reason));
+        }
+
+        void AssertStarsAreReported()
+        {
+            var report = Assert.Single(starReports);
+            Assert.Equal(stars, report.Amount);
+            Assert.Equal(stars, report.CardStarBalance);
+        }
 
         HashSet<string> RecordShownStars()
         {
@@ -284,7 +312,8 @@ public sealed class CardPackTests : AlbumTestBase
         AlbumSave.StarCount = chest.StarPrice + StarsLeft;
         Album.BuyStarStoreChest(chest);
         var report = Assert.Single(reports);
-        Assert.Equal((chest.StarPrice, StarsLeft), (report.Amount, report.CardStarBalance));
+        Assert.Equal(chest.StarPrice, report.Amount);
+        Assert.Equal(StarsLeft, report.CardStarBalance);
     }
 
     [Fact]
@@ -421,15 +450,9 @@ public sealed class CardPackTests : AlbumTestBase
             Tap("CollectButton");
         Assert.Equal(expectedGems, User.Gem);
 
-        // There is a show for each page, and another one for the album.
-        for (int show = 0; show < 3; show++)
-        {
-            bool isAlbumShow = show == 2;
-            WaitUntilIdle();
-            Assert.Equal(!isAlbumShow, IsVisible("RewardPresentationPopup/TitleRibbon"));
-            Assert.Equal(isAlbumShow, IsVisible("CardBookShow"));
-            CloseNextRewardPresentation();
-        }
+        CloseRewardPresentation(isForAlbum: false);
+        CloseRewardPresentation(isForAlbum: false);
+        CloseRewardPresentation(isForAlbum: true);
         Game.RunUntil(PopupManager.IsAnyPopupActive, 30);
         Assert.Equal(nameof(CardAlbumMainPopup), Game.PopupName);
         Assert.False(Game.Master.RewardFlights.AreRewardsFlying, "Rewards fly over the album");
@@ -439,20 +462,38 @@ public sealed class CardPackTests : AlbumTestBase
         Assert.Equal(expectedGems, User.Gem);
         Assert.True(IsVisible("CardAlbumMainPopup/FinishedHeader"));
 
-        // The album also opens after a crash, and says that it is complete.
-        Game.CrashAfterSaving();
-        Assert.True(Game.GoHomeAndClosePopupsUntil<CardAlbumMainPopup>());
-        Assert.Equal(Album.GetText("key_main_popup_album_header_complete"), GetText("FinishedHeader/FinishedText"));
+        AssertCompleteAlbumAlsoOpensAfterCrash();
+        AssertChestReplacesOtherPackWhenAlbumCloses();
+        AssertNextStartDoesNotOpenCompleteAlbumAgain();
 
-        // A chest replaces the other pack, and a popup shows it.
-        Game.PressKey(Key.Escape);
-        Game.RunUntil(() => Game.PopupName == nameof(RewardPresentationPopup), 30);
-        Assert.Contains(BlueCoffer, WonPackCodes);
+        void CloseRewardPresentation(bool isForAlbum)
+        {
+            WaitUntilIdle();
+            Assert.Equal(!isForAlbum, IsVisible("RewardPresentationPopup/TitleRibbon"));
+            Assert.Equal(isForAlbum, IsVisible("CardBookShow"));
+            CloseNextRewardPresentation();
+        }
 
-        // The next start does not open the complete album again.
-        Game.Restart(SecondsPerHour);
-        WaitUntilIdle();
-        Assert.Null(CardAlbumManager.Current!.CurrentAlbum);
+        void AssertCompleteAlbumAlsoOpensAfterCrash()
+        {
+            Game.CrashAfterSaving();
+            Assert.True(Game.GoHomeAndClosePopupsUntil<CardAlbumMainPopup>());
+            Assert.Equal(Album.GetText("key_main_popup_album_header_complete"), GetText("FinishedHeader/FinishedText"));
+        }
+
+        void AssertChestReplacesOtherPackWhenAlbumCloses()
+        {
+            Game.PressKey(Key.Escape);
+            Game.RunUntil(() => Game.PopupName == nameof(RewardPresentationPopup), 30);
+            Assert.Contains(BlueCoffer, WonPackCodes);
+        }
+
+        void AssertNextStartDoesNotOpenCompleteAlbumAgain()
+        {
+            Game.Restart(SecondsPerHour);
+            WaitUntilIdle();
+            Assert.Null(CardAlbumManager.Current!.CurrentAlbum);
+        }
     }
 
     [Fact]
@@ -487,7 +528,7 @@ public sealed class CardPackTests : AlbumTestBase
         album.AlbumEntity.StarCount = Stars;
         Assert.Null(album.BuyStarStoreChest(cheapestChest));
 
-        // The first key would close the album with unspent stars, and the second one closes the warning.
+        // The first press tries to close the album with unspent stars, which opens a warning. The second press closes the warning.
         void AssertWarningKeepsAlbumOpen()
         {
             PressEscape();
@@ -554,14 +595,20 @@ public sealed class CardPackTests : AlbumTestBase
     public void AStartedAlbumKeepsItsPagesWhenTheNewConfigHasFewerPages()
     {
         SetUpAlbum();
-        AlbumSave.TryAddCard(9, 1);
+        const int LastPage = 9;
+        AlbumSave.TryAddCard(LastPage, 1);
         var pages = JsonConvert.SerializeObject(Album.AlbumConfig.Categories);
-        var next = JObject.Parse(Assets.ReadText("service/default/qr_card_collection.json")).SelectToken("Rules[0].Force")!;
-        next.SelectToken("Collections[0].Categories")!.Last!.Remove();
-        Game.StartFakeServices().PublishFeature(CardAlbumFeature.Config.Key, next);
+        PublishConfigWithoutLastPage();
         Game.Restart(60);
         Assert.Equal(pages, JsonConvert.SerializeObject(Album.AlbumConfig.Categories));
-        Assert.True(AlbumSave.HasCard(9, 1));
+        Assert.True(AlbumSave.HasCard(LastPage, 1));
+
+        void PublishConfigWithoutLastPage()
+        {
+            var config = JObject.Parse(Assets.ReadText("service/default/qr_card_collection.json")).SelectToken("Rules[0].Force")!;
+            config.SelectToken("Collections[0].Categories")!.Last!.Remove();
+            Game.StartFakeServices().PublishFeature(CardAlbumFeature.Config.Key, config);
+        }
     }
 
     [Fact]
@@ -577,16 +624,20 @@ public sealed class CardPackTests : AlbumTestBase
         var cards = popup.CardList.Node.GetComponentsInChildren<AlbumCardView>(activeOnly: true);
         var goldenCard = cards.Find(card => card.Card.IsGolden)!;
         Assert.True(goldenCard.Node.Parent!.FindDescendant("Lock")!.Active);
-        goldenCard.CardButton.Click();
-        Tap("ChooseCardButton");
+        Choose(goldenCard);
         Assert.False(IsVisible("ConfirmOverlay"), "A golden card cannot be taken.");
 
-        cards.Find(card => card.Card is { CategoryID: 2, ID: 9 })!.CardButton.Click();
-        Tap("ChooseCardButton");
+        Choose(cards.Find(card => card.Card is { CategoryID: 2, ID: 9 })!);
         Game.Tap("ConfirmButtons/ConfirmButton");
         Game.RunFor(0.1f);
         Assert.True(AlbumSave.HasCard(2, 9));
         Assert.Empty(WonPackCodes);
+
+        void Choose(AlbumCardView card)
+        {
+            card.CardButton.Click();
+            Tap("ChooseCardButton");
+        }
     }
 
     /// <summary>Only golden cards are missing, which the joker cannot become. The popup would otherwise show an empty list.</summary>

@@ -60,13 +60,15 @@ public class CardPickerTests
         double GetShare(Predicate<AlbumCard> condition) => pickedCards.FindAll(condition).Count / (double)PicksPerTest;
     }
 
-    /// <summary>The table has the rows 0 to 4, and its last two rows repeat: 0 1 2 3 4, 3 4, 3 4, …</summary>
+    /// <summary>
+    /// The table has the rows 0 to 4, and the last two rows repeat. For 0, 1, 2 … earlier cards, the rows are 0 1 2 3 4, 3 4, 3 4 …
+    /// </summary>
     [Theory]
     [InlineData(2, 2)]
     [InlineData(5, 3)]
     [InlineData(8, 4)]
-    public void TheLastRowsOfTheProbabilityTableRepeatAfterItsEnd(int tries, int expectedRow) =>
-        Assert.Equal(expectedRow, CardPicker.GetChanceRowIndex(tries, rowCount: 5, repeatedRowCount: 2));
+    public void TheLastRowsOfTheProbabilityTableRepeatAfterItsEnd(int earlierCards, int expectedRow) =>
+        Assert.Equal(expectedRow, CardPicker.GetChanceRowIndex(earlierCards, rowCount: 5, repeatedRowCount: 2));
 
     /// <param name="repeatedRows">How many rows at the end repeat: only the last one, or a number that does not fit the five rows.</param>
     [Theory]
@@ -106,7 +108,8 @@ public class CardPickerTests
             var firstCards = cards.ToList();
             new CardPicker(_album, albumSave).PickCards(pack, cards);
             const int CardsPerPack = 8;
-            Assert.Equal(2 * CardsPerPack, firstCards.Concat(cards).Select(card => (card.CategoryID, card.ID)).Distinct().Count());
+            var differentCards = firstCards.Concat(cards).Select(card => (card.CategoryID, card.ID)).Distinct();
+            Assert.Equal(2 * CardsPerPack, differentCards.Count());
             albumSave.AddCards(cards);
         }
     }

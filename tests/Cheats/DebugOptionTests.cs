@@ -75,15 +75,23 @@ public sealed class DebugOptionTests() : ScreenTestBase(developer: true)
         Game.LogMessages.Clear();
         RemoteFeatures.PrintAttributesAndFeatures();
         Game.RunFor(2);
+        AssertTitlesAreLoggedInOrder();
+        AssertPiecesAreShort();
 
-        string[] titles = ["Custom Attributes:\n", "Appsflyer Attributes:\n", "Predefined Attributes:\n", " Features:\n"];
-        var positionsInLog = titles.Select(title => Game.LogMessages.FindIndex(line => line.Contains(title)));
-        Assert.DoesNotContain(NotFound, positionsInLog);
-        Assert.Equal(positionsInLog.Order(), positionsInLog);
+        void AssertTitlesAreLoggedInOrder()
+        {
+            string[] titles = ["Custom Attributes:\n", "Appsflyer Attributes:\n", "Predefined Attributes:\n", " Features:\n"];
+            var positionsInLog = titles.Select(title => Game.LogMessages.FindIndex(line => line.Contains(title)));
+            Assert.DoesNotContain(NotFound, positionsInLog);
+            Assert.Equal(positionsInLog.Order(), positionsInLog);
+        }
 
-        var pieces = Game.LogMessages.FindAll(line => line.Contains("Predefined Attributes: "));
-        Assert.Contains(pieces, piece => piece.Contains("feature_value_trackers2"));
-        Assert.All(pieces, piece => Assert.InRange(piece.Count(letter => letter == '\n'), 1, MaxLinesPerPiece));
+        void AssertPiecesAreShort()
+        {
+            var pieces = Game.LogMessages.FindAll(line => line.Contains("Predefined Attributes: "));
+            Assert.Contains(pieces, piece => piece.Contains("feature_value_trackers2"));
+            Assert.All(pieces, piece => Assert.InRange(piece.Count(letter => letter == '\n'), 1, MaxLinesPerPiece));
+        }
     }
 
     [Fact]

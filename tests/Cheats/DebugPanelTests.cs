@@ -20,11 +20,15 @@ public sealed class DebugPanelTests : IDisposable
         _game.PressKey(Key.Escape);
         _game.RunFor(1);
         Assert.Equal(500, _game.User.Coin);
-        // The panel is closed, and the board gets the input again.
-        Assert.Equal("board", _game.ScreenName);
-        _game.Drag("1,5", "2,5");
-        _game.RunFor(1);
-        Assert.Equal(Makeup2, $"{_game.FindItem(2, 5)!.Entity}");
+        AssertItemsCanBeMergedAfterPanelIsClosed();
+
+        void AssertItemsCanBeMergedAfterPanelIsClosed()
+        {
+            Assert.Equal("board", _game.ScreenName);
+            _game.Drag("1,5", "2,5");
+            _game.RunFor(1);
+            Assert.Equal(Makeup2, $"{_game.FindItem(2, 5)!.Entity}");
+        }
     }
 
     [Fact]
@@ -39,11 +43,15 @@ public sealed class DebugPanelTests : IDisposable
             Assert.Equal(level, DebugOptions.Current.SkipToGameplayLevel);
         }
 
-        // Only an open panel opens again after a restart.
-        _game.PressKey(Key.F2);
-        _game.Master.RestartApp();
-        _game.WaitForIdleTaskStrip();
-        Assert.False(DebugController.Instance!.Panel.Node.Active);
+        AssertClosedPanelStaysClosedAfterRestart();
+
+        void AssertClosedPanelStaysClosedAfterRestart()
+        {
+            _game.PressKey(Key.F2);
+            _game.Master.RestartApp();
+            _game.WaitForIdleTaskStrip();
+            Assert.False(DebugController.Instance!.Panel.Node.Active);
+        }
     }
 
     [Fact]
@@ -114,7 +122,8 @@ public sealed class DebugPanelTests : IDisposable
         }
         _game.PressKey(Key.F2);
         _game.WaitForIdleTaskStrip();
-        Assert.Equal((Makeup1, "board"), ($"{_game.FindItem(2, 5)!.Entity}", _game.ScreenName));
+        Assert.Equal(Makeup1, $"{_game.FindItem(2, 5)!.Entity}");
+        Assert.Equal("board", _game.ScreenName);
     }
 
     [Fact]

@@ -13,6 +13,11 @@ public class DailyCalendarTests : HomeScreenTestBase
     private const int DaysPerRound = 30,
         DayOfFirstChest = 8;
 
+    /// <summary>The numbers of the chests in a save.</summary>
+    private const int FirstChest = 0,
+        SecondChest = 1,
+        LastChest = 2;
+
     private static DailyCalendarHandler Calendar => CurrentGame.Features!.DailyCalendarHandler;
 
     [Fact]
@@ -29,6 +34,7 @@ public class DailyCalendarTests : HomeScreenTestBase
     public void TheCalendarOpensAutomaticallyOnlyWhileAGiftIsDue()
     {
         SetPlayerLevelAndGoHome();
+        // The first gift comes after this tutorial.
         Game.Master.BoardEntity.CompleteTutorialStep(TutorialStepId.PrizeWheelIcon);
         Restart();
         Assert.Equal(nameof(CalendarPopup), Game.PopupName);
@@ -60,7 +66,7 @@ public class DailyCalendarTests : HomeScreenTestBase
         Assert.Equal(nameof(CalendarPopup), Game.PopupName);
     }
 
-    /// <summary>The player closes the game on the board screen, and so the calendar can open only once a day.</summary>
+    /// <summary>The player closes the game on the board screen, so the calendar has only one chance a day to open.</summary>
     [Fact]
     public void TheCalendarOpensEachDayForAPlayerWhoStartsTheGameOnceADay()
     {
@@ -93,31 +99,45 @@ public class DailyCalendarTests : HomeScreenTestBase
         Game.Tap("Day1/Button");
         Game.Tap("Day1/Button");
         Game.RunFor(1);
-        var report = Assert.Single(reports);
-        Assert.Equal(
-            new(
-                Amount: $"{EnergyOfFirstDay}",
-                RewardName: "energy",
-                CalendarTotalProgress: 1,
-                ClaimType: "calendar_daily",
-                CalendarType: 0,
-                IsAdClipAvailable: true,
-                IsAdClipShown: false,
-                RewardDay: 1
-            ),
-            report
-        );
+        AssertOnlyFirstGiftIsReported();
         Assert.True(IsVisible(nameof(DoubleCalendarRewardButton)));
 
         Restart(isKilled: true);
-        Assert.Equal(energy + EnergyOfFirstDay, User.Energy);
-        Assert.Equal(1, Calendar.CalendarSave.TotalProgress);
-        Assert.Equal("none", Game.PopupName);
-        Assert.False(IsVisible(HomeIconPath + "/Badge"));
-
-        Game.ShiftClock(-2 * SecondsPerDay);
-        WaitUntilIdle();
+        AssertGiftWasGivenOnceAndNoneIsLeft();
+        SetClockBackByTwoDays();
         Assert.False(Calendar.IsTodaysGiftClaimable);
+
+        void AssertOnlyFirstGiftIsReported()
+        {
+            var report = Assert.Single(reports);
+            Assert.Equal(
+                new(
+                    Amount: $"{EnergyOfFirstDay}",
+                    RewardName: "energy",
+                    CalendarTotalProgress: 1,
+                    ClaimType: "calendar_daily",
+                    CalendarType: 0,
+                    IsAdClipAvailable: true,
+                    IsAdClipShown: false,
+                    RewardDay: 1
+                ),
+                report
+            );
+        }
+
+        void AssertGiftWasGivenOnceAndNoneIsLeft()
+        {
+            Assert.Equal(energy + EnergyOfFirstDay, User.Energy);
+            Assert.Equal(1, Calendar.CalendarSave.TotalProgress);
+            Assert.Equal("none", Game.PopupName);
+            Assert.False(IsVisible(HomeIconPath + "/Badge"));
+        }
+
+        void SetClockBackByTwoDays()
+        {
+            Game.ShiftClock(-2 * SecondsPerDay);
+            WaitUntilIdle();
+        }
     }
 
     /// <summary>An ad clip could double the gift.</summary>
@@ -202,7 +222,7 @@ public class DailyCalendarTests : HomeScreenTestBase
     [Fact]
     public void TheDaysOfASecondWeekAreAlsoNumberedFromOneToSeven()
     {
-        GoHomeWithTakenGifts(13, takenChests: 0);
+        GoHomeWithTakenGifts(13, takenChests: FirstChest);
         var days = PopupManager.FindActivePopup<CalendarPopup>()!.DayCells;
         Assert.Equal(Enumerable.Range(1, 7).Select(day => $"Day {day}"), days.Select(day => day.DayText.Text));
     }
@@ -212,7 +232,7 @@ public class DailyCalendarTests : HomeScreenTestBase
     {
         const int GemsOfBox = 12,
             TakenGifts = 13;
-        GoHomeWithTakenGifts(TakenGifts, takenChests: 0);
+        GoHomeWithTakenGifts(TakenGifts, takenChests: FirstChest);
         int gems = User.Gem;
         Tap("Day7/Button");
         Restart(isKilled: true);
@@ -231,7 +251,7 @@ public class DailyCalendarTests : HomeScreenTestBase
     [Fact]
     public void TheGiftOfADayOpensAllDueChestsAndTheLastChestStartsTheNextRound()
     {
-        GoHomeWithTakenGifts(DaysPerRound - 1, takenChests: 0);
+        GoHomeWithTakenGifts(DaysPerRound - 1, takenChests: FirstChest);
         var reports = new RecordedBusEvents<AnalyticsEvents.CalendarRewardClaimed>();
         // The player takes the gift of day 30, which is the second day of the fifth week. The two chests follow.
         Game.Tap("Day2/Button");
@@ -245,20 +265,22 @@ public class DailyCalendarTests : HomeScreenTestBase
         Assert.Equal($"{DaysPerRound}", GetText("DayCountText"));
         Assert.Equal($"{DaysPerRound + DayOfFirstChest}", GetText("ChestRow/DayText"));
 
-        // The reports number the chests from 0, and add 9 for each round. The last chest is counted as part of the next round.
+        // The last chest is reported as part of the next round.
         void AssertLastTwoChestsAreReported()
         {
             var reportedChests = reports
                 .Where(report => report.ClaimType == "calendar_chest")
                 .Select(report => report.RewardDay)
                 .Distinct();
-            Assert.Equal([1, 2 + 9], reportedChests);
+            const int AddedInNextRound = 9;
+            Assert.Equal([SecondChest, LastChest + AddedInNextRound], reportedChests);
         }
 
         void AssertHomeScreenIsReadyForNextRound()
         {
             Assert.Equal(1, Calendar.CalendarSave.ChestEntity.Week);
-            Assert.Equal(-1, Calendar.GetClaimableChestIndex());
+            const int NoChest = -1;
+            Assert.Equal(NoChest, Calendar.GetClaimableChestIndex());
             Assert.Equal("none", Game.PopupName);
             Assert.False(Game.Master.IsUnlimitedEnergyPaused);
             Assert.Equal($"{User.Gem}", GetText("MetaScreen/GemPanel"));
@@ -268,20 +290,22 @@ public class DailyCalendarTests : HomeScreenTestBase
     [Fact]
     public void EachChestIsAtItsDayInTheChestRow()
     {
-        GoHomeWithTakenGifts(DaysPerRound - 1, takenChests: 0);
+        GoHomeWithTakenGifts(DaysPerRound - 1, takenChests: FirstChest);
         var track = HeadlessEngine.FindVisibleNode("ChestRow")!.WorldRect;
         var chests = Node.Root.GetComponentsInChildren<CalendarChestView>();
-        Assert.Equal(
-            chests.Select(chest => chest.DayText.Text),
-            chests.Select(chest => $"{(chest.Node.WorldPosition.X - track.Min.X) / track.Width * Calendar.DaysPerChestRound:F0}")
-        );
+        Assert.Equal(chests.Select(chest => chest.DayText.Text), chests.Select(chest => $"{GetDayAtPosition(chest):F0}"));
+
+        float GetDayAtPosition(CalendarChestView chest)
+        {
+            var shareOfRow = (chest.Node.WorldPosition.X - track.Min.X) / track.Width;
+            return shareOfRow * Calendar.DaysPerChestRound;
+        }
     }
 
     [Fact]
     public void TheCalendarStaysOpenForTodaysGiftIfAChestIsTakenFirst()
     {
-        const int SecondChest = 1;
-        GoHomeWithTakenGifts(DaysPerRound - 1, takenChests: 0);
+        GoHomeWithTakenGifts(DaysPerRound - 1, takenChests: FirstChest);
         var chest = Node.Root.GetComponentsInChildren<CalendarChestView>().ToList()[SecondChest];
         var closedSkin = chest.ChestFigure.Skin;
         Game.Tap(Camera.WorldToScreen(chest.Button.Node.WorldRect.Center));
@@ -306,8 +330,10 @@ public class DailyCalendarTests : HomeScreenTestBase
         CheckInAndReturnAfter(days: 1);
         Assert.Equal(2, Calendar.CurrentDayIndex);
         CheckInAndReturnAfter(days: 2);
-        Assert.Equal(0, Calendar.CurrentDayIndex);
-        Assert.Equal(3, Calendar.CalendarSave.TotalProgress);
+        const int FirstDay = 0,
+            TakenGifts = 3;
+        Assert.Equal(FirstDay, Calendar.CurrentDayIndex);
+        Assert.Equal(TakenGifts, Calendar.CalendarSave.TotalProgress);
 
         void CheckInAndReturnAfter(int days)
         {
@@ -321,13 +347,15 @@ public class DailyCalendarTests : HomeScreenTestBase
     public void ADayCountThatIsTooLowForTheTakenChestsIsRepaired()
     {
         // The player has taken the first chest of the second round.
-        (Calendar.CalendarSave.ChestEntity.Week, Calendar.CalendarSave.ChestEntity.ClaimedChests) = (1, [0]);
+        (Calendar.CalendarSave.ChestEntity.Week, Calendar.CalendarSave.ChestEntity.ClaimedChests) = (1, [FirstChest]);
         ModelTestBase.CloseGame();
         Calendar.RepairAndInitializeSave();
         Assert.Equal(DaysPerRound + DayOfFirstChest, Calendar.CalendarSave.TotalProgress);
     }
 
-    /// <summary>Usually the last chest starts the next round, but here no chest is left.</summary>
+    /// <summary>
+    /// Usually the last chest starts the next round. The new config has fewer chests, so no chest is left that could start it.
+    /// </summary>
     [Fact]
     public void TheNextRoundStartsIfTheConfigHasFewerChestsThanThePlayerHasTaken()
     {
@@ -348,7 +376,7 @@ public class DailyCalendarTests : HomeScreenTestBase
     [InlineData(4, 12, 20, 28)]
     public void TheChestRowShowsTheNextRoundsChestsAfterTheLastChest(params int[] chestDays)
     {
-        GoHomeWithTakenGifts(DaysPerRound, takenChests: [0, 1]);
+        GoHomeWithTakenGifts(DaysPerRound, takenChests: [FirstChest, SecondChest]);
         Calendar.CalendarConfig.ChestConfigList = [.. chestDays.Select(day => new CalendarChestConfig { RequiredDays = day })];
         var lastChest = Node.Root.GetComponentsInChildren<CalendarChestView>().Last();
         Game.Tap(Camera.WorldToScreen(lastChest.Button.Node.WorldRect.Center));
@@ -424,9 +452,9 @@ public class DailyCalendarTests : HomeScreenTestBase
             ],
             reports.Select(report => $"{report.Amount} {report.RewardName}")
         );
-        // The seventh day of a week is reported as day 0.
-        const int SecondWeek = 2;
+        const int SecondWeek = 2,
+            SeventhDay = 0;
         Assert.All(reports, report => Assert.Equal(SecondWeek, report.CalendarType));
-        Assert.All(reports, report => Assert.Equal(0, report.RewardDay));
+        Assert.All(reports, report => Assert.Equal(SeventhDay, report.RewardDay));
     }
 }

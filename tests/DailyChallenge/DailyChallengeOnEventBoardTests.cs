@@ -55,7 +55,7 @@ public sealed class DailyChallengeOnEventBoardTests
     [Theory]
     [InlineData(-1)]
     [InlineData(1)]
-    public void ChallengeItemsReturnWhenAWrongClockIsCorrected(int days)
+    public void ChallengeItemsReturnWhenAWrongClockIsCorrected(int daysAhead)
     {
         using var game = new BoardWeekTestGame();
         HeadlessEngine.EnableFeatures("DailyChallenge");
@@ -66,16 +66,18 @@ public sealed class DailyChallengeOnEventBoardTests
         game.PutItem($"{itemSet}_1", 3, 4);
         game.User.AddWonItem(itemSet, 2, "test");
 
-        game.ShiftClock(days * BoardWeekTestGame.SecondsPerDay);
+        game.ShiftClock(daysAhead * BoardWeekTestGame.SecondsPerDay);
         game.RunFor(1);
         Assert.DoesNotContain(game.Board.Items, item => item.Entity.SetID == itemSet);
-        game.ShiftClock(-days * BoardWeekTestGame.SecondsPerDay);
+        game.ShiftClock(-daysAhead * BoardWeekTestGame.SecondsPerDay);
         game.RunFor(1);
         game.CrashAfterSaving();
 
         var challengeAfterwards = CurrentGame.Features!.GetHandler<DailyChallengeDayHandler>()!;
         Assert.True(challengeAfterwards.IsActive);
         Assert.Equal(challenge.ID, challengeAfterwards.ID);
-        Assert.Equal([1, 2], game.User.ActiveRewards.Where(reward => reward.SetID == itemSet).Select(reward => reward.Level).Order());
+        int[] levelsOfBothItems = [1, 2];
+        var returnedItems = game.User.ActiveRewards.Where(reward => reward.SetID == itemSet);
+        Assert.Equal(levelsOfBothItems, returnedItems.Select(reward => reward.Level).Order());
     }
 }
