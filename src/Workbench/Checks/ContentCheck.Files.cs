@@ -32,7 +32,7 @@ internal static partial class ContentCheck
         ContentPacks.ActivateFolders(ProjectPacks.PackFolders);
         IEnumerable<string>[] rounds =
         [
-            // If the system hides file extensions, the name of such a file looks correct.
+            // Such a file has the wrong extension, but looks like a .json file if the system hides extensions.
             Assets
                 .ListFiles("", "*.json.txt")
                 .Select(file => $"{GetProjectPath(file)}: its name ends with .txt, so the game does not read it: rename it to .json"),
@@ -80,7 +80,7 @@ internal static partial class ContentCheck
     {
         var text = Assets.ReadText(file);
         JToken.Parse(text);
-        // The decoder replaces invalid UTF-8 bytes by this character, which no text needs.
+        // The decoder replaces invalid UTF-8 bytes with this character. No text of the game needs it.
         var lostLetter = text.IndexOf('\uFFFD');
         if (lostLetter < 0)
             return;

@@ -66,7 +66,7 @@ internal static class DailyChallengeChecks
         }
     }
 
-    /// <summary>Other features may be disabled, and then their tasks are impossible.</summary>
+    /// <summary>A task for another feature is impossible while that feature is disabled.</summary>
     [ContentCheck(RunsForEachProfile = true)]
     private static IEnumerable<string> FindImpossibleTasks()
     {

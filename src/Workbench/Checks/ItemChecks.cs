@@ -69,7 +69,7 @@ internal static class ItemChecks
         }
     }
 
-    /// <summary>If a chest does not know an item set, it would give all items of the task for free.</summary>
+    /// <summary>A task support chest gives the items of a task for free if their item set is missing in its configuration.</summary>
     [ContentCheck(RunsForEachProfile = true)]
     internal static IEnumerable<string> FindSetsMissingInTaskSupportChests()
     {

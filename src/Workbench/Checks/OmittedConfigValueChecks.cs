@@ -43,7 +43,7 @@ internal static class OmittedConfigValueChecks
         if (baseName == null)
             return WriteValue;
         var useBase = $"start with \"$base\": \"{baseName}\"";
-        // These configurations cannot be disabled by an empty list: the game would not work, or they have their own switch.
+        // For these configurations an empty list is no solution: the game needs the values, or the feature has its own switch.
         var needsAllValues =
             feature.BuiltInValue
             is InitialBoardConfig
@@ -57,7 +57,7 @@ internal static class OmittedConfigValueChecks
         return needsAllValues ? useBase : $"{WriteValue}, or {useBase}";
     }
 
-    /// <summary>Other values do not matter if the configuration is disabled.</summary>
+    /// <summary>Returns true if the configuration is disabled, because its other values do not matter then.</summary>
     private static bool IsConfigDisabled(JObject record)
     {
         return Is("Disable", true, record["MainConfig"] as JObject ?? record)
@@ -82,11 +82,11 @@ internal static class OmittedConfigValueChecks
             switch (member.Value)
             {
                 case JObject part:
-                    // The part may be a reward, which contains only what it grants.
+                    // Lists are not checked here, because the part may be a reward, which contains only what it grants.
                     foreach (var name in FindOmittedMembers(ownValue as JObject ?? [], part, checksLists: false))
                         yield return $"{member.Name}.{name}";
                     break;
-                // Disable can be left out, because a configuration for a disabled feature is probably meant to enable it.
+                // Disable may be omitted: a configuration for a disabled feature is probably meant to enable it.
                 case JValue { Value: true } when isOmitted && member.Name is not ("IsDefault" or "Disable"):
                     yield return member.Name;
                     break;
@@ -97,7 +97,7 @@ internal static class OmittedConfigValueChecks
         }
     }
 
-    /// <summary>Returns each switch that is missing in a list entry, but on in the default entry with the same ID.</summary>
+    /// <summary>Returns each switch that a list entry omits although it is true in the default entry with the same ID.</summary>
     /// <param name="isEntry">True if the record is a list entry, or part of one.</param>
     private static IEnumerable<string> FindOmittedBooleansInLists(JObject record, JToken defaults, bool isEntry = false)
     {
@@ -112,7 +112,7 @@ internal static class OmittedConfigValueChecks
             if (ownValue is JObject part && !IsConfigDisabled(part))
                 foreach (var name in FindOmittedBooleansInLists(part, member.Value, isEntry))
                     yield return $"{member.Name}.{name}";
-            // Calendar days have numbers, but their rewards are independent of the default ones.
+            // The rewards of a calendar day are independent of the default rewards for the same day.
             if (ownValue is JArray entries && member.Name != nameof(CheckInCalendarConfig.DailyRewardDataList))
                 foreach (var (entryName, entry, defaultEntry) in PairWithDefaultEntries(entries, member.Value))
                 foreach (var name in FindOmittedBooleansInLists(entry, defaultEntry, isEntry: true))

@@ -1,11 +1,11 @@
 namespace Workbench;
 
-/// <summary>
-/// Checks the IDs of seasons and albums. The ID alone determines in which event run their rewards are used, not the label.
-/// </summary>
+/// <summary>Checks the IDs of seasons and albums. The ID, not the label, determines in which event run their rewards are used.</summary>
 internal static class SeasonChecks
 {
-    /// <summary>Returning players can still play a season that ended within this time, and nobody writes rewards further ahead.</summary>
+    /// <summary>
+    /// Returning players can still play a season up to a year after its end, and designers write rewards at most a year ahead.
+    /// </summary>
     private const long MsPerYear = 365 * FeatureCalendar.MsPerDay;
 
     /// <summary>Returns seasons and albums that start more than a year ahead. This is not an error, but the ID may be wrong.</summary>

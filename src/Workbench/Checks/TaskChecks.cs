@@ -176,7 +176,7 @@ internal static class TaskChecks
         }
     }
 
-    /// <summary>Returns the item sets that the lowest spawner of each kind gives, because new players have only this one.</summary>
+    /// <summary>Returns the item sets that the lowest spawner of each kind gives. New players have no higher spawners.</summary>
     public static HashSet<int> GetItemSetsFromLowestSpawners(SpawnersConfig config)
     {
         var spawners = config.SpawnerConfigs.Select(spawner => (Item: spawner.SetIDLevel, spawner.SpawnedItems));

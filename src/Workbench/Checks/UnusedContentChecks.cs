@@ -29,7 +29,7 @@ internal static class UnusedContentChecks
             where member is FieldInfo { IsStatic: false } or PropertyInfo { SetMethod.IsStatic: false }
             group member by member.GetCustomAttribute<JsonPropertyAttribute>()?.PropertyName ?? member.Name;
         var unusedNames = membersByJsonName.Where(members => !members.Any(readMembers.Contains)).Select(members => members.Key).ToHashSet();
-        // A view can name the parts that an event replaces.
+        // The "skin" attribute in a view names the member of the event's theme that contains the picture or color.
         foreach (var view in Assets.ListFiles("views", "*.xml"))
         {
             var skinAttributes = Regex.Matches(Assets.ReadText(view), @"\bskin=""([\w ]+)""");

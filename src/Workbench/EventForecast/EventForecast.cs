@@ -96,7 +96,7 @@ internal sealed class EventForecast : IDisposable
         ErrorMessages.ForEach(Console.WriteLine);
     }
 
-    /// <summary>Returns the events that players miss within a year, each after the name of its profile.</summary>
+    /// <summary>Returns the events that players miss within a year. Each line starts with the name of the profile.</summary>
     public static List<string> FindMissedEvents(DateTime from, params IEnumerable<string> profiles)
     {
         List<string> missedEvents = [];

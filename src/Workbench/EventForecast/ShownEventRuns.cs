@@ -50,7 +50,7 @@ internal static class ShownEventRuns
             if (dueOfferId == null)
                 yield break;
             var (offer, entity) = handler.FindOfferById(dueOfferId)!.Value;
-            // Then the next offer is due.
+            // When an offer is marked as shown, the handler continues with the next one.
             handler.MarkOfferAsShown(offer);
             _ = long.TryParse(entity.TimeStart, out var start);
             var end = Math.Min(entity.CalculatedEndTimeMillis, offer.GetEndTimeIfShownNow() ?? 0);

@@ -160,7 +160,8 @@ public static class ProjectPacks
     }
 
     /// <summary>
-    /// Returns the pack that must contain this file, because the calendar loads it by that label; null if any pack can contain it.
+    /// Returns the label of the pack that must contain this file, because the calendar loads the file with that pack; null if any pack can
+    /// contain it.
     /// </summary>
     private static string? FindRequiredPackLabel(string path) =>
         path.Split('/') switch

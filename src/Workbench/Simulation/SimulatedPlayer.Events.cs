@@ -23,7 +23,9 @@ public sealed partial class SimulatedPlayer
         ContinueOnMainBoard();
     }
 
-    /// <summary>The main board has its own energy, and made no progress during the board week.</summary>
+    /// <summary>
+    /// Lets the player use the main board's own energy, and ignores the time in the board week, in which the main board made no progress.
+    /// </summary>
     private void ContinueOnMainBoard()
     {
         HasStoppedForToday = false;

@@ -108,7 +108,7 @@ internal sealed partial class Benchmark
     {
         using var game = new ThreadedGame();
         ShowInWindow(game, window);
-        // In virtual time, the game does not preload these files itself.
+        // With virtual time, the game does not preload these files in the background.
         Sprite.Preload("startup", "ui", "items");
         ViewFactory.PreloadAllFiles();
         game.Start().SetLevelAndBoosters(level: 16, boosters: 3);

@@ -51,7 +51,7 @@ internal static partial class ParallelTestRun
         var run = Task.WhenAll(processes);
         PrintProgress(run, progressFolder);
         var outputs = run.GetAwaiter().GetResult();
-        // A process that was killed may still write files there.
+        // A killed process may still write files in this folder.
         PlayerDataFiles.TryAndLogError("The temporary files of the tests cannot be deleted", () => tempFolder.Delete(recursive: true));
         for (var i = 0; i < outputs.Length; i++)
             File.WriteAllText(Path.Combine(logs, $"{i}.log"), outputs[i]);
@@ -141,7 +141,7 @@ internal static partial class ParallelTestRun
         }
         catch (IOException)
         {
-            // A process that was killed still has the file open.
+            // The file is still open in a killed process.
             return [];
         }
     }
@@ -198,7 +198,7 @@ internal static partial class ParallelTestRun
         start.Environment["TMP"] = tempFolder.FullName;
         // The output is searched for English messages.
         start.Environment["DOTNET_CLI_UI_LANGUAGE"] = "en";
-        // Compile fewer methods twice, because a process runs only for two minutes. The number is hexadecimal.
+        // Lets .NET compile fewer methods twice, because a process runs only for two minutes. The number is hexadecimal.
         start.Environment["DOTNET_TC_CallCountThreshold"] = "200";
         start.Environment["DOTNET_EnableWriteXorExecute"] = "0";
         start.ArgumentList.Add("test");
