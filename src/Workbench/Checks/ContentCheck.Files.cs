@@ -30,7 +30,8 @@ internal static partial class ContentCheck
         if (duplicateFiles.Count > 0)
             return duplicateFiles;
         ContentPacks.ActivateFolders(ProjectPacks.PackFolders);
-        IEnumerable<string>[] rounds =
+        // Each check runs only if the checks above it found no errors.
+        IEnumerable<string>[] checks =
         [
             // Such a file has the wrong extension, but looks like a .json file if the system hides extensions.
             Assets
@@ -44,9 +45,9 @@ internal static partial class ContentCheck
                 BoardDataLoader.ReadBoardWeekBoard(Assets.ReadText(file), Assets.ReadText)
             ),
         ];
-        foreach (var round in rounds)
+        foreach (var check in checks)
         {
-            var errors = round.ToList();
+            var errors = check.ToList();
             if (errors.Count > 0)
                 return errors;
         }

@@ -52,12 +52,12 @@ internal static partial class ContentCheck
             {
                 // The default values have no conflicts with each other. They come first, so that a conflict appears when the value of this
                 // profile that causes it is added.
-                var checkedValues = valuesByFeature
+                var valuesOfRound = valuesByFeature
                     .Select(values => values[Math.Min(round, values.Count - 1)])
                     .OrderBy(value => value.Profile == profile)
                     .ToList();
-                foreach (var error in FindErrorsWithCombinedValues(engine, checkedValues))
-                    yield return $"content/{FindValueThatCausesError(engine, checkedValues, error).PathInContent}.json: {error}";
+                foreach (var error in FindErrorsWithCombinedValues(engine, valuesOfRound))
+                    yield return $"content/{FindValueThatCausesError(engine, valuesOfRound, error).PathInContent}.json: {error}";
             }
         }
     }

@@ -102,23 +102,23 @@ internal static class ItemChecks
     internal static IEnumerable<string> FindChainArchiveErrors()
     {
         var chains = BoardDataLoader.ReadItemChains(Assets.ReadText);
-        var retiringLinks = (
+        var archivedLinks = (
             from chain in RemoteFeatures.ItemChains.ReadBuiltIn().ItemChains
             from link in chain.Links
             where link.ArchiveLevel > 0
             select (Chain: chain, Link: link)
         ).ToList();
-        foreach (var (chain, link) in retiringLinks)
+        foreach (var (chain, link) in archivedLinks)
         {
             var nextLink = chain.Links.Find(next => next.LinkIndex == link.LinkIndex + 1);
             if (nextLink != null && nextLink.UnlockLevel != link.ArchiveLevel)
                 yield return $"Link {link.LinkIndex} of chain {chain.ChainIndex} has the ArchiveLevel {link.ArchiveLevel}, but the next link has the UnlockLevel {nextLink.UnlockLevel}: they must be equal";
         }
-        foreach (var (chain, link) in retiringLinks)
-        foreach (var (otherChain, otherLink) in retiringLinks)
+        foreach (var (chain, link) in archivedLinks)
+        foreach (var (otherChain, otherLink) in archivedLinks)
         {
-            var isSamePairInOtherOrder = otherChain.ChainIndex <= chain.ChainIndex;
-            if (isSamePairInOtherOrder || otherLink.ArchiveLevel != link.ArchiveLevel)
+            var isSameChainOrRepeatedPair = otherChain.ChainIndex <= chain.ChainIndex;
+            if (isSameChainOrRepeatedPair || otherLink.ArchiveLevel != link.ArchiveLevel)
                 continue;
             var areRelated = IsChildOf(otherChain.ChainIndex, chain.ChainIndex) || IsChildOf(chain.ChainIndex, otherChain.ChainIndex);
             if (!areRelated)

@@ -19,27 +19,27 @@ internal static class OmittedConfigValueChecks
             if (value.Json is not JObject record || IsConfigDisabled(record))
                 continue;
             // A profile replaces the default profile, and the default profile replaces the built-in configuration.
-            var isInDefaultProfile = value.PathInContent.StartsWith(
+            var belongsToDefaultProfile = value.PathInContent.StartsWith(
                 $"service/{LocalConfigProfile.DefaultProfile}/",
                 StringComparison.Ordinal
             );
-            var forcedValue = isInDefaultProfile ? null : LocalConfigProfile.FindForcedFeatureValue(value.Feature.Key);
-            var defaults = forcedValue ?? value.Feature.BuiltInJson;
+            var valueInDefaultProfile = belongsToDefaultProfile ? null : LocalConfigProfile.FindForcedFeatureValue(value.Feature.Key);
+            var defaults = valueInDefaultProfile ?? value.Feature.BuiltInJson;
             // Other checks report missing lists in events and daily challenges.
             var checksLists = value.Feature.BuiltInValue is not (RecurringEventConfigItem or DailyChallengeConfig);
             var omittedMembers = FindOmittedMembers(record, defaults, checksLists).ToList();
             if (omittedMembers.Count > 0)
                 yield return $"content/{value.PathInContent}.json leaves out {string.Join(" and ", omittedMembers)}, which turns it off or empties it: "
-                    + DescribeHowToFix(value.Feature, forcedValue != null);
+                    + DescribeHowToFix(value.Feature, valueInDefaultProfile != null);
             foreach (var name in FindOmittedBooleansInLists(record, defaults))
                 yield return $"content/{value.PathInContent}.json leaves out {name}, which turns it off: write true or false explicitly";
         }
     }
 
-    private static string DescribeHowToFix(RemoteFeature feature, bool isForced)
+    private static string DescribeHowToFix(RemoteFeature feature, bool existsInDefaultProfile)
     {
         const string WriteValue = "write true, false or [] explicitly";
-        var baseName = isForced ? feature.Key : (feature.BuiltInValue as IRemoteConfig)?.BuiltInConfigName;
+        var baseName = existsInDefaultProfile ? feature.Key : (feature.BuiltInValue as IRemoteConfig)?.BuiltInConfigName;
         if (baseName == null)
             return WriteValue;
         var useBase = $"start with \"$base\": \"{baseName}\"";
@@ -106,8 +106,8 @@ internal static class OmittedConfigValueChecks
             var ownValue = record.GetValue(member.Name, StringComparison.OrdinalIgnoreCase);
             var isOmitted = ownValue is null or { Type: JTokenType.Null };
             // This switch only changes the text of a badge.
-            var isSwitchedOn = member is { Value: JValue { Value: true }, Name: not "UseOffInsteadOfMore" };
-            if (isEntry && isOmitted && isSwitchedOn)
+            var isTrueByDefault = member is { Value: JValue { Value: true }, Name: not "UseOffInsteadOfMore" };
+            if (isEntry && isOmitted && isTrueByDefault)
                 yield return member.Name;
             if (ownValue is JObject part && !IsConfigDisabled(part))
                 foreach (var name in FindOmittedBooleansInLists(part, member.Value, isEntry))

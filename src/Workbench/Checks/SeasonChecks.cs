@@ -77,8 +77,8 @@ internal static class SeasonChecks
         }
 
         // Past event runs keep their label, even if the calendar changes.
-        var isLabelRight = id < currentId || HasLabel(id);
-        if (!isLabelRight)
+        var isPastRun = id < currentId;
+        if (!isPastRun && !HasLabel(id))
             return ($"uses {FeatureCalendar.GetSeasonContentLabel(cycle, id)}, not {label}: {hint}", IsFault: true);
 
         // In a long cycle, the next event run with the right label can be more than a year ahead.

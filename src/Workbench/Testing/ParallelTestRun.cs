@@ -207,7 +207,15 @@ internal static partial class ParallelTestRun
         using var process = Process.Start(start)!;
         var output = process.StandardOutput.ReadToEndAsync();
         var errors = process.StandardError.ReadToEndAsync();
-        // Each test adds a file to the folder when it starts. If no test has started for a long time, the process hangs.
+        WaitForExitOrKill(process, progressFolder);
+        return output.Result + errors.Result;
+    }
+
+    /// <summary>
+    /// Each test adds a file to the folder when it starts. If no test has started for a long time, the process hangs and is killed.
+    /// </summary>
+    private static void WaitForExitOrKill(Process process, string progressFolder)
+    {
         var lastTestStart = DateTime.MinValue;
         var idleSeconds = 0;
         while (!process.WaitForExit(MsPerSecond))
@@ -220,7 +228,6 @@ internal static partial class ParallelTestRun
                 process.Kill(entireProcessTree: true);
             idleSeconds++;
         }
-        return output.Result + errors.Result;
     }
 
     [GeneratedRegex(@"\d+" + SkippedTestsMessage)]
