@@ -30,9 +30,10 @@ internal static partial class ContentCheck
         if (duplicateFiles.Count > 0)
             return duplicateFiles;
         ContentPacks.ActivateFolders(ProjectPacks.PackFolders);
-        IEnumerable<string>[] rounds =
+        // Each check runs only if the checks above it found no errors.
+        IEnumerable<string>[] checks =
         [
-            // If the system hides file extensions, the name of such a file looks correct.
+            // Such a file has the wrong extension, but looks like a .json file if the system hides extensions.
             Assets
                 .ListFiles("", "*.json.txt")
                 .Select(file => $"{GetProjectPath(file)}: its name ends with .txt, so the game does not read it: rename it to .json"),
@@ -44,9 +45,9 @@ internal static partial class ContentCheck
                 BoardDataLoader.ReadBoardWeekBoard(Assets.ReadText(file), Assets.ReadText)
             ),
         ];
-        foreach (var round in rounds)
+        foreach (var check in checks)
         {
-            var errors = round.ToList();
+            var errors = check.ToList();
             if (errors.Count > 0)
                 return errors;
         }
@@ -80,7 +81,7 @@ internal static partial class ContentCheck
     {
         var text = Assets.ReadText(file);
         JToken.Parse(text);
-        // The decoder replaces invalid UTF-8 bytes by this character, which no text needs.
+        // The decoder replaces invalid UTF-8 bytes with this character. No text of the game needs it.
         var lostLetter = text.IndexOf('\uFFFD');
         if (lostLetter < 0)
             return;

@@ -46,19 +46,18 @@ internal static partial class ContentCheck
                 .GroupBy(value => value.Feature.Key, (_, values) => values.ToList())
                 .ToList();
 
-            // If a feature has several values, each is checked in its own round, together with the values at the same position of other
-            // features.
+            // A profile can contain several values for a feature. Each round checks one value of every feature.
             var roundCount = valuesByFeature.Max(values => values.Count);
             for (var round = 0; round < roundCount; round++)
             {
-                // The default values have no conflicts with each other. The values of this profile are added last, so that the value that
-                // causes a conflict can be found.
-                var checkedValues = valuesByFeature
+                // The default values have no conflicts with each other. They come first, so that a conflict appears when the value of this
+                // profile that causes it is added.
+                var valuesOfRound = valuesByFeature
                     .Select(values => values[Math.Min(round, values.Count - 1)])
                     .OrderBy(value => value.Profile == profile)
                     .ToList();
-                foreach (var error in FindErrorsWithCombinedValues(engine, checkedValues))
-                    yield return $"content/{FindValueThatCausesError(engine, checkedValues, error).PathInContent}.json: {error}";
+                foreach (var error in FindErrorsWithCombinedValues(engine, valuesOfRound))
+                    yield return $"content/{FindValueThatCausesError(engine, valuesOfRound, error).PathInContent}.json: {error}";
             }
         }
     }

@@ -8,9 +8,7 @@ namespace Workbench;
 [AttributeUsage(AttributeTargets.Method)]
 internal sealed class ContentCheckAttribute : Attribute
 {
-    /// <summary>
-    /// True if the check also runs for each pack without the others. Its errors must then start with the path of the file.
-    /// </summary>
+    /// <summary>True if the check also runs for each pack on its own. Its errors must then start with the path of the file.</summary>
     public bool RunsForEachPack { get; init; }
 
     /// <summary>True if the check compares several configurations, and so must run again for each profile.</summary>
@@ -94,8 +92,7 @@ internal static partial class ContentCheck
         from check in Commands.GetMethodsWithAttribute<ContentCheckAttribute>()
         where check.Mark.RunsForEachPack
         from fault in Run(check.Method, companions)
-        // The list of outfits may name items in other packs, because it covers all characters, and each character's pack contains only its
-        // own items.
+        // The list of outfits covers the characters of all packs, so it may name items in any of them.
         where fault.StartsWith("packs/", StringComparison.Ordinal) && !fault.Contains("/content/makeover/")
         select $"{fault.Split(" (see ")[0].Replace("there is no ", "")} is in another pack, which players may not have";
 

@@ -5,7 +5,10 @@ using Newtonsoft.Json.Serialization;
 
 namespace Workbench;
 
-/// <summary>Checks all references in the content, as declared by <see cref="ContentReferenceAttribute"/> on its members.</summary>
+/// <summary>
+/// Finds names and IDs in the content that refer to something that does not exist. <see cref="ContentReferenceAttribute"/> marks the
+/// members that contain references.
+/// </summary>
 internal static class ContentReferenceChecks
 {
     /// <summary>
@@ -43,7 +46,7 @@ internal static class ContentReferenceChecks
         ("items/* challenge/*-items.json events/*/items.json", typeof(List<BoardItemSetData>), null),
     ];
 
-    /// <summary>Pairs of members that refer to an item, besides texts such as "11_3".</summary>
+    /// <summary>Pairs of members that together refer to an item. Elsewhere a single text such as "11_3" does.</summary>
     private static readonly (string Set, string Level)[] ItemSetAndLevelMembers =
     [
         ("SetID", "Level"),
@@ -59,7 +62,8 @@ internal static class ContentReferenceChecks
     private static readonly DefaultContractResolver ContractResolver = new();
 
     /// <summary>
-    /// A cache of type members. It starts with members that are not in the class, because the reader handles them itself.
+    /// A cache of the members of each type. It starts with members that exist only in the files, because the code that reads them handles
+    /// them itself.
     /// </summary>
     private static readonly Dictionary<(Type, string), (Type Type, ContentReferenceKind? Kind)?> MembersByTypeAndName = new()
     {
@@ -98,7 +102,7 @@ internal static class ContentReferenceChecks
     private static IEnumerable<string> FindBrokenReferencesInConfigs()
     {
         var known = new KnownContentNames();
-        // If a configuration copies an error from another one, it is reported only there.
+        // If several configurations contain the same error, it is reported only for the first one.
         var seen = new HashSet<string>();
         foreach (var (place, json, type, _) in BalanceChecks.AllConfigs)
         foreach (var fault in FindReferenceErrors(json.DeepClone(), type, kind: null, known).Where(seen.Add))
@@ -151,7 +155,7 @@ internal static class ContentReferenceChecks
     {
         if (type == typeof(int) && value.Value != null && !int.TryParse($"{value}", out _))
             return $"{value} must be a whole number";
-        // A number without an enum member can still be read. Unknown names cannot be read at all, which is reported by another check.
+        // Only numbers can be read without a matching enum member. Another check reports unknown names.
         if (type.IsEnum && Enum.TryParse(type, $"{value}", ignoreCase: true, out var member) && !Enum.IsDefined(type, member))
         {
             var members = Enum.GetValues(type).Cast<object>().Select(defined => $"{defined:D} {defined}");
@@ -183,7 +187,7 @@ internal static class ContentReferenceChecks
         where FindMemberTypeAndKind(type, pair.Set) != null && FindMemberTypeAndKind(type, pair.Level) != null
         let set = record.GetValue(pair.Set, StringComparison.OrdinalIgnoreCase)
         let level = record.GetValue(pair.Level, StringComparison.OrdinalIgnoreCase)
-        // If only one of the two members exists, the reference is reported as an error.
+        // A missing member counts as 0, so that the incomplete reference is reported as an error.
         where set != null || level != null
         select $"{set ?? 0}_{level ?? 0}";
 

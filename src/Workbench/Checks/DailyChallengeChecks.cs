@@ -28,9 +28,9 @@ internal static class DailyChallengeChecks
             if (plannedDays.DistinctBy(day => day.ConceptID).Count() != plannedDays.Count)
                 yield return $"week {number} has the same challenge on two days: check ConceptID";
             var pointsToWin = plannedDays.SelectMany(day => day.GetAllTasks()).Sum(task => task.WeeklyPoint);
-            foreach (var week in config.WeekConfigs)
-                if (week.RewardList is not [.., var lastReward] || lastReward.NeededPoint > pointsToWin)
-                    yield return $"players cannot reach the last reward of track {week.WeekID}: week {number} gives only {pointsToWin} points";
+            foreach (var track in config.WeekConfigs)
+                if (track.RewardList is not [.., var lastReward] || lastReward.NeededPoint > pointsToWin)
+                    yield return $"players cannot reach the last reward of track {track.WeekID}: week {number} gives only {pointsToWin} points";
             foreach (var day in plannedDays)
                 if (day.GetAllTasks().DistinctBy(task => task.TaskID).Count() != day.GetAllTasks().Count())
                     yield return $"challenge {day.ConceptID} has two tasks with the same TaskID";
@@ -66,7 +66,7 @@ internal static class DailyChallengeChecks
         }
     }
 
-    /// <summary>Other features may be disabled, and then their tasks are impossible.</summary>
+    /// <summary>A task for another feature is impossible while that feature is disabled.</summary>
     [ContentCheck(RunsForEachProfile = true)]
     private static IEnumerable<string> FindImpossibleTasks()
     {

@@ -25,7 +25,7 @@ internal static class GalacticDreamChecks
     }
 
     /// <summary>
-    /// The table must have a row for each tap, and the last one must give a star. Otherwise the count starts again without a star.
+    /// The table must have a row for each tap, and the last row must give a star. Otherwise the count of taps starts again without a star.
     /// </summary>
     internal static IEnumerable<string> FindDropChanceErrors(List<EnergyDropChance> table)
     {
@@ -36,7 +36,9 @@ internal static class GalacticDreamChecks
                 yield return $"the chances for a star need a row with EnergyConsumeAmount {row.EnergyConsumeAmount + 1}";
     }
 
-    /// <summary>If a chest could not give the star, the star would stay in it forever, and taps on the chest would be free.</summary>
+    /// <summary>
+    /// A star that no item of the set can drop would wait forever, and each tap that tries to drop it would cost no energy.
+    /// </summary>
     private static IEnumerable<string> FindSpawnersWithoutDrops(List<int> spawners) =>
         from set in spawners
         where

@@ -69,7 +69,7 @@ internal static class ItemChecks
         }
     }
 
-    /// <summary>If a chest does not know an item set, it would give all items of the task for free.</summary>
+    /// <summary>A task support chest gives the items of a task for free if their item set is missing in its configuration.</summary>
     [ContentCheck(RunsForEachProfile = true)]
     internal static IEnumerable<string> FindSetsMissingInTaskSupportChests()
     {
@@ -102,23 +102,23 @@ internal static class ItemChecks
     internal static IEnumerable<string> FindChainArchiveErrors()
     {
         var chains = BoardDataLoader.ReadItemChains(Assets.ReadText);
-        var retiringLinks = (
+        var archivedLinks = (
             from chain in RemoteFeatures.ItemChains.ReadBuiltIn().ItemChains
             from link in chain.Links
             where link.ArchiveLevel > 0
             select (Chain: chain, Link: link)
         ).ToList();
-        foreach (var (chain, link) in retiringLinks)
+        foreach (var (chain, link) in archivedLinks)
         {
             var nextLink = chain.Links.Find(next => next.LinkIndex == link.LinkIndex + 1);
             if (nextLink != null && nextLink.UnlockLevel != link.ArchiveLevel)
                 yield return $"Link {link.LinkIndex} of chain {chain.ChainIndex} has the ArchiveLevel {link.ArchiveLevel}, but the next link has the UnlockLevel {nextLink.UnlockLevel}: they must be equal";
         }
-        foreach (var (chain, link) in retiringLinks)
-        foreach (var (otherChain, otherLink) in retiringLinks)
+        foreach (var (chain, link) in archivedLinks)
+        foreach (var (otherChain, otherLink) in archivedLinks)
         {
-            var isSamePairInOtherOrder = otherChain.ChainIndex <= chain.ChainIndex;
-            if (isSamePairInOtherOrder || otherLink.ArchiveLevel != link.ArchiveLevel)
+            var isSameChainOrRepeatedPair = otherChain.ChainIndex <= chain.ChainIndex;
+            if (isSameChainOrRepeatedPair || otherLink.ArchiveLevel != link.ArchiveLevel)
                 continue;
             var areRelated = IsChildOf(otherChain.ChainIndex, chain.ChainIndex) || IsChildOf(chain.ChainIndex, otherChain.ChainIndex);
             if (!areRelated)

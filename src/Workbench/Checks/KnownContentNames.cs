@@ -5,7 +5,7 @@ namespace Workbench;
 /// <summary>All names that content can refer to, and where they are defined.</summary>
 internal sealed class KnownContentNames
 {
-    /// <summary>Names that the calendar can use instead of a single offer.</summary>
+    /// <summary>Names of groups of offers. The calendar can use them in place of the name of a single offer.</summary>
     public static readonly string[] OfferListNames = ["generic_buyall", "generic_1plus1", "generic_1plus2", "miniboard_rotation"];
 
     private static readonly string[] OfferKindNames = ["1+0", "1+1", "1+2", "pickone", "pickonebuyall"];
@@ -83,7 +83,7 @@ internal sealed class KnownContentNames
                 ViewFactory.ViewFiles.GetRootElement("styles").Elements().Select(style => (string)style.Attribute("name")!)
             ),
             ContentReferenceKind.Text => ("text", "content/texts/en", LocalizedTexts.GetAllTexts(LocalizedTexts.EnglishLanguageCode).Keys),
-            // The texts that all seasons share are not in a table.
+            // "Season" stands for the texts that all seasons share. They have no table of their own.
             ContentReferenceKind.TextTable => (
                 "table of texts",
                 "content/texts/en",

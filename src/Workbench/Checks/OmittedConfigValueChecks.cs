@@ -19,31 +19,31 @@ internal static class OmittedConfigValueChecks
             if (value.Json is not JObject record || IsConfigDisabled(record))
                 continue;
             // A profile replaces the default profile, and the default profile replaces the built-in configuration.
-            var isInDefaultProfile = value.PathInContent.StartsWith(
+            var belongsToDefaultProfile = value.PathInContent.StartsWith(
                 $"service/{LocalConfigProfile.DefaultProfile}/",
                 StringComparison.Ordinal
             );
-            var forcedValue = isInDefaultProfile ? null : LocalConfigProfile.FindForcedFeatureValue(value.Feature.Key);
-            var defaults = forcedValue ?? value.Feature.BuiltInJson;
+            var valueInDefaultProfile = belongsToDefaultProfile ? null : LocalConfigProfile.FindForcedFeatureValue(value.Feature.Key);
+            var defaults = valueInDefaultProfile ?? value.Feature.BuiltInJson;
             // Other checks report missing lists in events and daily challenges.
             var checksLists = value.Feature.BuiltInValue is not (RecurringEventConfigItem or DailyChallengeConfig);
             var omittedMembers = FindOmittedMembers(record, defaults, checksLists).ToList();
             if (omittedMembers.Count > 0)
                 yield return $"content/{value.PathInContent}.json leaves out {string.Join(" and ", omittedMembers)}, which turns it off or empties it: "
-                    + DescribeHowToFix(value.Feature, forcedValue != null);
+                    + DescribeHowToFix(value.Feature, valueInDefaultProfile != null);
             foreach (var name in FindOmittedBooleansInLists(record, defaults))
                 yield return $"content/{value.PathInContent}.json leaves out {name}, which turns it off: write true or false explicitly";
         }
     }
 
-    private static string DescribeHowToFix(RemoteFeature feature, bool isForced)
+    private static string DescribeHowToFix(RemoteFeature feature, bool existsInDefaultProfile)
     {
         const string WriteValue = "write true, false or [] explicitly";
-        var baseName = isForced ? feature.Key : (feature.BuiltInValue as IRemoteConfig)?.BuiltInConfigName;
+        var baseName = existsInDefaultProfile ? feature.Key : (feature.BuiltInValue as IRemoteConfig)?.BuiltInConfigName;
         if (baseName == null)
             return WriteValue;
         var useBase = $"start with \"$base\": \"{baseName}\"";
-        // These configurations cannot be disabled by an empty list: the game would not work, or they have their own switch.
+        // For these configurations an empty list is no solution: the game needs the values, or the feature has its own switch.
         var needsAllValues =
             feature.BuiltInValue
             is InitialBoardConfig
@@ -57,7 +57,7 @@ internal static class OmittedConfigValueChecks
         return needsAllValues ? useBase : $"{WriteValue}, or {useBase}";
     }
 
-    /// <summary>Other values do not matter if the configuration is disabled.</summary>
+    /// <summary>Returns true if the configuration is disabled, because its other values do not matter then.</summary>
     private static bool IsConfigDisabled(JObject record)
     {
         return Is("Disable", true, record["MainConfig"] as JObject ?? record)
@@ -82,11 +82,11 @@ internal static class OmittedConfigValueChecks
             switch (member.Value)
             {
                 case JObject part:
-                    // The part may be a reward, which contains only what it grants.
+                    // Lists are not checked here, because the part may be a reward, which contains only what it grants.
                     foreach (var name in FindOmittedMembers(ownValue as JObject ?? [], part, checksLists: false))
                         yield return $"{member.Name}.{name}";
                     break;
-                // Disable can be left out, because a configuration for a disabled feature is probably meant to enable it.
+                // Disable may be omitted: a configuration for a disabled feature is probably meant to enable it.
                 case JValue { Value: true } when isOmitted && member.Name is not ("IsDefault" or "Disable"):
                     yield return member.Name;
                     break;
@@ -97,7 +97,7 @@ internal static class OmittedConfigValueChecks
         }
     }
 
-    /// <summary>Returns each switch that is missing in a list entry, but on in the default entry with the same ID.</summary>
+    /// <summary>Returns each switch that a list entry omits although it is true in the default entry with the same ID.</summary>
     /// <param name="isEntry">True if the record is a list entry, or part of one.</param>
     private static IEnumerable<string> FindOmittedBooleansInLists(JObject record, JToken defaults, bool isEntry = false)
     {
@@ -106,13 +106,13 @@ internal static class OmittedConfigValueChecks
             var ownValue = record.GetValue(member.Name, StringComparison.OrdinalIgnoreCase);
             var isOmitted = ownValue is null or { Type: JTokenType.Null };
             // This switch only changes the text of a badge.
-            var isSwitchedOn = member is { Value: JValue { Value: true }, Name: not "UseOffInsteadOfMore" };
-            if (isEntry && isOmitted && isSwitchedOn)
+            var isTrueByDefault = member is { Value: JValue { Value: true }, Name: not "UseOffInsteadOfMore" };
+            if (isEntry && isOmitted && isTrueByDefault)
                 yield return member.Name;
             if (ownValue is JObject part && !IsConfigDisabled(part))
                 foreach (var name in FindOmittedBooleansInLists(part, member.Value, isEntry))
                     yield return $"{member.Name}.{name}";
-            // Calendar days have numbers, but their rewards are independent of the default ones.
+            // The rewards of a calendar day are independent of the default rewards for the same day.
             if (ownValue is JArray entries && member.Name != nameof(CheckInCalendarConfig.DailyRewardDataList))
                 foreach (var (entryName, entry, defaultEntry) in PairWithDefaultEntries(entries, member.Value))
                 foreach (var name in FindOmittedBooleansInLists(entry, defaultEntry, isEntry: true))

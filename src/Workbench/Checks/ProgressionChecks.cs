@@ -70,8 +70,8 @@ internal static class ProgressionChecks
                 continue;
             // If the points were entered as running totals, the last phase contains the total of the season.
             var lastPhasePoints = track.Phases.LastOrDefault()?.TotalPoint ?? 0;
-            var arePointsSummedUp = FitsSeasonLength(seasonDays, lastPhasePoints / pointsPerDay);
-            var reason = arePointsSummedUp
+            var areRunningTotals = FitsSeasonLength(seasonDays, lastPhasePoints / pointsPerDay);
+            var reason = areRunningTotals
                 ? "TotalPoint is the number of points from one phase to the next, not from the start"
                 : $"its phases need {totalPoints} points, but players earn about {seasonDays * pointsPerDay:0} in {seasonDays} days";
             yield return $"players need {neededDays:0} days to complete season {season.ID}, which lasts {seasonDays}: {reason}";

@@ -1,11 +1,11 @@
 namespace Workbench;
 
-/// <summary>
-/// Checks the IDs of seasons and albums. The ID alone determines in which event run their rewards are used, not the label.
-/// </summary>
+/// <summary>Checks the IDs of seasons and albums. The ID, not the label, determines in which event run their rewards are used.</summary>
 internal static class SeasonChecks
 {
-    /// <summary>Returning players can still play a season that ended within this time, and nobody writes rewards further ahead.</summary>
+    /// <summary>
+    /// Returning players can still play a season up to a year after its end, and designers write rewards at most a year ahead.
+    /// </summary>
     private const long MsPerYear = 365 * FeatureCalendar.MsPerDay;
 
     /// <summary>Returns seasons and albums that start more than a year ahead. This is not an error, but the ID may be wrong.</summary>
@@ -77,8 +77,8 @@ internal static class SeasonChecks
         }
 
         // Past event runs keep their label, even if the calendar changes.
-        var isLabelRight = id < currentId || HasLabel(id);
-        if (!isLabelRight)
+        var isPastRun = id < currentId;
+        if (!isPastRun && !HasLabel(id))
             return ($"uses {FeatureCalendar.GetSeasonContentLabel(cycle, id)}, not {label}: {hint}", IsFault: true);
 
         // In a long cycle, the next event run with the right label can be more than a year ahead.

@@ -34,6 +34,12 @@ internal static class TaskChecks
             xp += task.XP;
             xpAfterEachTask.Add(xp);
         }
+        foreach (string error in FindTaskXpErrors(tasks, levels, xpAfterEachTask).Concat(FindRepeatedTaskErrors(taskData, levels)))
+            yield return error;
+    }
+
+    private static IEnumerable<string> FindTaskXpErrors(List<CustomerTask> tasks, LevelData levels, HashSet<int> xpAfterEachTask)
+    {
         for (int level = 1; level <= tasks[^1].LevelCondition; level++)
         {
             if (!xpAfterEachTask.Contains(levels.GetTotalXPRangeOfLevel(level)[1]))
@@ -45,13 +51,14 @@ internal static class TaskChecks
         int xpOfWrittenTasks = tasks.Where(task => task.LevelCondition < firstGeneratedLevel).Sum(task => task.XP);
         if (xpOfWrittenTasks != levels.GetTotalXPRangeOfLevel(firstGeneratedLevel)[0])
             yield return $"the written tasks up to level {firstGeneratedLevel - 1} must give exactly the XP of these levels, or they delay the generated tasks";
+    }
+
+    private static IEnumerable<string> FindRepeatedTaskErrors(DesignedTaskData taskData, LevelData levels)
+    {
         int lastRepeatedTask = taskData.StartIndex + taskData.Mod - 1;
-        if (taskData.Mod < 1 || taskData.StartIndex < 1 || lastRepeatedTask > tasks.Count)
-        {
+        if (taskData.Mod < 1 || taskData.StartIndex < 1 || lastRepeatedTask > taskData.TaskList.Count)
             yield return "the range of repeated tasks (StartIndex, Mod) must be inside the task list";
-            yield break;
-        }
-        if (!DoTaskAndLevelLoopsMatch(taskData, levels))
+        else if (!DoTaskAndLevelLoopsMatch(taskData, levels))
             yield return "the XP of the repeated tasks must be a multiple of the XP of the repeated levels";
     }
 
@@ -131,16 +138,18 @@ internal static class TaskChecks
     [ContentCheck(RunsForEachProfile = true)]
     private static IEnumerable<string> FindStoryAndCustomerErrors()
     {
-        foreach (var chapter in StoryData.Load().SpecialTaskDataList)
+        foreach (var specialTask in StoryData.Load().SpecialTaskDataList)
         {
-            if (chapter.GetSpecialTaskConfig() is not { Spawners.Count: > 0, Reward: not null })
-                yield return $"special task {chapter.ID} needs Spawners and a Reward in SpecialTaskConfigs";
-            if (chapter.BoardTaskGoals.Count == 0)
-                yield return $"content/tasks/story.json: special task {chapter.ID} asks for no items";
-            foreach (string key in new[] { $"key_special_task_story_{chapter.ID}", $"key_special_task_story_reward_popup_{chapter.ID}" })
+            if (specialTask.GetSpecialTaskConfig() is not { Spawners.Count: > 0, Reward: not null })
+                yield return $"special task {specialTask.ID} needs Spawners and a Reward in SpecialTaskConfigs";
+            if (specialTask.BoardTaskGoals.Count == 0)
+                yield return $"content/tasks/story.json: special task {specialTask.ID} asks for no items";
+            foreach (
+                string key in new[] { $"key_special_task_story_{specialTask.ID}", $"key_special_task_story_reward_popup_{specialTask.ID}" }
+            )
             {
                 if (LocalizedTexts.Find(key) == null)
-                    yield return $"special task {chapter.ID} has no text '{key}'";
+                    yield return $"special task {specialTask.ID} has no text '{key}'";
             }
         }
         const int SpareCustomers = 3;
@@ -176,7 +185,7 @@ internal static class TaskChecks
         }
     }
 
-    /// <summary>Returns the item sets that the lowest spawner of each kind gives, because new players have only this one.</summary>
+    /// <summary>Returns the item sets that the lowest spawner of each kind gives. New players have no higher spawners.</summary>
     public static HashSet<int> GetItemSetsFromLowestSpawners(SpawnersConfig config)
     {
         var spawners = config.SpawnerConfigs.Select(spawner => (Item: spawner.SetIDLevel, spawner.SpawnedItems));

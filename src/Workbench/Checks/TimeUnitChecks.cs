@@ -3,8 +3,9 @@ using Newtonsoft.Json.Linq;
 namespace Workbench;
 
 /// <summary>
-/// Finds durations in the wrong unit. Some members are in milliseconds and others in seconds: a day in seconds would give free gems every
-/// minute and a half, and three minutes in milliseconds would lock a bag for two days.
+/// Finds durations in the wrong unit. Some members are in milliseconds and others in seconds. If a day is written in seconds where the game
+/// expects milliseconds, it gives free gems every minute and a half. If three minutes are written in milliseconds where it expects seconds,
+/// it locks a bag for two days.
 /// </summary>
 internal static class TimeUnitChecks
 {
@@ -80,7 +81,7 @@ internal static class TimeUnitChecks
         || member.EndsWith("Second", StringComparison.OrdinalIgnoreCase)
         || member.EndsWith("Seconds", StringComparison.OrdinalIgnoreCase);
 
-    /// <summary>The time to refill all energy is a multiple of the time for one point, so it can be a round number.</summary>
+    /// <summary>This time is a multiple of the time for one energy point, so a round number does not mean that the unit is wrong.</summary>
     private static bool IsTotalEnergyFillTime(string member) =>
         member.Equals(nameof(BoardData.TotalEnergyFillTime), StringComparison.OrdinalIgnoreCase);
 

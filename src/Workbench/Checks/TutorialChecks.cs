@@ -7,7 +7,7 @@ internal static class TutorialChecks
 {
     private const float MinFontSize = 42;
 
-    /// <summary>Balance group A charges the sewing machine once more than group B.</summary>
+    /// <summary>The number of times that the tutorial uses the sewing machine in balance group A. In group B it is one less.</summary>
     private const int SewingMachineTutorialCount = 3;
 
     /// <summary>The text of each tutorial step must fit into the speech bubble in every language.</summary>

@@ -17,7 +17,20 @@ internal static class UnusedContentChecks
     private static readonly OpCode[] OpCodesByValue = ReadOpCodes();
 
     [ContentCheck]
-    private static IEnumerable<string> FindMembersNeverRead()
+    private static IEnumerable<string> FindUnusedJsonProperties()
+    {
+        var unusedNames = FindJsonNamesNotReadByCode().Except(GetJsonNamesUsedByViews()).ToHashSet();
+        return from file in Assets.ListFiles("", "*.json")
+            where !file.StartsWith("texts/", StringComparison.Ordinal)
+            from name in ((JContainer)JToken.Parse(Assets.ReadText(file)))
+                .Descendants()
+                .OfType<JProperty>()
+                .Select(property => property.Name)
+            where unusedNames.Contains(name)
+            select $"content/{file}: the game does not use {name}: remove it, or check its spelling";
+    }
+
+    private static IEnumerable<string> FindJsonNamesNotReadByCode()
     {
         var gameTypes = GameBoot.GameAssemblies.SelectMany(assembly => assembly.GetTypes()).ToList();
         var readMembers = gameTypes.SelectMany(GetMethodsAndConstructors).SelectMany(GetMembersReadBy).ToHashSet();
@@ -28,23 +41,15 @@ internal static class UnusedContentChecks
             from member in type.GetMembers()
             where member is FieldInfo { IsStatic: false } or PropertyInfo { SetMethod.IsStatic: false }
             group member by member.GetCustomAttribute<JsonPropertyAttribute>()?.PropertyName ?? member.Name;
-        var unusedNames = membersByJsonName.Where(members => !members.Any(readMembers.Contains)).Select(members => members.Key).ToHashSet();
-        // A view can name the parts that an event replaces.
-        foreach (var view in Assets.ListFiles("views", "*.xml"))
-        {
-            var skinAttributes = Regex.Matches(Assets.ReadText(view), @"\bskin=""([\w ]+)""");
-            var namesInView = skinAttributes.SelectMany(skin => skin.Groups[1].Value.Split(' '));
-            unusedNames.ExceptWith(namesInView);
-        }
-        return from file in Assets.ListFiles("", "*.json")
-            where !file.StartsWith("texts/", StringComparison.Ordinal)
-            from name in ((JContainer)JToken.Parse(Assets.ReadText(file)))
-                .Descendants()
-                .OfType<JProperty>()
-                .Select(property => property.Name)
-            where unusedNames.Contains(name)
-            select $"content/{file}: the game does not use {name}: remove it, or check its spelling";
+        return membersByJsonName.Where(members => !members.Any(readMembers.Contains)).Select(members => members.Key);
     }
+
+    /// <summary>The "skin" attribute in a view names the member of the event's theme that contains the picture or color.</summary>
+    private static IEnumerable<string> GetJsonNamesUsedByViews() =>
+        Assets
+            .ListFiles("views", "*.xml")
+            .SelectMany(view => Regex.Matches(Assets.ReadText(view), @"\bskin=""([\w ]+)"""))
+            .SelectMany(skin => skin.Groups[1].Value.Split(' '));
 
     // Leaves out the generated methods of records, because they use all members.
     private static IEnumerable<MethodBase> GetMethodsAndConstructors(Type type) =>
@@ -76,24 +81,14 @@ internal static class UnusedContentChecks
                 if (readMember != null)
                     yield return readMember;
             }
-            position +=
-                operation.OperandType == OperandType.InlineSwitch
-                    ? 4 + 4 * BitConverter.ToInt32(code, position)
-                    : GetOpCodeOperandSize(operation.OperandType);
+            position += GetOperandSize(operation.OperandType, code, position);
         }
     }
 
     /// <summary>Returns the declared field or property that is read, or null.</summary>
     private static MemberInfo? FindReadMember(MemberInfo? usedMember, MethodBase reader)
     {
-        var type = usedMember?.DeclaringType;
-        if (type == null)
-            return null;
-        var declaredMember = usedMember;
-        if (type.IsGenericType && !type.IsGenericTypeDefinition)
-            declaredMember = type.GetGenericTypeDefinition()
-                .GetMembers(AllDeclaredMembers)
-                .FirstOrDefault(member => member.MetadataToken == usedMember!.MetadataToken);
+        var declaredMember = FindDeclaredMember(usedMember);
         if (declaredMember is FieldInfo)
             return declaredMember;
         if (declaredMember is not MethodInfo { IsSpecialName: true } method)
@@ -105,13 +100,27 @@ internal static class UnusedContentChecks
         return method.DeclaringType!.GetProperties(AllDeclaredMembers).FirstOrDefault(property => property.GetMethod == method);
     }
 
-    private static int GetOpCodeOperandSize(OperandType operand) =>
+    /// <summary>Returns the member of <c>List&lt;T&gt;</c> for one of <c>List&lt;int&gt;</c>, and other members unchanged.</summary>
+    private static MemberInfo? FindDeclaredMember(MemberInfo? usedMember)
+    {
+        var type = usedMember?.DeclaringType;
+        if (type == null)
+            return null;
+        if (!type.IsGenericType || type.IsGenericTypeDefinition)
+            return usedMember;
+        return type.GetGenericTypeDefinition()
+            .GetMembers(AllDeclaredMembers)
+            .FirstOrDefault(member => member.MetadataToken == usedMember!.MetadataToken);
+    }
+
+    private static int GetOperandSize(OperandType operand, byte[] code, int position) =>
         operand switch
         {
             OperandType.InlineNone => 0,
             OperandType.ShortInlineBrTarget or OperandType.ShortInlineI or OperandType.ShortInlineVar => 1,
             OperandType.InlineVar => 2,
             OperandType.InlineI8 or OperandType.InlineR => 8,
+            OperandType.InlineSwitch => 4 + 4 * BitConverter.ToInt32(code, position), // The number of targets, and the targets
             _ => 4,
         };
 

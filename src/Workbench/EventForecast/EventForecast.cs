@@ -96,7 +96,7 @@ internal sealed class EventForecast : IDisposable
         ErrorMessages.ForEach(Console.WriteLine);
     }
 
-    /// <summary>Returns the events that players miss within a year, each after the name of its profile.</summary>
+    /// <summary>Returns the events that players miss within a year. Each line starts with the name of the profile.</summary>
     public static List<string> FindMissedEvents(DateTime from, params IEnumerable<string> profiles)
     {
         List<string> missedEvents = [];
@@ -183,14 +183,19 @@ internal sealed class EventForecast : IDisposable
             var firstStart = runs.First().Start;
             daysOfFirstRuns.Add([.. runs.TakeWhile(eventRun => eventRun.Start == firstStart).Select(eventRun => eventRun.Day)]);
         }
-        List<DateTime> daysToCheck = [];
-        foreach (var daysOfRun in daysOfFirstRuns.OrderBy(days => days[^1]))
+        return ChooseDaysCoveringAllRuns(daysOfFirstRuns);
+    }
+
+    private static List<DateTime> ChooseDaysCoveringAllRuns(List<List<DateTime>> daysOfRuns)
+    {
+        List<DateTime> chosenDays = [];
+        foreach (var daysOfRun in daysOfRuns.OrderBy(days => days[^1]))
         {
-            var isAlreadyCovered = daysOfRun.Exists(daysToCheck.Contains);
-            if (!isAlreadyCovered)
-                daysToCheck.Add(daysOfRun[^1]);
+            var isCovered = daysOfRun.Exists(chosenDays.Contains);
+            if (!isCovered)
+                chosenDays.Add(daysOfRun[^1]);
         }
-        return daysToCheck;
+        return chosenDays;
     }
 
     private object GetCalendarPartKey(UpcomingEventRun eventRun)

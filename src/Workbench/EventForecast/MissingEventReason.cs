@@ -12,7 +12,7 @@ internal static class MissingEventReason
         var config = FindConfig(eventRun);
         if (config == null)
             return MarkAsMissed(eventRun, "the game has no such event");
-        // Offers depend on the calendar, too.
+        // Offers also depend on the configuration of the calendar.
         string[] requiredKeys = [config.Key, RemoteFeatures.FeatureCalendar.Key];
         var unreadableKey = requiredKeys.FirstOrDefault(key => log.Any(line => line.Contains($"{key} is malformed: ")));
         if (unreadableKey != null)
@@ -172,7 +172,7 @@ internal static class MissingEventReason
         entry
             .Descendants()
             .OfType<JValue>()
-            // The number of packages, and which of them are free, depends on the kind of offer.
+            // Packages are not compared, because their number and their prices depend on the kind of offer.
             .Where(value => value.Value is not (null or false or 0L or "") && !value.Path.Contains("Packages["))
             .Select(value => value.Path[entry.Path.Length..].TrimStart('.'));
 }

@@ -9,11 +9,16 @@ internal static class ShownEventRuns
     public static IEnumerable<UpcomingEventRun> FindShownRuns()
     {
         var features = CurrentGame.Features!;
-        foreach (var shown in features.GetHandlers<RecurringEventHandlerBase>())
-            if (shown.GetIconViewName(FeatureIconPosition.HomeLeft) != null || shown.GetDuePopupRequest() != null)
-                yield return new UpcomingEventRun(UpcomingEventRun.EventKind, $"{shown.ID}", shown.Config.StartTime, shown.Config.EndTime);
-        var boards = features.BoardWeekHandler;
-        if (boards.IsEventPlayable() && boards.RunningWeekConfig is { } week)
+        foreach (var handler in features.GetHandlers<RecurringEventHandlerBase>())
+            if (handler.GetIconViewName(FeatureIconPosition.HomeLeft) != null || handler.GetDuePopupRequest() != null)
+                yield return new UpcomingEventRun(
+                    UpcomingEventRun.EventKind,
+                    $"{handler.ID}",
+                    handler.Config.StartTime,
+                    handler.Config.EndTime
+                );
+        var boardWeekHandler = features.BoardWeekHandler;
+        if (boardWeekHandler.IsEventPlayable() && boardWeekHandler.RunningWeekConfig is { } week)
             yield return new UpcomingEventRun(
                 UpcomingEventRun.BoardWeekKind,
                 $"{week.Index}",
@@ -44,26 +49,29 @@ internal static class ShownEventRuns
     /// <summary>Returns the offers that open automatically.</summary>
     private static IEnumerable<UpcomingEventRun> FindOffers()
     {
-        while (SpecialOfferHandler.Current is { } handler)
+        while (SpecialOfferHandler.Current is { } handler && handler.GetDuePopupRequest()?.PopupKey is string dueOfferId)
         {
-            var dueOfferId = handler.GetDuePopupRequest()?.PopupKey as string;
-            if (dueOfferId == null)
-                yield break;
             var (offer, entity) = handler.FindOfferById(dueOfferId)!.Value;
-            // Then the next offer is due.
+            // When an offer is marked as shown, the handler continues with the next one.
             handler.MarkOfferAsShown(offer);
-            _ = long.TryParse(entity.TimeStart, out var start);
-            var end = Math.Min(entity.CalculatedEndTimeMillis, offer.GetEndTimeIfShownNow() ?? 0);
-            var eventRun = new UpcomingEventRun(UpcomingEventRun.OfferKind, dueOfferId, start, end);
-            var minutes = offer.FindActiveTimeWindow()?.Duration;
-            if (minutes < MinOfferMinutes)
-                eventRun = eventRun with
-                {
-                    IsMissed = true,
-                    Remark = $"its Duration is {minutes} minutes in {MissingEventReason.GetConfigPath(eventRun)}",
-                };
             if (!offer.IsForRecurringEvent())
-                yield return eventRun;
+                yield return CreateOfferRun(offer, entity);
         }
+    }
+
+    private static UpcomingEventRun CreateOfferRun(SpecialOfferConfig offer, SpecialOfferEntity entity)
+    {
+        _ = long.TryParse(entity.TimeStart, out var start);
+        var end = Math.Min(entity.CalculatedEndTimeMillis, offer.GetEndTimeIfShownNow() ?? 0);
+        var eventRun = new UpcomingEventRun(UpcomingEventRun.OfferKind, offer.OfferID, start, end);
+        var minutes = offer.FindActiveTimeWindow()?.Duration;
+        var isTooShort = minutes < MinOfferMinutes;
+        if (!isTooShort)
+            return eventRun;
+        return eventRun with
+        {
+            IsMissed = true,
+            Remark = $"its Duration is {minutes} minutes in {MissingEventReason.GetConfigPath(eventRun)}",
+        };
     }
 }

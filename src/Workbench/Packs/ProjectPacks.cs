@@ -46,15 +46,17 @@ public static class ProjectPacks
         }
         var errors = ContentCheck.FindAllErrors();
         errors.ForEach(Console.Error.WriteLine);
-        if (errors.Count > 0 && !arguments.HasOption("--anyway"))
-        {
-            Console.Error.WriteLine("Nothing was written, because the content has errors. Add --anyway to write it nevertheless.");
-            return 1;
-        }
         if (errors.Count > 0)
+        {
+            if (!arguments.HasOption("--anyway"))
+            {
+                Console.Error.WriteLine("Nothing was written, because the content has errors. Add --anyway to write it nevertheless.");
+                return 1;
+            }
             Console.Error.WriteLine(
                 "The packs are written with these errors. There may be more, which are found only after these are fixed."
             );
+        }
         foreach (var (label, files) in PublishPacks(target))
             Console.WriteLine($"{label}: {files.Count} files, {files.Sum(file => file.Size) / 1024} KB");
         var port = arguments.FindOptionText("--port");
@@ -160,7 +162,8 @@ public static class ProjectPacks
     }
 
     /// <summary>
-    /// Returns the pack that must contain this file, because the calendar loads it by that label; null if any pack can contain it.
+    /// Returns the label of the pack that must contain this file, because the calendar loads the file with that pack; null if any pack can
+    /// contain it.
     /// </summary>
     private static string? FindRequiredPackLabel(string path) =>
         path.Split('/') switch

@@ -1,8 +1,8 @@
 namespace Workbench;
 
 /// <summary>
-/// Builds a cache of drawn SVG files, because reading SVG takes most of the first start. It contains everything that a first start draws
-/// and all other pictures, so that no popup is slow when it first opens.
+/// Builds a cache of drawn SVG files, because reading SVG takes most of the first start. The cache contains all pictures, not only those of
+/// the first start, so that no popup is slow when it first opens.
 /// </summary>
 internal static class DrawingCacheBuilder
 {
@@ -20,7 +20,7 @@ internal static class DrawingCacheBuilder
     public static void BuildCache(string path)
     {
         CacheFiles.RecordedFilesByName = new();
-        // The parts of figures are cached when they are drawn.
+        // Figures are not loaded here. The game caches their parts when it draws them below.
         Sprite.Preload([
             .. GetCacheFolders(Assets.ArtFolder).Where(folder => !folder.StartsWith("figures") && !folder.StartsWith("node_modules")),
         ]);

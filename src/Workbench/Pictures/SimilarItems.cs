@@ -11,7 +11,7 @@ internal sealed class SimilarItems
     private const int CellPixels = 48,
         ColumnCount = 24;
 
-    /// <summary>The levels of item chains that are easy to distinguish differ more than this.</summary>
+    /// <summary>If the levels of an item chain are easy to distinguish, their colour distance is greater than this.</summary>
     private const float DefaultMaxColorDistance = 13;
 
     private const int MinVisibleAlpha = 40;
@@ -69,7 +69,9 @@ internal sealed class SimilarItems
             BoardWeekAndEventChecks.BoardWeekItems,
         ];
 
-    /// <summary>Draws each pair twice: in its real colours, and as seen with the colour vision that distinguishes it least.</summary>
+    /// <summary>
+    /// Draws each pair twice: in its real colours, and as seen with the type of colour vision for which the two items look most similar.
+    /// </summary>
     private static byte[] DrawPairs(List<ItemPair> pairs)
     {
         const int PairsPerRow = 4,

@@ -81,7 +81,7 @@ public partial class HeadlessEngine : IDisposable
         AppSettings.OverridingValues[TutorialController.TutorialSwitchSettingName] = isEnabled ? "on" : "off";
 
     /// <summary>
-    /// Sets whether the demo payment store sells anything from the next start on. Without it no offers open automatically.
+    /// Sets whether the demo payment store is open from the next start on. While it is closed, no offers open automatically.
     /// </summary>
     public static void SetPaymentStoreOpen(bool isOpen) =>
         AppSettings.OverridingValues[LocalPaymentStore.SettingName] = isOpen ? "demo" : "none";

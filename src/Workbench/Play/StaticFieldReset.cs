@@ -5,7 +5,7 @@ namespace Workbench;
 
 /// <summary>
 /// Simulates a new process of the game: resets every static field to its initial value, and clears static collections that were empty at
-/// first. So the game needs no code for tests only.
+/// first. The game itself therefore needs no code that only tests use.
 /// </summary>
 internal static class StaticFieldReset
 {

@@ -78,16 +78,14 @@ public sealed class TutorialFollower(HeadlessGame game)
         var isNewStep = CurrentStep != 0 && SeenSteps.LastOrDefault() != CurrentStep;
         if (isNewStep)
         {
-            SeenSteps.Add(CurrentStep);
+            var openedStep = CurrentStep;
+            SeenSteps.Add(openedStep);
             game.RunFor(SecondsToOpenStep);
-            StepOpened?.Invoke(SeenSteps[^1]);
+            StepOpened?.Invoke(openedStep);
             _lastMoveTime = Time.RealSeconds;
         }
-        else if (game.AcceptsInput && !Tutorial.IsInputBlocked)
-        {
-            if (TryMove(canMoveWithoutHint))
-                _lastMoveTime = Time.RealSeconds;
-        }
+        else if (game.AcceptsInput && !Tutorial.IsInputBlocked && TryMove(canMoveWithoutHint))
+            _lastMoveTime = Time.RealSeconds;
         game.RunFor(0.25f);
         if (Pointer.IsBlocked)
             _lastBlockedTime = Time.RealSeconds;
@@ -111,21 +109,23 @@ public sealed class TutorialFollower(HeadlessGame game)
             return true;
         var popup = PopupManager.FindTopLayerPopup<BasePopup>();
         if (popup != null)
-        {
-            if (popup != _popup)
-            {
-                _popup = popup;
-                _popupOpenedTime = Time.RealSeconds;
-            }
-            // Waits, because a tutorial may start when a popup opens.
-            var isPopupSettled = Math.Abs(Time.RealSeconds - _popupOpenedTime) > SecondsBeforeClosingPopup;
-            return isPopupSettled && TryClosePopup(popup);
-        }
+            return HasBeenOpenForAWhile(popup) && TryClosePopup(popup);
         if (CurrentStep != 0 || !canMoveWithoutHint)
             return false;
         if (game.ScreenName == "board")
             return !game.Board.IsAnyItemMoving() && TryPlayBoard();
         return Time.RealSeconds - _lastBlockedTime > SecondsBeforeLeavingHome && TryTap("PlayButton");
+    }
+
+    /// <summary>Returns false for a popup that has just opened, because a tutorial may start in it.</summary>
+    private bool HasBeenOpenForAWhile(BasePopup popup)
+    {
+        if (popup != _popup)
+        {
+            _popup = popup;
+            _popupOpenedTime = Time.RealSeconds;
+        }
+        return Math.Abs(Time.RealSeconds - _popupOpenedTime) > SecondsBeforeClosingPopup;
     }
 
     private bool TryClosePopup(BasePopup popup)

@@ -54,7 +54,7 @@ public sealed partial class SaveDiff
         return ListIndexRegex().Replace(path + DescribeValueChange(path, before, now), "");
     }
 
-    /// <summary>Returns "+" or "-" if a number has grown or shrunk, and the new value if it is 0 or a switch.</summary>
+    /// <summary>Returns "+" or "-" if a number has grown or shrunk, "=0" if it is now 0, and "=yes" or "=no" for a boolean.</summary>
     private static string DescribeValueChange(string path, string before, string now)
     {
         if (RandomPathsRegex().IsMatch(path))

@@ -131,7 +131,7 @@ public static partial class Transcript
         return text.ToString();
     }
 
-    /// <summary>Keeps single digits, which count steps and attempts, and reduces other numbers to their magnitude.</summary>
+    /// <summary>Keeps single digits, because they count steps and attempts. Reduces other numbers to their magnitude.</summary>
     private static string RoundNumbers(string key, string text)
     {
         return NumberRegex().Replace(text, number => RoundNumber(number.Value));

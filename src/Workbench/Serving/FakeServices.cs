@@ -110,7 +110,8 @@ public sealed class FakeServices
         var features = LocalConfigService.Profile.Features;
         foreach (var (feature, record) in _publishedFeatures)
             features[feature] = record;
-        if (request.Url.Contains("/check/"))
+        var asksOnlyForUpdateTimes = request.Url.Contains("/check/");
+        if (asksOnlyForUpdateTimes)
             return LocalConfigService.GetResponse(request);
         var withheldFeatures = features.Where(feature => UndeliveredFeatures.Contains(feature.Key)).ToList();
         withheldFeatures.ForEach(feature => features.Remove(feature.Key));

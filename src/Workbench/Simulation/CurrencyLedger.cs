@@ -80,7 +80,7 @@ public sealed partial class CurrencyLedger
             _ => game.User.Energy,
         };
 
-    /// <summary>Reasons end in the number of a task or a level, or in the name of a product.</summary>
+    /// <summary>The end of a reason can be the number of a task or a level, or the name of a product.</summary>
     [GeneratedRegex(@"(_\d+)+$|(?<=^purchase)_.*")]
     private static partial Regex ReasonDetailsRegex();
 

@@ -49,9 +49,9 @@ public sealed class DailyPlaySimulation(HeadlessGame game, bool playsOnceADay = 
         var midnight = _firstDate.AddDays(dayIndex);
         DayLog.Entries.Add(new(dayNumber, midnight));
         EventRunLog.StartDay(dayNumber);
-        var hours = playsOnceADay ? BriefPlayHoursByDay : PlayHoursByDay;
+        var hoursByDay = playsOnceADay ? BriefPlayHoursByDay : PlayHoursByDay;
         var crashesInsteadOfClosing = dayNumber % 2 == 0;
-        foreach (var hour in hours[dayIndex % hours.Length])
+        foreach (var hour in hoursByDay[dayIndex % hoursByDay.Length])
         {
             if (_player != null && crashesInsteadOfClosing)
                 _saveAudit.CrashAndCheckSave();

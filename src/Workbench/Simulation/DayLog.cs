@@ -68,7 +68,9 @@ public sealed class DayLog
             CurrentEntry.NewContentNames.Add(name);
     }
 
-    /// <summary>Records new items, a character, a feature or an event. A day without any has no major new content.</summary>
+    /// <summary>
+    /// Records that the player has seen a new item, character, feature or event. A day without any of these has no major new content.
+    /// </summary>
     public void LogSeenMajorContent(string name)
     {
         if (!_seenMajorContent.Add(name))

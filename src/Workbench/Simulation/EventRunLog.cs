@@ -61,8 +61,8 @@ public sealed class EventRunLog
                 continue;
             eventRun.EndedDay ??= _currentDay;
             var hasUnspentCurrency = handler is IEventCurrencyHandler currencyHandler && currencyHandler.HasEventCurrency();
-            var hasUnclaimedReward = handler.IsCurrentRewardClaimable() || hasUnspentCurrency;
-            if (handler.SavedEvent.IsFinishedCompletely || !hasUnclaimedReward)
+            var canStillGetReward = handler.IsCurrentRewardClaimable() || hasUnspentCurrency;
+            if (handler.SavedEvent.IsFinishedCompletely || !canStillGetReward)
                 eventRun.RewardedDay ??= _currentDay;
         }
     }

@@ -38,8 +38,9 @@ internal sealed class RandomPlayer(HeadlessGame game, int seed)
             var startTime = game.PlayedSeconds;
             PerformRandomAction();
             game.RunFrames(_random.Next(1, 8), 0.1f);
-            playedSeconds += game.PlayedSeconds - startTime;
-            secondsSinceRestart += game.PlayedSeconds - startTime;
+            var actionSeconds = game.PlayedSeconds - startTime;
+            playedSeconds += actionSeconds;
+            secondsSinceRestart += actionSeconds;
             if (secondsSinceRestart >= SecondsBetweenRestarts || App.IsQuitRequested)
             {
                 RestartGame();

@@ -2,9 +2,7 @@ using Newtonsoft.Json.Linq;
 
 namespace Workbench;
 
-/// <summary>
-/// Checks the save data after each frame: a save at that moment must contain each item once, and every item on the board.
-/// </summary>
+/// <summary>Checks the save data after each frame: it must contain every item on the board, and no item twice.</summary>
 internal sealed class SaveAudit(HeadlessGame game)
 {
     // The game collects save requests, and writes them to the disk every three seconds.
@@ -30,7 +28,7 @@ internal sealed class SaveAudit(HeadlessGame game)
 
         if (SceneController.Instance?.BoardController is not { IsInitialized: true } board)
             return;
-        // An item that flies to a task, or charges a machine, is removed from the save data before its animation ends.
+        // Items that fly to a task or charge a machine are still on the board during their animation, but no longer in the save data.
         foreach (var item in board.Items)
         {
             var hasLeftSave = item.ItemRuntimeData.IsFlyingToTask || item.Data is ChargeGivingBoardItem;

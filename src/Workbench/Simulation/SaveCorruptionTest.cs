@@ -65,14 +65,14 @@ internal static class SaveCorruptionTest
         }
     }
 
-    private static string StartGameWithChangedSave(string folder, DateTime now, CorruptedSave.ValueChange[] changes, bool bothCopies)
+    private static string StartGameWithChangedSave(string folder, DateTime now, CorruptedSave.ValueChange[] changes, bool alsoChangeBackup)
     {
         var copy = Directory.CreateTempSubdirectory("ribbonroom").FullName;
         try
         {
             foreach (var file in Directory.GetFiles(folder))
                 File.Copy(file, $"{copy}/{Path.GetFileName(file)}");
-            CorruptedSave.ApplyChanges(copy, changes, bothCopies);
+            CorruptedSave.ApplyChanges(copy, changes, alsoChangeBackup);
             using var game = new HeadlessGame(copy);
             Device.VirtualUtcNow = now;
             game.Start().RunFor(1);

@@ -97,12 +97,12 @@ public sealed partial class SimulatedPlayer
             return true;
         }
         var openChest = chests.Find(chest => chest.Entity.ChestState == ChestState.CHARGED);
-        var box = openChest ?? MovableItems.FirstOrDefault(ShouldTapUntilEmpty);
-        if (box == null)
+        var itemToEmpty = openChest ?? MovableItems.FirstOrDefault(ShouldTapUntilEmpty);
+        if (itemToEmpty == null)
             return false;
         if (FreeCellCount == 0)
             return TryFreeCell();
-        UseItem(box, MaxTapsInARow);
+        UseItem(itemToEmpty, MaxTapsInARow);
         return true;
     }
 

@@ -23,7 +23,9 @@ public sealed partial class SimulatedPlayer
         ContinueOnMainBoard();
     }
 
-    /// <summary>The main board has its own energy, and made no progress during the board week.</summary>
+    /// <summary>
+    /// Lets the player use the main board's own energy, and ignores the time in the board week, in which the main board made no progress.
+    /// </summary>
     private void ContinueOnMainBoard()
     {
         HasStoppedForToday = false;
@@ -33,17 +35,18 @@ public sealed partial class SimulatedPlayer
     /// <summary>Opens the board week if the player can make progress in it.</summary>
     private bool TryOpenBoardWeek()
     {
-        var weeks = CurrentGame.Features!.BoardWeekHandler;
-        if (game.ScreenName != "home" || game.PopupName != "none" || IsInTutorial || !weeks.IsEventPlayable())
+        var boardWeekHandler = CurrentGame.Features!.BoardWeekHandler;
+        if (game.ScreenName != "home" || game.PopupName != "none" || IsInTutorial || !boardWeekHandler.IsEventPlayable())
             return false;
-        var eventRun = weeks.ShownOrRunningEventRun;
+        var eventRun = boardWeekHandler.ShownOrRunningEventRun;
         if (eventRun == null || eventRun.IsAllLevelsCompleted)
             return false;
-        var week = weeks.FindWeekConfig(eventRun.Index);
-        if (week == null)
+        var weekConfig = boardWeekHandler.FindWeekConfig(eventRun.Index);
+        if (weekConfig == null)
             return false;
         // The game adds the refilled energy only when the board opens, so it is calculated here.
-        var refilledEnergy = (DateUtils.GetCurrentUnixMilliseconds() - eventRun.NextEnergyUpdatesAt) / week.GetEnergyRefillIntervalMs();
+        var refilledEnergy =
+            (DateUtils.GetCurrentUnixMilliseconds() - eventRun.NextEnergyUpdatesAt) / weekConfig.GetEnergyRefillIntervalMs();
         if (eventRun.SpecialEnergy + refilledEnergy < MinBoardWeekEnergy)
             return false;
         if (!TapIfVisible("BoardWeekHomeIcon/Button"))
@@ -105,7 +108,8 @@ public sealed partial class SimulatedPlayer
             var hatsAndTiles = GetReachableHatsAndTiles(popup);
             if (hatsAndTiles.Count > 0)
             {
-                var scatteredIndex = tapCount * 7 % hatsAndTiles.Count;
+                const int DistanceBetweenTaps = 7;
+                var scatteredIndex = tapCount * DistanceBetweenTaps % hatsAndTiles.Count;
                 Tap(GetScreenPosition(hatsAndTiles[scatteredIndex]), SecondsToRead);
             }
             else if (!TapIfVisible(PreferredPopupButtons))

@@ -104,16 +104,17 @@ public sealed partial class SimulatedPlayer
                 onSeen(GetName(popup));
             }
             var isInputBlocked = !game.AcceptsInput || TutorialController.Instance.IsInputBlocked;
-            if (isInputBlocked || TryFollowTutorial())
-                idleRounds = 0;
-            else if (game.PopupName != "none")
-            {
-                AnswerPopup();
-                idleRounds = 0;
-            }
-            else
-                idleRounds++;
+            var isIdle = !isInputBlocked && !TryFollowTutorial() && !TryAnswerPopup();
+            idleRounds = isIdle ? idleRounds + 1 : 0;
             Wait(0.5f);
         }
+    }
+
+    private bool TryAnswerPopup()
+    {
+        if (game.PopupName == "none")
+            return false;
+        AnswerPopup();
+        return true;
     }
 }

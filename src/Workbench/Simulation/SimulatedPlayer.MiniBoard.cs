@@ -23,10 +23,19 @@ public sealed partial class SimulatedPlayer
 
     private bool TryMiniBoardMove(MiniBoardProgressionMainPopup popup)
     {
-        var board = popup.MiniBoard;
-        var items = board.Items.ToList();
-        var isFull = board.GetFreePositionsNear(default).Count == 0;
+        var items = popup.MiniBoard.Items.ToList();
+        var isFull = popup.MiniBoard.GetFreePositionsNear(default).Count == 0;
+        if (TryMergeOnMiniBoard(items) || TryOpenItemOnMiniBoard(popup.MiniBoard, items, isFull))
+            return true;
+        var rewardInBubble = popup.RewardBubble.VisibleRewardNode;
+        if (isFull || rewardInBubble == null)
+            return false;
+        Tap(GetScreenPosition(rewardInBubble));
+        return true;
+    }
 
+    private bool TryMergeOnMiniBoard(List<MiniBoardItemController> items)
+    {
         var pairs =
             from item in items
             from target in items
@@ -34,33 +43,28 @@ public sealed partial class SimulatedPlayer
             orderby target.Entity.IsJelly descending, item.Entity.Level descending
             select (Item: item, Target: target);
         var (bestItem, bestTarget) = pairs.FirstOrDefault();
-        if (bestItem != null)
-        {
-            var from = GetScreenPosition(bestItem.Node);
-            var to = GetScreenPosition(bestTarget.Node);
-            Wait(SecondsToFindAPair);
-            Drag(from, to);
-            return true;
-        }
+        if (bestItem == null)
+            return false;
+        var from = GetScreenPosition(bestItem.Node);
+        var to = GetScreenPosition(bestTarget.Node);
+        Wait(SecondsToFindAPair);
+        Drag(from, to);
+        return true;
+    }
 
+    private bool TryOpenItemOnMiniBoard(MiniBoardProgressionController board, List<MiniBoardItemController> items, bool isFull)
+    {
         var itemToOpen = items.Find(item =>
         {
             var canOpen =
                 item.Data is CollectableBoardItem or RewardDisplayBoardItem || (item.Data is PerishableSpawnerBoardItem && !isFull);
             return canOpen && !item.Entity.IsInJellyBubbleOrBox();
         });
-        if (itemToOpen != null)
-        {
-            if (board.SelectedItem != itemToOpen)
-                Tap(GetScreenPosition(itemToOpen.Node));
-            Tap(GetScreenPosition(itemToOpen.Node));
-            return true;
-        }
-
-        var rewardInBubble = popup.RewardBubble.VisibleRewardNode;
-        if (isFull || rewardInBubble == null)
+        if (itemToOpen == null)
             return false;
-        Tap(GetScreenPosition(rewardInBubble));
+        if (board.SelectedItem != itemToOpen)
+            Tap(GetScreenPosition(itemToOpen.Node));
+        Tap(GetScreenPosition(itemToOpen.Node));
         return true;
     }
 }

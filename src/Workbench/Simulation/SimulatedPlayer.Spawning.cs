@@ -102,8 +102,8 @@ public sealed partial class SimulatedPlayer
     }
 
     /// <summary>
-    /// Finds the item to tap for an item set: its spawner or, if the spawner still needs to be merged or charged, the spawner of what it
-    /// needs.
+    /// Finds the item to tap for items of this set. Usually this is the spawner of the set. If that spawner must first be merged or
+    /// charged, it is the spawner of the items needed for that.
     /// </summary>
     private ItemController? FindItemToTap(int setId)
     {

@@ -22,14 +22,17 @@ public sealed partial class SimulatedPlayer
     private bool TryUseTaskStripIcon()
     {
         var strip = Board.TaskStripController.Node;
-        var button = strip.GetComponentInChildren<SpecialTaskIconPresenter>()?.Button;
-        var isArchivedItemNeeded = OpenTasks.SelectMany(GetGoals).Any(goal => ItemChainManager.IsItemSetArchived(goal.SetID));
-        if (button == null && !isArchivedItemNeeded)
-            button = strip.GetComponentInChildren<ArchiveTaskIcon>()?.Button;
+        var button = strip.GetComponentInChildren<SpecialTaskIconPresenter>()?.Button ?? FindArchiveTaskButton();
         if (button is not { Node.IsActiveInTree: true })
             return false;
         TapOrScrollTaskStrip(button.Node, SecondsBetweenTaps);
         return true;
+
+        Button? FindArchiveTaskButton()
+        {
+            var isArchivedItemNeeded = OpenTasks.SelectMany(GetGoals).Any(goal => ItemChainManager.IsItemSetArchived(goal.SetID));
+            return isArchivedItemNeeded ? null : strip.GetComponentInChildren<ArchiveTaskIcon>()?.Button;
+        }
     }
 
     private bool TryTakeReward()

@@ -92,8 +92,7 @@ public sealed partial class SimulatedPlayer(HeadlessGame game)
     private void ThrowIfWithoutProgress()
     {
         int progress = LevelLog.LevelEntries.Append(LevelLog.BoardWeekEntry).Sum(level => level.CompletedTasks.Count + level.SpentEnergy);
-        // While energy is unlimited, it is not counted as spent, and one valuable item may take long. So this time always counts as
-        // progress.
+        // Unlimited energy is not counted as spent, so the progress may stay the same for a long time although the player is playing.
         if (progress != _progressCount || User.UnlimitedEnergyEntity.Active)
         {
             _progressCount = progress;

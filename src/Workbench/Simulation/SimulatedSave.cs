@@ -92,8 +92,8 @@ public sealed record SimulatedSave(
 
         static bool IsNeededToStart(KeyValuePair<string, string> value)
         {
-            var isPlainValue = value.Value.Length < 30;
-            return isPlainValue || value.Key == PlayerKey;
+            const int MaxPlainValueLength = 29;
+            return value.Value.Length <= MaxPlainValueLength || value.Key == PlayerKey;
         }
     }
 }

@@ -39,11 +39,10 @@ public sealed class Tracks
         }
     }
 
-    private void UpdateBoardWeek(int day, BoardWeekHandler weeks)
+    private void UpdateBoardWeek(int day, BoardWeekHandler boardWeekHandler)
     {
-        var eventRun = weeks.ShownOrRunningEventRun;
-        var levels = eventRun == null ? null : weeks.FindWeekConfig(eventRun.Index)?.Levels;
-        if (eventRun == null || levels == null)
+        var eventRun = boardWeekHandler.ShownOrRunningEventRun;
+        if (eventRun == null || boardWeekHandler.FindWeekConfig(eventRun.Index)?.Levels is not { } levels)
             return;
         var name = $"garden of {FormatDate(eventRun.EventStartUnix)}";
         if (eventRun.IsAllLevelsCompleted)

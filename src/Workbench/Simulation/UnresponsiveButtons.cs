@@ -41,12 +41,15 @@ internal sealed class UnresponsiveButtons(HeadlessGame game)
         ListenToButtonsAfterRestart();
         if (game.PopupName != _currentPopup.Popup)
             _currentPopup = (game.PopupName, Time.RealSeconds);
-        var tapsToJudge = _pendingTaps.FindAll(tap => Time.RealSeconds > tap.Time + TimeoutSeconds || !CanStillReach(tap.Button, tap.Spot));
-        foreach (var tap in tapsToJudge)
+        foreach (var tap in _pendingTaps.ToList())
         {
+            var isReachable = CanStillReach(tap.Button, tap.Spot);
+            var hasTimedOut = Time.RealSeconds > tap.Time + TimeoutSeconds;
+            if (isReachable && !hasTimedOut)
+                continue;
             _pendingTaps.Remove(tap);
             // A disabled button need not react.
-            var wasIgnored = tap.Button.Interactable && CanStillReach(tap.Button, tap.Spot);
+            var wasIgnored = isReachable && tap.Button.Interactable;
             if (wasIgnored)
                 _unansweredTapCounts[tap.Place] = _unansweredTapCounts.GetValueOrDefault(tap.Place) + 1;
         }

@@ -39,8 +39,10 @@ internal sealed partial class Benchmark
             .Select(frames => (Name: frames.Key, Cpu: frames.Max(frame => frame.Cpu), Clock: frames.Max(frame => frame.Clock)))
             .OrderByDescending(popup => popup.Cpu)
             .ToList();
-        var late = popups.Count(popup => popup.Cpu > MaxFrameMilliseconds);
-        Console.WriteLine($"popups with a frame over {MaxFrameMilliseconds} ms while they open: {late} of {popups.Count} (target: none)");
+        var slowPopupCount = popups.Count(popup => popup.Cpu > MaxFrameMilliseconds);
+        Console.WriteLine(
+            $"popups with a frame over {MaxFrameMilliseconds} ms while they open: {slowPopupCount} of {popups.Count} (target: none)"
+        );
         Console.WriteLine(
             "  the longest, and by the clock: " + string.Join(", ", popups.Select(popup => $"{popup.Name} {popup.Cpu:0} {popup.Clock:0}"))
         );
@@ -108,7 +110,7 @@ internal sealed partial class Benchmark
     {
         using var game = new ThreadedGame();
         ShowInWindow(game, window);
-        // In virtual time, the game does not preload these files itself.
+        // With virtual time, the game does not preload these files in the background.
         Sprite.Preload("startup", "ui", "items");
         ViewFactory.PreloadAllFiles();
         game.Start().SetLevelAndBoosters(level: 16, boosters: 3);

@@ -25,17 +25,15 @@ internal sealed class PopupOpeningTimes
         var milliseconds = _stopwatch.Elapsed.TotalMilliseconds;
         _stopwatch.Restart();
         var popup = PopupManager.FindTopLayerPopup<BasePopup>();
-        // A popup that was only covered by another one has already finished its opening animation.
-        var wasOnlyCovered = popup is { IsOpeningAnimationFinished: true };
-        if (popup != _popup && !wasOnlyCovered)
+        if (popup != _popup)
         {
-            _popup = popup;
-            _openedTime = Time.RealSeconds;
-            _phase = 0;
-            _frameInPhase = 0;
-            _openedPopups.Add(popup?.GetType().Name ?? "");
+            // A popup that was only covered by another one has already finished its opening animation.
+            var wasOnlyCovered = popup is { IsOpeningAnimationFinished: true };
+            if (wasOnlyCovered)
+                return;
+            StartMeasuring(popup);
         }
-        if (popup is null || popup != _popup)
+        if (popup is null)
             return;
         var hasOpened = !popup.IsOpening && Time.RealSeconds > _openedTime + OpeningSeconds;
         if (hasOpened)
@@ -53,6 +51,15 @@ internal sealed class PopupOpeningTimes
             FormattableString.Invariant($"{name}\t{openingCount}.{_phase}.{_frameInPhase}\t{cpuMilliseconds:0.0}\t{milliseconds:0.0}")
         );
         _frameInPhase++;
+    }
+
+    private void StartMeasuring(BasePopup? popup)
+    {
+        _popup = popup;
+        _openedTime = Time.RealSeconds;
+        _phase = 0;
+        _frameInPhase = 0;
+        _openedPopups.Add(popup?.GetType().Name ?? "");
     }
 
     public void Print() => _lines.ForEach(Console.WriteLine);

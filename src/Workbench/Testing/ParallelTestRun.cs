@@ -51,7 +51,7 @@ internal static partial class ParallelTestRun
         var run = Task.WhenAll(processes);
         PrintProgress(run, progressFolder);
         var outputs = run.GetAwaiter().GetResult();
-        // A process that was killed may still write files there.
+        // A killed process may still write files in this folder.
         PlayerDataFiles.TryAndLogError("The temporary files of the tests cannot be deleted", () => tempFolder.Delete(recursive: true));
         for (var i = 0; i < outputs.Length; i++)
             File.WriteAllText(Path.Combine(logs, $"{i}.log"), outputs[i]);
@@ -141,7 +141,7 @@ internal static partial class ParallelTestRun
         }
         catch (IOException)
         {
-            // A process that was killed still has the file open.
+            // The file is still open in a killed process.
             return [];
         }
     }
@@ -198,7 +198,7 @@ internal static partial class ParallelTestRun
         start.Environment["TMP"] = tempFolder.FullName;
         // The output is searched for English messages.
         start.Environment["DOTNET_CLI_UI_LANGUAGE"] = "en";
-        // Compile fewer methods twice, because a process runs only for two minutes. The number is hexadecimal.
+        // Lets .NET compile fewer methods twice, because a process runs only for two minutes. The number is hexadecimal.
         start.Environment["DOTNET_TC_CallCountThreshold"] = "200";
         start.Environment["DOTNET_EnableWriteXorExecute"] = "0";
         start.ArgumentList.Add("test");
@@ -207,7 +207,15 @@ internal static partial class ParallelTestRun
         using var process = Process.Start(start)!;
         var output = process.StandardOutput.ReadToEndAsync();
         var errors = process.StandardError.ReadToEndAsync();
-        // Each test adds a file to the folder when it starts. If no test has started for a long time, the process hangs.
+        WaitForExitOrKill(process, progressFolder);
+        return output.Result + errors.Result;
+    }
+
+    /// <summary>
+    /// Each test adds a file to the folder when it starts. If no test has started for a long time, the process hangs and is killed.
+    /// </summary>
+    private static void WaitForExitOrKill(Process process, string progressFolder)
+    {
         var lastTestStart = DateTime.MinValue;
         var idleSeconds = 0;
         while (!process.WaitForExit(MsPerSecond))
@@ -220,7 +228,6 @@ internal static partial class ParallelTestRun
                 process.Kill(entireProcessTree: true);
             idleSeconds++;
         }
-        return output.Result + errors.Result;
     }
 
     [GeneratedRegex(@"\d+" + SkippedTestsMessage)]
