@@ -2,7 +2,9 @@ using Newtonsoft.Json.Linq;
 
 namespace Tests.SpecialOfferTests;
 
-/// <summary>The weekend's offer, which runs for two days. A new game starts on a Wednesday, 2 days and 22 hours before it.</summary>
+/// <summary>
+/// Tests of the weekend's special offer, which runs for two days. A new game starts on a Wednesday, 2 days and 22 hours before the offer.
+/// </summary>
 public sealed class SpecialOfferTests : IDisposable
 {
     private const double SecondsPerHour = 3600,
@@ -186,7 +188,7 @@ public sealed class SpecialOfferTests : IDisposable
 
     private void RestartWithAnotherOfferInTheCalendar()
     {
-        // The other offer takes all seven days of each week.
+        // The other offer runs on all seven days of each week.
         var calendar = RemoteFeatures.FeatureCalendar.BuiltInJson.DeepClone();
         foreach (var part in calendar.SelectTokens("OfferCalendar.Weeks[*].Parts[*]"))
             (part["StartDay"], part["DurationDays"], part["DefaultOfferIDs"]) = (0, 7, new JArray("another"));
@@ -234,7 +236,7 @@ public sealed class SpecialOfferTests : IDisposable
         Assert.Equal(boosters + BoostersInGift, CountBoosters());
     }
 
-    /// <summary>A special offer opens automatically.</summary>
+    /// <summary>Special offers open automatically, other offers do not.</summary>
     [Theory]
     [InlineData(true, true)]
     [InlineData(true, false)]
@@ -303,7 +305,8 @@ public sealed class SpecialOfferTests : IDisposable
             if (_game.PopupName != "none")
                 _game.PressKey(Key.Escape);
             else
-                // Only two popups open automatically on each visit to the home screen.
+                // Only two popups open automatically on each visit to the home screen. So the player leaves it and returns until the offer
+                // opens.
                 _game.Tap(_game.ScreenName == "board" ? "HomeButton" : "PlayButton");
             _game.RunFor(3);
         }
@@ -313,7 +316,7 @@ public sealed class SpecialOfferTests : IDisposable
         Assert.Equal(boosters + BoostersInGift, CountBoosters());
         Assert.Null(OfferHandler.ActiveCalendarOffer);
 
-        // The offer stays away after a restart.
+        // The offer does not return after a restart.
         _game.Restart(60);
         _game.RunFor(2);
         Assert.Null(OfferHandler.ActiveCalendarOffer);
@@ -470,7 +473,7 @@ public sealed class SpecialOfferTests : IDisposable
 
     private int CountBoosters() => _game.User.Boosters.Sum(booster => booster.BoosterCount);
 
-    /// <summary>Starts the game on later weekends until one has an offer of one package and one gift.</summary>
+    /// <summary>Restarts the game one weekend after the other until the offer consists of one package and one gift.</summary>
     private void WaitForOfferWithGift()
     {
         for (int weeks = 0; OfferHandler.ActiveCalendarOffer?.Config.Type != "1+1"; weeks++)
@@ -506,7 +509,10 @@ public sealed class SpecialOfferTests : IDisposable
         _game.RunFor(2);
     }
 
-    /// <summary>Schedules another offer at the time of the weekend's offer. Returns the first one and all that run then.</summary>
+    /// <summary>
+    /// Starts on the weekend and schedules a second offer at the time of its offer. Returns the first offer and all offers that are then
+    /// active.
+    /// </summary>
     private (SpecialOfferEntity FirstOffer, List<SpecialOfferEntity> AllOffers) ScheduleTwoOffersAtOnce(
         bool isFirstSpecial,
         bool isNextSpecial

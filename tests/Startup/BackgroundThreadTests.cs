@@ -9,11 +9,13 @@ public sealed class BackgroundThreadTests : IDisposable
 
     private static int RemoteFeatureCount => ConfigEngine.GetInstance()!.FeaturesByKey.Values.Count(feature => feature.Rules.Count > 0);
 
-    /// <summary>The game restarts between a request and its response, which contains one changed feature of many.</summary>
+    /// <summary>
+    /// The game restarts between a request and its response. The response contains only the one feature that has changed.
+    /// </summary>
     [Fact]
     public void AResponseThatArrivesAfterARestartRemovesNoFeature()
     {
-        // The response takes 300 frames, so it arrives after the restart and before the new configuration engine reads its cache.
+        // The response takes 300 frames. So it arrives after the restart, but before the new configuration engine reads its cache.
         const int FramesUntilRestart = 298;
         var services = _game.StartFakeServices();
         _game.StartAtLevel(9);

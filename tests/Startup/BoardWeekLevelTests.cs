@@ -82,7 +82,7 @@ public sealed class BoardWeekLevelTests
         Assert.Equal(51, game.EventSave.GetEventEnergy());
     }
 
-    /// <summary>A player with little energy on the open board sees no interstitial.</summary>
+    /// <summary>A player with too little energy on the open board sees no interstitial.</summary>
     [Fact]
     public void InterstitialsDependOnTheEnergyOfTheOpenBoard()
     {

@@ -87,7 +87,7 @@ public sealed class EnergyAndTimerTests
     public void MidnightResetsTheDailyLimits(int hoursAway)
     {
         using var game = new HeadlessGame().Start();
-        // Properties of the current save, which is replaced when the game restarts.
+        // These are functions because a restart replaces the current save.
         UserEntity.WatchedAdCountsEntity Clips() => game.User.RewardedAdEntity;
         OutOfEnergyPackEntity Packs() => game.Master.BoardEntity.GetShopEntity().OutOfEnergyPackEntity;
         (game.User.DailyReward.CheckedInToday, game.User.CurrentEnergyPriceIndex) = (true, 3);
@@ -117,7 +117,7 @@ public sealed class EnergyAndTimerTests
         game.MergeTwoItems();
     }
 
-    /// <summary>After 15 hours it is the next day, and after 39 hours the day after that.</summary>
+    /// <summary>From the start of a new game, 15 hours lead to the next day and 39 hours to the day after that.</summary>
     [Theory]
     [InlineData(15, true, true)]
     [InlineData(15, false, false)]
@@ -163,7 +163,7 @@ public sealed class EnergyAndTimerTests
         Assert.True(game.User.UnlimitedEnergyEntity.Active);
         game.ShiftClock(-SecondsPerHour);
         game.RunFor(1);
-        // The game has run for three seconds since the start of the unlimited energy.
+        // The game has run for three seconds since unlimited energy started.
         Assert.Equal(UnlimitedEnergySeconds - 3, GetUnlimitedEnergySeconds(game), tolerance: 0.5);
     }
 
@@ -187,7 +187,7 @@ public sealed class EnergyAndTimerTests
         game.PressKey(Key.Escape);
         game.RunFor(1);
         Assert.True(bubble.IsBubbled);
-        // The bubble has lost only the one second since the popup was closed.
+        // The bubble's time was paused while the popup was open, so only the last second counts.
         Assert.Equal(SecondsLeft - 1, (bubble.BubbleFinishAtTick - CurrentTimeMs) / 1000.0, tolerance: 1);
     }
 

@@ -1,6 +1,6 @@
 namespace Tests.StartupTests;
 
-/// <summary>Features that start and end by the calendar, after the clock was wrong for a time.</summary>
+/// <summary>Seasons, albums and events follow the calendar. They must continue correctly after the clock was wrong for a time.</summary>
 public sealed class EventScheduleTests
 {
     private const int HoursPerDay = 24,

@@ -11,8 +11,8 @@ public sealed class ExpiredByWrongClockTests
         GemsInFullSafe = 180;
 
     /// <summary>
-    /// What can expire: the screen on which it is visible, how to set its end, and how to find out whether it still runs. The trade exchanges old
-    /// items for a reward.
+    /// Everything that can expire: its name, the screen that shows it, how to set its end, and how to find out whether it is still active.
+    /// The trade exchanges old items for a reward.
     /// </summary>
     private static readonly (
         string Name,
@@ -116,7 +116,9 @@ public sealed class ExpiredByWrongClockTests
         }
     }
 
-    /// <summary>Expired items remain in the save if a start is interrupted before the board is built, or if the payment store does not respond.</summary>
+    /// <summary>
+    /// Expired items stay in the save if a start is interrupted before the board is built, or if the payment store does not respond.
+    /// </summary>
     [Fact]
     public void ExpiredItemsThatWereNeverRemovedAreRestoredOnce()
     {
@@ -126,7 +128,7 @@ public sealed class ExpiredByWrongClockTests
         var safe = save.User.PiggyBankEntity;
         (safe.PiggyBankTotalGemCount, safe.FullPiggyBankPopupEndTime) = (GemsInFullSafe, now + 1000 * SecondsPerHour);
 
-        // The clock is three days ahead, so the trade has expired. It is backed up, but not removed.
+        // The clock is three days ahead, so the trade expires. The game backs it up, but does not remove it.
         game.ShiftClock(72 * SecondsPerHour);
         save.MarkTimeUnverifiedSince(now, 72 * SecondsPerHour * 1000L, clockAheadByMs: 0);
         save.BackUpExpiringEntities();
@@ -150,7 +152,7 @@ public sealed class ExpiredByWrongClockTests
         var customer = game.FindCard(BoardTaskType.TimeLimited)!;
         game.PutItemsForTask(customer);
         game.RunFor(2);
-        // Everything expires within the next second. The clock is an hour ahead.
+        // The clock is an hour ahead. Everything expires within the next second.
         var (save, now) = (game.Master.BoardEntity, DateUtils.GetCurrentUnixMilliseconds());
         foreach (var timedItem in ExpirableOffersAndTimers)
             timedItem.SetEnd(game, now + 900);
@@ -165,7 +167,7 @@ public sealed class ExpiredByWrongClockTests
         game.ShiftClock(-SecondsPerHour);
         App.TryReportComputerSleepAsPause();
         game.RunFor(1);
-        // Everything else was completed, traded or bought.
+        // The player has completed, traded or bought everything else.
         Assert.Equal(
             ["unlimited energy"],
             ExpirableOffersAndTimers.Where(timedItem => timedItem.IsActive(game)).Select(timedItem => timedItem.Name)
@@ -214,7 +216,7 @@ public sealed class ExpiredByWrongClockTests
         Assert.Equal(1 + 1, remainingHours, tolerance: 0.02);
     }
 
-    /// <summary>The time of a trade starts when the game shows it to the player.</summary>
+    /// <summary>The time of a trade begins when the game shows the trade to the player.</summary>
     [Fact]
     public void ATradeStartedUnderAWrongClockKeepsItsFullTime()
     {
@@ -239,7 +241,7 @@ public sealed class ExpiredByWrongClockTests
     {
         using var game = new HeadlessGame().Start();
         var (save, now) = (game.Master.BoardEntity, DateUtils.GetCurrentUnixSeconds());
-        // The save still contains the backup of a trade that has really expired.
+        // The save still contains the backup of an older trade, which expired under a correct clock.
         save.RunOut = new() { Trades = [new(now - SecondsPerHour, new ItemChainLinkId(2, 0)) { Activated = true }] };
         game.StartTrade(hours: 1);
         EventBusRaiser.SavePlayerData();

@@ -96,7 +96,7 @@ public sealed class FeatureConfigChangeTests : IDisposable
             ContinuePlaying = _ => CheckInUntilDay(lastDay: 60),
             ExpectedRewards = $"{GemRewardKey}: 48",
         },
-        // Tasks of a daily challenge follow the new config: a completed task grants the reward that its number has now.
+        // Tasks of a daily challenge follow the new config: a completed task grants the reward that the new config has for its number.
         ["today's party loses a task"] = CreateDailyChallengeChange(tasks => tasks.RemoveAt(1), expectedRewards: $"{GemRewardKey}: 1"),
         ["the tasks of today's party get other numbers"] = CreateDailyChallengeChange(
             tasks => tasks.Reverse(),
@@ -231,7 +231,7 @@ public sealed class FeatureConfigChangeTests : IDisposable
         return new() { ["CompressedString"] = JsonUtils.Compress($"{table}") };
     }
 
-    /// <summary>Checks in on each day and takes all chests.</summary>
+    /// <summary>Checks in on each day up to this one and takes all chests.</summary>
     private static void CheckInUntilDay(int lastDay)
     {
         var calendar = CurrentGame.Features!.DailyCalendarHandler;
@@ -318,7 +318,9 @@ public sealed class FeatureConfigChangeTests : IDisposable
         }
     }
 
-    /// <summary>Changes the board week while the player is one customer away from the end of level 7, and plays all remaining levels.</summary>
+    /// <summary>
+    /// Changes the board week while the player must serve one more customer to end level 7. The player then plays all remaining levels.
+    /// </summary>
     private static ConfigChange CreateBoardWeekChange(Func<JObject> createConfig) =>
         new(RemoteFeatures.EventBoards)
         {
@@ -359,7 +361,7 @@ public sealed class FeatureConfigChangeTests : IDisposable
     }
 
     /// <summary>Creates a board week from levels of the built-in one, each with its customers.</summary>
-    /// <param name="share">The part of their experience that customers give.</param>
+    /// <param name="share">The part of the configured experience that customers give.</param>
     private static JObject CreateBoardWeekWithLevels(int[] levels, float share = 1)
     {
         var config = SaveSnapshot.CreateSnapshot(RemoteFeatures.EventBoards.Value);

@@ -34,7 +34,7 @@ public sealed class LockedFileTests : IDisposable
                 refusedStarts++;
             Assert.Equal(seconds > LongestWaitInSeconds, refusedStarts > 0);
 
-            // Afterwards the game has the same save as before, and no file was taken for a damaged one.
+            // Afterwards the game has the same save as before, and has treated no file as damaged.
             game.Start();
             Assert.Equal((SavedCoins, id), (game.User.Coin, Device.Id));
             Assert.False(Store.WasRestoredFromPreviousFile);

@@ -21,7 +21,7 @@ public sealed class MinimisedGameTests : IDisposable
         Assert.Equal([true, false, true, false], notifiedPauses.Select(notice => notice.IsPaused));
     }
 
-    /// <summary>The system may end a minimised game without notice.</summary>
+    /// <summary>The operating system may end a minimised game without notice.</summary>
     [Fact]
     public void MinimisingTheGameSavesIt()
     {
@@ -181,7 +181,7 @@ public sealed class MinimisedGameTests : IDisposable
 
         _game.ShiftClock(MinutesAsleep * 60);
         manager.ShowDueNotifications();
-        // The second call shows nothing again.
+        // The second call shows no notification again.
         manager.ShowDueNotifications();
         Assert.Equal(["the party begins", "energy is full"], shown);
     }

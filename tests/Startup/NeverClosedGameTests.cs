@@ -2,7 +2,9 @@ using Newtonsoft.Json.Linq;
 
 namespace Tests.StartupTests;
 
-/// <summary>Many players never close a desktop game, so everything that a start updates must also be updated in a game that stays open.</summary>
+/// <summary>
+/// Many players never close a desktop game. So everything that a start updates must also be updated in a game that stays open.
+/// </summary>
 public sealed class NeverClosedGameTests
 {
     private const int SecondsPerDay = 86_400,
@@ -34,7 +36,7 @@ public sealed class NeverClosedGameTests
     public void ReturningAfterHoursRestartsTheGameOnTheSameScreen(string buttonsTappedBefore, string nodeOfScreen) =>
         Assert.True(IsRestartedAfterFiveHours(buttonsTappedBefore, nodeOfScreen));
 
-    /// <summary>An ad, a payment dialog or a name that is being entered is open.</summary>
+    /// <summary>The player has opened an ad, a payment dialog or the field for a name.</summary>
     [Theory]
     [InlineData("EnergyPanel AdRefillButton", "SkipButton")]
     [InlineData("GemPanel GemTile/PurchaseButton", "PaymentStoreDialog/TakeButton")]
@@ -108,7 +110,7 @@ public sealed class NeverClosedGameTests
         Assert.Equal(Coins, game.User.Coin);
     }
 
-    /// <summary>The player may use the computer for something else and would miss the popups.</summary>
+    /// <summary>The player may be using the computer for something else and would miss the popups.</summary>
     [Theory]
     [InlineData(2 * 3600)]
     [InlineData(10 * 3600)]

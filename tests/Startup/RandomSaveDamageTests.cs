@@ -4,7 +4,8 @@ using Newtonsoft.Json.Linq;
 namespace Tests.StartupTests;
 
 /// <summary>
-/// The save of a long-time player is damaged in many places at once. <c>./dev spoil</c> damages one place after the other, which takes minutes.
+/// The save of a long-time player is damaged in many places at once. To damage each place alone, which takes minutes, run <c>./dev
+/// spoil</c>.
 /// </summary>
 public sealed class RandomSaveDamageTests : IDisposable
 {
@@ -63,7 +64,7 @@ public sealed class RandomSaveDamageTests : IDisposable
     {
         for (var round = 0; round < 3; round++)
         {
-            // The previous file has other gems than the newest one, but the same coins.
+            // The previous copy has the same coins as the newest file, but other gems.
             _game.User.Coin = 1000 + round;
             _game.Master.SaveToDiskNow();
             _game.User.Gem = 2000 + round;
@@ -83,9 +84,10 @@ public sealed class RandomSaveDamageTests : IDisposable
         var path = PlayerDataFiles.GetPath(fileName);
         var text = File.ReadAllText(path);
         var start = text.IndexOf(isInPlayersData ? CorruptedSave.PlayerSaveKey : "IapPackageController");
-        // The first 15 percent contain level, coins and gems.
+        // Level, coins and gems are in the first 15 percent, which stay intact.
         var position = start + (text.IndexOf('\n', start) - start) * random.Next(15, 95) / 100;
-        // Sometimes the data remains readable and only contains another value, which the game cannot detect.
+        // After some changes the data is still readable and only contains another value. The game cannot detect that, so the next character
+        // is damaged instead.
         while (isInPlayersData && IsSavedEntryReadable(GetDamagedText()[start..]))
             position++;
         File.WriteAllText(path, GetDamagedText());
@@ -181,7 +183,7 @@ public sealed class RandomSaveDamageTests : IDisposable
         _game.Restart();
         _game.SimulateCrash();
         _game.ExpectedErrorText = "Exception";
-        // The board of every copy is removed as soon as the copy is loaded.
+        // Each copy loses its board as soon as the game has loaded it.
         _game.FrameCompleted = () =>
         {
             if (MasterController.Instance?.BoardEntity is { } save)
@@ -191,7 +193,7 @@ public sealed class RandomSaveDamageTests : IDisposable
         _game.RunUntil(() => MasterController.Instance is { SplashScreen.HelpButton.IsSupportPopupShown: true }, 60);
         _game.RunFor(5);
 
-        // Without the damage, the save can be loaded again.
+        // Without this damage, the game can load the save again.
         _game.FrameCompleted = null;
         _game.Restart();
         Assert.Equal(222, _game.User.Coin);

@@ -29,7 +29,7 @@ public class RefillAfterAbsenceTests
         game.Master.SaveToDiskNow();
 
         LeaveGameFor(game, wayToLeave, secondsAway);
-        // A start itself takes long enough for about one more item.
+        // The start itself takes long enough for about one more item.
         const int Items = ItemsBefore + ItemsWhileAway;
         Assert.InRange(GetSpawner().Entity.CurrentCapacity, Items, Items + 1);
         // Another start does not refill for the same time again.
@@ -38,7 +38,7 @@ public class RefillAfterAbsenceTests
         Assert.Equal(EnergyWhileAway, game.User.Energy);
     }
 
-    /// <summary>An old save does not contain the time at which a spawner gets its next item.</summary>
+    /// <summary>Saves of old versions do not contain the time at which a spawner gets its next item.</summary>
     [Fact]
     public void InAnOldSaveSpawnersRefillFromTheTimeTheBoardWasLeft()
     {
@@ -57,7 +57,7 @@ public class RefillAfterAbsenceTests
         Assert.InRange(GetSpawner().Entity.CurrentCapacity, ItemsBefore + ItemsWhileAway, ItemsBefore + ItemsWhileAway + 1);
     }
 
-    /// <summary>The saved time can be far ahead after playing on another device with a wrong clock.</summary>
+    /// <summary>The saved time can be far ahead if the player used another device with a wrong clock.</summary>
     [Fact]
     public void TheNextEnergyIsDueWithinOneRefillIntervalEvenIfTheSavedTimeIsHoursAhead()
     {
@@ -89,7 +89,7 @@ public class RefillAfterAbsenceTests
         Assert.Equal(EnergyBefore, game.User.Energy);
 
         game.ReturnToMainBoard();
-        // One energy was due after five seconds, and one more after each interval since then.
+        // The first energy was due after five seconds, and one more after each interval since then.
         var dueMainEnergy = 1 + (DateUtils.GetCurrentUnixMilliseconds() - mainEnergyDueAt) / game.Master.EnergyRefillIntervalMs;
         Assert.Equal(EnergyBefore + dueMainEnergy, game.User.Energy);
     }

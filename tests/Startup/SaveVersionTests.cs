@@ -66,7 +66,7 @@ public sealed class SaveVersionTests : IDisposable
 
         _game.Start();
         _game.RunFor(1);
-        // Whatever its version, the save is loaded.
+        // The game loads the save of any version.
         Assert.Equal(Coins, _game.User.Coin);
         return text;
     }

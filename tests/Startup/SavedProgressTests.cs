@@ -31,7 +31,7 @@ public sealed class SavedProgressTests : IDisposable
         Assert.Equal("User", save.Properties().First().Name);
         var savedCoordinates = save["Positions"]!.Select(cell => cell["Index"]!.ToObject<Coordinate>());
         Assert.Equal(Enumerable.Range(0, 7 * 8).Select(i => new Coordinate(i / 8, i % 8)), savedCoordinates);
-        // The items are saved inside the cells.
+        // Each cell contains its item.
         Assert.NotEmpty(save.SelectTokens("Positions[*].Item.GetLevel"));
     }
 
@@ -85,7 +85,7 @@ public sealed class SavedProgressTests : IDisposable
         var balanceWithRewards = (_game.User.Coin, _game.User.Gem, _game.User.Energy);
 
         _game.CrashAndStart();
-        // Taps lead through the level-up popup.
+        // The taps close the level-up popup.
         for (var taps = 0; taps < 30 && _game.User.Level == 1; taps++)
         {
             _game.RunFor(1);
@@ -143,7 +143,7 @@ public sealed class SavedProgressTests : IDisposable
         Assert.Equal(expected, _game.User.RewardedAdEntity.BubblePopAdCount);
     }
 
-    /// <summary>The remote configuration chooses a player's features by these attributes.</summary>
+    /// <summary>The remote configuration selects a player's features by these attributes.</summary>
     [Fact]
     public void EachStartUpdatesThePlayersAttributes()
     {
@@ -229,7 +229,7 @@ public sealed class SavedProgressTests : IDisposable
         _game.User.Coin = 0;
         _game.Master.SaveToDiskNow();
         List<int> savedCoins = [];
-        // 80 milliseconds are five frames. All changes happen in the first four.
+        // 80 milliseconds are five frames, and all changes happen in the first four. So one write contains them all.
         for (var coins = 1; coins <= 16; coins++)
         {
             if (coins <= 4)
@@ -264,7 +264,7 @@ public sealed class SavedProgressTests : IDisposable
     {
         _game.MergeTwoItems();
         _game.Restart();
-        // Two flushes damage the newest file and its previous copy.
+        // After two flushes, both the newest file and its previous copy are damaged.
         for (var generation = 0; generation < 2; generation++)
         {
             foreach (var entry in damagedEntries)

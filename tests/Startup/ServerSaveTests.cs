@@ -7,7 +7,7 @@ public sealed class ServerSaveTests : IDisposable
 {
     private const string ServerUrl = "https://backend.example";
 
-    /// <summary>The coins in each save that the server returns, by which the tests recognize it.</summary>
+    /// <summary>Every save from the server contains this number of coins, by which the tests recognize it.</summary>
     private const int ServerCoins = 4321;
 
     private const string GemPackageId = "gems_1";
@@ -15,7 +15,7 @@ public sealed class ServerSaveTests : IDisposable
     private const int SecondsPerHour = 3600,
         GemsInPackage = 80;
 
-    /// <summary>An experiment that is in the local save and not in the server's.</summary>
+    /// <summary>The local save contains this experiment, and the server's save does not.</summary>
     private const string LocalExperimentName = "entered here";
 
     private readonly HeadlessGame _game = new HeadlessGame().Start();
@@ -73,7 +73,7 @@ public sealed class ServerSaveTests : IDisposable
         Assert.Equal(cells, _game.ItemsOnBoardAsText);
     }
 
-    /// <summary>The player has played on another device while this game stayed open.</summary>
+    /// <summary>The player has played on another device while the game stayed open on this one.</summary>
     [Theory]
     [InlineData(9, true)]
     [InlineData(1, false)]
@@ -90,9 +90,11 @@ public sealed class ServerSaveTests : IDisposable
         _game.MergeTwoItems();
     }
 
-    /// <summary>A purchase uploads the save, and the server returns the save of another device that is further on.</summary>
+    /// <summary>A purchase uploads the local save. The server responds with the save of another device, which has more progress.</summary>
     /// <param name="delaySeconds">The seconds until the server responds.</param>
-    /// <param name="isRestartedBefore">True if the game restarts before the response, and the payment store reports the purchase again.</param>
+    /// <param name="isRestartedBefore">
+    /// True if the game restarts before the response. The payment store then reports the purchase again.
+    /// </param>
     /// <param name="isLinked">True if the player has linked an account.</param>
     [Theory]
     [InlineData(0, false, false)]
@@ -126,9 +128,9 @@ public sealed class ServerSaveTests : IDisposable
         Assert.Single(store.ConfirmedOrders);
     }
 
-    /// <summary>The clock of the device that uploaded the save was correct.</summary>
-    /// <param name="hoursWhileOpen">By how many hours the clock of this device is changed while the game runs.</param>
-    /// <param name="hoursWhileClosed">By how many more hours it is changed before the game starts.</param>
+    /// <summary>The save was uploaded by a device with a correct clock.</summary>
+    /// <param name="hoursWhileOpen">By how many hours this device's clock is changed while the game is open.</param>
+    /// <param name="hoursWhileClosed">By how many further hours it is changed while the game is closed.</param>
     /// <param name="delaySeconds">The seconds until the server responds.</param>
     [Theory]
     [InlineData(24, 0, 0)]
@@ -264,7 +266,7 @@ public sealed class ServerSaveTests : IDisposable
     }
 
     /// <summary>
-    /// The server's save arrives during the start, after it, or with a login. It was written by a newer version of the game, which has an
+    /// The server's save arrives during the start, after it, or with a login. A newer version of the game has written it, so it has an
     /// additional field.
     /// </summary>
     [Theory]
@@ -297,7 +299,7 @@ public sealed class ServerSaveTests : IDisposable
         Assert.Equal(9, _game.User.Level);
         Assert.Equal(ServerCoins, _game.User.Coin);
         Assert.False(IsInExperiment(LocalExperimentName));
-        // A paid coupon of the local save is added to the server's save.
+        // The player has paid for a coupon that is only in the local save. It is added to the server's save.
         Assert.Contains(_game.Master.BoardEntity.CouponEntity!.CouponItems, coupon => coupon.CouponID == "paid here");
         // A popup informs the player about the other save.
         Assert.True(_game.ClosePopupsUntil(() => _game.PopupName == nameof(NoticePopup)));
@@ -314,7 +316,7 @@ public sealed class ServerSaveTests : IDisposable
         Assert.Contains((ServerCoins, "sunny"), backups);
     }
 
-    /// <summary>The save comes from a newer version of the game with more characters, so this version must correct it.</summary>
+    /// <summary>A newer version of the game has written the save and knows more characters, so this version must correct it.</summary>
     [Theory]
     [InlineData(0)]
     [InlineData(3)]
@@ -329,7 +331,7 @@ public sealed class ServerSaveTests : IDisposable
         _game.RunFor(8);
         _game.RunUntil(() => _game.AcceptsInput);
 
-        // Another load would replace these coins.
+        // If the server's save were loaded again, it would replace these coins.
         _game.User.Coin = CoinsAfterLoading;
         _game.Master.StartSaveUpload(_game.Master.BoardEntity);
         _game.RunFor(8);
@@ -337,7 +339,7 @@ public sealed class ServerSaveTests : IDisposable
         Assert.True(_game.AcceptsInput);
     }
 
-    /// <summary>The server compares saves by these values, without unpacking the saves.</summary>
+    /// <summary>The server compares saves by these values without decompressing them.</summary>
     [Fact]
     public void AnUploadContainsThePlayerIdAndTheProgress()
     {
@@ -379,7 +381,7 @@ public sealed class ServerSaveTests : IDisposable
             Assert.Equal("friend", $"{sent["platform_uid"]}");
             Assert.Equal("friend", $"{sent[name]}");
         }
-        // Only the login itself contains the platform's token.
+        // Only the login request contains the platform's token.
         Assert.Equal("proof", _requests[link].Headers["Platform-Token"]);
         Assert.Single(_requests, request => request.Headers.ContainsValue("proof"));
     }

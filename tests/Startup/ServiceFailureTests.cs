@@ -8,7 +8,7 @@ namespace Tests.StartupTests;
 /// <summary>A service fails, returns unreadable data or lacks a content pack. The player loses nothing that depends on it.</summary>
 public sealed class ServiceFailureTests : IDisposable
 {
-    /// <summary>Items of the events on two days, by the number of days after the first day of the test clock.</summary>
+    /// <summary>Items of the events that run on two days. The key is the number of days after the first day of the test clock.</summary>
     private static readonly Dictionary<int, string[]> EventItemsByDay = new()
     {
         // A suitcase, and sweets of the piñata.
@@ -84,7 +84,7 @@ public sealed class ServiceFailureTests : IDisposable
         foreach (var won in (string[])[PinkPack, GoldenPack, Hair3, .. EventItemsByDay[day]])
             _game.User.AddWonItem(int.Parse(won.Split('_')[0]), int.Parse(won.Split('_')[1]), "test");
         _game.Board.SavePlayerData();
-        // This start restores spawners that are missing, before the items are compared.
+        // A start restores missing spawners, so the game restarts before its items are described.
         _game.Restart();
         _game.RunFor(4);
         var ownedBefore = DescribeOwnedItems();
@@ -100,19 +100,21 @@ public sealed class ServiceFailureTests : IDisposable
         TryToUseItems(_game.Board.Items.Where(item => UnavailableFeatureItems.FindItemSet(item.Entity.SetID) != null));
         _game.Close();
 
-        // The first start after the failure brings items back, and the second must not bring them back again.
+        // The first start after the failure restores the items. The second start must not restore them again.
         repair();
         _game.Start();
         _game.RunFor(4);
         _game.Restart();
         _game.RunFor(4);
         Assert.Equal(ownedBefore, DescribeOwnedItems());
-        // If the event is switched off, its items are removed and must be discovered again.
+        // Switching the event off removes its items, and the player must discover them again.
         if (failure != ServiceFailure.DailyChallengeSwitchedOff)
             Assert.Superset(discovered, _game.Master.BoardEntity.RewardClaimableItemList.ToHashSet());
     }
 
-    /// <summary>Takes won items until those of a set are on the board. Items of an unavailable feature must not block the ones below them.</summary>
+    /// <summary>
+    /// Takes won items until all of a set are on the board. Won items of an unavailable feature must not block the items below them.
+    /// </summary>
     private void TakeWonItemsUntilSet(int setID)
     {
         for (var taps = 0; taps < 12 && _game.User.ActiveRewards.Exists(reward => reward.SetID == setID); taps++)

@@ -29,7 +29,7 @@ public sealed class SplashDialogTests : IDisposable
             {
                 max_version = "9.0.0",
                 force_version = "1.0.0",
-                // There is no text with this key, so the popup shows the usual one.
+                // There is no text with this key, so the popup shows the default text.
                 update_desc = "unworded",
             }
         );
@@ -181,7 +181,7 @@ public sealed class SplashDialogTests : IDisposable
                 msg_list = new[] { new { lang = "de", msg = "Hallo" }, new { lang = "en", msg = "Hello" } },
             }
         );
-        // The first start creates the save file.
+        // The first start creates the save that the player can send with the mail.
         Assert.Equal("Hello", StartUntilDialogOpens<SplashScreenMessagePopup>().DescriptionText.Text);
         _game.Tap("SplashScreenMessagePopup/CloseButton");
         _game.RunUntilIdle();
@@ -205,7 +205,7 @@ public sealed class SplashDialogTests : IDisposable
         _game.Restart();
     }
 
-    /// <summary>The first start downloads the picture without waiting for it.</summary>
+    /// <summary>The first start downloads the picture, but does not wait for it.</summary>
     [Fact]
     public void TheSplashScreenShowsTheRemotePictureFromTheSecondStartOn() =>
         Assert.True(DoesSecondStartShowOtherPicture(isEnabled: true, Sprite.Get("coin").ToPng()));

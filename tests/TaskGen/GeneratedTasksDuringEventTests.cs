@@ -14,7 +14,7 @@ public class GeneratedTasksDuringEventTests
         game.Restart();
         game.RunFrames(30, 0.1f);
         game.WaitForIdleTaskStrip();
-        // Without a backup task, the completed task leaves a cooldown.
+        // There is no backup task to replace the completed one, so its slot has a cooldown.
         game.SavedTasks.BackupTaskCount = 0;
         game.CompleteTask(game.TaskCards.First(card => card.CustomerTask.UsesGeneratedTaskSlot));
         var tasksBefore = SlotTasks();
@@ -32,7 +32,7 @@ public class GeneratedTasksDuringEventTests
         game.RunUntil(() => SceneController.Instance?.BoardController is { IsEventBoard: false, IsInitialized: true } && game.AcceptsInput);
         game.RunFrames(40, 0.1f);
         game.WaitForIdleTaskStrip();
-        // The cooldown has ended meanwhile, so a new task has come.
+        // The cooldown has ended while the player was on the event board, so there is a new task.
         Assert.Single(SlotTasks().Except(tasksBefore));
         Assert.Equal(tasksBefore.Count + 1, game.TaskCards.Count(card => card.CustomerTask.UsesGeneratedTaskSlot));
 

@@ -96,7 +96,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
             .SelectMany(task => task.Goals!)
             .Select(goal => $"{goal.ItemSet}_{goal.ItemLevel}");
 
-    /// <summary>The items of a removed intro task may no longer be obtainable.</summary>
+    /// <summary>The player may no longer be able to get the items that a removed intro task asks for.</summary>
     [Theory]
     [InlineData(ShoeSetId, Clothes2)]
     [InlineData(ClothesSetId, Shoes3)]
@@ -109,7 +109,10 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
         AssertEveryTaskHasACard();
     }
 
-    /// <summary>Intro tasks are the first to ask for new item sets. Without them, no task would ever ask for these sets.</summary>
+    /// <summary>
+    /// Intro tasks are the first to ask for new item sets, and other tasks follow later. If the intro tasks are gone, the sets must be
+    /// unlocked without them.
+    /// </summary>
     [Fact]
     public void NewItemSetsAreUnlockedAtOnceIfAResetRemovesAllTheirIntroTasks()
     {
@@ -156,7 +159,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
         PublishConfig(config => (config.SelectToken(path)![version], config["ControlVersion"]) = (1, isNewControlVersion ? 1 : 0));
         Assert.Empty(SavedTasks.SlotCooldowns);
         Assert.Equal(4, SlotTasks.Count);
-        // The fourth task has come into the slot whose cooldown has ended.
+        // The fourth task is new. It uses the slot whose cooldown has ended.
         Assert.Equal(3, SlotTasks.Count(task => before.Contains(task.TaskNo)));
     }
 
@@ -226,7 +229,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
     {
         StartAtLevel(9, SportsBag4);
         var before = SlotTasks.ConvertAll(task => task.TaskNo);
-        // No reset was ever applied to a new tier.
+        // The player is new to the tier, so no reset was applied to it.
         SavedTasks.AppliedResetTasksVersions.Clear();
         PublishConfig(config => (config["GlobalResetTasksVersion"], config["ControlVersion"]) = (1, controlVersion));
         Assert.Equal(before, SlotTasks.Select(task => task.TaskNo));
@@ -238,7 +241,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
     {
         StartAtLevel(9, SportsBag4);
         PublishConfig(config => config.SelectToken(Level10TierJsonPath)!["ResetTasksVersion"] = 1);
-        // No reset applies to a tier that is new to the player, so this one is marked as known.
+        // Resets do not apply to a tier that is new to the player. This entry makes it a known one.
         SavedTasks.AppliedResetTasksVersions[$"10_{Handler.TaskConfigOfRatingTier!.MinTaskRating}"] = 0;
         var before = SlotTasks.ConvertAll(task => task.TaskNo);
         Game.User.LevelXP = SavedTasks.LastLevelXPRequirement - 1;
@@ -261,7 +264,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
             config["GlobalResetTasksVersion"] = 1;
         });
         Assert.Equal(FirstConfiguredLevel, Handler.TaskConfigOfPlayerLevel!.Level);
-        // Zero stands for the XP of the ordinary level table.
+        // Zero means that the ordinary level table defines the XP.
         Assert.Equal(0, Handler.GetLevelXpRequirement());
         Assert.Equal(Handler.TotalTaskSlotCount, SlotTasks.Count);
     }
@@ -340,7 +343,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
         Assert.Empty(state.SlotCooldowns);
     }
 
-    /// <summary>Longer than the cooldown of easy slots, and shorter than that of hard ones.</summary>
+    /// <summary>This is longer than the cooldown of easy slots and shorter than that of hard slots.</summary>
     private const int MsSinceStartOfCooldown = 240_000;
 
     private static TaskSlotCooldown CreateCooldown(long start, int minGems, int maxGems) =>
@@ -354,9 +357,9 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
     [Fact]
     public void CooldownWithoutAStartTimeStartsAgainInANewTier()
     {
-        // Early versions saved only the end of a cooldown.
+        // Early versions saved the end of a cooldown, but not its start.
         long now = DateUtils.GetCurrentUnixMilliseconds();
-        // The first of these two has already ended.
+        // The first cooldown has already ended.
         var state = new SavedTasksEntity { SlotCooldowns = [new() { EndTime = now }, new() { EndTime = now + 1, GemMin = 1 }] };
 
         TaskSlotMigration.MoveTasksAndCooldownsToNewSlots(state, CreateTierWithThreeSlots());
@@ -398,7 +401,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
     public void FirstBalanceGroupCorrectsTheXpAndFillsTheTaskStrip(int level)
     {
         Game.StartAtBeginningOfLevel(level);
-        // The player had no balance group before, and has far too much XP for the level.
+        // The player had no balance group before, and has far too much XP for this level.
         Game.User.BalanceTestEntity = new() { SavedGroup = -1 };
         Game.User.TotalXP = 100_000;
         Game.Board.SavePlayerData();

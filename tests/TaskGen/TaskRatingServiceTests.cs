@@ -12,7 +12,7 @@ public sealed class TaskRatingServiceTests : GeneratedTaskTestBase
     private const string SigningKey = "test-signing-key";
     private const string RatingResponseJson = """{"xpRating":1234.9,"taskRating":1300.2}""";
 
-    /// <summary>The rating of a player who was never rated, and the XP rating in the response of the server.</summary>
+    /// <summary>The rating of a player who was never rated before, and the XP rating in the server's response.</summary>
     private const int FirstRating = 1000,
         XpRatingInResponse = 1234;
 
@@ -111,9 +111,10 @@ public sealed class TaskRatingServiceTests : GeneratedTaskTestBase
                     $"HTTP/1.1 200 OK\r\nConnection: close\r\nContent-Length: {RatingResponseJson.Length}\r\n\r\n{RatingResponseJson}"
                 )
             );
-        // The client closes the connection when it has read the response.
+        // The client closes the connection after it has read the response.
         reader.ReadToEnd();
-        // An accepted rating may take some seconds. A late one must not change anything within one second.
+        // The game may need some seconds to apply a rating that came in time. For a late one, the test only checks that it changes nothing
+        // within one second.
         var maxFrames = expectedRating == FirstRating ? 100 : 3000;
         for (int frame = 0; frame < maxFrames && SavedTasks.XpRating == FirstRating; frame++)
         {

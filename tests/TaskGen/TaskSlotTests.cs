@@ -28,7 +28,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
         SavedTasks.BackupTaskCount = 0;
         var reports = new RecordedBusEvents<AnalyticsEvents.TaskSlotCountdownChanged>();
         CompleteFourTasks();
-        // The last task is replaced at once, so that the player always has one.
+        // The last task is replaced at once, so the player always has at least one.
         AssertTaskAndCooldownCounts(tasks: 1, cooldowns: 3);
         Assert.Equal(["task_claim", "task_claim", "task_claim"], reports.Select(report => report.StartReason));
     }
@@ -51,7 +51,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
 
     private void CompleteFourTasks()
     {
-        // The hardest task has the longest cooldown and comes first.
+        // The hardest task is completed first, because its slot has the longest cooldown.
         for (int completed = 0; completed < 4; completed++)
             CompleteTask(SlotTasks.MaxBy(task => task.Difficulty)!);
     }
@@ -85,7 +85,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
     {
         StartAtLevel(9, SportsBag4);
         StartBackupRefill();
-        // The second backup task takes 40 seconds, of which 25 are left.
+        // The second backup task takes 40 seconds, and 25 of them are left.
         SavedTasks.BackupTaskCount = 1;
         SavedTasks.BackupRefillDurationIndex = 1;
         SavedTasks.BackupRefillEndTime = DateUtils.GetCurrentUnixMilliseconds() + 25_000;
@@ -95,7 +95,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
     }
 
     [Theory]
-    // The first backup tasks take 20, 40 and 60 seconds. There are never more than 12.
+    // The first three backup tasks take 20, 40 and 60 seconds. There are never more than 12 backup tasks.
     [InlineData(19, 0)]
     [InlineData(21, 1)]
     [InlineData(125, 3)]
@@ -109,7 +109,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
         Game.Restart(3600);
         Game.RunFor(1);
         Assert.Equal(3, SlotTasks.Count);
-        // The test sets the end of the cooldown after the start, so that the duration of the start does not matter.
+        // The end of the cooldown is set only now, so the duration of the start does not matter.
         var last = Assert.Single(SavedTasks.SlotCooldowns);
         last.EndTime = DateUtils.GetCurrentUnixMilliseconds() - secondsAfterCooldown * 1000 + 1500;
         // Another cooldown has ended long before.
@@ -136,11 +136,12 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
     public void BackupRefillIsNotExtendedByAClockSetBack()
     {
         StartAtLevel(9, SportsBag4);
-        // The completed task leaves a free slot. It takes the backup task below, and another one begins to refill.
+        // The completed task leaves a free slot. This slot takes the backup task that the test adds below, and then another backup task
+        // begins to refill.
         SavedTasks.BackupTaskCount = 0;
         CompleteTask(EasyTask);
         SavedTasks.SlotCooldowns.Clear();
-        // After the clock was set back by ten hours, the saved end is as far ahead.
+        // If the clock was set back by ten hours, the saved end is ten hours ahead.
         const int TenHoursInMs = 600 * MsPerMinute;
         (SavedTasks.BackupTaskCount, SavedTasks.BackupRefillEndTime) = (1, DateUtils.GetCurrentUnixMilliseconds() + TenHoursInMs);
         RestartOnBoard();
@@ -207,7 +208,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
     public void PendingIntroTasksForArchivedItemsAreRemovedWhenTheShownOneIsCompleted()
     {
         var shown = StartWithIntroTasksForArchivedItems();
-        // A customer who pays no coins leaves after her last item reward.
+        // A customer who pays no coins leaves as soon as the last reward item has arrived.
         (shown.CoinReward, shown.ExtraItems) = (0, [new() { SetIDLevel = Makeup2 }]);
         var card = Game.TaskCards.Single(card => card.CustomerTask == shown);
         Game.PutItemsForTask(card);
@@ -221,7 +222,9 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
 
     private static BoardTaskGoal ArchivedMakeupGoal => new(ItemChainManager.ArchivedSetIdOffset + MakeupSetId, 2, 1);
 
-    /// <summary>Lets all pending intro tasks ask for archived items. Returns the shown intro task, which asks for none.</summary>
+    /// <summary>
+    /// Makes all pending intro tasks ask for archived items. Returns the intro task that is shown, which does not ask for archived items.
+    /// </summary>
     private CustomerTask StartWithIntroTasksForArchivedItems()
     {
         StartAtLevel(7, SewingBox4, SewingMachine1);
@@ -301,7 +304,9 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
         Game.User.AddWonItem(MakeupSetId, 9, "gift");
     }
 
-    /// <summary>Tasks for surplus items and intro tasks do not count for the level, as they say nothing about the player's pace.</summary>
+    /// <summary>
+    /// Intro tasks and tasks for surplus items do not count for the level, because they say nothing about the player's pace.
+    /// </summary>
     [Theory]
     [InlineData("in a slot", 2, 1, 0, 1)]
     [InlineData("in a slot", 0, 0, 1, 1)]
@@ -435,7 +440,9 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
         AssertEveryTaskHasACard();
     }
 
-    /// <summary>The season may be known only after the first tasks have come. Values that change later apply to later tasks.</summary>
+    /// <summary>
+    /// Tasks may have come before the season was known. If its values change afterwards, only later tasks use the new values.
+    /// </summary>
     [Fact]
     public void SeasonPointsAreAddedToOpenTasksOnce()
     {

@@ -19,7 +19,7 @@ public class TaskCompletionTests
             {
                 Assert.False(card.DoneButtonNode.Active);
                 var wantedItems = Enumerable.Range(1, level - 1).Select(lowerLevel => FindMovableItems(set, lowerLevel));
-                // On a full board, merging items of the other set makes room.
+                // If the board is full, merging items of the other set makes room.
                 var otherSet = set == MakeupSetId ? HairSetId : MakeupSetId;
                 var otherItems = game.Board.IsFull()
                     ? Enumerable.Range(1, 3).Select(otherLevel => FindMovableItems(otherSet, otherLevel))
@@ -49,7 +49,7 @@ public class TaskCompletionTests
     }
 
     [Theory]
-    // With 49 XP, the task completes level 3.
+    // With 49 XP before it, the task completes level 3.
     [InlineData(0.1f, 0)]
     [InlineData(1.2f, 0)]
     [InlineData(0.1f, 49)]
@@ -64,7 +64,7 @@ public class TaskCompletionTests
         game.PutItemsForTask(card);
         game.TapDoneButton(card);
         game.RunFor(secondsUntilCrash);
-        // An open level-up chest is claimed at the next start.
+        // If the level-up chest is open at the crash, the next start grants its coins.
         coins += game.User.TempLevelUpReward?.MaxCoinCount ?? 0;
 
         game.CrashAndRestart();
@@ -178,7 +178,7 @@ public class TaskCompletionTests
     public void TwoHundredTasksCanBeCompletedWithoutLeakingNodes()
     {
         using var game = new HeadlessGame().StartAtBeginningOfLevel(1);
-        // The timed task would come and go by the clock.
+        // The timed task would change the number of nodes by the clock.
         game.Board.BoardData.TimeLimitedTaskData.TimeLimitedTaskConfig.IsActive = false;
         var nodeCounts = new List<int>();
         for (int served = 0; served < 200; served++)
@@ -195,7 +195,7 @@ public class TaskCompletionTests
 
         Assert.True(game.SavedTasks.DynamicTaskEnabled);
         Assert.InRange(game.User.Level, 10, int.MaxValue);
-        // The last twenty tasks need about as many nodes as those from 120 to 140.
+        // The last twenty tasks need about as many nodes as tasks 120 to 140.
         Assert.InRange(nodeCounts[^20..].Min() - nodeCounts[120..140].Min(), -60, 60);
     }
 

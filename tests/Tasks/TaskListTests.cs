@@ -12,7 +12,7 @@ public sealed class TaskListTests : IDisposable
     private readonly LevelData _levelData;
     private readonly BoardEntity _savedBoard;
 
-    /// <summary>Ten tasks. After the last one, the four from number 7 on repeat.</summary>
+    /// <summary>A list of ten tasks. After the last one, tasks 7 to 10 repeat.</summary>
     private readonly DesignedTaskData _taskList = new()
     {
         Mod = 4,
@@ -44,7 +44,7 @@ public sealed class TaskListTests : IDisposable
 
     private IEnumerable<int> OpenTaskNumbers => SavedTasks.ActiveTasks.Select(task => task.TaskNo);
 
-    /// <summary>A task as it is in a save of an older version, with other values than in the list.</summary>
+    /// <summary>A task from the save of an older version. Its values differ from those in the list.</summary>
     private static CustomerTask CreateSavedTask(int number) =>
         new(number, preCondition: false, levelCondition: 1, [new(HairSetId, 7, 1)], seasonPoint: 0, XpOfSavedTask, coinReward: 99);
 
@@ -70,7 +70,7 @@ public sealed class TaskListTests : IDisposable
         Assert.Equal([10], OpenTaskNumbers);
     }
 
-    /// <summary>Task 7 needs level 7 and so on. Each time the loop repeats, its tasks need four levels more.</summary>
+    /// <summary>Task 7 needs level 7 and so on. Each time the last four tasks repeat, they need four levels more.</summary>
     [Theory]
     [InlineData(10, 12, new[] { 11, 12 })]
     [InlineData(14, 16, new[] { 15, 16 })]
@@ -165,7 +165,7 @@ public sealed class TaskListTests : IDisposable
     [Fact]
     public void TaskListContinuesAtThePlayersXpWhenTaskGenerationIsSwitchedOff()
     {
-        // Half of the XP of level 2 are done.
+        // The player has half of the XP of level 2.
         int[] xpRange = _levelData.GetTotalXPRangeOfLevel(2);
         (_savedBoard.User.Level, _savedBoard.User.LevelXP, SavedTasks.LastLevelXPRequirement) = (2, 50, 100);
         (SavedTasks.DynamicTaskEnabled, SavedTasks.GeneratedTaskHandlerProvider) = (true, () => new GeneratedTaskHandler(new()));
@@ -229,7 +229,7 @@ public sealed class TaskListTests : IDisposable
         Assert.Equal([1], OpenTaskNumbers);
     }
 
-    /// <summary>A new balance group adjusts the XP only once.</summary>
+    /// <summary>The XP are adjusted to a new balance group only once.</summary>
     [Fact]
     public void XpMissingAfterTheAdjustmentToABalanceGroupAreCountedButNotRaised()
     {
@@ -289,7 +289,7 @@ public sealed class TaskListTests : IDisposable
     public void BuiltInTasksNeedAFewMoreItemsWithEachLevel()
     {
         var list = BuiltInTaskPlan.LoadTaskData(_levelData);
-        // The average size of the tasks of each player level, counted in items of level 1.
+        // The average size of the tasks at each player level. A task's size is the number of items of level 1 that its items consist of.
         var sizes = list
             .TaskList.GroupBy(task => task.LevelCondition)
             .OrderBy(level => level.Key)

@@ -39,7 +39,7 @@ public class TaskStateTests
         Assert.Null(list.GetTaskDefinition(11));
     }
 
-    /// <summary>Completing task 1 takes 10 XP, completing task 2 takes 30 XP in total, and completing task 3 takes 60.</summary>
+    /// <summary>Task 1 is completed at 10 XP, task 2 at 30 XP in total, and task 3 at 60.</summary>
     [Theory]
     [InlineData(5, 1, 10)]
     [InlineData(15, 1, 10)]
@@ -47,7 +47,7 @@ public class TaskStateTests
     [InlineData(60, 3, 60)]
     // At 20 XP, tasks 1 and 2 are equally close. The earlier one is found.
     [InlineData(20, 1, 10)]
-    // Far beyond the list, task 4 stands for its end.
+    // XP far beyond the last task result in task 4, which does not exist: it stands for the end of the list.
     [InlineData(500, 4, 60)]
     public void TaskWhoseCompletionIsClosestToThePlayersXpIsFound(int totalXp, int taskNo, int totalXpOfTask)
     {
@@ -72,7 +72,7 @@ public class TaskStateTests
 
         var task = new CustomerTask(107, definition, loopLevelIncrease: 0);
 
-        // The task differs from its definition only in the numbers.
+        // Only the numbers of the task differ from its definition.
         (definition.SourceTaskNo, definition.TaskNo) = (7, 107);
         Assert.Equal(JsonConvert.SerializeObject(definition), JsonConvert.SerializeObject(task));
     }
@@ -263,7 +263,7 @@ public class TaskStateTests
             GemMin = 10,
             GemMax = 20,
         };
-        // Each slot is described as difficulty, number of slots and gem values. Easy is saved as 1, and hard as 3.
+        // The checksum uses difficulty, number of slots and gem values of each slot. Easy is saved as 1, and hard as 3.
         Assert.Equal(
             TaskTierConfig.ComputeCrc32("1:2:10-20|3:1:[30,40]"u8),
             new TaskTierConfig { TaskTypes = [hardSlot, easySlots] }.ComputeSlotChecksum()

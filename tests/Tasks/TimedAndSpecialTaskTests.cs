@@ -67,7 +67,7 @@ public class TimedAndSpecialTaskTests
 
         Device.AdvanceVirtualTime(SecondsPerHour);
         game.RunFor(0.7f);
-        // Only items for other tasks are still highlighted.
+        // Other tasks may still have highlighted items.
         Assert.Equal(game.TaskCards.Exists(card => card.IsDeliverable), game.Board.Positions.Any(IsHighlighted));
 
         static bool IsHighlighted(BoardPosition position) =>
@@ -113,7 +113,7 @@ public class TimedAndSpecialTaskTests
         var data = game.Board.BoardData.TimeLimitedTaskData;
         var config = data.TimeLimitedTaskConfig;
         (config.IsRandom, config.IsHighToLow, config.SortedTaskCount) = (true, isHighToLow, 1);
-        // The first of the tasks below counts as the last one that was shown, so it is not picked again.
+        // The first of the tasks below counts as the previous one, so it is not picked again.
         config.TaskBuckets = [config.TaskBuckets![^1]];
         config.TaskBuckets[0].TaskGoals =
         [
@@ -175,7 +175,7 @@ public class TimedAndSpecialTaskTests
         Device.AdvanceVirtualTime(SecondsPerHour);
         game.WaitForIdleTaskStrip();
 
-        // The task was shown with 3600 seconds, and completed with more than 3500 left.
+        // The task had 3600 seconds when it was shown, and more than 3500 left when it was completed.
         Assert.Equal("""{"start":3600,"end":0}""", $"{journal.TakeNewEntries("time_limited_task_shown").Single()["timers"]}");
         Assert.StartsWith("""{"start":3600,"end":35""", $"{journal.TakeNewEntries("time_limited_task_done").Single()["timers"]}");
 
@@ -209,7 +209,7 @@ public class TimedAndSpecialTaskTests
                 game.TapOn(popup.ContinueButton.Node);
             }
             game.WaitForIdleTaskStrip();
-            // The first spawner does not come with its task, but in parts with the player's levels.
+            // The other spawners come with their special task. The first one comes in parts, with the player's levels.
             Assert.Equal(specialTask.ID > 1 ? 1 : spawnersBefore, CountWonSpawners());
             if (specialTask.ID == 1)
             {

@@ -85,7 +85,7 @@ public sealed class FirstLevelsTutorialTests
         Assert.True(game.Player.IsTutorialStepCompleted(Step.PlayLevelTwo));
     }
 
-    /// <summary>The game has no steps 22 to 26, 38 and 39 any more.</summary>
+    /// <summary>The game no longer has steps 22 to 26, 38 and 39.</summary>
     [Fact]
     public void RetiredStepsAfterTheLastCompletedStepAreMarkedAsCompleted()
     {
@@ -100,7 +100,7 @@ public sealed class FirstLevelsTutorialTests
         Assert.False(game.Player.IsTutorialStepCompleted(Step.TwoGoals));
     }
 
-    /// <summary>The game has no steps 22 to 26, 38 and 39 any more.</summary>
+    /// <summary>The game no longer has steps 22 to 26, 38 and 39.</summary>
     [Fact]
     public void RetiredStepsBeforeTheLastCompletedStepAreNotMarkedAsCompleted()
     {

@@ -61,7 +61,7 @@ public sealed class OptionalTutorialTests
         Assert.Equal(gemsBefore, game.User.Gem);
         Assert.Equal(0, game.User.CurrentEnergyPriceIndex);
         Assert.True(game.Player.IsTutorialStepCompleted(Step.FreeRefill));
-        // One more energy may have refilled meanwhile.
+        // One more energy may have refilled in the meantime.
         Assert.InRange(game.User.Energy, 100, 101);
 
         game.User.Energy = 0;
@@ -202,7 +202,7 @@ public sealed class OptionalTutorialTests
         game.RunFor(1);
         game.PressKey(Key.Escape);
 
-        // After a served customer, another tutorial could open.
+        // Another tutorial may open after a customer was served, but this one stays closed.
         game.PutItemsForTask(game.TaskCards[0]);
         game.RunFor(1);
         game.Tap("DoneButton");
@@ -294,7 +294,7 @@ public sealed class OptionalTutorialTests
         Assert.Null(game.FindItem(3, 5));
     }
 
-    /// <summary>The next tutorial about tokens may start much later, as it needs two tokens on the board.</summary>
+    /// <summary>The next tutorial about tokens needs two tokens on the board, so it may start much later.</summary>
     [Fact]
     public void SleepingVendingMachineCanBeStoredAfterThePlayerHasWokenAnotherOne()
     {

@@ -4,9 +4,7 @@ using Step = RibbonRoom.TutorialStepId;
 
 namespace Tests.TutorialTests;
 
-/// <summary>
-/// A player who cannot serve any customer without a tutorial gets it at once, however recently the previous tutorial ended.
-/// </summary>
+/// <summary>A player who cannot serve any customer without a certain tutorial gets it at once, even right after another tutorial.</summary>
 public sealed class StuckPlayerTutorialTests
 {
     /// <param name="HelpfulSteps">The tutorial steps that help the player.</param>
@@ -43,7 +41,7 @@ public sealed class StuckPlayerTutorialTests
             },
             game =>
             {
-                // The second step has undone the removal, so the player now removes an item without help.
+                // The second tutorial step has undone the removal. The player now removes an item without help.
                 game.TapItem(game.Board.Items.First(item => item.Entity is { SetID: MakeupSetId, Level: 3 }));
                 game.RunFor(0.5f);
                 game.Tap("SellButtonController");
@@ -169,7 +167,7 @@ public sealed class StuckPlayerTutorialTests
         Assert.Equal([Step.StoreItem, Step.OpenBag], game.SeenSteps);
     }
 
-    /// <summary>All customers want items of a set whose spawner is still in the new box of the level.</summary>
+    /// <summary>All customers want items of one set. The spawner of this set is still in the new box of the level.</summary>
     private static StuckSituation CreateSituationSolvedByBox(int level, Step step, int boxSet, int wantedSet) =>
         new(
             level,

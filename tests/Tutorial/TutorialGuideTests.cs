@@ -21,7 +21,7 @@ public sealed class TutorialGuideTests
 
         TapAndWait();
         Assert.Equal(firstPage, page.Text);
-        // Escape turns the pages too, because nothing is open that it could close.
+        // Escape also turns the pages, because no popup is open that it could close.
         game.PressKey(Key.Escape);
         game.RunFor(0.1f);
         Assert.Equal(secondPage, page.Text);
@@ -29,7 +29,7 @@ public sealed class TutorialGuideTests
         Assert.Equal(secondPage, page.Text);
         Assert.Equal(Step.NewCharacterSpeaks, game.OpenStep);
 
-        // The tap after the last page ends the speech. It may come again for another character.
+        // The tap after the last page ends the speech. The step is not completed, because it comes again for other characters.
         TapAndWait();
         Assert.Equal(Step.None, game.OpenStep);
         Assert.False(game.Player.IsTutorialStepCompleted(Step.NewCharacterSpeaks));
@@ -43,7 +43,7 @@ public sealed class TutorialGuideTests
         }
     }
 
-    /// <summary>Centred at 0, the panel of the speech reaches from -190 to 62. It may cover a text completely, but not in part.</summary>
+    /// <summary>A speech box centred at 0 reaches from -190 to 62. It may cover a text completely, but not in part.</summary>
     [Theory]
     // The text is completely covered, or not at all.
     [InlineData(-80, 40, true)]
@@ -253,7 +253,7 @@ public sealed class TutorialGuideTests
         game.RunFor(2.5f);
         Assert.Same(box.Node, game.Guide.Target);
         Assert.Equal(Step.None, game.OpenStep);
-        // The hint for one box completes the hints for all older boxes.
+        // The hint for one box also completes the hints for all older boxes.
         Assert.True(game.Player.IsTutorialStepCompleted(Step.BathroomBoxHint));
         Assert.False(game.Player.IsTutorialStepCompleted(Step.GardenBoxHint));
 

@@ -18,7 +18,7 @@ public sealed class TutorialTriggerTests
         Step[]? UnseenSteps = null
     );
 
-    /// <summary>The names are also those of recorded scenarios.</summary>
+    /// <summary>The recorded snapshots use these names too.</summary>
     private static readonly Dictionary<string, TestedTutorial> TutorialsByName = new()
     {
         ["two goals"] = new(
@@ -160,7 +160,7 @@ public sealed class TutorialTriggerTests
             game.Board.SavePlayerData();
         }),
         ["avatar"] = new(2, [Step.AvatarAgain], _ => { }),
-        // The step that points at the shop's button is completed already.
+        // The step before it, which points at the shop's button, is already completed.
         ["free supply"] = new(3, [Step.FreeSupply], game =>
         {
             game.Tap("HomeButton");
@@ -223,7 +223,7 @@ public sealed class TutorialTriggerTests
         diary.AddEntry("learned");
         diary.CompareWithRecordedSnapshot($"lesson {name}");
         Assert.Equal(tutorial.Steps, game.SeenSteps);
-        // These are not reported as completed: two only lead to the archive, and one comes again with each later box.
+        // These steps are not reported as completed: two only lead to the archive, and one comes again with each later box.
         Step[] unreportedSteps = [Step.OpenBagForArchive, Step.ArchiveTab, Step.LaterBox];
         Assert.Equal(
             tutorial.Steps.Except(unreportedSteps).Select(step => $"tutorial_{(int)step}"),
@@ -516,7 +516,7 @@ public sealed class TutorialTriggerTests
 
     private static void AssertTutorialIsCompleted(TutorialTestGame game, TestedTutorial tutorial)
     {
-        // The step for later boxes is never completed, as it comes again with each of them.
+        // The step for later boxes is never completed, because it comes again with each of them.
         Assert.All(tutorial.Steps, step => Assert.Equal(step != Step.LaterBox, game.Player.IsTutorialStepCompleted(step)));
         Assert.Empty(game.CancelledStepMessages);
         Assert.Equal(SceneController.State.GAMEPLAY_ACTIVE, GameComponent.SceneState);
