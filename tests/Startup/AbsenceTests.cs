@@ -44,6 +44,8 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
         Assert.Equal(closed, absences.PlayAndDescribeOwnedItems(day, game => game.SimulateComputerSleep(seconds)));
     }
 
+    /// <param name="day">The day on which the clock is wrong, in seconds after the first day of the test clock.</param>
+    /// <param name="seconds">By how many seconds the clock is wrong.</param>
     [Theory]
     [MemberData(nameof(DaysAndAbsences))]
     [InlineData(0, FourWeeksInSeconds)]
@@ -51,10 +53,9 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
     [InlineData(2_080_800, FourWeeksInSeconds)]
     public void AWrongClockThatIsCorrectedInAnOpenGameChangesNothing(double day, int seconds)
     {
+        var secondsAsleepAfterwards = Math.Max(seconds, NineDaysInSeconds);
         // All cases with the same day and length share one result with a correct clock.
-        var resultWithCorrectClock = absences.PlayOrGetCachedResult((day, Math.Max(seconds, NineDaysInSeconds)), () =>
-            PlayWithClockWrongBy(0)
-        );
+        var resultWithCorrectClock = absences.PlayOrGetCachedResult((day, secondsAsleepAfterwards), () => PlayWithClockWrongBy(0));
         Assert.Equal(resultWithCorrectClock, PlayWithClockWrongBy(-seconds));
         Assert.Equal(resultWithCorrectClock, PlayWithClockWrongBy(seconds));
 
@@ -63,27 +64,31 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
             var progress = "";
             var owned = absences.PlayAndDescribeOwnedItems(day, game =>
             {
-                var eventIds = SimulatedAbsences.GetEventRuns(game).ConvertAll(eventRun => eventRun.ID);
-                foreach (var shift in new[] { secondsAhead, -secondsAhead })
-                {
-                    game.ShiftClock(shift);
-                    App.TryReportComputerSleepAsPause();
-                    game.RunFor(2);
-                    SimulatedAbsences.VisitAllScreens(game);
-                    // An event that runs only at the wrong date grants some of its currency when it starts, and would exchange it for coins
-                    // when it ends.
-                    foreach (var eventRun in SimulatedAbsences.GetEventRuns(game).Where(eventRun => !eventIds.Contains(eventRun.ID)))
-                        eventRun.EventCurrency = 0;
-                }
+                var eventIdsWithCorrectClock = SimulatedAbsences.GetEventRuns(game).ConvertAll(eventRun => eventRun.ID);
+                ShiftClockAndVisitAllScreens(game, secondsAhead, eventIdsWithCorrectClock);
+                ShiftClockAndVisitAllScreens(game, -secondsAhead, eventIdsWithCorrectClock);
                 progress =
                     $"{SimulatedAbsences.DescribeProgress(game)}\n{string.Join(' ', SimulatedAbsences.GetRemainingTimerQuarterHours(game))}";
-                game.SimulateComputerSleep(Math.Max(seconds, NineDaysInSeconds));
+                game.SimulateComputerSleep(secondsAsleepAfterwards);
             });
             return $"{progress}\n{owned}";
+        }
+
+        static void ShiftClockAndVisitAllScreens(HeadlessGame game, int shift, List<int> eventIdsWithCorrectClock)
+        {
+            game.ShiftClock(shift);
+            App.TryReportComputerSleepAsPause();
+            game.RunFor(2);
+            SimulatedAbsences.VisitAllScreens(game);
+            // An event that runs only at the wrong date grants some of its currency when it starts, and would exchange it for coins when it ends.
+            foreach (var eventRun in SimulatedAbsences.GetEventRuns(game))
+                if (!eventIdsWithCorrectClock.Contains(eventRun.ID))
+                    eventRun.EventCurrency = 0;
         }
     }
 
     /// <summary>If the clock is ahead when a closed game starts, the game treats the difference as time that has passed.</summary>
+    /// <param name="day">The day of the restart, in seconds after the first day of the test clock.</param>
     [Theory]
     [TakesLong]
     [InlineData(170_000)]

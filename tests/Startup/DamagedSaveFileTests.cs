@@ -192,6 +192,7 @@ public sealed class DamagedSaveFileTests : IDisposable
     {
         SaveWithCoins(LatestCoins);
         _game.SimulateCrash();
+        // Without the quotation mark before another entry, neither file is valid JSON.
         foreach (var path in new[] { Store.FileName, Store.PreviousFileName }.Select(PlayerDataFiles.GetPath))
             File.WriteAllText(path, File.ReadAllText(path).Replace("\"service_profile\"", "xservice_profile\""));
         _game.SimulateCrash();

@@ -107,12 +107,12 @@ public sealed class ExpiredByWrongClockTests
 
         void OpenScreen(string other)
         {
-            game.ClosePopupsUntil(() => false);
+            game.CloseAllPopups();
             if (game.ScreenName == other)
                 return;
             game.Tap(other == "home" ? "HomeButton" : "PlayButton");
             game.RunUntil(() => game.ScreenName == other);
-            game.ClosePopupsUntil(() => false);
+            game.CloseAllPopups();
         }
     }
 
@@ -152,27 +152,51 @@ public sealed class ExpiredByWrongClockTests
         var customer = game.FindCard(BoardTaskType.TimeLimited)!;
         game.PutItemsForTask(customer);
         game.RunFor(2);
-        // The clock is an hour ahead. Everything expires within the next second.
-        var (save, now) = (game.Master.BoardEntity, DateUtils.GetCurrentUnixMilliseconds());
-        foreach (var timedItem in ExpirableOffersAndTimers)
-            timedItem.SetEnd(game, now + 900);
-        save.MarkTimeUnverifiedSince(now - 2 * SecondsPerHour * 1000, SecondsPerHour * 1000, clockAheadByMs: 0);
-        save.BackUpExpiringEntities();
 
+        LetEverythingExpireInASecond();
         game.TapDoneButton(customer);
-        CurrentGame.ItemChains.MarkArchiveTaskRemoved(new ItemChainLinkId(1, 0));
-        foreach (var package in new ShopBasePackage[] { IAPController.GetPackagesConfig().FindStarterPack()!, SafeHandler.CurrentPackage! })
-            PurchaseGranter.GrantPackage(package, PendingPurchase.CreatePendingPurchase(package, click: default), save);
+        CompleteTrade();
+        BuyStarterPackAndSafe();
         game.RunFor(2);
-        game.ShiftClock(-SecondsPerHour);
-        App.TryReportComputerSleepAsPause();
-        game.RunFor(1);
-        // The player has completed, traded or bought everything else.
+        CorrectClock();
+
+        const string OnlyUnusedItem = "unlimited energy";
         Assert.Equal(
-            ["unlimited energy"],
+            [OnlyUnusedItem],
             ExpirableOffersAndTimers.Where(timedItem => timedItem.IsActive(game)).Select(timedItem => timedItem.Name)
         );
-        Assert.True(save.GetShopEntity().StarterPackEntity.StarterPackDisabled);
+        Assert.True(game.Master.BoardEntity.GetShopEntity().StarterPackEntity.StarterPackDisabled);
+
+        void LetEverythingExpireInASecond()
+        {
+            var (save, now) = (game.Master.BoardEntity, DateUtils.GetCurrentUnixMilliseconds());
+            foreach (var timedItem in ExpirableOffersAndTimers)
+                timedItem.SetEnd(game, now + 900);
+            // The clock is an hour ahead.
+            save.MarkTimeUnverifiedSince(now - 2 * SecondsPerHour * 1000, SecondsPerHour * 1000, clockAheadByMs: 0);
+            save.BackUpExpiringEntities();
+        }
+
+        static void CompleteTrade() => CurrentGame.ItemChains.MarkArchiveTaskRemoved(new ItemChainLinkId(1, 0));
+
+        void BuyStarterPackAndSafe()
+        {
+            foreach (
+                var package in new ShopBasePackage[] { IAPController.GetPackagesConfig().FindStarterPack()!, SafeHandler.CurrentPackage! }
+            )
+                PurchaseGranter.GrantPackage(
+                    package,
+                    PendingPurchase.CreatePendingPurchase(package, click: default),
+                    game.Master.BoardEntity
+                );
+        }
+
+        void CorrectClock()
+        {
+            game.ShiftClock(-SecondsPerHour);
+            App.TryReportComputerSleepAsPause();
+            game.RunFor(1);
+        }
     }
 
     [Fact]

@@ -152,25 +152,28 @@ public sealed class FullDiskTests : IDisposable
     /// Linking an account, for example, replaces the local save. Here this happens before a new purchase in it was written to the disk.
     /// </summary>
     [Fact]
-    public void AnUnsavedPurchaseIsGrantedAgainInTheSaveThatReplacesItsOwn()
+    public void APurchaseIsGrantedAgainIfItsUnsavedSaveIsReplaced()
     {
         var store = new ScriptedPaymentStore { PurchasesReportedOnConnect = { new(GemPackageId, "t1") } };
         using var game = new HeadlessGame(_saveFolder);
         IAPController.PlatformPaymentStoreFactory = () => store;
         game.Start();
-        var (gems, other) = (game.User.Gem, JsonUtils.SerializeWithRetries(game.Master.BoardEntity));
+        var gemsBefore = game.User.Gem;
+        var saveBeforePurchase = JsonUtils.SerializeWithRetries(game.Master.BoardEntity);
         FillDisk(game);
         game.RunUntil(() => game.PopupName == nameof(PurchaseCompletePopup));
-        JsonUtils.ReplaceSaveOnDisk(MasterController.MainBoardLabel, other, disablesFurtherSaving: true);
+
+        JsonUtils.ReplaceSaveOnDisk(MasterController.MainBoardLabel, saveBeforePurchase, disablesFurtherSaving: true);
         game.Master.RestartApp();
         FreeDisk(game);
         game.RunFor(1);
         game.RunUntil(() => game.AcceptsInput);
         game.RunFor(10);
-        Assert.Equal(gems + GemsInPackage, game.User.Gem);
+
+        Assert.Equal(gemsBefore + GemsInPackage, game.User.Gem);
         Assert.Single(store.ConfirmedOrders);
         game.CrashAndStart();
-        Assert.Equal(gems + GemsInPackage, game.User.Gem);
+        Assert.Equal(gemsBefore + GemsInPackage, game.User.Gem);
     }
 
     public void Dispose() => Directory.Delete(_saveFolder, recursive: true);

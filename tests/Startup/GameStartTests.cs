@@ -41,10 +41,13 @@ public sealed class GameStartTests
     public void ASecondMasterControllerRemovesItself()
     {
         using var game = new HeadlessGame().Start();
-        var (first, nodes) = (game.Master, Node.AliveNodeCount);
+        var (firstController, nodesBefore) = (game.Master, Node.AliveNodeCount);
 
-        Assert.True(ViewFactory.Create("MasterController").IsDestroyed);
-        Assert.Equal((first, nodes), (game.Master, Node.AliveNodeCount));
+        var secondController = ViewFactory.Create("MasterController");
+
+        Assert.True(secondController.IsDestroyed);
+        Assert.Equal(nodesBefore, Node.AliveNodeCount);
+        Assert.Same(firstController, game.Master);
     }
 
     [Fact]
@@ -68,16 +71,21 @@ public sealed class GameStartTests
     [Fact]
     public void ASaveWithoutAPlayerStartsANewGameAndOffersSupport()
     {
+        const string SupportButton = "RecoveredSavePopup/CreamButton",
+            ContinueButton = "RecoveredSavePopup/GreenButton";
         using var game = new HeadlessGame();
         Store.SetString("BoardController", "{}");
-        Assert.True(game.Start().Master.IsFirstSession);
+        game.Start();
+        Assert.True(game.Master.IsFirstSession);
         game.RunFor(1);
         Assert.Equal(Localizer.GetText("key_lost_save_desc"), PopupManager.FindActivePopup<RecoveredSavePopup>()!.DescriptionText.Text);
-        var mails = new List<string>();
-        Device.UrlOpener = mails.Add;
-        game.Tap("RecoveredSavePopup/CreamButton");
-        Assert.StartsWith("mailto:", Assert.Single(mails));
-        game.Tap("RecoveredSavePopup/GreenButton");
+
+        var openedUrls = new List<string>();
+        Device.UrlOpener = openedUrls.Add;
+        game.Tap(SupportButton);
+        Assert.StartsWith("mailto:", Assert.Single(openedUrls));
+
+        game.Tap(ContinueButton);
         game.RunFor(1);
         game.MergeTwoItems();
     }
@@ -182,7 +190,7 @@ public sealed class GameStartTests
             {
                 open();
                 game.RunFor(2);
-                game.ClosePopupsUntil(() => false);
+                game.CloseAllPopups();
             }
         }
     }
@@ -269,15 +277,26 @@ public sealed class GameStartTests
     public void TheStartAndTheEndOfEachStartupStepAreReported()
     {
         using var game = new HeadlessGame().Start();
-        var steps = new RecordedBusEvents<AnalyticsEvents.StartupStepChanged>();
+        var reports = new RecordedBusEvents<AnalyticsEvents.StartupStepChanged>();
         game.Restart();
-        // The first step has no end. The fifth step is not part of this start.
-        Assert.Equal([1, 2, 3, 4, 6, 7, 8, 9], GetReportedSteps(StartupStepState.Start));
-        Assert.Equal([2, 3, 4, 6, 7, 8, 9], GetReportedSteps(StartupStepState.Finish));
-        Assert.InRange(steps.Sum(step => step.StepDurationMs), 200, 2000);
+        StartupStep[] stepsOfThisStart =
+        [
+            StartupStep.SplashSceneStart,
+            StartupStep.MasterInitialize,
+            StartupStep.SendDataSave,
+            StartupStep.VeskGetFeatures,
+            StartupStep.VeskCalculateFeatures,
+            StartupStep.MainSceneWaitAddressable,
+            StartupStep.BoardInit,
+            StartupStep.CloseSplash,
+        ];
+        Assert.Equal(stepsOfThisStart, GetReportedSteps(StartupStepState.Start));
+        // The first step has no end.
+        Assert.Equal(stepsOfThisStart[1..], GetReportedSteps(StartupStepState.Finish));
+        Assert.InRange(reports.Sum(report => report.StepDurationMs), 200, 2000);
 
-        IEnumerable<int> GetReportedSteps(StartupStepState state) =>
-            steps.Where(step => step.State == state).Select(step => (int)step.StepNumber).Order();
+        IEnumerable<StartupStep> GetReportedSteps(StartupStepState state) =>
+            reports.Where(report => report.State == state).Select(report => (StartupStep)report.StepNumber).Order();
     }
 
     [Fact]

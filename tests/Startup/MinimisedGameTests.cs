@@ -1,8 +1,12 @@
+using static Tests.ItemCodes;
+
 namespace Tests.StartupTests;
 
 /// <summary>What happens when the game is minimised: saving, notifications and reports.</summary>
 public sealed class MinimisedGameTests : IDisposable
 {
+    private static readonly string SportsBagReminder = $"SpawnerRefillSet{SportsBagSetId}";
+
     private readonly HeadlessGame _game = new HeadlessGame(isDeveloper: true).Start();
 
     public void Dispose() => _game.Dispose();
@@ -25,11 +29,12 @@ public sealed class MinimisedGameTests : IDisposable
     [Fact]
     public void MinimisingTheGameSavesIt()
     {
-        _game.User.Coin = 4321;
+        const int Coins = 4321;
+        _game.User.Coin = Coins;
         App.SetPaused(true);
         _game.SimulateCrash();
         _game.Start();
-        Assert.Equal(4321, _game.User.Coin);
+        Assert.Equal(Coins, _game.User.Coin);
     }
 
     [Fact]
@@ -63,26 +68,34 @@ public sealed class MinimisedGameTests : IDisposable
     }
 
     [Fact]
-    public void ASpawnerReminderIsScheduledOnlyIfAllSpawnersOfTheSetAreEmpty()
+    public void NoSpawnerReminderIsScheduledIfOneSpawnerOfTheSetStillHasItems()
     {
-        const int SportsBagSet = 20;
-        var spawners = _game.Master.BoardEntity.Positions.Take(2).ToList();
-        foreach (var (index, place) in spawners.Index())
+        PutTwoSportsBags(stateOfSecondBag: SpawnerState.SMALL_CAPACITY);
+        NotificationScheduler.ScheduleNotifications(usesTestDelay: false);
+        Assert.Null(FindReminder(SportsBagReminder));
+    }
+
+    [Fact]
+    public void IfAllSpawnersOfASetAreEmptyAReminderIsDueWhenTheFirstIsFull()
+    {
+        PutTwoSportsBags(stateOfSecondBag: SpawnerState.NO_CAPACITY);
+        NotificationScheduler.ScheduleNotifications(usesTestDelay: false);
+        Assert.StartsWith("Your sports bag", FindReminder(SportsBagReminder)!.Text);
+        Assert.True(FindReminder(SportsBagReminder)!.DueTime < Device.LocalNow.AddDays(1));
+    }
+
+    /// <summary>Puts two spawners on the board. The first one is full at once, and the second one after a day.</summary>
+    private void PutTwoSportsBags(SpawnerState stateOfSecondBag)
+    {
+        var places = _game.Master.BoardEntity.Positions.Take(2).ToList();
+        foreach (var (index, place) in places.Index())
             place.Item = new()
             {
-                SetID = SportsBagSet,
+                SetID = SportsBagSetId,
                 Level = 4,
                 ChargingFinishAtTick = DateUtils.GetCurrentUnixMilliseconds() + index * DateUtils.OneDayInMilliSeconds,
             };
-        spawners[1].Item!.SpawnerState = SpawnerState.SMALL_CAPACITY;
-        NotificationScheduler.ScheduleNotifications(usesTestDelay: false);
-        Assert.Null(FindReminder("SpawnerRefillSet20"));
-
-        spawners[1].Item!.SpawnerState = SpawnerState.NO_CAPACITY;
-        NotificationScheduler.ScheduleNotifications(usesTestDelay: false);
-        Assert.StartsWith("Your sports bag", FindReminder("SpawnerRefillSet20")!.Text);
-        // The first spawner is full at once and the second after a day. The reminder comes when the first is full.
-        Assert.True(FindReminder("SpawnerRefillSet20")!.DueTime < Device.LocalNow.AddDays(1));
+        places[1].Item!.SpawnerState = stateOfSecondBag;
     }
 
     [Fact]

@@ -119,10 +119,11 @@ public sealed class NeverClosedGameTests
         using var game = new HeadlessGame();
         game.StartWithAllFeaturesAndGetPopups("home");
         game.CallCheat("SetLessons", $"Steps={(int)TutorialStepId.GoHome}");
-        game.ClosePopupsUntil(() => false);
+        game.CloseAllPopups();
         game.SimulateComputerSleep(seconds);
         game.RunFor(60);
-        Assert.Equal(("home", "none"), (game.ScreenName, game.PopupName));
+        Assert.Equal("home", game.ScreenName);
+        Assert.Equal("none", game.PopupName);
         Pointer.QueueAction(PointerAction.Move, new Vector2(500, 1200));
         game.RunFor(5);
         Assert.NotEqual("none", game.PopupName);
@@ -131,14 +132,19 @@ public sealed class NeverClosedGameTests
     [Fact]
     public void ARestartInsideTheGameUpdatesThePricesOfThePaymentStore()
     {
+        const int PackageId = 1,
+            NewPriceInCents = 399;
         using var game = new HeadlessGame(isDeveloper: true);
         var services = game.StartFakeServices();
         game.Start();
-        services.PublishFeature("qr_shop_config", JObject.Parse("""{ "GemPackageList": [{ "ID": 1, "PriceCent": 399 }] }"""));
+        services.PublishFeature(
+            "qr_shop_config",
+            JObject.Parse($$"""{ "GemPackageList": [{ "ID": {{PackageId}}, "PriceCent": {{NewPriceInCents}} }] }""")
+        );
         game.Master.RestartApp();
         game.RunUntil(() => game.AcceptsInput);
-        var pack = IAPController.GetPackagesConfig().Packages.OfType<ShopGemPackage>().Single(pack => pack.ID == 1);
-        Assert.Equal(3.99m, IAPController.Instance!.FindProduct(pack.GetProductId())!.Price);
+        var package = IAPController.GetPackagesConfig().Packages.OfType<ShopGemPackage>().Single(package => package.ID == PackageId);
+        Assert.Equal(NewPriceInCents / 100m, IAPController.Instance!.FindProduct(package.GetProductId())!.Price);
     }
 
     /// <summary>Returns what the player found on each visit: ads, offers, prices, popups, buttons and reports.</summary>

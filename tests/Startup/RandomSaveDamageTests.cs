@@ -52,15 +52,15 @@ public sealed class RandomSaveDamageTests : IDisposable
         Assert.Equal(_levelCoinsAndGems, LevelCoinsAndGems);
     }
 
-    /// <param name="wrong">The character that replaces another one in each of the two files.</param>
-    /// <param name="isNewestPlayerIntact">True if the newest file is damaged outside of the player's data.</param>
+    /// <param name="wrongCharacter">The character that replaces another one in each of the two files.</param>
+    /// <param name="isPlayersDataInNewestFileIntact">True if the newest file is damaged outside of the player's data.</param>
     [Theory]
     [InlineData('!', false)]
     [InlineData('A', false)]
     [InlineData('"', false)]
     [InlineData('\n', false)]
     [InlineData('"', true)]
-    public void OneWrongCharacterInEachFileLeavesLevelCoinsAndGemsIntact(char wrong, bool isNewestPlayerIntact)
+    public void OneWrongCharacterInEachFileLeavesLevelCoinsAndGemsIntact(char wrongCharacter, bool isPlayersDataInNewestFileIntact)
     {
         for (var round = 0; round < 3; round++)
         {
@@ -71,15 +71,15 @@ public sealed class RandomSaveDamageTests : IDisposable
             _game.Master.SaveToDiskNow();
             var (levelCoinsAndGems, random) = (LevelCoinsAndGems, new Random(round));
             _game.SimulateCrash();
-            ReplaceOneCharacter(Store.FileName, wrong, random, isInPlayersData: !isNewestPlayerIntact);
-            ReplaceOneCharacter(Store.PreviousFileName, wrong, random, isInPlayersData: true);
+            ReplaceOneCharacter(Store.FileName, wrongCharacter, random, isInPlayersData: !isPlayersDataInNewestFileIntact);
+            ReplaceOneCharacter(Store.PreviousFileName, wrongCharacter, random, isInPlayersData: true);
             _game.SimulateCrash();
             _game.Start();
             Assert.Equal(levelCoinsAndGems, LevelCoinsAndGems);
         }
     }
 
-    private static void ReplaceOneCharacter(string fileName, char wrong, Random random, bool isInPlayersData)
+    private static void ReplaceOneCharacter(string fileName, char wrongCharacter, Random random, bool isInPlayersData)
     {
         var path = PlayerDataFiles.GetPath(fileName);
         var text = File.ReadAllText(path);
@@ -92,7 +92,7 @@ public sealed class RandomSaveDamageTests : IDisposable
             position++;
         File.WriteAllText(path, GetDamagedText());
 
-        string GetDamagedText() => $"{text[..position]}{wrong}{text[(position + 1)..]}";
+        string GetDamagedText() => $"{text[..position]}{wrongCharacter}{text[(position + 1)..]}";
     }
 
     private static bool IsSavedEntryReadable(string entry)
@@ -117,6 +117,7 @@ public sealed class RandomSaveDamageTests : IDisposable
         {
             var store = CorruptedSave.ReadStore(_game.DataFolder, file);
             var save = store[CorruptedSave.PlayerSaveKey]!;
+            // The later version has added two fields, and has replaced two plain values by objects.
             save["User"]!["Pets"] = new JArray("cat", new JObject { ["Name"] = "Tom" });
             save["User"]!["Level"]!.Parent!.AddBeforeSelf(new JProperty("Mood", new JObject { ["Level"] = 3 }));
             save["Settings"]!["IsGameRated"] = new JObject { ["Stars"] = 5 };
@@ -125,7 +126,8 @@ public sealed class RandomSaveDamageTests : IDisposable
         }
         _game.SimulateCrash();
         _game.Start();
-        Assert.Equal((_levelCoinsAndGems, cells), (LevelCoinsAndGems, _game.ItemsOnBoardAsText));
+        Assert.Equal(_levelCoinsAndGems, LevelCoinsAndGems);
+        Assert.Equal(cells, _game.ItemsOnBoardAsText);
     }
 
     [Theory]
@@ -179,7 +181,8 @@ public sealed class RandomSaveDamageTests : IDisposable
     [Fact]
     public void IfNoCopyCanBeLoadedSupportIsOfferedAndTheSaveIsKept()
     {
-        _game.User.Coin = 222;
+        const int Coins = 222;
+        _game.User.Coin = Coins;
         _game.Restart();
         _game.SimulateCrash();
         _game.ExpectedErrorText = "Exception";
@@ -196,7 +199,7 @@ public sealed class RandomSaveDamageTests : IDisposable
         // Without this damage, the game can load the save again.
         _game.FrameCompleted = null;
         _game.Restart();
-        Assert.Equal(222, _game.User.Coin);
+        Assert.Equal(Coins, _game.User.Coin);
     }
 
     private void ReplaceSavedValue(string path, string value)

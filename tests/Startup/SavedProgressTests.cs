@@ -23,15 +23,16 @@ public sealed class SavedProgressTests : IDisposable
     }
 
     [Fact]
-    public void TheSaveBeginsWithTheUserAndListsTheSevenByEightCellsInOrder()
+    public void TheSaveBeginsWithTheUserAndListsAllCellsWithTheirItemsColumnByColumn()
     {
+        const int Columns = 7,
+            Rows = 8;
         _game.MergeTwoItems();
         _game.CrashAndStart();
         var save = HeadlessGamePlayExtensions.PlayerJson;
         Assert.Equal("User", save.Properties().First().Name);
-        var savedCoordinates = save["Positions"]!.Select(cell => cell["Index"]!.ToObject<Coordinate>());
-        Assert.Equal(Enumerable.Range(0, 7 * 8).Select(i => new Coordinate(i / 8, i % 8)), savedCoordinates);
-        // Each cell contains its item.
+        var cells = from column in Enumerable.Range(0, Columns) from row in Enumerable.Range(0, Rows) select new Coordinate(column, row);
+        Assert.Equal(cells, save["Positions"]!.Select(cell => cell["Index"]!.ToObject<Coordinate>()));
         Assert.NotEmpty(save.SelectTokens("Positions[*].Item.GetLevel"));
     }
 
@@ -189,9 +190,10 @@ public sealed class SavedProgressTests : IDisposable
     [Fact]
     public void AStartRemovesSeenItemsThatNoLongerExist()
     {
-        // The make-up set has no level 99. Set 10101 belongs to an event that is not running.
-        ItemInfo missingItem = new(11, 99),
-            eventItem = new(10101, 1);
+        const int LevelThatNoSetHas = 99,
+            SetOfEventThatIsNotRunning = 10101;
+        ItemInfo missingItem = new(ItemSetIDs.MakeUp, LevelThatNoSetHas),
+            eventItem = new(SetOfEventThatIsNotRunning, 1);
         _game.Master.BoardEntity.SeenItemList.AddRange([missingItem, eventItem]);
         _game.Restart();
         Assert.Equal([eventItem], _game.Master.BoardEntity.SeenItemList.Intersect([missingItem, eventItem]));
@@ -225,20 +227,20 @@ public sealed class SavedProgressTests : IDisposable
     [Fact]
     public void SaveRequestsWithinEightyMillisecondsAreWrittenOnce()
     {
+        const int ChangedFrames = 4;
         _game.RunFor(1);
         _game.User.Coin = 0;
         _game.Master.SaveToDiskNow();
         List<int> savedCoins = [];
         // 80 milliseconds are five frames, and all changes happen in the first four. So one write contains them all.
-        for (var coins = 1; coins <= 16; coins++)
+        for (var frame = 1; frame <= 16; frame++)
         {
-            if (coins <= 4)
-                _game.User.Coin = coins;
+            _game.User.Coin = Math.Min(frame, ChangedFrames);
             EventBusRaiser.SavePlayerData();
             _game.RunFrames();
             savedCoins.Add((int)HeadlessGamePlayExtensions.PlayerJson["User"]!["Coin"]!);
         }
-        Assert.Equal([0, 4], savedCoins.Distinct());
+        Assert.Equal([0, ChangedFrames], savedCoins.Distinct());
     }
 
     [Fact]

@@ -90,41 +90,64 @@ public sealed class ServerSaveTests : IDisposable
         _game.MergeTwoItems();
     }
 
-    /// <summary>A purchase uploads the local save. The server responds with the save of another device, which has more progress.</summary>
-    /// <param name="delaySeconds">The seconds until the server responds.</param>
-    /// <param name="isRestartedBefore">
-    /// True if the game restarts before the response. The payment store then reports the purchase again.
-    /// </param>
-    /// <param name="isLinked">True if the player has linked an account.</param>
+    /// <summary>
+    /// A purchase uploads the local save. The server responds with the save of another device, which has more progress.
+    /// </summary>
     [Theory]
-    [InlineData(0, false, false)]
-    [InlineData(3, false, false)]
-    [InlineData(3, true, false)]
-    [InlineData(0, false, true)]
-    [InlineData(3, false, true)]
-    [InlineData(3, true, true)]
-    public void APurchaseIsAlsoGrantedInTheServerSaveThatReplacesTheLocalOne(float delaySeconds, bool isRestartedBefore, bool isLinked)
+    [InlineData(0, false)]
+    [InlineData(3, false)]
+    [InlineData(0, true)]
+    [InlineData(3, true)]
+    public void APurchaseIsAlsoGrantedInTheServerSaveThatReplacesTheLocalOne(float secondsUntilResponse, bool isAccountLinked)
     {
         var store = new ShopTests.ScriptedPaymentStore();
-        var response = CreateServerResponse("");
-        RestartWithServer(_ => response, store: store);
-        response = CreateServerResponse(CreateServerSave(9)) with { SimulatedDelaySeconds = delaySeconds };
-        if (isLinked)
-            _game.Master.AccountController.AccountLinkEntity!.LinkPlatformUser(AuthType.FACEBOOK, "mae");
-        int gems = _game.User.Gem;
+        StartBeforeServerHasMoreProgress(store, secondsUntilResponse, isAccountLinked);
+        int gemsBefore = _game.User.Gem;
         store.ReportPurchase(GemPackageId, "t1");
-        if (isRestartedBefore)
-        {
-            _game.RunFor(1);
-            Assert.Equal(gems + GemsInPackage, _game.User.Gem);
-            store = new() { PurchasesReportedOnConnect = [new(GemPackageId, "t1")] };
-            RestartWithServer(_ => response, store: store);
-        }
+        AssertServerSaveIsLoadedWithPurchase(store, gemsBefore);
+    }
+
+    /// <summary>The payment store reports the purchase again, because the game restarts before the server's response.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void APurchaseReportedAgainAfterARestartIsGrantedOnceInTheServerSave(bool isAccountLinked)
+    {
+        var store = new ShopTests.ScriptedPaymentStore();
+        var server = StartBeforeServerHasMoreProgress(store, secondsUntilResponse: 3, isAccountLinked);
+        int gemsBefore = _game.User.Gem;
+        store.ReportPurchase(GemPackageId, "t1");
+        _game.RunFor(1);
+        Assert.Equal(gemsBefore + GemsInPackage, _game.User.Gem);
+
+        store = new() { PurchasesReportedOnConnect = [new(GemPackageId, "t1")] };
+        RestartWithServer(server, store: store);
+        AssertServerSaveIsLoadedWithPurchase(store, gemsBefore);
+    }
+
+    /// <summary>Starts the game with the local save. The server returns a save of level 9 from the next request on.</summary>
+    private Func<HttpRequest, HttpResponse?> StartBeforeServerHasMoreProgress(
+        ShopTests.ScriptedPaymentStore store,
+        float secondsUntilResponse,
+        bool isAccountLinked
+    )
+    {
+        var response = CreateServerResponse("");
+        HttpResponse? Respond(HttpRequest request) => response;
+        RestartWithServer(Respond, store: store);
+        response = CreateServerResponse(CreateServerSave(level: 9)) with { SimulatedDelaySeconds = secondsUntilResponse };
+        if (isAccountLinked)
+            _game.Master.AccountController.AccountLinkEntity!.LinkPlatformUser(AuthType.FACEBOOK, "mae");
+        return Respond;
+    }
+
+    private void AssertServerSaveIsLoadedWithPurchase(ShopTests.ScriptedPaymentStore store, int gemsBefore)
+    {
         _game.RunFor(12);
         _game.RunUntil(() => _game.AcceptsInput);
         _game.RunFor(2);
         Assert.Equal(9, _game.User.Level);
-        Assert.Equal(gems + GemsInPackage, _game.User.Gem);
+        Assert.Equal(gemsBefore + GemsInPackage, _game.User.Gem);
         Assert.Single(store.ConfirmedOrders);
     }
 
@@ -359,31 +382,40 @@ public sealed class ServerSaveTests : IDisposable
             ["platform_uid"] = "",
         };
         Assert.All(expected.Properties(), part => Assert.Equal($"{part.Value}", $"{sent[part.Name]}"));
-        Assert.Equal(("the game's key", Device.Id), (headers["App-Key"], headers["user-id"]));
+        Assert.Equal("the game's key", headers["App-Key"]);
+        Assert.Equal(Device.Id, headers["user-id"]);
     }
 
     [Theory]
     [InlineData(AuthType.PLAYGAMES, "play_games_user_id")]
     [InlineData(AuthType.FACEBOOK, "facebook_user_id")]
     [InlineData(AuthType.APPLE, "apple_user_id")]
-    public void APlatformLoginLinksTheSaveAndIsSentWithEveryLaterUpload(AuthType kind, string name)
+    public void APlatformLoginIsAlsoSentWithTheUploadOfTheNextStart(AuthType platform, string userIdField)
     {
+        const string UserId = "friend",
+            Token = "proof";
         RestartWithServer(_ => CreateServerResponse(""));
-        AccountController.PlatformLoginFunction = _ => Task.FromResult<PlatformUser?>(new("friend", "proof"));
-        Assert.True(_game.RunUntilCompleted(_game.Master.AccountController.LogInAndLinkAccount(kind)));
-        var link = _requests.Count - 1;
+        AccountController.PlatformLoginFunction = _ => Task.FromResult<PlatformUser?>(new(UserId, Token));
+        Assert.True(_game.RunUntilCompleted(_game.Master.AccountController.LogInAndLinkAccount(platform)));
+        var loginRequest = _requests[^1];
+        var requestsBefore = _requests.Count;
         _game.SimulateCrash();
         RestartWithServer(_ => CreateServerResponse(""));
-        foreach (var request in (HttpRequest[])[_requests[link], _requests[link + 1]])
+        var uploadOfNextStart = _requests[requestsBefore];
+
+        AssertContainsLogin(loginRequest);
+        AssertContainsLogin(uploadOfNextStart);
+        // Only the login request contains the platform's token.
+        Assert.Equal(Token, loginRequest.Headers["Platform-Token"]);
+        Assert.Single(_requests, request => request.Headers.ContainsValue(Token));
+
+        void AssertContainsLogin(HttpRequest request)
         {
             var sent = JObject.Parse(request.Body!);
-            Assert.Equal((int)kind, (int)sent["auth_type"]!);
-            Assert.Equal("friend", $"{sent["platform_uid"]}");
-            Assert.Equal("friend", $"{sent[name]}");
+            Assert.Equal((int)platform, (int)sent["auth_type"]!);
+            Assert.Equal(UserId, $"{sent["platform_uid"]}");
+            Assert.Equal(UserId, $"{sent[userIdField]}");
         }
-        // Only the login request contains the platform's token.
-        Assert.Equal("proof", _requests[link].Headers["Platform-Token"]);
-        Assert.Single(_requests, request => request.Headers.ContainsValue("proof"));
     }
 
     private static bool IsInExperiment(string name) =>

@@ -90,12 +90,20 @@ public sealed class SplashDialogTests : IDisposable
         PublishFeature(RemoteFeatures.MainSwitches.Key, new { max_version = "9.0.0", force_version = "9.0.0" });
 
     [Fact]
-    public void TheHelpButtonAppearsAfterTwentySecondsOrTwelveAfterTheLastProgressOfADownload()
+    public void TheHelpButtonAppearsAfterTwentySeconds()
     {
         PublishForcedUpdate();
         StartUntilDialogOpens<UpdateRequiredPopup>();
         Assert.False(IsHelpShownAfter(20));
         Assert.True(IsHelpShownAfter(3));
+    }
+
+    [Fact]
+    public void TheHelpButtonDisappearsForTwelveSecondsWhenADownloadMakesProgress()
+    {
+        PublishForcedUpdate();
+        StartUntilDialogOpens<UpdateRequiredPopup>();
+        Assert.True(IsHelpShownAfter(23));
 
         EventBus<SplashScreenEvents.DownloadProgressChanged>.Raise(new());
         Assert.False(IsHelpShownAfter(12));
@@ -118,22 +126,31 @@ public sealed class SplashDialogTests : IDisposable
     }
 
     [Fact]
-    public void TheSupportPopupHidesTheOtherDialogUntilADownloadMakesProgressOrThePlayerWritesAMail()
+    public void TheSupportPopupClosesWhenADownloadMakesProgress()
     {
         PublishForcedUpdate();
-        var popup = StartUntilDialogOpens<UpdateRequiredPopup>();
+        var updatePopup = StartUntilDialogOpens<UpdateRequiredPopup>();
         Assert.True(IsHelpShownAfter(25));
         _game.Tap("HelpButton/Button");
         EventBus<SplashScreenEvents.DownloadProgressChanged>.Raise(new());
-        Assert.True(popup.IsShown);
-
+        Assert.True(updatePopup.IsShown);
         Assert.True(IsHelpShownAfter(14));
+    }
+
+    [Fact]
+    public void TheSupportPopupHidesTheOtherDialogUntilThePlayerWritesAMail()
+    {
+        PublishForcedUpdate();
+        var updatePopup = StartUntilDialogOpens<UpdateRequiredPopup>();
+        Assert.True(IsHelpShownAfter(25));
         _game.Tap("HelpButton/Button");
         _game.RunFor(0.5f);
-        Assert.False(popup.IsShown);
+        Assert.False(updatePopup.IsShown);
         Assert.False(_game.Master.SplashScreen.HelpButton.IsShown);
-        _game.Tap("SplashScreenSupportPopup/GreenButton");
-        Assert.True(popup.IsShown);
+
+        const string MailButton = "SplashScreenSupportPopup/GreenButton";
+        _game.Tap(MailButton);
+        Assert.True(updatePopup.IsShown);
         Assert.StartsWith("mailto:", Assert.Single(_openedUrls));
     }
 
@@ -147,27 +164,38 @@ public sealed class SplashDialogTests : IDisposable
     [NeedsFonts]
     public void AVeryLongRemoteMessageCanBeScrolled()
     {
-        var message = string.Join(' ', Enumerable.Repeat("We are very sorry.", 200));
-        PublishFeature(
-            RemoteFeatures.SplashDialog.Key,
-            new
-            {
-                retry = 1,
-                attribute = "long",
-                msg_list = new[] { new { lang = "en", msg = message } },
-            }
-        );
+        PublishMessageShownOnce(string.Join(' ', Enumerable.Repeat("We are very sorry.", 200)));
         var popup = StartUntilDialogOpens<SplashScreenMessagePopup>();
         _game.RunFor(1);
         var scroll = popup.DescriptionText.Node.Parent!.GetComponent<ScrollView>()!;
         Assert.False(popup.DescriptionText.IsTooLargeForNode);
         Assert.True(scroll.MaxScrollOffset.Y > 1000);
+    }
+
+    [Fact]
+    public void ARemoteMessageIsNotShownMoreOftenThanConfigured()
+    {
+        PublishMessageShownOnce("We are very sorry.");
+        var popup = StartUntilDialogOpens<SplashScreenMessagePopup>();
         _game.Tap("SplashScreenMessagePopup/CloseButton");
         Assert.False(popup.IsShown);
         _game.RunUntilIdle();
-        // The message may be shown only once, so the next start does not wait for it.
+
+        // This start would not end if it opened the message again.
         _game.Restart();
+        Assert.True(_game.AcceptsInput);
     }
+
+    private void PublishMessageShownOnce(string message) =>
+        PublishFeature(
+            RemoteFeatures.SplashDialog.Key,
+            new
+            {
+                retry = 1,
+                attribute = "apology",
+                msg_list = new[] { new { lang = "en", msg = message } },
+            }
+        );
 
     [Fact]
     public void TheSupportMailOfTheRemoteDialogNamesLogAndSaveFile()

@@ -131,7 +131,7 @@ public sealed class TimeOnEveryScreenTests
 
     private static void GoToBoard(HeadlessGame game)
     {
-        game.ClosePopupsUntil(() => false);
+        game.CloseAllPopups();
         if (game.ScreenName == "home")
             game.Tap("PlayButton");
         game.RunUntil(() => game.ScreenName == "board" && game.AcceptsInput);

@@ -133,7 +133,7 @@ public sealed class TimedRewardTests : IDisposable
             _game.OpenEventBoard();
         else if (action == "board")
         {
-            _game.ClosePopupsUntil(() => false);
+            _game.CloseAllPopups();
             _game.Tap("PlayButton");
             _game.RunUntil(() => _game.ScreenName == "board");
         }

@@ -25,6 +25,10 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
     private const string Clothes2 = "86_2",
         Shoes3 = "87_3";
 
+    /// <summary>Items that the other intro tasks of level 7 ask for.</summary>
+    private const string Clothes4 = "86_4",
+        Shoes2 = "87_2";
+
     private readonly ContentCopy _content = new();
 
     public override void Dispose()
@@ -128,7 +132,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
     {
         StartAtLevel(7, SewingBox4, SewingMachine1);
         var goalsBefore = GoalsOfIntroTasks.ToList();
-        Assert.Equal([Clothes2, Shoes3, "86_4", "87_2"], goalsBefore);
+        Assert.Equal([Clothes2, Shoes3, Clothes4, Shoes2], goalsBefore);
         PublishConfigWithoutIntroTasksFor([ClothesSetId, ShoeSetId], resetVersion: 0);
         Assert.Equal(goalsBefore, GoalsOfIntroTasks);
         Assert.Empty(SavedTasks.UnlockedItemSetIds);
@@ -145,22 +149,25 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
         });
 
     [Theory]
-    [InlineData(WholeConfigJsonPath, "GlobalResetCountdownVersion", false)]
-    [InlineData(WholeConfigJsonPath, "GlobalResetCountdownVersion", true)]
-    [InlineData(Level9TierJsonPath, "ResetCountdownVersion", false)]
-    public void RaisedCountdownVersionEndsSlotCooldownsAndKeepsTheTasks(string path, string version, bool isNewControlVersion)
+    [InlineData(WholeConfigJsonPath, "GlobalResetCountdownVersion", 0)]
+    [InlineData(WholeConfigJsonPath, "GlobalResetCountdownVersion", 1)]
+    [InlineData(Level9TierJsonPath, "ResetCountdownVersion", 0)]
+    public void RaisedCountdownVersionEndsSlotCooldownsAndKeepsTheTasks(string path, string countdownVersion, int controlVersion)
     {
         StartAtLevel(9, SportsBag4);
         SavedTasks.BackupTaskCount = 0;
         CompleteTask(SlotTasks.Find(task => task.Difficulty == Hard)!);
         Assert.Single(SavedTasks.SlotCooldowns);
-        var before = SlotTasks.ConvertAll(task => task.TaskNo);
+        var tasksBefore = SlotTasks.ConvertAll(task => task.TaskNo);
         SavedTasks.BackupTaskCount = 2;
-        PublishConfig(config => (config.SelectToken(path)![version], config["ControlVersion"]) = (1, isNewControlVersion ? 1 : 0));
+
+        PublishConfig(config => (config.SelectToken(path)![countdownVersion], config["ControlVersion"]) = (1, controlVersion));
+
         Assert.Empty(SavedTasks.SlotCooldowns);
-        Assert.Equal(4, SlotTasks.Count);
-        // The fourth task is new. It uses the slot whose cooldown has ended.
-        Assert.Equal(3, SlotTasks.Count(task => before.Contains(task.TaskNo)));
+        const int TasksInOtherSlots = 3;
+        Assert.Equal(TasksInOtherSlots, SlotTasks.Count(task => tasksBefore.Contains(task.TaskNo)));
+        // There is also a new task in the slot whose cooldown has ended.
+        Assert.Equal(TasksInOtherSlots + 1, SlotTasks.Count);
     }
 
     [Theory]
@@ -289,19 +296,22 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
     [Fact]
     public void DoubledXpRequirementDoublesTheXpThatThePlayerHasInTheLevel()
     {
+        const int LevelXp = 30,
+            NewGroup = 3;
         StartAtLevel(9, SportsBag4);
-        var (requirement, total) = (SavedTasks.LastLevelXPRequirement, Game.User.TotalXP);
-        Game.User.LevelXP = 30;
+        var (requirementBefore, totalXpBefore) = (SavedTasks.LastLevelXPRequirement, Game.User.TotalXP);
+        Game.User.LevelXP = LevelXp;
         Game.Board.SavePlayerData();
         PublishConfig(config =>
         {
-            config.SelectToken("LevelXpConfigs[?(@.Level == 9)].XpRanges[1]")!["XP"] = 2 * requirement;
-            (config["GlobalXpRolloutVersion"], config["GroupId"]) = (1, 3);
+            config.SelectToken("LevelXpConfigs[?(@.Level == 9)].XpRanges[1]")!["XP"] = 2 * requirementBefore;
+            (config["GlobalXpRolloutVersion"], config["GroupId"]) = (1, NewGroup);
         });
-        Assert.Equal(3, SavedTasks.CurrentGroupId);
-        Assert.Equal(2 * requirement, SavedTasks.LastLevelXPRequirement);
-        Assert.Equal(2 * 30, Game.User.LevelXP);
-        Assert.Equal(total + 30, Game.User.TotalXP);
+        Assert.Equal(NewGroup, SavedTasks.CurrentGroupId);
+        Assert.Equal(2 * requirementBefore, SavedTasks.LastLevelXPRequirement);
+        Assert.Equal(2 * LevelXp, Game.User.LevelXP);
+        const int AddedXp = 2 * LevelXp - LevelXp;
+        Assert.Equal(totalXpBefore + AddedXp, Game.User.TotalXP);
     }
 
     [Fact]

@@ -52,6 +52,9 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
         }
     }
 
+    /// <summary>Generates a task in a gem range that no item reaches.</summary>
+    private CustomerTask GenerateTaskWithImpossibleGemRange() => GenerateTask(90_000, 99_000)!;
+
     private const int GeneratedTaskCount = 500;
 
     /// <summary>Generates tasks for each slot in turn. When a task is returned, the log contains only the messages about it.</summary>
@@ -116,22 +119,21 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
     public void ToyPriceContainsTheGiftBoxesThatThePlayerDoesNotHave()
     {
         StartWithSpawnersForPrices();
-        const float TapsOnGiftBoxes = 16 / 1.9f,
-            PartsOfGiftBoxes = 16 * (TapsOnGiftBoxes / 12),
-            PartsPerTap = 1.65f;
-        AssertGemPrice(
-            Toy5,
-            "",
-            TapsOnGiftBoxes * GemsPerTap + GetPriceOfTaps(PartsOfGiftBoxes / PartsPerTap, refillGems: 6, capacity: 24),
-            usedItems: 0
-        );
-        const int PartsInGift3 = 4;
-        AssertGemPrice(
-            Toy5,
-            Gift3,
-            TapsOnGiftBoxes * GemsPerTap + GetPriceOfTaps((PartsOfGiftBoxes - PartsInGift3) / PartsPerTap, refillGems: 6, capacity: 24),
-            usedItems: 1
-        );
+        const int ToysOfLevel1 = 16,
+            TapsPerGiftBox = 12,
+            PartsPerGiftBox = 16,
+            PartsInGift3 = 4;
+        const float ToysPerTap = 1.9f,
+            TapsOnGiftBoxes = ToysOfLevel1 / ToysPerTap,
+            NeededParts = TapsOnGiftBoxes / TapsPerGiftBox * PartsPerGiftBox;
+        AssertGemPrice(Toy5, "", TapsOnGiftBoxes * GemsPerTap + GetPriceOfParts(NeededParts), usedItems: 0);
+        AssertGemPrice(Toy5, Gift3, TapsOnGiftBoxes * GemsPerTap + GetPriceOfParts(NeededParts - PartsInGift3), usedItems: 1);
+
+        static float GetPriceOfParts(float parts)
+        {
+            const float PartsPerTap = 1.65f;
+            return GetPriceOfTaps(parts / PartsPerTap, refillGems: 6, capacity: 24);
+        }
     }
 
     /// <summary>The vending machine gives 4 sweets for each token, and the pouch gives the tokens.</summary>
@@ -139,15 +141,14 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
     public void SweetPriceContainsTheTokensThatThePlayerDoesNotHave()
     {
         StartWithSpawnersForPrices();
-        const float TapsOnMachine = 4 / 0.75f,
-            Tokens = TapsOnMachine / 4,
-            TokensPerTap = 1.1f;
-        AssertGemPrice(
-            Sweets3,
-            "",
-            TapsOnMachine * GemsPerTap + GetPriceOfTaps(Tokens / TokensPerTap, refillGems: 6, capacity: 12),
-            usedItems: 0
-        );
+        const int SweetsOfLevel1 = 4,
+            TapsPerToken = 4;
+        const float SweetsPerTap = 0.75f,
+            TokensPerTap = 1.1f,
+            TapsOnMachine = SweetsOfLevel1 / SweetsPerTap,
+            TapsOnPouch = TapsOnMachine / TapsPerToken / TokensPerTap;
+        var priceOfTokens = GetPriceOfTaps(TapsOnPouch, refillGems: 6, capacity: 12);
+        AssertGemPrice(Sweets3, "", TapsOnMachine * GemsPerTap + priceOfTokens, usedItems: 0);
         AssertGemPrice(Sweets3, Token3, TapsOnMachine * GemsPerTap, usedItems: 1);
     }
 
@@ -156,16 +157,14 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
     public void ClothesPriceContainsTheItemsThatBuildTheSewingMachineAgain()
     {
         StartWithSpawnersForPrices();
-        const float TapsOnMachine = 16 / ClothesPerTap,
-            FurtherMachines = TapsOnMachine / 14 - 1,
-            SewingItemsPerTap = 0.35f;
-        AssertGemPrice(
-            Clothes5,
-            "",
-            TapsOnMachine * GemsPerTap
-                + GetPriceOfTaps(FurtherMachines / SewingItemsPerTap + 2 / SewingItemsPerTap, refillGems: 5, capacity: 36),
-            usedItems: 0
-        );
+        const int ClothesOfLevel1 = 16,
+            TapsPerMachine = 14;
+        const float SewingItemsPerTap = 0.35f,
+            TapsOnMachine = ClothesOfLevel1 / ClothesPerTap,
+            FurtherMachines = TapsOnMachine / TapsPerMachine - 1,
+            SewingItems = FurtherMachines + 2;
+        var priceOfSewingItems = GetPriceOfTaps(SewingItems / SewingItemsPerTap, refillGems: 5, capacity: 36);
+        AssertGemPrice(Clothes5, "", TapsOnMachine * GemsPerTap + priceOfSewingItems, usedItems: 0);
     }
 
     /// <summary>Without this limit, clothes of level 15 or higher would need more than a thousand sewing machines.</summary>
@@ -208,10 +207,11 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
     {
         StartAtLevel(6);
 
-        var task = GenerateTask(90_000, 99_000)!;
+        var task = GenerateTaskWithImpossibleGemRange();
 
-        // The only goal is make-up (11) or a hair item (12) of level 8 or 9.
-        Assert.Matches("^1[12]_[89]$", LevelLog.DescribeGoals(task));
+        var goal = Assert.Single(task.SplitIntoSingleItemGoals());
+        Assert.True(goal.ItemSet is MakeupSetId or HairSetId);
+        Assert.InRange(goal.ItemLevel, 8, 9);
         Assert.Contains(Game.LogMessages, line => line.Contains("after 50 total retries"));
     }
 
@@ -220,7 +220,7 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
     {
         StartAtLevel(6);
         SavedTasks.SetCurrentSkillRatings(xpRating: 1500, taskRating: 100);
-        var task = GenerateTask(90_000, 99_000)!;
+        var task = GenerateTaskWithImpossibleGemRange();
         Assert.True(task.GeneratedAtTaskTier < task.GeneratedAtXpTier);
     }
 

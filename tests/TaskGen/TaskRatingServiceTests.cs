@@ -95,24 +95,12 @@ public sealed class TaskRatingServiceTests : GeneratedTaskTestBase
         Assert.True(listener.Server.Poll(TimeSpan.FromSeconds(9), SelectMode.SelectRead));
         using var connection = listener.AcceptTcpClient();
         var reader = new StreamReader(connection.GetStream());
-        Assert.StartsWith("POST /level/rating ", reader.ReadLine());
-        var headers = new Dictionary<string, string>();
-        while (reader.ReadLine()!.Split(": ") is [var name, var value])
-            headers[name] = value;
-        var body = new char[int.Parse(headers["Content-Length"])];
-        reader.ReadBlock(body);
-        Assert.True(HasValidSignature(headers["Timestamp"], new(body), headers["Request-Signature"]));
-
+        AssertSendsSignedReport(reader);
         Game.RunFrames(secondsUntilResponse * 10, 0.1f);
-        connection
-            .GetStream()
-            .Write(
-                Encoding.UTF8.GetBytes(
-                    $"HTTP/1.1 200 OK\r\nConnection: close\r\nContent-Length: {RatingResponseJson.Length}\r\n\r\n{RatingResponseJson}"
-                )
-            );
+        SendRatings(connection);
         // The client closes the connection after it has read the response.
         reader.ReadToEnd();
+
         // The game may need some seconds to apply a rating that came in time. For a late one, the test only checks that it changes nothing
         // within one second.
         var maxFrames = expectedRating == FirstRating ? 100 : 3000;
@@ -124,16 +112,40 @@ public sealed class TaskRatingServiceTests : GeneratedTaskTestBase
         Assert.Equal(expectedRating, SavedTasks.XpRating);
     }
 
+    private static void AssertSendsSignedReport(StreamReader request)
+    {
+        Assert.StartsWith("POST /level/rating ", request.ReadLine());
+        var headers = new Dictionary<string, string>();
+        while (request.ReadLine()!.Split(": ") is [var name, var value])
+            headers[name] = value;
+        var body = new char[int.Parse(headers["Content-Length"])];
+        request.ReadBlock(body);
+        Assert.True(HasValidSignature(headers["Timestamp"], new(body), headers["Request-Signature"]));
+    }
+
+    private static void SendRatings(TcpClient connection) =>
+        connection
+            .GetStream()
+            .Write(
+                Encoding.UTF8.GetBytes(
+                    $"HTTP/1.1 200 OK\r\nConnection: close\r\nContent-Length: {RatingResponseJson.Length}\r\n\r\n{RatingResponseJson}"
+                )
+            );
+
     [Theory]
     [InlineData(true, 1)]
     [InlineData(false, 0)]
-    public void LevelIsNotRatedIfGeneratedTasksWereSwitchedOnOrOffDuringIt(bool wasEnabledAtStart, int expectedRequests)
+    public void LevelIsRatedOnlyIfGeneratedTasksWereAlreadyEnabledAtItsStart(bool wereEnabledAtStart, int expectedRequests)
     {
         StartAtLevel(9);
         SetServerUrl("https://rating.test");
         int requests = 0;
-        Http.AddLocalServer("https://rating.test", _ => new(200, requests++ < 9 ? RatingResponseJson : ""));
-        SavedTasks.LevelStartConfigEnabled = wasEnabledAtStart;
+        Http.AddLocalServer("https://rating.test", _ =>
+        {
+            requests++;
+            return new(200, RatingResponseJson);
+        });
+        SavedTasks.LevelStartConfigEnabled = wereEnabledAtStart;
         Handler.GetSkillRatingHandler()!.SendLevelStatistics(new() { CompletedLevel = 9 }, (_, _) => { });
         Game.RunFor(1);
         Assert.Equal(expectedRequests, requests);

@@ -172,24 +172,24 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
     }
 
     [Fact]
-    public void NewItemSetsAreUnlockedForOtherTasksByTheirLastIntroTask()
+    public void OtherTasksAskForNewItemSetsOnlyAfterTheLastIntroTask()
     {
         StartAtLevel(7, SewingBox4, SewingMachine1);
         var introConfig = Handler.TaskGenerationConfig!.StaticLevelConfigs!.Single(entry => entry.Level == 7);
-        foreach (var expected in introConfig.StaticTasks!)
+        foreach (var expectedIntroTask in introConfig.StaticTasks!)
         {
             Assert.DoesNotContain(SlotTasks.SelectMany(task => task.SplitIntoSingleItemGoals()), goal =>
                 goal.ItemSet is ClothesSetId or ShoeSetId
             );
             Assert.Empty(SavedTasks.UnlockedItemSetIds);
-            var shown = SavedTasks.ActiveTasks.Single(task => task.IsStaticTask);
-            Assert.Equal(expected.TaskNo, shown.TaskNo);
-            CompleteTask(shown);
+            var shownIntroTask = SavedTasks.ActiveTasks.Single(task => task.IsStaticTask);
+            Assert.Equal(expectedIntroTask.TaskNo, shownIntroTask.TaskNo);
+            CompleteTask(shownIntroTask);
         }
         // Intro tasks do not count for the rating of the level.
         Assert.Equal(0, SavedTasks.CurrentLevelTaskCount);
-        RestartOnBoard();
 
+        RestartOnBoard();
         Assert.Equal([ClothesSetId, ShoeSetId], SavedTasks.UnlockedItemSetIds);
         Assert.DoesNotContain(SavedTasks.ActiveTasks, task => task.IsStaticTask);
     }
@@ -407,33 +407,39 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
     [Fact]
     public void EmptySlotIsFilledFromTheBackupTasksEvenIfNoTaskFitsItsGemRange()
     {
+        const int BackupTasksBefore = 5;
         StartAtLevel(9, SportsBag4);
-        SavedTasks.BackupTaskCount = 5;
+        SavedTasks.BackupTaskCount = BackupTasksBefore;
         // No item is worth that many gems.
         Handler.TaskConfigOfRatingTier!.TaskTypes!.ForEach(model => (model.GemMin, model.GemMax) = (90_000, 99_000));
+
         SavedTasks.ActiveTasks.Remove(SlotTasks[^1]);
         Game.RunFrames(2);
         AssertTaskAndCooldownCounts(tasks: 4, cooldowns: 0);
-        Assert.Equal(5 - 1, SavedTasks.BackupTaskCount);
+        Assert.Equal(BackupTasksBefore - 1, SavedTasks.BackupTaskCount);
 
         CompleteTask(SlotTasks[0]);
         Assert.Equal(4, SlotTasks.Count);
-        Assert.Equal(5 - 2, SavedTasks.BackupTaskCount);
+        Assert.Equal(BackupTasksBefore - 2, SavedTasks.BackupTaskCount);
     }
 
     [Fact]
     public void FailedTaskGenerationStartsTheCooldownOfItsSlotAndStillPaysThePlayer()
     {
         StartAtLevel(9, SportsBag4);
-        var (coinsBefore, validBag) = (Game.User.Coin, Handler.TaskConfigOfPlayerLevel!.ItemCountBag);
-        Handler.TaskConfigOfPlayerLevel.ItemCountBag = JsonUtils.Deserialize<JsonIntDictionary<int>>("""{"Items":[null]}""");
+        var coinsBefore = Game.User.Coin;
+        var levelConfig = Handler.TaskConfigOfPlayerLevel!;
+        var validGoalCounts = levelConfig.ItemCountBag;
+        var invalidGoalCounts = JsonUtils.Deserialize<JsonIntDictionary<int>>("""{"Items":[null]}""");
+
+        levelConfig.ItemCountBag = invalidGoalCounts;
         Assert.Contains("GenerateTask exception", Assert.Throws<HeadlessGameException>(() => CompleteTask(EasyTask)).Message);
         Game.WaitForIdleTaskStrip();
         Game.RunFor(4);
         AssertTaskAndCooldownCounts(tasks: 3, cooldowns: 1);
         Assert.True(Game.User.Coin > coinsBefore);
 
-        Handler.TaskConfigOfPlayerLevel.ItemCountBag = validBag;
+        levelConfig.ItemCountBag = validGoalCounts;
         Game.ShiftClock(SecondsLongerThanAnyCooldown);
         Game.WaitForIdleTaskStrip();
         AssertTaskAndCooldownCounts(tasks: 4, cooldowns: 0);
@@ -446,19 +452,32 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
     [Fact]
     public void SeasonPointsAreAddedToOpenTasksOnce()
     {
+        const int Coins = 77,
+            FirstPoints = 7,
+            ChangedPoints = 9;
         StartAtLevel(9, SportsBag4);
-        SlotTasks[0].CoinReward = 77;
-        foreach (var points in (int[])[7, 9])
+        SlotTasks[0].CoinReward = Coins;
+
+        StartSeason(FirstPoints);
+        AssertOpenTasksHaveFirstPoints();
+        StartSeason(ChangedPoints);
+        AssertOpenTasksHaveFirstPoints();
+
+        void StartSeason(int pointsPerTask)
         {
             CurrentGame.Season = new(
-                new() { EndTime = long.MaxValue, CoinToSeasonPointMap = [new() { MaxCoin = 1, SeasonPoints = points }] },
+                new() { EndTime = long.MaxValue, CoinToSeasonPointMap = [new() { MaxCoin = 1, SeasonPoints = pointsPerTask }] },
                 new(),
                 new()
             );
             Game.RunFor(0.5f);
-            Assert.All(SlotTasks, task => Assert.Equal(7, task.SeasonPoint));
+        }
+
+        void AssertOpenTasksHaveFirstPoints()
+        {
+            Assert.All(SlotTasks, task => Assert.Equal(FirstPoints, task.SeasonPoint));
             // The card is updated too, and still shows the coins.
-            Assert.Contains(Node.Root.GetComponentsInChildren<TaskRewardRow>(activeOnly: true), row => row.AmountText.Text == "+77");
+            Assert.Contains(Node.Root.GetComponentsInChildren<TaskRewardRow>(activeOnly: true), row => row.AmountText.Text == $"+{Coins}");
         }
     }
 

@@ -20,21 +20,27 @@ public sealed class TaskSupportChestTests() : GeneratedTaskTestBase(developer: t
     [Fact]
     public void ChestGivesUndiscoveredItemsOfItsCategoryAndThenTheWantedItem()
     {
+        const int WantedLevel = 5;
         StartAtLevel(9);
-        SetGoalOfAllTasks(new(HairSetId, 5, 1));
-        var range = UseOnlyHairCategory(minLevel: 3, maxLevel: 4);
+        SetGoalOfAllTasks(new(HairSetId, WantedLevel, 1));
+        UseOnlyHairCategory(minLevel: 3, maxLevel: 4);
         Assert.Equal([3, 4], PickDistinctItemLevels());
 
-        // With each discovery, there is one undiscovered item less.
         Game.CallCheat("SetDiscovered", $"ItemSet={HairSetId}", "ItemLevel=4");
         Assert.Equal([3], PickDistinctItemLevels());
 
         Game.CallCheat("SetDiscovered", $"ItemSet={HairSetId}", "ItemLevel=3");
-        Assert.Equal([5], PickDistinctItemLevels());
+        Assert.Equal([WantedLevel], PickDistinctItemLevels());
+    }
 
-        // No item above the wanted level is given.
-        (range.MinLevel, range.MaxLevel) = (7, 8);
-        Assert.Equal([5], PickDistinctItemLevels());
+    [Fact]
+    public void ChestGivesNoUndiscoveredItemAboveTheWantedLevel()
+    {
+        const int WantedLevel = 5;
+        StartAtLevel(9);
+        SetGoalOfAllTasks(new(HairSetId, WantedLevel, 1));
+        UseOnlyHairCategory(minLevel: 7, maxLevel: 8);
+        Assert.Equal([WantedLevel], PickDistinctItemLevels());
     }
 
     [Fact]

@@ -159,19 +159,24 @@ public class TaskStateTests
     [Fact]
     public void PlayerWhoReturnsToARatingGroupGetsTheOldRatingsBack()
     {
-        const int FirstRating = 1000;
+        const int FirstRating = 1000,
+            OldXpRating = 1200,
+            OldTaskRating = 900;
         using var bench = new HeadlessEngine();
         var state = new SavedTasksEntity(enableSpecialTask: true)
         {
             CurrentGroupId = 1,
-            XpRating = 1200,
-            TaskRating = 900,
+            XpRating = OldXpRating,
+            TaskRating = OldTaskRating,
         };
 
         state.SwitchSkillRatingGroup(2, FirstRating, FirstRating);
-        Assert.Equal((FirstRating, FirstRating), (state.GetCurrentXpRating(), state.GetCurrentTaskRating()));
+        Assert.Equal(FirstRating, state.GetCurrentXpRating());
+        Assert.Equal(FirstRating, state.GetCurrentTaskRating());
+
         state.SwitchSkillRatingGroup(1, FirstRating, FirstRating);
-        Assert.Equal((1200, 900), (state.XpRating, state.TaskRating));
+        Assert.Equal(OldXpRating, state.XpRating);
+        Assert.Equal(OldTaskRating, state.TaskRating);
     }
 
     [Fact]

@@ -143,13 +143,11 @@ public class TaskStripTests
     }
 
     [Fact]
-    public void HandPointsAtAnUnusedDoneButtonAfterTwoSecondsBelowLevelThree()
+    public void HandPointsAtAnUnusedDoneButtonTwoSecondsAfterATap()
     {
         using var game = new HeadlessGame().StartAtBeginningOfLevel(2);
         var controller = game.TaskStrip.BoardTaskController;
         var card = game.TaskCards[0];
-        // No task can be completed yet, so the hand has no target.
-        Assert.Equal(default, controller.UpdateDoneButtonHint(5));
         game.PutItemsForTask(card);
 
         game.PressPointer(new Vector2(560, 2400));
@@ -160,15 +158,27 @@ public class TaskStripTests
         game.RunFor(2.1f);
         Assert.True(controller.UpdateDoneButtonHint(0.01f).IsHandDue);
 
-        // The hint works for the next customer too.
+        // The hand also points at the button of the next customer.
         game.CompleteTask(card);
-        var next = game.TaskCards[0];
-        game.PutItemsForTask(next);
+        var nextCard = game.TaskCards[0];
+        game.PutItemsForTask(nextCard);
         controller.UpdateDoneButtonHint(0.01f);
-        Assert.Same(next, controller.UpdateDoneButtonHint(0.01f).TaskCard);
+        Assert.Same(nextCard, controller.UpdateDoneButtonHint(0.01f).TaskCard);
+    }
 
+    [Fact]
+    public void HandPointsAtNoDoneButtonIfNoTaskCanBeCompletedOrFromLevelThreeOn()
+    {
+        DoneButtonHintHandler.DoneButtonHint noHint = default;
+        using var game = new HeadlessGame().StartAtBeginningOfLevel(2);
+        var controller = game.TaskStrip.BoardTaskController;
+        Assert.Equal(noHint, controller.UpdateDoneButtonHint(5));
+
+        game.PutItemsForTask(game.TaskCards[0]);
+        controller.UpdateDoneButtonHint(0.01f);
+        Assert.NotEqual(noHint, controller.UpdateDoneButtonHint(0.01f));
         game.User.Level = 3;
-        Assert.Equal(default, controller.UpdateDoneButtonHint(5));
+        Assert.Equal(noHint, controller.UpdateDoneButtonHint(5));
     }
 
     [Fact]

@@ -168,20 +168,26 @@ public class TimedAndSpecialTaskTests
         game.StartAtBeginningOfLevel(11);
         var card = WaitForTimedCard(game);
         var task = card.CustomerTask;
-        var (coins, gems) = (game.User.Coin, game.User.Gem);
+        var (coinsBefore, gemsBefore) = (game.User.Coin, game.User.Gem);
         game.PutItemsForTask(card);
 
         game.TapDoneButton(card);
         Device.AdvanceVirtualTime(SecondsPerHour);
         game.WaitForIdleTaskStrip();
 
-        // The task had 3600 seconds when it was shown, and more than 3500 left when it was completed.
-        Assert.Equal("""{"start":3600,"end":0}""", $"{journal.TakeNewEntries("time_limited_task_shown").Single()["timers"]}");
-        Assert.StartsWith("""{"start":3600,"end":35""", $"{journal.TakeNewEntries("time_limited_task_done").Single()["timers"]}");
-
-        Assert.Equal((coins + task.CoinReward, gems + task.GemReward), (game.User.Coin, game.User.Gem));
+        Assert.Equal(coinsBefore + task.CoinReward, game.User.Coin);
+        Assert.Equal(gemsBefore + task.GemReward, game.User.Gem);
         Assert.Null(game.FindCard(BoardTaskType.TimeLimited));
+        AssertReportedTimer("time_limited_task_shown", minSecondsLeft: 0, maxSecondsLeft: 0);
+        AssertReportedTimer("time_limited_task_done", minSecondsLeft: 3500, maxSecondsLeft: 3599);
         game.CompleteTask(game.TaskCards[0]);
+
+        void AssertReportedTimer(string reportName, int minSecondsLeft, int maxSecondsLeft)
+        {
+            var timer = JObject.Parse($"{journal.TakeNewEntries(reportName).Single()["timers"]}");
+            Assert.Equal(SecondsPerHour, (int)timer["start"]!);
+            Assert.InRange((int)timer["end"]!, minSecondsLeft, maxSecondsLeft);
+        }
     }
 
     [Fact]
@@ -272,6 +278,8 @@ public class TimedAndSpecialTaskTests
     [InlineData("4.1.0", true)]
     public void FirstSpecialTaskShowsItsNewPicturesToNewPlayersOnly(string installVersion, bool showsNewPictures)
     {
+        const string NewGoalPicture = "well",
+            NewItemPicture = "gem";
         using var game = new HeadlessGame().StartAtBeginningOfLevel(5);
         game.Master.BoardEntity.InstallVersion = installVersion;
         EventBusRaiser.SavePlayerData();
@@ -280,10 +288,11 @@ public class TimedAndSpecialTaskTests
         var board = BoardDataLoader.LoadMainBoard();
         var specialTask = board.StoryData!.GetSpecialTaskData(1)!;
         var items = board.GetItemSetWithoutReplacement(specialTask.ItemSet)!.Items;
-        (specialTask.UI.GoalImageTask1Override, specialTask.UI.ItemImagesTask1Override) = ("well", [.. items.Select(_ => "gem")]);
+        specialTask.UI.GoalImageTask1Override = NewGoalPicture;
+        specialTask.UI.ItemImagesTask1Override = [.. items.Select(_ => NewItemPicture)];
         game.Start();
-        Assert.Equal(showsNewPictures, specialTask.UI.GoalImage == "well");
-        Assert.Equal(showsNewPictures, items.TrueForAll(item => item.Image.Name == "gem"));
+        Assert.Equal(showsNewPictures, specialTask.UI.GoalImage == NewGoalPicture);
+        Assert.Equal(showsNewPictures, items.TrueForAll(item => item.Image.Name == NewItemPicture));
     }
 
     [Fact]

@@ -5,6 +5,10 @@ namespace Tests.TutorialTests;
 
 public sealed class FirstLevelsTutorialTests
 {
+    /// <summary>The game no longer has steps 22 to 26, 38 and 39.</summary>
+    private const int FirstRemovedStep = 22,
+        LastRemovedStepInARow = 26;
+
     private static readonly Step[] StepsToLevelThree =
     [
         Step.FirstMerge,
@@ -85,33 +89,34 @@ public sealed class FirstLevelsTutorialTests
         Assert.True(game.Player.IsTutorialStepCompleted(Step.PlayLevelTwo));
     }
 
-    /// <summary>The game no longer has steps 22 to 26, 38 and 39.</summary>
     [Fact]
-    public void RetiredStepsAfterTheLastCompletedStepAreMarkedAsCompleted()
+    public void RemovedStepsAfterTheLastCompletedStepAreMarkedAsCompleted()
     {
         using var game = new TutorialTestGame().StartWithTutorials(3);
         game.Player.CompletedTutorialSteps = [.. Enumerable.Range(1, (int)Step.Avatar)];
 
         Assert.Null(TutorialController.Instance.SkipToNextIntroStep());
 
-        Assert.True(game.Player.IsTutorialStepCompleted(22));
-        Assert.True(game.Player.IsTutorialStepCompleted(26));
+        Assert.True(game.Player.IsTutorialStepCompleted(FirstRemovedStep));
+        Assert.True(game.Player.IsTutorialStepCompleted(LastRemovedStepInARow));
         // This step still exists, so the player must complete it.
         Assert.False(game.Player.IsTutorialStepCompleted(Step.TwoGoals));
     }
 
-    /// <summary>The game no longer has steps 22 to 26, 38 and 39.</summary>
     [Fact]
-    public void RetiredStepsBeforeTheLastCompletedStepAreNotMarkedAsCompleted()
+    public void RemovedStepsBeforeTheLastCompletedStepAreNotMarkedAsCompleted()
     {
         using var game = new TutorialTestGame().StartWithTutorials(3);
-        game.Player.CompletedTutorialSteps = [.. Enumerable.Range(1, 37).Except([22, 23, 24, 25, 26])];
+        const int LastCompletedStep = 37;
+        int[] removedStepsInARow = [.. Enumerable.Range(FirstRemovedStep, LastRemovedStepInARow - FirstRemovedStep + 1)];
+        game.Player.CompletedTutorialSteps = [.. Enumerable.Range(1, LastCompletedStep).Except(removedStepsInARow)];
 
         Assert.Null(TutorialController.Instance.SkipToNextIntroStep());
 
-        Assert.False(game.Player.IsTutorialStepCompleted(22));
-        Assert.True(game.Player.IsTutorialStepCompleted(38));
-        Assert.True(game.Player.IsTutorialStepCompleted(39));
+        Assert.False(game.Player.IsTutorialStepCompleted(FirstRemovedStep));
+        // The next two steps were removed too. They come after the last completed step.
+        Assert.True(game.Player.IsTutorialStepCompleted(LastCompletedStep + 1));
+        Assert.True(game.Player.IsTutorialStepCompleted(LastCompletedStep + 2));
         Assert.False(game.Player.IsTutorialStepCompleted(Step.EmptySpawner));
     }
 
