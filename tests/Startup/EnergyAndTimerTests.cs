@@ -9,7 +9,9 @@ public sealed class EnergyAndTimerTests
         FirstEnergyDueAt = 1_000_000;
 
     private const int SecondsPerHour = 3600,
-        UnlimitedEnergySeconds = 900;
+        UnlimitedEnergySeconds = 900,
+        HoursUntilNextDay = 15,
+        HoursUntilDayAfterNext = HoursUntilNextDay + 24;
 
     private static long CurrentTimeMs => DateUtils.GetCurrentUnixMilliseconds();
 
@@ -82,8 +84,8 @@ public sealed class EnergyAndTimerTests
     }
 
     [Theory]
-    [InlineData(15)]
-    [InlineData(39)]
+    [InlineData(HoursUntilNextDay)]
+    [InlineData(HoursUntilDayAfterNext)]
     public void MidnightResetsTheDailyLimits(int hoursAway)
     {
         using var game = new HeadlessGame().Start();
@@ -106,22 +108,23 @@ public sealed class EnergyAndTimerTests
     public void TheSameMidnightDoesNotResetTheDailyLimitsAgainAfterTheClockWasSetBack()
     {
         using var game = new HeadlessGame().Start();
-        const int HoursUntilAfterMidnight = 15;
-        game.MinimizeWindowFor(HoursUntilAfterMidnight * SecondsPerHour);
-        game.User.CurrentEnergyPriceIndex = 2;
+        game.MinimizeWindowFor(HoursUntilNextDay * SecondsPerHour);
+        const int PriceIndex = 2;
+        game.User.CurrentEnergyPriceIndex = PriceIndex;
 
-        game.MinimizeWindowFor(-2 * SecondsPerHour);
-        game.MinimizeWindowFor(2 * SecondsPerHour);
+        const int SecondsSinceShortlyBeforeMidnight = 2 * SecondsPerHour;
+        game.MinimizeWindowFor(-SecondsSinceShortlyBeforeMidnight);
+        game.MinimizeWindowFor(SecondsSinceShortlyBeforeMidnight);
 
-        Assert.Equal(2, game.User.CurrentEnergyPriceIndex);
+        Assert.Equal(PriceIndex, game.User.CurrentEnergyPriceIndex);
+        // The player can continue.
         game.MergeTwoItems();
     }
 
-    /// <summary>From the start of a new game, 15 hours lead to the next day and 39 hours to the day after that.</summary>
     [Theory]
-    [InlineData(15, true, true)]
-    [InlineData(15, false, false)]
-    [InlineData(39, true, false)]
+    [InlineData(HoursUntilNextDay, true, true)]
+    [InlineData(HoursUntilNextDay, false, false)]
+    [InlineData(HoursUntilDayAfterNext, true, false)]
     public void TheDailyStreakIsKeptOnlyIfThePlayerCheckedInOnThePreviousDay(int hoursAway, bool checkedInBefore, bool isKept)
     {
         const int Streak = 4;

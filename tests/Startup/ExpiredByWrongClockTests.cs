@@ -120,26 +120,36 @@ public sealed class ExpiredByWrongClockTests
     /// Expired items stay in the save if a start is interrupted before the board is built, or if the payment store does not respond.
     /// </summary>
     [Fact]
-    public void ExpiredItemsThatWereNeverRemovedAreRestoredOnce()
+    public void ATradeAndASafeThatExpiredButWereNotRemovedAreRestoredOnce()
     {
+        const int ThreeDays = 72 * SecondsPerHour;
         using var game = new HeadlessGame().Start();
         var (save, now) = (game.Master.BoardEntity, DateUtils.GetCurrentUnixMilliseconds());
         game.StartTrade(hours: 1);
         var safe = save.User.PiggyBankEntity;
         (safe.PiggyBankTotalGemCount, safe.FullPiggyBankPopupEndTime) = (GemsInFullSafe, now + 1000 * SecondsPerHour);
 
-        // The clock is three days ahead, so the trade expires. The game backs it up, but does not remove it.
-        game.ShiftClock(72 * SecondsPerHour);
-        save.MarkTimeUnverifiedSince(now, 72 * SecondsPerHour * 1000L, clockAheadByMs: 0);
-        save.BackUpExpiringEntities();
+        SetClockAheadAndBackUpExpiredItems();
+        CorrectClockAndRestoreExpiredItems();
 
-        // The clock is corrected.
-        game.ShiftClock(-72 * SecondsPerHour);
-        save.ShiftAllTimersByClockChange(-72 * SecondsPerHour * 1000L);
-        save.RestoreExpiredEntities();
         Assert.Equal(now / 1000 + SecondsPerHour, Assert.Single(save.Inventory.ArchiveTaskItems).EndTimeSeconds);
         Assert.Equal(GemsInFullSafe, save.User.PiggyBankEntity.PiggyBankTotalGemCount);
+        // If the safe were restored twice, the gems that were restored first would be kept for the next safe.
         Assert.Equal(0, save.User.PiggyBankEntity.NextLevelPiggyBankGems);
+
+        void SetClockAheadAndBackUpExpiredItems()
+        {
+            game.ShiftClock(ThreeDays);
+            save.MarkTimeUnverifiedSince(now, ThreeDays * 1000L, clockAheadByMs: 0);
+            save.BackUpExpiringEntities();
+        }
+
+        void CorrectClockAndRestoreExpiredItems()
+        {
+            game.ShiftClock(-ThreeDays);
+            save.ShiftAllTimersByClockChange(-ThreeDays * 1000L);
+            save.RestoreExpiredEntities();
+        }
     }
 
     [Fact]

@@ -145,58 +145,58 @@ public sealed class MinimisedGameTests : IDisposable
     [Fact]
     public void AMinimisedGameShowsANotificationWhenEnergyIsFullAndReportsTheClickOnIt()
     {
-        var (clickHandlersByText, reportedClicks) = (
-            new Dictionary<string, Action>(),
-            new RecordedBusEvents<AnalyticsEvents.NotificationClicked>()
-        );
+        var clickHandlersByShownText = new Dictionary<string, Action>();
+        var reportedClicks = new RecordedBusEvents<AnalyticsEvents.NotificationClicked>();
         Device.ShowNotification = (title, text, onClicked) =>
         {
-            clickHandlersByText[text] = onClicked;
-            return () => clickHandlersByText.Remove(text);
+            clickHandlersByShownText[text] = onClicked;
+            return () => clickHandlersByShownText.Remove(text);
         };
         _game.User.Energy = 0;
         const int SecondsBeforeEnergyIsFull = 60;
         _game.MinimizeWindowFor(SecondsBeforeEnergyIsFull);
-        Assert.Empty(clickHandlersByText);
-        _game.MinimizeWindowFor(_game.Master.MainBoardData.TotalEnergyFillTime + 1);
-        var (shownText, click) = clickHandlersByText.Single(shown => shown.Key.EndsWith(Localizer.GetText("key_notif_energy_full")));
+        Assert.Empty(clickHandlersByShownText);
 
+        _game.MinimizeWindowFor(_game.Master.MainBoardData.TotalEnergyFillTime + 1);
+        var energyIsFull = Localizer.GetText("key_notif_energy_full");
+        var (shownText, click) = clickHandlersByShownText.Single(shown => shown.Key.EndsWith(energyIsFull));
         click();
         Assert.Equal("EnergyRefill", reportedClicks.Single().IntentData.Name);
 
         // The next pause removes the old notification.
         _game.MinimizeWindowFor(1);
-        Assert.DoesNotContain(shownText, clickHandlersByText.Keys);
+        Assert.DoesNotContain(shownText, clickHandlersByShownText.Keys);
     }
 
     [Fact]
     public void AfterASleepTheDueNotificationAndTheNewestMissedOneThatIsStillValidAreShown()
     {
-        var shown = new List<string>();
+        const int MinutesAsleep = 480;
+        var shownTitles = new List<string>();
         Device.ShowNotification = (title, _, _) =>
         {
-            shown.Add(title);
+            shownTitles.Add(title);
             return null;
         };
-        const int MinutesAsleep = 480;
-        ScheduledReminder CreateReminder(string name, int minutes, bool isOutdatedWhenMissed = false) =>
-            new(new(name, name, "", IsDroppedWhenMissed: isOutdatedWhenMissed), Device.UtcNow.AddMinutes(minutes));
-        var manager = new NotificationManager(new());
         ScheduledReminder[] reminders =
         [
-            CreateReminder("come back", 60),
-            CreateReminder("energy is full", 120),
-            CreateReminder("the party ends in four hours", 180, isOutdatedWhenMissed: true),
-            CreateReminder("the party begins", MinutesAsleep, isOutdatedWhenMissed: true),
-            CreateReminder("later", MinutesAsleep + 1),
+            CreateReminder("older and missed", dueAfterMinutes: 60),
+            CreateReminder("newer and missed", dueAfterMinutes: 120),
+            CreateReminder("missed and no longer valid", dueAfterMinutes: 180, isDroppedWhenMissed: true),
+            CreateReminder("due now", MinutesAsleep, isDroppedWhenMissed: true),
+            CreateReminder("not due yet", MinutesAsleep + 1),
         ];
+        var manager = new NotificationManager(new());
         manager.ReplaceScheduledNotifications(reminders.ToDictionary(each => each.Reminder.Name), usesTestDelay: false);
 
         _game.ShiftClock(MinutesAsleep * 60);
         manager.ShowDueNotifications();
         // The second call shows no notification again.
         manager.ShowDueNotifications();
-        Assert.Equal(["the party begins", "energy is full"], shown);
+        Assert.Equal(["due now", "newer and missed"], shownTitles);
+
+        static ScheduledReminder CreateReminder(string name, int dueAfterMinutes, bool isDroppedWhenMissed = false) =>
+            new(new(name, name, "", IsDroppedWhenMissed: isDroppedWhenMissed), Device.UtcNow.AddMinutes(dueAfterMinutes));
     }
 
     [Fact]

@@ -44,6 +44,9 @@ public sealed class NeverClosedGameTests
     public void ReturningAfterHoursDoesNotRestartTheGameIfThePlayerIsBusy(string buttonsTappedBefore, string nodeThatStaysOpen) =>
         Assert.False(IsRestartedAfterFiveHours(buttonsTappedBefore, nodeThatStaysOpen));
 
+    private static void MarkTutorialOfHomeScreenAsCompleted(HeadlessGame game) =>
+        game.CallCheat("SetLessons", $"Steps={(int)TutorialStepId.GoHome}");
+
     private static bool IsRestartedAfterFiveHours(string buttonsTappedBefore, string nodeVisibleAfterwards)
     {
         using var game = new HeadlessGame(isDeveloper: true);
@@ -78,7 +81,7 @@ public sealed class NeverClosedGameTests
         game.SkipIntroductions();
         game.CallCheat("StartAlbum");
         game.CallCheat("SetAlbumStars", $"Count={UnspentStars}");
-        game.CallCheat("SetLessons", $"Steps={(int)TutorialStepId.GoHome}");
+        MarkTutorialOfHomeScreenAsCompleted(game);
         game.PressKey(Key.Escape);
         // The album ends within the first 34 days.
         foreach (var days in (int[])[34, 1, 1])
@@ -118,7 +121,7 @@ public sealed class NeverClosedGameTests
     {
         using var game = new HeadlessGame();
         game.StartWithAllFeaturesAndGetPopups("home");
-        game.CallCheat("SetLessons", $"Steps={(int)TutorialStepId.GoHome}");
+        MarkTutorialOfHomeScreenAsCompleted(game);
         game.CloseAllPopups();
         game.SimulateComputerSleep(seconds);
         game.RunFor(60);

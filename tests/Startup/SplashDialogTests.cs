@@ -200,37 +200,41 @@ public sealed class SplashDialogTests : IDisposable
     [Fact]
     public void TheSupportMailOfTheRemoteDialogNamesLogAndSaveFile()
     {
+        const string MailButton = "SplashScreenMessagePopup/GreenButton",
+            Source = "outage";
         PublishFeature(
             RemoteFeatures.SplashDialog.Key,
             new
             {
                 retry = 5,
-                attribute = "outage",
+                attribute = Source,
                 msg_list = new[] { new { lang = "de", msg = "Hallo" }, new { lang = "en", msg = "Hello" } },
             }
         );
-        // The first start creates the save that the player can send with the mail.
-        Assert.Equal("Hello", StartUntilDialogOpens<SplashScreenMessagePopup>().DescriptionText.Text);
-        _game.Tap("SplashScreenMessagePopup/CloseButton");
-        _game.RunUntilIdle();
-        _game.Close();
-
+        CreateSaveAtFirstStart();
         StartUntilDialogOpens<SplashScreenMessagePopup>();
         PlayerDataFiles.WriteText(LogFile.LatestPath, "");
-        _game.Tap("SplashScreenMessagePopup/GreenButton");
+        _game.Tap(MailButton);
         _game.RunUntilIdle();
 
-        var mail = Assert.Single(_openedUrls);
-        Assert.InRange(mail.Length, 0, 2000);
-        Assert.EndsWith(
-            $"\r\n{PlayerDataFiles.GetPath(LogFile.LatestPath)}\r\n{PlayerDataFiles.GetPath(SupportMail.SaveFileName)}\r\nSource: outage",
-            Uri.UnescapeDataString(mail)
-        );
+        var (logFile, saveFile) = (PlayerDataFiles.GetPath(LogFile.LatestPath), PlayerDataFiles.GetPath(SupportMail.SaveFileName));
+        var mailUrl = Assert.Single(_openedUrls);
+        Assert.InRange(mailUrl.Length, 0, 2000);
+        Assert.EndsWith($"\r\n{logFile}\r\n{saveFile}\r\nSource: {Source}", Uri.UnescapeDataString(mailUrl));
+
         // The file contains the player's progress and the data of the device.
         var parts = PlayerDataFiles.ReadText(SupportMail.SaveFileName)!.Split('\n').Select(JsonUtils.Decompress).ToList();
         Assert.StartsWith("{\"User\"", parts[0]);
         Assert.Contains(MasterController.GetDeviceUniqueIdentifier(), parts[1]);
         _game.Restart();
+
+        void CreateSaveAtFirstStart()
+        {
+            Assert.Equal("Hello", StartUntilDialogOpens<SplashScreenMessagePopup>().DescriptionText.Text);
+            _game.Tap("SplashScreenMessagePopup/CloseButton");
+            _game.RunUntilIdle();
+            _game.Close();
+        }
     }
 
     /// <summary>The first start downloads the picture, but does not wait for it.</summary>

@@ -122,13 +122,19 @@ public sealed class ReplacedItemChainTests : GeneratedTaskTestBase
             (task.Goals, task.KeepOldItem) = ([new(wantedSet, 6, 1)], isTaskFromBefore);
         var chest = Game.PutItem(TaskSupportChest, 6, 7);
         Game.WaitForIdleTaskStrip();
-        Game.Tap(Game.GetCellScreenPosition(6, 7));
-        Game.RunFor(1);
-        Game.Tap(Game.GetCellScreenPosition(6, 7));
-        Game.RunFor(1);
+        SelectChestAndTakeOneItem();
         Assert.True(chest.Entity.CurrentCapacity == 1, Game.DescribeState());
         var gift = Game.Board.Items.Single(item => item.Entity.SetID == givenSet);
         Assert.InRange(gift.Entity.Level, 2, 5);
+
+        void SelectChestAndTakeOneItem()
+        {
+            for (var tap = 0; tap < 2; tap++)
+            {
+                Game.Tap(Game.GetCellScreenPosition(6, 7));
+                Game.RunFor(1);
+            }
+        }
     }
 
     [Fact]

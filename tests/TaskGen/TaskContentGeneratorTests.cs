@@ -161,8 +161,9 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
             TapsPerMachine = 14;
         const float SewingItemsPerTap = 0.35f,
             TapsOnMachine = ClothesOfLevel1 / ClothesPerTap,
-            FurtherMachines = TapsOnMachine / TapsPerMachine - 1,
-            SewingItems = FurtherMachines + 2;
+            ShareOfSecondMachine = TapsOnMachine / TapsPerMachine - 1,
+            // Only the most expensive item of each machine counts. It consists of two items for one machine, and of one item for the other.
+            SewingItems = 2 + ShareOfSecondMachine * 1;
         var priceOfSewingItems = GetPriceOfTaps(SewingItems / SewingItemsPerTap, refillGems: 5, capacity: 36);
         AssertGemPrice(Clothes5, "", TapsOnMachine * GemsPerTap + priceOfSewingItems, usedItems: 0);
     }
@@ -243,21 +244,20 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
     [Fact]
     public void TasksHaveEachNumberOfGoalsAsOftenAsConfiguredEvenAfterARestart()
     {
+        const int TasksBeforeRestart = 4;
         StartAtLevel(6, SportsBag4, BathroomSpawner4);
         SavedTasks.ItemCountBagRemaining = null;
         var frequencies = Handler.TaskConfigOfPlayerLevel!.ItemCountBag!.Dict;
-        List<int> goalCounts = [];
-        for (int i = 0; i < frequencies.Values.Sum(); i++)
-        {
-            goalCounts.Add(GenerateTask(1, 500)!.SplitIntoSingleItemGoals().Count);
-            if (i == 3)
-            {
-                Game.Board.SavePlayerData();
-                RestartOnBoard();
-            }
-        }
+
+        var goalCounts = GenerateTasksAndCountGoals(TasksBeforeRestart);
+        Game.Board.SavePlayerData();
+        RestartOnBoard();
+        goalCounts.AddRange(GenerateTasksAndCountGoals(frequencies.Values.Sum() - TasksBeforeRestart));
 
         Assert.Equal(frequencies.OrderBy(entry => entry.Key), goalCounts.Order().CountBy(count => count));
+
+        List<int> GenerateTasksAndCountGoals(int count) =>
+            [.. Enumerable.Range(0, count).Select(_ => GenerateTask(1, 500)!.SplitIntoSingleItemGoals().Count)];
     }
 
     /// <summary>At level 20, new item chains have replaced the ones in the config.</summary>

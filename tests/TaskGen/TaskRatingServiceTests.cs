@@ -64,20 +64,23 @@ public sealed class TaskRatingServiceTests : GeneratedTaskTestBase
     [InlineData(200, """{"xpRating":5,"taskRating":5,"error":"unknown group"}""")]
     [InlineData(200, "<html>")]
     [InlineData(500, RatingResponseJson)]
+    // The server does not respond.
     [InlineData(0, null)]
     public void FailedRatingRequestReportsTheOldRatingsOnce(int status, string? body)
     {
+        const float LongerThanTimeout = 7.2f;
         StartAtLevel(9);
         SetServerUrl("https://rating.test");
         Http.AddLocalServer("https://rating.test", _ => body == null ? null : new(status, body));
-        List<(int XpRating, int TaskRating)> ratings = [];
-        Handler.GetSkillRatingHandler()!.SendLevelStatistics(new() { CompletedLevel = 9 }, (xp, task) => ratings.Add((xp, task)));
-        // The request times out after seven seconds.
-        Game.RunFrames(72, 0.1f);
-        Assert.Single(ratings);
+        List<(int XpRating, int TaskRating)> reportedRatings = [];
+        Handler
+            .GetSkillRatingHandler()!
+            .SendLevelStatistics(new() { CompletedLevel = 9 }, (xpRating, taskRating) => reportedRatings.Add((xpRating, taskRating)));
+        Game.RunFrames((int)(LongerThanTimeout * 10), 0.1f);
+        Assert.Single(reportedRatings);
         Game.RunFrames(50, 0.1f);
 
-        Assert.Equal([(FirstRating, FirstRating)], ratings);
+        Assert.Equal([(FirstRating, FirstRating)], reportedRatings);
     }
 
     [Theory]

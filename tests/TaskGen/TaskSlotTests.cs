@@ -110,10 +110,11 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
         Game.RunFor(1);
         Assert.Equal(3, SlotTasks.Count);
         // The end of the cooldown is set only now, so the duration of the start does not matter.
-        var last = Assert.Single(SavedTasks.SlotCooldowns);
-        last.EndTime = DateUtils.GetCurrentUnixMilliseconds() - secondsAfterCooldown * 1000 + 1500;
-        // Another cooldown has ended long before.
-        SavedTasks.SlotCooldowns.Insert(0, new() { Difficulty = TaskDifficulty.Hard, EndTime = last.EndTime - 600_000 });
+        var lastCooldown = Assert.Single(SavedTasks.SlotCooldowns);
+        const int MsUntilSlotIsFilled = 1500;
+        lastCooldown.EndTime = DateUtils.GetCurrentUnixMilliseconds() + MsUntilSlotIsFilled - secondsAfterCooldown * 1000;
+        var earlierCooldown = new TaskSlotCooldown { Difficulty = TaskDifficulty.Hard, EndTime = lastCooldown.EndTime - 10 * MsPerMinute };
+        SavedTasks.SlotCooldowns.Insert(0, earlierCooldown);
         Game.RunUntil(() => SlotTasks.Count == 4, 2);
 
         Assert.Equal(backupTasks, SavedTasks.BackupTaskCount);
@@ -136,19 +137,24 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
     public void BackupRefillIsNotExtendedByAClockSetBack()
     {
         StartAtLevel(9, SportsBag4);
-        // The completed task leaves a free slot. This slot takes the backup task that the test adds below, and then another backup task
-        // begins to refill.
-        SavedTasks.BackupTaskCount = 0;
-        CompleteTask(EasyTask);
-        SavedTasks.SlotCooldowns.Clear();
+        LeaveFreeSlot();
+        // The free slot takes this backup task, and then another one begins to refill.
+        SavedTasks.BackupTaskCount = 1;
         // If the clock was set back by ten hours, the saved end is ten hours ahead.
         const int TenHoursInMs = 600 * MsPerMinute;
-        (SavedTasks.BackupTaskCount, SavedTasks.BackupRefillEndTime) = (1, DateUtils.GetCurrentUnixMilliseconds() + TenHoursInMs);
+        SavedTasks.BackupRefillEndTime = DateUtils.GetCurrentUnixMilliseconds() + TenHoursInMs;
         RestartOnBoard();
-        Game.RunUntil(
-            () => SavedTasks.BackupRefillEndTime is > 0 and var end && end <= DateUtils.GetCurrentUnixMilliseconds() + MsPerMinute,
-            6
-        );
+        Game.RunUntil(IsBackupRefillDueWithinAMinute, 6);
+
+        void LeaveFreeSlot()
+        {
+            SavedTasks.BackupTaskCount = 0;
+            CompleteTask(EasyTask);
+            SavedTasks.SlotCooldowns.Clear();
+        }
+
+        bool IsBackupRefillDueWithinAMinute() =>
+            SavedTasks.BackupRefillEndTime is > 0 and var end && end <= DateUtils.GetCurrentUnixMilliseconds() + MsPerMinute;
     }
 
     [Fact]

@@ -91,19 +91,28 @@ public class TaskCompletionTests
     [Fact]
     public void WonItemTakenDuringADeliveryOnAFullBoardIsNotLost()
     {
+        const int LevelOfGift = 2;
         using var game = new HeadlessGame().StartAtBeginningOfLevel(3);
         var card = game.TaskCards[0];
         game.PutItemsForTask(card);
-        game.User.AddWonItem(HairSetId, 2, "gift");
+        game.User.AddWonItem(HairSetId, LevelOfGift, "gift");
         EventBusRaiser.RaiseUpdateRewardsArea();
-        while (game.Board.GetFreePositions().FirstOrDefault() is { } free)
-            game.Board.AddItem(ItemEntityFactory.Create(new(MakeupSetId, 1), "", free.Coordinate), ItemOrigin.Loaded);
+        FillBoard();
         game.RunFor(1);
+
         game.TapDoneButton(card);
         game.Tap("RewardsAreaController/Button");
         game.RunFor(10);
-        var gifts = game.User.ActiveRewards.Count(reward => reward is { SetID: HairSetId, Level: 2 });
-        Assert.Equal(1, gifts + game.Board.Items.Count(item => item.Entity is { SetID: HairSetId, Level: 2 }));
+
+        var giftsInRewardsArea = game.User.ActiveRewards.Count(reward => reward is { SetID: HairSetId, Level: LevelOfGift });
+        var giftsOnBoard = game.Board.Items.Count(item => item.Entity is { SetID: HairSetId, Level: LevelOfGift });
+        Assert.Equal(1, giftsInRewardsArea + giftsOnBoard);
+
+        void FillBoard()
+        {
+            while (game.Board.GetFreePositions().FirstOrDefault() is { } free)
+                game.Board.AddItem(ItemEntityFactory.Create(new(MakeupSetId, 1), "", free.Coordinate), ItemOrigin.Loaded);
+        }
     }
 
     [Theory]

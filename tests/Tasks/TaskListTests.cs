@@ -120,7 +120,8 @@ public sealed class TaskListTests : IDisposable
         _taskList.TaskList[0].PreCondition = true;
         LoadTasks();
         Assert.Equal([1], OpenTaskNumbers);
-        Assert.Equal([2, 3, 4], SavedTasks.AddTasksUpToLimit(_savedBoard, 1, SavedTasks.ActiveTasks[0])!.Select(task => task.TaskNo));
+        var nextTasks = SavedTasks.AddTasksUpToLimit(_savedBoard, newLevel: 1, completedTask: SavedTasks.ActiveTasks[0])!;
+        Assert.Equal([2, 3, 4], nextTasks.Select(task => task.TaskNo));
     }
 
     [Fact]
@@ -129,7 +130,8 @@ public sealed class TaskListTests : IDisposable
         _taskList.TaskList.Skip(1).ToList().ForEach(task => task.LevelCondition = 9);
         LoadTasks();
         Assert.Equal([1], OpenTaskNumbers);
-        Assert.Equal(2, SavedTasks.AddTasksUpToLimit(_savedBoard, 1, SavedTasks.ActiveTasks[0])!.Single().TaskNo);
+        var nextTask = SavedTasks.AddTasksUpToLimit(_savedBoard, newLevel: 1, completedTask: SavedTasks.ActiveTasks[0])!.Single();
+        Assert.Equal(2, nextTask.TaskNo);
     }
 
     [Fact]
@@ -262,7 +264,7 @@ public sealed class TaskListTests : IDisposable
 
     /// <summary>The XP are adjusted to a new balance group only once.</summary>
     [Fact]
-    public void XpMissingAfterTheAdjustmentToABalanceGroupAreCountedButNotRaised()
+    public void XpMissingAfterTheAdjustmentToABalanceGroupAreOnlyCounted()
     {
         const int MissingXp = 7;
         LoadTasks();

@@ -49,7 +49,7 @@ public class TaskStateTests
     [InlineData(20, 1, 10)]
     // XP far beyond the last task result in task 4, which does not exist: it stands for the end of the list.
     [InlineData(500, 4, 60)]
-    public void TaskWhoseCompletionIsClosestToThePlayersXpIsFound(int totalXp, int taskNo, int totalXpOfTask)
+    public void FindsTheTaskWhoseCompletionIsClosestToThePlayersXp(int totalXp, int taskNo, int totalXpOfTask)
     {
         var list = CreateTaskList(loopLength: 0, loopStart: 0, xp: [10, 20, 30]);
         Assert.Equal((taskNo, totalXpOfTask), list.FindTaskWithClosestTotalXp(totalXp));

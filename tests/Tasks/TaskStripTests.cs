@@ -287,6 +287,7 @@ public class TaskStripTests
         var strip = game.TaskStrip;
         var (lastCard, start) = (game.TaskCards[^1].Node, strip.ScrollView.ScrollOffset);
 
+        // Two things need the card at the same time.
         strip.StartTemporaryFocus(lastCard);
         strip.StartTemporaryFocus(lastCard);
         game.RunFor(0.5f);

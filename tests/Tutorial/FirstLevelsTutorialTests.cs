@@ -134,19 +134,34 @@ public sealed class FirstLevelsTutorialTests
     {
         using var game = new TutorialTestGame();
         game.Start().RunFor(1.5f);
-        var before = game.DescribeState();
+        var stateBefore = game.DescribeState();
 
-        game.Drag("3,4", "4,4");
-        game.Drag("1,5", "3,5");
-        game.RunFor(0.5f);
-        game.Tap("3,3");
-        game.Tap("3,3");
-        game.Tap("HomeButton");
-        game.PressKey(Key.Escape);
+        TryOtherMerges();
+        TryToUseSpawner();
+        TryToLeaveBoard();
         game.RunFor(4);
 
-        Assert.Equal(before, game.DescribeState());
+        Assert.Equal(stateBefore, game.DescribeState());
         Assert.Same(game.FindItem(1, 5)!.Node, game.Guide.Target);
+
+        void TryOtherMerges()
+        {
+            game.Drag("3,4", "4,4");
+            game.Drag("1,5", "3,5");
+            game.RunFor(0.5f);
+        }
+
+        void TryToUseSpawner()
+        {
+            game.Tap("3,3");
+            game.Tap("3,3");
+        }
+
+        void TryToLeaveBoard()
+        {
+            game.Tap("HomeButton");
+            game.PressKey(Key.Escape);
+        }
     }
 
     [Theory]

@@ -116,19 +116,24 @@ public sealed class StuckPlayerTutorialTests
     [MemberData(nameof(ProblemsAndProfiles))]
     public void StuckPlayerIsHelpedRightAfterAnotherTutorial(string problem, string profile)
     {
-        var deadEnd = StuckSituationsByName[problem];
-        using var game = new TutorialTestGame(profile).StartWithTutorials(deadEnd.Level, Step.Bubble, Step.PopBubble);
-        game.PutItem($"{Makeup4} bubbled", 3, 5);
-        game.Follower.FollowTutorial();
-        Assert.Equal([Step.Bubble, Step.PopBubble], game.SeenSteps);
+        var situation = StuckSituationsByName[problem];
+        using var game = new TutorialTestGame(profile).StartWithTutorials(situation.Level, Step.Bubble, Step.PopBubble);
+        FollowBubbleTutorial();
 
-        foreach (var step in (Step[])[.. deadEnd.HelpfulSteps, Step.BathroomBoxHint, Step.GardenBoxHint, Step.CoffeeBoxHint])
+        foreach (var step in (Step[])[.. situation.HelpfulSteps, Step.BathroomBoxHint, Step.GardenBoxHint, Step.CoffeeBoxHint])
             game.Player.ResetTutorialStep(step);
-        deadEnd.BlockPlayer(game);
+        situation.BlockPlayer(game);
         game.Follower.FollowTutorial();
 
-        Assert.Equal([Step.Bubble, Step.PopBubble, .. deadEnd.HelpfulSteps], game.SeenSteps);
-        Assert.True(deadEnd.IsSolved(game), game.DescribeState());
+        Assert.Equal([Step.Bubble, Step.PopBubble, .. situation.HelpfulSteps], game.SeenSteps);
+        Assert.True(situation.IsSolved(game), game.DescribeState());
+
+        void FollowBubbleTutorial()
+        {
+            game.PutItem($"{Makeup4} bubbled", 3, 5);
+            game.Follower.FollowTutorial();
+            Assert.Equal([Step.Bubble, Step.PopBubble], game.SeenSteps);
+        }
     }
 
     [Theory]
