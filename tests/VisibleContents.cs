@@ -8,14 +8,14 @@ internal static partial class VisibleContents
     /// <summary>Describes every visible text, picture and figure below a node, in alphabetical order. Countdowns appear as "(time)".</summary>
     public static List<string> Describe(Node root) => [.. FindVisuals(root).Select(Describe).Order(StringComparer.Ordinal)];
 
-    /// <summary>Returns the paths of empty texts and of pictures without a sprite, which the game has forgotten to fill in.</summary>
+    /// <summary>Returns the paths of empty texts and of pictures without a sprite, which are probably mistakes.</summary>
     public static IEnumerable<string> FindEmptyElements(Node root) =>
         FindVisuals(root)
             .Where(visual =>
                 visual switch
                 {
                     Label text => string.IsNullOrWhiteSpace(text.Text),
-                    // In a button, a picture without a sprite is the area that can be pressed.
+                    // A picture without a sprite inside a button is the area that can be pressed.
                     Picture { Sprite: null, Solid: false } => visual.Node.GetComponent<Button>() == null,
                     _ => false,
                 }

@@ -8,7 +8,7 @@ namespace Tests;
 /// <param name="VisibleShare">The visible share of a picture that is used as a progress bar.</param>
 internal sealed partial record VisibleElement(string Name, string Contents, float VisibleShare, Rect ScreenArea, Visual Visual)
 {
-    // Differences that don't count, because animations and running progress bars cause them.
+    // Smaller differences don't count, because animations and running progress bars cause them.
     private const float PositionTolerance = 24,
         SizeTolerance = 0.3f,
         FillTolerance = 0.15f;
@@ -53,7 +53,7 @@ internal sealed partial record VisibleElement(string Name, string Contents, floa
         return seen;
     }
 
-    /// <summary>The opacity. With 1, it hides everything behind it.</summary>
+    /// <summary>The opacity. An element with opacity 1 hides everything behind it.</summary>
     public float Opacity => float.Parse(Contents[(Contents.LastIndexOf(' ') + 1)..]);
 
     public static Rect GetScreenArea(Node node) =>

@@ -1,14 +1,18 @@
 using Newtonsoft.Json.Linq;
+using Tests.StartupTests;
 
 namespace Tests.SpecialOfferTests;
 
-/// <summary>The weekend's offer, which runs for two days. A new game starts on a Wednesday, 2 days and 22 hours before it.</summary>
+/// <summary>
+/// Tests of the weekend's special offer, which runs for two days. A new game starts on a Wednesday, 2 days and 22 hours before the offer.
+/// </summary>
 public sealed class SpecialOfferTests : IDisposable
 {
     private const double SecondsPerHour = 3600,
         SecondsPerDay = 24 * SecondsPerHour,
         SecondsPerWeek = 7 * SecondsPerDay,
-        SecondsUntilShortlyBeforeWeekend = 2 * SecondsPerDay + 21.5 * SecondsPerHour,
+        SecondsUntilOffer = 2 * SecondsPerDay + 22 * SecondsPerHour,
+        SecondsUntilShortlyBeforeWeekend = SecondsUntilOffer - SecondsPerHour / 2,
         SecondsUntilWeekendHasStarted = SecondsUntilShortlyBeforeWeekend + SecondsPerHour;
 
     /// <summary>An offer of one package and a gift of two boosters.</summary>
@@ -114,18 +118,21 @@ public sealed class SpecialOfferTests : IDisposable
         RestartLater(SecondsUntilWeekendHasStarted);
         var (offer, savedOffer) = OfferHandler.ActiveCalendarOffer!.Value;
         savedOffer.SaveFirstSeenAndEndTime(savedOffer.GetCurrentOfferTime() + 60_000);
-        long end = savedOffer.CalculatedEndTimeMillis;
+        long endBefore = savedOffer.CalculatedEndTimeMillis;
+
         const int NewCap = 5;
         offer.OfferSchedule!.ActiveDates[0].Cap = NewCap;
         _game.RunFor(2);
+
+        Assert.Equal(endBefore, savedOffer.CalculatedEndTimeMillis);
+        // The rest of the changed config has been applied.
         Assert.Equal(NewCap, savedOffer.Cap);
-        Assert.Equal(end, savedOffer.CalculatedEndTimeMillis);
     }
 
     [Fact]
     public void TheStarterPackOpensFirstAndTheOfferOnTheNextVisitToTheHomeScreen()
     {
-        StartWithStarterPackAndOffer(hoursIntoTheOffer: 1);
+        StartWithStarterPackAndOffer(hoursUntilOfferEnds: 47.5);
         Assert.Equal(nameof(StarterPackPopup), GoHomeAndGetOpenedOffer());
         _game.Tap("PlayButton");
         Assert.Equal(nameof(SpecialOfferPopup), GoHomeAndGetOpenedOffer());
@@ -134,7 +141,7 @@ public sealed class SpecialOfferTests : IDisposable
     [Fact]
     public void TheStarterPackOpensFirstAndTheOfferOnTheNextDay()
     {
-        StartWithStarterPackAndOffer(hoursIntoTheOffer: 1);
+        StartWithStarterPackAndOffer(hoursUntilOfferEnds: 47.5);
         Assert.Equal(nameof(StarterPackPopup), GoHomeAndGetOpenedOffer());
         _game.Restart(SecondsPerDay);
         Assert.Equal(nameof(SpecialOfferPopup), GoHomeAndGetOpenedOffer());
@@ -143,23 +150,24 @@ public sealed class SpecialOfferTests : IDisposable
     [Fact]
     public void AnOfferThatEndsSoonOpensBeforeTheStarterPack()
     {
-        StartWithStarterPackAndOffer(hoursIntoTheOffer: 23.5);
+        StartWithStarterPackAndOffer(hoursUntilOfferEnds: 25);
         Assert.Equal(nameof(SpecialOfferPopup), GoHomeAndGetOpenedOffer());
         _game.Restart(SecondsPerDay);
         Assert.Equal(nameof(StarterPackPopup), GoHomeAndGetOpenedOffer());
     }
 
-    private void StartWithStarterPackAndOffer(double hoursIntoTheOffer)
+    private void StartWithStarterPackAndOffer(double hoursUntilOfferEnds)
     {
         HeadlessEngine.EnableFeatures("SpecialOffers");
-        _game.StartAtLevel(9, SecondsUntilShortlyBeforeWeekend + hoursIntoTheOffer * SecondsPerHour, isStarterPackOffered: true);
+        const double SecondsUntilOfferEnds = SecondsUntilOffer + 2 * SecondsPerDay;
+        _game.StartAtLevel(9, SecondsUntilOfferEnds - hoursUntilOfferEnds * SecondsPerHour, isStarterPackOffered: true);
     }
 
     private string GoHomeAndGetOpenedOffer()
     {
         Assert.True(_game.GoHomeAndClosePopupsUntil(() => _game.PopupName is nameof(StarterPackPopup) or nameof(SpecialOfferPopup)));
         var offer = _game.PopupName;
-        _game.ClosePopupsUntil(() => false);
+        _game.CloseAllPopups();
         return offer;
     }
 
@@ -186,7 +194,7 @@ public sealed class SpecialOfferTests : IDisposable
 
     private void RestartWithAnotherOfferInTheCalendar()
     {
-        // The other offer takes all seven days of each week.
+        // The other offer runs on all seven days of each week.
         var calendar = RemoteFeatures.FeatureCalendar.BuiltInJson.DeepClone();
         foreach (var part in calendar.SelectTokens("OfferCalendar.Weeks[*].Parts[*]"))
             (part["StartDay"], part["DurationDays"], part["DefaultOfferIDs"]) = (0, 7, new JArray("another"));
@@ -199,19 +207,21 @@ public sealed class SpecialOfferTests : IDisposable
     public void AnOfferOpensAutomaticallyNoMoreOftenThanItsCap()
     {
         RestartLater(SecondsUntilWeekendHasStarted);
-        const int Cap = 2;
-        var times = 0;
-        for (var starts = 0; starts < 3; starts++, _game.Restart(60))
+        Assert.True(OpensWithCapOfTwo());
+        _game.Restart(60);
+        Assert.True(OpensWithCapOfTwo());
+        _game.Restart(60);
+        Assert.False(OpensWithCapOfTwo());
+
+        bool OpensWithCapOfTwo()
         {
-            OfferHandler.ActiveCalendarOffer!.Value.Config.OfferSchedule!.ActiveDates.ForEach(window => window.Cap = Cap);
+            OfferHandler.ActiveCalendarOffer!.Value.Config.OfferSchedule!.ActiveDates.ForEach(window => window.Cap = 2);
             _game.RunFor(1);
-            if (!_game.GoHomeAndClosePopupsUntil<SpecialOfferPopup>())
-                continue;
-            times++;
+            var isOpen = _game.GoHomeAndClosePopupsUntil<SpecialOfferPopup>();
             _game.PressKey(Key.Escape);
             _game.RunFor(2);
+            return isOpen;
         }
-        Assert.Equal(Cap, times);
     }
 
     [Fact]
@@ -219,22 +229,33 @@ public sealed class SpecialOfferTests : IDisposable
     {
         RestartLater(SecondsUntilWeekendHasStarted);
         WaitForOfferWithGift();
-        var (first, savedOffer) = OfferHandler.ActiveCalendarOffer!.Value;
-        var plan = _game.Master.SpecialOffersConfig!.SpecialOffers;
-        int boosters = CountBoosters();
-        // The package is bought, its gift is not claimed, and the offer ends.
-        savedOffer.PackageClaimed[0] = true;
-        savedOffer.CalculatedEndTimeMillis = savedOffer.GetCurrentOfferTime() - 1;
-        var next = plan.First(offer => offer != first);
-        next.OfferSchedule = first.OfferSchedule;
-        plan.Remove(next);
-        plan.Insert(0, next);
+        var (firstOffer, savedOffer) = OfferHandler.ActiveCalendarOffer!.Value;
+        int boostersBefore = CountBoosters();
+
+        BuyPackageWithoutClaimingItsGift();
+        EndFirstOffer();
+        var nextOffer = ScheduleNextOfferAtTheSameTime();
         _game.RunFor(1);
-        Assert.Equal(next, OfferHandler.ActiveCalendarOffer?.Config);
-        Assert.Equal(boosters + BoostersInGift, CountBoosters());
+
+        Assert.Equal(nextOffer, OfferHandler.ActiveCalendarOffer?.Config);
+        Assert.Equal(boostersBefore + BoostersInGift, CountBoosters());
+
+        void BuyPackageWithoutClaimingItsGift() => savedOffer.PackageClaimed[0] = true;
+
+        void EndFirstOffer() => savedOffer.CalculatedEndTimeMillis = savedOffer.GetCurrentOfferTime() - 1;
+
+        SpecialOfferConfig ScheduleNextOfferAtTheSameTime()
+        {
+            var allOffers = _game.Master.SpecialOffersConfig!.SpecialOffers;
+            var next = allOffers.First(offer => offer != firstOffer);
+            next.OfferSchedule = firstOffer.OfferSchedule;
+            allOffers.Remove(next);
+            allOffers.Insert(0, next);
+            return next;
+        }
     }
 
-    /// <summary>A special offer opens automatically.</summary>
+    /// <summary>Special offers open automatically, other offers do not.</summary>
     [Theory]
     [InlineData(true, true)]
     [InlineData(true, false)]
@@ -286,37 +307,50 @@ public sealed class SpecialOfferTests : IDisposable
         RestartLater(SecondsUntilWeekendHasStarted);
         WaitForOfferWithGift();
 
-        int gems = _game.User.Gem;
-        PurchaseButton.StartPurchase(IAPController.GetPackagesConfig().FindPackageByProductId(DoubleTreatOfferId)!);
-        _game.ConfirmPurchase();
-        _game.RunFor(0.1f);
-        _game.SimulateCrash();
-        _game.Start().RunFor(3);
-        Assert.Equal(gems + GemsInDoubleTreat, _game.User.Gem);
+        int gemsBefore = _game.User.Gem;
+        BuyDoubleTreatAndCrash();
+        Assert.Equal(gemsBefore + GemsInDoubleTreat, _game.User.Gem);
         var (isPackageBought, isGiftClaimed) = (true, false);
         Assert.Equal([isPackageBought, isGiftClaimed], OfferHandler.ActiveCalendarOffer!.Value.SavedOffer.PackageClaimed);
 
-        // The player opens the offer again and claims the gift.
-        int boosters = CountBoosters();
-        for (int tries = 0; tries < 40 && _game.PopupName != nameof(SpecialOfferPopup); tries++)
-        {
-            if (_game.PopupName != "none")
-                _game.PressKey(Key.Escape);
-            else
-                // Only two popups open automatically on each visit to the home screen.
-                _game.Tap(_game.ScreenName == "board" ? "HomeButton" : "PlayButton");
-            _game.RunFor(3);
-        }
-
-        _game.Tap("PackageViews/PurchaseButton");
-        _game.RunFor(4);
-        Assert.Equal(boosters + BoostersInGift, CountBoosters());
+        int boostersBefore = CountBoosters();
+        OpenOfferAgain();
+        ClaimGift();
+        Assert.Equal(boostersBefore + BoostersInGift, CountBoosters());
         Assert.Null(OfferHandler.ActiveCalendarOffer);
 
-        // The offer stays away after a restart.
+        // The offer does not return after a restart.
         _game.Restart(60);
         _game.RunFor(2);
         Assert.Null(OfferHandler.ActiveCalendarOffer);
+
+        void BuyDoubleTreatAndCrash()
+        {
+            PurchaseButton.StartPurchase(IAPController.GetPackagesConfig().FindPackageByProductId(DoubleTreatOfferId)!);
+            _game.ConfirmPurchase();
+            _game.RunFor(0.1f);
+            _game.SimulateCrash();
+            _game.Start().RunFor(3);
+        }
+
+        void OpenOfferAgain()
+        {
+            for (int tries = 0; tries < 40 && _game.PopupName != nameof(SpecialOfferPopup); tries++)
+            {
+                if (_game.PopupName != "none")
+                    _game.PressKey(Key.Escape);
+                else
+                    // Only two popups open automatically on each visit to the home screen. So the player leaves it and returns until the offer opens.
+                    _game.Tap(_game.ScreenName == "board" ? "HomeButton" : "PlayButton");
+                _game.RunFor(3);
+            }
+        }
+
+        void ClaimGift()
+        {
+            _game.Tap("PackageViews/PurchaseButton");
+            _game.RunFor(4);
+        }
     }
 
     [Fact]
@@ -378,12 +412,14 @@ public sealed class SpecialOfferTests : IDisposable
     {
         RestartOnHomeScreen();
         var packages = SpecialOfferHandler.FindOfferConfig(TripleTreatOfferId)!.Packages;
+        // In the config, the second package is a gift too.
         (packages[1].IsFree, packages[1].SerializedPackageID) = (false, "weekend_energy");
         _game.CallCheat("ShowOffer", $"offer={TripleTreatOfferId}");
         var before = GetGemsAndEnergy();
         BuyPackage(boughtPackage);
-        Device.AdvanceVirtualTime(4 * SecondsPerDay);
-        _game.ClosePopupsUntil(() => false);
+        const double LongerThanTheOffer = 4 * SecondsPerDay;
+        Device.AdvanceVirtualTime(LongerThanTheOffer);
+        _game.CloseAllPopups();
         var expected = grantedGifts
             .Append(boughtPackage)
             .Select(package => packages[package].Rewards.ConfiguredContents)
@@ -403,74 +439,86 @@ public sealed class SpecialOfferTests : IDisposable
         RestartOnHomeScreen();
         var offer = SpecialOfferHandler.FindOfferConfig(TripleTreatOfferId)!;
         offer.Type = type;
-        _game.CallCheat("ShowOffer", $"offer={TripleTreatOfferId}");
-        _game.RunUntil(() => _game.PopupName == nameof(SpecialOfferPopup) && _game.AcceptsInput);
-        _game.RunFor(1);
-        _game.PressKey(Key.Escape);
-        _game.RunFor(2);
+        OpenAndCloseOffer();
         offer.Type = newType;
         _game.RunFor(2);
-        _game.Tap(Camera.WorldToScreen(Node.Root.GetComponentInChildren<SpecialOfferIcon>()!.Button!.Node.WorldRect.Center));
+        OpenOfferFromItsIcon();
         BuyPackage(0);
         var isOnlyFirstClaimed = Enumerable.Range(0, packagesOfNewType).Select(package => package == 0);
         Assert.Equal(isOnlyFirstClaimed, OfferHandler.ActiveCalendarOffer!.Value.SavedOffer.PackageClaimed);
+
+        void OpenAndCloseOffer()
+        {
+            _game.CallCheat("ShowOffer", $"offer={TripleTreatOfferId}");
+            _game.RunUntil(() => _game.PopupName == nameof(SpecialOfferPopup) && _game.AcceptsInput);
+            _game.RunFor(1);
+            _game.PressKey(Key.Escape);
+            _game.RunFor(2);
+        }
+
+        void OpenOfferFromItsIcon() =>
+            _game.Tap(Camera.WorldToScreen(Node.Root.GetComponentInChildren<SpecialOfferIcon>()!.Button!.Node.WorldRect.Center));
     }
 
-    /// <summary>Older versions saved only the last pressed package instead of a pending purchase. The offer may have been removed since.</summary>
+    /// <summary>
+    /// Older versions saved only the last pressed package instead of a pending purchase. The offer may have been removed since.
+    /// </summary>
     [Fact]
-    public void APurchaseOfAnOlderVersionGrantsTheLastPressedPackage()
+    public void APurchaseOfAnOlderVersionIsGrantedOnlyIfItsPackageWasPressedLast()
     {
         RestartOnHomeScreen();
-        var gems = _game.User.Gem;
+        var gemsBefore = _game.User.Gem;
         var savedOffers = _game.Master.BoardEntity.GetPopupOffersEntity();
-        var pressed = SpecialOfferHandler.FindOfferConfig(DoubleTreatOfferId)!.Packages[0];
+        var boughtPackage = SpecialOfferHandler.FindOfferConfig(DoubleTreatOfferId)!.Packages[0];
+        var otherPackage = SpecialOfferHandler.FindOfferConfig(TripleTreatOfferId)!.Packages[0];
         PurchaseButton.StartPurchase(IAPController.GetPackagesConfig().FindPackageByProductId(DoubleTreatOfferId)!);
         _game.RunFor(2);
-        savedOffers.OrderSlips.Clear();
-        // Another package than the purchased one was pressed: nothing is granted.
-        savedOffers.LastClickedOfferPackage = SpecialOfferHandler.FindOfferConfig(TripleTreatOfferId)!.Packages[0];
-        _game.Master.SpecialOffersConfig!.SpecialOffers.ForEach(offer => offer.Active = false);
+        RemovePendingPurchaseAndOffers();
+
+        savedOffers.LastClickedOfferPackage = otherPackage;
         _game.ConfirmPurchase();
         _game.RunFor(3);
-        Assert.Equal(("none", gems), (_game.PopupName, _game.User.Gem));
+        Assert.Equal("none", _game.PopupName);
+        Assert.Equal(gemsBefore, _game.User.Gem);
 
-        savedOffers.LastClickedOfferPackage = pressed;
+        savedOffers.LastClickedOfferPackage = boughtPackage;
         EventBusRaiser.SavePlayerData();
         _game.Restart();
         _game.RunUntil(() => _game.PopupName == nameof(PurchaseCompletePopup));
-        Assert.Equal(gems + GemsInDoubleTreat, _game.User.Gem);
+        Assert.Equal(gemsBefore + GemsInDoubleTreat, _game.User.Gem);
         Assert.Null(_game.Master.BoardEntity.GetPopupOffersEntity().LastClickedOfferPackage);
+
+        void RemovePendingPurchaseAndOffers()
+        {
+            savedOffers.OrderSlips.Clear();
+            _game.Master.SpecialOffersConfig!.SpecialOffers.ForEach(offer => offer.Active = false);
+        }
     }
 
     [Fact]
-    public void BothGiftsCanBeClaimedOneAfterTheOtherAfterThePurchase()
+    public void BothGiftsOfAnOfferCanBeClaimedOneAfterTheOther()
     {
         RestartOnHomeScreen();
         _game.CallCheat("ShowOffer", $"offer={TripleTreatOfferId}");
-        int energy = _game.User.Energy;
-        for (int package = 0; package < 3; package++)
-        {
-            _game.RunUntil(() => _game.PopupName == nameof(SpecialOfferPopup) && _game.AcceptsInput);
-            _game.RunFor(1);
-            var button = PopupManager.FindActivePopup<SpecialOfferPopup>()!.PackageViews[package].PurchaseButton;
-            _game.Tap(Camera.WorldToScreen(button.Node.WorldPosition));
-            if (package > 0)
-                continue;
-            _game.ConfirmPurchase();
-            _game.RunUntil(() => _game.PopupName == nameof(PurchaseCompletePopup) && _game.AcceptsInput);
-            _game.RunFor(1);
-            _game.Tap("ContinueButton");
-        }
+        int energyBefore = _game.User.Energy;
+
+        BuyPackage(0);
+        _game.RunUntil(() => _game.AcceptsInput);
+        _game.RunFor(1);
+        _game.Tap("ContinueButton");
+        TapButtonOfPackage(1);
+        TapButtonOfPackage(2);
 
         _game.RunFor(4);
-        const int EnergyOfAllPackages = 250;
-        Assert.Equal(energy + EnergyOfAllPackages, _game.User.Energy);
+        const int EnergyOfPackageAndGifts = 250;
+        Assert.Equal(energyBefore + EnergyOfPackageAndGifts, _game.User.Energy);
+        // The offer ends with its last gift.
         Assert.Null(OfferHandler.ActiveCalendarOffer);
     }
 
     private int CountBoosters() => _game.User.Boosters.Sum(booster => booster.BoosterCount);
 
-    /// <summary>Starts the game on later weekends until one has an offer of one package and one gift.</summary>
+    /// <summary>Restarts the game one weekend after the other until the offer consists of one package and one gift.</summary>
     private void WaitForOfferWithGift()
     {
         for (int weeks = 0; OfferHandler.ActiveCalendarOffer?.Config.Type != "1+1"; weeks++)
@@ -483,12 +531,18 @@ public sealed class SpecialOfferTests : IDisposable
 
     private void BuyPackage(int package)
     {
+        TapButtonOfPackage(package);
+        _game.ConfirmPurchase();
+        _game.RunUntil(() => _game.PopupName == nameof(PurchaseCompletePopup));
+    }
+
+    /// <summary>Taps the button that buys a package or claims a gift.</summary>
+    private void TapButtonOfPackage(int package)
+    {
         _game.RunUntil(() => _game.PopupName == nameof(SpecialOfferPopup) && _game.AcceptsInput);
         _game.RunFor(1);
         var button = PopupManager.FindActivePopup<SpecialOfferPopup>()!.PackageViews[package].PurchaseButton;
         _game.Tap(Camera.WorldToScreen(button.Node.WorldPosition));
-        _game.ConfirmPurchase();
-        _game.RunUntil(() => _game.PopupName == nameof(PurchaseCompletePopup) && _game.AcceptsInput);
     }
 
     private void RestartOnHomeScreen()
@@ -506,7 +560,10 @@ public sealed class SpecialOfferTests : IDisposable
         _game.RunFor(2);
     }
 
-    /// <summary>Schedules another offer at the time of the weekend's offer. Returns the first one and all that run then.</summary>
+    /// <summary>
+    /// Starts on the weekend and schedules a second offer at the time of its offer. Returns the first offer and all offers that are then
+    /// active.
+    /// </summary>
     private (SpecialOfferEntity FirstOffer, List<SpecialOfferEntity> AllOffers) ScheduleTwoOffersAtOnce(
         bool isFirstSpecial,
         bool isNextSpecial

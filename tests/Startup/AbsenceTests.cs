@@ -3,8 +3,8 @@ using Tests.BoardWeeksTests;
 namespace Tests.StartupTests;
 
 /// <summary>
-/// A player has started every feature and is away for a while. It makes no difference whether the game was closed, minimised or asleep, or
-/// whether the clock was wrong for a time.
+/// A player who has started every feature is away for a while. The result must be the same whether the game was closed, minimised or
+/// asleep, and whether the clock was wrong in the meantime.
 /// </summary>
 public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : IClassFixture<AbsenceTests.SimulatedAbsences>
 {
@@ -21,8 +21,8 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
         get
         {
             TheoryData<double, int> cases = [];
-            // The days in seconds after the first day of the test clock. Each kind of event and the board week run on one of them. On the
-            // last day the weekend's offer runs, and the album ends within nine days.
+            // Each start is given in seconds after the first day of the test clock. Together, these days include each kind of event and the
+            // board week. On the last day the weekend's offer is active, and the album ends within nine days.
             foreach (var day in new double[] { 0, 170_000, 690_000, 1_380_000, 1_985_000, 2_080_800 })
             foreach (var length in new[] { SecondsPerMinute, NightInSeconds, NineDaysInSeconds })
                 cases.Add(day, length);
@@ -44,6 +44,8 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
         Assert.Equal(closed, absences.PlayAndDescribeOwnedItems(day, game => game.SimulateComputerSleep(seconds)));
     }
 
+    /// <param name="day">The day on which the clock is wrong, in seconds after the first day of the test clock.</param>
+    /// <param name="seconds">By how many seconds the clock is wrong.</param>
     [Theory]
     [MemberData(nameof(DaysAndAbsences))]
     [InlineData(0, FourWeeksInSeconds)]
@@ -51,10 +53,9 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
     [InlineData(2_080_800, FourWeeksInSeconds)]
     public void AWrongClockThatIsCorrectedInAnOpenGameChangesNothing(double day, int seconds)
     {
-        // The result with a correct clock is the same for all cases of this day and length.
-        var resultWithCorrectClock = absences.PlayOrGetCachedResult((day, Math.Max(seconds, NineDaysInSeconds)), () =>
-            PlayWithClockWrongBy(0)
-        );
+        var secondsAsleepAfterwards = Math.Max(seconds, NineDaysInSeconds);
+        // All cases with the same day and length share one result with a correct clock.
+        var resultWithCorrectClock = absences.PlayOrGetCachedResult((day, secondsAsleepAfterwards), () => PlayWithClockWrongBy(0));
         Assert.Equal(resultWithCorrectClock, PlayWithClockWrongBy(-seconds));
         Assert.Equal(resultWithCorrectClock, PlayWithClockWrongBy(seconds));
 
@@ -63,27 +64,31 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
             var progress = "";
             var owned = absences.PlayAndDescribeOwnedItems(day, game =>
             {
-                var eventIds = SimulatedAbsences.GetEventRuns(game).ConvertAll(eventRun => eventRun.ID);
-                foreach (var shift in new[] { secondsAhead, -secondsAhead })
-                {
-                    game.ShiftClock(shift);
-                    App.TryReportComputerSleepAsPause();
-                    game.RunFor(2);
-                    SimulatedAbsences.VisitAllScreens(game);
-                    // An event that runs only at the wrong date grants some currency at its start, which would be exchanged for coins at
-                    // its end.
-                    foreach (var eventRun in SimulatedAbsences.GetEventRuns(game).Where(eventRun => !eventIds.Contains(eventRun.ID)))
-                        eventRun.EventCurrency = 0;
-                }
+                var eventIdsWithCorrectClock = SimulatedAbsences.GetEventRuns(game).ConvertAll(eventRun => eventRun.ID);
+                ShiftClockAndVisitAllScreens(game, secondsAhead, eventIdsWithCorrectClock);
+                ShiftClockAndVisitAllScreens(game, -secondsAhead, eventIdsWithCorrectClock);
                 progress =
                     $"{SimulatedAbsences.DescribeProgress(game)}\n{string.Join(' ', SimulatedAbsences.GetRemainingTimerQuarterHours(game))}";
-                game.SimulateComputerSleep(Math.Max(seconds, NineDaysInSeconds));
+                game.SimulateComputerSleep(secondsAsleepAfterwards);
             });
             return $"{progress}\n{owned}";
+        }
+
+        static void ShiftClockAndVisitAllScreens(HeadlessGame game, int shift, List<int> eventIdsWithCorrectClock)
+        {
+            game.ShiftClock(shift);
+            App.TryReportComputerSleepAsPause();
+            game.RunFor(2);
+            SimulatedAbsences.VisitAllScreens(game);
+            // An event that runs only at the wrong date grants some of its currency when it starts, and would exchange it for coins when it ends.
+            foreach (var eventRun in SimulatedAbsences.GetEventRuns(game))
+                if (!eventIdsWithCorrectClock.Contains(eventRun.ID))
+                    eventRun.EventCurrency = 0;
         }
     }
 
     /// <summary>If the clock is ahead when a closed game starts, the game treats the difference as time that has passed.</summary>
+    /// <param name="day">The day of the restart, in seconds after the first day of the test clock.</param>
     [Theory]
     [TakesLong]
     [InlineData(170_000)]
@@ -105,7 +110,7 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
                     game.Restart(shift);
                     SimulatedAbsences.VisitAllScreens(game);
                 }
-                // The last timer is left out: another timed customer may have come meanwhile.
+                // The last timer belongs to the timed customer. It is left out, because another customer may have come.
                 progress =
                     $"{SimulatedAbsences.DescribeProgress(game)}\n{string.Join(' ', SimulatedAbsences.GetRemainingTimerQuarterHours(game).SkipLast(1))}";
                 game.SimulateComputerSleep(FourWeeksInSeconds);
@@ -125,7 +130,7 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
 
         public void Dispose() => _saveFoldersByDay.Values.ToList().ForEach(folder => Directory.Delete(folder, recursive: true));
 
-        /// <summary>Returns the result of a simulation that several tests need, and plays it only the first time.</summary>
+        /// <summary>Returns the result of a simulation. It is played only the first time, because several tests need it.</summary>
         public string PlayOrGetCachedResult((double Day, int Length) simulation, Func<string> play) =>
             _resultsBySimulation.TryGetValue(simulation, out var result) ? result : _resultsBySimulation[simulation] = play();
 
@@ -153,7 +158,9 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
             }
         }
 
-        /// <summary>Visits the board and the home screen and closes all popups, because some rewards are granted on one of them only.</summary>
+        /// <summary>
+        /// Visits the board and the home screen, because some rewards are granted on only one of them, and closes all popups.
+        /// </summary>
         internal static void VisitAllScreens(HeadlessGame game)
         {
             // After a sleep, popups open only once the pointer moves.
@@ -179,7 +186,7 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
             string[] progress =
             [
                 $"garden: {(garden?.Progress > 0 ? garden.Progress : 0)}",
-                // Contains only whether the paid step was passed, because the gifts after it may have been granted.
+                // Says only whether the player has passed the paid step, because the gifts after it may have been granted automatically.
                 $"trail: {EndlessTreasureHandler.Current!.OpenStepIndex > FirstPaidStepIndex}",
                 $"album: {CardAlbumManager.Current!.CurrentAlbum?.AlbumEntity.GetTotalOwnedCardCount()}",
             ];

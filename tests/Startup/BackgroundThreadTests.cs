@@ -9,33 +9,45 @@ public sealed class BackgroundThreadTests : IDisposable
 
     private static int RemoteFeatureCount => ConfigEngine.GetInstance()!.FeaturesByKey.Values.Count(feature => feature.Rules.Count > 0);
 
-    /// <summary>The game restarts between a request and its response, which contains one changed feature of many.</summary>
+    /// <summary>The game restarts between a request and its response. The response contains only the one feature that has changed.</summary>
     [Fact]
     public void AResponseThatArrivesAfterARestartRemovesNoFeature()
     {
-        // The response takes 300 frames, so it arrives after the restart and before the new configuration engine reads its cache.
-        const int FramesUntilRestart = 298;
         var services = _game.StartFakeServices();
         _game.StartAtLevel(9);
         var featuresBefore = RemoteFeatureCount;
         _game.Close();
         services.PublishFeature(RemoteFeatures.EnergyPerRewardedAd.Key, 33);
-        _game.RunsJobsOnOtherThreads = true;
-        GameBoot.StartGame();
-        services.ReceivedRequests.Clear();
-        bool IsRequested(string path) => services.ReceivedRequests.Exists(request => request.Url.Contains($"/api/{path}/"));
-        _game.RunUntil(() => IsRequested("check"));
-        services.ConfigurationServiceState = ServiceState.Slow;
-        _game.RunUntil(() => IsRequested("features"));
-        _game.RunFrames(FramesUntilRestart);
-        _game.Master.RestartApp();
-        _game.RunFrames(10);
-        _game.RunUntil(() => _game.AcceptsInput);
 
+        StartAndRunUntilFeaturesAreRequested();
+        RestartShortlyBeforeResponse();
         services.ConfigurationServiceState = ServiceState.Well;
         _game.Restart();
-        // Only the newly published feature has been added.
-        Assert.Equal(featuresBefore + 1, RemoteFeatureCount);
+
+        var featuresWithNewOne = featuresBefore + 1;
+        Assert.Equal(featuresWithNewOne, RemoteFeatureCount);
+
+        void StartAndRunUntilFeaturesAreRequested()
+        {
+            _game.RunsJobsOnOtherThreads = true;
+            GameBoot.StartGame();
+            services.ReceivedRequests.Clear();
+            _game.RunUntil(() => IsRequested("check"));
+            services.ConfigurationServiceState = ServiceState.Slow;
+            _game.RunUntil(() => IsRequested("features"));
+        }
+
+        bool IsRequested(string path) => services.ReceivedRequests.Exists(request => request.Url.Contains($"/api/{path}/"));
+
+        void RestartShortlyBeforeResponse()
+        {
+            // The response takes 300 frames. So it arrives after the restart, but before the new configuration engine reads its cache.
+            const int FramesUntilRestart = 298;
+            _game.RunFrames(FramesUntilRestart);
+            _game.Master.RestartApp();
+            _game.RunFrames(10);
+            _game.RunUntil(() => _game.AcceptsInput);
+        }
     }
 
     [Fact]

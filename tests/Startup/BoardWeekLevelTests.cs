@@ -9,40 +9,48 @@ public sealed class BoardWeekLevelTests
     [Fact]
     public void AllRewardsFromTheChestOfAnEventLevelFlyOnTheEventBoard()
     {
+        const int Gems = 7,
+            Energy = 50,
+            Coins = 9,
+            Boosters = 3,
+            MakeupItems = 2;
         using var game = new BoardWeekTestGame();
         game.OpenEventBoard();
         LevelUpReward chest = new()
         {
-            Boosters = [new() { ID = 1, Amount = 3 }],
+            Boosters = [new() { ID = 1, Amount = Boosters }],
             Rewards =
             [
                 new()
                 {
                     ItemSet = MakeupSetId,
                     ItemLevel = 2,
-                    Amount = 2,
+                    Amount = MakeupItems,
                 },
             ],
             UnlimitedEnergyLevel = 1,
-            MaxGemCount = 7,
-            MaxEnergyCount = 50,
-            MaxCoinCount = 9,
+            MaxGemCount = Gems,
+            MaxEnergyCount = Energy,
+            MaxCoinCount = Coins,
         };
-        const string BlushBrush = $"items/{Makeup2}";
+        HashSet<string> shownRewards = [];
+        game.FrameCompleted = () => shownRewards.UnionWith(FindFlyingRewards());
+
         game.Master.PendingLevelUpChest = new(chest, new(), IsFromEventBoard: true);
-        HashSet<string> seen = [];
-        game.FrameCompleted = () =>
-        {
-            seen.UnionWith(Node.Root.GetComponentsInChildren<FloatingAmountText>().Select(amount => amount.AmountText.Text));
-            seen.UnionWith(
-                Node.Root.GetComponentsInChildren<FlyingObject>().Select(flier => $"{flier.Picture.Sprite?.Name} {flier.AmountText?.Text}")
-            );
-        };
         EventBus<TaskEvents.LevelUpClosed>.Raise(new(game.User, IsEventBoard: true));
         game.RunFor(8);
-        // Gems, energy, coins, boosters and items, each with its amount.
-        Assert.Empty(new[] { "+7", "+50", "+9", "booster-1 x3", $"{BlushBrush} x2" }.Except(seen));
-        Assert.Contains(seen, flown => flown.StartsWith("energy-unlimited"));
+
+        string[] expectedRewards = [$"+{Gems}", $"+{Energy}", $"+{Coins}", $"booster-1 x{Boosters}", $"items/{Makeup2} x{MakeupItems}"];
+        Assert.Empty(expectedRewards.Except(shownRewards));
+        Assert.Contains(shownRewards, reward => reward.StartsWith("energy-unlimited"));
+
+        static IEnumerable<string> FindFlyingRewards() =>
+            [
+                .. Node.Root.GetComponentsInChildren<FloatingAmountText>().Select(amount => amount.AmountText.Text),
+                .. Node
+                    .Root.GetComponentsInChildren<FlyingObject>()
+                    .Select(flier => $"{flier.Picture.Sprite?.Name} {flier.AmountText?.Text}"),
+            ];
     }
 
     [Fact]
@@ -82,7 +90,7 @@ public sealed class BoardWeekLevelTests
         Assert.Equal(51, game.EventSave.GetEventEnergy());
     }
 
-    /// <summary>A player with little energy on the open board sees no interstitial.</summary>
+    /// <summary>A player with too little energy on the open board sees no interstitial.</summary>
     [Fact]
     public void InterstitialsDependOnTheEnergyOfTheOpenBoard()
     {

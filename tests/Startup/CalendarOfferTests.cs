@@ -3,7 +3,7 @@ namespace Tests.StartupTests;
 /// <summary>Which special offers the feature calendar activates.</summary>
 public sealed class CalendarOfferTests : IDisposable
 {
-    /// <summary>The player's variants of date night. The card collection belongs to variants 2 and 3.</summary>
+    /// <summary>Variants of the date night event. Variants 2 and 3 include the card collection.</summary>
     private const int DateNightVariantWithoutCards = 0,
         DateNightVariantWithCards = 2;
 

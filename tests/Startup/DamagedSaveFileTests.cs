@@ -43,7 +43,7 @@ public sealed class DamagedSaveFileTests : IDisposable
         var path = PlayerDataFiles.GetPath(Store.FileName);
         var (damagedFile, backedUpText) = damage(JObject.Parse(File.ReadAllText(path)));
         File.WriteAllText(path, damagedFile);
-        // A crash before the first save after the restart must not lose the last good copy either.
+        // The game crashes again before it has saved the player's data. The last good copy must survive this too.
         _game.SimulateCrash();
         Store.SetString("early", "flush");
         Store.Flush();
@@ -152,7 +152,7 @@ public sealed class DamagedSaveFileTests : IDisposable
             {
                 save["Positions"]![3] = JValue.CreateNull();
                 save["User"]!["Boosters"]![0] = JValue.CreateNull();
-                // All other lists of objects get a null as their first entry.
+                // In all other lists of objects, a null is inserted as the first entry.
                 foreach (
                     var list in save.Descendants()
                         .OfType<JArray>()
@@ -165,7 +165,7 @@ public sealed class DamagedSaveFileTests : IDisposable
             bothCopies: true
         );
         Assert.Equal(won, _game.User.ActiveRewards.Count);
-        // The player is told, because a null among plain numbers cannot be read.
+        // Some lists contain plain numbers, among which a null is an error. So the player sees the popup for a recovered save.
         AssertRecoveredWithCoins(LatestCoins);
     }
 
@@ -192,12 +192,13 @@ public sealed class DamagedSaveFileTests : IDisposable
     {
         SaveWithCoins(LatestCoins);
         _game.SimulateCrash();
+        // Without the quotation mark before another entry, neither file is valid JSON.
         foreach (var path in new[] { Store.FileName, Store.PreviousFileName }.Select(PlayerDataFiles.GetPath))
             File.WriteAllText(path, File.ReadAllText(path).Replace("\"service_profile\"", "xservice_profile\""));
         _game.SimulateCrash();
         _game.Start();
         AssertRecoveredWithCoins(LatestCoins);
-        // Both damaged files are backed up, but not the files that were saved afterwards.
+        // Both damaged files are backed up. The files that the game saved afterwards are not.
         Assert.Equal(2, Directory.GetFiles(PlayerDataFiles.GetPath(PlayerDataFiles.DamagedFilesFolder)).Length);
     }
 

@@ -9,7 +9,9 @@ public sealed class EnergyAndTimerTests
         FirstEnergyDueAt = 1_000_000;
 
     private const int SecondsPerHour = 3600,
-        UnlimitedEnergySeconds = 900;
+        UnlimitedEnergySeconds = 900,
+        HoursUntilNextDay = 15,
+        HoursUntilDayAfterNext = HoursUntilNextDay + 24;
 
     private static long CurrentTimeMs => DateUtils.GetCurrentUnixMilliseconds();
 
@@ -82,12 +84,12 @@ public sealed class EnergyAndTimerTests
     }
 
     [Theory]
-    [InlineData(15)]
-    [InlineData(39)]
+    [InlineData(HoursUntilNextDay)]
+    [InlineData(HoursUntilDayAfterNext)]
     public void MidnightResetsTheDailyLimits(int hoursAway)
     {
         using var game = new HeadlessGame().Start();
-        // Properties of the current save, which is replaced when the game restarts.
+        // These are functions because a restart replaces the current save.
         UserEntity.WatchedAdCountsEntity Clips() => game.User.RewardedAdEntity;
         OutOfEnergyPackEntity Packs() => game.Master.BoardEntity.GetShopEntity().OutOfEnergyPackEntity;
         (game.User.DailyReward.CheckedInToday, game.User.CurrentEnergyPriceIndex) = (true, 3);
@@ -106,22 +108,23 @@ public sealed class EnergyAndTimerTests
     public void TheSameMidnightDoesNotResetTheDailyLimitsAgainAfterTheClockWasSetBack()
     {
         using var game = new HeadlessGame().Start();
-        const int HoursUntilAfterMidnight = 15;
-        game.MinimizeWindowFor(HoursUntilAfterMidnight * SecondsPerHour);
-        game.User.CurrentEnergyPriceIndex = 2;
+        game.MinimizeWindowFor(HoursUntilNextDay * SecondsPerHour);
+        const int PriceIndex = 2;
+        game.User.CurrentEnergyPriceIndex = PriceIndex;
 
-        game.MinimizeWindowFor(-2 * SecondsPerHour);
-        game.MinimizeWindowFor(2 * SecondsPerHour);
+        const int SecondsSinceShortlyBeforeMidnight = 2 * SecondsPerHour;
+        game.MinimizeWindowFor(-SecondsSinceShortlyBeforeMidnight);
+        game.MinimizeWindowFor(SecondsSinceShortlyBeforeMidnight);
 
-        Assert.Equal(2, game.User.CurrentEnergyPriceIndex);
+        Assert.Equal(PriceIndex, game.User.CurrentEnergyPriceIndex);
+        // The player can continue.
         game.MergeTwoItems();
     }
 
-    /// <summary>After 15 hours it is the next day, and after 39 hours the day after that.</summary>
     [Theory]
-    [InlineData(15, true, true)]
-    [InlineData(15, false, false)]
-    [InlineData(39, true, false)]
+    [InlineData(HoursUntilNextDay, true, true)]
+    [InlineData(HoursUntilNextDay, false, false)]
+    [InlineData(HoursUntilDayAfterNext, true, false)]
     public void TheDailyStreakIsKeptOnlyIfThePlayerCheckedInOnThePreviousDay(int hoursAway, bool checkedInBefore, bool isKept)
     {
         const int Streak = 4;
@@ -163,7 +166,7 @@ public sealed class EnergyAndTimerTests
         Assert.True(game.User.UnlimitedEnergyEntity.Active);
         game.ShiftClock(-SecondsPerHour);
         game.RunFor(1);
-        // The game has run for three seconds since the start of the unlimited energy.
+        // The game has run for three seconds since unlimited energy started.
         Assert.Equal(UnlimitedEnergySeconds - 3, GetUnlimitedEnergySeconds(game), tolerance: 0.5);
     }
 
@@ -187,7 +190,7 @@ public sealed class EnergyAndTimerTests
         game.PressKey(Key.Escape);
         game.RunFor(1);
         Assert.True(bubble.IsBubbled);
-        // The bubble has lost only the one second since the popup was closed.
+        // The bubble's time was paused while the popup was open, so only the last second counts.
         Assert.Equal(SecondsLeft - 1, (bubble.BubbleFinishAtTick - CurrentTimeMs) / 1000.0, tolerance: 1);
     }
 

@@ -1,6 +1,6 @@
 namespace Tests.StartupTests;
 
-/// <summary>Features that start and end by the calendar, after the clock was wrong for a time.</summary>
+/// <summary>Seasons, albums and events follow the calendar. They must continue correctly after the clock was wrong for a time.</summary>
 public sealed class EventScheduleTests
 {
     private const int HoursPerDay = 24,
@@ -28,8 +28,8 @@ public sealed class EventScheduleTests
             "PoolRace"
         );
         game.StartAtLevel(16, 3 * HoursPerDay * SecondsPerHour);
-        game.ClosePopupsUntil(() => false);
-        game.GoHomeAndClosePopupsUntil(() => false);
+        game.CloseAllPopups();
+        game.GoHomeAndCloseAllPopups();
         foreach (var season in game.User.SeasonPassEntity.Seasons)
             season.Point = 7;
         (game.User.EndlessTreasureIndex, game.User.PiggyBankEntity.PiggyBankTotalGemCount) = (2, 11);
@@ -40,11 +40,11 @@ public sealed class EventScheduleTests
         foreach (var hoursToShift in hours)
         {
             game.Restart(hoursToShift * SecondsPerHour);
-            game.ClosePopupsUntil(() => false);
-            game.GoHomeAndClosePopupsUntil(() => false);
+            game.CloseAllPopups();
+            game.GoHomeAndCloseAllPopups();
         }
         game.Restart(SecondsPerHour);
-        game.GoHomeAndClosePopupsUntil(() => false);
+        game.GoHomeAndCloseAllPopups();
         return string.Join(
             '\n',
             [

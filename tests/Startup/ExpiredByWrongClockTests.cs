@@ -11,8 +11,8 @@ public sealed class ExpiredByWrongClockTests
         GemsInFullSafe = 180;
 
     /// <summary>
-    /// What can expire: the screen on which it is visible, how to set its end, and how to find out whether it still runs. The trade exchanges old
-    /// items for a reward.
+    /// Everything that can expire: its name, the screen that shows it, how to set its end, and how to find out whether it is still active.
+    /// The trade exchanges old items for a reward.
     /// </summary>
     private static readonly (
         string Name,
@@ -107,37 +107,49 @@ public sealed class ExpiredByWrongClockTests
 
         void OpenScreen(string other)
         {
-            game.ClosePopupsUntil(() => false);
+            game.CloseAllPopups();
             if (game.ScreenName == other)
                 return;
             game.Tap(other == "home" ? "HomeButton" : "PlayButton");
             game.RunUntil(() => game.ScreenName == other);
-            game.ClosePopupsUntil(() => false);
+            game.CloseAllPopups();
         }
     }
 
-    /// <summary>Expired items remain in the save if a start is interrupted before the board is built, or if the payment store does not respond.</summary>
+    /// <summary>
+    /// Expired items stay in the save if a start is interrupted before the board is built, or if the payment store does not respond.
+    /// </summary>
     [Fact]
-    public void ExpiredItemsThatWereNeverRemovedAreRestoredOnce()
+    public void ATradeAndASafeThatExpiredButWereNotRemovedAreRestoredOnce()
     {
+        const int ThreeDays = 72 * SecondsPerHour;
         using var game = new HeadlessGame().Start();
         var (save, now) = (game.Master.BoardEntity, DateUtils.GetCurrentUnixMilliseconds());
         game.StartTrade(hours: 1);
         var safe = save.User.PiggyBankEntity;
         (safe.PiggyBankTotalGemCount, safe.FullPiggyBankPopupEndTime) = (GemsInFullSafe, now + 1000 * SecondsPerHour);
 
-        // The clock is three days ahead, so the trade has expired. It is backed up, but not removed.
-        game.ShiftClock(72 * SecondsPerHour);
-        save.MarkTimeUnverifiedSince(now, 72 * SecondsPerHour * 1000L, clockAheadByMs: 0);
-        save.BackUpExpiringEntities();
+        SetClockAheadAndBackUpExpiredItems();
+        CorrectClockAndRestoreExpiredItems();
 
-        // The clock is corrected.
-        game.ShiftClock(-72 * SecondsPerHour);
-        save.ShiftAllTimersByClockChange(-72 * SecondsPerHour * 1000L);
-        save.RestoreExpiredEntities();
         Assert.Equal(now / 1000 + SecondsPerHour, Assert.Single(save.Inventory.ArchiveTaskItems).EndTimeSeconds);
         Assert.Equal(GemsInFullSafe, save.User.PiggyBankEntity.PiggyBankTotalGemCount);
+        // If the safe were restored twice, the gems that were restored first would be kept for the next safe.
         Assert.Equal(0, save.User.PiggyBankEntity.NextLevelPiggyBankGems);
+
+        void SetClockAheadAndBackUpExpiredItems()
+        {
+            game.ShiftClock(ThreeDays);
+            save.MarkTimeUnverifiedSince(now, ThreeDays * 1000L, clockAheadByMs: 0);
+            save.BackUpExpiringEntities();
+        }
+
+        void CorrectClockAndRestoreExpiredItems()
+        {
+            game.ShiftClock(-ThreeDays);
+            save.ShiftAllTimersByClockChange(-ThreeDays * 1000L);
+            save.RestoreExpiredEntities();
+        }
     }
 
     [Fact]
@@ -150,27 +162,51 @@ public sealed class ExpiredByWrongClockTests
         var customer = game.FindCard(BoardTaskType.TimeLimited)!;
         game.PutItemsForTask(customer);
         game.RunFor(2);
-        // Everything expires within the next second. The clock is an hour ahead.
-        var (save, now) = (game.Master.BoardEntity, DateUtils.GetCurrentUnixMilliseconds());
-        foreach (var timedItem in ExpirableOffersAndTimers)
-            timedItem.SetEnd(game, now + 900);
-        save.MarkTimeUnverifiedSince(now - 2 * SecondsPerHour * 1000, SecondsPerHour * 1000, clockAheadByMs: 0);
-        save.BackUpExpiringEntities();
 
+        LetEverythingExpireInASecond();
         game.TapDoneButton(customer);
-        CurrentGame.ItemChains.MarkArchiveTaskRemoved(new ItemChainLinkId(1, 0));
-        foreach (var package in new ShopBasePackage[] { IAPController.GetPackagesConfig().FindStarterPack()!, SafeHandler.CurrentPackage! })
-            PurchaseGranter.GrantPackage(package, PendingPurchase.CreatePendingPurchase(package, click: default), save);
+        CompleteTrade();
+        BuyStarterPackAndSafe();
         game.RunFor(2);
-        game.ShiftClock(-SecondsPerHour);
-        App.TryReportComputerSleepAsPause();
-        game.RunFor(1);
-        // Everything else was completed, traded or bought.
+        CorrectClock();
+
+        const string OnlyUnusedItem = "unlimited energy";
         Assert.Equal(
-            ["unlimited energy"],
+            [OnlyUnusedItem],
             ExpirableOffersAndTimers.Where(timedItem => timedItem.IsActive(game)).Select(timedItem => timedItem.Name)
         );
-        Assert.True(save.GetShopEntity().StarterPackEntity.StarterPackDisabled);
+        Assert.True(game.Master.BoardEntity.GetShopEntity().StarterPackEntity.StarterPackDisabled);
+
+        void LetEverythingExpireInASecond()
+        {
+            var (save, now) = (game.Master.BoardEntity, DateUtils.GetCurrentUnixMilliseconds());
+            foreach (var timedItem in ExpirableOffersAndTimers)
+                timedItem.SetEnd(game, now + 900);
+            // The clock is an hour ahead.
+            save.MarkTimeUnverifiedSince(now - 2 * SecondsPerHour * 1000, SecondsPerHour * 1000, clockAheadByMs: 0);
+            save.BackUpExpiringEntities();
+        }
+
+        static void CompleteTrade() => CurrentGame.ItemChains.MarkArchiveTaskRemoved(new ItemChainLinkId(1, 0));
+
+        void BuyStarterPackAndSafe()
+        {
+            foreach (
+                var package in new ShopBasePackage[] { IAPController.GetPackagesConfig().FindStarterPack()!, SafeHandler.CurrentPackage! }
+            )
+                PurchaseGranter.GrantPackage(
+                    package,
+                    PendingPurchase.CreatePendingPurchase(package, click: default),
+                    game.Master.BoardEntity
+                );
+        }
+
+        void CorrectClock()
+        {
+            game.ShiftClock(-SecondsPerHour);
+            App.TryReportComputerSleepAsPause();
+            game.RunFor(1);
+        }
     }
 
     [Fact]
@@ -214,7 +250,7 @@ public sealed class ExpiredByWrongClockTests
         Assert.Equal(1 + 1, remainingHours, tolerance: 0.02);
     }
 
-    /// <summary>The time of a trade starts when the game shows it to the player.</summary>
+    /// <summary>The time of a trade begins when the game shows the trade to the player.</summary>
     [Fact]
     public void ATradeStartedUnderAWrongClockKeepsItsFullTime()
     {
@@ -239,7 +275,7 @@ public sealed class ExpiredByWrongClockTests
     {
         using var game = new HeadlessGame().Start();
         var (save, now) = (game.Master.BoardEntity, DateUtils.GetCurrentUnixSeconds());
-        // The save still contains the backup of a trade that has really expired.
+        // The save still contains the backup of an older trade, which expired under a correct clock.
         save.RunOut = new() { Trades = [new(now - SecondsPerHour, new ItemChainLinkId(2, 0)) { Activated = true }] };
         game.StartTrade(hours: 1);
         EventBusRaiser.SavePlayerData();

@@ -96,7 +96,7 @@ public sealed class FeatureConfigChangeTests : IDisposable
             ContinuePlaying = _ => CheckInUntilDay(lastDay: 60),
             ExpectedRewards = $"{GemRewardKey}: 48",
         },
-        // Tasks of a daily challenge follow the new config: a completed task grants the reward that its number has now.
+        // Tasks of a daily challenge follow the new config: a completed task grants the reward that the new config has for its number.
         ["today's party loses a task"] = CreateDailyChallengeChange(tasks => tasks.RemoveAt(1), expectedRewards: $"{GemRewardKey}: 1"),
         ["the tasks of today's party get other numbers"] = CreateDailyChallengeChange(
             tasks => tasks.Reverse(),
@@ -159,15 +159,15 @@ public sealed class FeatureConfigChangeTests : IDisposable
         HeadlessEngine.EnableFeatures(change.OtherEnabledFeatures);
         _game.StartFakeServices().PublishFeature(RemoteFeatures.Calendar.Key, CreateCalendarWithChests(8, 18, 30));
         _game.StartAtLevel(12, change.StartDay * 86400);
-        _game.GoHomeAndClosePopupsUntil(() => false);
+        _game.GoHomeAndCloseAllPopups();
         change.StartProgress(_game);
         EventBusRaiser.SavePlayerData();
         var before = OwnedRewardCounter.CountOwnedRewards(_game.User);
 
         _game.Services!.PublishFeature(change.Feature.Key, change.CreateConfig());
         _game.Restart(60);
-        _game.ClosePopupsUntil(() => false);
-        _game.GoHomeAndClosePopupsUntil(() => false);
+        _game.CloseAllPopups();
+        _game.GoHomeAndCloseAllPopups();
         change.ContinuePlaying(_game);
         // Coins are left out, because the steps of a makeover cost some.
         var rewards = _game.User.GetRewardsGainedSince(before).Where(reward => reward.Key != CoinRewardKey);
@@ -176,7 +176,7 @@ public sealed class FeatureConfigChangeTests : IDisposable
         // The rewards are not granted again at the next start.
         before = OwnedRewardCounter.CountOwnedRewards(_game.User);
         _game.Restart(60);
-        _game.ClosePopupsUntil(() => false);
+        _game.CloseAllPopups();
         Assert.Equal(before, OwnedRewardCounter.CountOwnedRewards(_game.User));
     }
 
@@ -190,11 +190,11 @@ public sealed class FeatureConfigChangeTests : IDisposable
         services.PublishFeature(RemoteFeatures.Calendar.Key, CreateCalendarWithChests(5, 18));
         services.ConfigurationServiceState = ServiceState.Silent;
         _game.StartAtLevel(12);
-        _game.GoHomeAndClosePopupsUntil(() => false);
+        _game.GoHomeAndCloseAllPopups();
         CheckInUntilDay(checkIns);
         services.ConfigurationServiceState = ServiceState.Well;
         _game.Restart(60);
-        _game.GoHomeAndClosePopupsUntil(() => false);
+        _game.GoHomeAndCloseAllPopups();
         Assert.Equal(firstChest, CurrentGame.Features!.DailyCalendarHandler.ChestsOfCurrentRound[0].RequiredDays);
     }
 
@@ -231,7 +231,7 @@ public sealed class FeatureConfigChangeTests : IDisposable
         return new() { ["CompressedString"] = JsonUtils.Compress($"{table}") };
     }
 
-    /// <summary>Checks in on each day and takes all chests.</summary>
+    /// <summary>Checks in on each day up to this one and takes all chests.</summary>
     private static void CheckInUntilDay(int lastDay)
     {
         var calendar = CurrentGame.Features!.DailyCalendarHandler;
@@ -306,7 +306,7 @@ public sealed class FeatureConfigChangeTests : IDisposable
     {
         ClaimAllTasks();
         game.Restart(60);
-        game.ClosePopupsUntil(() => false);
+        game.CloseAllPopups();
         ClaimAllTasks();
 
         static void ClaimAllTasks()
@@ -318,7 +318,9 @@ public sealed class FeatureConfigChangeTests : IDisposable
         }
     }
 
-    /// <summary>Changes the board week while the player is one customer away from the end of level 7, and plays all remaining levels.</summary>
+    /// <summary>
+    /// Changes the board week while the player must serve one more customer to end level 7. The player then plays all remaining levels.
+    /// </summary>
     private static ConfigChange CreateBoardWeekChange(Func<JObject> createConfig) =>
         new(RemoteFeatures.EventBoards)
         {
@@ -335,7 +337,7 @@ public sealed class FeatureConfigChangeTests : IDisposable
                     game.PutItemsForTasks();
                     game.RunFor(1.5f);
                     game.Tap("DoneButton");
-                    game.ClosePopupsUntil(() => false);
+                    game.CloseAllPopups();
                 }
                 // No new customer comes after the last level.
                 Assert.Empty(turn.BoardTask.ActiveTasks.Except(open));
@@ -355,11 +357,11 @@ public sealed class FeatureConfigChangeTests : IDisposable
     {
         EventBus<ScreenEvents.OpenEventScreen>.Raise(new(BoardWeekTestGame.DefaultEventIndex));
         game.RunUntil(() => CurrentGame.ShownBoard is { IsEventBoard: true, IsInitialized: true } && game.AcceptsInput);
-        game.ClosePopupsUntil(() => false);
+        game.CloseAllPopups();
     }
 
     /// <summary>Creates a board week from levels of the built-in one, each with its customers.</summary>
-    /// <param name="share">The part of their experience that customers give.</param>
+    /// <param name="share">The part of the configured experience that customers give.</param>
     private static JObject CreateBoardWeekWithLevels(int[] levels, float share = 1)
     {
         var config = SaveSnapshot.CreateSnapshot(RemoteFeatures.EventBoards.Value);

@@ -15,7 +15,7 @@ public sealed class FeatureNotificationTests
         Assert.Equal(["merge"], feature.Notifications);
     }
 
-    /// <summary>Each of the two interfaces for coins gets a notification of its own.</summary>
+    /// <summary>Two interfaces report coins, and each sends a notification of its own.</summary>
     [Fact]
     public void FeaturesAreNotifiedOfCollectedCoinsButNotOfSpentOnes()
     {

@@ -1,3 +1,5 @@
+using Newtonsoft.Json.Linq;
+
 namespace Tests.StartupTests;
 
 /// <summary>The statistics of frame rates that the game reports.</summary>
@@ -71,11 +73,33 @@ public sealed class FrameRateTrackerTests
         game.MinimizeWindowFor(1);
         var periods = game
             .Journal.TakeNewEntries("app_pause")
-            .Select(report => Newtonsoft.Json.Linq.JObject.Parse($"{report["fps"]}{report["fps_ext"]}".Replace("}{", ",")));
-        // The highest rate, the whole seconds below 50, 40, 30 and 20 frames per second, and whether there was a drop by 10.
-        Assert.Equal(
-            [$"60.00 {2 + 1 + 1 + 4} {1 + 1 + 4} {1 + 4} {4} True", "60.00 0 0 0 0 False"],
-            periods.Select(fps => $"{fps["max"]} {fps["50_b"]} {fps["40_b"]} {fps["30_b"]} {fps["20_b"]} {(int)fps["sttr_10"]! > 0}")
+            .Select(report => JObject.Parse($"{report["fps"]}{report["fps_ext"]}".Replace("}{", ",")))
+            .ToList();
+        Assert.Equal(2, periods.Count);
+        Assert.All(periods, fps => Assert.Equal("60.00", $"{fps["max"]}"));
+        const int SecondsAt45 = 2,
+            SecondsAt35 = 1,
+            SecondsAt25 = 1,
+            WholeSecondsAt10 = 4;
+        AssertSecondsBelow(
+            periods[0],
+            below50: SecondsAt45 + SecondsAt35 + SecondsAt25 + WholeSecondsAt10,
+            below40: SecondsAt35 + SecondsAt25 + WholeSecondsAt10,
+            below30: SecondsAt25 + WholeSecondsAt10,
+            below20: WholeSecondsAt10
         );
+        AssertSecondsBelow(periods[1], below50: 0, below40: 0, below30: 0, below20: 0);
+        Assert.True(CountDropsByTen(periods[0]) > 0);
+        Assert.Equal(0, CountDropsByTen(periods[1]));
+
+        static void AssertSecondsBelow(JObject fps, int below50, int below40, int below30, int below20)
+        {
+            Assert.Equal(below50, (int)fps["50_b"]!);
+            Assert.Equal(below40, (int)fps["40_b"]!);
+            Assert.Equal(below30, (int)fps["30_b"]!);
+            Assert.Equal(below20, (int)fps["20_b"]!);
+        }
+
+        static int CountDropsByTen(JObject fps) => (int)fps["sttr_10"]!;
     }
 }

@@ -4,8 +4,8 @@ using static Tests.ItemCodes;
 namespace Tests.StartupTests;
 
 /// <summary>
-/// Files cannot be written, as on a full disk. To test with a real one, mount a small disk
-/// (<c>mount -t tmpfs -o size=3m tmpfs /mnt/small</c>) and set the environment variable below to its path.
+/// Files cannot be written, as on a full disk. The tests can also run on a real full disk: mount a small one (<c>mount -t tmpfs -o size=3m
+/// tmpfs /mnt/small</c>) and set the environment variable RIBBONROOM_SMALL_DISK to its path.
 /// </summary>
 public sealed class FullDiskTests : IDisposable
 {
@@ -47,7 +47,9 @@ public sealed class FullDiskTests : IDisposable
         string[] ReadSavedFiles() => [PlayerDataFiles.ReadText(Store.FileName)!, PlayerDataFiles.ReadText(Store.PreviousFileName)!];
     }
 
-    /// <summary>The first attempt to close the game opens a warning, which is closed again here.</summary>
+    /// <summary>
+    /// The first attempt to close the game opens a warning, and the second would close the game. Afterwards the warning is closed.
+    /// </summary>
     private static void AssertOnlyTheSecondAttemptClosesTheGame(HeadlessGame game)
     {
         Assert.False(App.CanClose());
@@ -146,27 +148,32 @@ public sealed class FullDiskTests : IDisposable
         Assert.Equal(gems + GemsInPackage, game.User.Gem);
     }
 
-    /// <summary>A save with a new purchase is replaced by another save before it was written, as when an account is linked.</summary>
+    /// <summary>
+    /// Linking an account, for example, replaces the local save. Here this happens before a new purchase in it was written to the disk.
+    /// </summary>
     [Fact]
-    public void AnUnsavedPurchaseIsGrantedAgainInTheSaveThatReplacesItsOwn()
+    public void APurchaseIsGrantedAgainIfItsUnsavedSaveIsReplaced()
     {
         var store = new ScriptedPaymentStore { PurchasesReportedOnConnect = { new(GemPackageId, "t1") } };
         using var game = new HeadlessGame(_saveFolder);
         IAPController.PlatformPaymentStoreFactory = () => store;
         game.Start();
-        var (gems, other) = (game.User.Gem, JsonUtils.SerializeWithRetries(game.Master.BoardEntity));
+        var gemsBefore = game.User.Gem;
+        var saveBeforePurchase = JsonUtils.SerializeWithRetries(game.Master.BoardEntity);
         FillDisk(game);
         game.RunUntil(() => game.PopupName == nameof(PurchaseCompletePopup));
-        JsonUtils.ReplaceSaveOnDisk(MasterController.MainBoardLabel, other, disablesFurtherSaving: true);
+
+        JsonUtils.ReplaceSaveOnDisk(MasterController.MainBoardLabel, saveBeforePurchase, disablesFurtherSaving: true);
         game.Master.RestartApp();
         FreeDisk(game);
         game.RunFor(1);
         game.RunUntil(() => game.AcceptsInput);
         game.RunFor(10);
-        Assert.Equal(gems + GemsInPackage, game.User.Gem);
+
+        Assert.Equal(gemsBefore + GemsInPackage, game.User.Gem);
         Assert.Single(store.ConfirmedOrders);
         game.CrashAndStart();
-        Assert.Equal(gems + GemsInPackage, game.User.Gem);
+        Assert.Equal(gemsBefore + GemsInPackage, game.User.Gem);
     }
 
     public void Dispose() => Directory.Delete(_saveFolder, recursive: true);

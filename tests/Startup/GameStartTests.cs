@@ -19,7 +19,7 @@ public sealed class GameStartTests
         Assert.InRange(Time.GameSeconds, 0.6, 2.5);
         Assert.Equal(ScreenType.Gameplay, SceneController.Instance!.ScreenNavigator.CurrentScreen);
         Assert.True(game.Master.IsFirstSession);
-        // The whole start has run, and no part of it or feature has failed.
+        // The start was complete, and no part of it and no feature has failed.
         Assert.Contains(game.LogMessages, line => line.Contains("MasterInitMain OVERALL TOTAL"));
         Assert.DoesNotContain(game.LogMessages, line => line.Contains("FinalizeMasterInit[") || line.Contains("and is skipped"));
         game.MergeTwoItems();
@@ -41,10 +41,13 @@ public sealed class GameStartTests
     public void ASecondMasterControllerRemovesItself()
     {
         using var game = new HeadlessGame().Start();
-        var (first, nodes) = (game.Master, Node.AliveNodeCount);
+        var (firstController, nodesBefore) = (game.Master, Node.AliveNodeCount);
 
-        Assert.True(ViewFactory.Create("MasterController").IsDestroyed);
-        Assert.Equal((first, nodes), (game.Master, Node.AliveNodeCount));
+        var secondController = ViewFactory.Create("MasterController");
+
+        Assert.True(secondController.IsDestroyed);
+        Assert.Equal(nodesBefore, Node.AliveNodeCount);
+        Assert.Same(firstController, game.Master);
     }
 
     [Fact]
@@ -68,16 +71,21 @@ public sealed class GameStartTests
     [Fact]
     public void ASaveWithoutAPlayerStartsANewGameAndOffersSupport()
     {
+        const string SupportButton = "RecoveredSavePopup/CreamButton",
+            ContinueButton = "RecoveredSavePopup/GreenButton";
         using var game = new HeadlessGame();
         Store.SetString("BoardController", "{}");
-        Assert.True(game.Start().Master.IsFirstSession);
+        game.Start();
+        Assert.True(game.Master.IsFirstSession);
         game.RunFor(1);
         Assert.Equal(Localizer.GetText("key_lost_save_desc"), PopupManager.FindActivePopup<RecoveredSavePopup>()!.DescriptionText.Text);
-        var mails = new List<string>();
-        Device.UrlOpener = mails.Add;
-        game.Tap("RecoveredSavePopup/CreamButton");
-        Assert.StartsWith("mailto:", Assert.Single(mails));
-        game.Tap("RecoveredSavePopup/GreenButton");
+
+        var openedUrls = new List<string>();
+        Device.UrlOpener = openedUrls.Add;
+        game.Tap(SupportButton);
+        Assert.StartsWith("mailto:", Assert.Single(openedUrls));
+
+        game.Tap(ContinueButton);
         game.RunFor(1);
         game.MergeTwoItems();
     }
@@ -157,8 +165,8 @@ public sealed class GameStartTests
     {
         using var game = new HeadlessGame();
         OpenAllPopups();
-        // The pointer is outside of the window, so the game does not search again for the node beneath it. The result of the last search must not
-        // keep the old save in memory.
+        // The game remembers the node that it last found beneath the pointer, which must not keep the old save in memory. With the pointer
+        // outside of the window, no new search replaces this node.
         Pointer.QueueAction(PointerAction.Move, new(-1, -1));
         game.RunFor(1);
         Pointer.HitTest(Screen.Size / 2);
@@ -171,7 +179,7 @@ public sealed class GameStartTests
         if (before.Target is { } held)
             Assert.Fail(ReferencePathFinder.DescribeReferencePathTo(held));
 
-        // These are separate methods because the locals of the test method itself are not released before its end.
+        // Locals of the test method itself are not released before its end, so these steps are separate methods.
         [MethodImpl(MethodImplOptions.NoInlining)]
         WeakReference GetCurrentSave() => new(game.Master.BoardEntity);
 
@@ -182,12 +190,12 @@ public sealed class GameStartTests
             {
                 open();
                 game.RunFor(2);
-                game.ClosePopupsUntil(() => false);
+                game.CloseAllPopups();
             }
         }
     }
 
-    /// <summary>The leaderboard is open when the game restarts, and cannot play its closing animation.</summary>
+    /// <summary>The leaderboard is open when the game restarts, so its closing animation cannot play.</summary>
     [Fact]
     public void ReturningAfterHoursFreesTheMemoryOfTheOpenPopup()
     {
@@ -253,7 +261,7 @@ public sealed class GameStartTests
         var steps = Enum.GetValues<FetchPhase>().TakeLast(2).ToArray();
         foreach (var step in steps)
             funnel.OnFetchPhaseChanged(step, FetchPhaseState.Start);
-        // The first step ends after one second, the second after two.
+        // The first step takes one second, and the second takes two.
         foreach (var step in steps)
         {
             game.RunFor(1);
@@ -269,15 +277,26 @@ public sealed class GameStartTests
     public void TheStartAndTheEndOfEachStartupStepAreReported()
     {
         using var game = new HeadlessGame().Start();
-        var steps = new RecordedBusEvents<AnalyticsEvents.StartupStepChanged>();
+        var reports = new RecordedBusEvents<AnalyticsEvents.StartupStepChanged>();
         game.Restart();
-        // The first step has no end, and the fifth is not part of this start.
-        Assert.Equal([1, 2, 3, 4, 6, 7, 8, 9], GetReportedSteps(StartupStepState.Start));
-        Assert.Equal([2, 3, 4, 6, 7, 8, 9], GetReportedSteps(StartupStepState.Finish));
-        Assert.InRange(steps.Sum(step => step.StepDurationMs), 200, 2000);
+        StartupStep[] stepsOfThisStart =
+        [
+            StartupStep.SplashSceneStart,
+            StartupStep.MasterInitialize,
+            StartupStep.SendDataSave,
+            StartupStep.VeskGetFeatures,
+            StartupStep.VeskCalculateFeatures,
+            StartupStep.MainSceneWaitAddressable,
+            StartupStep.BoardInit,
+            StartupStep.CloseSplash,
+        ];
+        Assert.Equal(stepsOfThisStart, GetReportedSteps(StartupStepState.Start));
+        // The first step has no end.
+        Assert.Equal(stepsOfThisStart[1..], GetReportedSteps(StartupStepState.Finish));
+        Assert.InRange(reports.Sum(report => report.StepDurationMs), 200, 2000);
 
-        IEnumerable<int> GetReportedSteps(StartupStepState state) =>
-            steps.Where(step => step.State == state).Select(step => (int)step.StepNumber).Order();
+        IEnumerable<StartupStep> GetReportedSteps(StartupStepState state) =>
+            reports.Where(report => report.State == state).Select(report => (StartupStep)report.StepNumber).Order();
     }
 
     [Fact]
@@ -348,7 +367,7 @@ public sealed class GameStartTests
         var teasers = new SplashTeaserTexts();
         var shown = Enumerable.Range(0, 4000).Select(_ => teasers.GetNextText()).ToList();
 
-        // There are 20 texts. Each round of 20 shows all of them.
+        // There are 20 texts, so each group of 20 must contain all of them.
         Assert.All(shown.Chunk(20), round => Assert.Equal(20, round.Distinct().Count(text => text != "")));
         Assert.DoesNotContain(shown.Zip(shown.Skip(1)), pair => pair.First == pair.Second);
     }

@@ -12,6 +12,10 @@ internal static class HeadlessGamePlayExtensions
         /// <summary>All items on the open board, as text.</summary>
         public string ItemsOnBoardAsText => string.Join(' ', game.Board.Positions.Select(cell => cell.Item?.Entity.ToString() ?? "."));
 
+        public void CloseAllPopups() => game.ClosePopupsUntil(() => false);
+
+        public void GoHomeAndCloseAllPopups() => game.GoHomeAndClosePopupsUntil(() => false);
+
         public void RunUntilIdle() => game.RunUntil(() => game.AcceptsInput && !game.Master.IsLoadingScreenActive());
 
         public void CrashAndStart()

@@ -9,7 +9,7 @@ public sealed class IdleBoardTests
         using var game = new HeadlessGame().Start();
         game.RunFor(20);
 
-        // A hint or a blink may start now and then and allocate memory, so the median counts.
+        // A hint or a blink may start now and then and allocate memory, so the test uses the median.
         var bytesByStep = Enumerable
             .Range(0, 150)
             .Select(_ =>
@@ -33,7 +33,7 @@ public sealed class IdleBoardTests
             game.RunFor(0.3f);
             return Renderer.TakeScreenshot(0.3f);
         }
-        // The first game fills caches.
+        // The first game fills caches, so its picture may differ.
         Play();
         Assert.Equal(Play(), Play());
     }

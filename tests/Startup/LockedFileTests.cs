@@ -8,9 +8,12 @@ public sealed class LockedFileTests : IDisposable
     private const int SavedCoins = 222,
         NewCoins = 1000;
 
+    /// <summary>Every file name contains this text.</summary>
+    private const string AllFiles = "";
+
     private readonly string _saveFolder = Directory.CreateTempSubdirectory("ribbonroom").FullName;
 
-    /// <param name="name">The name of the locked file; empty for all files.</param>
+    /// <param name="name">The name of the locked file.</param>
     [Theory]
     [InlineData("store.json", 3)]
     [InlineData("store.json", 10)]
@@ -20,8 +23,8 @@ public sealed class LockedFileTests : IDisposable
     [InlineData("device-id", 60)]
     [InlineData("account.json", 60)]
     [InlineData("all_config_data.txt", 60)]
-    [InlineData("", 3)]
-    [InlineData("", 60)]
+    [InlineData(AllFiles, 3)]
+    [InlineData(AllFiles, 60)]
     public void AStartWaitsUpToEightSecondsForLockedFiles(string name, int seconds)
     {
         const int LongestWaitInSeconds = 8;
@@ -34,14 +37,20 @@ public sealed class LockedFileTests : IDisposable
                 refusedStarts++;
             Assert.Equal(seconds > LongestWaitInSeconds, refusedStarts > 0);
 
-            // Afterwards the game has the same save as before, and no file was taken for a damaged one.
+            // Afterwards the game has the same save as before, and has treated no file as damaged.
             game.Start();
-            Assert.Equal((SavedCoins, id), (game.User.Coin, Device.Id));
+            AssertSaveIsUnchanged(game);
             Assert.False(Store.WasRestoredFromPreviousFile);
             game.Restart();
-            Assert.Equal((SavedCoins, id), (game.User.Coin, Device.Id));
+            AssertSaveIsUnchanged(game);
         }
         Assert.False(Directory.Exists($"{_saveFolder}/{PlayerDataFiles.DamagedFilesFolder}"));
+
+        void AssertSaveIsUnchanged(HeadlessGame game)
+        {
+            Assert.Equal(SavedCoins, game.User.Coin);
+            Assert.Equal(id, Device.Id);
+        }
     }
 
     [Theory]
@@ -50,17 +59,20 @@ public sealed class LockedFileTests : IDisposable
     [InlineData(60)]
     public void ARunningGameSavesAsSoonAsLockedFilesAreFree(int seconds)
     {
-        var id = CreateSave();
+        var deviceId = CreateSave();
         using var game = new HeadlessGame(_saveFolder).Start();
-        LockFiles("", seconds);
+        LockFiles(AllFiles, seconds);
         game.User.ChangeCoins(NewCoins);
         game.MergeTwoItems();
         game.Master.LeaderboardController.MarkNameChosen();
         game.RunFor(seconds + 4);
         Assert.False(Store.HasFlushFailed);
+
         game.CrashAndStart();
-        Assert.Equal((SavedCoins + NewCoins, id), (game.User.Coin, Device.Id));
-        Assert.True(game.Master.LeaderboardController.LeaderboardEntity.is_temp_name_setted);
+        Assert.Equal(SavedCoins + NewCoins, game.User.Coin);
+        Assert.Equal(deviceId, Device.Id);
+        var isNameChosen = game.Master.LeaderboardController.LeaderboardEntity.is_temp_name_setted;
+        Assert.True(isNameChosen);
     }
 
     /// <summary>Windows cannot rename a file that another program has open.</summary>
@@ -105,32 +117,42 @@ public sealed class LockedFileTests : IDisposable
     [Fact]
     public void ADamagedFileIsNotOverwrittenBeforeItIsBackedUp()
     {
+        const string DamagedText = "spoilt";
         CreateSave();
-        File.WriteAllText($"{_saveFolder}/{Store.FileName}", "spoilt");
-        Directory.CreateDirectory($"{_saveFolder}/{PlayerDataFiles.DamagedFilesFolder}.new");
-        // A file that has the name of the backup folder prevents backups.
-        File.WriteAllText($"{_saveFolder}/{PlayerDataFiles.DamagedFilesFolder}", "in the way");
+        var (damagedFile, backupFolder) = ($"{_saveFolder}/{Store.FileName}", $"{_saveFolder}/{PlayerDataFiles.DamagedFilesFolder}");
+        File.WriteAllText(damagedFile, DamagedText);
+        PreventBackups();
         using var game = new HeadlessGame(_saveFolder).Start();
         game.RunFor(5);
         Assert.True(Store.HasFlushFailed);
-        Assert.Equal("spoilt", File.ReadAllText($"{_saveFolder}/{Store.FileName}"));
+        Assert.Equal(DamagedText, File.ReadAllText(damagedFile));
 
-        File.Delete($"{_saveFolder}/{PlayerDataFiles.DamagedFilesFolder}");
+        AllowBackups();
         game.RunFor(5);
         Assert.False(Store.HasFlushFailed);
-        Assert.Contains(Directory.GetFiles($"{_saveFolder}/{PlayerDataFiles.DamagedFilesFolder}"), file =>
-            File.ReadAllText(file) == "spoilt"
-        );
+        Assert.Contains(Directory.GetFiles(backupFolder), file => File.ReadAllText(file) == DamagedText);
+
+        void PreventBackups()
+        {
+            Directory.CreateDirectory($"{backupFolder}.new");
+            // The game cannot create the folder while a file has its name.
+            File.WriteAllText(backupFolder, "in the way");
+        }
+
+        void AllowBackups() => File.Delete(backupFolder);
     }
 
     [Fact]
     public void ALockedSupportFileDoesNotPreventAStart()
     {
         using var game = new HeadlessGame(_saveFolder).Start();
-        SupportMail.OpenMailProgram();
+        CreateSupportFile();
         game.Close();
-        LockFiles("support-save", 60);
+        LockFiles("support-save", seconds: 60);
         Assert.True(TryStartProcess(game));
+
+        // The file contains the save that the player can send with the mail.
+        static void CreateSupportFile() => SupportMail.OpenMailProgram();
     }
 
     public void Dispose() => Directory.Delete(_saveFolder, recursive: true);

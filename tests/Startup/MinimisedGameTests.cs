@@ -1,8 +1,12 @@
+using static Tests.ItemCodes;
+
 namespace Tests.StartupTests;
 
 /// <summary>What happens when the game is minimised: saving, notifications and reports.</summary>
 public sealed class MinimisedGameTests : IDisposable
 {
+    private static readonly string SportsBagReminder = $"SpawnerRefillSet{SportsBagSetId}";
+
     private readonly HeadlessGame _game = new HeadlessGame(isDeveloper: true).Start();
 
     public void Dispose() => _game.Dispose();
@@ -21,15 +25,16 @@ public sealed class MinimisedGameTests : IDisposable
         Assert.Equal([true, false, true, false], notifiedPauses.Select(notice => notice.IsPaused));
     }
 
-    /// <summary>The system may end a minimised game without notice.</summary>
+    /// <summary>The operating system may end a minimised game without notice.</summary>
     [Fact]
     public void MinimisingTheGameSavesIt()
     {
-        _game.User.Coin = 4321;
+        const int Coins = 4321;
+        _game.User.Coin = Coins;
         App.SetPaused(true);
         _game.SimulateCrash();
         _game.Start();
-        Assert.Equal(4321, _game.User.Coin);
+        Assert.Equal(Coins, _game.User.Coin);
     }
 
     [Fact]
@@ -63,26 +68,34 @@ public sealed class MinimisedGameTests : IDisposable
     }
 
     [Fact]
-    public void ASpawnerReminderIsScheduledOnlyIfAllSpawnersOfTheSetAreEmpty()
+    public void NoSpawnerReminderIsScheduledIfOneSpawnerOfTheSetStillHasItems()
     {
-        const int SportsBagSet = 20;
-        var spawners = _game.Master.BoardEntity.Positions.Take(2).ToList();
-        foreach (var (index, place) in spawners.Index())
+        PutTwoSportsBags(stateOfSecondBag: SpawnerState.SMALL_CAPACITY);
+        NotificationScheduler.ScheduleNotifications(usesTestDelay: false);
+        Assert.Null(FindReminder(SportsBagReminder));
+    }
+
+    [Fact]
+    public void IfAllSpawnersOfASetAreEmptyAReminderIsDueWhenTheFirstIsFull()
+    {
+        PutTwoSportsBags(stateOfSecondBag: SpawnerState.NO_CAPACITY);
+        NotificationScheduler.ScheduleNotifications(usesTestDelay: false);
+        Assert.StartsWith("Your sports bag", FindReminder(SportsBagReminder)!.Text);
+        Assert.True(FindReminder(SportsBagReminder)!.DueTime < Device.LocalNow.AddDays(1));
+    }
+
+    /// <summary>Puts two spawners on the board. The first one is full at once, and the second one after a day.</summary>
+    private void PutTwoSportsBags(SpawnerState stateOfSecondBag)
+    {
+        var places = _game.Master.BoardEntity.Positions.Take(2).ToList();
+        foreach (var (index, place) in places.Index())
             place.Item = new()
             {
-                SetID = SportsBagSet,
+                SetID = SportsBagSetId,
                 Level = 4,
                 ChargingFinishAtTick = DateUtils.GetCurrentUnixMilliseconds() + index * DateUtils.OneDayInMilliSeconds,
             };
-        spawners[1].Item!.SpawnerState = SpawnerState.SMALL_CAPACITY;
-        NotificationScheduler.ScheduleNotifications(usesTestDelay: false);
-        Assert.Null(FindReminder("SpawnerRefillSet20"));
-
-        spawners[1].Item!.SpawnerState = SpawnerState.NO_CAPACITY;
-        NotificationScheduler.ScheduleNotifications(usesTestDelay: false);
-        Assert.StartsWith("Your sports bag", FindReminder("SpawnerRefillSet20")!.Text);
-        // The first spawner is full at once and the second after a day. The reminder comes when the first is full.
-        Assert.True(FindReminder("SpawnerRefillSet20")!.DueTime < Device.LocalNow.AddDays(1));
+        places[1].Item!.SpawnerState = stateOfSecondBag;
     }
 
     [Fact]
@@ -132,58 +145,58 @@ public sealed class MinimisedGameTests : IDisposable
     [Fact]
     public void AMinimisedGameShowsANotificationWhenEnergyIsFullAndReportsTheClickOnIt()
     {
-        var (clickHandlersByText, reportedClicks) = (
-            new Dictionary<string, Action>(),
-            new RecordedBusEvents<AnalyticsEvents.NotificationClicked>()
-        );
+        var clickHandlersByShownText = new Dictionary<string, Action>();
+        var reportedClicks = new RecordedBusEvents<AnalyticsEvents.NotificationClicked>();
         Device.ShowNotification = (title, text, onClicked) =>
         {
-            clickHandlersByText[text] = onClicked;
-            return () => clickHandlersByText.Remove(text);
+            clickHandlersByShownText[text] = onClicked;
+            return () => clickHandlersByShownText.Remove(text);
         };
         _game.User.Energy = 0;
         const int SecondsBeforeEnergyIsFull = 60;
         _game.MinimizeWindowFor(SecondsBeforeEnergyIsFull);
-        Assert.Empty(clickHandlersByText);
-        _game.MinimizeWindowFor(_game.Master.MainBoardData.TotalEnergyFillTime + 1);
-        var (shownText, click) = clickHandlersByText.Single(shown => shown.Key.EndsWith(Localizer.GetText("key_notif_energy_full")));
+        Assert.Empty(clickHandlersByShownText);
 
+        _game.MinimizeWindowFor(_game.Master.MainBoardData.TotalEnergyFillTime + 1);
+        var energyIsFull = Localizer.GetText("key_notif_energy_full");
+        var (shownText, click) = clickHandlersByShownText.Single(shown => shown.Key.EndsWith(energyIsFull));
         click();
         Assert.Equal("EnergyRefill", reportedClicks.Single().IntentData.Name);
 
         // The next pause removes the old notification.
         _game.MinimizeWindowFor(1);
-        Assert.DoesNotContain(shownText, clickHandlersByText.Keys);
+        Assert.DoesNotContain(shownText, clickHandlersByShownText.Keys);
     }
 
     [Fact]
     public void AfterASleepTheDueNotificationAndTheNewestMissedOneThatIsStillValidAreShown()
     {
-        var shown = new List<string>();
+        const int MinutesAsleep = 480;
+        var shownTitles = new List<string>();
         Device.ShowNotification = (title, _, _) =>
         {
-            shown.Add(title);
+            shownTitles.Add(title);
             return null;
         };
-        const int MinutesAsleep = 480;
-        ScheduledReminder CreateReminder(string name, int minutes, bool isOutdatedWhenMissed = false) =>
-            new(new(name, name, "", IsDroppedWhenMissed: isOutdatedWhenMissed), Device.UtcNow.AddMinutes(minutes));
-        var manager = new NotificationManager(new());
         ScheduledReminder[] reminders =
         [
-            CreateReminder("come back", 60),
-            CreateReminder("energy is full", 120),
-            CreateReminder("the party ends in four hours", 180, isOutdatedWhenMissed: true),
-            CreateReminder("the party begins", MinutesAsleep, isOutdatedWhenMissed: true),
-            CreateReminder("later", MinutesAsleep + 1),
+            CreateReminder("older and missed", dueAfterMinutes: 60),
+            CreateReminder("newer and missed", dueAfterMinutes: 120),
+            CreateReminder("missed and no longer valid", dueAfterMinutes: 180, isDroppedWhenMissed: true),
+            CreateReminder("due now", MinutesAsleep, isDroppedWhenMissed: true),
+            CreateReminder("not due yet", MinutesAsleep + 1),
         ];
+        var manager = new NotificationManager(new());
         manager.ReplaceScheduledNotifications(reminders.ToDictionary(each => each.Reminder.Name), usesTestDelay: false);
 
         _game.ShiftClock(MinutesAsleep * 60);
         manager.ShowDueNotifications();
-        // The second call shows nothing again.
+        // The second call shows no notification again.
         manager.ShowDueNotifications();
-        Assert.Equal(["the party begins", "energy is full"], shown);
+        Assert.Equal(["due now", "newer and missed"], shownTitles);
+
+        static ScheduledReminder CreateReminder(string name, int dueAfterMinutes, bool isDroppedWhenMissed = false) =>
+            new(new(name, name, "", IsDroppedWhenMissed: isDroppedWhenMissed), Device.UtcNow.AddMinutes(dueAfterMinutes));
     }
 
     [Fact]

@@ -2,7 +2,9 @@ using Newtonsoft.Json.Linq;
 
 namespace Tests.StartupTests;
 
-/// <summary>Many players never close a desktop game, so everything that a start updates must also be updated in a game that stays open.</summary>
+/// <summary>
+/// Many players never close a desktop game. So everything that a start updates must also be updated in a game that stays open.
+/// </summary>
 public sealed class NeverClosedGameTests
 {
     private const int SecondsPerDay = 86_400,
@@ -34,13 +36,16 @@ public sealed class NeverClosedGameTests
     public void ReturningAfterHoursRestartsTheGameOnTheSameScreen(string buttonsTappedBefore, string nodeOfScreen) =>
         Assert.True(IsRestartedAfterFiveHours(buttonsTappedBefore, nodeOfScreen));
 
-    /// <summary>An ad, a payment dialog or a name that is being entered is open.</summary>
+    /// <summary>The player has opened an ad, a payment dialog or the field for a name.</summary>
     [Theory]
     [InlineData("EnergyPanel AdRefillButton", "SkipButton")]
     [InlineData("GemPanel GemTile/PurchaseButton", "PaymentStoreDialog/TakeButton")]
     [InlineData("HomeButton TrophyButton ChangeNamePopup/NameField", "ChangeNamePopup/NameField")]
     public void ReturningAfterHoursDoesNotRestartTheGameIfThePlayerIsBusy(string buttonsTappedBefore, string nodeThatStaysOpen) =>
         Assert.False(IsRestartedAfterFiveHours(buttonsTappedBefore, nodeThatStaysOpen));
+
+    private static void MarkTutorialOfHomeScreenAsCompleted(HeadlessGame game) =>
+        game.CallCheat("SetLessons", $"Steps={(int)TutorialStepId.GoHome}");
 
     private static bool IsRestartedAfterFiveHours(string buttonsTappedBefore, string nodeVisibleAfterwards)
     {
@@ -76,7 +81,7 @@ public sealed class NeverClosedGameTests
         game.SkipIntroductions();
         game.CallCheat("StartAlbum");
         game.CallCheat("SetAlbumStars", $"Count={UnspentStars}");
-        game.CallCheat("SetLessons", $"Steps={(int)TutorialStepId.GoHome}");
+        MarkTutorialOfHomeScreenAsCompleted(game);
         game.PressKey(Key.Escape);
         // The album ends within the first 34 days.
         foreach (var days in (int[])[34, 1, 1])
@@ -108,7 +113,7 @@ public sealed class NeverClosedGameTests
         Assert.Equal(Coins, game.User.Coin);
     }
 
-    /// <summary>The player may use the computer for something else and would miss the popups.</summary>
+    /// <summary>The player may be using the computer for something else and would miss the popups.</summary>
     [Theory]
     [InlineData(2 * 3600)]
     [InlineData(10 * 3600)]
@@ -116,11 +121,12 @@ public sealed class NeverClosedGameTests
     {
         using var game = new HeadlessGame();
         game.StartWithAllFeaturesAndGetPopups("home");
-        game.CallCheat("SetLessons", $"Steps={(int)TutorialStepId.GoHome}");
-        game.ClosePopupsUntil(() => false);
+        MarkTutorialOfHomeScreenAsCompleted(game);
+        game.CloseAllPopups();
         game.SimulateComputerSleep(seconds);
         game.RunFor(60);
-        Assert.Equal(("home", "none"), (game.ScreenName, game.PopupName));
+        Assert.Equal("home", game.ScreenName);
+        Assert.Equal("none", game.PopupName);
         Pointer.QueueAction(PointerAction.Move, new Vector2(500, 1200));
         game.RunFor(5);
         Assert.NotEqual("none", game.PopupName);
@@ -129,14 +135,19 @@ public sealed class NeverClosedGameTests
     [Fact]
     public void ARestartInsideTheGameUpdatesThePricesOfThePaymentStore()
     {
+        const int PackageId = 1,
+            NewPriceInCents = 399;
         using var game = new HeadlessGame(isDeveloper: true);
         var services = game.StartFakeServices();
         game.Start();
-        services.PublishFeature("qr_shop_config", JObject.Parse("""{ "GemPackageList": [{ "ID": 1, "PriceCent": 399 }] }"""));
+        services.PublishFeature(
+            "qr_shop_config",
+            JObject.Parse($$"""{ "GemPackageList": [{ "ID": {{PackageId}}, "PriceCent": {{NewPriceInCents}} }] }""")
+        );
         game.Master.RestartApp();
         game.RunUntil(() => game.AcceptsInput);
-        var pack = IAPController.GetPackagesConfig().Packages.OfType<ShopGemPackage>().Single(pack => pack.ID == 1);
-        Assert.Equal(3.99m, IAPController.Instance!.FindProduct(pack.GetProductId())!.Price);
+        var package = IAPController.GetPackagesConfig().Packages.OfType<ShopGemPackage>().Single(package => package.ID == PackageId);
+        Assert.Equal(NewPriceInCents / 100m, IAPController.Instance!.FindProduct(package.GetProductId())!.Price);
     }
 
     /// <summary>Returns what the player found on each visit: ads, offers, prices, popups, buttons and reports.</summary>

@@ -5,7 +5,7 @@ using Tests.EngineTests;
 
 namespace Tests.StartupTests;
 
-/// <summary>Saves that were created by simulated players when each version was published.</summary>
+/// <summary>Each of these saves was created by a simulated player with the version of the game that was current then.</summary>
 public class OldSaveTests
 {
     public static TheoryData<string> SavedGameVersions => [.. SimulatedSave.Versions];
@@ -14,7 +14,7 @@ public class OldSaveTests
     [MemberData(nameof(SavedGameVersions))]
     public void ASaveOfAnOlderVersionKeepsThePlayersProgress(string version) => AssertProgressIsKept(SimulatedSave.Read(version));
 
-    /// <summary>A new config doubles the points and the experience that all steps, levels and rewards need.</summary>
+    /// <summary>A new config doubles the points and the experience that the player needs for every step, level and reward.</summary>
     [Theory]
     [MemberData(nameof(SavedGameVersions))]
     public void DoubledRequirementsDoNotAffectWhatThePlayerHasStarted(string version)
@@ -27,7 +27,7 @@ public class OldSaveTests
                 needs.Replace(Assets.ReadText(file), match => $"\"{match.Groups[1]}\": {2 * int.Parse(match.Groups[2].Value)}")
             );
         var save = SimulatedSave.Read(version);
-        // The doubled requirements differ from those with which the save was played.
+        // The test changed the requirements since the save was created.
         Assert.Contains(ChangedBalanceValueFinder.FindChangesSince(save), change => change.Contains("TotalPoint"));
         AssertProgressIsKept(save);
     }
@@ -45,8 +45,10 @@ public class OldSaveTests
     public void RemovingAnItemSetFromTheSpawnersIsNotReportedIfAllCustomersAreReplaced() =>
         Assert.Empty(FindChangesWithoutSet12("defaults/default_spawner_config", resetTasksVersion: 1));
 
-    /// <summary>Finds the changes of a config whose spawners give items of set 11 instead of set 12, which customers of the old save need.</summary>
-    /// <param name="resetTasksVersion">Raising this version replaces all customers. In the save, it is 0.</param>
+    /// <summary>
+    /// Finds the changes in a config whose spawners no longer give items of set 12, which customers in the old save need.
+    /// </summary>
+    /// <param name="resetTasksVersion">The config replaces all customers if this version is higher than 0, the version in the save.</param>
     private static IEnumerable<string> FindChangesWithoutSet12(string spawnerConfig, int resetTasksVersion)
     {
         using var content = new ContentCopy();
@@ -60,7 +62,7 @@ public class OldSaveTests
         return [.. ChangedBalanceValueFinder.FindChangesSince(SimulatedSave.Read("4.8.0")).Select(change => change.Split(',')[0])];
     }
 
-    /// <summary>A snapshot is serialized up to three seconds later, while the game goes on.</summary>
+    /// <summary>The game serializes a snapshot up to three seconds later, and changes the save in the meantime.</summary>
     [Fact]
     public void ASaveSnapshotSharesNoMutableObjectWithTheSave()
     {
@@ -71,7 +73,7 @@ public class OldSaveTests
             Compare(record, SaveSnapshot.CreateSnapshot(record), record.GetType().Name);
         Assert.Empty(shared);
 
-        // Records the path of each mutable object that is part of both.
+        // Records the path of each mutable object that belongs to both the save and the snapshot.
         void Compare(object? part, object? copy, string path)
         {
             switch (part)

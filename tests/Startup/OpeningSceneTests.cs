@@ -103,7 +103,7 @@ public sealed class OpeningSceneTests : IDisposable
         {
             if (_game.Master?.SplashScreen is not { Node.IsActiveInTree: true } splash)
                 return;
-            // The title counts only when it has its full size.
+            // The title counts as visible only at its full size.
             var isGrowing = splash.Title.Scale.X < 0.95f;
             var now = VisibleElement
                 .FindVisibleElements(except: node =>

@@ -1,11 +1,11 @@
 namespace Tests.StartupTests;
 
-/// <summary>The check before publishing that the licence of each package is included.</summary>
+/// <summary>Before publishing, the project checks that it includes the licence of each package.</summary>
 public sealed class PackageLicenceTests
 {
     /// <summary>
-    /// A package needs a folder with a licence file, or its name in Licences.txt, which contains the licences that were added by hand. Notices
-    /// about other software are no licence.
+    /// A package needs a folder with a licence file, or its name in Licences.txt, where licences are added by hand. A file with notices
+    /// about other software is not enough.
     /// </summary>
     [Fact]
     public void PackagesWithoutALicenceAreFound()

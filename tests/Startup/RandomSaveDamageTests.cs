@@ -4,7 +4,8 @@ using Newtonsoft.Json.Linq;
 namespace Tests.StartupTests;
 
 /// <summary>
-/// The save of a long-time player is damaged in many places at once. <c>./dev spoil</c> damages one place after the other, which takes minutes.
+/// The save of a long-time player is damaged in many places at once. To damage each place alone, which takes minutes, run <c>./dev
+/// spoil</c>.
 /// </summary>
 public sealed class RandomSaveDamageTests : IDisposable
 {
@@ -51,46 +52,47 @@ public sealed class RandomSaveDamageTests : IDisposable
         Assert.Equal(_levelCoinsAndGems, LevelCoinsAndGems);
     }
 
-    /// <param name="wrong">The character that replaces another one in each of the two files.</param>
-    /// <param name="isNewestPlayerIntact">True if the newest file is damaged outside of the player's data.</param>
+    /// <param name="wrongCharacter">The character that replaces another one in each of the two files.</param>
+    /// <param name="isPlayersDataInNewestFileIntact">True if the newest file is damaged outside of the player's data.</param>
     [Theory]
     [InlineData('!', false)]
     [InlineData('A', false)]
     [InlineData('"', false)]
     [InlineData('\n', false)]
     [InlineData('"', true)]
-    public void OneWrongCharacterInEachFileLeavesLevelCoinsAndGemsIntact(char wrong, bool isNewestPlayerIntact)
+    public void OneWrongCharacterInEachFileLeavesLevelCoinsAndGemsIntact(char wrongCharacter, bool isPlayersDataInNewestFileIntact)
     {
         for (var round = 0; round < 3; round++)
         {
-            // The previous file has other gems than the newest one, but the same coins.
+            // The previous copy has the same coins as the newest file, but other gems.
             _game.User.Coin = 1000 + round;
             _game.Master.SaveToDiskNow();
             _game.User.Gem = 2000 + round;
             _game.Master.SaveToDiskNow();
             var (levelCoinsAndGems, random) = (LevelCoinsAndGems, new Random(round));
             _game.SimulateCrash();
-            ReplaceOneCharacter(Store.FileName, wrong, random, isInPlayersData: !isNewestPlayerIntact);
-            ReplaceOneCharacter(Store.PreviousFileName, wrong, random, isInPlayersData: true);
+            ReplaceOneCharacter(Store.FileName, wrongCharacter, random, isInPlayersData: !isPlayersDataInNewestFileIntact);
+            ReplaceOneCharacter(Store.PreviousFileName, wrongCharacter, random, isInPlayersData: true);
             _game.SimulateCrash();
             _game.Start();
             Assert.Equal(levelCoinsAndGems, LevelCoinsAndGems);
         }
     }
 
-    private static void ReplaceOneCharacter(string fileName, char wrong, Random random, bool isInPlayersData)
+    private static void ReplaceOneCharacter(string fileName, char wrongCharacter, Random random, bool isInPlayersData)
     {
         var path = PlayerDataFiles.GetPath(fileName);
         var text = File.ReadAllText(path);
         var start = text.IndexOf(isInPlayersData ? CorruptedSave.PlayerSaveKey : "IapPackageController");
-        // The first 15 percent contain level, coins and gems.
+        // Level, coins and gems are in the first 15 percent, which stay intact.
         var position = start + (text.IndexOf('\n', start) - start) * random.Next(15, 95) / 100;
-        // Sometimes the data remains readable and only contains another value, which the game cannot detect.
+        // After some changes the data is still readable and only contains another value. The game cannot detect that, so the next character
+        // is damaged instead.
         while (isInPlayersData && IsSavedEntryReadable(GetDamagedText()[start..]))
             position++;
         File.WriteAllText(path, GetDamagedText());
 
-        string GetDamagedText() => $"{text[..position]}{wrong}{text[(position + 1)..]}";
+        string GetDamagedText() => $"{text[..position]}{wrongCharacter}{text[(position + 1)..]}";
     }
 
     private static bool IsSavedEntryReadable(string entry)
@@ -115,6 +117,7 @@ public sealed class RandomSaveDamageTests : IDisposable
         {
             var store = CorruptedSave.ReadStore(_game.DataFolder, file);
             var save = store[CorruptedSave.PlayerSaveKey]!;
+            // The later version has added two fields, and has replaced two plain values by objects.
             save["User"]!["Pets"] = new JArray("cat", new JObject { ["Name"] = "Tom" });
             save["User"]!["Level"]!.Parent!.AddBeforeSelf(new JProperty("Mood", new JObject { ["Level"] = 3 }));
             save["Settings"]!["IsGameRated"] = new JObject { ["Stars"] = 5 };
@@ -123,7 +126,8 @@ public sealed class RandomSaveDamageTests : IDisposable
         }
         _game.SimulateCrash();
         _game.Start();
-        Assert.Equal((_levelCoinsAndGems, cells), (LevelCoinsAndGems, _game.ItemsOnBoardAsText));
+        Assert.Equal(_levelCoinsAndGems, LevelCoinsAndGems);
+        Assert.Equal(cells, _game.ItemsOnBoardAsText);
     }
 
     [Theory]
@@ -177,11 +181,12 @@ public sealed class RandomSaveDamageTests : IDisposable
     [Fact]
     public void IfNoCopyCanBeLoadedSupportIsOfferedAndTheSaveIsKept()
     {
-        _game.User.Coin = 222;
+        const int Coins = 222;
+        _game.User.Coin = Coins;
         _game.Restart();
         _game.SimulateCrash();
         _game.ExpectedErrorText = "Exception";
-        // The board of every copy is removed as soon as the copy is loaded.
+        // Each copy loses its board as soon as the game has loaded it.
         _game.FrameCompleted = () =>
         {
             if (MasterController.Instance?.BoardEntity is { } save)
@@ -191,10 +196,10 @@ public sealed class RandomSaveDamageTests : IDisposable
         _game.RunUntil(() => MasterController.Instance is { SplashScreen.HelpButton.IsSupportPopupShown: true }, 60);
         _game.RunFor(5);
 
-        // Without the damage, the save can be loaded again.
+        // Without this damage, the game can load the save again.
         _game.FrameCompleted = null;
         _game.Restart();
-        Assert.Equal(222, _game.User.Coin);
+        Assert.Equal(Coins, _game.User.Coin);
     }
 
     private void ReplaceSavedValue(string path, string value)

@@ -29,7 +29,7 @@ public class RefillAfterAbsenceTests
         game.Master.SaveToDiskNow();
 
         LeaveGameFor(game, wayToLeave, secondsAway);
-        // A start itself takes long enough for about one more item.
+        // The start itself takes long enough for about one more item.
         const int Items = ItemsBefore + ItemsWhileAway;
         Assert.InRange(GetSpawner().Entity.CurrentCapacity, Items, Items + 1);
         // Another start does not refill for the same time again.
@@ -38,7 +38,7 @@ public class RefillAfterAbsenceTests
         Assert.Equal(EnergyWhileAway, game.User.Energy);
     }
 
-    /// <summary>An old save does not contain the time at which a spawner gets its next item.</summary>
+    /// <summary>Saves of old versions do not contain the time at which a spawner gets its next item.</summary>
     [Fact]
     public void InAnOldSaveSpawnersRefillFromTheTimeTheBoardWasLeft()
     {
@@ -57,7 +57,7 @@ public class RefillAfterAbsenceTests
         Assert.InRange(GetSpawner().Entity.CurrentCapacity, ItemsBefore + ItemsWhileAway, ItemsBefore + ItemsWhileAway + 1);
     }
 
-    /// <summary>The saved time can be far ahead after playing on another device with a wrong clock.</summary>
+    /// <summary>The saved time can be far ahead if the player used another device with a wrong clock.</summary>
     [Fact]
     public void TheNextEnergyIsDueWithinOneRefillIntervalEvenIfTheSavedTimeIsHoursAhead()
     {
@@ -73,7 +73,7 @@ public class RefillAfterAbsenceTests
     [Theory]
     [InlineData("minimised")]
     [InlineData("asleep")]
-    public void AfterTimeAwayFromAnEventBoardItsEnergyRefillsAtOnceAndMainEnergyOnTheMainBoard(string wayToLeave)
+    public void EnergyForTheTimeAwayIsGrantedWhenItsBoardIsOpen(string wayToLeave)
     {
         const int EnergyBefore = 10,
             EventEnergyWhileAway = 3;
@@ -89,7 +89,7 @@ public class RefillAfterAbsenceTests
         Assert.Equal(EnergyBefore, game.User.Energy);
 
         game.ReturnToMainBoard();
-        // One energy was due after five seconds, and one more after each interval since then.
+        // The first energy was due after five seconds, and one more after each interval since then.
         var dueMainEnergy = 1 + (DateUtils.GetCurrentUnixMilliseconds() - mainEnergyDueAt) / game.Master.EnergyRefillIntervalMs;
         Assert.Equal(EnergyBefore + dueMainEnergy, game.User.Energy);
     }
@@ -122,14 +122,18 @@ public class RefillAfterAbsenceTests
     [InlineData("asleep")]
     public void TimeAwayDoesNotCountAsTimeOnTheBoard(string wayToLeave)
     {
+        const int SecondsBefore = 5,
+            SecondsAfterwards = 5,
+            SecondsOfStart = 3;
         using var game = new HeadlessGame();
         game.StartAtLevel(9);
-        game.RunFor(5);
+        game.RunFor(SecondsBefore);
         LeaveGameFor(game, wayToLeave, 8 * SecondsPerHour);
-        game.RunFor(5);
+        game.RunFor(SecondsAfterwards);
         // A pause saves the time on the board.
         App.SetPaused(true);
-        Assert.InRange(game.Master.BoardEntity.BoardTask.CurrentLevelBoardTimeMs, 5_000, 13_000);
+        var savedSeconds = game.Master.BoardEntity.BoardTask.CurrentLevelBoardTimeMs / 1000.0;
+        Assert.InRange(savedSeconds, SecondsAfterwards, SecondsBefore + SecondsAfterwards + SecondsOfStart);
     }
 
     [Fact]
@@ -151,47 +155,58 @@ public class RefillAfterAbsenceTests
     }
 
     [Fact]
-    public void EachBoardRefillsForTheTimeSinceItWasLeft()
+    public void TheEventBoardRefillsDuringAShortVisitToTheMainBoard()
     {
-        // A spawner of the event, which gets one item every two seconds.
-        const string Barrow = "10101_4";
-        const int MaxItemsOfBarrow = 80;
         using var game = new BoardWeekTestGame();
-        ItemEntity PutAlmostEmptySpawner(string spawner)
-        {
-            var place = game.Board.GetFreePositions().First().Coordinate;
-            var item = game.PutItem(spawner, place.x, place.y).Entity;
-            item.CurrentCapacity = 1;
-            game.Board.SavePlayerData();
-            return item;
-        }
-        float GetCapacity(ItemEntity item) => game.Board.GetPosition(item.BoardIndex)!.Item!.Entity.CurrentCapacity;
-
-        // The event board refills during a short visit to the main board.
         game.OpenEventBoard();
-        var barrow = PutAlmostEmptySpawner(Barrow);
+        var barrow = PutSpawnerWithOneItem(game, Barrow);
         game.ReturnToMainBoard();
         game.OpenEventBoard();
-        Assert.InRange(GetCapacity(barrow), 2, 25);
+        Assert.InRange(GetCapacity(game, barrow), 2, 25);
+    }
 
-        // The event board refills while the player is away from the game with the main board open.
-        PutAlmostEmptySpawner(Barrow);
+    [Fact]
+    public void TheEventBoardRefillsWhileThePlayerIsAwayWithTheMainBoardOpen()
+    {
+        const int SecondsUntilBarrowIsFull = 600,
+            MaxItemsOfBarrow = 80;
+        using var game = new BoardWeekTestGame();
+        game.OpenEventBoard();
+        var barrow = PutSpawnerWithOneItem(game, Barrow);
         game.ReturnToMainBoard();
         game.Restart();
-        game.MinimizeWindowFor(600);
+        game.MinimizeWindowFor(SecondsUntilBarrowIsFull);
         game.GoHome();
         game.OpenEventBoard();
-        Assert.Equal(MaxItemsOfBarrow, GetCapacity(barrow));
+        Assert.Equal(MaxItemsOfBarrow, GetCapacity(game, barrow));
+    }
 
-        // The main board refills while the player is away from the game with the event board open.
-        game.ReturnToMainBoard();
-        var bag = PutAlmostEmptySpawner(SportsBag5);
+    [Fact]
+    public void TheMainBoardRefillsWhileThePlayerIsAwayWithTheEventBoardOpen()
+    {
+        using var game = new BoardWeekTestGame();
+        var bag = PutSpawnerWithOneItem(game, SportsBag5);
         game.GoHome();
         game.OpenEventBoard();
         game.MinimizeWindowFor(2 * SecondsPerHour);
         game.Restart();
-        Assert.InRange(GetCapacity(bag), 20, 100);
+        Assert.InRange(GetCapacity(game, bag), 20, 100);
     }
+
+    /// <summary>A spawner of the event, which gets one item every two seconds.</summary>
+    private const string Barrow = "10101_4";
+
+    private static ItemEntity PutSpawnerWithOneItem(BoardWeekTestGame game, string spawner)
+    {
+        var place = game.Board.GetFreePositions().First().Coordinate;
+        var item = game.PutItem(spawner, place.x, place.y).Entity;
+        item.CurrentCapacity = 1;
+        game.Board.SavePlayerData();
+        return item;
+    }
+
+    private static float GetCapacity(BoardWeekTestGame game, ItemEntity item) =>
+        game.Board.GetPosition(item.BoardIndex)!.Item!.Entity.CurrentCapacity;
 
     private static void LeaveGameFor(HeadlessGame game, string wayToLeave, double seconds)
     {

@@ -5,6 +5,12 @@ namespace Tests.StartupTests;
 /// <summary>Saves that were last written by another version of the game.</summary>
 public sealed class SaveVersionTests : IDisposable
 {
+    private const string NewerVersion = "99.0.0",
+        OlderVersion = "4.3.0";
+
+    /// <summary>The first versions did not save their number.</summary>
+    private const string? FirstVersion = null;
+
     private const string PortraitPath = "Portraits/character_1.png",
         OldPicture = "picture of the other version";
 
@@ -15,7 +21,7 @@ public sealed class SaveVersionTests : IDisposable
     [Fact]
     public void ASaveWithUnknownDataOfANewerVersionIsBackedUpAndReportedOnce()
     {
-        var save = StartWithSaveOfVersion("99.0.0", hasUnknownField: true);
+        var save = StartWithSaveOfVersion(NewerVersion, hasUnknownField: true);
         Assert.Equal(nameof(NoticePopup), _game.PopupName);
         Assert.True(IsBackedUp(save));
 
@@ -24,11 +30,16 @@ public sealed class SaveVersionTests : IDisposable
         Assert.Equal("none", _game.PopupName);
     }
 
+    [Fact]
+    public void ASaveOfANewerVersionWithoutUnknownDataIsNotBackedUp() => AssertSaveIsNotBackedUp(NewerVersion, hasUnknownField: false);
+
     [Theory]
-    [InlineData("99.0.0", false)]
-    [InlineData("4.3.0", true)]
-    [InlineData(null, true)]
-    public void ASaveOfAnOlderVersionOrWithoutUnknownDataIsNotBackedUp(string? version, bool hasUnknownField)
+    [InlineData(OlderVersion)]
+    [InlineData(FirstVersion)]
+    public void ASaveOfAnOlderVersionIsNotBackedUpEvenIfItHasUnknownData(string? version) =>
+        AssertSaveIsNotBackedUp(version, hasUnknownField: true);
+
+    private void AssertSaveIsNotBackedUp(string? version, bool hasUnknownField)
     {
         var save = StartWithSaveOfVersion(version, hasUnknownField);
         Assert.Equal("none", _game.PopupName);
@@ -40,9 +51,9 @@ public sealed class SaveVersionTests : IDisposable
     }
 
     [Theory]
-    [InlineData("99.0.0")]
-    [InlineData("4.3.0")]
-    [InlineData(null)]
+    [InlineData(NewerVersion)]
+    [InlineData(OlderVersion)]
+    [InlineData(FirstVersion)]
     public void CachedPicturesOfAnotherVersionAreDrawnAgain(string? version)
     {
         StartWithSaveOfVersion(version, hasUnknownField: false);
@@ -66,7 +77,7 @@ public sealed class SaveVersionTests : IDisposable
 
         _game.Start();
         _game.RunFor(1);
-        // Whatever its version, the save is loaded.
+        // The game loads the save of any version.
         Assert.Equal(Coins, _game.User.Coin);
         return text;
     }

@@ -23,15 +23,16 @@ public sealed class SavedProgressTests : IDisposable
     }
 
     [Fact]
-    public void TheSaveBeginsWithTheUserAndListsTheSevenByEightCellsInOrder()
+    public void TheSaveBeginsWithTheUserAndListsAllCellsWithTheirItemsColumnByColumn()
     {
+        const int Columns = 7,
+            Rows = 8;
         _game.MergeTwoItems();
         _game.CrashAndStart();
         var save = HeadlessGamePlayExtensions.PlayerJson;
         Assert.Equal("User", save.Properties().First().Name);
-        var savedCoordinates = save["Positions"]!.Select(cell => cell["Index"]!.ToObject<Coordinate>());
-        Assert.Equal(Enumerable.Range(0, 7 * 8).Select(i => new Coordinate(i / 8, i % 8)), savedCoordinates);
-        // The items are saved inside the cells.
+        var cells = from column in Enumerable.Range(0, Columns) from row in Enumerable.Range(0, Rows) select new Coordinate(column, row);
+        Assert.Equal(cells, save["Positions"]!.Select(cell => cell["Index"]!.ToObject<Coordinate>()));
         Assert.NotEmpty(save.SelectTokens("Positions[*].Item.GetLevel"));
     }
 
@@ -85,7 +86,7 @@ public sealed class SavedProgressTests : IDisposable
         var balanceWithRewards = (_game.User.Coin, _game.User.Gem, _game.User.Energy);
 
         _game.CrashAndStart();
-        // Taps lead through the level-up popup.
+        // The taps close the level-up popup.
         for (var taps = 0; taps < 30 && _game.User.Level == 1; taps++)
         {
             _game.RunFor(1);
@@ -143,7 +144,7 @@ public sealed class SavedProgressTests : IDisposable
         Assert.Equal(expected, _game.User.RewardedAdEntity.BubblePopAdCount);
     }
 
-    /// <summary>The remote configuration chooses a player's features by these attributes.</summary>
+    /// <summary>The remote configuration selects a player's features by these attributes.</summary>
     [Fact]
     public void EachStartUpdatesThePlayersAttributes()
     {
@@ -189,9 +190,10 @@ public sealed class SavedProgressTests : IDisposable
     [Fact]
     public void AStartRemovesSeenItemsThatNoLongerExist()
     {
-        // The make-up set has no level 99. Set 10101 belongs to an event that is not running.
-        ItemInfo missingItem = new(11, 99),
-            eventItem = new(10101, 1);
+        const int LevelThatNoSetHas = 99,
+            SetOfEventThatIsNotRunning = 10101;
+        ItemInfo missingItem = new(ItemSetIDs.MakeUp, LevelThatNoSetHas),
+            eventItem = new(SetOfEventThatIsNotRunning, 1);
         _game.Master.BoardEntity.SeenItemList.AddRange([missingItem, eventItem]);
         _game.Restart();
         Assert.Equal([eventItem], _game.Master.BoardEntity.SeenItemList.Intersect([missingItem, eventItem]));
@@ -225,20 +227,20 @@ public sealed class SavedProgressTests : IDisposable
     [Fact]
     public void SaveRequestsWithinEightyMillisecondsAreWrittenOnce()
     {
+        const int ChangedFrames = 4;
         _game.RunFor(1);
         _game.User.Coin = 0;
         _game.Master.SaveToDiskNow();
         List<int> savedCoins = [];
-        // 80 milliseconds are five frames. All changes happen in the first four.
-        for (var coins = 1; coins <= 16; coins++)
+        // 80 milliseconds are five frames, and all changes happen in the first four. So one write contains them all.
+        for (var frame = 1; frame <= 16; frame++)
         {
-            if (coins <= 4)
-                _game.User.Coin = coins;
+            _game.User.Coin = Math.Min(frame, ChangedFrames);
             EventBusRaiser.SavePlayerData();
             _game.RunFrames();
             savedCoins.Add((int)HeadlessGamePlayExtensions.PlayerJson["User"]!["Coin"]!);
         }
-        Assert.Equal([0, 4], savedCoins.Distinct());
+        Assert.Equal([0, ChangedFrames], savedCoins.Distinct());
     }
 
     [Fact]
@@ -264,7 +266,7 @@ public sealed class SavedProgressTests : IDisposable
     {
         _game.MergeTwoItems();
         _game.Restart();
-        // Two flushes damage the newest file and its previous copy.
+        // After two flushes, both the newest file and its previous copy are damaged.
         for (var generation = 0; generation < 2; generation++)
         {
             foreach (var entry in damagedEntries)

@@ -7,7 +7,7 @@ public sealed class ServerSaveTests : IDisposable
 {
     private const string ServerUrl = "https://backend.example";
 
-    /// <summary>The coins in each save that the server returns, by which the tests recognize it.</summary>
+    /// <summary>Every save from the server contains this number of coins, by which the tests recognize it.</summary>
     private const int ServerCoins = 4321;
 
     private const string GemPackageId = "gems_1";
@@ -15,7 +15,7 @@ public sealed class ServerSaveTests : IDisposable
     private const int SecondsPerHour = 3600,
         GemsInPackage = 80;
 
-    /// <summary>An experiment that is in the local save and not in the server's.</summary>
+    /// <summary>The local save contains this experiment, and the server's save does not.</summary>
     private const string LocalExperimentName = "entered here";
 
     private readonly HeadlessGame _game = new HeadlessGame().Start();
@@ -73,7 +73,7 @@ public sealed class ServerSaveTests : IDisposable
         Assert.Equal(cells, _game.ItemsOnBoardAsText);
     }
 
-    /// <summary>The player has played on another device while this game stayed open.</summary>
+    /// <summary>The player has played on another device while the game stayed open on this one.</summary>
     [Theory]
     [InlineData(9, true)]
     [InlineData(1, false)]
@@ -90,45 +90,70 @@ public sealed class ServerSaveTests : IDisposable
         _game.MergeTwoItems();
     }
 
-    /// <summary>A purchase uploads the save, and the server returns the save of another device that is further on.</summary>
-    /// <param name="delaySeconds">The seconds until the server responds.</param>
-    /// <param name="isRestartedBefore">True if the game restarts before the response, and the payment store reports the purchase again.</param>
-    /// <param name="isLinked">True if the player has linked an account.</param>
+    /// <summary>
+    /// A purchase uploads the local save. The server responds with the save of another device, which has more progress.
+    /// </summary>
     [Theory]
-    [InlineData(0, false, false)]
-    [InlineData(3, false, false)]
-    [InlineData(3, true, false)]
-    [InlineData(0, false, true)]
-    [InlineData(3, false, true)]
-    [InlineData(3, true, true)]
-    public void APurchaseIsAlsoGrantedInTheServerSaveThatReplacesTheLocalOne(float delaySeconds, bool isRestartedBefore, bool isLinked)
+    [InlineData(0, false)]
+    [InlineData(3, false)]
+    [InlineData(0, true)]
+    [InlineData(3, true)]
+    public void APurchaseIsAlsoGrantedInTheServerSaveThatReplacesTheLocalOne(float secondsUntilResponse, bool isAccountLinked)
     {
         var store = new ShopTests.ScriptedPaymentStore();
-        var response = CreateServerResponse("");
-        RestartWithServer(_ => response, store: store);
-        response = CreateServerResponse(CreateServerSave(9)) with { SimulatedDelaySeconds = delaySeconds };
-        if (isLinked)
-            _game.Master.AccountController.AccountLinkEntity!.LinkPlatformUser(AuthType.FACEBOOK, "mae");
-        int gems = _game.User.Gem;
+        StartBeforeServerHasMoreProgress(store, secondsUntilResponse, isAccountLinked);
+        int gemsBefore = _game.User.Gem;
         store.ReportPurchase(GemPackageId, "t1");
-        if (isRestartedBefore)
-        {
-            _game.RunFor(1);
-            Assert.Equal(gems + GemsInPackage, _game.User.Gem);
-            store = new() { PurchasesReportedOnConnect = [new(GemPackageId, "t1")] };
-            RestartWithServer(_ => response, store: store);
-        }
+        AssertServerSaveIsLoadedWithPurchase(store, gemsBefore);
+    }
+
+    /// <summary>The payment store reports the purchase again, because the game restarts before the server's response.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void APurchaseReportedAgainAfterARestartIsGrantedOnceInTheServerSave(bool isAccountLinked)
+    {
+        var store = new ShopTests.ScriptedPaymentStore();
+        var server = StartBeforeServerHasMoreProgress(store, secondsUntilResponse: 3, isAccountLinked);
+        int gemsBefore = _game.User.Gem;
+        store.ReportPurchase(GemPackageId, "t1");
+        _game.RunFor(1);
+        Assert.Equal(gemsBefore + GemsInPackage, _game.User.Gem);
+
+        store = new() { PurchasesReportedOnConnect = [new(GemPackageId, "t1")] };
+        RestartWithServer(server, store: store);
+        AssertServerSaveIsLoadedWithPurchase(store, gemsBefore);
+    }
+
+    /// <summary>Starts the game with the local save. The server returns a save of level 9 from the next request on.</summary>
+    private Func<HttpRequest, HttpResponse?> StartBeforeServerHasMoreProgress(
+        ShopTests.ScriptedPaymentStore store,
+        float secondsUntilResponse,
+        bool isAccountLinked
+    )
+    {
+        var response = CreateServerResponse("");
+        HttpResponse? Respond(HttpRequest request) => response;
+        RestartWithServer(Respond, store: store);
+        response = CreateServerResponse(CreateServerSave(level: 9)) with { SimulatedDelaySeconds = secondsUntilResponse };
+        if (isAccountLinked)
+            _game.Master.AccountController.AccountLinkEntity!.LinkPlatformUser(AuthType.FACEBOOK, "mae");
+        return Respond;
+    }
+
+    private void AssertServerSaveIsLoadedWithPurchase(ShopTests.ScriptedPaymentStore store, int gemsBefore)
+    {
         _game.RunFor(12);
         _game.RunUntil(() => _game.AcceptsInput);
         _game.RunFor(2);
         Assert.Equal(9, _game.User.Level);
-        Assert.Equal(gems + GemsInPackage, _game.User.Gem);
+        Assert.Equal(gemsBefore + GemsInPackage, _game.User.Gem);
         Assert.Single(store.ConfirmedOrders);
     }
 
-    /// <summary>The clock of the device that uploaded the save was correct.</summary>
-    /// <param name="hoursWhileOpen">By how many hours the clock of this device is changed while the game runs.</param>
-    /// <param name="hoursWhileClosed">By how many more hours it is changed before the game starts.</param>
+    /// <summary>The save was uploaded by a device with a correct clock.</summary>
+    /// <param name="hoursWhileOpen">By how many hours this device's clock is changed while the game is open.</param>
+    /// <param name="hoursWhileClosed">By how many further hours it is changed while the game is closed.</param>
     /// <param name="delaySeconds">The seconds until the server responds.</param>
     [Theory]
     [InlineData(24, 0, 0)]
@@ -264,7 +289,7 @@ public sealed class ServerSaveTests : IDisposable
     }
 
     /// <summary>
-    /// The server's save arrives during the start, after it, or with a login. It was written by a newer version of the game, which has an
+    /// The server's save arrives during the start, after it, or with a login. A newer version of the game has written it, so it has an
     /// additional field.
     /// </summary>
     [Theory]
@@ -297,7 +322,7 @@ public sealed class ServerSaveTests : IDisposable
         Assert.Equal(9, _game.User.Level);
         Assert.Equal(ServerCoins, _game.User.Coin);
         Assert.False(IsInExperiment(LocalExperimentName));
-        // A paid coupon of the local save is added to the server's save.
+        // The player has paid for a coupon that is only in the local save. It is added to the server's save.
         Assert.Contains(_game.Master.BoardEntity.CouponEntity!.CouponItems, coupon => coupon.CouponID == "paid here");
         // A popup informs the player about the other save.
         Assert.True(_game.ClosePopupsUntil(() => _game.PopupName == nameof(NoticePopup)));
@@ -314,7 +339,7 @@ public sealed class ServerSaveTests : IDisposable
         Assert.Contains((ServerCoins, "sunny"), backups);
     }
 
-    /// <summary>The save comes from a newer version of the game with more characters, so this version must correct it.</summary>
+    /// <summary>A newer version of the game has written the save and knows more characters, so this version must correct it.</summary>
     [Theory]
     [InlineData(0)]
     [InlineData(3)]
@@ -329,7 +354,7 @@ public sealed class ServerSaveTests : IDisposable
         _game.RunFor(8);
         _game.RunUntil(() => _game.AcceptsInput);
 
-        // Another load would replace these coins.
+        // If the server's save were loaded again, it would replace these coins.
         _game.User.Coin = CoinsAfterLoading;
         _game.Master.StartSaveUpload(_game.Master.BoardEntity);
         _game.RunFor(8);
@@ -337,7 +362,7 @@ public sealed class ServerSaveTests : IDisposable
         Assert.True(_game.AcceptsInput);
     }
 
-    /// <summary>The server compares saves by these values, without unpacking the saves.</summary>
+    /// <summary>The server compares saves by these values without decompressing them.</summary>
     [Fact]
     public void AnUploadContainsThePlayerIdAndTheProgress()
     {
@@ -357,31 +382,40 @@ public sealed class ServerSaveTests : IDisposable
             ["platform_uid"] = "",
         };
         Assert.All(expected.Properties(), part => Assert.Equal($"{part.Value}", $"{sent[part.Name]}"));
-        Assert.Equal(("the game's key", Device.Id), (headers["App-Key"], headers["user-id"]));
+        Assert.Equal("the game's key", headers["App-Key"]);
+        Assert.Equal(Device.Id, headers["user-id"]);
     }
 
     [Theory]
     [InlineData(AuthType.PLAYGAMES, "play_games_user_id")]
     [InlineData(AuthType.FACEBOOK, "facebook_user_id")]
     [InlineData(AuthType.APPLE, "apple_user_id")]
-    public void APlatformLoginLinksTheSaveAndIsSentWithEveryLaterUpload(AuthType kind, string name)
+    public void APlatformLoginIsAlsoSentWithTheUploadOfTheNextStart(AuthType platform, string userIdField)
     {
+        const string UserId = "friend",
+            Token = "proof";
         RestartWithServer(_ => CreateServerResponse(""));
-        AccountController.PlatformLoginFunction = _ => Task.FromResult<PlatformUser?>(new("friend", "proof"));
-        Assert.True(_game.RunUntilCompleted(_game.Master.AccountController.LogInAndLinkAccount(kind)));
-        var link = _requests.Count - 1;
+        AccountController.PlatformLoginFunction = _ => Task.FromResult<PlatformUser?>(new(UserId, Token));
+        Assert.True(_game.RunUntilCompleted(_game.Master.AccountController.LogInAndLinkAccount(platform)));
+        var loginRequest = _requests[^1];
+        var requestsBefore = _requests.Count;
         _game.SimulateCrash();
         RestartWithServer(_ => CreateServerResponse(""));
-        foreach (var request in (HttpRequest[])[_requests[link], _requests[link + 1]])
+        var uploadOfNextStart = _requests[requestsBefore];
+
+        AssertContainsLogin(loginRequest);
+        AssertContainsLogin(uploadOfNextStart);
+        // Only the login request contains the platform's token.
+        Assert.Equal(Token, loginRequest.Headers["Platform-Token"]);
+        Assert.Single(_requests, request => request.Headers.ContainsValue(Token));
+
+        void AssertContainsLogin(HttpRequest request)
         {
             var sent = JObject.Parse(request.Body!);
-            Assert.Equal((int)kind, (int)sent["auth_type"]!);
-            Assert.Equal("friend", $"{sent["platform_uid"]}");
-            Assert.Equal("friend", $"{sent[name]}");
+            Assert.Equal((int)platform, (int)sent["auth_type"]!);
+            Assert.Equal(UserId, $"{sent["platform_uid"]}");
+            Assert.Equal(UserId, $"{sent[userIdField]}");
         }
-        // Only the login itself contains the platform's token.
-        Assert.Equal("proof", _requests[link].Headers["Platform-Token"]);
-        Assert.Single(_requests, request => request.Headers.ContainsValue("proof"));
     }
 
     private static bool IsInExperiment(string name) =>

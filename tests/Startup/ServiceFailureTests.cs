@@ -8,7 +8,7 @@ namespace Tests.StartupTests;
 /// <summary>A service fails, returns unreadable data or lacks a content pack. The player loses nothing that depends on it.</summary>
 public sealed class ServiceFailureTests : IDisposable
 {
-    /// <summary>Items of the events on two days, by the number of days after the first day of the test clock.</summary>
+    /// <summary>Items of the events that run on two days. The key is the number of days after the first day of the test clock.</summary>
     private static readonly Dictionary<int, string[]> EventItemsByDay = new()
     {
         // A suitcase, and sweets of the piñata.
@@ -75,44 +75,56 @@ public sealed class ServiceFailureTests : IDisposable
         _game.StartAtLevel(12, day * DateUtils.OneDayInSeconds);
         _game.RunUntil(() => CurrentGame.Season != null && CardAlbumManager.Current!.CurrentAlbum != null);
         CardAlbumManager.Current!.CurrentAlbum!.StartAlbum();
-        var season = CurrentGame.Season!.SavedSeasonProgress;
-        season.IsOpenedBefore = true;
-        CurrentGame.Season.AddSeasonPoints(84);
-        season.SetPassType(PassType.GoldPass);
-        foreach (var (i, item) in EventItemsByDay[day].Index())
-            _game.PutItem(item, 3 + i, 4);
-        foreach (var won in (string[])[PinkPack, GoldenPack, Hair3, .. EventItemsByDay[day]])
-            _game.User.AddWonItem(int.Parse(won.Split('_')[0]), int.Parse(won.Split('_')[1]), "test");
-        _game.Board.SavePlayerData();
-        // This start restores spawners that are missing, before the items are compared.
+        ReachProgressInSeason();
+        GiveItems(EventItemsByDay[day]);
+        // A start restores missing spawners, so the game restarts before its items are described.
         _game.Restart();
         _game.RunFor(4);
         var ownedBefore = DescribeOwnedItems();
-        var discovered = _game.Master.BoardEntity.RewardClaimableItemList.ToHashSet();
+        var discoveredBefore = _game.Master.BoardEntity.RewardClaimableItemList.ToHashSet();
+        var seasonId = CurrentGame.Season!.Config.ID;
         _game.Close();
 
-        // During the failure, the player takes won items and tries to use those that are unavailable.
-        var repair = StartFailure(failure);
+        var endFailure = StartFailure(failure);
         _game.Start();
         _game.RunFor(15);
-        Assert.Equal(season.ID, CurrentGame.Season?.Config.ID);
+        Assert.Equal(seasonId, CurrentGame.Season?.Config.ID);
         TakeWonItemsUntilSet(HairAccessorySetId);
         TryToUseItems(_game.Board.Items.Where(item => UnavailableFeatureItems.FindItemSet(item.Entity.SetID) != null));
         _game.Close();
+        endFailure();
 
-        // The first start after the failure brings items back, and the second must not bring them back again.
-        repair();
+        // The first start after the failure restores the items. The second start must not restore them again.
         _game.Start();
         _game.RunFor(4);
         _game.Restart();
         _game.RunFor(4);
         Assert.Equal(ownedBefore, DescribeOwnedItems());
-        // If the event is switched off, its items are removed and must be discovered again.
+        // Switching the event off removes its items, and the player must discover them again.
         if (failure != ServiceFailure.DailyChallengeSwitchedOff)
-            Assert.Superset(discovered, _game.Master.BoardEntity.RewardClaimableItemList.ToHashSet());
+            Assert.Superset(discoveredBefore, _game.Master.BoardEntity.RewardClaimableItemList.ToHashSet());
     }
 
-    /// <summary>Takes won items until those of a set are on the board. Items of an unavailable feature must not block the ones below them.</summary>
+    private static void ReachProgressInSeason()
+    {
+        CurrentGame.Season!.SavedSeasonProgress.IsOpenedBefore = true;
+        CurrentGame.Season.AddSeasonPoints(84);
+        CurrentGame.Season.SavedSeasonProgress.SetPassType(PassType.GoldPass);
+    }
+
+    /// <summary>Puts the event's items on the board. They are also among the won items, together with card packs and a hair item.</summary>
+    private void GiveItems(string[] eventItems)
+    {
+        foreach (var (index, item) in eventItems.Index())
+            _game.PutItem(item, 3 + index, 4);
+        foreach (var item in (string[])[PinkPack, GoldenPack, Hair3, .. eventItems])
+            _game.User.AddWonItem(int.Parse(item.Split('_')[0]), int.Parse(item.Split('_')[1]), "test");
+        _game.Board.SavePlayerData();
+    }
+
+    /// <summary>
+    /// Takes won items until all of a set are on the board. Won items of an unavailable feature must not block the items below them.
+    /// </summary>
     private void TakeWonItemsUntilSet(int setID)
     {
         for (var taps = 0; taps < 12 && _game.User.ActiveRewards.Exists(reward => reward.SetID == setID); taps++)

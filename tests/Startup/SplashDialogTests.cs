@@ -29,7 +29,7 @@ public sealed class SplashDialogTests : IDisposable
             {
                 max_version = "9.0.0",
                 force_version = "1.0.0",
-                // There is no text with this key, so the popup shows the usual one.
+                // There is no text with this key, so the popup shows the default text.
                 update_desc = "unworded",
             }
         );
@@ -90,12 +90,20 @@ public sealed class SplashDialogTests : IDisposable
         PublishFeature(RemoteFeatures.MainSwitches.Key, new { max_version = "9.0.0", force_version = "9.0.0" });
 
     [Fact]
-    public void TheHelpButtonAppearsAfterTwentySecondsOrTwelveAfterTheLastProgressOfADownload()
+    public void TheHelpButtonAppearsAfterTwentySeconds()
     {
         PublishForcedUpdate();
         StartUntilDialogOpens<UpdateRequiredPopup>();
         Assert.False(IsHelpShownAfter(20));
         Assert.True(IsHelpShownAfter(3));
+    }
+
+    [Fact]
+    public void TheHelpButtonDisappearsForTwelveSecondsWhenADownloadMakesProgress()
+    {
+        PublishForcedUpdate();
+        StartUntilDialogOpens<UpdateRequiredPopup>();
+        Assert.True(IsHelpShownAfter(23));
 
         EventBus<SplashScreenEvents.DownloadProgressChanged>.Raise(new());
         Assert.False(IsHelpShownAfter(12));
@@ -118,22 +126,31 @@ public sealed class SplashDialogTests : IDisposable
     }
 
     [Fact]
-    public void TheSupportPopupHidesTheOtherDialogUntilADownloadMakesProgressOrThePlayerWritesAMail()
+    public void TheSupportPopupClosesWhenADownloadMakesProgress()
     {
         PublishForcedUpdate();
-        var popup = StartUntilDialogOpens<UpdateRequiredPopup>();
+        var updatePopup = StartUntilDialogOpens<UpdateRequiredPopup>();
         Assert.True(IsHelpShownAfter(25));
         _game.Tap("HelpButton/Button");
         EventBus<SplashScreenEvents.DownloadProgressChanged>.Raise(new());
-        Assert.True(popup.IsShown);
-
+        Assert.True(updatePopup.IsShown);
         Assert.True(IsHelpShownAfter(14));
+    }
+
+    [Fact]
+    public void TheSupportPopupHidesTheOtherDialogUntilThePlayerWritesAMail()
+    {
+        PublishForcedUpdate();
+        var updatePopup = StartUntilDialogOpens<UpdateRequiredPopup>();
+        Assert.True(IsHelpShownAfter(25));
         _game.Tap("HelpButton/Button");
         _game.RunFor(0.5f);
-        Assert.False(popup.IsShown);
+        Assert.False(updatePopup.IsShown);
         Assert.False(_game.Master.SplashScreen.HelpButton.IsShown);
-        _game.Tap("SplashScreenSupportPopup/GreenButton");
-        Assert.True(popup.IsShown);
+
+        const string MailButton = "SplashScreenSupportPopup/GreenButton";
+        _game.Tap(MailButton);
+        Assert.True(updatePopup.IsShown);
         Assert.StartsWith("mailto:", Assert.Single(_openedUrls));
     }
 
@@ -147,65 +164,80 @@ public sealed class SplashDialogTests : IDisposable
     [NeedsFonts]
     public void AVeryLongRemoteMessageCanBeScrolled()
     {
-        var message = string.Join(' ', Enumerable.Repeat("We are very sorry.", 200));
-        PublishFeature(
-            RemoteFeatures.SplashDialog.Key,
-            new
-            {
-                retry = 1,
-                attribute = "long",
-                msg_list = new[] { new { lang = "en", msg = message } },
-            }
-        );
+        PublishMessageShownOnce(string.Join(' ', Enumerable.Repeat("We are very sorry.", 200)));
         var popup = StartUntilDialogOpens<SplashScreenMessagePopup>();
         _game.RunFor(1);
         var scroll = popup.DescriptionText.Node.Parent!.GetComponent<ScrollView>()!;
         Assert.False(popup.DescriptionText.IsTooLargeForNode);
         Assert.True(scroll.MaxScrollOffset.Y > 1000);
+    }
+
+    [Fact]
+    public void ARemoteMessageIsNotShownMoreOftenThanConfigured()
+    {
+        PublishMessageShownOnce("We are very sorry.");
+        var popup = StartUntilDialogOpens<SplashScreenMessagePopup>();
         _game.Tap("SplashScreenMessagePopup/CloseButton");
         Assert.False(popup.IsShown);
         _game.RunUntilIdle();
-        // The message may be shown only once, so the next start does not wait for it.
+
+        // This start would not end if it opened the message again.
         _game.Restart();
+        Assert.True(_game.AcceptsInput);
     }
+
+    private void PublishMessageShownOnce(string message) =>
+        PublishFeature(
+            RemoteFeatures.SplashDialog.Key,
+            new
+            {
+                retry = 1,
+                attribute = "apology",
+                msg_list = new[] { new { lang = "en", msg = message } },
+            }
+        );
 
     [Fact]
     public void TheSupportMailOfTheRemoteDialogNamesLogAndSaveFile()
     {
+        const string MailButton = "SplashScreenMessagePopup/GreenButton",
+            Source = "outage";
         PublishFeature(
             RemoteFeatures.SplashDialog.Key,
             new
             {
                 retry = 5,
-                attribute = "outage",
+                attribute = Source,
                 msg_list = new[] { new { lang = "de", msg = "Hallo" }, new { lang = "en", msg = "Hello" } },
             }
         );
-        // The first start creates the save file.
-        Assert.Equal("Hello", StartUntilDialogOpens<SplashScreenMessagePopup>().DescriptionText.Text);
-        _game.Tap("SplashScreenMessagePopup/CloseButton");
-        _game.RunUntilIdle();
-        _game.Close();
-
+        CreateSaveAtFirstStart();
         StartUntilDialogOpens<SplashScreenMessagePopup>();
         PlayerDataFiles.WriteText(LogFile.LatestPath, "");
-        _game.Tap("SplashScreenMessagePopup/GreenButton");
+        _game.Tap(MailButton);
         _game.RunUntilIdle();
 
-        var mail = Assert.Single(_openedUrls);
-        Assert.InRange(mail.Length, 0, 2000);
-        Assert.EndsWith(
-            $"\r\n{PlayerDataFiles.GetPath(LogFile.LatestPath)}\r\n{PlayerDataFiles.GetPath(SupportMail.SaveFileName)}\r\nSource: outage",
-            Uri.UnescapeDataString(mail)
-        );
+        var (logFile, saveFile) = (PlayerDataFiles.GetPath(LogFile.LatestPath), PlayerDataFiles.GetPath(SupportMail.SaveFileName));
+        var mailUrl = Assert.Single(_openedUrls);
+        Assert.InRange(mailUrl.Length, 0, 2000);
+        Assert.EndsWith($"\r\n{logFile}\r\n{saveFile}\r\nSource: {Source}", Uri.UnescapeDataString(mailUrl));
+
         // The file contains the player's progress and the data of the device.
         var parts = PlayerDataFiles.ReadText(SupportMail.SaveFileName)!.Split('\n').Select(JsonUtils.Decompress).ToList();
         Assert.StartsWith("{\"User\"", parts[0]);
         Assert.Contains(MasterController.GetDeviceUniqueIdentifier(), parts[1]);
         _game.Restart();
+
+        void CreateSaveAtFirstStart()
+        {
+            Assert.Equal("Hello", StartUntilDialogOpens<SplashScreenMessagePopup>().DescriptionText.Text);
+            _game.Tap("SplashScreenMessagePopup/CloseButton");
+            _game.RunUntilIdle();
+            _game.Close();
+        }
     }
 
-    /// <summary>The first start downloads the picture without waiting for it.</summary>
+    /// <summary>The first start downloads the picture, but does not wait for it.</summary>
     [Fact]
     public void TheSplashScreenShowsTheRemotePictureFromTheSecondStartOn() =>
         Assert.True(DoesSecondStartShowOtherPicture(isEnabled: true, Sprite.Get("coin").ToPng()));

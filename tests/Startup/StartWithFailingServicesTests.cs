@@ -41,13 +41,13 @@ public sealed class StartWithFailingServicesTests : IDisposable
         Assert.Equal(33, RemoteFeatures.EnergyPerRewardedAd.Value);
         Assert.Equal("US", $"{UserAttributes.GetAttribute("country")}");
         Assert.Equal("US", $"{UserAttributes.GetAttribute("install_country")}");
-        // When the player's country changes, the country of the installation stays the same.
+        // The country of the installation stays the same when the player's country changes.
         UserAttributes.SetCountry("FR");
         Assert.Equal("FR", $"{UserAttributes.GetAttribute("country")}");
         Assert.Equal("US", $"{UserAttributes.GetAttribute("install_country")}");
         Assert.Equal(isNewPlayer ? "a magazine" : "Organic", $"{UserAttributes.GetAttribute("media_source")}");
         game.RunFor(130);
-        // A slow service receives many reports twice, so they are counted by their ids. Each start sends one summary.
+        // A slow service receives many reports twice, so the test counts different ids. Each start sends one summary.
         var summaries = services
             .ReceivedReports.DistinctBy(report => report.event_id)
             .Where(report => report.event_name == "session_start_summary");

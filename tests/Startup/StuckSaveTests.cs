@@ -3,7 +3,7 @@ using static Tests.ItemCodes;
 
 namespace Tests.StartupTests;
 
-/// <summary>Saved states in which a player of an earlier version could not continue.</summary>
+/// <summary>Saves in which players of earlier versions could not continue.</summary>
 public sealed class StuckSaveTests : ScreenTestBase
 {
     private BoardEntity Player => Game.Master.BoardEntity;
@@ -48,7 +48,7 @@ public sealed class StuckSaveTests : ScreenTestBase
     public void MissingExperienceIsGrantedAndReported()
     {
         var (reportsOfMissingXp, reportsOfXp) = FixMissingExperience(areLevelsGenerated: false);
-        // The granted experience completes the level.
+        // The granted experience was enough to complete the level.
         Assert.True(User.TempLevelUpPopupInfo.Set);
         Assert.Single(reportsOfMissingXp);
         Assert.Single(reportsOfXp);
@@ -76,7 +76,7 @@ public sealed class StuckSaveTests : ScreenTestBase
         User.BalanceTestEntity!.RolloutUserXpFixed = true;
         var minTotalXp = levels.GetTotalXPRangeOfLevel(Level)[0];
         User.TotalXP = minTotalXp - MissingXp;
-        // With the missing experience, the level is completed.
+        // With the missing experience, the level is complete.
         User.LevelXP = levels.GetCurrentLevelRow(User).TotalXP - 5;
 
         var events = (new RecordedBusEvents<AnalyticsEvents.MissingXpGranted>(), new RecordedBusEvents<AnalyticsEvents.XpReceived>());

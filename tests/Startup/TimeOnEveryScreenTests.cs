@@ -2,7 +2,7 @@ using Tests.BoardWeeksTests;
 
 namespace Tests.StartupTests;
 
-/// <summary>Everything that needs time advances equally, whether the player looks at the board, at another screen, or has closed the game.</summary>
+/// <summary>Timers advance equally whether the player looks at the board or at another screen, or has closed the game.</summary>
 public sealed class TimeOnEveryScreenTests
 {
     /// <summary>Enough for a wishing tree to recharge, for a coffee machine to charge, and for most of the tree's refill.</summary>
@@ -43,10 +43,10 @@ public sealed class TimeOnEveryScreenTests
         game.RunFor(1);
         tree.ChangeCurrentCapacity(-tree.Entity.CurrentCapacity, "test");
         (race.BotConfig.UpdateIntervalMs, race.SavedRace.IntervalStartMs) = (120_000, CurrentTimeMs - 60_000);
-        // Rivals react to the coins that the player earns. These coins belong to the previous interval.
+        // Rivals react to the coins that the player has earned. These coins were earned in the previous interval.
         race.SavedRace.RaceUserEntity.CoinLogs.Add(new() { CountAmount = 40, LogTime = race.SavedRace.IntervalStartMs - 1000 });
         game.User.ChangeCoins(60);
-        // Unlimited energy does not run out before the popup with this reward is closed.
+        // Unlimited energy is paused until the popup that grants it is closed.
         game.Master.BoardEntity.ExtendUnlimitedEnergy(600_000);
         game.Master.SaveToDiskNow();
 
@@ -65,7 +65,7 @@ public sealed class TimeOnEveryScreenTests
             $"{string.Join(' ', spawners.Select(item => $"{item} {item.CurrentCapacity}"))}, "
                 + $"{game.Board.Items.Count(item => item.Data is not RechargingSpawnerBoardItem)} cups, rivals {string.Join(' ', rivals)}"
         );
-        // If the player leaves ten times, unlimited energy starts after the first time.
+        // If the player leaves ten times, unlimited energy starts only after the first absence.
         if (!place.StartsWith("ten times"))
             Assert.InRange(end - unlimited.StartedTimeStampMs, 0, 2 * SecondsToReturnToBoard * 1000);
     }
@@ -131,7 +131,7 @@ public sealed class TimeOnEveryScreenTests
 
     private static void GoToBoard(HeadlessGame game)
     {
-        game.ClosePopupsUntil(() => false);
+        game.CloseAllPopups();
         if (game.ScreenName == "home")
             game.Tap("PlayButton");
         game.RunUntil(() => game.ScreenName == "board" && game.AcceptsInput);

@@ -2,7 +2,10 @@ using Tests.BoardWeeksTests;
 
 namespace Tests.StartupTests;
 
-/// <summary>Rewards that become available each day or after a time. However time passes or the clock changes, each is available again exactly once.</summary>
+/// <summary>
+/// Rewards that become available every day or after some time. Each is available again exactly once, however time passes or the clock
+/// changes.
+/// </summary>
 public sealed class TimedRewardTests : IDisposable
 {
     private const int SecondsPerHour = 3600,
@@ -78,7 +81,7 @@ public sealed class TimedRewardTests : IDisposable
     [InlineData("+1: spawner chest", "-1:", "+1:", "-1:")]
     [InlineData("+24: " + DailyRewardNames + " energy spawner chest", "-24:", "+24:", "-24:")]
     [InlineData("+8760: " + DailyRewardNames + " energy spawner chest", "-8760:", "+8760:", "-8760:")]
-    // The date of yesterday has daily supplies and a daily challenge of its own.
+    // Each earlier date has daily supplies and a daily challenge of its own.
     [InlineData("-24: supplies party", "+24:", "-24:", "+24:")]
     [InlineData("-72: supplies party", "restart:", "+72:", "restart:")]
     [InlineData("evening:", "midnight: " + DailyRewardNames)]
@@ -130,7 +133,7 @@ public sealed class TimedRewardTests : IDisposable
             _game.OpenEventBoard();
         else if (action == "board")
         {
-            _game.ClosePopupsUntil(() => false);
+            _game.CloseAllPopups();
             _game.Tap("PlayButton");
             _game.RunUntil(() => _game.ScreenName == "board");
         }

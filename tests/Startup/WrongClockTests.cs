@@ -32,7 +32,7 @@ public sealed class WrongClockTests
         ];
         foreach (var (secondsAhead, isClosed) in clocks)
         {
-            // Unlimited energy expires before the clock is changed, and the trade does not.
+            // Unlimited energy expires before the clock is changed, but the trade does not.
             GiveUnlimitedEnergy();
             StayAway();
             Assert.False(game.User.UnlimitedEnergyEntity.Active);
@@ -46,7 +46,7 @@ public sealed class WrongClockTests
             Assert.Single(game.Master.BoardEntity.Inventory.ArchiveTaskItems);
             Assert.Equal(48, game.GetRemainingTradeHours(), tolerance: 60.0 / SecondsPerHour);
 
-            // Ten hours away fill the energy.
+            // The energy is full again after ten hours.
             (game.User.Energy, game.User.NextEnergyUpdatesAt) = (0, CurrentTimeMs + EnergyIntervalMs);
             StayAway();
             Assert.Equal(100, game.User.Energy);
@@ -104,14 +104,14 @@ public sealed class WrongClockTests
     [InlineData("+24: 48", "closed -24: 48", "off 10: 38", "+5: 38", "closed -5: 38")]
     [InlineData("-20: 48", "off 10: 38", "closed +20: 38", "off 26: 12")]
     [InlineData("closed -87600: 48", "off 10: 38", "closed +87600: 38", "off 10: 28")]
-    // For a closed game, a clock that is ahead means that time has passed, until it is corrected.
+    // When the game starts with a clock that is ahead, it treats the difference as time that has passed, until the clock is corrected.
     [InlineData("closed +24: 24", "-24: 48", "closed +2: 46", "closed -2: 48", "off 26: 22")]
     [InlineData("closed +24: 24", "off 10: 14", "-22: 36", "-2: 38", "off 10: 28")]
     [InlineData("closed +40: 8", "off 10: 0", "asleep 5: 0", "closed -40: 33")]
     [InlineData("closed +45: 3", "asleep 10: 0", "-45: 38")]
     [InlineData("closed +87600: 0", "closed -87600: 48", "off 10: 38")]
-    // Only the clock tells how long the computer was off. So setting the clock back gives this time back to the trade, and setting it ahead
-    // takes it away again.
+    // Only the clock shows how long the computer was off. So setting the clock back gives the trade this time back, and setting it ahead
+    // again takes it away.
     [InlineData("off 10: 38", "-2: 40", "+2: 38", "-24: 38", "closed +24: 38")]
     [InlineData("closed +50: 0", "closed +10: 0", "-60: 48")]
     [InlineData("+24: 48", "closed +24: 24", "-48: 48", "off 10: 38", "-2: 40")]
@@ -134,7 +134,7 @@ public sealed class WrongClockTests
             if (action.StartsWith("off"))
             {
                 game.Close();
-                // When the computer is on again, it runs for half an hour, longer than before it was switched off.
+                // The computer then runs for half an hour, which is longer than before it was switched off.
                 Device.AdvanceVirtualTime(1800);
                 game.ShiftClock(hours * SecondsPerHour - 1800);
                 game.Start();
@@ -162,7 +162,7 @@ public sealed class WrongClockTests
         }
     }
 
-    /// <summary>The clock is corrected half an hour later, after the computer was off.</summary>
+    /// <summary>The clock is wrong at one start of the game, and correct again at the next start half an hour later.</summary>
     [Theory]
     [InlineData(-24)]
     [InlineData(-55)]

@@ -55,9 +55,12 @@ public sealed class ExtraTaskTests() : GeneratedTaskTestBase(developer: true)
         CompleteTask(ExtraTask!);
         Game.Master.RestartApp();
         Game.WaitForIdleTaskStrip();
-        Game.ShiftClock(ConfigClient.AnalyticsSaveData!.GetSecondsBeforeFirstInterstitial());
+        WaitUntilAdsAreAllowedAfterStart();
         WaitForExtraTaskInterval();
         Assert.NotNull(ExtraTask);
+
+        // Extra tasks come only while ads may be shown too.
+        void WaitUntilAdsAreAllowedAfterStart() => Game.ShiftClock(ConfigClient.AnalyticsSaveData!.GetSecondsBeforeFirstInterstitial());
     }
 
     [Fact]

@@ -3,7 +3,7 @@ using static Tests.ItemCodes;
 
 namespace Tests.TaskGenTests;
 
-/// <summary>The base of tests that play a game with generated tasks.</summary>
+/// <summary>The base class of tests that play a game with generated tasks.</summary>
 public abstract class GeneratedTaskTestBase(bool developer = false) : IDisposable
 {
     protected readonly HeadlessGame Game = new(isDeveloper: developer);

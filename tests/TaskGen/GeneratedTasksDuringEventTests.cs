@@ -9,16 +9,9 @@ public class GeneratedTasksDuringEventTests
     public void GeneratedTasksStayAndTheirCooldownsContinueWhileThePlayerIsOnAnEventBoard()
     {
         using var game = new BoardWeekTestGame();
-        game.SavedTasks.ActiveTasks.Clear();
-        game.Board.SavePlayerData();
-        game.Restart();
-        game.RunFrames(30, 0.1f);
-        game.WaitForIdleTaskStrip();
-        // Without a backup task, the completed task leaves a cooldown.
-        game.SavedTasks.BackupTaskCount = 0;
-        game.CompleteTask(game.TaskCards.First(card => card.CustomerTask.UsesGeneratedTaskSlot));
-        var tasksBefore = SlotTasks();
-        Assert.Single(game.SavedTasks.SlotCooldowns);
+        FillTaskSlots();
+        StartCooldownInOneSlot();
+        var tasksBefore = GetTasksInSlots();
 
         game.GoHome();
         game.OpenEventBoard();
@@ -26,17 +19,41 @@ public class GeneratedTasksDuringEventTests
         game.ShiftClock(LongerThanAnyCooldown);
         game.CompleteFirstTask();
         Assert.All(game.TaskCards, card => Assert.Equal(BoardTaskType.Default, card.BoardTaskType));
-        Assert.Equal(tasksBefore, SlotTasks());
+        Assert.Equal(tasksBefore, GetTasksInSlots());
 
-        game.Tap("HomeButton");
-        game.RunUntil(() => SceneController.Instance?.BoardController is { IsEventBoard: false, IsInitialized: true } && game.AcceptsInput);
-        game.RunFrames(40, 0.1f);
-        game.WaitForIdleTaskStrip();
-        // The cooldown has ended meanwhile, so a new task has come.
-        Assert.Single(SlotTasks().Except(tasksBefore));
+        ReturnToMainBoard();
+        // The cooldown has ended while the player was on the event board, so there is a new task.
+        Assert.Single(GetTasksInSlots().Except(tasksBefore));
         Assert.Equal(tasksBefore.Count + 1, game.TaskCards.Count(card => card.CustomerTask.UsesGeneratedTaskSlot));
 
-        List<int> SlotTasks() =>
+        void FillTaskSlots()
+        {
+            game.SavedTasks.ActiveTasks.Clear();
+            game.Board.SavePlayerData();
+            game.Restart();
+            game.RunFrames(30, 0.1f);
+            game.WaitForIdleTaskStrip();
+        }
+
+        void StartCooldownInOneSlot()
+        {
+            // There is no backup task to replace the completed one, so its slot has a cooldown.
+            game.SavedTasks.BackupTaskCount = 0;
+            game.CompleteTask(game.TaskCards.First(card => card.CustomerTask.UsesGeneratedTaskSlot));
+            Assert.Single(game.SavedTasks.SlotCooldowns);
+        }
+
+        void ReturnToMainBoard()
+        {
+            game.Tap("HomeButton");
+            game.RunUntil(() =>
+                SceneController.Instance?.BoardController is { IsEventBoard: false, IsInitialized: true } && game.AcceptsInput
+            );
+            game.RunFrames(40, 0.1f);
+            game.WaitForIdleTaskStrip();
+        }
+
+        List<int> GetTasksInSlots() =>
             [.. game.Master.BoardEntity.BoardTask.ActiveTasks.Where(task => task.UsesGeneratedTaskSlot).Select(task => task.TaskNo)];
     }
 }

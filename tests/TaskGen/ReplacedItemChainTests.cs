@@ -4,8 +4,8 @@ using static Tests.ItemCodes;
 namespace Tests.TaskGenTests;
 
 /// <summary>
-/// At levels 15 and 19, new item chains replace the first two. The player keeps the old items, which get new set ids in the save: the make-up
-/// set 11 becomes <see cref="ArchivedMakeupSetId"/>.
+/// At levels 15 and 19, new item chains replace the first two. The player keeps the old items, but the save then contains other set ids for
+/// them: <see cref="ArchivedMakeupSetId"/> instead of 11 for make-up.
 /// </summary>
 public sealed class ReplacedItemChainTests : GeneratedTaskTestBase
 {
@@ -122,13 +122,19 @@ public sealed class ReplacedItemChainTests : GeneratedTaskTestBase
             (task.Goals, task.KeepOldItem) = ([new(wantedSet, 6, 1)], isTaskFromBefore);
         var chest = Game.PutItem(TaskSupportChest, 6, 7);
         Game.WaitForIdleTaskStrip();
-        Game.Tap(Game.GetCellScreenPosition(6, 7));
-        Game.RunFor(1);
-        Game.Tap(Game.GetCellScreenPosition(6, 7));
-        Game.RunFor(1);
+        SelectChestAndTakeOneItem();
         Assert.True(chest.Entity.CurrentCapacity == 1, Game.DescribeState());
         var gift = Game.Board.Items.Single(item => item.Entity.SetID == givenSet);
         Assert.InRange(gift.Entity.Level, 2, 5);
+
+        void SelectChestAndTakeOneItem()
+        {
+            for (var tap = 0; tap < 2; tap++)
+            {
+                Game.Tap(Game.GetCellScreenPosition(6, 7));
+                Game.RunFor(1);
+            }
+        }
     }
 
     [Fact]
@@ -158,7 +164,9 @@ public sealed class ReplacedItemChainTests : GeneratedTaskTestBase
                 .Order(),
         ];
 
-    /// <summary>Completes the last task of a level. Tasks for items of level 7 are those that the tests set up, so another one is used.</summary>
+    /// <summary>
+    /// Completes the last task of a level. The tests themselves have set up all tasks for items of level 7, so another task is used.
+    /// </summary>
     private void ReachLevel(int level)
     {
         var card = Game.TaskCards.First(card => card.CustomerTask.SplitIntoSingleItemGoals()[0].ItemLevel != 7);

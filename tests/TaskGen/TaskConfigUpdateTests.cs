@@ -25,6 +25,10 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
     private const string Clothes2 = "86_2",
         Shoes3 = "87_3";
 
+    /// <summary>Items that the other intro tasks of level 7 ask for.</summary>
+    private const string Clothes4 = "86_4",
+        Shoes2 = "87_2";
+
     private readonly ContentCopy _content = new();
 
     public override void Dispose()
@@ -96,7 +100,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
             .SelectMany(task => task.Goals!)
             .Select(goal => $"{goal.ItemSet}_{goal.ItemLevel}");
 
-    /// <summary>The items of a removed intro task may no longer be obtainable.</summary>
+    /// <summary>The player may no longer be able to get the items that a removed intro task asks for.</summary>
     [Theory]
     [InlineData(ShoeSetId, Clothes2)]
     [InlineData(ClothesSetId, Shoes3)]
@@ -109,7 +113,10 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
         AssertEveryTaskHasACard();
     }
 
-    /// <summary>Intro tasks are the first to ask for new item sets. Without them, no task would ever ask for these sets.</summary>
+    /// <summary>
+    /// Intro tasks are the first to ask for new item sets, and other tasks follow later. If the intro tasks are gone, the sets must be
+    /// unlocked without them.
+    /// </summary>
     [Fact]
     public void NewItemSetsAreUnlockedAtOnceIfAResetRemovesAllTheirIntroTasks()
     {
@@ -125,7 +132,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
     {
         StartAtLevel(7, SewingBox4, SewingMachine1);
         var goalsBefore = GoalsOfIntroTasks.ToList();
-        Assert.Equal([Clothes2, Shoes3, "86_4", "87_2"], goalsBefore);
+        Assert.Equal([Clothes2, Shoes3, Clothes4, Shoes2], goalsBefore);
         PublishConfigWithoutIntroTasksFor([ClothesSetId, ShoeSetId], resetVersion: 0);
         Assert.Equal(goalsBefore, GoalsOfIntroTasks);
         Assert.Empty(SavedTasks.UnlockedItemSetIds);
@@ -142,22 +149,25 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
         });
 
     [Theory]
-    [InlineData(WholeConfigJsonPath, "GlobalResetCountdownVersion", false)]
-    [InlineData(WholeConfigJsonPath, "GlobalResetCountdownVersion", true)]
-    [InlineData(Level9TierJsonPath, "ResetCountdownVersion", false)]
-    public void RaisedCountdownVersionEndsSlotCooldownsAndKeepsTheTasks(string path, string version, bool isNewControlVersion)
+    [InlineData(WholeConfigJsonPath, "GlobalResetCountdownVersion", 0)]
+    [InlineData(WholeConfigJsonPath, "GlobalResetCountdownVersion", 1)]
+    [InlineData(Level9TierJsonPath, "ResetCountdownVersion", 0)]
+    public void RaisedCountdownVersionEndsSlotCooldownsAndKeepsTheTasks(string path, string countdownVersion, int controlVersion)
     {
         StartAtLevel(9, SportsBag4);
         SavedTasks.BackupTaskCount = 0;
         CompleteTask(SlotTasks.Find(task => task.Difficulty == Hard)!);
         Assert.Single(SavedTasks.SlotCooldowns);
-        var before = SlotTasks.ConvertAll(task => task.TaskNo);
+        var tasksBefore = SlotTasks.ConvertAll(task => task.TaskNo);
         SavedTasks.BackupTaskCount = 2;
-        PublishConfig(config => (config.SelectToken(path)![version], config["ControlVersion"]) = (1, isNewControlVersion ? 1 : 0));
+
+        PublishConfig(config => (config.SelectToken(path)![countdownVersion], config["ControlVersion"]) = (1, controlVersion));
+
         Assert.Empty(SavedTasks.SlotCooldowns);
-        Assert.Equal(4, SlotTasks.Count);
-        // The fourth task has come into the slot whose cooldown has ended.
-        Assert.Equal(3, SlotTasks.Count(task => before.Contains(task.TaskNo)));
+        const int TasksInOtherSlots = 3;
+        Assert.Equal(TasksInOtherSlots, SlotTasks.Count(task => tasksBefore.Contains(task.TaskNo)));
+        // There is also a new task in the slot whose cooldown has ended.
+        Assert.Equal(TasksInOtherSlots + 1, SlotTasks.Count);
     }
 
     [Theory]
@@ -226,7 +236,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
     {
         StartAtLevel(9, SportsBag4);
         var before = SlotTasks.ConvertAll(task => task.TaskNo);
-        // No reset was ever applied to a new tier.
+        // The player is new to the tier, so no reset was applied to it.
         SavedTasks.AppliedResetTasksVersions.Clear();
         PublishConfig(config => (config["GlobalResetTasksVersion"], config["ControlVersion"]) = (1, controlVersion));
         Assert.Equal(before, SlotTasks.Select(task => task.TaskNo));
@@ -238,7 +248,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
     {
         StartAtLevel(9, SportsBag4);
         PublishConfig(config => config.SelectToken(Level10TierJsonPath)!["ResetTasksVersion"] = 1);
-        // No reset applies to a tier that is new to the player, so this one is marked as known.
+        // Resets do not apply to a tier that is new to the player. This entry makes it a known one.
         SavedTasks.AppliedResetTasksVersions[$"10_{Handler.TaskConfigOfRatingTier!.MinTaskRating}"] = 0;
         var before = SlotTasks.ConvertAll(task => task.TaskNo);
         Game.User.LevelXP = SavedTasks.LastLevelXPRequirement - 1;
@@ -261,7 +271,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
             config["GlobalResetTasksVersion"] = 1;
         });
         Assert.Equal(FirstConfiguredLevel, Handler.TaskConfigOfPlayerLevel!.Level);
-        // Zero stands for the XP of the ordinary level table.
+        // Zero means that the ordinary level table defines the XP.
         Assert.Equal(0, Handler.GetLevelXpRequirement());
         Assert.Equal(Handler.TotalTaskSlotCount, SlotTasks.Count);
     }
@@ -286,19 +296,22 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
     [Fact]
     public void DoubledXpRequirementDoublesTheXpThatThePlayerHasInTheLevel()
     {
+        const int LevelXp = 30,
+            NewGroup = 3;
         StartAtLevel(9, SportsBag4);
-        var (requirement, total) = (SavedTasks.LastLevelXPRequirement, Game.User.TotalXP);
-        Game.User.LevelXP = 30;
+        var (requirementBefore, totalXpBefore) = (SavedTasks.LastLevelXPRequirement, Game.User.TotalXP);
+        Game.User.LevelXP = LevelXp;
         Game.Board.SavePlayerData();
         PublishConfig(config =>
         {
-            config.SelectToken("LevelXpConfigs[?(@.Level == 9)].XpRanges[1]")!["XP"] = 2 * requirement;
-            (config["GlobalXpRolloutVersion"], config["GroupId"]) = (1, 3);
+            config.SelectToken("LevelXpConfigs[?(@.Level == 9)].XpRanges[1]")!["XP"] = 2 * requirementBefore;
+            (config["GlobalXpRolloutVersion"], config["GroupId"]) = (1, NewGroup);
         });
-        Assert.Equal(3, SavedTasks.CurrentGroupId);
-        Assert.Equal(2 * requirement, SavedTasks.LastLevelXPRequirement);
-        Assert.Equal(2 * 30, Game.User.LevelXP);
-        Assert.Equal(total + 30, Game.User.TotalXP);
+        Assert.Equal(NewGroup, SavedTasks.CurrentGroupId);
+        Assert.Equal(2 * requirementBefore, SavedTasks.LastLevelXPRequirement);
+        Assert.Equal(2 * LevelXp, Game.User.LevelXP);
+        const int AddedXp = 2 * LevelXp - LevelXp;
+        Assert.Equal(totalXpBefore + AddedXp, Game.User.TotalXP);
     }
 
     [Fact]
@@ -340,7 +353,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
         Assert.Empty(state.SlotCooldowns);
     }
 
-    /// <summary>Longer than the cooldown of easy slots, and shorter than that of hard ones.</summary>
+    /// <summary>This is longer than the cooldown of easy slots and shorter than that of hard slots.</summary>
     private const int MsSinceStartOfCooldown = 240_000;
 
     private static TaskSlotCooldown CreateCooldown(long start, int minGems, int maxGems) =>
@@ -354,9 +367,9 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
     [Fact]
     public void CooldownWithoutAStartTimeStartsAgainInANewTier()
     {
-        // Early versions saved only the end of a cooldown.
+        // Early versions saved the end of a cooldown, but not its start.
         long now = DateUtils.GetCurrentUnixMilliseconds();
-        // The first of these two has already ended.
+        // The first cooldown has already ended.
         var state = new SavedTasksEntity { SlotCooldowns = [new() { EndTime = now }, new() { EndTime = now + 1, GemMin = 1 }] };
 
         TaskSlotMigration.MoveTasksAndCooldownsToNewSlots(state, CreateTierWithThreeSlots());
@@ -398,7 +411,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
     public void FirstBalanceGroupCorrectsTheXpAndFillsTheTaskStrip(int level)
     {
         Game.StartAtBeginningOfLevel(level);
-        // The player had no balance group before, and has far too much XP for the level.
+        // The player had no balance group before, and has far too much XP for this level.
         Game.User.BalanceTestEntity = new() { SavedGroup = -1 };
         Game.User.TotalXP = 100_000;
         Game.Board.SavePlayerData();

@@ -10,7 +10,10 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
     private static List<ItemInfo> ParseItems(string items) =>
         [.. items.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(ItemKeyParser.ParseItemInfo)];
 
-    /// <summary>Generates a task whose items are worth this many gems to a player without any of them.</summary>
+    /// <summary>
+    /// Generates a task. Its items would cost a player who has none of them between <paramref name="minGems"/> and
+    /// <paramref name="maxGems"/> gems.
+    /// </summary>
     private CustomerTask? GenerateTask(float minGems, float maxGems, List<int>? excludedSetIds = null) =>
         CreateGenerator()
             .GenerateTask(minGems, maxGems, [], excludedSetIds ?? [], taskSource: null, generationReason: null, 0.1f, completedTask: null);
@@ -49,9 +52,12 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
         }
     }
 
+    /// <summary>Generates a task in a gem range that no item reaches.</summary>
+    private CustomerTask GenerateTaskWithImpossibleGemRange() => GenerateTask(90_000, 99_000)!;
+
     private const int GeneratedTaskCount = 500;
 
-    /// <summary>Generates tasks for each slot in turn. While the caller looks at a task, the log contains only the messages about it.</summary>
+    /// <summary>Generates tasks for each slot in turn. When a task is returned, the log contains only the messages about it.</summary>
     private IEnumerable<(TaskSlotConfig Slot, CustomerTask Task)> GenerateTasksAtLevel11()
     {
         StartAtLevel(11, SportsBag4, WishingTree4, Gift2, SewingBox4, SewingMachine1, CoffeeMachine6, Makeup4, Sportswear3);
@@ -85,7 +91,7 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
     {
         StartWithSpawnersForPrices();
         AssertGemPrice(Makeup4, $"{Makeup4} {Makeup3}", 0, usedItems: 1);
-        // Of the eight items of level 1, the player has four as Makeup3 and one as Makeup1.
+        // Makeup4 consists of eight items of level 1. The player has four of them as Makeup3 and one as Makeup1.
         const int MissingMakeupOfLevel1 = 8 - 4 - 1;
         AssertGemPrice(
             Makeup4,
@@ -108,64 +114,61 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
         AssertGemPrice(Photos3, "", PhotosOfLevel1 / PhotosPerItem / Capacity * RefillGems, usedItems: 0);
     }
 
-    /// <summary>A gift box gives 12 toys and is merged from 16 parts, which the wishing tree gives.</summary>
+    /// <summary>The wishing tree gives parts, and 16 parts merge to one gift box, which gives 12 toys.</summary>
     [Fact]
     public void ToyPriceContainsTheGiftBoxesThatThePlayerDoesNotHave()
     {
         StartWithSpawnersForPrices();
-        const float TapsOnGiftBoxes = 16 / 1.9f,
-            PartsOfGiftBoxes = 16 * (TapsOnGiftBoxes / 12),
-            PartsPerTap = 1.65f;
-        AssertGemPrice(
-            Toy5,
-            "",
-            TapsOnGiftBoxes * GemsPerTap + GetPriceOfTaps(PartsOfGiftBoxes / PartsPerTap, refillGems: 6, capacity: 24),
-            usedItems: 0
-        );
-        const int PartsInGift3 = 4;
-        AssertGemPrice(
-            Toy5,
-            Gift3,
-            TapsOnGiftBoxes * GemsPerTap + GetPriceOfTaps((PartsOfGiftBoxes - PartsInGift3) / PartsPerTap, refillGems: 6, capacity: 24),
-            usedItems: 1
-        );
+        const int ToysOfLevel1 = 16,
+            TapsPerGiftBox = 12,
+            PartsPerGiftBox = 16,
+            PartsInGift3 = 4;
+        const float ToysPerTap = 1.9f,
+            TapsOnGiftBoxes = ToysOfLevel1 / ToysPerTap,
+            NeededParts = TapsOnGiftBoxes / TapsPerGiftBox * PartsPerGiftBox;
+        AssertGemPrice(Toy5, "", TapsOnGiftBoxes * GemsPerTap + GetPriceOfParts(NeededParts), usedItems: 0);
+        AssertGemPrice(Toy5, Gift3, TapsOnGiftBoxes * GemsPerTap + GetPriceOfParts(NeededParts - PartsInGift3), usedItems: 1);
+
+        static float GetPriceOfParts(float parts)
+        {
+            const float PartsPerTap = 1.65f;
+            return GetPriceOfTaps(parts / PartsPerTap, refillGems: 6, capacity: 24);
+        }
     }
 
-    /// <summary>The vending machine gives 4 sweets for each token of the pouch.</summary>
+    /// <summary>The vending machine gives 4 sweets for each token, and the pouch gives the tokens.</summary>
     [Fact]
     public void SweetPriceContainsTheTokensThatThePlayerDoesNotHave()
     {
         StartWithSpawnersForPrices();
-        const float TapsOnMachine = 4 / 0.75f,
-            Tokens = TapsOnMachine / 4,
-            TokensPerTap = 1.1f;
-        AssertGemPrice(
-            Sweets3,
-            "",
-            TapsOnMachine * GemsPerTap + GetPriceOfTaps(Tokens / TokensPerTap, refillGems: 6, capacity: 12),
-            usedItems: 0
-        );
+        const int SweetsOfLevel1 = 4,
+            TapsPerToken = 4;
+        const float SweetsPerTap = 0.75f,
+            TokensPerTap = 1.1f,
+            TapsOnMachine = SweetsOfLevel1 / SweetsPerTap,
+            TapsOnPouch = TapsOnMachine / TapsPerToken / TokensPerTap;
+        var priceOfTokens = GetPriceOfTaps(TapsOnPouch, refillGems: 6, capacity: 12);
+        AssertGemPrice(Sweets3, "", TapsOnMachine * GemsPerTap + priceOfTokens, usedItems: 0);
         AssertGemPrice(Sweets3, Token3, TapsOnMachine * GemsPerTap, usedItems: 1);
     }
 
-    /// <summary>The sewing machine gives 14 items, and then must be built again with items of the sewing box.</summary>
+    /// <summary>After 14 items, the sewing machine must be built again with items of the sewing box.</summary>
     [Fact]
     public void ClothesPriceContainsTheItemsThatBuildTheSewingMachineAgain()
     {
         StartWithSpawnersForPrices();
-        const float TapsOnMachine = 16 / ClothesPerTap,
-            FurtherMachines = TapsOnMachine / 14 - 1,
-            SewingItemsPerTap = 0.35f;
-        AssertGemPrice(
-            Clothes5,
-            "",
-            TapsOnMachine * GemsPerTap
-                + GetPriceOfTaps(FurtherMachines / SewingItemsPerTap + 2 / SewingItemsPerTap, refillGems: 5, capacity: 36),
-            usedItems: 0
-        );
+        const int ClothesOfLevel1 = 16,
+            TapsPerMachine = 14;
+        const float SewingItemsPerTap = 0.35f,
+            TapsOnMachine = ClothesOfLevel1 / ClothesPerTap,
+            ShareOfSecondMachine = TapsOnMachine / TapsPerMachine - 1,
+            // Only the most expensive item of each machine counts. It consists of two items for one machine, and of one item for the other.
+            SewingItems = 2 + ShareOfSecondMachine * 1;
+        var priceOfSewingItems = GetPriceOfTaps(SewingItems / SewingItemsPerTap, refillGems: 5, capacity: 36);
+        AssertGemPrice(Clothes5, "", TapsOnMachine * GemsPerTap + priceOfSewingItems, usedItems: 0);
     }
 
-    /// <summary>From level 15 on, more than a thousand sewing machines would be needed.</summary>
+    /// <summary>Without this limit, clothes of level 15 or higher would need more than a thousand sewing machines.</summary>
     [Fact]
     public void ClothesPriceContainsAtMostTenSewingMachines()
     {
@@ -205,10 +208,11 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
     {
         StartAtLevel(6);
 
-        var task = GenerateTask(90_000, 99_000)!;
+        var task = GenerateTaskWithImpossibleGemRange();
 
-        // A single make-up or hair item of level 8 or 9.
-        Assert.Matches("^1[12]_[89]$", LevelLog.DescribeGoals(task));
+        var goal = Assert.Single(task.SplitIntoSingleItemGoals());
+        Assert.True(goal.ItemSet is MakeupSetId or HairSetId);
+        Assert.InRange(goal.ItemLevel, 8, 9);
         Assert.Contains(Game.LogMessages, line => line.Contains("after 50 total retries"));
     }
 
@@ -217,7 +221,7 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
     {
         StartAtLevel(6);
         SavedTasks.SetCurrentSkillRatings(xpRating: 1500, taskRating: 100);
-        var task = GenerateTask(90_000, 99_000)!;
+        var task = GenerateTaskWithImpossibleGemRange();
         Assert.True(task.GeneratedAtTaskTier < task.GeneratedAtXpTier);
     }
 
@@ -240,24 +244,23 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
     [Fact]
     public void TasksHaveEachNumberOfGoalsAsOftenAsConfiguredEvenAfterARestart()
     {
+        const int TasksBeforeRestart = 4;
         StartAtLevel(6, SportsBag4, BathroomSpawner4);
         SavedTasks.ItemCountBagRemaining = null;
         var frequencies = Handler.TaskConfigOfPlayerLevel!.ItemCountBag!.Dict;
-        List<int> goalCounts = [];
-        for (int i = 0; i < frequencies.Values.Sum(); i++)
-        {
-            goalCounts.Add(GenerateTask(1, 500)!.SplitIntoSingleItemGoals().Count);
-            if (i == 3)
-            {
-                Game.Board.SavePlayerData();
-                RestartOnBoard();
-            }
-        }
+
+        var goalCounts = GenerateTasksAndCountGoals(TasksBeforeRestart);
+        Game.Board.SavePlayerData();
+        RestartOnBoard();
+        goalCounts.AddRange(GenerateTasksAndCountGoals(frequencies.Values.Sum() - TasksBeforeRestart));
 
         Assert.Equal(frequencies.OrderBy(entry => entry.Key), goalCounts.Order().CountBy(count => count));
+
+        List<int> GenerateTasksAndCountGoals(int count) =>
+            [.. Enumerable.Range(0, count).Select(_ => GenerateTask(1, 500)!.SplitIntoSingleItemGoals().Count)];
     }
 
-    /// <summary>At level 20, new item chains have replaced those that the config names.</summary>
+    /// <summary>At level 20, new item chains have replaced the ones in the config.</summary>
     [Theory]
     [InlineData(6, SportsBag4, BathroomSpawner4)]
     [InlineData(20, StageTrunk5, BeachBag5)]
@@ -287,7 +290,7 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
         var wantedSets = GenerateGoals(setFrequencies.Values.Sum()).ConvertAll(goal => goal.ItemSet);
         CurrentGame.Features!.EnergyMultiplierHandler.Entity!.Multiplier = 2;
 
-        // Even with a minimum of zero, there are no items of level 0.
+        // Even if the configured minimum is zero, items have at least level 1.
         foreach (var minLevel in (int[])[4, 0])
         {
             var minLevels = wantedSets.ConvertAll(set => new ItemSetMinLevel { SetId = set, MinLevel = minLevel });
@@ -318,7 +321,7 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
     {
         StartAtLevel(6, Makeup1, Makeup1, Makeup3, Sportswear1, Sportswear3, Sportswear5, Hair2);
         SavedTasks.ActiveTasks = [new() { Goals = [new(MakeupSetId, 3, 1), new(SportswearSetId, 4, 1)] }];
-        // The make-up of level 3 meets the first goal, and the sportswear of levels 1 and 3 helps with the second.
+        // The first goal needs the make-up of level 3. The second goal needs the sportswear of levels 1 and 3.
         Assert.Equal(
             ParseItems($"{Makeup1} {Makeup1} {Sportswear5} {Hair2}"),
             new UnneededItemFinder(Game.Board.BoardEntity)

@@ -12,7 +12,7 @@ public sealed class TaskRatingServiceTests : GeneratedTaskTestBase
     private const string SigningKey = "test-signing-key";
     private const string RatingResponseJson = """{"xpRating":1234.9,"taskRating":1300.2}""";
 
-    /// <summary>The rating of a player who was never rated, and the XP rating in the response of the server.</summary>
+    /// <summary>The rating of a player who was never rated before, and the XP rating in the server's response.</summary>
     private const int FirstRating = 1000,
         XpRatingInResponse = 1234;
 
@@ -64,20 +64,23 @@ public sealed class TaskRatingServiceTests : GeneratedTaskTestBase
     [InlineData(200, """{"xpRating":5,"taskRating":5,"error":"unknown group"}""")]
     [InlineData(200, "<html>")]
     [InlineData(500, RatingResponseJson)]
+    // The server does not respond.
     [InlineData(0, null)]
     public void FailedRatingRequestReportsTheOldRatingsOnce(int status, string? body)
     {
+        const float LongerThanTimeout = 7.2f;
         StartAtLevel(9);
         SetServerUrl("https://rating.test");
         Http.AddLocalServer("https://rating.test", _ => body == null ? null : new(status, body));
-        List<(int XpRating, int TaskRating)> ratings = [];
-        Handler.GetSkillRatingHandler()!.SendLevelStatistics(new() { CompletedLevel = 9 }, (xp, task) => ratings.Add((xp, task)));
-        // The request times out after seven seconds.
-        Game.RunFrames(72, 0.1f);
-        Assert.Single(ratings);
+        List<(int XpRating, int TaskRating)> reportedRatings = [];
+        Handler
+            .GetSkillRatingHandler()!
+            .SendLevelStatistics(new() { CompletedLevel = 9 }, (xpRating, taskRating) => reportedRatings.Add((xpRating, taskRating)));
+        Game.RunFrames((int)(LongerThanTimeout * 10), 0.1f);
+        Assert.Single(reportedRatings);
         Game.RunFrames(50, 0.1f);
 
-        Assert.Equal([(FirstRating, FirstRating)], ratings);
+        Assert.Equal([(FirstRating, FirstRating)], reportedRatings);
     }
 
     [Theory]
@@ -95,25 +98,14 @@ public sealed class TaskRatingServiceTests : GeneratedTaskTestBase
         Assert.True(listener.Server.Poll(TimeSpan.FromSeconds(9), SelectMode.SelectRead));
         using var connection = listener.AcceptTcpClient();
         var reader = new StreamReader(connection.GetStream());
-        Assert.StartsWith("POST /level/rating ", reader.ReadLine());
-        var headers = new Dictionary<string, string>();
-        while (reader.ReadLine()!.Split(": ") is [var name, var value])
-            headers[name] = value;
-        var body = new char[int.Parse(headers["Content-Length"])];
-        reader.ReadBlock(body);
-        Assert.True(HasValidSignature(headers["Timestamp"], new(body), headers["Request-Signature"]));
-
+        AssertSendsSignedReport(reader);
         Game.RunFrames(secondsUntilResponse * 10, 0.1f);
-        connection
-            .GetStream()
-            .Write(
-                Encoding.UTF8.GetBytes(
-                    $"HTTP/1.1 200 OK\r\nConnection: close\r\nContent-Length: {RatingResponseJson.Length}\r\n\r\n{RatingResponseJson}"
-                )
-            );
-        // The client closes the connection when it has read the response.
+        SendRatings(connection);
+        // The client closes the connection after it has read the response.
         reader.ReadToEnd();
-        // An accepted rating may take some seconds. A late one must not change anything within one second.
+
+        // The game may need some seconds to apply a rating that came in time. For a late one, the test only checks that it changes nothing
+        // within one second.
         var maxFrames = expectedRating == FirstRating ? 100 : 3000;
         for (int frame = 0; frame < maxFrames && SavedTasks.XpRating == FirstRating; frame++)
         {
@@ -123,16 +115,40 @@ public sealed class TaskRatingServiceTests : GeneratedTaskTestBase
         Assert.Equal(expectedRating, SavedTasks.XpRating);
     }
 
+    private static void AssertSendsSignedReport(StreamReader request)
+    {
+        Assert.StartsWith("POST /level/rating ", request.ReadLine());
+        var headers = new Dictionary<string, string>();
+        while (request.ReadLine()!.Split(": ") is [var name, var value])
+            headers[name] = value;
+        var body = new char[int.Parse(headers["Content-Length"])];
+        request.ReadBlock(body);
+        Assert.True(HasValidSignature(headers["Timestamp"], new(body), headers["Request-Signature"]));
+    }
+
+    private static void SendRatings(TcpClient connection) =>
+        connection
+            .GetStream()
+            .Write(
+                Encoding.UTF8.GetBytes(
+                    $"HTTP/1.1 200 OK\r\nConnection: close\r\nContent-Length: {RatingResponseJson.Length}\r\n\r\n{RatingResponseJson}"
+                )
+            );
+
     [Theory]
     [InlineData(true, 1)]
     [InlineData(false, 0)]
-    public void LevelIsNotRatedIfGeneratedTasksWereSwitchedOnOrOffDuringIt(bool wasEnabledAtStart, int expectedRequests)
+    public void LevelIsRatedOnlyIfGeneratedTasksWereAlreadyEnabledAtItsStart(bool wereEnabledAtStart, int expectedRequests)
     {
         StartAtLevel(9);
         SetServerUrl("https://rating.test");
         int requests = 0;
-        Http.AddLocalServer("https://rating.test", _ => new(200, requests++ < 9 ? RatingResponseJson : ""));
-        SavedTasks.LevelStartConfigEnabled = wasEnabledAtStart;
+        Http.AddLocalServer("https://rating.test", _ =>
+        {
+            requests++;
+            return new(200, RatingResponseJson);
+        });
+        SavedTasks.LevelStartConfigEnabled = wereEnabledAtStart;
         Handler.GetSkillRatingHandler()!.SendLevelStatistics(new() { CompletedLevel = 9 }, (_, _) => { });
         Game.RunFor(1);
         Assert.Equal(expectedRequests, requests);

@@ -28,7 +28,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
         SavedTasks.BackupTaskCount = 0;
         var reports = new RecordedBusEvents<AnalyticsEvents.TaskSlotCountdownChanged>();
         CompleteFourTasks();
-        // The last task is replaced at once, so that the player always has one.
+        // The last task is replaced at once, so the player always has at least one.
         AssertTaskAndCooldownCounts(tasks: 1, cooldowns: 3);
         Assert.Equal(["task_claim", "task_claim", "task_claim"], reports.Select(report => report.StartReason));
     }
@@ -51,7 +51,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
 
     private void CompleteFourTasks()
     {
-        // The hardest task has the longest cooldown and comes first.
+        // The hardest task is completed first, because its slot has the longest cooldown.
         for (int completed = 0; completed < 4; completed++)
             CompleteTask(SlotTasks.MaxBy(task => task.Difficulty)!);
     }
@@ -85,7 +85,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
     {
         StartAtLevel(9, SportsBag4);
         StartBackupRefill();
-        // The second backup task takes 40 seconds, of which 25 are left.
+        // The second backup task takes 40 seconds, and 25 of them are left.
         SavedTasks.BackupTaskCount = 1;
         SavedTasks.BackupRefillDurationIndex = 1;
         SavedTasks.BackupRefillEndTime = DateUtils.GetCurrentUnixMilliseconds() + 25_000;
@@ -95,7 +95,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
     }
 
     [Theory]
-    // The first backup tasks take 20, 40 and 60 seconds. There are never more than 12.
+    // The first three backup tasks take 20, 40 and 60 seconds. There are never more than 12 backup tasks.
     [InlineData(19, 0)]
     [InlineData(21, 1)]
     [InlineData(125, 3)]
@@ -109,11 +109,12 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
         Game.Restart(3600);
         Game.RunFor(1);
         Assert.Equal(3, SlotTasks.Count);
-        // The test sets the end of the cooldown after the start, so that the duration of the start does not matter.
-        var last = Assert.Single(SavedTasks.SlotCooldowns);
-        last.EndTime = DateUtils.GetCurrentUnixMilliseconds() - secondsAfterCooldown * 1000 + 1500;
-        // Another cooldown has ended long before.
-        SavedTasks.SlotCooldowns.Insert(0, new() { Difficulty = TaskDifficulty.Hard, EndTime = last.EndTime - 600_000 });
+        // The end of the cooldown is set only now, so the duration of the start does not matter.
+        var lastCooldown = Assert.Single(SavedTasks.SlotCooldowns);
+        const int MsUntilSlotIsFilled = 1500;
+        lastCooldown.EndTime = DateUtils.GetCurrentUnixMilliseconds() + MsUntilSlotIsFilled - secondsAfterCooldown * 1000;
+        var earlierCooldown = new TaskSlotCooldown { Difficulty = TaskDifficulty.Hard, EndTime = lastCooldown.EndTime - 10 * MsPerMinute };
+        SavedTasks.SlotCooldowns.Insert(0, earlierCooldown);
         Game.RunUntil(() => SlotTasks.Count == 4, 2);
 
         Assert.Equal(backupTasks, SavedTasks.BackupTaskCount);
@@ -136,18 +137,24 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
     public void BackupRefillIsNotExtendedByAClockSetBack()
     {
         StartAtLevel(9, SportsBag4);
-        // The completed task leaves a free slot. It takes the backup task below, and another one begins to refill.
-        SavedTasks.BackupTaskCount = 0;
-        CompleteTask(EasyTask);
-        SavedTasks.SlotCooldowns.Clear();
-        // After the clock was set back by ten hours, the saved end is as far ahead.
+        LeaveFreeSlot();
+        // The free slot takes this backup task, and then another one begins to refill.
+        SavedTasks.BackupTaskCount = 1;
+        // If the clock was set back by ten hours, the saved end is ten hours ahead.
         const int TenHoursInMs = 600 * MsPerMinute;
-        (SavedTasks.BackupTaskCount, SavedTasks.BackupRefillEndTime) = (1, DateUtils.GetCurrentUnixMilliseconds() + TenHoursInMs);
+        SavedTasks.BackupRefillEndTime = DateUtils.GetCurrentUnixMilliseconds() + TenHoursInMs;
         RestartOnBoard();
-        Game.RunUntil(
-            () => SavedTasks.BackupRefillEndTime is > 0 and var end && end <= DateUtils.GetCurrentUnixMilliseconds() + MsPerMinute,
-            6
-        );
+        Game.RunUntil(IsBackupRefillDueWithinAMinute, 6);
+
+        void LeaveFreeSlot()
+        {
+            SavedTasks.BackupTaskCount = 0;
+            CompleteTask(EasyTask);
+            SavedTasks.SlotCooldowns.Clear();
+        }
+
+        bool IsBackupRefillDueWithinAMinute() =>
+            SavedTasks.BackupRefillEndTime is > 0 and var end && end <= DateUtils.GetCurrentUnixMilliseconds() + MsPerMinute;
     }
 
     [Fact]
@@ -171,24 +178,24 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
     }
 
     [Fact]
-    public void NewItemSetsAreUnlockedForOtherTasksByTheirLastIntroTask()
+    public void OtherTasksAskForNewItemSetsOnlyAfterTheLastIntroTask()
     {
         StartAtLevel(7, SewingBox4, SewingMachine1);
         var introConfig = Handler.TaskGenerationConfig!.StaticLevelConfigs!.Single(entry => entry.Level == 7);
-        foreach (var expected in introConfig.StaticTasks!)
+        foreach (var expectedIntroTask in introConfig.StaticTasks!)
         {
             Assert.DoesNotContain(SlotTasks.SelectMany(task => task.SplitIntoSingleItemGoals()), goal =>
                 goal.ItemSet is ClothesSetId or ShoeSetId
             );
             Assert.Empty(SavedTasks.UnlockedItemSetIds);
-            var shown = SavedTasks.ActiveTasks.Single(task => task.IsStaticTask);
-            Assert.Equal(expected.TaskNo, shown.TaskNo);
-            CompleteTask(shown);
+            var shownIntroTask = SavedTasks.ActiveTasks.Single(task => task.IsStaticTask);
+            Assert.Equal(expectedIntroTask.TaskNo, shownIntroTask.TaskNo);
+            CompleteTask(shownIntroTask);
         }
         // Intro tasks do not count for the rating of the level.
         Assert.Equal(0, SavedTasks.CurrentLevelTaskCount);
-        RestartOnBoard();
 
+        RestartOnBoard();
         Assert.Equal([ClothesSetId, ShoeSetId], SavedTasks.UnlockedItemSetIds);
         Assert.DoesNotContain(SavedTasks.ActiveTasks, task => task.IsStaticTask);
     }
@@ -207,7 +214,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
     public void PendingIntroTasksForArchivedItemsAreRemovedWhenTheShownOneIsCompleted()
     {
         var shown = StartWithIntroTasksForArchivedItems();
-        // A customer who pays no coins leaves after her last item reward.
+        // A customer who pays no coins leaves as soon as the last reward item has arrived.
         (shown.CoinReward, shown.ExtraItems) = (0, [new() { SetIDLevel = Makeup2 }]);
         var card = Game.TaskCards.Single(card => card.CustomerTask == shown);
         Game.PutItemsForTask(card);
@@ -221,7 +228,9 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
 
     private static BoardTaskGoal ArchivedMakeupGoal => new(ItemChainManager.ArchivedSetIdOffset + MakeupSetId, 2, 1);
 
-    /// <summary>Lets all pending intro tasks ask for archived items. Returns the shown intro task, which asks for none.</summary>
+    /// <summary>
+    /// Makes all pending intro tasks ask for archived items. Returns the intro task that is shown, which does not ask for archived items.
+    /// </summary>
     private CustomerTask StartWithIntroTasksForArchivedItems()
     {
         StartAtLevel(7, SewingBox4, SewingMachine1);
@@ -301,7 +310,9 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
         Game.User.AddWonItem(MakeupSetId, 9, "gift");
     }
 
-    /// <summary>Tasks for surplus items and intro tasks do not count for the level, as they say nothing about the player's pace.</summary>
+    /// <summary>
+    /// Intro tasks and tasks for surplus items do not count for the level, because they say nothing about the player's pace.
+    /// </summary>
     [Theory]
     [InlineData("in a slot", 2, 1, 0, 1)]
     [InlineData("in a slot", 0, 0, 1, 1)]
@@ -402,56 +413,77 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
     [Fact]
     public void EmptySlotIsFilledFromTheBackupTasksEvenIfNoTaskFitsItsGemRange()
     {
+        const int BackupTasksBefore = 5;
         StartAtLevel(9, SportsBag4);
-        SavedTasks.BackupTaskCount = 5;
+        SavedTasks.BackupTaskCount = BackupTasksBefore;
         // No item is worth that many gems.
         Handler.TaskConfigOfRatingTier!.TaskTypes!.ForEach(model => (model.GemMin, model.GemMax) = (90_000, 99_000));
+
         SavedTasks.ActiveTasks.Remove(SlotTasks[^1]);
         Game.RunFrames(2);
         AssertTaskAndCooldownCounts(tasks: 4, cooldowns: 0);
-        Assert.Equal(5 - 1, SavedTasks.BackupTaskCount);
+        Assert.Equal(BackupTasksBefore - 1, SavedTasks.BackupTaskCount);
 
         CompleteTask(SlotTasks[0]);
         Assert.Equal(4, SlotTasks.Count);
-        Assert.Equal(5 - 2, SavedTasks.BackupTaskCount);
+        Assert.Equal(BackupTasksBefore - 2, SavedTasks.BackupTaskCount);
     }
 
     [Fact]
     public void FailedTaskGenerationStartsTheCooldownOfItsSlotAndStillPaysThePlayer()
     {
         StartAtLevel(9, SportsBag4);
-        var (coinsBefore, validBag) = (Game.User.Coin, Handler.TaskConfigOfPlayerLevel!.ItemCountBag);
-        Handler.TaskConfigOfPlayerLevel.ItemCountBag = JsonUtils.Deserialize<JsonIntDictionary<int>>("""{"Items":[null]}""");
+        var coinsBefore = Game.User.Coin;
+        var levelConfig = Handler.TaskConfigOfPlayerLevel!;
+        var validGoalCounts = levelConfig.ItemCountBag;
+        var invalidGoalCounts = JsonUtils.Deserialize<JsonIntDictionary<int>>("""{"Items":[null]}""");
+
+        levelConfig.ItemCountBag = invalidGoalCounts;
         Assert.Contains("GenerateTask exception", Assert.Throws<HeadlessGameException>(() => CompleteTask(EasyTask)).Message);
         Game.WaitForIdleTaskStrip();
         Game.RunFor(4);
         AssertTaskAndCooldownCounts(tasks: 3, cooldowns: 1);
         Assert.True(Game.User.Coin > coinsBefore);
 
-        Handler.TaskConfigOfPlayerLevel.ItemCountBag = validBag;
+        levelConfig.ItemCountBag = validGoalCounts;
         Game.ShiftClock(SecondsLongerThanAnyCooldown);
         Game.WaitForIdleTaskStrip();
         AssertTaskAndCooldownCounts(tasks: 4, cooldowns: 0);
         AssertEveryTaskHasACard();
     }
 
-    /// <summary>The season may be known only after the first tasks have come. Values that change later apply to later tasks.</summary>
+    /// <summary>
+    /// Tasks may have come before the season was known. If its values change afterwards, only later tasks use the new values.
+    /// </summary>
     [Fact]
     public void SeasonPointsAreAddedToOpenTasksOnce()
     {
+        const int Coins = 77,
+            FirstPoints = 7,
+            ChangedPoints = 9;
         StartAtLevel(9, SportsBag4);
-        SlotTasks[0].CoinReward = 77;
-        foreach (var points in (int[])[7, 9])
+        SlotTasks[0].CoinReward = Coins;
+
+        StartSeason(FirstPoints);
+        AssertOpenTasksHaveFirstPoints();
+        StartSeason(ChangedPoints);
+        AssertOpenTasksHaveFirstPoints();
+
+        void StartSeason(int pointsPerTask)
         {
             CurrentGame.Season = new(
-                new() { EndTime = long.MaxValue, CoinToSeasonPointMap = [new() { MaxCoin = 1, SeasonPoints = points }] },
+                new() { EndTime = long.MaxValue, CoinToSeasonPointMap = [new() { MaxCoin = 1, SeasonPoints = pointsPerTask }] },
                 new(),
                 new()
             );
             Game.RunFor(0.5f);
-            Assert.All(SlotTasks, task => Assert.Equal(7, task.SeasonPoint));
+        }
+
+        void AssertOpenTasksHaveFirstPoints()
+        {
+            Assert.All(SlotTasks, task => Assert.Equal(FirstPoints, task.SeasonPoint));
             // The card is updated too, and still shows the coins.
-            Assert.Contains(Node.Root.GetComponentsInChildren<TaskRewardRow>(activeOnly: true), row => row.AmountText.Text == "+77");
+            Assert.Contains(Node.Root.GetComponentsInChildren<TaskRewardRow>(activeOnly: true), row => row.AmountText.Text == $"+{Coins}");
         }
     }
 

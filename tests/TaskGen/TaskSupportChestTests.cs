@@ -20,21 +20,27 @@ public sealed class TaskSupportChestTests() : GeneratedTaskTestBase(developer: t
     [Fact]
     public void ChestGivesUndiscoveredItemsOfItsCategoryAndThenTheWantedItem()
     {
+        const int WantedLevel = 5;
         StartAtLevel(9);
-        SetGoalOfAllTasks(new(HairSetId, 5, 1));
-        var range = UseOnlyHairCategory(minLevel: 3, maxLevel: 4);
+        SetGoalOfAllTasks(new(HairSetId, WantedLevel, 1));
+        UseOnlyHairCategory(minLevel: 3, maxLevel: 4);
         Assert.Equal([3, 4], PickDistinctItemLevels());
 
-        // After each discovery, one item less is left.
         Game.CallCheat("SetDiscovered", $"ItemSet={HairSetId}", "ItemLevel=4");
         Assert.Equal([3], PickDistinctItemLevels());
 
         Game.CallCheat("SetDiscovered", $"ItemSet={HairSetId}", "ItemLevel=3");
-        Assert.Equal([5], PickDistinctItemLevels());
+        Assert.Equal([WantedLevel], PickDistinctItemLevels());
+    }
 
-        // No item above the wanted level is given.
-        (range.MinLevel, range.MaxLevel) = (7, 8);
-        Assert.Equal([5], PickDistinctItemLevels());
+    [Fact]
+    public void ChestGivesNoUndiscoveredItemAboveTheWantedLevel()
+    {
+        const int WantedLevel = 5;
+        StartAtLevel(9);
+        SetGoalOfAllTasks(new(HairSetId, WantedLevel, 1));
+        UseOnlyHairCategory(minLevel: 7, maxLevel: 8);
+        Assert.Equal([WantedLevel], PickDistinctItemLevels());
     }
 
     [Fact]
@@ -49,7 +55,7 @@ public sealed class TaskSupportChestTests() : GeneratedTaskTestBase(developer: t
 
         var levels = PickItemLevels(200);
 
-        // Level 2 has a probability of a quarter, which is 50 of 200 items.
+        // The category with level 2 has a probability of a quarter, which would be 50 of 200 items.
         Assert.InRange(levels.Count(level => level == 2), 30, 70);
         Assert.Equal([2, 3, 4], levels.Distinct().Order());
     }
@@ -61,7 +67,7 @@ public sealed class TaskSupportChestTests() : GeneratedTaskTestBase(developer: t
         SetGoalOfAllTasks(new(HairSetId, 9, 1));
         UseOnlyHairCategory(minLevel: 2, maxLevel: 9);
 
-        // Levels 2 and 3 are a quarter of the eight levels, which would be 50 of 200 items.
+        // Levels 2 and 3 are two of the eight levels. If all levels were equally likely, they would be 50 of 200 items.
         Assert.True(PickItemLevels(200).Count(level => level < 4) < 40);
     }
 
@@ -118,7 +124,7 @@ public sealed class TaskSupportChestTests() : GeneratedTaskTestBase(developer: t
     private CustomerTask StartWithoutUndiscoveredItemsForChest()
     {
         StartAtLevel(9);
-        // These levels are above those that the tasks want.
+        // The range starts above the levels that the tasks want, so the chest finds no undiscovered item.
         UseOnlyHairCategory(minLevel: 7, maxLevel: 8);
         Game.PutItem(Hair6, 6, 7);
         SavedTasks.ActiveTasks.ForEach(task => task.SetGoals([]));
@@ -133,7 +139,7 @@ public sealed class TaskSupportChestTests() : GeneratedTaskTestBase(developer: t
             MaxLevel = maxLevel,
         };
 
-    /// <summary>Lets the chest prefer hair items of these levels.</summary>
+    /// <summary>Makes the chest prefer hair items of these levels.</summary>
     private TaskSupportChestLevelRange UseOnlyHairCategory(int minLevel, int maxLevel)
     {
         var range = CreateHairLevelRange(minLevel, maxLevel);

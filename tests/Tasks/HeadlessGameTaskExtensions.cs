@@ -20,7 +20,9 @@ internal static class HeadlessGameTaskExtensions
 
         public void TapOn(Node node) => game.Tap(Camera.WorldToScreen(node.WorldRect.Center));
 
-        /// <summary>Starts at the beginning of a level with only spawners on the board. Earlier tasks and all introductions are completed.</summary>
+        /// <summary>
+        /// Starts at the beginning of a level. The board contains only spawners, and earlier tasks and all introductions are completed.
+        /// </summary>
         public HeadlessGame StartAtBeginningOfLevel(int level)
         {
             game.Start();

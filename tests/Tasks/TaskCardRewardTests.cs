@@ -34,7 +34,7 @@ public class TaskCardRewardTests
             );
         for (int served = 0; served < 4; served++)
         {
-            // New tasks go first, so that backup tasks and those after a cooldown are checked too.
+            // New tasks are completed first, so the test also sees backup tasks and the tasks that come after a cooldown.
             var cards = game.TaskCards.FindAll(card => card.BoardTaskType != BoardTaskType.Special);
             var card = cards.MinBy(card => seenTasks.Contains(card.CustomerTask.TaskNo))!;
             seenTasks.UnionWith(cards.Select(card => card.CustomerTask.TaskNo));
@@ -167,7 +167,7 @@ public class TaskCardRewardTests
         }
     }
 
-    /// <summary>Counts everything that a task can grant, by the picture that stands for it on a card.</summary>
+    /// <summary>Counts everything that a task can grant. The keys are the pictures that task cards show for each reward.</summary>
     private static Dictionary<Sprite, int> CountOwnedRewardsByPicture(HeadlessGame game)
     {
         var user = game.User;

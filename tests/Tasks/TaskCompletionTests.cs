@@ -7,28 +7,30 @@ public class TaskCompletionTests
     [Fact]
     public void NewPlayerCanMergeAndDeliverTheFirstThreeTasks()
     {
+        const int CoinsOfFirstThreeTasks = 18,
+            XpOfFirstThreeTasks = 4;
         using var game = new HeadlessGame().Start();
         game.WaitForIdleTaskStrip();
         int coinsBefore = game.User.Coin;
 
-        foreach (var (taskNo, set, level) in new[] { (1, MakeupSetId, 4), (2, MakeupSetId, 3), (3, HairSetId, 3) })
+        MergeAndDeliver(taskNo: 1, MakeupSetId, level: 4);
+        MergeAndDeliver(taskNo: 2, MakeupSetId, level: 3);
+        MergeAndDeliver(taskNo: 3, HairSetId, level: 3);
+        game.Restart();
+
+        Assert.Equal(3, game.SavedTasks.CompletedMaxTaskNoInRow);
+        Assert.Equal(coinsBefore + CoinsOfFirstThreeTasks, game.User.Coin);
+        Assert.Equal(XpOfFirstThreeTasks, game.User.TotalXP);
+        Assert.Equal([4, 5, 6], game.TaskCards.Select(card => card.CustomerTask.TaskNo).Order());
+
+        void MergeAndDeliver(int taskNo, int set, int level)
         {
             var card = Assert.Single(game.TaskCards);
             Assert.Equal(taskNo, card.CustomerTask.TaskNo);
             for (int move = 0; move < 40 && FindMovableItems(set, level).Count == 0; move++)
             {
                 Assert.False(card.DoneButtonNode.Active);
-                var wantedItems = Enumerable.Range(1, level - 1).Select(lowerLevel => FindMovableItems(set, lowerLevel));
-                // On a full board, merging items of the other set makes room.
-                var otherSet = set == MakeupSetId ? HairSetId : MakeupSetId;
-                var otherItems = game.Board.IsFull()
-                    ? Enumerable.Range(1, 3).Select(otherLevel => FindMovableItems(otherSet, otherLevel))
-                    : [];
-                if (wantedItems.Concat(otherItems).FirstOrDefault(items => items.Count > 1) is { } pair)
-                    game.Drag(Camera.WorldToScreen(pair[0].Node.WorldPosition), Camera.WorldToScreen(pair[1].Node.WorldPosition));
-                else
-                    game.Tap("3,3");
-                game.RunFor(0.8f);
+                MergeOrSpawnItems(set, level);
             }
             game.TapDoneButton(card);
             // A second click must have no effect.
@@ -36,44 +38,52 @@ public class TaskCompletionTests
             game.WaitForIdleTaskStrip();
             Assert.Empty(FindMovableItems(set, level));
         }
-        game.Restart();
 
-        // The built-in tasks grant 18 coins and 4 XP together.
-        Assert.Equal(3, game.SavedTasks.CompletedMaxTaskNoInRow);
-        Assert.Equal(coinsBefore + 18, game.User.Coin);
-        Assert.Equal(4, game.User.TotalXP);
-        Assert.Equal([4, 5, 6], game.TaskCards.Select(card => card.CustomerTask.TaskNo).Order());
+        void MergeOrSpawnItems(int set, int wantedLevel)
+        {
+            var wantedItems = Enumerable.Range(1, wantedLevel - 1).Select(level => FindMovableItems(set, level));
+            // If the board is full, merging items of the other set makes room.
+            var otherSet = set == MakeupSetId ? HairSetId : MakeupSetId;
+            var otherItems = game.Board.IsFull() ? Enumerable.Range(1, 3).Select(level => FindMovableItems(otherSet, level)) : [];
+            if (wantedItems.Concat(otherItems).FirstOrDefault(items => items.Count > 1) is { } pair)
+                game.Drag(Camera.WorldToScreen(pair[0].Node.WorldPosition), Camera.WorldToScreen(pair[1].Node.WorldPosition));
+            else
+                TapSpawner();
+            game.RunFor(0.8f);
+        }
+
+        void TapSpawner() => game.Tap("3,3");
 
         List<ItemController> FindMovableItems(int set, int level) =>
             [.. game.Board.Items.Where(item => item.Entity.SetID == set && item.Entity.Level == level && item.Entity.IsMovable())];
     }
 
     [Theory]
-    // With 49 XP, the task completes level 3.
-    [InlineData(0.1f, 0)]
-    [InlineData(1.2f, 0)]
-    [InlineData(0.1f, 49)]
-    [InlineData(7f, 49)]
-    public void CrashAfterACompletedTaskNeitherLosesNorRepeatsItsRewards(float secondsUntilCrash, int levelXp)
+    [InlineData(0.1f, 0, 3)]
+    [InlineData(1.2f, 0, 3)]
+    // With 49 XP before it, the task completes level 3.
+    [InlineData(0.1f, 49, 4)]
+    [InlineData(7f, 49, 4)]
+    public void CrashAfterACompletedTaskNeitherLosesNorRepeatsItsRewards(float secondsUntilCrash, int levelXpBefore, int levelAfterwards)
     {
         using var game = new HeadlessGame().StartAtBeginningOfLevel(3);
-        (game.User.LevelXP, game.User.TotalXP) = (levelXp, game.User.TotalXP + levelXp);
+        (game.User.LevelXP, game.User.TotalXP) = (levelXpBefore, game.User.TotalXP + levelXpBefore);
         var card = game.TaskCards[0];
         var task = card.CustomerTask;
-        var (coins, xp) = (game.User.Coin, game.User.TotalXP);
+        var (coinsBefore, totalXpBefore) = (game.User.Coin, game.User.TotalXP);
         game.PutItemsForTask(card);
         game.TapDoneButton(card);
         game.RunFor(secondsUntilCrash);
-        // An open level-up chest is claimed at the next start.
-        coins += game.User.TempLevelUpReward?.MaxCoinCount ?? 0;
+        // If the level-up chest is open at the crash, the next start grants its coins.
+        var coinsInOpenChest = game.User.TempLevelUpReward?.MaxCoinCount ?? 0;
 
         game.CrashAndRestart();
 
         Assert.True(game.SavedTasks.IsTaskCompleted(task.TaskNo));
         Assert.False(task.CanBeCompleted(game.Board.BoardEntity));
-        Assert.Equal(coins + task.CoinReward, game.User.Coin);
-        Assert.Equal(xp + task.XP, game.User.TotalXP);
-        Assert.Equal(levelXp > 0 ? 4 : 3, game.User.Level);
+        Assert.Equal(coinsBefore + task.CoinReward + coinsInOpenChest, game.User.Coin);
+        Assert.Equal(totalXpBefore + task.XP, game.User.TotalXP);
+        Assert.Equal(levelAfterwards, game.User.Level);
         Assert.Equal(game.Board.BoardData.MaxActiveTaskCount, game.TaskCards.Count(shown => shown.CustomerTask.CountsTowardsTaskLimit));
     }
 
@@ -81,19 +91,28 @@ public class TaskCompletionTests
     [Fact]
     public void WonItemTakenDuringADeliveryOnAFullBoardIsNotLost()
     {
+        const int LevelOfGift = 2;
         using var game = new HeadlessGame().StartAtBeginningOfLevel(3);
         var card = game.TaskCards[0];
         game.PutItemsForTask(card);
-        game.User.AddWonItem(HairSetId, 2, "gift");
+        game.User.AddWonItem(HairSetId, LevelOfGift, "gift");
         EventBusRaiser.RaiseUpdateRewardsArea();
-        while (game.Board.GetFreePositions().FirstOrDefault() is { } free)
-            game.Board.AddItem(ItemEntityFactory.Create(new(MakeupSetId, 1), "", free.Coordinate), ItemOrigin.Loaded);
+        FillBoard();
         game.RunFor(1);
+
         game.TapDoneButton(card);
         game.Tap("RewardsAreaController/Button");
         game.RunFor(10);
-        var gifts = game.User.ActiveRewards.Count(reward => reward is { SetID: HairSetId, Level: 2 });
-        Assert.Equal(1, gifts + game.Board.Items.Count(item => item.Entity is { SetID: HairSetId, Level: 2 }));
+
+        var giftsInRewardsArea = game.User.ActiveRewards.Count(reward => reward is { SetID: HairSetId, Level: LevelOfGift });
+        var giftsOnBoard = game.Board.Items.Count(item => item.Entity is { SetID: HairSetId, Level: LevelOfGift });
+        Assert.Equal(1, giftsInRewardsArea + giftsOnBoard);
+
+        void FillBoard()
+        {
+            while (game.Board.GetFreePositions().FirstOrDefault() is { } free)
+                game.Board.AddItem(ItemEntityFactory.Create(new(MakeupSetId, 1), "", free.Coordinate), ItemOrigin.Loaded);
+        }
     }
 
     [Theory]
@@ -178,7 +197,7 @@ public class TaskCompletionTests
     public void TwoHundredTasksCanBeCompletedWithoutLeakingNodes()
     {
         using var game = new HeadlessGame().StartAtBeginningOfLevel(1);
-        // The timed task would come and go by the clock.
+        // The timed task would change the number of nodes by the clock.
         game.Board.BoardData.TimeLimitedTaskData.TimeLimitedTaskConfig.IsActive = false;
         var nodeCounts = new List<int>();
         for (int served = 0; served < 200; served++)
@@ -195,37 +214,45 @@ public class TaskCompletionTests
 
         Assert.True(game.SavedTasks.DynamicTaskEnabled);
         Assert.InRange(game.User.Level, 10, int.MaxValue);
-        // The last twenty tasks need about as many nodes as those from 120 to 140.
+        // The last twenty tasks need about as many nodes as tasks 120 to 140.
         Assert.InRange(nodeCounts[^20..].Min() - nodeCounts[120..140].Min(), -60, 60);
     }
 
     [Fact]
-    public void RewardsAreaPlacesTheNewestWonItemOnceAndOnlyIfTheBoardHasRoom()
+    public void IfOneCellIsFreeTwoTapsOnTheRewardsAreaPlaceOnlyTheNewestWonItem()
     {
+        const int OlderItemLevel = 2,
+            NewestItemLevel = 5;
         using var game = new HeadlessGame().StartAtBeginningOfLevel(2);
-        var area = game.TaskStrip.RewardsAreaController!;
         game.User.RemoveAllWonItems();
-        // Only one cell stays free.
-        while (game.Board.GetFreeCells().Count > 1)
-            EventBus<BoardEvents.RemoveFromRewardsArea>.Raise(
-                new(
-                    ItemEntityFactory.Create(new(FlowerSetId, 1), ItemOriginHistoryEntity.CreateEmpty()),
-                    game.Board.FindItemData(FlowerSetId, 1)!
-                )
-            );
-        game.User.ActiveRewards.AddRange(new WonItemEntity(BathSetId, 2), new WonItemEntity(BathSetId, 5));
+        FillBoardExceptOneCell();
+        game.User.ActiveRewards.AddRange(new WonItemEntity(BathSetId, OlderItemLevel), new WonItemEntity(BathSetId, NewestItemLevel));
         EventBusRaiser.RaiseUpdateRewardsArea();
         game.RunFor(1);
 
-        for (int tap = 0; tap < 2; tap++)
-        {
-            game.TapOn(area.Button.Node);
-            game.RunFor(1);
-        }
+        TapRewardsArea();
+        TapRewardsArea();
         game.CrashAndRestart();
 
-        Assert.Equal(5, game.Board.Items.Single(item => item.Entity.SetID == BathSetId).Entity.Level);
-        Assert.Equal(2, game.User.ActiveRewards.Single().Level);
+        Assert.Equal(NewestItemLevel, game.Board.Items.Single(item => item.Entity.SetID == BathSetId).Entity.Level);
+        Assert.Equal(OlderItemLevel, game.User.ActiveRewards.Single().Level);
+
+        void FillBoardExceptOneCell()
+        {
+            while (game.Board.GetFreeCells().Count > 1)
+                EventBus<BoardEvents.RemoveFromRewardsArea>.Raise(
+                    new(
+                        ItemEntityFactory.Create(new(FlowerSetId, 1), ItemOriginHistoryEntity.CreateEmpty()),
+                        game.Board.FindItemData(FlowerSetId, 1)!
+                    )
+                );
+        }
+
+        void TapRewardsArea()
+        {
+            game.TapOn(game.TaskStrip.RewardsAreaController!.Button.Node);
+            game.RunFor(1);
+        }
     }
 
     [Theory]

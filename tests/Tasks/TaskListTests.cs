@@ -12,7 +12,7 @@ public sealed class TaskListTests : IDisposable
     private readonly LevelData _levelData;
     private readonly BoardEntity _savedBoard;
 
-    /// <summary>Ten tasks. After the last one, the four from number 7 on repeat.</summary>
+    /// <summary>A list of ten tasks. After the last one, tasks 7 to 10 repeat.</summary>
     private readonly DesignedTaskData _taskList = new()
     {
         Mod = 4,
@@ -44,7 +44,7 @@ public sealed class TaskListTests : IDisposable
 
     private IEnumerable<int> OpenTaskNumbers => SavedTasks.ActiveTasks.Select(task => task.TaskNo);
 
-    /// <summary>A task as it is in a save of an older version, with other values than in the list.</summary>
+    /// <summary>A task from the save of an older version. Its values differ from those in the list.</summary>
     private static CustomerTask CreateSavedTask(int number) =>
         new(number, preCondition: false, levelCondition: 1, [new(HairSetId, 7, 1)], seasonPoint: 0, XpOfSavedTask, coinReward: 99);
 
@@ -70,18 +70,19 @@ public sealed class TaskListTests : IDisposable
         Assert.Equal([10], OpenTaskNumbers);
     }
 
-    /// <summary>Task 7 needs level 7 and so on. Each time the loop repeats, its tasks need four levels more.</summary>
+    /// <summary>Task 7 needs level 7 and so on. Each time the last four tasks repeat, they need four levels more.</summary>
     [Theory]
     [InlineData(10, 12, new[] { 11, 12 })]
     [InlineData(14, 16, new[] { 15, 16 })]
-    public void RepeatedTasksNeedHigherLevels(int completed, int level, int[] expected)
+    public void RepeatedTasksNeedHigherLevels(int lastCompletedTask, int playerLevel, int[] openTasks)
     {
         CurrentGame.Balance.BoardTasksConfig.LoopLevelConditionActive = true;
         _taskList.TaskList.ForEach(task => task.LevelCondition = task.TaskNo);
-        (SavedTasks.CompletedMaxTaskNoInRow, _savedBoard.User.Level) = (completed, level);
+        (SavedTasks.CompletedMaxTaskNoInRow, _savedBoard.User.Level) = (lastCompletedTask, playerLevel);
         LoadTasks();
-        Assert.Equal(expected, OpenTaskNumbers);
-        Assert.Equal(expected, SavedTasks.ActiveTasks.Select(task => task.LevelCondition));
+        Assert.Equal(openTasks, OpenTaskNumbers);
+        // Each of these tasks needs the level with its own number.
+        Assert.Equal(openTasks, SavedTasks.ActiveTasks.Select(task => task.LevelCondition));
     }
 
     [Fact]
@@ -119,7 +120,8 @@ public sealed class TaskListTests : IDisposable
         _taskList.TaskList[0].PreCondition = true;
         LoadTasks();
         Assert.Equal([1], OpenTaskNumbers);
-        Assert.Equal([2, 3, 4], SavedTasks.AddTasksUpToLimit(_savedBoard, 1, SavedTasks.ActiveTasks[0])!.Select(task => task.TaskNo));
+        var nextTasks = SavedTasks.AddTasksUpToLimit(_savedBoard, newLevel: 1, completedTask: SavedTasks.ActiveTasks[0])!;
+        Assert.Equal([2, 3, 4], nextTasks.Select(task => task.TaskNo));
     }
 
     [Fact]
@@ -128,7 +130,8 @@ public sealed class TaskListTests : IDisposable
         _taskList.TaskList.Skip(1).ToList().ForEach(task => task.LevelCondition = 9);
         LoadTasks();
         Assert.Equal([1], OpenTaskNumbers);
-        Assert.Equal(2, SavedTasks.AddTasksUpToLimit(_savedBoard, 1, SavedTasks.ActiveTasks[0])!.Single().TaskNo);
+        var nextTask = SavedTasks.AddTasksUpToLimit(_savedBoard, newLevel: 1, completedTask: SavedTasks.ActiveTasks[0])!.Single();
+        Assert.Equal(2, nextTask.TaskNo);
     }
 
     [Fact]
@@ -165,16 +168,19 @@ public sealed class TaskListTests : IDisposable
     [Fact]
     public void TaskListContinuesAtThePlayersXpWhenTaskGenerationIsSwitchedOff()
     {
-        // Half of the XP of level 2 are done.
-        int[] xpRange = _levelData.GetTotalXPRangeOfLevel(2);
-        (_savedBoard.User.Level, _savedBoard.User.LevelXP, SavedTasks.LastLevelXPRequirement) = (2, 50, 100);
-        (SavedTasks.DynamicTaskEnabled, SavedTasks.GeneratedTaskHandlerProvider) = (true, () => new GeneratedTaskHandler(new()));
+        const int GeneratedTaskNo = 77,
+            TimedTaskNo = 88,
+            XpOfGeneratedLevel = 100;
+        SavedTasks.DynamicTaskEnabled = true;
+        SavedTasks.GeneratedTaskHandlerProvider = () => new GeneratedTaskHandler(new());
+        SavedTasks.LastLevelXPRequirement = XpOfGeneratedLevel;
+        (_savedBoard.User.Level, _savedBoard.User.LevelXP) = (2, XpOfGeneratedLevel / 2);
         SavedTasks.ActiveTasks =
         [
-            new() { TaskNo = 77, BoardTaskType = BoardTaskType.GemIndex },
+            new() { TaskNo = GeneratedTaskNo, BoardTaskType = BoardTaskType.GemIndex },
             new()
             {
-                TaskNo = 88,
+                TaskNo = TimedTaskNo,
                 BoardTaskType = BoardTaskType.TimeLimited,
                 XP = 9,
             },
@@ -183,32 +189,59 @@ public sealed class TaskListTests : IDisposable
         LoadTasks();
 
         Assert.False(SavedTasks.DynamicTaskEnabled);
-        int middle = (xpRange[0] + xpRange[1]) / 2;
+        // The player is still in the middle of level 2.
+        int[] xpRangeOfLevel2 = _levelData.GetTotalXPRangeOfLevel(2);
+        int middle = (xpRangeOfLevel2[0] + xpRangeOfLevel2[1]) / 2;
         Assert.InRange(_savedBoard.User.TotalXP, middle - 3, middle + 3);
-        Assert.Equal(_savedBoard.User.TotalXP - xpRange[0], _savedBoard.User.LevelXP);
-        Assert.Equal(_savedBoard.User.TotalXP / XpPerTask, SavedTasks.CompletedMaxTaskNoInRow);
+        Assert.Equal(_savedBoard.User.TotalXP - xpRangeOfLevel2[0], _savedBoard.User.LevelXP);
+
+        int lastCompletedTask = _savedBoard.User.TotalXP / XpPerTask;
+        Assert.Equal(lastCompletedTask, SavedTasks.CompletedMaxTaskNoInRow);
         // The timed task stays, but grants no XP.
-        Assert.Equal([88, SavedTasks.CompletedMaxTaskNoInRow + 1], OpenTaskNumbers.Take(2));
+        Assert.Equal([TimedTaskNo, lastCompletedTask + 1], OpenTaskNumbers.Take(2));
         Assert.Equal(0, SavedTasks.ActiveTasks[0].XP);
     }
 
     [Fact]
-    public void EachGoalNeedsItsOwnItemAndItemsInJellyDoNotCount()
+    public void TaskForTwoEqualItemsCannotBeCompletedWithOne()
     {
-        var task = new CustomerTask(1, preCondition: false, 1, [new(SportswearSetId, 3, 1), new(SportswearSetId, 3, 1)], 0, 1, 1);
-        var cells = _savedBoard.Positions = [new() { Cell = new(new Coordinate(0, 0)) }, new() { Cell = new(new Coordinate(0, 1)) }];
-        cells[0].Item = new ItemEntity { SetID = SportswearSetId, Level = 3 };
-        cells[1].Item = new ItemEntity
-        {
-            SetID = SportswearSetId,
-            Level = 3,
-            IsJelly = true,
-        };
-
+        var task = CreateTaskForTwoSportswearItems();
+        PutSportswear(isSecondInJelly: null);
         Assert.False(task.CanBeCompleted(_savedBoard));
-        Assert.Equal([SportswearSetId, 3], task.FindMissingItemSetsAndLevels(_savedBoard).Single());
-        cells[1].Item!.IsJelly = false;
+    }
+
+    [Fact]
+    public void ItemInJellyDoesNotCountForATask()
+    {
+        var task = CreateTaskForTwoSportswearItems();
+        PutSportswear(isSecondInJelly: true);
+        Assert.False(task.CanBeCompleted(_savedBoard));
+        Assert.Equal([SportswearSetId, SportswearLevel], task.FindMissingItemSetsAndLevels(_savedBoard).Single());
+
+        PutSportswear(isSecondInJelly: false);
         Assert.True(task.CanBeCompleted(_savedBoard));
+    }
+
+    private const int SportswearLevel = 3;
+
+    private static CustomerTask CreateTaskForTwoSportswearItems()
+    {
+        var goal = new BoardTaskGoal(SportswearSetId, SportswearLevel, 1);
+        return new(1, preCondition: false, levelCondition: 1, [goal, goal], seasonPoint: 0, xp: 1, coinReward: 1);
+    }
+
+    /// <param name="isSecondInJelly">Null if there is only one item.</param>
+    private void PutSportswear(bool? isSecondInJelly)
+    {
+        _savedBoard.Positions = [new() { Cell = new(new Coordinate(0, 0)) }, new() { Cell = new(new Coordinate(0, 1)) }];
+        _savedBoard.Positions[0].Item = new ItemEntity { SetID = SportswearSetId, Level = SportswearLevel };
+        if (isSecondInJelly is { } isJelly)
+            _savedBoard.Positions[1].Item = new ItemEntity
+            {
+                SetID = SportswearSetId,
+                Level = SportswearLevel,
+                IsJelly = isJelly,
+            };
     }
 
     [Fact]
@@ -229,9 +262,9 @@ public sealed class TaskListTests : IDisposable
         Assert.Equal([1], OpenTaskNumbers);
     }
 
-    /// <summary>A new balance group adjusts the XP only once.</summary>
+    /// <summary>The XP are adjusted to a new balance group only once.</summary>
     [Fact]
-    public void XpMissingAfterTheAdjustmentToABalanceGroupAreCountedButNotRaised()
+    public void XpMissingAfterTheAdjustmentToABalanceGroupAreOnlyCounted()
     {
         const int MissingXp = 7;
         LoadTasks();
@@ -289,7 +322,7 @@ public sealed class TaskListTests : IDisposable
     public void BuiltInTasksNeedAFewMoreItemsWithEachLevel()
     {
         var list = BuiltInTaskPlan.LoadTaskData(_levelData);
-        // The average size of the tasks of each player level, counted in items of level 1.
+        // The average size of the tasks at each player level. A task's size is the number of items of level 1 that its items consist of.
         var sizes = list
             .TaskList.GroupBy(task => task.LevelCondition)
             .OrderBy(level => level.Key)

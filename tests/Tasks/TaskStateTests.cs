@@ -39,7 +39,7 @@ public class TaskStateTests
         Assert.Null(list.GetTaskDefinition(11));
     }
 
-    /// <summary>Completing task 1 takes 10 XP, completing task 2 takes 30 XP in total, and completing task 3 takes 60.</summary>
+    /// <summary>Task 1 is completed at 10 XP, task 2 at 30 XP in total, and task 3 at 60.</summary>
     [Theory]
     [InlineData(5, 1, 10)]
     [InlineData(15, 1, 10)]
@@ -47,9 +47,9 @@ public class TaskStateTests
     [InlineData(60, 3, 60)]
     // At 20 XP, tasks 1 and 2 are equally close. The earlier one is found.
     [InlineData(20, 1, 10)]
-    // Far beyond the list, task 4 stands for its end.
+    // XP far beyond the last task result in task 4, which does not exist: it stands for the end of the list.
     [InlineData(500, 4, 60)]
-    public void TaskWhoseCompletionIsClosestToThePlayersXpIsFound(int totalXp, int taskNo, int totalXpOfTask)
+    public void FindsTheTaskWhoseCompletionIsClosestToThePlayersXp(int totalXp, int taskNo, int totalXpOfTask)
     {
         var list = CreateTaskList(loopLength: 0, loopStart: 0, xp: [10, 20, 30]);
         Assert.Equal((taskNo, totalXpOfTask), list.FindTaskWithClosestTotalXp(totalXp));
@@ -72,7 +72,7 @@ public class TaskStateTests
 
         var task = new CustomerTask(107, definition, loopLevelIncrease: 0);
 
-        // The task differs from its definition only in the numbers.
+        // Only the numbers of the task differ from its definition.
         (definition.SourceTaskNo, definition.TaskNo) = (7, 107);
         Assert.Equal(JsonConvert.SerializeObject(definition), JsonConvert.SerializeObject(task));
     }
@@ -159,19 +159,24 @@ public class TaskStateTests
     [Fact]
     public void PlayerWhoReturnsToARatingGroupGetsTheOldRatingsBack()
     {
-        const int FirstRating = 1000;
+        const int FirstRating = 1000,
+            OldXpRating = 1200,
+            OldTaskRating = 900;
         using var bench = new HeadlessEngine();
         var state = new SavedTasksEntity(enableSpecialTask: true)
         {
             CurrentGroupId = 1,
-            XpRating = 1200,
-            TaskRating = 900,
+            XpRating = OldXpRating,
+            TaskRating = OldTaskRating,
         };
 
         state.SwitchSkillRatingGroup(2, FirstRating, FirstRating);
-        Assert.Equal((FirstRating, FirstRating), (state.GetCurrentXpRating(), state.GetCurrentTaskRating()));
+        Assert.Equal(FirstRating, state.GetCurrentXpRating());
+        Assert.Equal(FirstRating, state.GetCurrentTaskRating());
+
         state.SwitchSkillRatingGroup(1, FirstRating, FirstRating);
-        Assert.Equal((1200, 900), (state.XpRating, state.TaskRating));
+        Assert.Equal(OldXpRating, state.XpRating);
+        Assert.Equal(OldTaskRating, state.TaskRating);
     }
 
     [Fact]
@@ -263,7 +268,7 @@ public class TaskStateTests
             GemMin = 10,
             GemMax = 20,
         };
-        // Each slot is described as difficulty, number of slots and gem values. Easy is saved as 1, and hard as 3.
+        // The checksum uses difficulty, number of slots and gem values of each slot. Easy is saved as 1, and hard as 3.
         Assert.Equal(
             TaskTierConfig.ComputeCrc32("1:2:10-20|3:1:[30,40]"u8),
             new TaskTierConfig { TaskTypes = [hardSlot, easySlots] }.ComputeSlotChecksum()

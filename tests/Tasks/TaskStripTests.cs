@@ -22,8 +22,8 @@ public class TaskStripTests
     }
 
     /// <summary>
-    /// Tasks that can be completed come first, then those with the most items ready. Among equals the coins decide, or on an event
-    /// board the XP.
+    /// Tasks that can be completed come first, then the tasks with the most items ready. If two tasks are equal in this, the one with more
+    /// coins comes first, or on an event board the one with more XP.
     /// </summary>
     [Theory]
     [InlineData(false, "special-ready ready-with-coins ready-with-xp partly-ready-with-coins partly-ready timed nothing-ready special")]
@@ -106,7 +106,7 @@ public class TaskStripTests
                 Assert.Equal(isReady, card.DeliverableParticles.Node.Active);
                 Assert.Equal(isReady, card.DoneButtonNode.Active);
                 Assert.Equal(isReady, card.DoneFrame.Active);
-                // No animation has left anything out of place.
+                // All animations have reset the card completely.
                 Assert.Equal(Vector2.Zero, card.TaskStandImage.Node.AnchoredPosition);
                 Assert.Equal(Vector2.One, card.TaskStandImage.Node.Scale);
                 Assert.Equal(Vector2.Zero, card.VisibleContent!.AnchoredPosition);
@@ -143,32 +143,42 @@ public class TaskStripTests
     }
 
     [Fact]
-    public void HandPointsAtAnUnusedDoneButtonAfterTwoSecondsBelowLevelThree()
+    public void HandPointsAtAnUnusedDoneButtonTwoSecondsAfterATap()
     {
         using var game = new HeadlessGame().StartAtBeginningOfLevel(2);
         var controller = game.TaskStrip.BoardTaskController;
         var card = game.TaskCards[0];
-        // No task can be completed yet, so there is no hint.
-        Assert.Equal(default, controller.UpdateDoneButtonHint(5));
         game.PutItemsForTask(card);
 
         game.PressPointer(new Vector2(560, 2400));
         game.ReleasePointer();
-        // After 1.5 seconds, the hint is not due yet. After 0.6 more it is.
+        // The hand comes after two seconds: not yet after 1.5, but after 0.6 more.
         Assert.Equal(new(card, IsHandDue: false, IsHandDelayed: true), controller.UpdateDoneButtonHint(1.5f));
         Assert.Equal(new(card, IsHandDue: true, IsHandDelayed: false), controller.UpdateDoneButtonHint(0.6f));
         game.RunFor(2.1f);
         Assert.True(controller.UpdateDoneButtonHint(0.01f).IsHandDue);
 
-        // The hint works for the next customer too.
+        // The hand also points at the button of the next customer.
         game.CompleteTask(card);
-        var next = game.TaskCards[0];
-        game.PutItemsForTask(next);
+        var nextCard = game.TaskCards[0];
+        game.PutItemsForTask(nextCard);
         controller.UpdateDoneButtonHint(0.01f);
-        Assert.Same(next, controller.UpdateDoneButtonHint(0.01f).TaskCard);
+        Assert.Same(nextCard, controller.UpdateDoneButtonHint(0.01f).TaskCard);
+    }
 
+    [Fact]
+    public void HandPointsAtNoDoneButtonIfNoTaskCanBeCompletedOrFromLevelThreeOn()
+    {
+        DoneButtonHintHandler.DoneButtonHint noHint = default;
+        using var game = new HeadlessGame().StartAtBeginningOfLevel(2);
+        var controller = game.TaskStrip.BoardTaskController;
+        Assert.Equal(noHint, controller.UpdateDoneButtonHint(5));
+
+        game.PutItemsForTask(game.TaskCards[0]);
+        controller.UpdateDoneButtonHint(0.01f);
+        Assert.NotEqual(noHint, controller.UpdateDoneButtonHint(0.01f));
         game.User.Level = 3;
-        Assert.Equal(default, controller.UpdateDoneButtonHint(5));
+        Assert.Equal(noHint, controller.UpdateDoneButtonHint(5));
     }
 
     [Fact]
@@ -226,7 +236,9 @@ public class TaskStripTests
         game.CompleteTask(game.TaskCards[0]);
     }
 
-    /// <summary>The coins of the first task make a makeover affordable. The icon for that appears in the same row and moves the cards.</summary>
+    /// <summary>
+    /// The coins of the first task make a makeover affordable. An icon for the makeover then appears beside the cards and moves them.
+    /// </summary>
     [Fact]
     public void NextDoneButtonDoesNotMoveBeforeTheCompletedCardIsGone()
     {
@@ -275,6 +287,7 @@ public class TaskStripTests
         var strip = game.TaskStrip;
         var (lastCard, start) = (game.TaskCards[^1].Node, strip.ScrollView.ScrollOffset);
 
+        // Two things need the card at the same time.
         strip.StartTemporaryFocus(lastCard);
         strip.StartTemporaryFocus(lastCard);
         game.RunFor(0.5f);

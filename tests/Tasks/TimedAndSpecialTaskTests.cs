@@ -67,7 +67,7 @@ public class TimedAndSpecialTaskTests
 
         Device.AdvanceVirtualTime(SecondsPerHour);
         game.RunFor(0.7f);
-        // Only items for other tasks are still highlighted.
+        // Other tasks may still have highlighted items.
         Assert.Equal(game.TaskCards.Exists(card => card.IsDeliverable), game.Board.Positions.Any(IsHighlighted));
 
         static bool IsHighlighted(BoardPosition position) =>
@@ -113,7 +113,7 @@ public class TimedAndSpecialTaskTests
         var data = game.Board.BoardData.TimeLimitedTaskData;
         var config = data.TimeLimitedTaskConfig;
         (config.IsRandom, config.IsHighToLow, config.SortedTaskCount) = (true, isHighToLow, 1);
-        // The first of the tasks below counts as the last one that was shown, so it is not picked again.
+        // The first of the tasks below counts as the previous one, so it is not picked again.
         config.TaskBuckets = [config.TaskBuckets![^1]];
         config.TaskBuckets[0].TaskGoals =
         [
@@ -168,20 +168,26 @@ public class TimedAndSpecialTaskTests
         game.StartAtBeginningOfLevel(11);
         var card = WaitForTimedCard(game);
         var task = card.CustomerTask;
-        var (coins, gems) = (game.User.Coin, game.User.Gem);
+        var (coinsBefore, gemsBefore) = (game.User.Coin, game.User.Gem);
         game.PutItemsForTask(card);
 
         game.TapDoneButton(card);
         Device.AdvanceVirtualTime(SecondsPerHour);
         game.WaitForIdleTaskStrip();
 
-        // The task was shown with 3600 seconds, and completed with more than 3500 left.
-        Assert.Equal("""{"start":3600,"end":0}""", $"{journal.TakeNewEntries("time_limited_task_shown").Single()["timers"]}");
-        Assert.StartsWith("""{"start":3600,"end":35""", $"{journal.TakeNewEntries("time_limited_task_done").Single()["timers"]}");
-
-        Assert.Equal((coins + task.CoinReward, gems + task.GemReward), (game.User.Coin, game.User.Gem));
+        Assert.Equal(coinsBefore + task.CoinReward, game.User.Coin);
+        Assert.Equal(gemsBefore + task.GemReward, game.User.Gem);
         Assert.Null(game.FindCard(BoardTaskType.TimeLimited));
+        AssertReportedTimer("time_limited_task_shown", minSecondsLeft: 0, maxSecondsLeft: 0);
+        AssertReportedTimer("time_limited_task_done", minSecondsLeft: 3500, maxSecondsLeft: 3599);
         game.CompleteTask(game.TaskCards[0]);
+
+        void AssertReportedTimer(string reportName, int minSecondsLeft, int maxSecondsLeft)
+        {
+            var timer = JObject.Parse($"{journal.TakeNewEntries(reportName).Single()["timers"]}");
+            Assert.Equal(SecondsPerHour, (int)timer["start"]!);
+            Assert.InRange((int)timer["end"]!, minSecondsLeft, maxSecondsLeft);
+        }
     }
 
     [Fact]
@@ -209,7 +215,7 @@ public class TimedAndSpecialTaskTests
                 game.TapOn(popup.ContinueButton.Node);
             }
             game.WaitForIdleTaskStrip();
-            // The first spawner does not come with its task, but in parts with the player's levels.
+            // The other spawners come with their special task. The first one comes in parts, with the player's levels.
             Assert.Equal(specialTask.ID > 1 ? 1 : spawnersBefore, CountWonSpawners());
             if (specialTask.ID == 1)
             {
@@ -272,6 +278,8 @@ public class TimedAndSpecialTaskTests
     [InlineData("4.1.0", true)]
     public void FirstSpecialTaskShowsItsNewPicturesToNewPlayersOnly(string installVersion, bool showsNewPictures)
     {
+        const string NewGoalPicture = "well",
+            NewItemPicture = "gem";
         using var game = new HeadlessGame().StartAtBeginningOfLevel(5);
         game.Master.BoardEntity.InstallVersion = installVersion;
         EventBusRaiser.SavePlayerData();
@@ -280,10 +288,11 @@ public class TimedAndSpecialTaskTests
         var board = BoardDataLoader.LoadMainBoard();
         var specialTask = board.StoryData!.GetSpecialTaskData(1)!;
         var items = board.GetItemSetWithoutReplacement(specialTask.ItemSet)!.Items;
-        (specialTask.UI.GoalImageTask1Override, specialTask.UI.ItemImagesTask1Override) = ("well", [.. items.Select(_ => "gem")]);
+        specialTask.UI.GoalImageTask1Override = NewGoalPicture;
+        specialTask.UI.ItemImagesTask1Override = [.. items.Select(_ => NewItemPicture)];
         game.Start();
-        Assert.Equal(showsNewPictures, specialTask.UI.GoalImage == "well");
-        Assert.Equal(showsNewPictures, items.TrueForAll(item => item.Image.Name == "gem"));
+        Assert.Equal(showsNewPictures, specialTask.UI.GoalImage == NewGoalPicture);
+        Assert.Equal(showsNewPictures, items.TrueForAll(item => item.Image.Name == NewItemPicture));
     }
 
     [Fact]

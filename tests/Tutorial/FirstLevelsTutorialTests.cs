@@ -5,6 +5,10 @@ namespace Tests.TutorialTests;
 
 public sealed class FirstLevelsTutorialTests
 {
+    /// <summary>The game no longer has steps 22 to 26, 38 and 39.</summary>
+    private const int FirstRemovedStep = 22,
+        LastRemovedStepInARow = 26;
+
     private static readonly Step[] StepsToLevelThree =
     [
         Step.FirstMerge,
@@ -85,33 +89,34 @@ public sealed class FirstLevelsTutorialTests
         Assert.True(game.Player.IsTutorialStepCompleted(Step.PlayLevelTwo));
     }
 
-    /// <summary>The game has no steps 22 to 26, 38 and 39 any more.</summary>
     [Fact]
-    public void RetiredStepsAfterTheLastCompletedStepAreMarkedAsCompleted()
+    public void RemovedStepsAfterTheLastCompletedStepAreMarkedAsCompleted()
     {
         using var game = new TutorialTestGame().StartWithTutorials(3);
         game.Player.CompletedTutorialSteps = [.. Enumerable.Range(1, (int)Step.Avatar)];
 
         Assert.Null(TutorialController.Instance.SkipToNextIntroStep());
 
-        Assert.True(game.Player.IsTutorialStepCompleted(22));
-        Assert.True(game.Player.IsTutorialStepCompleted(26));
+        Assert.True(game.Player.IsTutorialStepCompleted(FirstRemovedStep));
+        Assert.True(game.Player.IsTutorialStepCompleted(LastRemovedStepInARow));
         // This step still exists, so the player must complete it.
         Assert.False(game.Player.IsTutorialStepCompleted(Step.TwoGoals));
     }
 
-    /// <summary>The game has no steps 22 to 26, 38 and 39 any more.</summary>
     [Fact]
-    public void RetiredStepsBeforeTheLastCompletedStepAreNotMarkedAsCompleted()
+    public void RemovedStepsBeforeTheLastCompletedStepAreNotMarkedAsCompleted()
     {
         using var game = new TutorialTestGame().StartWithTutorials(3);
-        game.Player.CompletedTutorialSteps = [.. Enumerable.Range(1, 37).Except([22, 23, 24, 25, 26])];
+        const int LastCompletedStep = 37;
+        int[] removedStepsInARow = [.. Enumerable.Range(FirstRemovedStep, LastRemovedStepInARow - FirstRemovedStep + 1)];
+        game.Player.CompletedTutorialSteps = [.. Enumerable.Range(1, LastCompletedStep).Except(removedStepsInARow)];
 
         Assert.Null(TutorialController.Instance.SkipToNextIntroStep());
 
-        Assert.False(game.Player.IsTutorialStepCompleted(22));
-        Assert.True(game.Player.IsTutorialStepCompleted(38));
-        Assert.True(game.Player.IsTutorialStepCompleted(39));
+        Assert.False(game.Player.IsTutorialStepCompleted(FirstRemovedStep));
+        // The next two steps were removed too. They come after the last completed step.
+        Assert.True(game.Player.IsTutorialStepCompleted(LastCompletedStep + 1));
+        Assert.True(game.Player.IsTutorialStepCompleted(LastCompletedStep + 2));
         Assert.False(game.Player.IsTutorialStepCompleted(Step.EmptySpawner));
     }
 
@@ -129,19 +134,34 @@ public sealed class FirstLevelsTutorialTests
     {
         using var game = new TutorialTestGame();
         game.Start().RunFor(1.5f);
-        var before = game.DescribeState();
+        var stateBefore = game.DescribeState();
 
-        game.Drag("3,4", "4,4");
-        game.Drag("1,5", "3,5");
-        game.RunFor(0.5f);
-        game.Tap("3,3");
-        game.Tap("3,3");
-        game.Tap("HomeButton");
-        game.PressKey(Key.Escape);
+        TryOtherMerges();
+        TryToUseSpawner();
+        TryToLeaveBoard();
         game.RunFor(4);
 
-        Assert.Equal(before, game.DescribeState());
+        Assert.Equal(stateBefore, game.DescribeState());
         Assert.Same(game.FindItem(1, 5)!.Node, game.Guide.Target);
+
+        void TryOtherMerges()
+        {
+            game.Drag("3,4", "4,4");
+            game.Drag("1,5", "3,5");
+            game.RunFor(0.5f);
+        }
+
+        void TryToUseSpawner()
+        {
+            game.Tap("3,3");
+            game.Tap("3,3");
+        }
+
+        void TryToLeaveBoard()
+        {
+            game.Tap("HomeButton");
+            game.PressKey(Key.Escape);
+        }
     }
 
     [Theory]

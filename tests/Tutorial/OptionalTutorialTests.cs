@@ -61,7 +61,7 @@ public sealed class OptionalTutorialTests
         Assert.Equal(gemsBefore, game.User.Gem);
         Assert.Equal(0, game.User.CurrentEnergyPriceIndex);
         Assert.True(game.Player.IsTutorialStepCompleted(Step.FreeRefill));
-        // One more energy may have refilled meanwhile.
+        // One more energy may have refilled in the meantime.
         Assert.InRange(game.User.Energy, 100, 101);
 
         game.User.Energy = 0;
@@ -116,10 +116,7 @@ public sealed class OptionalTutorialTests
     public void ChargerTutorialEndsWhenTheSpawnerRefillsWithoutACharger()
     {
         using var game = new TutorialTestGame().StartWithTutorials(12, Step.Charger, Step.UseCharger);
-        // The player takes the last item of the spawner.
-        game.FindItem(3, 3)!.Entity.CurrentCapacity = 1;
-        game.TapItem(game.FindItem(3, 3)!);
-        game.TapItem(game.FindItem(3, 3)!);
+        EmptySpawner();
         game.PlayUntilStep(Step.Charger);
         game.RunFor(0.5f);
         const int SecondsToRefill = 1000;
@@ -128,10 +125,19 @@ public sealed class OptionalTutorialTests
         game.RunFor(1);
 
         Assert.True(game.Player.IsTutorialStepCompleted(Step.UseCharger));
+        // The player can use all items again.
         Assert.All(game.Board.Items, item =>
             Assert.Equal(DraggableItem.InteractionStatus.ACTIVE, item.DraggableItem.CurrentInteractionStatus)
         );
         Assert.Equal("none", game.PopupName);
+
+        void EmptySpawner()
+        {
+            var spawner = game.FindItem(3, 3)!;
+            spawner.Entity.CurrentCapacity = 1;
+            game.TapItem(spawner);
+            game.TapItem(spawner);
+        }
     }
 
     [Fact]
@@ -202,10 +208,8 @@ public sealed class OptionalTutorialTests
         game.RunFor(1);
         game.PressKey(Key.Escape);
 
-        // After a served customer, another tutorial could open.
-        game.PutItemsForTask(game.TaskCards[0]);
-        game.RunFor(1);
-        game.Tap("DoneButton");
+        // Another tutorial may open after a customer was served, but this one stays closed.
+        ServeCustomer(game);
         for (var second = 0; second < 8; second++, game.RunFor(1))
             Assert.Equal(Step.None, game.OpenStep);
 
@@ -213,6 +217,13 @@ public sealed class OptionalTutorialTests
         game.RunUntil(() => game.ScreenName == "home" && game.AcceptsInput);
         game.GoToBoard();
         game.RunUntil(() => game.OpenStep == Step.SewingMachineStartsOver);
+    }
+
+    private static void ServeCustomer(TutorialTestGame game)
+    {
+        game.PutItemsForTask(game.TaskCards[0]);
+        game.RunFor(1);
+        game.Tap("DoneButton");
     }
 
     [Fact]
@@ -225,10 +236,9 @@ public sealed class OptionalTutorialTests
         game.Follower.FollowTutorial();
         Assert.Equal([Step.SewingMachineStartsOver], game.SeenSteps);
 
-        game.PutItemsForTask(game.TaskCards[0]);
-        game.RunFor(1);
-        game.Tap("DoneButton");
+        ServeCustomer(game);
         game.RunUntil(() => game.OpenStep == Step.Bubble);
+        // The tutorial has waited until the customer had left.
         Assert.DoesNotContain(game.TaskCards, card => card.IsCompleted);
     }
 
@@ -294,7 +304,7 @@ public sealed class OptionalTutorialTests
         Assert.Null(game.FindItem(3, 5));
     }
 
-    /// <summary>The next tutorial about tokens may start much later, as it needs two tokens on the board.</summary>
+    /// <summary>The next tutorial about tokens needs two tokens on the board, so it may start much later.</summary>
     [Fact]
     public void SleepingVendingMachineCanBeStoredAfterThePlayerHasWokenAnotherOne()
     {

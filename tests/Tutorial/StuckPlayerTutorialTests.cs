@@ -4,9 +4,7 @@ using Step = RibbonRoom.TutorialStepId;
 
 namespace Tests.TutorialTests;
 
-/// <summary>
-/// A player who cannot serve any customer without a tutorial gets it at once, however recently the previous tutorial ended.
-/// </summary>
+/// <summary>A player who cannot serve any customer without a certain tutorial gets it at once, even right after another tutorial.</summary>
 public sealed class StuckPlayerTutorialTests
 {
     /// <param name="HelpfulSteps">The tutorial steps that help the player.</param>
@@ -43,7 +41,7 @@ public sealed class StuckPlayerTutorialTests
             },
             game =>
             {
-                // The second step has undone the removal, so the player now removes an item without help.
+                // The second tutorial step has undone the removal. The player now removes an item without help.
                 game.TapItem(game.Board.Items.First(item => item.Entity is { SetID: MakeupSetId, Level: 3 }));
                 game.RunFor(0.5f);
                 game.Tap("SellButtonController");
@@ -118,19 +116,24 @@ public sealed class StuckPlayerTutorialTests
     [MemberData(nameof(ProblemsAndProfiles))]
     public void StuckPlayerIsHelpedRightAfterAnotherTutorial(string problem, string profile)
     {
-        var deadEnd = StuckSituationsByName[problem];
-        using var game = new TutorialTestGame(profile).StartWithTutorials(deadEnd.Level, Step.Bubble, Step.PopBubble);
-        game.PutItem($"{Makeup4} bubbled", 3, 5);
-        game.Follower.FollowTutorial();
-        Assert.Equal([Step.Bubble, Step.PopBubble], game.SeenSteps);
+        var situation = StuckSituationsByName[problem];
+        using var game = new TutorialTestGame(profile).StartWithTutorials(situation.Level, Step.Bubble, Step.PopBubble);
+        FollowBubbleTutorial();
 
-        foreach (var step in (Step[])[.. deadEnd.HelpfulSteps, Step.BathroomBoxHint, Step.GardenBoxHint, Step.CoffeeBoxHint])
+        foreach (var step in (Step[])[.. situation.HelpfulSteps, Step.BathroomBoxHint, Step.GardenBoxHint, Step.CoffeeBoxHint])
             game.Player.ResetTutorialStep(step);
-        deadEnd.BlockPlayer(game);
+        situation.BlockPlayer(game);
         game.Follower.FollowTutorial();
 
-        Assert.Equal([Step.Bubble, Step.PopBubble, .. deadEnd.HelpfulSteps], game.SeenSteps);
-        Assert.True(deadEnd.IsSolved(game), game.DescribeState());
+        Assert.Equal([Step.Bubble, Step.PopBubble, .. situation.HelpfulSteps], game.SeenSteps);
+        Assert.True(situation.IsSolved(game), game.DescribeState());
+
+        void FollowBubbleTutorial()
+        {
+            game.PutItem($"{Makeup4} bubbled", 3, 5);
+            game.Follower.FollowTutorial();
+            Assert.Equal([Step.Bubble, Step.PopBubble], game.SeenSteps);
+        }
     }
 
     [Theory]
@@ -169,7 +172,7 @@ public sealed class StuckPlayerTutorialTests
         Assert.Equal([Step.StoreItem, Step.OpenBag], game.SeenSteps);
     }
 
-    /// <summary>All customers want items of a set whose spawner is still in the new box of the level.</summary>
+    /// <summary>All customers want items of one set. The spawner of this set is still in the new box of the level.</summary>
     private static StuckSituation CreateSituationSolvedByBox(int level, Step step, int boxSet, int wantedSet) =>
         new(
             level,

@@ -9,27 +9,29 @@ public sealed class TutorialGuideTests
     [Fact]
     public void FirstTapShowsTheWholePageOfASpeechAndTheSecondTapTheNextPage()
     {
+        const string FirstPageKey = "TutorialStep15_1",
+            SecondPageKey = "TutorialStep15_2";
         using var game = new TutorialTestGame().StartWithTutorials(2, Step.NewCharacterSpeaks);
         game.Tap("HomeButton");
         game.RunFor(3);
-        EventBus<MetaEvents.UnlockCharacterClicked>.Raise(new(["TutorialStep15_1", "TutorialStep15_2"]));
+        EventBus<MetaEvents.UnlockCharacterClicked>.Raise(new([FirstPageKey, SecondPageKey]));
         game.RunFor(0.6f);
-        var page = game.Guide.TextBox.CharacterSpeechText;
-        var (firstPage, secondPage) = (LocalizedTexts.Get("TutorialStep15_1"), LocalizedTexts.Get("TutorialStep15_2"));
-        Assert.InRange(page.VisibleGlyphCount, 1, page.GlyphCount - 1);
+        var speech = game.Guide.TextBox.CharacterSpeechText;
+        Assert.InRange(speech.VisibleGlyphCount, 1, speech.GlyphCount - 1);
+        // The speech hides the buttons of the home screen.
         Assert.Null(HeadlessEngine.FindVisibleNode("PlayButton"));
 
         TapAndWait();
-        Assert.Equal(firstPage, page.Text);
-        // Escape turns the pages too, because nothing is open that it could close.
+        Assert.Equal(LocalizedTexts.Get(FirstPageKey), speech.Text);
+        // Escape also turns the pages, because no popup is open that it could close.
         game.PressKey(Key.Escape);
         game.RunFor(0.1f);
-        Assert.Equal(secondPage, page.Text);
+        Assert.Equal(LocalizedTexts.Get(SecondPageKey), speech.Text);
         TapAndWait();
-        Assert.Equal(secondPage, page.Text);
+        Assert.Equal(LocalizedTexts.Get(SecondPageKey), speech.Text);
         Assert.Equal(Step.NewCharacterSpeaks, game.OpenStep);
 
-        // The tap after the last page ends the speech. It may come again for another character.
+        // The tap after the last page ends the speech. The step is not completed, because it comes again for other characters.
         TapAndWait();
         Assert.Equal(Step.None, game.OpenStep);
         Assert.False(game.Player.IsTutorialStepCompleted(Step.NewCharacterSpeaks));
@@ -43,7 +45,7 @@ public sealed class TutorialGuideTests
         }
     }
 
-    /// <summary>Centred at 0, the panel of the speech reaches from -190 to 62. It may cover a text completely, but not in part.</summary>
+    /// <summary>A speech box centred at 0 reaches from -190 to 62. It may cover a text completely, but not in part.</summary>
     [Theory]
     // The text is completely covered, or not at all.
     [InlineData(-80, 40, true)]
@@ -104,30 +106,40 @@ public sealed class TutorialGuideTests
         using var game = new TutorialTestGame().StartWithTutorials(5, Step.CharacterLovesRoom);
         game.SkipMakeoverTo(3, 3);
         game.User.Coin = CurrentGame.MainBoardData.MetaData.FindOpenOrLastTask(game.Player.Meta)!.CoinAmount + coinsLeft;
-        Assert.False(game.GoHomeAndClosePopupsUntil(() => false));
-        var home = SceneController.Instance!.HomeScreenService!.HomeUIController;
-        Assert.True(home.CharacterRoom.Node.Active);
+        game.GoHomeAndClosePopupsUntil(() => false);
+        var characterRoom = SceneController.Instance!.HomeScreenService!.HomeUIController.CharacterRoom.Node;
+        Assert.True(characterRoom.Active);
 
-        foreach (var button in (string[])["TaskButton", "PayButton", "Option0", "ApplyOptionButton"])
-        {
-            game.RunUntil(() => game.AcceptsInput && HeadlessEngine.FindVisibleNode(button) != null);
-            game.RunFor(1);
-            game.Tap(button);
-        }
+        BuyMakeover();
         game.RunUntil(() => game.OpenStep == Step.CharacterLovesRoom);
-        Assert.False(home.CharacterRoom.Node.Active);
+        Assert.False(characterRoom.Active);
 
-        game.RunFor(3);
-        game.Tap(Screen.Size / 2);
-        game.RunFor(3);
+        EndSpeech();
         Assert.Equal(Step.None, game.OpenStep);
         Assert.Equal(nextPopup, game.PopupName);
+
+        void BuyMakeover()
+        {
+            foreach (var button in (string[])["TaskButton", "PayButton", "Option0", "ApplyOptionButton"])
+            {
+                game.RunUntil(() => game.AcceptsInput && HeadlessEngine.FindVisibleNode(button) != null);
+                game.RunFor(1);
+                game.Tap(button);
+            }
+        }
+
+        void EndSpeech()
+        {
+            game.RunFor(3);
+            game.Tap(Screen.Size / 2);
+            game.RunFor(3);
+        }
     }
 
     [Theory]
     [InlineData(1, false)]
     [InlineData(6, true)]
-    public void PrizeWheelTutorialPointsAtTheStopButtonOnlyAfterSomeSeconds(float secondsAfterOpening, bool isShown)
+    public void PrizeWheelTutorialPointsAtTheStopButtonOnlyAfterSomeSeconds(float secondsAfterOpening, bool isHandShown)
     {
         using var game = new TutorialTestGame().StartWithTutorials(6);
         game.Player.ResetTutorialStep(Step.PrizeWheelIcon);
@@ -141,13 +153,16 @@ public sealed class TutorialGuideTests
         game.RunFor(secondsAfterOpening);
         Assert.Equal(nameof(PrizeWheelPopup), game.PopupName);
         Assert.Equal(Step.PrizeWheelStop, game.OpenStep);
-        Assert.Equal(isShown, game.Guide.Target != null);
+        Assert.Equal(isHandShown, game.Guide.Target != null);
 
+        // Stopping the wheel completes the tutorial, whether the hand is shown or not.
         game.Tap("StopButton");
         game.RunFor(6);
         Assert.Equal(Step.None, game.OpenStep);
         Assert.True(game.AreStepsCompleted(Step.PrizeWheelIcon, Step.PrizeWheelStop));
-        Assert.Equal([true, false], reports.Where(e => e.Reason == $"tutorial_{(int)Step.PrizeWheelStop}").Select(e => e.IsTutorialActive));
+        var reportsOfStep = reports.Where(report => report.Reason == $"tutorial_{(int)Step.PrizeWheelStop}");
+        var (isOpened, isCompleted) = (true, false);
+        Assert.Equal([isOpened, isCompleted], reportsOfStep.Select(report => report.IsTutorialActive));
     }
 
     [Theory]
@@ -197,11 +212,13 @@ public sealed class TutorialGuideTests
     public void InputBlockEndsWhenTheNextTutorialOpens()
     {
         using var game = new TutorialTestGame().StartWithTutorials(7, Step.SewingMachineStartsOver);
-        TutorialController.Instance.BlockInput(5);
+        const float LongerThanUntilTheTutorial = 5;
+        TutorialController.Instance.BlockInput(LongerThanUntilTheTutorial);
         game.PutItem(SewingMachine1, 2, 5);
         game.RunUntil(() => game.OpenStep == Step.SewingMachineStartsOver);
         game.RunFrames(2);
-        Assert.False(game.Guide.FullScreenButton.Node.Active);
+        var inputBlocker = game.Guide.FullScreenButton.Node;
+        Assert.False(inputBlocker.Active);
     }
 
     [Fact]
@@ -253,7 +270,7 @@ public sealed class TutorialGuideTests
         game.RunFor(2.5f);
         Assert.Same(box.Node, game.Guide.Target);
         Assert.Equal(Step.None, game.OpenStep);
-        // The hint for one box completes the hints for all older boxes.
+        // The hint for one box also completes the hints for all older boxes.
         Assert.True(game.Player.IsTutorialStepCompleted(Step.BathroomBoxHint));
         Assert.False(game.Player.IsTutorialStepCompleted(Step.GardenBoxHint));
 
@@ -305,14 +322,16 @@ public sealed class TutorialGuideTests
     }
 
     [Fact]
-    public void TutorialWithoutScriptedStepsCompletesAtOnceAndOnlyOnce()
+    public void TutorialWithoutKnownStepsCompletesAtOnceAndOnlyOnce()
     {
+        const int UnknownStep = 1000,
+            OtherUnknownStep = 2000;
         using var game = new TutorialTestGame().StartWithTutorials(2, Step.PoolRace, Step.HatTrick);
         var completions = 0;
         var sequence = TutorialController.Instance.FeatureTutorialSequence;
-        // There are no steps with these numbers.
-        sequence.Start(Step.PoolRace, [1000, 2000], () => completions++);
-        sequence.Start(Step.HatTrick, [1000], onCompleted: null);
+        sequence.Start(Step.PoolRace, [UnknownStep, OtherUnknownStep], () => completions++);
+        // Another tutorial must not complete the first one again.
+        sequence.Start(Step.HatTrick, [UnknownStep], onCompleted: null);
 
         Assert.Equal(1, completions);
         Assert.True(game.Player.IsTutorialStepCompleted(Step.PoolRace));

@@ -12,7 +12,7 @@ public sealed class TutorialPaceTests
 
     private static readonly TimeSpan TopicLimitPeriod = TimeSpan.FromMinutes(9);
 
-    /// <summary>Topics that need no pause before them, because the player is stuck without them.</summary>
+    /// <summary>Topics that may follow at once, because the player is stuck without them.</summary>
     private static readonly int[] UrgentTopicIds = [(int)Step.EmptySpawner, (int)Step.StoreItem, (int)Step.RemoveItem];
 
     private readonly List<(DateTime StartTime, int Topic)> _topicsSinceCrash = [];
@@ -50,8 +50,8 @@ public sealed class TutorialPaceTests
         Assert.InRange(taught, TopicsBetweenCrashes, 100);
     }
 
-    // The rules for interstitials in the format of the config. With zeros an ad is due after each served customer, with the high numbers
-    // never.
+    // The rules for interstitials in the format of the config. With zeros, an ad is due after each served customer. With the high numbers,
+    // no ad is ever due.
     private const string InterstitialRulesAfterEachCustomer = "0,0,0,-1,0",
         InterstitialRulesWithoutAds = "999,999,999,-1,999";
 

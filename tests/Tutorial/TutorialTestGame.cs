@@ -47,7 +47,7 @@ public sealed class TutorialTestGame : HeadlessGame
 
     public void PlayUntilStep(TutorialStepId step) => Follower.PlayUntilStep((int)step);
 
-    /// <summary>Makes the next tutorial wait, as if this topic had just been taught and no customer had been served since.</summary>
+    /// <summary>Makes the next tutorial wait, as if the player had just learned this topic and had served no customer since.</summary>
     public void MarkTopicAsJustTaught(TutorialStepId topic) =>
         Player.LastLesson = new() { Topic = (int)topic, CustomersServed = Player.BoardTask.TotalCompletedTaskCount };
 
@@ -99,7 +99,7 @@ public sealed class TutorialTestGame : HeadlessGame
 
     /// <summary>
     /// Checks that an open step shows its text, that the text covers nothing the step is about, and that the hand or arrow touches its
-    /// target. The environment variable LESSON_SHOTS names a folder for a screenshot of each step.
+    /// target. If the environment variable LESSON_SHOTS names a folder, a screenshot of each step is saved there.
     /// </summary>
     private void AssertStepIsShownCorrectly(int step)
     {
@@ -117,7 +117,7 @@ public sealed class TutorialTestGame : HeadlessGame
         var pointer = Guide.Hand.Target == null ? Guide.Arrow.Node : Guide.Hand.Node;
         if (Guide.Hand.Destination != null && target.GetComponent<ItemController>() is { } draggedItem)
             Assert.Equal(draggedItem.Data.Image, Guide.Hand.DraggedItemImage.Sprite);
-        // The icons at home stand in columns, so the pointer stays at the icon's height to cover no neighbour.
+        // The icons on the home screen stand in columns, so the pointer must be at the height of its icon to cover no other one.
         if (tutorial.ActiveTutorialStepId == TutorialStepId.FeatureIcon && ScreenName == "home")
             Assert.Equal(target.WorldRect.Center.Y, pointer.WorldPosition.Y, 0.01f);
         if (Guide.Hand.Destination == null)

@@ -18,7 +18,7 @@ public sealed class TutorialTriggerTests
         Step[]? UnseenSteps = null
     );
 
-    /// <summary>The names are also those of recorded scenarios.</summary>
+    /// <summary>The recorded snapshots use these names too.</summary>
     private static readonly Dictionary<string, TestedTutorial> TutorialsByName = new()
     {
         ["two goals"] = new(
@@ -160,7 +160,7 @@ public sealed class TutorialTriggerTests
             game.Board.SavePlayerData();
         }),
         ["avatar"] = new(2, [Step.AvatarAgain], _ => { }),
-        // The step that points at the shop's button is completed already.
+        // The step before it, which points at the shop's button, is already completed.
         ["free supply"] = new(3, [Step.FreeSupply], game =>
         {
             game.Tap("HomeButton");
@@ -206,24 +206,24 @@ public sealed class TutorialTriggerTests
         var tutorial = TutorialsByName[name];
         using var game = StartGameBeforeTutorial(tutorial);
         game.RunFor(3);
-        var diary = new SnapshotRecorder(game, hasItems: true);
-        diary.DiscardEntries();
+        var snapshot = new SnapshotRecorder(game, hasItems: true);
+        snapshot.DiscardEntries();
         tutorial.TriggerTutorial(game);
         var gemsBefore = game.User.Gem;
         var boostersBefore = game.User.Boosters.Select(booster => booster.BoosterCount).ToList();
         var reports = new RecordedBusEvents<AnalyticsEvents.TutorialChanged>();
         game.Follower.StepOpened += step =>
         {
-            diary.AddEntry($"{(Step)step}");
+            snapshot.AddEntry($"{(Step)step}");
             DragTargetItemToFreeCell(game);
         };
 
         game.Follower.FollowTutorial();
 
-        diary.AddEntry("learned");
-        diary.CompareWithRecordedSnapshot($"lesson {name}");
+        snapshot.AddEntry("learned");
+        snapshot.CompareWithRecordedSnapshot($"lesson {name}");
         Assert.Equal(tutorial.Steps, game.SeenSteps);
-        // These are not reported as completed: two only lead to the archive, and one comes again with each later box.
+        // These steps are not reported as completed: two only lead to the archive, and one comes again with each later box.
         Step[] unreportedSteps = [Step.OpenBagForArchive, Step.ArchiveTab, Step.LaterBox];
         Assert.Equal(
             tutorial.Steps.Except(unreportedSteps).Select(step => $"tutorial_{(int)step}"),
@@ -246,8 +246,8 @@ public sealed class TutorialTriggerTests
     {
         using var game = StartGameAndTriggerTutorial(TutorialsByName[name]);
         game.CrashInEveryStep();
-        var (crashOnce, diary) = (game.Follower.StepOpened!, new SnapshotRecorder(game, hasItems: true));
-        diary.DiscardEntries();
+        var (crashOnce, snapshot) = (game.Follower.StepOpened!, new SnapshotRecorder(game, hasItems: true));
+        snapshot.DiscardEntries();
         HashSet<int> closedSteps = [];
         game.Follower.StepOpened = step =>
         {
@@ -256,13 +256,13 @@ public sealed class TutorialTriggerTests
             if (game.OpenStepNumber != step || !closedSteps.Add(step))
                 return;
             game.PressKey(Key.Escape);
-            diary.AddEntry($"{(Step)step} left");
+            snapshot.AddEntry($"{(Step)step} left");
             game.RestartOnBoard();
         };
 
         game.Follower.FollowTutorial();
 
-        diary.CompareWithRecordedSnapshot($"lesson {name} left");
+        snapshot.CompareWithRecordedSnapshot($"lesson {name} left");
         AssertTutorialIsCompleted(game, TutorialsByName[name]);
     }
 
@@ -342,8 +342,10 @@ public sealed class TutorialTriggerTests
     }
 
     [Theory]
+    // The player already has the sports bag to which totes would merge.
     [InlineData(Step.MergeTotes, "3,5", SportsBag4, ToteBox)]
     [InlineData(Step.Bubble, "2,2", $"{Makeup4} bubbled")]
+    // The item that the player would free from jelly comes from the spawner, and none is in jelly.
     [InlineData(Step.FirstJelly, "3,3")]
     public void StepIsCompletedWithoutBeingShownIfThePlayerDoesNotNeedIt(Step step, string tappedCell, params string[] items)
     {
@@ -516,7 +518,7 @@ public sealed class TutorialTriggerTests
 
     private static void AssertTutorialIsCompleted(TutorialTestGame game, TestedTutorial tutorial)
     {
-        // The step for later boxes is never completed, as it comes again with each of them.
+        // The step for later boxes is never completed, because it comes again with each of them.
         Assert.All(tutorial.Steps, step => Assert.Equal(step != Step.LaterBox, game.Player.IsTutorialStepCompleted(step)));
         Assert.Empty(game.CancelledStepMessages);
         Assert.Equal(SceneController.State.GAMEPLAY_ACTIVE, GameComponent.SceneState);
