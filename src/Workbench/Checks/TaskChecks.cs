@@ -64,7 +64,7 @@ internal static class TaskChecks
 
     private static bool DoTaskAndLevelLoopsMatch(DesignedTaskData taskData, LevelData levels)
     {
-        int xpOfLoopedTasks = taskData.TaskList.Skip(taskData.StartIndex - 1).Sum(task => task.XP);
+        int xpOfLoopedTasks = taskData.TaskList.Skip(taskData.StartIndex - 1).Take(taskData.Mod).Sum(task => task.XP);
         int xpOfLoopedLevels = levels.LevelItems.Skip(levels.LoopIndex - 1).Sum(level => level.TotalXP);
         return xpOfLoopedTasks % xpOfLoopedLevels == 0;
     }
