@@ -1,7 +1,8 @@
 namespace Engine;
 
 /// <summary>
-/// URLs, keys and switches of an installation from <c>content/settings.json</c>. Environment variables named RIBBONROOM_Name override them.
+/// The settings of an installation, such as URLs, keys and switches, from <c>content/settings.json</c>. The environment variable
+/// RIBBONROOM_Name overrides the setting Name.
 /// </summary>
 public static class AppSettings
 {
@@ -9,7 +10,7 @@ public static class AppSettings
         Assets.ReadJson<Dictionary<string, string>>("settings.json")
     );
 
-    /// <summary>Values from tests and command lines, which override all others.</summary>
+    /// <summary>Settings from tests and command lines. They override the settings file and the environment variables.</summary>
     public static Dictionary<string, string> OverridingValues { get; } = [];
 
     public static string Get(string name, string defaultValue = "") =>

@@ -19,7 +19,7 @@ public static class Assets
 
     public static string RootFolder { get; } = FindRootFolder();
 
-    /// <summary>The folder <c>content/</c>. Tests set this to a copy.</summary>
+    /// <summary>The folder <c>content/</c>. Tests replace it with a copy of the folder.</summary>
     public static string ContentFolder
     {
         get;
@@ -56,8 +56,8 @@ public static class Assets
         if (CachedJsonByName.TryGetValue(name, out var cached) && cached.Path == path && cached.Written == written)
             return cached.Tree;
         using var reader = new JsonTextReader(new StringReader(ReadText(name))) { DateParseHandling = DateParseHandling.None };
-        // The property becomes the parent of the tree. If a caller adds a token with a parent to another tree, the token is copied, not
-        // moved.
+        // The tree gets a property as its parent. If a caller adds a token that has a parent to another tree, the token is copied, not
+        // moved, so the cached tree does not change.
         var tree = new JProperty(name, JToken.Load(reader)).Value;
         if (CachesParsedJson)
             CachedJsonByName[name] = (path, written, tree);
@@ -75,8 +75,8 @@ public static class Assets
         ContentPacks.FindActivePath(ContentPacks.ContentFolderPrefix + name) ?? Path.Combine(ContentFolder, name);
 
     /// <summary>
-    /// Returns false for a file of an older version that remains because a newer version was unpacked over it. Such a file is missing in
-    /// the file list of a published game. The project has no such list, so all its files count.
+    /// Returns true if an installed file belongs to this version. If a newer version was unpacked over an older one, old files remain, but
+    /// they are missing in the file list of the published game. The project has no such list, so all its files count.
     /// </summary>
     internal static bool IsBuiltInFile(string path) => _builtInFiles?.Contains(path) != false;
 

@@ -41,7 +41,7 @@ public static class LocalizedTexts
     public static Dictionary<string, string> ParseTextFile(string text) =>
         JsonConvert.DeserializeObject<Dictionary<string, string>>(text) ?? throw new JsonException("The file is empty");
 
-    /// <summary>Makes the next request for a text read the files again.</summary>
+    /// <summary>Removes the texts from memory, so that they are read from the files again when next needed.</summary>
     internal static void ClearCache()
     {
         lock (TextsByFolderAndLanguage)

@@ -2,8 +2,8 @@ using SkiaSharp;
 
 namespace Engine;
 
-// Drawings and their pixels take most of the game's memory. Those that have not been shown for a while are freed, and made again when
-// needed.
+// The drawing commands of the sprites and their rasterized images take most of the game's memory. Those that have not been used for a while
+// are freed, and created again when needed.
 public sealed partial class Sprite
 {
     private const long MaxCachedBytes = 48 << 20;
@@ -11,7 +11,7 @@ public sealed partial class Sprite
 
     private static readonly Lock CacheLock = new();
 
-    // Nothing is freed while background threads make pixels, because a thread could be starting to use what another thread frees.
+    // While background threads rasterize sprites, nothing is freed, because a thread could be about to use what another thread frees.
     private static int _runningRasterJobCount;
 
     private static readonly HashSet<Sprite> CachedSprites = [];
@@ -50,8 +50,8 @@ public sealed partial class Sprite
     }
 
     /// <summary>
-    /// Runs jobs on half of the cores, because the game continues meanwhile and needs the others. Even in virtual time the jobs run on
-    /// other threads, because a visible window would otherwise stall.
+    /// Runs jobs on half of the cores, because the game continues meanwhile and needs the other cores. Even if the game's clock is
+    /// simulated (virtual time), the jobs run on other threads, because a visible window would otherwise stall.
     /// </summary>
     internal static Task RunRasterJobsInBackground(IReadOnlyCollection<(Sprite Sprite, Action Make)> jobs)
     {
@@ -91,19 +91,20 @@ public sealed partial class Sprite
     }
 
     /// <summary>
-    /// Frees old drawings. Only the game's thread calls this. It also draws, so no drawing is freed while it is being drawn.
+    /// Frees old drawings. This is called only on the game's thread, which also draws, so no drawing is freed while it is being drawn.
     /// </summary>
     private static void TrimCache()
     {
         if (HasRunningRasterJobs || TotalCachedBytes <= MaxCachedBytes)
             return;
-        // If the last use lies in the future, it was before a restart, which reset the clock.
+        // A restart of the game resets the clock. If the last use seems to lie in the future, it was before the restart, so the sprite
+        // counts as old.
         static bool IsOld(Sprite sprite) => Time.RealSeconds - sprite._lastUsedTime is < 0 or > MaxUnusedCacheSeconds;
 
         FreeCachedPixels(IsOld, MaxCachedBytes * 3 / 4);
     }
 
-    /// <summary>Frees drawings and pixels, the longest unused first, until no more than the target remains.</summary>
+    /// <summary>Frees drawings and pixels, the longest unused first, until the cache has at most the target size.</summary>
     internal static void FreeCachedPixels(Predicate<Sprite> canFree, long targetBytes = 0)
     {
         var freedObjects = new List<IDisposable?>();

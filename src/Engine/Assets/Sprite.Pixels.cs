@@ -24,14 +24,14 @@ public sealed partial class Sprite
     private readonly bool _isCropped;
     private readonly Lock _imageLock = new();
 
-    // True while another thread makes pixels of a higher resolution.
+    // True while another thread rasterizes this sprite at a higher resolution.
     private volatile bool _isResolutionIncreasing;
 
-    // True for soft light without edges, which looks the same with fewer pixels.
+    // True for a picture of soft light without edges, which looks the same at a low resolution.
     private bool _isBlurry;
     private SKRect? _croppedArea;
 
-    /// <summary>How often pixels of any sprite have been made again at a higher resolution.</summary>
+    /// <summary>How often any sprite has been rasterized again at a higher resolution.</summary>
     internal static int ResolutionIncreaseCount => _resolutionIncreaseCount;
 
     /// <summary>The area that the pixels cover, in points. It is never empty, although a part of a figure may draw nothing.</summary>
@@ -47,8 +47,8 @@ public sealed partial class Sprite
     }
 
     /// <summary>
-    /// Returns the pixels. They are made again only if the resolution is clearly too low. The new resolution is higher than needed, so that
-    /// a growing picture is not redrawn in each frame.
+    /// Returns the rasterized image. The sprite is rasterized again only if the resolution is clearly too low. The new resolution is higher
+    /// than needed, so that a growing picture is not rasterized in each frame.
     /// </summary>
     internal SKImage GetImage(float pixelsPerPoint, float minPixelsPerPoint = 0)
     {
@@ -71,8 +71,8 @@ public sealed partial class Sprite
     }
 
     /// <summary>
-    /// True if a blurry picture may be shown until better pixels are ready. When the player zooms in on a room, this is better than a
-    /// pause.
+    /// True if a blurry picture may be shown until another thread has rasterized a sharper one. When the player zooms in on a room, this is
+    /// better than a pause.
     /// </summary>
     private bool CanIncreaseResolutionLater(float pixelsPerPoint) =>
         PixelPreloader.IsGameShownInWindow
@@ -118,7 +118,8 @@ public sealed partial class Sprite
         var targetPixelsPerPoint = MathF.Max(pixelsPerPoint * oversampling, minPixelsPerPoint);
         // The image is set first: a thread that reads the new resolution must also find the new image.
         _image = PaintImage(targetPixelsPerPoint);
-        // The requested resolution is stored even if the image was limited to its maximum size, or each request would make it again.
+        // The requested resolution is stored even if the image was limited to its maximum size. Otherwise each request would rasterize the
+        // sprite again.
         _imagePixelsPerPoint = targetPixelsPerPoint;
         UpdateCachedBytes();
     }
@@ -169,7 +170,7 @@ public sealed partial class Sprite
         {
             if (area.Width * area.Height > largest.Width * largest.Height)
                 largest = area;
-            // The area grows by the next row above or below, whichever leaves it wider.
+            // The area is extended by the row above or the row below, whichever keeps the area wider.
             var withRowAbove = ExtendOpaqueAreaByRow(pixels, area, area.Top - 1);
             var withRowBelow = ExtendOpaqueAreaByRow(pixels, area, area.Bottom);
             area = withRowAbove.Width > withRowBelow.Width ? withRowAbove : withRowBelow;
@@ -203,8 +204,8 @@ public sealed partial class Sprite
     }
 
     /// <summary>
-    /// Returns pixels for the current size and for the final size of a popup that is still growing, so that they are not made again for
-    /// each step in between.
+    /// Returns an image that is sharp enough for the current size and, in a popup that is still growing, for the final size. The sprite is
+    /// then not rasterized again for each size in between.
     /// </summary>
     internal SKImage GetImageForDrawnArea(SKRect area, in DrawState state)
     {

@@ -5,9 +5,7 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// <summary>
-/// A picture from <c>art/</c>, found by name. Its pixels are made when it is first drawn, at the resolution that is needed.
-/// </summary>
+/// <summary>A picture from <c>art/</c>, found by name. It is rasterized when it is first drawn, at the resolution that is needed.</summary>
 public sealed partial class Sprite
 {
     private const int MaxPngSideInPixels = 4096;
@@ -20,7 +18,7 @@ public sealed partial class Sprite
 
     private Sprite? _pressedSprite;
 
-    // The PNG file of a figure snapshot, which is also written to the player's files.
+    // The PNG file of a figure snapshot. It is kept so that ToPng need not encode the picture again, for example for a saved portrait.
     private byte[]? _pngBytes;
 
     private Sprite(string name, Vector2 points, Func<string>? svg, bool cropped = false) =>
@@ -35,7 +33,9 @@ public sealed partial class Sprite
     internal Edges? SliceEdges { get; private init; }
     internal Edges Margin { get; private init; }
 
-    /// <summary>The height for which the slices were drawn. The slices of buttons and pills scale with the height.</summary>
+    /// <summary>
+    /// The height at which the corners and edges (the slices) of a button or pill have their original size. They scale with the height.
+    /// </summary>
     internal float? SliceReferenceHeight { get; private init; }
 
     /// <summary>
@@ -69,7 +69,7 @@ public sealed partial class Sprite
     /// Returns a picture of a figure that does not move. Taking the picture is slow, so it is cached for later starts of the same version.
     /// Scripts and tests take their own picture once in each process, so that it shows what the current code draws.
     /// </summary>
-    /// <param name="name">Names everything that the picture depends on besides the figure.</param>
+    /// <param name="name">A part of the cache key. It must name everything except the figure on which the picture depends.</param>
     public static Sprite GetFigureSnapshot(FigureData figure, string name, Func<Sprite> takeSnapshot)
     {
         var file = $"photographs-{App.Version}/" + CacheFiles.GetNameFromHash($"{figure.ContentHash} {name}");
@@ -104,7 +104,7 @@ public sealed partial class Sprite
     /// <summary>Loads all art of the folders on another thread, so that nothing stalls when it is first shown.</summary>
     public static void PreloadInBackground(params string[] folders)
     {
-        // In virtual time a stall does not matter.
+        // With a simulated clock (virtual time), a stall does not matter.
         if (!App.UsesVirtualTime)
             Task.Run(() => Preload(folders));
     }
@@ -144,7 +144,7 @@ public sealed partial class Sprite
             _imagePixelsPerPoint = Screen.UnitsPerPoint,
         };
 
-    /// <summary>Creates a part of a figure, whose pixels cover only what it draws.</summary>
+    /// <summary>Creates the sprite for a part of a figure. Its image covers only the area in which the part draws something.</summary>
     internal static Sprite CreateCroppedFromSvg(string name, Func<string> svg) => new(name, Vector2.Zero, svg, cropped: true);
 
     internal static string? FindSvgPath(string name)

@@ -67,7 +67,8 @@ internal static partial class SvgCache
         {
             using var reader = new SKSvg();
             var drawing = reader.FromSvg(svg) ?? throw new InvalidDataException("The SVG draws nothing");
-            // A figure's parts may reach far outside its frame, such as the rope that a figure hangs on.
+            // The recorded area is larger than the frame, because parts of a figure may reach far outside it, such as the rope on which a
+            // figure hangs.
             var frame = drawing.CullRect;
             var areaWithOverhangingParts = SKRect.Inflate(frame, frame.Width, 2 * frame.Height);
             var canvas = recorder.BeginRecording(areaWithOverhangingParts, useRTree: true);

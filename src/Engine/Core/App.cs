@@ -15,9 +15,9 @@ public interface IAppListener
     void OnApplicationPause(bool paused);
 
     /// <summary>
-    /// Called before all other notifications when the player returns, and before the first input after a minute without input. If it
-    /// returns false, the current game is closed with its clocks set to the time when the player left, and a new game starts in the same
-    /// window.
+    /// Returns false if a new game must replace the current one after the player was away. The current game is then closed with its clocks
+    /// set to the time when the player left, and the new game starts in the same window. Called when the player returns, before all other
+    /// notifications, and before the first input after a minute without input.
     /// </summary>
     bool CanContinueGame() => true;
 
@@ -32,7 +32,7 @@ public interface IAppListener
     /// </summary>
     void OnApplicationQuit() { }
 
-    /// <summary>Called every few seconds while the window is minimised or hidden, when there are no frames.</summary>
+    /// <summary>Called every few seconds while the window is minimised or hidden, because no frames are played then.</summary>
     void OnApplicationStillPaused() { }
 }
 
@@ -137,8 +137,8 @@ public static class App
 
     private static void RunDueFixedUpdates()
     {
-        // After a long stall, only a few of the missed fixed updates run. They detect overlaps, and the others would only find the same
-        // overlaps again.
+        // After a long stall, only a few of the missed fixed updates run. Fixed updates detect overlaps, and the skipped ones would only
+        // find the same overlaps again.
         _pendingFixedUpdateSeconds = Math.Min(
             _pendingFixedUpdateSeconds + Time.DeltaSeconds,
             MaxFixedUpdatesPerFrame * Time.FixedDeltaSeconds
@@ -173,8 +173,8 @@ public static class App
     public static void NotifyListenersStillPaused() => NotifyAppListeners(listener => listener.OnApplicationStillPaused());
 
     /// <summary>
-    /// Computers go to sleep without notice. If the last frame was long ago, this method notifies listeners of a pause that began then and
-    /// has just ended.
+    /// Notifies listeners of a pause if the last frame was long ago, because the computer has then been asleep. Computers go to sleep
+    /// without notice, so the pause is only reported now, with the time of the last frame as its start.
     /// </summary>
     /// <returns>True if there was a pause.</returns>
     public static bool TryReportComputerSleepAsPause()
@@ -219,7 +219,7 @@ public static class App
         Log.LogWriter = static (_, _) => { };
         Tweens.Reset();
         Node.Root.DestroyChildren();
-        // Destroyed components may have started new tweens.
+        // The tweens are reset a second time, because components may have started new ones while they were being destroyed.
         Tweens.Reset();
         Async.Reset();
         PixelPreloader.Reset();
@@ -272,8 +272,8 @@ public static class App
     }
 
     /// <summary>
-    /// Keeps the key-value store open: closing it takes time while the player waits, and would lose values that could not be saved because
-    /// the disk is full.
+    /// Closes the game and prepares the engine for a new one. The key-value store stays open: closing it would take time while the player
+    /// waits, and values that could not be saved because the disk is full would be lost.
     /// </summary>
     private static void CloseGameAndInitialize()
     {

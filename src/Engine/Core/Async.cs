@@ -1,6 +1,9 @@
 namespace Engine;
 
-/// <summary>Waits on the game's thread. If a wait is cancelled, the method that awaits it ends without an error.</summary>
+/// <summary>
+/// Lets asynchronous methods wait for a time or a condition, and continues them on the game's thread. If a wait is cancelled, the method
+/// that awaits it ends without an error.
+/// </summary>
 public static class Async
 {
     private static readonly List<Wait> UpdateWaits = [],

@@ -1,6 +1,9 @@
 namespace Engine;
 
-/// <summary>Runs work on another thread. In virtual time the work runs synchronously, so that each run gives the same result.</summary>
+/// <summary>
+/// Runs work on another thread. If the game's clock is simulated (virtual time), the work runs on the calling thread, so that each run
+/// gives the same result.
+/// </summary>
 public static class BackgroundJobs
 {
     public static bool RunsJobsOnCallingThread { get; set; }

@@ -39,7 +39,7 @@ public abstract class Component
     }
 
     /// <summary>
-    /// Called while the component is created, even if the node is inactive. The members that a view fills are set by then, and parents are
+    /// Called while the component is created, even if the node is inactive. The values from the view file are already set, and parents are
     /// created before their children.
     /// </summary>
     protected virtual void OnCreate() { }
@@ -148,7 +148,7 @@ internal enum LifecycleHook
     Destroy,
 }
 
-/// <summary>Figures and particles, which move after the tweens.</summary>
+/// <summary>A component that moves after the tweens: a figure or particles.</summary>
 internal interface IAnimated
 {
     void AdvanceAnimation();

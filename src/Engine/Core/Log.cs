@@ -7,7 +7,7 @@ public enum LogLevel
     Error,
 }
 
-/// <summary>Receives all messages. An error means a bug in the program, and makes tests and scripted runs fail.</summary>
+/// <summary>The log of the game. An error means a bug in the program, and makes tests and scripted runs fail.</summary>
 public static class Log
 {
     public static Action<LogLevel, string> LogWriter { get; set; } = WriteToConsole;
@@ -51,7 +51,8 @@ public static class Log
         }
         catch (IOException)
         {
-            // After the terminal was closed, messages cannot be written, but the game must still end normally.
+            // After the terminal was closed, messages cannot be written. The exception is ignored, because the game must still end
+            // normally.
         }
     }
 }

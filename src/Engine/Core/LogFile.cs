@@ -50,7 +50,8 @@ public sealed partial class LogFile
         {
             lock (_lock)
             {
-                // An error that repeats in each frame would push everything else out of the log.
+                // A repeated message is written only once, because an error that occurs in each frame would push everything else out of the
+                // log.
                 if (text == _previousMessage)
                     return;
                 _previousMessage = text;

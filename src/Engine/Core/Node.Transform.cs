@@ -127,7 +127,10 @@ public sealed partial class Node
         set => Rotation = value - (Parent?.WorldRotation ?? 0);
     }
 
-    /// <summary>A second scale for nodes under the pointer, so that pressing them does not disturb other animations of the scale.</summary>
+    /// <summary>
+    /// An additional scale for a node that is hovered or pressed. It is separate, so that it does not disturb other animations of the
+    /// scale.
+    /// </summary>
     public float PressScale
     {
         get => _pressScale;
@@ -189,8 +192,8 @@ public sealed partial class Node
         InvalidateTransform();
     }
 
-    // Marks this node and its descendants as outdated. A node is always calculated after its parent, so the descendants of an outdated node
-    // are already outdated.
+    // Marks the matrices of this node and its descendants as outdated. If this node is already marked, its descendants are too, because the
+    // matrix of a node is always calculated after that of its parent.
     private void InvalidateTransform()
     {
         if (_isTransformOutdated)

@@ -9,7 +9,8 @@ public static class Time
     public static float TimeScale { get; set; } = 1f;
 
     /// <summary>
-    /// The game time since the last frame. It is never limited, and longer while an impatient player makes the game run faster.
+    /// The game time since the last frame. It has no upper limit. While the game runs faster for an impatient player, it is longer than the
+    /// real time.
     /// </summary>
     public static float DeltaSeconds { get; private set; }
     public static float RealDeltaSeconds { get; private set; }

@@ -3,8 +3,8 @@ using SkiaSharp;
 namespace Engine;
 
 /// <summary>
-/// The damage of a picture: the tiles that must be drawn again. Tiles are drawn one by one, because a clip that cuts through a smooth edge
-/// can change its pixels slightly. A tile thus looks the same whichever other tiles are drawn with it.
+/// The tiles of a picture that must be drawn again, called its damage. Each tile is drawn separately, so that it looks the same whichever
+/// other tiles are drawn in the same frame. A larger clip could slightly change the pixels of smooth edges.
 /// </summary>
 /// <param name="outerDamage">The damage of a picture of the same size that contains this picture.</param>
 internal sealed class DamagedTiles(DamagedTiles? outerDamage = null)

@@ -22,8 +22,8 @@ internal sealed partial class IncrementalRenderer
     private int BackdropVisualCount => _orderedVisuals.FindLastIndex(static place => place.IsInBackdrop) + 1;
 
     /// <summary>
-    /// Returns how many entries belong to the backdrop: all those before the lowest veil that appears or fades. If no veil appears or
-    /// fades, the previous veil is kept, because a new backdrop would have to be drawn completely.
+    /// Returns how many entries belong to the backdrop: all those before the lowest veil that appears or fades. If there is no such veil,
+    /// the backdrop still ends at the previous veil, because a new backdrop would have to be drawn completely.
     /// </summary>
     private int CountBackdropNodes(ReadOnlySpan<DrawOrder.SortedNode> sortedNodes)
     {
@@ -44,8 +44,8 @@ internal sealed partial class IncrementalRenderer
         }
         if (keptVeilIndex < 0)
             return 0;
-        // Figures never stop moving, so the backdrop ends below the first figure in front of the veil. What lies between them belongs to
-        // the backdrop.
+        // The backdrop ends below the first figure in front of the veil, because figures never stop moving. Everything between the veil and
+        // this figure belongs to the backdrop.
         for (var i = keptVeilIndex + 1; i < sortedNodes.Length; i++)
             if (sortedNodes[i].Visual is Figure)
                 return i;

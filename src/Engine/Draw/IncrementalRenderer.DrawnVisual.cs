@@ -4,7 +4,7 @@ namespace Engine;
 
 internal sealed partial class IncrementalRenderer
 {
-    // A slow visual is drawn again only after it has moved this far. Smaller movements cannot be seen.
+    // The distance that a slow visual must move before it is drawn again. Smaller movements cannot be seen.
     private const float MinFollowedMovementPixels = 0.25f;
 
     // A complete fade counts as a movement of this many pixels.
@@ -31,7 +31,10 @@ internal sealed partial class IncrementalRenderer
 
         public SKRectI BoundsOfParts { get; private set; }
 
-        /// <summary>Follows a movement. Small steps are ignored until the visual stops; it is then drawn at its exact position.</summary>
+        /// <summary>
+        /// Updates the position at which the visual is drawn. Small movements are ignored until the visual stops; it is then drawn at its
+        /// exact position.
+        /// </summary>
         public void UpdateMatrix(in Matrix3x2 matrix, bool exactly)
         {
             if (exactly || matrix == _currentMatrix || !HasNearlySameMatrix(matrix))

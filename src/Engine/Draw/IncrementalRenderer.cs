@@ -39,7 +39,8 @@ internal sealed partial class IncrementalRenderer
         _targetArea = target;
 
         MaxMovementPixels = 0;
-        // A sprite that gets more pixels looks different in all visuals that use it, so the search is repeated.
+        // During the search, a sprite may be rasterized at a higher resolution. It then looks different in all visuals that use it, so the
+        // search is repeated.
         bool hasIncreasedResolution;
         do
         {
@@ -55,7 +56,8 @@ internal sealed partial class IncrementalRenderer
     /// <summary>Draws the damaged areas.</summary>
     /// <param name="canvas">A canvas with the size of the last call of DetectChanges.</param>
     /// <param name="includeHidden">
-    /// True to draw also what is hidden behind opaque pictures, so that a test can check that this makes no difference.
+    /// True to draw also the visuals that are hidden behind opaque pictures. Tests use this to check that leaving them out makes no
+    /// difference.
     /// </param>
     public void Draw(SKCanvas canvas, bool includeHidden = false)
     {
@@ -138,7 +140,7 @@ internal sealed partial class IncrementalRenderer
         var lastVeilIndex = FindTopmostVeilIndex(entries);
         var backdropEntryCount = TargetPicture is null ? 0 : CountBackdropNodes(entries);
         _usesBackdrop = backdropEntryCount > 0;
-        // Without a backdrop, all visuals count as part of it, because its damage then contains all damage.
+        // If there is no backdrop, all visuals are treated as part of it, because the damage of the backdrop then contains all damage.
         var backdropEnd = _usesBackdrop ? backdropEntryCount : entries.Length;
         var maxPreviousIndex = -1;
         for (var i = 0; i < entries.Length; i++)
@@ -203,7 +205,7 @@ internal sealed partial class IncrementalRenderer
         return coveredArea.Contains(SKRect.Inflate(_targetArea, -1, -1));
     }
 
-    /// <summary>Makes the pixels of new pictures on all cores, because a new screen shows dozens of them at once.</summary>
+    /// <summary>Rasterizes new pictures on all cores, because a new screen shows dozens of them at once.</summary>
     private void RasterizeNewSprites(ReadOnlySpan<DrawOrder.SortedNode> entries, Rect view)
     {
         _rasterJobs.Clear();
@@ -236,13 +238,14 @@ internal sealed partial class IncrementalRenderer
             drawn = new DrawnVisual(visual);
             _drawnVisualsByVisual[visual] = drawn;
         }
-        // Particles that stay behind when their node moves are drawn relative to its exact current position.
+        // Particles need the exact position of their node, because those that stay behind when the node moves are drawn relative to it.
         drawn.UpdateMatrix(matrix, exactly: isNew || visual is Particles);
         drawn.DrawState = GetDrawState(entry, drawn.DrawnMatrix);
         _fingerprint.Clear();
         visual.AddPartsToFingerprint(drawn.DrawState, _fingerprint);
 
-        // A visual that enters or leaves the backdrop changes both pictures. Damage of the backdrop is also damage of the whole picture.
+        // A visual that enters or leaves the backdrop changes both the backdrop and the whole picture. All damage of the backdrop is also
+        // added to the whole picture.
         var hasChangedPicture = drawn.IsInBackdrop != isInBackdrop;
         drawn.IsInBackdrop = isInBackdrop;
         var damage = isInBackdrop || hasChangedPicture ? _damagedBackdropTiles : DamagedTiles;

@@ -105,7 +105,7 @@ public sealed partial class Particles
         var step = PixelStep / state.PixelsPerUnit;
         var lifeShare = particle.Age / particle.Lifetime;
         var position = particle.Position + (WorldSpace ? Node.WorldToLocal(particle.EmitterPosition) : Vector2.Zero);
-        // Never 0: when Skia draws on the CPU, it skips all particles after one of size 0.
+        // The size is never 0, because Skia would then skip all following particles when it draws on the CPU.
         var size = MathF.Max(step, Rounded(particle.Size * SizeOverLife.Evaluate(lifeShare), step));
         var tint = particle.Color * Color;
         return new ParticleAppearance(

@@ -35,7 +35,8 @@ public sealed partial class Picture
     {
         if (Shadow.A <= 0)
             return null;
-        // Skia caches a filter's result for an image regardless of tint and size, so other tints and sizes need another filter.
+        // Skia caches the result of a filter for each image, but does not notice when the tint or size changes. A new filter is therefore
+        // created for each tint and size.
         var pictureHash = HashCode.Combine(Color, Hue, Saturation, Brightness * Glow, NodeAreaOnCanvas, Fit);
         var values = (Shadow, ShadowOffset, ShadowBlur, scale, pictureHash);
         if (values != _cachedShadowSettings)

@@ -5,10 +5,10 @@ namespace Engine;
 // Finds the area in which a picture is opaque, because what lies behind it need not be drawn.
 public sealed partial class Picture
 {
-    // The share of a corner's radius by which a rectangle must shrink so that its round corners lie outside.
+    // If a rectangle with round corners is inset by this share of the corner radius, the smaller rectangle is completely filled.
     private const float CornerInsetPerRadius = 0.3f;
 
-    // Scaling a picture down mixes neighbouring pixels, so transparent edges become wider by this much.
+    // Scaling a picture down mixes neighbouring pixels, which makes transparent edges wider by this number of pixels.
     internal const float SoftEdgePixels = 2;
 
     /// <summary>True for a rectangle of a single colour without soft or round edges.</summary>
@@ -62,7 +62,9 @@ public sealed partial class Picture
         return areCornersShrunk ? SKRect.Empty : GetDrawnOpaqueArea(sprite, image, middle, outer, scale, state);
     }
 
-    /// <summary>Returns where the opaque part of an image is drawn, if only the middle of the image is stretched.</summary>
+    /// <summary>
+    /// Returns the area that the opaque part of an image covers on the canvas, if only the middle of the image is stretched.
+    /// </summary>
     private static SKRect GetDrawnOpaqueArea(Sprite sprite, SKImage image, SKRectI middle, SKRect outer, float scale, in DrawState state)
     {
         var opaque = sprite.GetOpaqueArea(image);

@@ -4,8 +4,8 @@ using SkiaSharp;
 namespace Engine;
 
 /// <summary>
-/// Prepares the pixels of nodes before they appear, so that animations do not stutter: pictures are made on other cores, and a few texts
-/// are painted in each frame. Without a window there is nothing to prepare.
+/// Prepares the pictures and texts of nodes before they appear, so that animations do not stutter. Pictures are rasterized on other cores,
+/// and a few texts are painted in each frame. Without a window nothing is prepared.
 /// </summary>
 public static class PixelPreloader
 {
@@ -19,11 +19,12 @@ public static class PixelPreloader
     internal static bool HasPendingRequests => PendingRequests.Count > 0;
 
     /// <summary>
-    /// True if a node was added in this frame. Building the node has already taken long, so the window does not draw this frame.
+    /// True if <see cref="PreloadNode"/> was called in this frame. Building the node has already taken long, so the window does not draw
+    /// this frame.
     /// </summary>
     internal static bool HasRequestFromThisFrame { get; private set; }
 
-    /// <summary>Completes when a node that is not visible yet can be drawn without a delay.</summary>
+    /// <summary>Prepares a node that is not visible yet. The task completes when the node can be drawn without a delay.</summary>
     public static Task PreloadNode(Node node)
     {
         if (!IsGameShownInWindow)
@@ -34,7 +35,7 @@ public static class PixelPreloader
         return request.Task;
     }
 
-    /// <summary>Prepares more pixels. A window calls this in each frame.</summary>
+    /// <summary>Continues the pending requests. A window calls this in each frame.</summary>
     internal static void ProcessRequests(in Matrix3x2 toPixels, float pixelsPerScreenUnit)
     {
         var start = Stopwatch.GetTimestamp();

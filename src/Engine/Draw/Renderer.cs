@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// <summary>Draws the scene on any canvas, of a window or of a picture.</summary>
+/// <summary>Draws the scene on a canvas, which can belong to a window or to a picture in memory.</summary>
 public static class Renderer
 {
     internal static readonly SKColor BackgroundColor = new(0x42, 0x19, 0x3A);
@@ -36,8 +36,8 @@ public static class Renderer
     }
 
     /// <summary>
-    /// Returns a picture of an area of the world that contains only one node and its descendants, for example for portraits, or for the
-    /// closing animation of a popup.
+    /// Returns a picture of one node and its descendants, without other nodes in the same area of the world. It is used, for example, for
+    /// portraits and for the closing animation of popups.
     /// </summary>
     public static Sprite CaptureImage(Node node, Rect worldArea, int width, int height)
     {
@@ -55,8 +55,8 @@ public static class Renderer
             return SKImage.FromBitmap(picture.Pixels);
         });
 
-        // After closing a popup, players often open another one. The picture of the closed popup is made on another thread, so that the
-        // next popup can be built at the same time. Without a window the picture is rarely used, so it is made only when needed.
+        // If there is a window, the picture of a closed popup is made on another thread, because players often open another popup next,
+        // which can then be built at the same time. Without a window the picture is rarely used, so it is made only when needed.
         if (PixelPreloader.IsGameShownInWindow)
             Task.Run(() => image.Value);
         return Sprite.CreateFromImage(width, height, image);

@@ -3,8 +3,8 @@ using System.Collections.Immutable;
 namespace Engine;
 
 /// <summary>
-/// Draws a node and its descendants on a separate layer, outside the clips above them. Without a layer, <see cref="Order"/> only changes
-/// their order among the nodes that share the nearest Sorting above.
+/// Draws a node and its descendants on a separate layer, outside the clips above them. Without a layer, <see cref="Order"/> only moves them
+/// in front of or behind the other nodes that have the same nearest Sorting above them.
 /// </summary>
 public sealed class Sorting : Component
 {

@@ -24,7 +24,10 @@ public abstract class Visual : Component
 
     public Tween Fade(float to, float seconds) => Tween.AnimateValue(() => Alpha, alpha => Alpha = alpha, to, seconds, Node, this);
 
-    /// <summary>Describes the current look. A window calls this in each frame, before drawing.</summary>
+    /// <summary>
+    /// Adds the current appearance to a fingerprint, by which the window detects changes. A window calls this in each frame, before
+    /// drawing.
+    /// </summary>
     internal virtual void AddPartsToFingerprint(in DrawState state, VisualFingerprint look) => look.AddAlwaysRedrawnPart(Bounds.ToCanvas());
 
     /// <summary>Returns jobs that prepare the pixels for drawing. Jobs for different sprites may run at the same time.</summary>
@@ -55,7 +58,6 @@ public abstract class Visual : Component
 /// <summary>The values that a visual needs for drawing and that depend on the nodes above it.</summary>
 /// <param name="GroupAlpha">The combined opacity of the groups above.</param>
 /// <param name="PixelsPerUnit">Pixels per unit of the node's own space.</param>
-/// <param name="PixelsPerScreenUnit">Pixels per screen unit.</param>
 internal readonly record struct DrawState(float GroupAlpha, float PixelsPerUnit, float PixelsPerScreenUnit);
 
 internal static class SkiaConversions

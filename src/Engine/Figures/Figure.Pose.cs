@@ -198,8 +198,8 @@ public sealed partial class Figure
     private static float GetDefaultPoseValue(int index) =>
         (PoseChannel)(index % PoseChannelCount) is PoseChannel.ScaleX or PoseChannel.ScaleY or PoseChannel.Alpha ? 1 : 0;
 
-    // Shows the variant of a slot at a time of the clip. For example, "closed" shows "closed-evening" if the face belongs to the outfit
-    // "evening", and "*" leaves the slot to lower tracks.
+    // Shows the variant that a clip defines for a slot at the given time. For example, "closed" shows "closed-evening" if the face belongs
+    // to the outfit "evening", and "*" keeps the variant that lower tracks have set.
     private void ShowVariantAtTime(string slot, (float Time, string Value)[] steps, float time)
     {
         var variant = "*";

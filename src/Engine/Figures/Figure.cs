@@ -75,7 +75,7 @@ public sealed partial class Figure : Visual, IAnimated
         return last.NextPlayback;
     }
 
-    /// <summary>Completes when the clip has ended or has been replaced on its track.</summary>
+    /// <summary>Plays a clip. The task completes when the clip has ended or has been replaced on its track.</summary>
     public Task PlayClipToEnd(string clip, int track = 0)
     {
         var entry = PlayClip(clip, loop: false, track);

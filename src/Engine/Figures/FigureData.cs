@@ -42,7 +42,7 @@ public sealed class FigureData
     /// <summary>The outfits and variants that each skin consists of, such as "outfit--gown", or "necklace--" for no necklace.</summary>
     public IReadOnlyDictionary<string, string[]> PartNamesBySkin { get; }
 
-    /// <summary>Changes whenever the art or the clips change, or the code that draws them.</summary>
+    /// <summary>A hash of the art, the clips and the code that draws them.</summary>
     internal string ContentHash => $"{_contentHash} {FigureRig.Load(ArtName).ContentHash} {typeof(FigureData).Module.ModuleVersionId}";
 
     internal Dictionary<string, PaletteSwap> PaletteSwapsByDye { get; }
@@ -116,7 +116,7 @@ public sealed class FigureData
         {
             var hasNewData = paths.Contains($"{ContentPacks.ContentFolderPrefix}figures/{name}.json");
             var hasNewArt = paths.Contains(ContentPacks.ArtFolderPrefix + Sprite.GetSvgFileName(data.ArtName));
-            // A figure without art of its own shows a placeholder until a file with the figure's name arrives.
+            // A figure without art of its own shows a placeholder until a drawing with the figure's name is added.
             var hasFirstOwnArt = paths.Contains(ContentPacks.ArtFolderPrefix + Sprite.GetSvgFileName(name));
             if (hasNewData || hasNewArt || hasFirstOwnArt)
                 FiguresByName.Remove(name);

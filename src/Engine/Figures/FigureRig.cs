@@ -32,7 +32,7 @@ internal sealed class FigureRig
         AddPieces(_svgRoot, 0);
     }
 
-    /// <summary>Changes whenever any of the files change.</summary>
+    /// <summary>A hash of the content of all files that the drawing consists of.</summary>
     public string ContentHash => field ??= CacheFiles.GetNameFromHash(string.Concat(_filePaths.Select(File.ReadAllText)));
 
     /// <summary>The view box of the SVG; y points down.</summary>

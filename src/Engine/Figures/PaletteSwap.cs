@@ -4,8 +4,9 @@ using SkiaSharp;
 namespace Engine;
 
 /// <summary>
-/// Colours of a drawing that can be exchanged together. Each family begins with its main colour, which is replaced by the new colour. The
-/// other colours of the family, such as highlights, shadows and outlines, keep their difference to the main colour.
+/// Colours of a drawing that can be exchanged together, grouped in families of related shades. Each family begins with its main colour,
+/// which is replaced by the new colour. The other colours of the family, such as highlights, shadows and outlines, keep their difference to
+/// the main colour.
 /// </summary>
 internal sealed partial class PaletteSwap
 {
@@ -54,7 +55,7 @@ internal sealed partial class PaletteSwap
         var hueDifference = GetShortestRotation(hue - mainHue);
         var newHue = (newMainHue + hueDifference * HueDifferenceShare + 360) % 360;
         var newSaturation = newMainSaturation * MathF.Pow(saturation / mainSaturation, SaturationDifferenceExponent);
-        // A bright main colour leaves less room for lighter shades, so their distance shrinks.
+        // A bright main colour leaves less room for lighter shades, so their difference to the main colour is reduced.
         var roomForLighterShades = 100 - mainLightness;
         var newRoomForLighterShades = 100 - newMainLightness;
         var lighterShare = MathF.Min(1, newRoomForLighterShades / roomForLighterShades);

@@ -66,8 +66,8 @@ internal sealed unsafe class EmulatedGlPresenter : IPresenter
         if (_textureSize != size)
         {
             _textureSize = size;
-            // Rgba does not prescribe a number of bits, so OpenGL gives the texture the colour order of the window. Copying the texture
-            // then takes a fifth of the time.
+            // The internal format is Rgba without a number of bits, so OpenGL can store the texture in the colour order of the window.
+            // Copying the texture then takes a fifth of the time.
             _setImage(Texture2D, 0, (int)Rgba, size.Width, size.Height, 0, Bgra, UnsignedByte, pixels.GetPixels());
             _attachTexture(ReadFramebuffer, ColorAttachment, Texture2D, _texture, 0);
         }

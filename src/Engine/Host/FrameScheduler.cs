@@ -1,8 +1,8 @@
 namespace Engine;
 
 /// <summary>
-/// Decides when frames are shown: at every refresh of the display or, on fast displays, at every second one or fewer. At any other rate,
-/// some frames would stay visible longer than others. All times are in seconds.
+/// Decides when frames are shown: at every refresh of the display or, on fast displays, only at every second refresh, every third, and so
+/// on. At any other rate, some frames would stay visible longer than others. All times are in seconds.
 /// </summary>
 internal sealed class FrameScheduler
 {
@@ -19,7 +19,7 @@ internal sealed class FrameScheduler
     public int RefreshesPerFrame { get; private set; } = 1;
 
     /// <summary>
-    /// The time between two frames. If the display does not pace the frames, they keep at least the default rate, even on a slower display.
+    /// The time between two frames. If a timer paces the frames, their rate is at least the default rate, even on a slower display.
     /// </summary>
     public double SecondsPerFrame => RefreshesPerFrame / (IsPacedByDisplay ? _refreshRate : Math.Max(DefaultFrameRate, _refreshRate));
 
@@ -47,8 +47,8 @@ internal sealed class FrameScheduler
     }
 
     /// <summary>
-    /// Returns how many seconds the game advances in a frame. Frames start irregularly but are shown at regular intervals, so the result is
-    /// a whole number of frame times, and the remaining difference is spread over the next frames.
+    /// Returns how many seconds the game advances in a frame: the elapsed time, rounded to a whole number of frame times. It is rounded
+    /// because frames start irregularly but are shown at regular intervals. The rounding difference is spread over the next frames.
     /// </summary>
     public double SmoothElapsedSeconds(double elapsed)
     {

@@ -83,7 +83,8 @@ public sealed unsafe partial class GameWindow
         if (_isWindowClosed)
             return;
         WindowState.RestoreIfMinimised();
-        // Some desktops do not report hidden windows as minimised. They show such a window again when it asks for the focus.
+        // Brings a hidden window to the front. Some desktops hide a window without reporting it as minimised, and show it again when it
+        // asks for the focus.
         if (_isHidden)
             WindowState.BringToFront();
     }

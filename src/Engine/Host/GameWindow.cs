@@ -7,8 +7,8 @@ namespace Engine;
 /// <summary>The native window. Only this folder uses SDL; the rest of the engine gets a canvas and queued input.</summary>
 public sealed unsafe partial class GameWindow : IDisposable
 {
-    // If the player is idle, small movements look as good in every second frame, and very slow movements such as breathing in every fourth
-    // frame.
+    // While the player is idle, small movements are shown only in every second frame, and very slow movements such as breathing only in
+    // every fourth frame. Nobody sees the difference.
     private const double IdleSecondsBeforeSkippingFrames = 4;
     private const float MaxDamageShareForSkippingFrames = 0.4f,
         MinVisibleMovementPixels = 1;
@@ -184,7 +184,7 @@ public sealed unsafe partial class GameWindow : IDisposable
 
     public void ForceFullRedraw() => _renderer.ForceFullRedraw();
 
-    /// <summary>Shows something else than the scene. The scene is drawn completely when it is shown again.</summary>
+    /// <summary>Shows something other than the scene. When the scene is shown again, it is drawn completely.</summary>
     public void DrawFrame(Action<SKCanvas, SKSizeI> draw)
     {
         var size = SizeInPixels;

@@ -24,8 +24,8 @@ internal sealed unsafe class GlPresenter(SDL_Window* window, SDL_GLContextState*
 {
     private const uint Rgba8 = 0x8058;
 
-    // Only damaged areas are drawn again, so the rest of the frame must be kept on a surface of its own. The window swaps its buffers, and
-    // their old content is undefined.
+    // The frame is kept on a surface of its own, because only damaged areas are drawn again. The buffers of the window cannot be used for
+    // this: they are swapped after each frame, and their old content is then undefined.
     private SKSurface? _frameSurface,
         _windowSurface;
     private SKSizeI _surfaceSize;
@@ -42,7 +42,7 @@ internal sealed unsafe class GlPresenter(SDL_Window* window, SDL_GLContextState*
         if (isEmulated && allowsEmulated && EmulatedGlPresenter.IsSupported)
             return new EmulatedGlPresenter(window, context);
 
-        // On X11, SDL also returns functions for the names of EGL, which crash when Skia calls them.
+        // Skia must not get the functions of EGL. On X11, SDL returns addresses for them, but calling them crashes the game.
         var functions = GRGlInterface.Create(name => name.StartsWith("egl", StringComparison.Ordinal) ? 0 : SDL_GL_GetProcAddress(name));
         var skia = functions is null || isEmulated ? null : GRContext.CreateGl(functions);
         if (skia is not null)

@@ -6,7 +6,7 @@ namespace Engine;
 /// <summary>Replacements for Linux systems that are too old to load SDL.</summary>
 internal static class SdlFallback
 {
-    /// <summary>The first part of a value such as "de_AT.UTF-8".</summary>
+    /// <summary>The language code, such as "de" if the variable contains "de_AT.UTF-8".</summary>
     public static string Language => (Environment.GetEnvironmentVariable("LANG") ?? "").Split('_')[0];
 
     /// <summary>Shows an error with a program of the desktop. Several programs are tried until one is installed.</summary>
@@ -29,7 +29,7 @@ internal static class SdlFallback
             }
             catch (Win32Exception)
             {
-                // This program is not installed. Other desktops have other programs.
+                // This program is not installed, so the next one is tried.
             }
         }
     }

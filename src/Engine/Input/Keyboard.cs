@@ -26,7 +26,7 @@ public static class Keyboard
 
     internal static bool HasQueuedInput => _queuedKeyFlags != 0 || _queuedText != "";
 
-    /// <param name="listener">The component that asks. It receives no keys while another node has exclusive input.</param>
+    /// <param name="listener">The component that wants to react. It receives no keys while another node has exclusive input.</param>
     public static bool WasPressed(Key key, Component? listener = null) =>
         (_pressedKeyFlags & 1 << (int)key) != 0 && CanComponentReceiveKeys(listener);
 

@@ -2,7 +2,9 @@ using System.Runtime.InteropServices;
 
 namespace Engine;
 
-/// <summary>A component beside a trigger that is notified when the trigger starts or stops overlapping others.</summary>
+/// <summary>
+/// A component on the same node as a trigger. It is notified when the trigger starts or stops overlapping other triggers.
+/// </summary>
 public interface ITriggerListener
 {
     void OnTriggerEnter(OverlapTrigger other) { }

@@ -1,6 +1,7 @@
 namespace Engine;
 
-// Lets a tool in front of the game receive input while the game's own input is blocked, and keeps the tool's input from the game.
+// Lets a single node, such as the debug panel, receive all input, even while the game's own input is blocked. The game does not receive
+// this input.
 public static partial class Pointer
 {
     private static Node? _exclusiveInputNode;

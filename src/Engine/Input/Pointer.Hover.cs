@@ -11,12 +11,11 @@ public static partial class Pointer
     private static Vector2 _lastHoverPosition;
     private static double _nextHoverCheckTime;
 
-    /// <summary>The node that would react to a press now. The mouse cursor is then a hand.</summary>
+    /// <summary>The node that would react to a press now. If there is one, the mouse cursor is a hand.</summary>
     public static Node? HoveredNode { get; private set; }
 
     /// <summary>
-    /// True if the node under the pointer is so new that a click was meant for what was there before. Nodes that were there already can be
-    /// clicked at once.
+    /// True if the node appeared under the pointer so recently that a click was probably meant for what was there before.
     /// </summary>
     private static bool IsTargetTooNewToClick => Time.RealSeconds < _targetUnderPointer.NewUntil;
 

@@ -9,7 +9,7 @@ public static partial class Pointer
         SecondsBetweenQueuedTaps = 0.1;
     private const float TimeScaleForImpatientPlayer = 3;
 
-    // A tap this close to the last one only means that the player is impatient, so it is not queued.
+    // A tap this close to the last one is not queued, because an impatient player has only repeated the last tap.
     private const float MaxDistanceBetweenRepeatedTaps = 120;
 
     private static readonly List<QueuedTap> QueuedTaps = [];
@@ -30,7 +30,7 @@ public static partial class Pointer
             QueuedTaps.Add(new(Time.RealSeconds, Position, Target: null, keyAction));
     }
 
-    /// <summary>Drops taps that had no target, because something new has appeared for which they were not meant.</summary>
+    /// <summary>Drops queued taps that had no target, because something new has appeared for which they were not meant.</summary>
     /// <param name="visibleSince">
     /// Taps before this time are dropped even if they hit the new target, because they were meant for what was there before.
     /// </param>

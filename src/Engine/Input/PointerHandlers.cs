@@ -1,7 +1,6 @@
 namespace Engine;
 
 /// <summary>The state of the pointer, in screen units from the lower left.</summary>
-/// <param name="Position">The current position.</param>
 /// <param name="Delta">The movement since the last event.</param>
 /// <param name="PressPosition">The position at which the button was pressed.</param>
 /// <param name="HitNode">The topmost node at the press position.</param>
@@ -76,6 +75,6 @@ public sealed partial class Node
     /// <summary>True to catch the pointer although the node has no handler, like a panel.</summary>
     public bool BlocksPointer { get; set; }
 
-    /// <summary>Makes small nodes easier to hit.</summary>
+    /// <summary>The width of an area around the node that also catches the pointer. It makes small nodes easier to hit.</summary>
     public float HitPadding { get; set; }
 }

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>A path through points. Equal shares of it have equal lengths.</summary>
+/// <summary>A path through points. Positions on it are shares of its length, so that a node can follow it at constant speed.</summary>
 public sealed class MotionPath
 {
     private const int StraightPiecesPerCurve = 16;

@@ -55,7 +55,7 @@ public abstract partial class Tween
     /// <summary>True in the frame of its creation. The tween starts in the next frame.</summary>
     internal bool WasCreatedThisFrame => _creationFrameNumber == Time.FrameNumber;
 
-    /// <summary>True if nothing is left to animate.</summary>
+    /// <summary>True if nothing is left to animate, because the node of the tween was destroyed.</summary>
     internal virtual bool IsOwnerDestroyed => Owner is { IsDestroyed: true };
 
     public void Pause() => IsPaused = true;

@@ -3,13 +3,14 @@ using Newtonsoft.Json;
 namespace Engine;
 
 /// <summary>
-/// A file of a pack. Its path below <c>content/</c> or <c>art/</c> is only a key; on the disk the file is named after its hash.
+/// A file of a content pack. Its path below <c>content/</c> or <c>art/</c> is the path under which the game looks for it. On the disk, the
+/// file is stored under its hash.
 /// </summary>
 public sealed record ContentPackFile(string Path, long Size, string Hash)
 {
     private const int HashLength = 64;
 
-    /// <summary>Reads the catalog of a host, which lists the files of each label.</summary>
+    /// <summary>Parses the catalog of a download host, which lists the files of each pack. A pack is identified by its label.</summary>
     /// <exception cref="JsonException">The text is not a catalog.</exception>
     internal static Dictionary<string, List<ContentPackFile>> ParseCatalog(string text)
     {

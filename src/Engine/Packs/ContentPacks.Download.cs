@@ -33,12 +33,12 @@ public static partial class ContentPacks
         }
     }
 
-    /// <summary>Returns the number of bytes that are missing for the newest version of the labels.</summary>
+    /// <summary>Returns how many bytes must be downloaded to get the newest version of the packs with these labels.</summary>
     public static long GetMissingBytes(params IEnumerable<string> labels) => FindMissingFiles(labels).Sum(file => file.Size);
 
     /// <summary>
-    /// True if nothing needs to be downloaded before the label can be used: a complete version was downloaded or installed with the game,
-    /// or the host has no readable version.
+    /// True if nothing needs to be downloaded before the pack can be used: a complete version was downloaded or installed with the game, or
+    /// the host has no readable version.
     /// </summary>
     public static bool IsReadyToUse(string label)
     {
@@ -67,7 +67,7 @@ public static partial class ContentPacks
             var downloadedBytes = 0L;
             var hasFailed = false;
             await Task.WhenAll(Enumerable.Range(0, MaxParallelDownloads).Select(_ => DownloadRemainingFiles()));
-            // The last free space on the disk is left to the player's save.
+            // On a full disk, the downloaded files are deleted again, so that the remaining space can be used for the player's save.
             if (_isDiskFull)
                 downloadedFiles.ForEach(file => DeleteFile(GetDownloadedFileName(file)));
             ActivateCompleteLabels(labels);
@@ -142,7 +142,8 @@ public static partial class ContentPacks
             Log.Warning($"The pack {label} is not used: {refusedFile.Path} {reason}");
             catalog.Remove(label);
         }
-        // After an update of the game, its first catalog also shows which packs of the previous version are still needed.
+        // The first catalog after an update of the game also shows which packs of the previous version are still needed. The others are
+        // removed from the list.
         var isFirstCatalogOfVersion = _packIndex.Offered.Count == 0;
         if (isFirstCatalogOfVersion)
             _packIndex.Served = _packIndex.Served.Where(label => catalog.ContainsKey(label.Key)).ToDictionary();

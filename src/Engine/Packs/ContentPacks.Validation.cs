@@ -27,7 +27,7 @@ public static partial class ContentPacks
         }
         catch (Exception failure)
         {
-            // Any exception counts, because it would otherwise occur while the game starts.
+            // Every exception means that the file cannot be used, because the same exception would occur while the game starts.
             return failure.Message;
         }
     }

@@ -4,8 +4,8 @@ using Newtonsoft.Json;
 namespace Engine;
 
 /// <summary>
-/// Content that is published after the release. A host offers files under labels. Once all files of a label are downloaded, they replace
-/// the installed ones. Without a host, this class does nothing.
+/// Downloads packs with content that is published after the release. A host lists the files of each pack under a label. Once all files of a
+/// label are downloaded, they replace the installed ones. Without a host, nothing is downloaded.
 /// </summary>
 public static partial class ContentPacks
 {
@@ -24,7 +24,7 @@ public static partial class ContentPacks
     /// <summary>The files that are in use. A downloaded update does not change them.</summary>
     private static Dictionary<string, List<ContentPackFile>> _activeFilesByLabel = [];
 
-    // Never changed, only replaced, because other threads read it while they load pictures.
+    // This dictionary is never changed, only replaced by a new one, because other threads read it while they load pictures.
     private static volatile Dictionary<string, string> _activePaths = NoFiles;
 
     public static bool HasDownloadHost => _downloadHostUrl != "";
@@ -35,14 +35,14 @@ public static partial class ContentPacks
     /// <summary>Increases whenever packs add or remove files, so that callers know when to look again for a missing file.</summary>
     public static int ActiveFilesRevision { get; private set; }
 
-    /// <summary>True if files in use are no longer replaced by newer ones, which then wait for the next start.</summary>
+    /// <summary>True if files in use are no longer replaced by newer ones. The newer files are then used from the next start on.</summary>
     public static bool AreActiveFilesFrozen { get; set; }
 
     private static string IndexFileName => $"{PackFolder}/{App.Version}.json";
 
     /// <summary>
-    /// Activates the packs of earlier runs. After an update of the game, these are the packs of the previous version until the new catalog
-    /// arrives.
+    /// Activates the packs that were downloaded in earlier runs. After an update of the game, these are the packs of the previous version
+    /// until the new catalog arrives.
     /// </summary>
     /// <param name="host">The URL of a folder on any web server, or an empty text for no host.</param>
     /// <param name="readers">
@@ -170,7 +170,7 @@ public static partial class ContentPacks
         ReplaceActivePaths(files);
     }
 
-    /// <summary>Changes which files replace installed ones, and clears the caches of what has changed.</summary>
+    /// <summary>Sets which downloaded files replace installed ones, and removes the changed files from the caches.</summary>
     private static void ReplaceActivePaths(Dictionary<string, string> files)
     {
         var newFiles = files.Except(_activePaths);
@@ -187,8 +187,8 @@ public static partial class ContentPacks
     }
 
     /// <summary>
-    /// Returns the packs of the previous version, except those that are now installed with the game, because the packs would replace newer
-    /// files.
+    /// Returns the packs that the previous version of the game has downloaded. Packs whose files are now installed with the game are left
+    /// out, because they would replace the newer installed files.
     /// </summary>
     private static PackIndex ReadIndexOfPreviousVersion()
     {
@@ -236,7 +236,10 @@ public static partial class ContentPacks
             PlayerDataFiles.WriteText(IndexFileName, JsonConvert.SerializeObject(_packIndex))
         );
 
-    /// <summary>Deletes files that were replaced by an update. Nothing is deleted before the catalog of this version is known.</summary>
+    /// <summary>
+    /// Deletes downloaded files that no pack uses any more. Nothing is deleted before the catalog for this version of the game has been
+    /// downloaded.
+    /// </summary>
     private static void DeleteUnusedFiles()
     {
         if (_packIndex.Offered.Count == 0)
@@ -255,7 +258,7 @@ public static partial class ContentPacks
     private static void DeleteFile(string name) =>
         PlayerDataFiles.TryAndLogError($"{name} cannot be deleted", () => PlayerDataFiles.Delete(name));
 
-    /// <summary>The packs that this version of the game knows.</summary>
+    /// <summary>The saved list of packs. Each version of the game has its own list.</summary>
     private sealed class PackIndex
     {
         /// <summary>The last valid catalog.</summary>

@@ -5,18 +5,18 @@ using System.Text;
 namespace Engine;
 
 /// <summary>
-/// Cached results that take longer to calculate than to read. Their names contain a hash of everything they were made from. A published
-/// game contains the files that its first start needs.
+/// Caches results on the disk that take longer to calculate than to read, such as drawings and sounds. Their file names contain a hash of
+/// everything they were made from. A published game contains the files that its first start needs.
 /// </summary>
 internal static class CacheFiles
 {
     public const string BuiltInArchiveName = "drawn.bin";
 
-    // Files that nobody has read for this long belong to the art of an earlier version.
+    // Files that have not been read for this long are deleted, because they probably belong to the art of an earlier version.
     private static readonly TimeSpan MaxTimeSinceLastRead = TimeSpan.FromDays(30),
         ReadTimestampUpdateInterval = TimeSpan.FromDays(1);
 
-    /// <summary>The last free space on the disk is left to the player's save.</summary>
+    /// <summary>If less space than this is free on the disk, nothing is cached, so that the player's save can still be written.</summary>
     private const long MinFreeDiskBytes = 50 << 20;
 
     private static int _hasDeletedOldFiles;
@@ -35,7 +35,7 @@ internal static class CacheFiles
 
     public static string GetNameFromHash(string source) => Convert.ToHexString(SHA1.HashData(Encoding.UTF8.GetBytes(source)));
 
-    /// <param name="name">A folder and a file name.</param>
+    /// <param name="name">A path of a folder and a file in the cache.</param>
     public static byte[]? Read(string name)
     {
         try
@@ -57,7 +57,7 @@ internal static class CacheFiles
     public static void Write(string name, byte[] bytes)
     {
         RecordedFilesByName?.TryAdd(name, bytes);
-        // Old files are deleted at the first write, because they only become useless when new files replace them.
+        // Old files are deleted when the first new file is written, because files only become useless when new ones replace them.
         var isFirstWrite = Interlocked.Exchange(ref _hasDeletedOldFiles, 1) == 0;
         if (isFirstWrite)
             BackgroundJobs.Run(() => DeleteOldFiles(UserFolders.CacheFolder));
@@ -73,7 +73,7 @@ internal static class CacheFiles
         }
         catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
         {
-            // Without a cached file, the next start is only slower.
+            // The error is ignored, because without the cached file, the next start is only slower.
             TryDeleteFile(draft);
         }
     }
@@ -96,7 +96,7 @@ internal static class CacheFiles
         }
         catch (ArgumentException)
         {
-            // On Windows, folders on the network have no drive.
+            // On Windows, network folders have no drive, so their free space is unknown. It is assumed to be sufficient.
             return true;
         }
     }

@@ -3,7 +3,9 @@ using System.Text;
 
 namespace Engine;
 
-/// <summary>Information about the machine. In virtual time, tests set all of it.</summary>
+/// <summary>
+/// Information about the computer, including its clocks. In virtual time, where only frames advance the clocks, tests set all of it.
+/// </summary>
 public static class Device
 {
     /// <summary>Rules that depend on the platform use this value on all systems, because the game was balanced for Android.</summary>
@@ -13,7 +15,7 @@ public static class Device
     private const string IdFileName = "device-id";
     private static (string Folder, string Id, bool IsKept) _cachedId = ("", "", false);
 
-    // Applies to this thread only, so that background threads continue with the real time.
+    // The clocks while RunWithClockSetTo runs. They are set for this thread only, so that background threads continue with the real time.
     [ThreadStatic]
     private static (DateTime UtcNow, double SystemUptime)? _clockOverride;
 
@@ -121,7 +123,7 @@ public static class Device
 
     internal static (DateTime UtcNow, double SystemUptime) CurrentClocks => (UtcNow, SystemUptime);
 
-    /// <summary>Runs an action that should have run earlier. Both clocks stand still at the earlier time meanwhile.</summary>
+    /// <summary>Runs an action that should have run earlier. Meanwhile, the date and the system uptime stay at that earlier time.</summary>
     internal static void RunWithClockSetTo((DateTime UtcNow, double SystemUptime) then, Action action)
     {
         _clockOverride = then;

@@ -50,7 +50,6 @@ public static class Http
     /// Adds a server inside the game for all URLs with a prefix. If several prefixes match, the first server wins. A null response
     /// simulates a server that never responds.
     /// </summary>
-    /// <param name="urlPrefix">The beginning of the URLs.</param>
     /// <param name="getResponse">Called on the game's thread.</param>
     /// <param name="worksOffline">True if the server is part of the game, so that it also works without a network.</param>
     public static void AddLocalServer(string urlPrefix, Func<HttpRequest, HttpResponse?> getResponse, bool worksOffline = false)
@@ -76,12 +75,12 @@ public static class Http
         }
     }
 
-    /// <summary>Waits for responses while the game closes, when no more frames process them.</summary>
-    /// <param name="timeoutSeconds">The maximum time to wait.</param>
+    /// <summary>Waits for responses while the game closes, because no more frames are played that could process them.</summary>
     /// <param name="urlEndings">The endings of the URLs to wait for.</param>
     public static void WaitForResponsesWhileClosing(double timeoutSeconds, params string[] urlEndings)
     {
-        // In virtual time, all responses that need no frame have already arrived.
+        // In virtual time, requests are sent synchronously, so there is nothing to wait for. A simulated delay could only end in a later
+        // frame.
         if (BackgroundJobs.RunsJobsOnCallingThread)
             return;
         var responses = PendingResponses
@@ -112,8 +111,8 @@ public static class Http
             if (App.UsesVirtualTime && !worksOffline)
                 return CreateFailedResponse("Cannot resolve destination host");
             var transfer = Task.Run(() => SendOverNetwork(request));
-            // In virtual time, the request is sent synchronously. Otherwise this method continues on any thread, because no frame continues
-            // it on the game's thread while the game closes.
+            // In virtual time, the request is sent synchronously. Otherwise this method may continue on any thread. The game's thread only
+            // continues methods in a frame, and no frames are played while the game closes.
             return BackgroundJobs.RunsJobsOnCallingThread ? transfer.GetAwaiter().GetResult() : await transfer.ConfigureAwait(false);
         }
         catch (Exception failure)
@@ -133,8 +132,8 @@ public static class Http
         static Task<HttpResponse> SimulateMissingResponse() => new TaskCompletionSource<HttpResponse>().Task;
     }
 
-    // Sends a request without blocking a thread while waiting, because a server may never respond, and drawing on the CPU needs all
-    // threads.
+    // Sends a request without blocking a thread during the wait for the response. A server may never respond, and drawing on the CPU needs
+    // all threads.
     private static async Task<HttpResponse> SendOverNetwork(HttpRequest request)
     {
         using var message = new HttpRequestMessage(new HttpMethod(request.Method), request.Url);

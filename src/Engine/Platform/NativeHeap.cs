@@ -3,15 +3,18 @@ using System.Runtime.InteropServices;
 namespace Engine;
 
 /// <summary>
-/// Limits the memory that the default allocator of Linux keeps. The allocator does not return the gaps that freed pictures leave, and after
-/// days of play these gaps were larger than the used memory. Large blocks that are allocated separately are returned at once.
+/// Limits the memory that the default allocator of Linux keeps. When pictures are freed, they leave gaps that this allocator does not
+/// return to the system. After days of play, these gaps were larger than the used memory. Large blocks are therefore allocated separately,
+/// because they are returned at once.
 /// </summary>
 public static partial class NativeHeap
 {
     private const int MmapThresholdOption = -3,
         MaxArenasOption = -8;
 
-    /// <summary>Must be called first, because the number of heaps cannot be changed once threads have their own.</summary>
+    /// <summary>
+    /// Must be called at the start of the program, because the number of heaps cannot be changed once threads have their own.
+    /// </summary>
     public static void LimitMemoryUse()
     {
         if (!OperatingSystem.IsLinux())
@@ -23,7 +26,7 @@ public static partial class NativeHeap
         }
         catch (EntryPointNotFoundException)
         {
-            // Other allocators do not have this function.
+            // The system uses another allocator, which does not have this function.
         }
     }
 

@@ -146,7 +146,7 @@ public static class PlayerDataFiles
         }
         catch
         {
-            // An incomplete file would take up space on a full disk.
+            // The incomplete file is deleted, because it would take up space on a full disk.
             if (File.Exists(path))
                 File.Delete(path);
             throw;

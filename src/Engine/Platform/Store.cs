@@ -8,7 +8,7 @@ using JsonException = Newtonsoft.Json.JsonException;
 namespace Engine;
 
 /// <summary>
-/// Saved keys with a text or a number. They are only written to the disk by <see cref="Flush"/>. Any thread may use this class.
+/// Saves texts and numbers under keys. Changes are only written to the disk by <see cref="Flush"/>. Any thread may use this class.
 /// </summary>
 public static class Store
 {
@@ -94,9 +94,9 @@ public static class Store
     }
 
     /// <summary>
-    /// Returns older values for a caller that has found a value damaged: the value of the previous flush, then of the flush before this
-    /// run, then of a file that was damaged elsewhere. Several are needed, because the first flushes of a run may already have copied the
-    /// damage into the previous file.
+    /// Returns older values of a key, for a caller that has found its current value damaged: first the value of the previous flush, then
+    /// the one from before this run, then the one in the file that was damaged when the game started. Several are needed, because the first
+    /// flushes of a run may already have copied the damage into the previous file.
     /// </summary>
     public static IEnumerable<string> GetOlderValues(string key)
     {
@@ -192,7 +192,7 @@ public static class Store
 
         if (_isBackupPending)
             CopyFilesToBackup();
-        // A damaged file must not replace the last valid one.
+        // If the current file was damaged at the start, it is not kept as the previous file, because it would replace the last valid one.
         var bytes = Serialise(values);
         try
         {
@@ -244,8 +244,8 @@ public static class Store
     }
 
     /// <summary>
-    /// Returns the text of a value. Lazy texts are created outside the lock, so that other threads can continue. The last one is kept in
-    /// case a later one returns null.
+    /// Returns the text of a value. Lazy texts are created outside the lock, so that other threads can continue. The created text is kept,
+    /// because a later lazy text for the same key may return null.
     /// </summary>
     private static string? GetTextOfValue(string key, Value value)
     {
@@ -299,8 +299,8 @@ public static class Store
     }
 
     /// <summary>
-    /// Reads the values line by line, because a single wrong character makes the whole file invalid. Values of damaged lines are returned
-    /// only if no intact line has the key, because the caller may still be able to repair them.
+    /// Reads the values line by line, because a single wrong character makes the whole file invalid as JSON. If no intact line has a key,
+    /// its damaged value is returned, because the caller may be able to repair it.
     /// </summary>
     /// <param name="texts">The texts of files, the newest first.</param>
     private static Dictionary<string, string> ReadIntactLines(params string?[] texts)

@@ -54,7 +54,8 @@ public static class UserFolders
             }
         }
 
-        // Systems report locked files differently. Creating a second file shows whether the folder itself is the problem.
+        // Systems report locked files with different exceptions. If a second file can be created in the folder, the folder is writable, so
+        // the first file must be locked.
         void ThrowIfFolderIsNotWritable() =>
             File.Create($"{path}.{Environment.ProcessId}", bufferSize: 1, FileOptions.DeleteOnClose).Dispose();
         int GetMaxTries() => IsLockOwnerClosing(path) ? MaxLockTriesWhileOtherGameCloses : MaxLockTries;
@@ -73,7 +74,10 @@ public static class UserFolders
     // Other processes cannot open the lock file, but they can read its length.
     private static bool IsLockOwnerClosing(string path) => new FileInfo(path).Length > 0;
 
-    /// <summary>Lets the runtime record which code this run needs, and compile the recorded code of the last run on another core.</summary>
+    /// <summary>
+    /// Starts faster by compiling code in advance: the runtime records which code this run needs, and compiles the recorded code of the
+    /// last run on another core.
+    /// </summary>
     public static void PrecompileCodeInBackground(string profileName)
     {
         ProfileOptimization.SetProfileRoot(CacheFolder);

@@ -15,7 +15,7 @@ public sealed record AudioClip(string Name, short[] Samples)
     /// Returns a clip from the cache, because creating it takes much longer than reading it. Each clip has one file, which begins with a
     /// hash of its source, so that a changed clip replaces the old file.
     /// </summary>
-    /// <param name="source">Describes everything that the samples depend on.</param>
+    /// <param name="source">A text that contains everything on which the samples depend.</param>
     public static AudioClip GetOrCreate(string name, string source, Func<float[]> make)
     {
         if (App.UsesVirtualTime)

@@ -46,7 +46,9 @@ internal sealed class Font
 
     public SKFont SkiaFont { get; }
 
-    /// <summary>Returns the game's font if it has the character, otherwise the Korean or Japanese font or one of the system.</summary>
+    /// <summary>
+    /// Returns the game's main font if it has the character, otherwise the Korean or Japanese font, or a font of the system.
+    /// </summary>
     public static Font GetFontForLetter(int letter, int weight)
     {
         if (FontsByLetterAndWeight.TryGetValue((letter, weight), out var cachedFont))
@@ -54,7 +56,7 @@ internal sealed class Font
         FontsByLetterAndWeight[(letter, weight)] = FindFontWithLetter(letter, weight);
         if (LettersWithoutFont.Count > 0 && !_isSearchingSystemFonts)
             FindSystemFontsForMissingLetters().FireAndForget();
-        // In virtual time the search has already ended, and may have found another font.
+        // In virtual time the search for fonts runs synchronously, so it has already ended and may have found another font.
         return FontsByLetterAndWeight[(letter, weight)];
     }
 

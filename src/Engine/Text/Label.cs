@@ -74,13 +74,13 @@ public sealed partial class Label : Visual
     /// <summary>The share of <see cref="FontSize"/> to which the font may shrink; 1 never shrinks.</summary>
     public float MinFontScale { get; set; } = 0.5f;
 
-    /// <summary>500, 600 or 700.</summary>
+    /// <summary>The font weight: 500, 600 or 700.</summary>
     public int Weight { get; set; } = 600;
     public Align Align { get; set; } = Align.Center;
     public bool Wrap { get; set; }
     public float LineHeight { get; set; } = 1.15f;
 
-    /// <summary>False for text that a player or server wrote.</summary>
+    /// <summary>True to apply tags in the text. Set this to false for text that a player or server wrote.</summary>
     public bool ReadsTags { get; set; } = true;
 
     /// <summary>

@@ -88,7 +88,7 @@ public sealed class Button : Component, IClickHandler, IPressHandler, IHoverHand
 
     void IPressHandler.OnRelease(PointerEvent pointer) => UpdatePressedAppearance(pressed: false);
 
-    /// <summary>A button that does not react visibly to a press does not react to the pointer either.</summary>
+    /// <summary>A button that does not react visibly to a press does not react to hovering either.</summary>
     bool IHoverHandler.ReactsToPress => Interactable && PressScale != 1 && !ClicksOnAnyKey && !IsMostlyClipped();
 
     void IHoverHandler.OnHover(bool isOver)
@@ -125,7 +125,8 @@ public sealed class Button : Component, IClickHandler, IPressHandler, IHoverHand
     /// </summary>
     private bool IsMostlyClipped()
     {
-        // This also runs while the pointer rests on a button, so the texts are only searched if the middle is hidden.
+        // The texts are only searched if the middle is hidden, because this method runs again and again while the pointer rests on a
+        // button.
         var scrollView = Node.Parent?.GetComponentInParents<ScrollView>();
         while (scrollView is not null)
         {

@@ -15,7 +15,7 @@ public sealed class LayoutItem : Component
     /// <summary>The child's share of the space that remains in a row or column, in addition to its preferred size.</summary>
     public float Flex { get; set; }
 
-    /// <summary>The size that the layout gives the child, for each value above 0.</summary>
+    /// <summary>The width and height that the layout gives the child. If one of them is 0, the child keeps its own.</summary>
     public Vector2 PreferredSize { get; set; }
 }
 

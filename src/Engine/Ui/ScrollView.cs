@@ -1,8 +1,8 @@
 namespace Engine;
 
 /// <summary>
-/// Lets the player scroll a larger child behind the node's rectangle by dragging, flinging or with the wheel. Smaller content stays at the
-/// top left.
+/// Lets the player scroll content that is larger than the node, by dragging, flinging or with the wheel. Smaller content stays at the top
+/// left.
 /// </summary>
 public class ScrollView : Component, IDragHandler, IWheelHandler
 {
@@ -30,7 +30,7 @@ public class ScrollView : Component, IDragHandler, IWheelHandler
     /// <summary>False if a drag that begins on a button does not scroll, as in an album whose pages contain buttons.</summary>
     public bool CanDragFromButtons { get; set; } = true;
 
-    /// <summary>The share of the speed that remains after a second.</summary>
+    /// <summary>The share of the scrolling speed that remains one second after a fling.</summary>
     public float Deceleration { get; set; } = 0.135f;
 
     /// <summary>How far the content can be pulled beyond its ends; 0 stops at the ends.</summary>

@@ -34,7 +34,7 @@ internal static class ViewAttributeParser
             ? new Rect(x, y, width, height)
             : throw new FormatException($"'{text}' must be four numbers");
 
-    /// <summary>Converts a name such as "top-left", or two shares.</summary>
+    /// <summary>Parses a pivot: a name such as "top-left", or two numbers that are shares of the width and height.</summary>
     public static Vector2 ParsePivot(string text) =>
         char.IsLetter(text[0]) ? ((Align)ParseAsType(text, typeof(Align))!).ToPivot() : ParseVector(text);
 

@@ -95,7 +95,7 @@ internal sealed partial class ViewBuilder
         var component = node.Components.FirstOrDefault(component => ViewMember.Find(component, name) is not null);
         if (component is not null || node.GetComponent<Button>() is null)
             return component;
-        // Attributes that a button does not have, such as font-size and outline, belong to its caption.
+        // If a button does not have the attribute, such as font-size or outline, it applies to the button's caption.
         var caption = FindLabel(node);
         return caption is not null && ViewMember.Find(caption, name) is not null ? caption : null;
     }

@@ -44,7 +44,10 @@ internal sealed partial class ViewBuilder
         }
     }
 
-    /// <summary>Creates the object that a "data" element describes, and sets or adds it to the owner's member that the id names.</summary>
+    /// <summary>
+    /// Creates the object that a "data" element describes. The id of the element names a member of the owner. The member is set to the
+    /// object or, if it is a list, gets the object as a new item.
+    /// </summary>
     private void AddDataObjectToOwner(object[] owners, Node node, XElement element)
     {
         var id = (string?)element.Attribute("id") ?? throw new FormatException("'data' needs an id");
@@ -181,8 +184,8 @@ internal sealed partial class ViewBuilder
         return null;
     }
 
-    // False if a template is shown or checked on its own. Its root then has no class, because the names in a template refer to the view
-    // that uses it.
+    // True if the root of the view has a class to which names in the view can refer. This is false if a template is shown or checked on its
+    // own, because its names refer to the view that uses it.
     private bool HasOwnerInView(Node node)
     {
         var root = _builtNodes[0].Node;

@@ -64,8 +64,8 @@ public sealed record ActiveTaskProgress(float TotalProgress, string TaskNumbersT
     }
 
     /// <summary>
-    /// Returns the progress of one task, from 0 to 1. Goals with the highest level use the items with the highest level first, and each
-    /// item counts for only one goal.
+    /// Returns the progress of one task, from 0 to 1. The goal with the highest item level is checked first and takes the items with the
+    /// highest levels. Each item counts for only one goal.
     /// </summary>
     private static float GetTaskProgress(CustomerTask task, List<ItemInfo> items)
     {

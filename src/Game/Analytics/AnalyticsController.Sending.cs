@@ -91,7 +91,7 @@ public sealed partial class AnalyticsController
         if (CurrentGame.Features?.GeneratedTaskHandler is { } tasks)
         {
             SetUserProperty("elo", tasks.DescribeRatingsForReport());
-            // Without skipRewardOverrides, this call would already decide the rewards of the level.
+            // Without skipRewardOverrides, this call would already decide whether the rewards of the level contain a letter box.
             if (CurrentGame.Balance.LevelRewardsConfig.LevelData?.GetCurrentLevelRow(user, skipRewardOverrides: true) is { } level)
                 SetUserProperty("level_progression", $"{user.LevelXP}_{level.TotalXP}");
         }

@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 public static partial class AnalyticsEvents
 {
-    /// <summary>The words that reasons in reports start with.</summary>
+    /// <summary>The beginning of a reason in a report. It names the part of the game that the reason belongs to.</summary>
     public sealed record ReportReasonPrefix(string Value)
     {
         public static readonly ReportReasonPrefix Inventory = new("inventory");
@@ -28,7 +28,7 @@ public static partial class AnalyticsEvents
         public static readonly ReportReasonPrefix SpawnerBackupSystem = new("spawner_backup");
         public static readonly ReportReasonPrefix SessionStart = new("session_start");
 
-        /// <summary>The config decides which of the two shops is open.</summary>
+        /// <summary>The prefix of the new or the old shop. The config decides which of them is open.</summary>
         public static ReportReasonPrefix Shop => new(CurrentGame.Balance.ShopPackagesConfig.NewShopActive ? "new_shop" : "shop");
     }
 }

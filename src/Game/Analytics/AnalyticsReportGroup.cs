@@ -27,11 +27,14 @@ public abstract class AnalyticsReportGroup
     /// <summary>The tag of the event whose board is shown, or empty on the main board.</summary>
     protected static string ShownBoardEventTag => CurrentGame.ShownBoard?.BoardData.EventData?.EventTag ?? "";
 
-    /// <summary>Returns the item's key with the item set that the player's chain has reached, or "0_0" for null.</summary>
+    /// <summary>
+    /// Returns the item's key, or "0_0" for null. As the player's level rises, the item sets of a chain replace each other. The key
+    /// contains the set that is current now.
+    /// </summary>
     protected static string GetItemKeyInCurrentSet(BoardItemData? item) =>
         item == null ? "0_0" : $"{item.ToItemInfo().GetItemInCurrentGeneration()}";
 
-    /// <summary>Returns the item's key with the original item set of its chain, or "0_0" for null.</summary>
+    /// <summary>Like <see cref="GetItemKeyInCurrentSet"/>, but the key contains the first item set of the chain.</summary>
     protected static string GetItemKeyInOriginalSet(BoardItemData? item) =>
         item == null ? "0_0" : $"{ItemChainManager.GetFirstGenerationSetId(item.SetID)}_{item.Level}";
 

@@ -1,6 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>Divides the amount of a collected currency item among the sources of the items that were merged into it.</summary>
+/// <summary>
+/// Finds out where a collected amount of currency came from. The player merges currency items before collecting them, so the amount is
+/// divided among the sources of all items that were merged.
+/// </summary>
 public sealed class CurrencySourceBreakdown(ItemInfo gainedItemInfo, ItemOriginHistoryEntity? rewardHistoryEntity)
 {
     /// <summary>One source and its share of the amount.</summary>

@@ -2,13 +2,15 @@ namespace RibbonRoom;
 
 /// <summary>The player's identity on a platform.</summary>
 /// <param name="Id">The player's id on the platform. It is saved and is not secret.</param>
-/// <param name="LoginToken">Proves the login to the backend. Empty for a developer's login.</param>
+/// <param name="LoginToken">The token that proves the login to the backend. Empty for a developer's login.</param>
 public sealed record PlatformUser(string Id, string LoginToken);
 
 /// <summary>Links the player's save to an account, so that the player can continue on other devices.</summary>
 public sealed class AccountController
 {
-    /// <summary>Replaces a platform's login during development. Everybody who enters the same id uses the same account.</summary>
+    /// <summary>
+    /// The setting with the id that a developer uses instead of a platform's login. Everybody who enters the same id uses the same account.
+    /// </summary>
     public const string DeveloperIdSettingName = "SocialLoginPlatformUserID";
 
     private const string AccountLinkStoreKey = "CorvaneAuthController",
@@ -124,8 +126,8 @@ public sealed class AccountController
 
     public async Task<bool> UnlinkAccount()
     {
-        // The backend no longer knows this link, so there is nothing to unlink. The player wanted to remove it, and needs no message that
-        // it was lost.
+        // The backend no longer knows this link, so there is nothing to unlink. The player wanted to remove the link anyway, so no message
+        // about the lost link is shown.
         if (!IsAccountLinked)
         {
             MarkLostLinkMessageShown();

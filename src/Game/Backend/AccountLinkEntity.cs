@@ -30,7 +30,7 @@ public sealed class AccountLinkEntity
 
     /// <summary>
     /// The account whose shared save is deleted when the player deletes all data, even after unlinking. Before the first successful login,
-    /// this is the first account that the player tried to link, because that login may have succeeded although its response was lost.
+    /// this is the first account that the player tried to link. The backend may have accepted that login although its response was lost.
     /// </summary>
     public AuthType DeletedAuthType;
     public string? DeletedUserID;

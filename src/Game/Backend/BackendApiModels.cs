@@ -63,7 +63,9 @@ public static partial class BackendApiModels
         public bool is_success;
     }
 
-    /// <summary>The response to a save. It contains another save if the player has progressed further on another device.</summary>
+    /// <summary>
+    /// The response to an uploaded save. It contains another save if the player has progressed further on another device.
+    /// </summary>
     public sealed class SaveUploadResponse
     {
         public bool is_updated;

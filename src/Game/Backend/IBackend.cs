@@ -8,7 +8,7 @@ public interface IBackend
 
     /// <summary>Sends a request. Never throws: a response with status 0 means that there was no answer.</summary>
     /// <param name="request">The request. Its URL is only a path, such as "/user/save".</param>
-    /// <param name="cancellationToken">Stops waiting for the response. The request itself is not cancelled.</param>
+    /// <param name="cancellationToken">Cancels the wait for the response. The request itself is not cancelled.</param>
     Task<HttpResponse> Send(HttpRequest request, CancellationToken cancellationToken = default);
 }
 

@@ -70,8 +70,8 @@ public sealed partial class LeaderboardController
         );
         if (credentials != _storedCredentials)
             WriteCredentials(credentials);
-        // Both copies of the account are replaced at once: loading prefers the compressed copy, and neither copy may keep the old
-        // credentials.
+        // The account is saved twice, compressed and uncompressed. Both copies are replaced, because neither may keep the old credentials,
+        // and loading prefers the compressed copy.
         var json = JsonUtils.SerializeWithRetries(player);
         Store.SetString(JsonUtils.CompressedSaveKeyPrefix + AccountStoreKey, JsonUtils.Compress(json));
         StoreWriter.SaveString(AccountStoreKey, json);

@@ -58,8 +58,8 @@ public sealed partial class LeaderboardController
         SwitchToCurrentBackendToken();
         var token = LeaderboardEntity.token;
         var isFresh = await RefreshLeaderboards();
-        // If the backend refused the old token, it also refused the save that was sent at the start, and returned no progress from other
-        // devices. So the save is sent again.
+        // A new token means that the backend refused the old one. It then also refused the save that was sent at the start, and returned no
+        // progress from other devices. So the save is sent again.
         var master = MasterController.Instance;
         if (LeaderboardEntity.token != token && master.AccountController.IsAccountLinked)
             master.StartSaveUpload(master.BoardEntity);
@@ -223,7 +223,8 @@ public sealed partial class LeaderboardController
         Log($"Auth response: hasToken={HasUsableToken}, blocked={response.is_blocked}, rank={response.rank}");
         _reportedPlayerLevel = level;
 
-        // The backend doesn't know a name that the player chose before the account existed, and may have assigned another name.
+        // If the player chose a name before the account existed, the backend doesn't know this name and may have assigned another one. The
+        // chosen name is then sent.
         var hasChosenName = player.is_display_name_changed && nameBeforeSignIn != "";
         var hasOtherNameOnBackend = nameBeforeSignIn != response.display_name;
         if (hasChosenName && hasOtherNameOnBackend)

@@ -2,8 +2,8 @@ using System.Diagnostics;
 
 namespace RibbonRoom;
 
-// Loads the themes and boards of events from content/events. An event is not shown while its content is missing. Its saved run stays
-// unchanged until the content is available or the next event has started.
+// Loads the themes and boards of events from content/events. An event is not shown while its content is missing. The player's progress in
+// it stays saved until the content is available or the next event has started.
 public sealed partial class BoardWeekHandler
     : IFeatureWithDownloadableContent,
         IFeatureItemRewardHolder,

@@ -33,7 +33,9 @@ public sealed partial class BoardWeekHandler : IEventRunHandler
 
     public GrantedRewards ClaimRemainingRewards() => FinishedRunAwaitingEndPopup?.ClaimRemainingRewards() ?? new([]);
 
-    /// <summary>Without the event's content there is no end popup, but the player still gets the remaining rewards.</summary>
+    /// <summary>
+    /// Shows the event's end popup. If the event's content is missing, the player still gets the remaining rewards, but without this popup.
+    /// </summary>
     public void ShowEndPopup(GrantedRewards remainingRewards)
     {
         var finishedRun = FinishedRunAwaitingEndPopup;

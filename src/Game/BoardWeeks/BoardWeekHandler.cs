@@ -68,7 +68,7 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
 
         ShowEndPopupsWithRemainingRewardsAgain();
 
-        // The event's levels may grant items of a feature that is not running.
+        // The event's levels may grant items of a feature that is not running. Such items must be replaced.
         RegisterForItemRewardReplacement();
         LogManager.Log("InitializeEventsWithBoard finished");
     }

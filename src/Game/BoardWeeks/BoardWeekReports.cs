@@ -16,8 +16,8 @@ internal sealed class BoardWeekReports : AnalyticsReportGroup
         AddReport<EnergyReceived>("boardevent_energy_get")
             .TakePlayerFromEvent(e => e.BoardEntity)
             .SendOnlyIf(e => e.EventEntity is not null)
-            // Taken from the event run and not from the shown board, because the player can also get event energy while another board is
-            // shown.
+            // These values come from the saved event run and not from the shown board, because the player can also get event energy while
+            // another board is shown.
             .AddText("boardevent_name", e => BoardWeekHandler.GetEventTag(e.EventEntity!.Index))
             .AddWholeNumber("boardevent_level", e => e.EventEntity!.Step)
             .AddText("boardevent_level_balance", e => GetEventLevelProgress(e.EventEntity!))

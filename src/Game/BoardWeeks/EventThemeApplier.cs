@@ -27,8 +27,8 @@ public sealed class EventThemeApplier : Component
         .ToDictionary(field => field.Name);
 
     /// <summary>
-    /// The names of the members of <see cref="BoardWeekThemeData"/>, <see cref="BoardConfigurableUIData"/> or <see cref="BoardCellData"/> to apply:
-    /// a sprite, a color or a text style.
+    /// The names of the theme values that are applied to this view. They are members of <see cref="BoardWeekThemeData"/>,
+    /// <see cref="BoardConfigurableUIData"/> or <see cref="BoardCellData"/>: a sprite, a color or a text style.
     /// </summary>
     public List<string> Skin
     {

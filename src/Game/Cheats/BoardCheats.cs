@@ -14,7 +14,10 @@ public static partial class BoardCheats
             SpawnItemOfAnyGeneration(new ItemInfo(itemSet, itemLevel).ToSavedItemInfo());
     }
 
-    /// <summary>Gives the player exactly this item, even if its set was replaced by a newer generation.</summary>
+    /// <summary>
+    /// Gives the player exactly this item. Normally, an item whose set was replaced by a newer generation of its item chain would become an
+    /// item of the newer set.
+    /// </summary>
     internal static void SpawnItemOfAnyGeneration(ItemInfo itemInfo)
     {
         var board = Board;

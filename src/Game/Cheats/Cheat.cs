@@ -4,8 +4,8 @@ using System.Reflection;
 namespace RibbonRoom;
 
 /// <summary>
-/// Makes a static method a cheat, which creates a situation for developers and testers. Scripts, tests and the game call it by its name.
-/// The cheats of a feature are next to its handler.
+/// Marks a static method as a cheat. A cheat brings the game into a certain state for developers and testers. Scripts, tests and the game
+/// call it by its name. The cheats of a feature are next to its handler.
 /// </summary>
 [AttributeUsage(AttributeTargets.Method)]
 public sealed class CheatAttribute(string purpose) : Attribute
@@ -27,7 +27,9 @@ public sealed record Cheat(string Name, CheatAttribute Attribute, MethodInfo Met
 
     public static Cheat? FindByName(string name) => CheatsByName.Value.GetValueOrDefault(name);
 
-    /// <param name="inputs">Values by parameter name. Missing ones keep their default.</param>
+    /// <param name="inputs">
+    /// The values for the cheat's parameters, by parameter name. Parameters without a value keep their default.
+    /// </param>
     /// <exception cref="CheatRefusedException">An input is invalid, or the cheat is not possible now. Nothing has changed.</exception>
     public void RunWithInputs(IReadOnlyDictionary<string, string> inputs)
     {

@@ -17,7 +17,8 @@ public static class DateCheats
     public static void SetSpeed(float scale) => Time.TimeScale = Math.Max(0, scale);
 
     /// <summary>
-    /// Must run before any code reads the clock. Without tester rights the shift is ignored, because the player could not undo it.
+    /// Restores the saved shifts of the clocks. Must run before any code reads the clock. Without tester rights, the shifts are ignored,
+    /// because the player could not undo them.
     /// </summary>
     internal static void LoadClockOffsets()
     {

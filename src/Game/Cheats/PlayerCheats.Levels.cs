@@ -33,7 +33,9 @@ public static partial class PlayerCheats
         FinishLevelJump(tasks);
     }
 
-    /// <summary>Calculates the level and XP of a player who has completed all written tasks before <paramref name="taskNo"/>.</summary>
+    /// <summary>
+    /// Calculates the level and XP of a player who has completed all tasks before <paramref name="taskNo"/> in the designers' list.
+    /// </summary>
     internal static (int Level, int NextTaskNo, int TotalXP, int LevelXP) CalculateProgressBeforeTask(int taskNo)
     {
         var levels = CurrentGame.Balance.LevelRewardsConfig.LevelData;
@@ -106,8 +108,8 @@ public static partial class PlayerCheats
         User.ClearPendingLevelUp();
         User.UnlockBoostersOfLevel(User.Level);
         ReplaceArchivedSpawners();
-        // After a jump, the player lacks the items that the written tasks of the new level need. So the restart generates other tasks for
-        // this level.
+        // After a jump to another level, the player lacks the items that the designers' tasks for this level need. So the restart generates
+        // other tasks.
         var handler = CurrentGame.Features!.GeneratedTaskHandler;
         if (handler is { AreGeneratedTasksEnabled: true } && User.Level >= handler.FirstLevelWithGeneratedTasks)
         {
@@ -118,7 +120,8 @@ public static partial class PlayerCheats
     }
 
     /// <summary>
-    /// Archives old item chains without offering a trade for them, because the popups of these offers would disturb the tester.
+    /// Archives spawners and items that should have been replaced by a newer generation at the player's level. The player gets no offers to
+    /// trade them in, because the popups of these offers would disturb the tester.
     /// </summary>
     internal static void ArchiveOverdueItemChains()
     {
@@ -127,9 +130,9 @@ public static partial class PlayerCheats
     }
 
     /// <summary>
-    /// Tasks ask for items of active spawners. So if all spawners on the main board are archived, new spawners replace archived items
-    /// there. Spawners in the rewards area would not cause new tasks. The save data is changed directly, because an event board may be
-    /// open.
+    /// Puts new spawners on the main board if all spawners there are archived. Tasks ask only for items of active spawners on the board, so
+    /// the player would otherwise get no new tasks. The new spawners first replace archived items. The save data is changed directly,
+    /// because an event board may be open.
     /// </summary>
     private static void ReplaceArchivedSpawners()
     {

@@ -80,7 +80,7 @@ public static class SaveCheats
     {
         if (!Version.TryParse(version, out _))
             throw new CheatRefusedException($"'{version}' is not a version such as 4.9.1");
-        // At the next start, the game looks for the version in the save before it checks other places.
+        // The install version is stored in several places. At the next start, the game looks for it in the save first.
         CurrentGame.Player?.InstallVersion = version;
         ConfigClient.AnalyticsSaveData?.FirstAppOpenVersion = version;
         UserAttributes.SetAttribute(UserAttributes.INSTALL_VERSION, new JValue(UserAttributes.ConvertVersionToInt(version)));

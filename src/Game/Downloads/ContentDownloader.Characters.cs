@@ -5,7 +5,6 @@ public sealed partial class ContentDownloader
 {
     private static int CharacterCount => Master.MainBoardData.MetaData.Characters.Count;
 
-    /// <summary>True if the character's content is on the device.</summary>
     public static bool IsCharacterContentAvailable(int level) =>
         IsCharacterBuiltIn(level) || ContentPacks.IsReadyToUse(GetCharacterContentLabel(level));
 
@@ -36,7 +35,7 @@ public sealed partial class ContentDownloader
     private static bool IsCharacterBuiltIn(int level) => level < Master.GameConfig.FirstMetaContentLevel;
 
     /// <summary>
-    /// Returns the label of the current character. If the player is waiting for the last character, its label is returned as well.
+    /// Returns the content label of the current character. If the player is waiting for the last character, its label is returned as well.
     /// </summary>
     private static IEnumerable<string> GetCharacterContentLabelsForSplash(MetaEntity meta)
     {

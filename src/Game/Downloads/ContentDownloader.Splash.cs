@@ -14,7 +14,8 @@ public sealed partial class ContentDownloader : IEventReceiver<BoardEvents.Retry
     public ContentStatus SplashDownloadStatus => ContentPacks.HasDownloadHost ? _splashDownloadStatus : ContentStatus.Valid;
 
     /// <summary>
-    /// True if the host has answered or the wait for it has timed out. Features then start with the newest content that is available.
+    /// True if the download host has answered or the wait for it has timed out. Features then start with the newest content that is
+    /// available.
     /// </summary>
     public bool IsInitialized => _connectionCheckTask.IsCompleted || Time.RealSeconds >= _hostTimeoutAt;
 
@@ -89,7 +90,7 @@ public sealed partial class ContentDownloader : IEventReceiver<BoardEvents.Retry
         var missingBytes = ContentPacks.GetMissingBytes(labels);
         var sizeText = missingBytes == 0 ? "No need to download" : $"{missingBytes} bytes";
         LogManager.Log($"Addressable: CheckInternetConnection {isConnected}, {sizeText}");
-        // After a failed attempt, the progress bar continues where it stopped.
+        // If a failed download is repeated, the progress bar continues where it stopped.
         _totalDownloadBytes = Math.Max(_totalDownloadBytes, missingBytes);
         if (!isConnected)
             return false;
@@ -106,8 +107,8 @@ public sealed partial class ContentDownloader : IEventReceiver<BoardEvents.Retry
         var isConnected = await connectionCheck;
         if (!isConnected || CurrentGame.Player != player)
             return;
-        // Before the host answered, the game did not know which content is missing on the device, and completed the requests for it anyway.
-        // So the labels of these requests are downloaded as well.
+        // Before the host answered, the game did not know which content was missing on the device. It completed the requests for this
+        // content anyway, so the missing content is downloaded now.
         await DownloadContentWithLabels([.. GetSplashContentLabels(player).Union(_downloadedContentLabels)], "background");
         await DownloadSplashBackgroundContent();
     }

@@ -3,7 +3,10 @@ namespace RibbonRoom;
 // Downloads content while the game runs, whenever the screen changes.
 public sealed partial class ContentDownloader : IEventReceiver<CameraEvents.CameraChangedRequest>
 {
-    /// <summary>The triggers that need a minimum player level: for any event, for a card album and for the daily challenge.</summary>
+    /// <summary>
+    /// Names of triggers that start downloads when the screen changes and the player has reached a minimum level: for any event, for a card
+    /// album and for the daily challenge.
+    /// </summary>
     public const string Level2GreaterCameraRequest = nameof(Level2GreaterCameraRequest),
         CardCollectionCameraRequest = nameof(CardCollectionCameraRequest),
         DailyChallengeCameraRequest = nameof(DailyChallengeCameraRequest);

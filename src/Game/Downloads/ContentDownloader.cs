@@ -78,7 +78,8 @@ public sealed partial class ContentDownloader
         var isDueNow = request.ContentDownloadType == ContentDownloadType.Immediately || (isRequiredForStart && Master.IsMainSceneStarted);
         if (isDueNow)
             DownloadRequestedContent([request], request.ContentLabel).FireAndForget();
-        // The splash screen has already downloaded its content, but the board cannot be created without the content of this request.
+        // The download on the splash screen has already finished, but the board cannot be created without the content of this request. So
+        // another download starts.
         else if (isRequiredForStart && _splashDownloadStatus == ContentStatus.Valid)
             DownloadSplashContent(CheckConnection()).FireAndForget();
     }

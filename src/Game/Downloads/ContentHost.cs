@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The URL from which packs are downloaded. Testers can replace the default URL.</summary>
+/// <summary>The URL from which content packs are downloaded. Testers can replace the default URL.</summary>
 public static class ContentHost
 {
     private const string UrlReplacementEnabledKey = "AddressableQaEnv_EnabledKey",
@@ -10,8 +10,10 @@ public static class ContentHost
     public static string Url => GetActiveUrl(BuildConfig.Instance.AddressableCdnHost);
 
     /// <summary>Replaces the URL from the next start on.</summary>
-    /// <param name="defaultUrlStart">The start of the default URL, which is replaced. If it is empty, the whole URL is replaced.</param>
-    /// <param name="replacement">The text that replaces the start of the URL.</param>
+    /// <param name="defaultUrlStart">
+    /// The part at the start of the default URL that is replaced. If it is empty, the whole URL is replaced.
+    /// </param>
+    /// <param name="replacement">The text that replaces this part.</param>
     public static void ReplaceDefaultUrl(string defaultUrlStart, string replacement)
     {
         StoreWriter.SaveInt(UrlReplacementEnabledKey, 1);

@@ -35,7 +35,7 @@ public sealed class ContentRequest(int featureID, string contentLabel) : ICompar
     public ContentDownloadType ContentDownloadType { get; init; }
     public ContentDownloadPriority Priority { get; init; }
 
-    /// <summary>The trigger that starts the download. Empty if there is none.</summary>
+    /// <summary>The name of the event that starts the download, such as a change of the screen. Empty if there is none.</summary>
     public string DownloadTrigger { get; init; } = "";
 
     /// <summary>The time from which the content is needed, in Unix milliseconds.</summary>
@@ -51,9 +51,9 @@ public sealed class ContentRequest(int featureID, string contentLabel) : ICompar
     public Action? CompletedCallback { get; set; }
 
     /// <summary>
-    /// Returns when to download a feature's content: in the background below <paramref name="nearLevel"/>, and during the splash screen
-    /// from this level on. If the player can start the feature, the download starts immediately. If the player has started it, the game
-    /// waits for the download.
+    /// Returns when to download a feature's content. Below <paramref name="nearLevel"/>, it is downloaded in the background. From this
+    /// level on, it is downloaded during the splash screen, or immediately if the player can start the feature now. If the player has
+    /// already started the feature, the game waits for the download.
     /// </summary>
     /// <param name="featurePriority">The priority for players who have at least <paramref name="nearLevel"/>.</param>
     public static (ContentDownloadType, ContentDownloadPriority) GetDownloadTypeAndPriority(

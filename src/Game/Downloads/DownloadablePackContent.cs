@@ -1,7 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Content that may be downloaded while the game runs. While it is not available, each new pack causes another attempt to read it.
+/// Content that may be downloaded while the game runs. While it is missing, the game tries to read it again whenever a new content pack has
+/// arrived.
 /// </summary>
 /// <param name="read">Reads the content. Returns null if it is not available.</param>
 public sealed class DownloadablePackContent<T>(Func<T?> read)

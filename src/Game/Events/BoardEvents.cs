@@ -36,7 +36,7 @@ public static partial class BoardEvents
 
     public record struct MergeStarted(ItemController DraggedItem, ItemController TargetItem, BoardItemData MergedItemData) : IEvent;
 
-    /// <summary>Raised while both items still exist.</summary>
+    /// <summary>Raised before two items merge, while both items still exist.</summary>
     public record struct ItemsAboutToMerge(ItemController DraggedItem, ItemController TargetItem, BoardItemData MergedItemData) : IEvent;
 
     public record struct MergeCompleted(ItemController? NewItem = null) : IEvent;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Events with which flying currency finds its counter and animates it.</summary>
+/// <summary>Events that flying currency uses to find its counter on the screen and to animate the counter.</summary>
 public static partial class CurrencyCounterEvents
 {
     public record struct PlayCounterArrivalAnimation(bool IsOnHomeScreen, CounterKind Type) : IEvent;

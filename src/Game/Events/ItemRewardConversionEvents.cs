@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Messages for replacing the items of an unavailable feature in rewards.</summary>
+/// <summary>Events for replacing rewards whose items belong to a feature that is not running.</summary>
 public static partial class ItemRewardConversionEvents
 {
     public record struct FeatureAvailabilityChanged(

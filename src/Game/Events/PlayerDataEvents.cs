@@ -27,7 +27,7 @@ public static partial class PlayerDataEvents
 
     public record struct EnergyConsume(int Amount) : IEvent;
 
-    /// <summary>The player or an event run has regenerated energy over time.</summary>
+    /// <summary>Energy has regenerated over time: the player's own energy, or the energy of an event.</summary>
     public record struct EnergyRegained(int Amount, BoardWeekEntity? EventEntity) : IEvent;
 
     public record struct LevelXpChanged(BoardWeekEntity? EventEntity, LevelTableRow Level, LevelItemReward? TaskItemReward = null) : IEvent;

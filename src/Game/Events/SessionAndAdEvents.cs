@@ -4,8 +4,6 @@ namespace RibbonRoom;
 public static partial class SessionAndAdEvents
 {
     /// <summary>The first screen of this session has opened. Contains a summary of the previous session.</summary>
-    /// <param name="BoardEntity">The player's save.</param>
-    /// <param name="PreviousSessionSeconds">The duration of the previous session in seconds.</param>
     /// <param name="Summary">The player's actions in the previous session.</param>
     /// <param name="SplashMilliseconds">The duration of this start in milliseconds.</param>
     public record struct PreviousSessionSummarized(

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
-// Milestones of the first 24 hours. They are the earliest sign of whether an advertisement was worth its price. Each milestone is reported
-// once.
+// Reports milestones that the player reaches in the first 24 hours, each of them once. They are the earliest sign of whether an
+// advertisement was worth its price.
 public sealed partial class AttributionController
 {
     private const float SecondsBetweenFirstDayChecks = 1;
@@ -24,7 +24,10 @@ public sealed partial class AttributionController
         ("d0_playtime_150_purchase", day => day.PlayedSeconds >= 150 || day.IsPayer),
     ];
 
-    /// <summary>Also runs during tutorials, so that players who leave in the middle of a tutorial are counted.</summary>
+    /// <summary>
+    /// Reports each milestone as soon as it is reached, also during tutorials, so that players who leave in the middle of a tutorial are
+    /// counted.
+    /// </summary>
     private async Task ReportFirstDayMilestones()
     {
         while (MsSinceFirstSession < DateUtils.OneDayInMilliSeconds)

@@ -10,7 +10,10 @@ public sealed partial class AttributionController
 
     private static readonly int[] ReportedRetentionDays = [1, 2, 3, 4, 5, 6, 7, 14, 30];
 
-    /// <summary>Hours since the first session.</summary>
+    /// <summary>
+    /// The periods, in hours since the first session, for which player segments are reported. A player who reaches a segment is reported
+    /// for each period that has not ended yet.
+    /// </summary>
     private static readonly int[] PlayerSegmentPeriodsInHours = [18, 24, 30, 36, 48];
 
     /// <summary>Milestones for reaching a level within some days. Only the first one that matches is reported.</summary>

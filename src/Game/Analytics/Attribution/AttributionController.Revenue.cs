@@ -67,7 +67,8 @@ public sealed partial class AttributionController
     }
 
     /// <summary>
-    /// Reports a purchase. The payment may only arrive after a restart, so the reason for the purchase is read from the saved store.
+    /// Reports a purchase. The payment may only arrive after a restart, so the reason for the purchase is read from
+    /// <see cref="PurchaseReasonStore"/>.
     /// </summary>
     private void ReportPurchase(PurchaseEvents.PurchaseFinished purchase)
     {

@@ -125,8 +125,8 @@ public sealed partial class AttributionController : GameComponent
     public void SimulatePlayerWithoutAdvertisement() => SaveAndReportAttributionData(OrganicAttributionData, 0);
 
     /// <summary>
-    /// Returns true if the media source may be saved. A media source that the player already has is kept, and restored if the user
-    /// attributes have lost it.
+    /// Returns true if a new media source, which names the advertiser that brought the player, may be saved. A media source that the player
+    /// already has is kept. If it is missing in the user attributes, it is restored there.
     /// </summary>
     private static bool RestoreMediaSourceAndCheckIfReplaceable()
     {

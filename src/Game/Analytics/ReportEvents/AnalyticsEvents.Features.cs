@@ -32,7 +32,7 @@ public static partial class AnalyticsEvents
 
     public record struct SafeOpened(BoardEntity BoardEntity, int GemAmount, int LastTaskId) : IEvent;
 
-    /// <summary>The safe can be opened or is full.</summary>
+    /// <summary>The safe contains enough gems to be opened, or is full.</summary>
     public record struct SafeFilled(BoardEntity BoardEntity) : IEvent;
 
     public record struct LeaderboardJoined(string ChosenPlayerName) : IEvent;

@@ -24,7 +24,9 @@ internal sealed class BoardItemsReport : AnalyticsReportGroup
         report.AddText("inventory_spawners", e => GetSpawnerInventoryText(e.BoardEntity)).AddSeasonValues();
     }
 
-    /// <summary>Returns the free items of a row, such as "10_2,,12_1".</summary>
+    /// <summary>
+    /// Returns the items of a board row as a text such as "10_2,,12_1". The text is empty for empty cells and blocked items.
+    /// </summary>
     public static string GetBoardRowText(BoardEntity player, BoardData board, int row)
     {
         var positionsInRow = player.Positions.Where((_, index) => index % board.RowCount == row).Take(board.ColumnCount);

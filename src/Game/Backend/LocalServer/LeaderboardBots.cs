@@ -17,7 +17,6 @@ public sealed class LeaderboardBots(IReadOnlyList<string> names)
     public bool IsBotName(string name) => names.Contains(name, StringComparer.OrdinalIgnoreCase);
 
     /// <summary>Returns the bots, highest level first.</summary>
-    /// <param name="accountAgeDays">The age of the player's account in days.</param>
     /// <returns>The name and level of each bot, and whether it also appears on the country leaderboard.</returns>
     public IEnumerable<(string Name, int Level, bool IsSameCountry)> GetRankedBots(double accountAgeDays) =>
         names

@@ -2,15 +2,15 @@ using static RibbonRoom.BackendApiModels;
 
 namespace RibbonRoom;
 
-// The saves that players share between devices through a linked account. Each request names the linked account, because the response to an
-// earlier login or logout may have been lost. Saves without a linked account are not stored, because they are already on the player's own
-// disk.
+// The saves that players share between devices through a linked account. Each request names the account that the game considers linked,
+// because the response to an earlier login or logout may have been lost. Saves without a linked account are not stored, because they are
+// already on the player's own disk.
 public sealed partial class LocalServer
 {
     private HttpResponse HandleSaveUpload(HttpRequest httpRequest, SaveUploadRequest? request)
     {
         var account = FindAuthenticatedAccount(httpRequest, request?.corvane_id);
-        // A new player's save is sent before the account exists.
+        // A new player sends a save before the account exists, so this request is accepted without an account.
         var isNewPlayer = GetTokenFromRequest(httpRequest) == "" && FindAccount(request?.corvane_id ?? "") == null;
         if (account == null && !isNewPlayer)
             return CreateErrorResponse();
@@ -19,7 +19,7 @@ public sealed partial class LocalServer
         if (account == null || file == null)
             return CreateResponse(response);
 
-        // If the player has deleted the shared save on one device, the other devices do not restore it.
+        // If the shared save was deleted on another device, it is not created again.
         var isStillShared = file == account.save && files.Read(file) != null;
         if (!isStillShared)
         {
@@ -34,8 +34,8 @@ public sealed partial class LocalServer
     }
 
     /// <summary>
-    /// Links the account and returns its shared save. The shared save may belong to another player, and this response may get lost. So the
-    /// save on the player's device can only replace the shared save with a later request.
+    /// Links the account and returns its shared save. An existing shared save is not replaced by the save on the player's device in this
+    /// request, because it may belong to another player, and this response may get lost. Only later requests can replace it.
     /// </summary>
     private HttpResponse LinkAccount(HttpRequest httpRequest, SaveUploadRequest? request)
     {
@@ -45,8 +45,8 @@ public sealed partial class LocalServer
         var account = FindAuthenticatedAccount(httpRequest, request.corvane_id);
         if (account == null)
             return CreateErrorResponse();
-        // This must come before account.save changes: for an older account, DeletableSaveFiles is derived from the save of the previous
-        // login.
+        // This must run before account.save is overwritten: for accounts that older versions have stored, DeletableSaveFiles is computed
+        // from it.
         account.own_saves = account.DeletableSaveFiles;
         account.save = file;
         SaveAccount(request.corvane_id, account);
@@ -64,8 +64,8 @@ public sealed partial class LocalServer
     }
 
     /// <summary>
-    /// Stores the shared save for the last time. Later requests name no linked account, which ends the link. If a later request still names
-    /// one, the response to this request was lost, and the link continues.
+    /// Stores the shared save for the last time. The link is not removed here, because this response may get lost: the game then keeps the
+    /// link and names the linked account again. The link ends when the game's requests no longer name a linked account.
     /// </summary>
     private HttpResponse UnlinkAccount(HttpRequest httpRequest, SaveUploadRequest? request)
     {

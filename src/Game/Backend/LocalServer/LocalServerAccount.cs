@@ -32,9 +32,10 @@ public sealed class LocalServerAccount
     public string save = "";
 
     /// <summary>
-    /// The files of the shared saves that contain this player's progress. The player may delete these saves, even after unlinking. A login
-    /// that only finds a save adds no file, because the response may have been lost before the player received the save. Null for an
-    /// account that was created before this list existed; such an account owns the save that it shares.
+    /// The files of the shared saves that contain this player's progress. The player may delete these saves, even after unlinking. If a
+    /// login finds an existing save, its file is only added with the next upload, because the response to the login may get lost before the
+    /// player receives the save. Null for an account that was created before this list existed; such an account owns the save that it
+    /// shares.
     /// </summary>
     public HashSet<string>? own_saves;
 

@@ -49,7 +49,7 @@ public partial class BoardController
         BoosterAnimationController.StartBoosterAnimation(button, target);
     }
 
-    /// <summary>Adds the booster that a free use spends when the tool hits the target.</summary>
+    /// <summary>Adds one booster for a free use. It is spent again when the tool hits the target.</summary>
     private static void AddBoosterForFreeUse(BoosterEntity entity) => entity.BoosterCount++;
 
     public void OnEvent(BoardEvents.BoosterAnimationCompleted e)

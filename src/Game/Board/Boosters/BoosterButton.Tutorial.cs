@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
-// The booster's tutorial, which opens when the board contains an item to use the booster on. The button itself is unlocked by the player's
-// level, so it can be used before the tutorial. The first use is free in this case too, and the tutorial is then skipped.
+// Starts the booster's tutorial when the board contains an item on which the booster can be used. The button is already unlocked by the
+// player's level, so the player may use the booster before the tutorial. This first use is also free, and the tutorial is then skipped.
 public partial class BoosterButton : IEventReceiver<BoardEvents.MergeStarted>
 {
     private const int BalanceGroupA = 0,

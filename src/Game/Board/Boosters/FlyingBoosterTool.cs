@@ -52,7 +52,9 @@ public sealed class FlyingBoosterTool : Component
             .WaitForEnd(DestroyToken);
     }
 
-    /// <summary>Returns a task that completes when the tool hits. The animation continues after that.</summary>
+    /// <summary>
+    /// Plays the animation of the tool. The task completes when the tool hits the item, but the animation continues after that.
+    /// </summary>
     public Task PlayAnimationUntilHit()
     {
         var clip = Figure.GetPlayback()!;

@@ -11,7 +11,7 @@ public partial class BoardCloudCreator : GameComponent, IEventReceiver<BoardEven
         var lockedCells = board.Positions.Select(position => position.Cell.CellEntity).Where(cell => cell.IsLocked);
         var cellsByUnlockLevel = lockedCells.GroupBy(cell => cell.UnlockLevel);
 
-        // Created from top to bottom, because lower clouds are drawn over the undersides of those above them.
+        // The clouds are created from top to bottom, because lower clouds must be drawn over the undersides of those above them.
         foreach (var cells in cellsByUnlockLevel.OrderBy(cells => cells.Max(cell => cell.BoardIndex.y)))
         {
             var cloud = ViewFactory.Create<BoardCloud>("BoardCloud", Node);

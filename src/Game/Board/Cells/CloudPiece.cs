@@ -5,7 +5,10 @@ public class CloudPiece : Component, IClickHandler
 {
     public Picture Picture = null!;
 
-    /// <summary>By how much the picture is drawn smaller than its sprite, so that it does not cover marks on neighboring items.</summary>
+    /// <summary>
+    /// The difference between the size of the sprite and the smaller size at which it is drawn, so that it does not cover marks on
+    /// neighboring items.
+    /// </summary>
     public float SizeReduction = 26;
 
     private Action? _onTap;

@@ -18,8 +18,8 @@ public partial class BoardController
     public bool AreAutoSpawnersBlocked { get; private set; }
 
     /// <summary>
-    /// The time from which a spawner recharges if the time of its next recharge is not saved, for example in saves of older versions. While
-    /// the board loads, this is the time at which the player left the board.
+    /// The time at which a spawner starts to recharge, if the save does not contain the time of its next recharge, as in saves of older
+    /// versions. Usually this is the current time. While the board loads, it is the time at which the player left the board.
     /// </summary>
     public long DefaultRechargeStartTimeMs =>
         IsInitialized ? DateUtils.GetCurrentUnixMilliseconds() : Math.Min(DateUtils.GetCurrentUnixMilliseconds(), _lastPlayedTimeMs);

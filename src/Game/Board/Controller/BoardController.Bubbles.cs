@@ -1,6 +1,7 @@
 namespace RibbonRoom;
 
-// Bubbles with a copy of a merged item. They are created at random, or if one more copy of the item would complete a task.
+// After a merge, a bubble with a second copy of the merged item may appear. This happens at random, or if the copy is all that the player
+// still lacks to merge an item for a task.
 public partial class BoardController
 {
     /// <summary>The delay before an ad opens, so that the player can see the bubble burst.</summary>
@@ -51,7 +52,7 @@ public partial class BoardController
         return ShouldCreateRandomBubble(bubbleConfig) ? "random" : null;
     }
 
-    /// <summary>Decides at random whether a merge leaves a bubble that no task needs.</summary>
+    /// <summary>Decides at random whether a merge creates a bubble, although no task needs its item.</summary>
     private bool ShouldCreateRandomBubble(BubblesConfig.BubbleItemConfig? bubbleConfig)
     {
         var config = Balance.ShownBoardBubblesConfig;
@@ -93,7 +94,10 @@ public partial class BoardController
 
     public static void PlayBubbleBurst(CellController cell) => VisualEffects.Play("BubbleBurst", cell.Node.WorldPosition);
 
-    /// <summary>Shows an ad after the player has popped a certain number of bubbles.</summary>
+    /// <summary>
+    /// Counts a bubble that the player has popped. From a certain number on, each popped bubble is followed by an ad, up to a limit for the
+    /// session.
+    /// </summary>
     private void CountPoppedBubbleTowardsAd()
     {
         var counts = CurrentGame.Session;
@@ -117,7 +121,7 @@ public partial class BoardController
         ownedItems.Exists(item => item.IsBubbled)
         && SavedTasks.ActiveTasks.Exists(task => task.GetRequiredItems().Any(goal => DoesTaskNeedHigherLevel(goal, merged, minTaskLevel)));
 
-    /// <summary>Returns true if a second copy of the merged item is the last item that a task needs.</summary>
+    /// <summary>Returns true if a second copy of the merged item is all that the player still lacks to merge an item for a task.</summary>
     private bool WouldBubbleCompleteTask(ItemEntity merged, List<ItemEntity> ownedItems, int minTaskLevel)
     {
         foreach (var task in SavedTasks.ActiveTasks)

@@ -1,6 +1,7 @@
 namespace RibbonRoom;
 
-// Finds positions and cells. The positions are stored column by column; x increases to the right and y downwards.
+// Finds cells and board positions. A position consists of a cell and its item. The positions are stored column by column; x increases to
+// the right and y downwards.
 public partial class BoardController : IEventReceiver<BoardEvents.ItemPlacementFinished>
 {
     public int GetPositionIndex(Coordinate coordinate) => BoardData.GetCellIndex(coordinate);
@@ -28,7 +29,7 @@ public partial class BoardController : IEventReceiver<BoardEvents.ItemPlacementF
 
     public bool IsFull() => !_positions.Exists(position => position.IsFree);
 
-    /// <summary>Returns the free cells, sorted by their distance.</summary>
+    /// <summary>Returns the free cells, sorted by their distance from the origin.</summary>
     public List<Coordinate> GetFreeCoordinatesNearestFirst(Coordinate origin) =>
         [.. GetFreePositions().Select(position => position.Coordinate).OrderBy(index => (index - origin).GetSquaredMagnitude())];
 

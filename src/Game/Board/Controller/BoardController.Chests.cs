@@ -25,7 +25,8 @@ public partial class BoardController
         }
     }
 
-    // A chest on the board only blocks the other chests if the player can pay gems to open it immediately.
+    // True if the player can pay gems to open this charging chest immediately. A charging chest on the board hides the marks of other
+    // chests only in this case.
     private static bool CanSkipChargingWithGems(ItemController chest) =>
         IsChargingChest(chest.Entity) && ((ChestBoardItem)chest.Data).Config.GemSkipAmount > 0;
 

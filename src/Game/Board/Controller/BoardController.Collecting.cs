@@ -36,7 +36,7 @@ public partial class BoardController : IEventReceiver<BoardEvents.EnergyRefilled
         if (IsEventBoard)
             return;
 
-        // The level-up popup opens when the last star has reached its counter.
+        // The level-up popup opens later, when the last flying star has reached the experience counter.
         IsLevelUpPending = true;
         SceneController.Instance?.ScreenNavigator.BlockInputUntilLevelUp();
     }

@@ -1,7 +1,8 @@
 namespace RibbonRoom;
 
-// Moves items between the board and the inventory, the rewards area, the sell button and pick boxes. The events AddToInventory and
-// RemoveFromInventory are each raised twice: first for the inventory, and then for the board, with IsInventoryUpdated set.
+// Moves items between the board and other places: the inventory, the rewards area, the sell button, and boxes from which the player picks
+// an item. The events AddToInventory and RemoveFromInventory are each raised twice: first for the inventory, and then, with
+// IsInventoryUpdated set, for the board.
 public partial class BoardController
     : IEventReceiver<BoardEvents.AddToInventory>,
         IEventReceiver<BoardEvents.RemoveFromInventory>,
@@ -38,7 +39,6 @@ public partial class BoardController
         CountSessionAction(SessionAction.Remove);
     }
 
-    /// <summary>Replaces the pick box with the chosen item.</summary>
     public void ReplaceRewardChoiceBox(ItemController pickBox, BoardItemData chosenItem)
     {
         if (!pickBox.IsOnBoard)

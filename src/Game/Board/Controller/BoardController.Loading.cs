@@ -75,7 +75,6 @@ public partial class BoardController
         }
     }
 
-    /// <summary>Loads and prepares the player's save, or creates a new one.</summary>
     private async Task LoadOrCreateBoardSave()
     {
         BoardEntity? savedBoard = CurrentGame.Player;
@@ -198,7 +197,8 @@ public partial class BoardController
     {
         var initial = BoardData.GetInitialCellData(GetPositionIndex(coordinate));
 
-        // If the saved cells were lost, the player may have opened this cloud before.
+        // The saved cells may be lost although the player has already opened this cloud. In that case, the cell is created without the
+        // cloud.
         var isUnderCloud = initial.IsCellLocked && (IsEventBoard || !BoardEntity.OpenedCloudLevels.Contains(initial.UnlockLevel));
         if (isUnderCloud)
             return new BoardPositionEntity(coordinate, CreateCellUnderCloud(initial, coordinate), item: null);
@@ -222,7 +222,7 @@ public partial class BoardController
         foreach (var spawner in removedSpawners)
             User.AddWonItem(spawner.SetID, spawner.Level, "spawner_inventory_fix");
 
-        // Both are repaired before the event is raised, so that no receiver finds items that no longer exist.
+        // The rewards area and the inventory are repaired before the event is raised, so that no receiver finds items that no longer exist.
         ReplaceUnknownRewardsAreaItems();
         RepairInventory();
         EventBus<BoardEvents.BoardInitialized>.Raise(new(BoardEntity, EventEntity, BoardData, BoardData.MetaData, level, IsEventBoard));

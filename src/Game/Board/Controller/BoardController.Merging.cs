@@ -2,7 +2,9 @@ namespace RibbonRoom;
 
 public partial class BoardController
 {
-    /// <summary>Returns true if dropping the first item on the second would merge or charge it.</summary>
+    /// <summary>
+    /// Returns true if dropping the first item on the second would merge the two items, or add the first item to a machine as a charge.
+    /// </summary>
     public bool CanMergeOrCharge(ItemController itemController1, ItemController itemController2) =>
         MergeRules.GetMergeOutcome(itemController1, itemController2) is MergeOutcome.Merge or MergeOutcome.Charge;
 
@@ -37,8 +39,8 @@ public partial class BoardController
         if (mergedData is PerishableSpawnerBoardItem { IsTokenBased: true })
             mergedEntity.CurrentCapacity = chargeAmount;
 
-        // The neighbor is created before the merged item is on the board, because the check for a task would otherwise count the merged
-        // item twice.
+        // The bubble or extra item is created before the merged item is on the board. Otherwise, the check whether a task needs a second
+        // copy would count the merged item twice.
         var neighborEntity = TryCreateBubbledItem(mergedEntity, coordinate) ?? TryCreateExtraItemForMerge(mergedData, coordinate);
 
         var mergedItem = AddItem(mergedEntity, ItemOrigin.Merged)!;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Restores lost spawners. The items that the player still needs to merge the spawner are added to the rewards area.
+// Restores spawners that the player has lost. The items that are missing for merging the spawner are added to the rewards area.
 public partial class BoardController
 {
     /// <summary>Returns how many items of level 1 are needed to merge an item of this level.</summary>
@@ -15,7 +15,8 @@ public partial class BoardController
         foreach (var (setID, guaranteedLevel) in Features.ItemChainManager.GetGuaranteedSpawnerLevelsBySetId())
         {
             var ownedLevels = GetOwnedItemLevels(ownedItems, setID);
-            // If the player has no item of the set, the chest that contained the spawner was never opened.
+            // If the player has no item of the set, the chest that contained the spawner was never opened. In that case, the restored
+            // spawner has at least the level that it had in the chest.
             var requiredLevel =
                 ownedLevels.Count > 0
                     ? guaranteedLevel
@@ -95,8 +96,8 @@ public partial class BoardController
 
     private void GrantMissingMergePartners(int setID, int spawnerLevel, List<int> ownedLevels)
     {
-        // Two items merge into one of the next level. One item is added on each level with an odd number of items, so that all items
-        // together can be merged into the spawner.
+        // Two items merge into one item of the next level. If a level has an odd number of items, one more item is granted. In this way,
+        // all items together can be merged into the spawner.
         var mergedFromLevelBelow = 0;
         for (var level = 1; level < spawnerLevel; level++)
         {

@@ -89,8 +89,8 @@ public partial class BoardController
     /// <summary>Throws the item to its cell. If a tutorial follows, the input is blocked until the item has landed.</summary>
     private void ThrowNewItem(ItemController item, BoardPosition position, UpdateType type, bool isDiscovery)
     {
-        // This is read before the event is raised, because the event may complete the active tutorial step. The next step does not wait for
-        // this item to land.
+        // The event may complete the active tutorial step. So the code checks before the event whether a step is due. A step that becomes
+        // due only through the event does not wait for this item to land.
         var isTutorialDue = TutorialController.IsUndoneBoardStepDue();
         RaiseItemPlacementStarted(item, type);
         var inputBlock = isTutorialDue ? ScreenInput.Block(this) : null;

@@ -115,7 +115,7 @@ public partial class BoardController
         ConfigClient.UpdateInstallData(BoardEntity);
     }
 
-    /// <summary>Adds the reward history to items from saves of older versions.</summary>
+    /// <summary>Adds the history of their origin to items from older versions, which did not save it.</summary>
     private void CreateMissingRewardHistories()
     {
         foreach (var reward in GetRewardsAreaItems())

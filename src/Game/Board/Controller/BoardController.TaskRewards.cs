@@ -38,7 +38,6 @@ public partial class BoardController
         return new(secondsUntilLastCoinStarts, completion.Task);
     }
 
-    /// <summary>Returns the flights of all rewards, with the coins first.</summary>
     private List<RewardFlight> PlanRewardFlightsWithCoinsFirst(CustomerTask task)
     {
         var config = Master.GameConfig;

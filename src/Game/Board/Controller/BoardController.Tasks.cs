@@ -37,7 +37,10 @@ public partial class BoardController
             position.Item?.Entity is { } item && !item.IsInJellyBubbleOrBox() && item.ToItemInfo() == itemInfo
         );
 
-    /// <summary>Returns the level that the player would reach by merging all items of a set, including a fraction.</summary>
+    /// <summary>
+    /// Returns the item level that the player would reach by merging all items of a set. The result has a fraction if some items would be
+    /// left over.
+    /// </summary>
     public float GetLevelReachableByMerging(int setID)
     {
         if (BoardEntity == null)

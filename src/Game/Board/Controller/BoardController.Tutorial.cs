@@ -8,7 +8,7 @@ public partial class BoardController
     private bool _areCellsGapless;
 
     /// <summary>
-    /// True between the first two tutorial steps. During that time, the tutorial sets the sorting of cells and items itself.
+    /// True between the first two tutorial steps. During that time, the tutorial itself decides in which order cells and items are drawn.
     /// </summary>
     public bool IsBetweenFirstTwoTutorialSteps => IsTutorialStepDone(FirstMerge) && !IsTutorialStepDone(SecondMerge);
 
@@ -20,7 +20,10 @@ public partial class BoardController
 
     public void SaveTutorialStepCompleted(TutorialStepId step) => BoardEntity.CompleteTutorialStep(step);
 
-    /// <summary>Completes the step's action. Ignored on event boards, because the tutorial only knows the main board.</summary>
+    /// <summary>
+    /// Reports to the tutorial that the player has done what this step asks for. Ignored on event boards, because the tutorial covers only
+    /// the main board.
+    /// </summary>
     public void FinishMainBoardTutorialStep(TutorialStepId step)
     {
         if (!IsEventBoard)

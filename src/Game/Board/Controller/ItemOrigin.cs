@@ -9,18 +9,18 @@ public enum ItemOrigin
     Loaded,
     FromCloud,
 
-    /// <summary>The extra item of a popped bubble.</summary>
+    /// <summary>The extra item that takes the place of a destroyed bubble.</summary>
     FromBubble,
 
     /// <summary>The item that replaces an empty spawner.</summary>
     Remains,
 
-    /// <summary>Chosen from a pick box.</summary>
+    /// <summary>Chosen by the player from a box that offers several items.</summary>
     Unpacked,
     Merged,
     FromSpawner,
 
-    /// <summary>From a spawner that is used up, such as a box.</summary>
+    /// <summary>From a spawner that disappears when it is empty, such as a box.</summary>
     FromBox,
 
     /// <summary>A bubble or extra item that a merge adds on another cell.</summary>
@@ -28,12 +28,12 @@ public enum ItemOrigin
     Upgraded,
     CutOff,
 
-    // FromBag and the next two values: from a button or panel beside the board.
+    // FromBag, FromBin and Won: from a button or panel beside the board.
     FromBag,
     FromBin,
     Won,
 
-    // Moved and the next two values: from another cell of the board.
+    // Moved, Swapped and SteppedAside: from another cell of the board.
     Moved,
     Swapped,
     SteppedAside,

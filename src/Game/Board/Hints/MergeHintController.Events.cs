@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Ends merge hints when the player does something. If another action needs an item of the hint, it calls EndHintForItem.
+// Ends merge hints when the player does something. Code that needs only a single item of the hint calls EndHintForItem instead.
 public partial class MergeHintController
     : IEventReceiver<BoardEvents.ItemsAboutToMerge>,
         IEventReceiver<BoardEvents.CheckMarkAdded>,
@@ -56,7 +56,8 @@ public partial class MergeHintController
     {
         StopHints();
 
-        // The tutorial has ended, but the scene may still be in its tutorial state. This state ends before the next hint is due.
+        // The tutorial has ended, but the scene may still be in its tutorial state, in which hints are normally off. The delay before the
+        // next hint starts anyway, because this state ends before the delay is over.
         if (!e.IsTutorialActive && CurrentGame.IsBoardShown)
             DelayHintsDuringTutorial();
     }

@@ -19,7 +19,10 @@ public partial class MergeHintController : MergeHintControllerBase
 
     public List<MergeHint> FindMergeHintsOnBoard(List<BoardPosition> positions) => FindHints(GetItemsNotInTasks(positions));
 
-    /// <summary>Returns false for charges that the player should first merge into better ones, before adding them to a machine.</summary>
+    /// <summary>
+    /// Returns true if the items can be merged, or if one can be added to a machine as a charge. The exception is a charge item whose set
+    /// has several levels: the player should merge such items with each other first.
+    /// </summary>
     protected override bool ShouldHintAtMerge(ItemControllerBase dragged, ItemControllerBase target)
     {
         if (MergeRules.GetMergeOutcome(dragged, target) is not (MergeOutcome.Merge or MergeOutcome.Charge))

@@ -1,6 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>The inventory popup, with slots that the player buys one by one and a second tab for archived spawners.</summary>
+/// <summary>
+/// The inventory popup. It has slots that the player buys one by one, and a second tab for archived spawners, which newer spawners have
+/// replaced.
+/// </summary>
 public sealed partial class InventoryPopup : BasePopup, IReopensAfterShop, IEventReceiver<BoardEvents.RemoveFromInventory>
 {
     private const int ColumnCount = 4,
@@ -108,7 +111,10 @@ public sealed partial class InventoryPopup : BasePopup, IReopensAfterShop, IEven
         EventBus<ScreenEvents.InventoryPopupToggled>.Raise(new(IsOpened: false));
     }
 
-    /// <summary>Offers a package of slots if the inventory is nearly full and can still grow by all slots of the package.</summary>
+    /// <summary>
+    /// Offers a package of several slots if the inventory is nearly full. The package is not offered if the inventory would become larger
+    /// than its maximum size.
+    /// </summary>
     private void UpdateSlotOffer()
     {
         var package = IAPController.CanTakePayments ? IAPController.GetPackagesConfig().GetInventorySlotPackage() : null;
@@ -124,7 +130,7 @@ public sealed partial class InventoryPopup : BasePopup, IReopensAfterShop, IEven
         var slotPrices = GetSlotGemPrices();
         var items = _inventory.InventoryItems;
 
-        // All owned slots are shown, even if a newer price list has fewer entries.
+        // All slots that the player owns are shown, even if the current price list has fewer entries.
         var ownedSlotCount = Math.Max(_inventory.InventorySize, items.Count);
         var wantedSlotCount = Math.Max(ownedSlotCount + 1, MinVisibleSlotCount);
         var shownSlotCount = Math.Max(ownedSlotCount, Math.Min(slotPrices.Count, wantedSlotCount));

@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>The check mark on a required item. It is green if a task requires the item, and blue if only a progressive item does.</summary>
+/// <summary>
+/// The check mark on a required item. It is green if a task requires the item, and blue if only a machine on the board wants it.
+/// </summary>
 public class ItemCheckMarkView : ItemPartView
 {
     public Picture Picture = null!;

@@ -29,7 +29,10 @@ public abstract class ItemPartView : GameComponent
         SetTintStrength(0);
     }
 
-    /// <summary>Tints the part, or removes the tint. The animation takes as long as the darkening of the screen.</summary>
+    /// <summary>
+    /// Tints the part if the selected booster cannot be used on its item, or else removes the tint. The animation takes as long as the
+    /// darkening of the screen.
+    /// </summary>
     public void SetShownAsUsable(bool usable)
     {
         var tint = usable ? 0 : 1;
@@ -43,7 +46,7 @@ public abstract class ItemPartView : GameComponent
         Node.KillTweens();
         OnRemovedFromItem();
         var factory = Item.Board.ItemPartViewFactory;
-        // Cleared, because the pool outlives the scene and the reference would keep the whole scene in memory.
+        // The pool outlives the scene. So the reference is cleared, because it would keep the whole scene in memory.
         Item = null!;
         factory.ReturnToPool(this);
     }

@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>The progress bar below an item. It shows an amount of charges or the progress towards the last level.</summary>
+/// <summary>
+/// The progress bar below a machine. It shows how many charges the machine has received, or how close it is to its last level.
+/// </summary>
 public class ItemProgressBarView : ItemPartView
 {
     public Node FillNode = null!;

@@ -90,7 +90,7 @@ public partial class ItemController
         Board.FinishMainBoardTutorialStep(TutorialStepId.PopBubble);
     }
 
-    // Saves of older versions may contain the length of a pause that was not yet added to the bubble's end.
+    // Extends the bubble's time by a pause that an older version has saved but not added yet.
     private void AddPauseOfOldSaveToBubbleTime()
     {
         Entity.BubbleFinishAtTick += Math.Max(0, Entity.ShopRemainingChargingTick);

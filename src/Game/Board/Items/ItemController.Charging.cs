@@ -26,7 +26,8 @@ public partial class ItemController
         var wasFull = oldCapacity >= fullCapacity;
         var isEmpty = Entity.CurrentCapacity == 0;
 
-        // An empty spawner recharges after the normal interval or at the end of its charging time, whichever comes first.
+        // An empty spawner recharges when its normal interval or its charging time is over, whichever comes first. So both are started
+        // here.
         if (isEmpty && oldCapacity > 0)
             StartCharging();
         if (amount < 0 && (wasFull || isEmpty))
@@ -180,12 +181,14 @@ public partial class ItemController
         if (Entity.SpawnerState == SpawnerState.NO_CAPACITY)
             Entity.NextRechargeAt = Math.Min(Entity.NextRechargeAt, Entity.ChargingFinishAtTick);
 
-        // If the system clock was set back, the saved time may be too far ahead.
+        // If the system clock was set back, the saved time of the next recharge may be too far in the future. So it is limited to one
+        // interval from now.
         Entity.NextRechargeAt = Math.Min(Entity.NextRechargeAt, now + intervalMs);
     }
 
     /// <summary>
-    /// Adds the capacity for one item. At the end of the charging time, an empty spawner gets at least its small capacity.
+    /// Adds the capacity for one item. If the charging time of an empty spawner is over, its capacity rises at least to the config's small
+    /// capacity.
     /// </summary>
     private void AddRechargedCapacity(RechargingSpawnerBoardItem spawner, long dueTimeMs)
     {

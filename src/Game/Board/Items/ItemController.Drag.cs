@@ -2,7 +2,7 @@ using static RibbonRoom.TutorialStepId;
 
 namespace RibbonRoom;
 
-// Adds the inventory and the restrictions of tutorials to the dragging of items.
+// Extends the dragging of items: items can also be dropped on the inventory, and tutorials can restrict what the player may do.
 public partial class ItemController
 {
     protected override bool CanDropWithoutMerge =>

@@ -1,11 +1,11 @@
 namespace RibbonRoom;
 
-// Adds charges to machines and selects the next item that a progressive item wants.
+// Adds charge items to machines, and selects the next item that a machine wants.
 public partial class ItemController
 {
     public DoMove MoveIntoMachineAnimation = null!;
 
-    /// <summary>Selects the next goal of a progressive item that has received what it wanted.</summary>
+    /// <summary>Selects the next item that a machine wants, after it has received the previous one.</summary>
     public void SelectNextWantedItem()
     {
         if (Data is not MachineBoardItem progressive)

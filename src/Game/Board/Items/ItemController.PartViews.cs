@@ -63,7 +63,7 @@ public partial class ItemController
             HideProgressBar();
     }
 
-    /// <summary>Shows which item a progressive item wants next.</summary>
+    /// <summary>Shows which item a machine wants next.</summary>
     public void ShowWantedItem()
     {
         if (ItemRuntimeData.WantedItemGoal is not { } goal)

@@ -60,8 +60,8 @@ public partial class ItemController
         };
     }
 
-    // The tutorial needs the machine until the step VendingMachineBar is completed. Between the steps VendingMachineCharge and
-    // TopUpVendingMachine the machine can be stored, because the player may have to wait for a token.
+    // The tutorial needs the machine until the step VendingMachineBar is completed. There is one exception: between the steps
+    // VendingMachineCharge and TopUpVendingMachine, the player may have to wait for a token, so the machine can be stored.
     private bool IsVendingMachineNeededByTutorial()
     {
         if (!Board.IsTutorialStepDone(TutorialStepId.VendingMachineCharge))

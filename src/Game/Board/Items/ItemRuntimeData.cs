@@ -21,7 +21,7 @@ public partial class ItemRuntimeData : ItemRuntimeDataBase
 
     public bool IsWantedByTask;
 
-    /// <summary>True if a machine wants this item, or if this is a machine for which the board has a wanted item.</summary>
+    /// <summary>True if a machine wants this item, or if this item is a machine and the item that it wants is on the board.</summary>
     public bool IsWantedByMachine;
 
     public bool IsBubblePaused;

@@ -30,7 +30,7 @@ public class SingleMultiplierConfig
         SpawnerOptions.FindLast(options => options.Spawners.Contains(setID))?.CapacityReduceAmount ?? DefaultCapacityReduceAmount;
 }
 
-/// <summary>The capacity that a multiplied tap costs for certain spawners.</summary>
+/// <summary>The capacity that certain spawners lose on each tap with a multiplier.</summary>
 public class SpawnerMultiplierConfig
 {
     public List<int> Spawners = [];

@@ -94,7 +94,7 @@ public sealed class EnergyMultiplierController
         var user = Handler.BoardEntity.User;
         var optionsForLevel = config.MultiplierOptions.FindAll(option => option.UnlockLevel <= user.Level);
 
-        // Energy that is still flying to the counter does not count yet.
+        // While energy is still flying to the counter, the amount of energy unlocks no multiplier.
         var isAllEnergyShown = user.Energy == _shownEnergyAmount;
         List<SingleMultiplierConfig> optionsForEnergy = isAllEnergyShown
             ? optionsForLevel.FindAll(option => option.UnlockEnergy <= user.Energy)

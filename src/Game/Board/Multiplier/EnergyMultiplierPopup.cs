@@ -101,7 +101,7 @@ public sealed class EnergyMultiplierPopup : BasePopup
     }
 
     /// <summary>
-    /// However the popup was closed, the spawners and the button must show the saved multiplier again instead of the previewed one.
+    /// When the popup closes, the spawners and the button show the saved multiplier again, and not the one that the player has previewed.
     /// </summary>
     public override void OnPopupClosed()
     {

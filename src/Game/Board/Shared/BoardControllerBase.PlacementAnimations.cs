@@ -25,8 +25,6 @@ public abstract partial class BoardControllerBase
     }
 
     /// <summary>Throws the item from its current position to a cell.</summary>
-    /// <param name="item">The item to throw.</param>
-    /// <param name="cell">The cell on which the item lands.</param>
     /// <param name="onLanded">Called when the item lands. Not called if the flight is interrupted.</param>
     /// <param name="onEnded">Called when the flight ends, even if it is interrupted.</param>
     protected void ThrowItemToCell(ItemControllerBase item, CellControllerBase cell, Action onLanded, Action? onEnded = null)
@@ -40,7 +38,7 @@ public abstract partial class BoardControllerBase
             .InsertCallback(airborneSeconds, () =>
             {
                 item.ItemIcon.PlayLandingSquash(item.DefaultScale);
-                // Enabled before the bounce ends, so that a fast player can use the item immediately.
+                // The item receives input before its bounce ends, so that a fast player can use it immediately.
                 item.SetPointerEnabled(true);
             })
             .OnComplete(() =>
@@ -68,7 +66,7 @@ public abstract partial class BoardControllerBase
     /// <summary>Animates a merged item that appears in place of the two original items.</summary>
     protected void PlayMergedItemAppearance(ItemControllerBase item, Action onCompleted)
     {
-        // Starts at the size that the original items had when they disappeared, so that the cell is never empty.
+        // The merged item starts at the size that the original items had when they disappeared, so that the cell is never empty.
         item.Node.Scale = item.MergeDisappearAnimation.scale;
         item.SetPointerEnabled(true);
         item.UpdateSorting(moveToFront: true);

@@ -47,7 +47,6 @@ public abstract partial class BoardControllerBase : GameComponentService
 
     public virtual float JellyOffsetY => 0;
 
-    /// <summary>The name of the effect for breaking jelly.</summary>
     public virtual string JellyBurstEffectName => "JellyBurst";
 
     /// <summary>Returns the level at which the box opens, or 0 if the box does not show a level.</summary>
@@ -67,7 +66,6 @@ public abstract partial class BoardControllerBase : GameComponentService
 
     public abstract void MergeItemInto(ItemControllerBase item, ItemControllerBase target, BoardItemData merged);
 
-    /// <summary>Selects the dragged item without showing the selection frame.</summary>
     public abstract void SelectItemWithoutFrame(ItemControllerBase item);
 
     // Called by items to report what happens:

@@ -57,7 +57,7 @@ public abstract partial class ItemControllerBase
     {
         ItemRuntimeData.DragLock = false;
 
-        // The list of touched components is only cleared in the next physics step, so the drop can still use it.
+        // Disabling the trigger clears the list of touched components only in the next physics step, so the drop can still use the list.
         _overlapTrigger.Enabled = false;
         Board.HighlightDropTarget(null);
         Board.HighlightMergePartner(null);
@@ -149,7 +149,7 @@ public abstract partial class ItemControllerBase
 
     private bool IsSwapWithSameKindForbidden(ItemControllerBase candidate)
     {
-        // Items that could merge only get here if TryMerge has refused to merge them, for example during a tutorial.
+        // Two items that could merge are only compared here if TryMerge has refused to merge them, for example during a tutorial.
         var isAnyBubbled = Entity.IsBubbled || candidate.Entity.IsBubbled;
         var wasMergeRefused = Data.IsMergeable(Entity, candidate.Entity) && !isAnyBubbled && Board.GetMergedItemData(candidate) != null;
         return wasMergeRefused || candidate.Entity.IsInJellyOrBox();

@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 public abstract partial class ItemControllerBase
 {
-    /// <summary>The merged item appears after this share of the disappear animation.</summary>
+    /// <summary>The fraction of the original items' disappear animation after which the merged item appears.</summary>
     private const float DisappearFractionBeforeMerge = 0.8f;
 
     public DoScale MergeDisappearAnimation = null!;
@@ -20,7 +20,10 @@ public abstract partial class ItemControllerBase
         GetItemsUnderDraggedItem()
             .FirstOrDefault(below => MergeRules.GetMergeOutcome(this, below) is MergeOutcome.Merge or MergeOutcome.Charge);
 
-    /// <summary>Merges with or charges the nearest suitable item below. Returns false if there is none.</summary>
+    /// <summary>
+    /// Merges this item with the nearest suitable item below, or adds it to a machine as a charge. Returns false if there is no suitable
+    /// item.
+    /// </summary>
     protected bool TryMerge()
     {
         foreach (var below in GetItemsUnderDraggedItem())

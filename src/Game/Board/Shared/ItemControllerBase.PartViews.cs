@@ -127,7 +127,6 @@ public abstract partial class ItemControllerBase
         tween?.Kill();
     }
 
-    /// <summary>Completes the animation immediately.</summary>
     protected static void CompleteTween(ref Tween? tweenField)
     {
         var tween = tweenField;

@@ -11,7 +11,7 @@ public abstract partial class MergeHintControllerBase : GameComponent
     public float IdleSecondsBeforeHints = 3;
     public float SecondsBetweenHints = 1.6f;
 
-    /// <summary>The time between the last pair of a round and the first pair of the next round.</summary>
+    /// <summary>The time between two rounds of hints. In each round, every pair of mergeable items leans together once.</summary>
     public float SecondsBetweenHintRounds = 1.6f;
 
     private readonly Queue<MergeHint> _pendingHints = new();
@@ -70,7 +70,7 @@ public abstract partial class MergeHintControllerBase : GameComponent
             StartHintRound();
         AnimateNextPendingHint();
 
-        // Also set if no hint was found. Otherwise the search for hints would run in every frame.
+        // The time is also set if no hint was found. Otherwise, the search for hints would run in every frame.
         _secondsUntilNextHint = _pendingHints.Count > 0 ? SecondsBetweenHints : SecondsBetweenHintRounds;
     }
 
@@ -89,7 +89,10 @@ public abstract partial class MergeHintControllerBase : GameComponent
 
     protected void OnMerged() => _secondsSinceMerge = 0;
 
-    /// <summary>Restarts the idle time before the next hint, even if hints were stopped.</summary>
+    /// <summary>
+    /// Restarts the idle time before the next hint, even if hints were stopped before. If the scene is in its tutorial state, hints are
+    /// switched off instead.
+    /// </summary>
     protected void StartHintDelay()
     {
         _hintState = IsSceneInTutorialState() ? MergeHintState.DeActive : MergeHintState.WaitMergeHint;

@@ -32,7 +32,7 @@ public class BoardWeekProgressPopup : BasePopup
             Close();
             return;
         }
-        // Delayed, so that the player sees the new board first.
+        // The popup opens with a delay, so that the player sees the new board first.
         if (IsOpenedAutomatically)
             DelayOpening(AutoOpenDelaySeconds);
         _animationStartIcon = CurrentGame

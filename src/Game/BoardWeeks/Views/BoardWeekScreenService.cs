@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The board screen of an event, which also shows the event's name. The rest of the theme is set in the view.</summary>
+/// <summary>The board screen of an event. It also shows the event's name. The view applies the rest of the event's theme.</summary>
 public class BoardWeekScreenService : BoardScreenService
 {
     /// <summary>The ribbon with the event's name. It takes the place of the booster tray on boards without boosters.</summary>

@@ -97,7 +97,7 @@ public class BoardWeekTaskStripIcon
 
     private void UpdateLevel()
     {
-        // Reset, so that points that were lost on their way to the icon do not fill the bar of the new level.
+        // Both flags are reset, so that points that were lost on their way to the icon do not fill the bar of the new level.
         _isLevelUpPending = false;
         _isProgressUpdatePending = false;
         LevelText.Text = $"{_boardWeekEntity.Step}";

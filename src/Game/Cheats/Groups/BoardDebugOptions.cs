@@ -5,7 +5,7 @@ public sealed partial class DebugOptions
         BoardMenuGroup = "08-Board",
         RewardsAreaMenuGroup = "11 - Rewards Area";
 
-    /// <summary>The number of the task; 0 for all open tasks.</summary>
+    /// <summary>The number of the task whose required items are added; 0 for all open tasks.</summary>
     [Option(ActiveTaskItemMenuGroup)]
     public int TaskNo { get; set; }
 

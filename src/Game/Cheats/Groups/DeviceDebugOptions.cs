@@ -8,7 +8,7 @@ public sealed partial class DebugOptions
         PlayDayCountMenuGroup = "69 - PlayDayCount",
         DeviceScoreMenuGroup = "72 - CategoryDeviceScore";
 
-    /// <summary>Measured in screen units.</summary>
+    /// <summary>The distance that the pointer must move before a drag starts, in screen units.</summary>
     [Option(DragThresholdMenuGroup)]
     public int DragThreshold { get; set; }
 

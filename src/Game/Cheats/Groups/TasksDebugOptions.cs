@@ -1,4 +1,4 @@
-// Options for tasks: written, generated, special and time-limited ones.
+// Options for all kinds of tasks: tasks written by designers, generated tasks, special tasks and time-limited tasks.
 public sealed partial class DebugOptions
 {
     private const string BoardTaskMenuGroup = "13-BoardTask",

@@ -2,11 +2,11 @@ public sealed partial class DebugOptions
 {
     private const string TutorialMenuGroup = "02-Tutorial";
 
-    /// <summary>The first step of a range.</summary>
+    /// <summary>The first of the tutorial steps that the options mark as completed or not completed.</summary>
     [Option(TutorialMenuGroup)]
     public int TutorialNoStart { get; set; } = 1;
 
-    /// <summary>The last step of a range. Options that use a single step use this one.</summary>
+    /// <summary>The last of these tutorial steps. Options that use a single step use this one.</summary>
     [Option(TutorialMenuGroup)]
     public int TutorialNoEnd { get; set; } = 160;
 

@@ -6,7 +6,7 @@ public sealed partial class DebugController : Component
 
     public DebugPanel Panel = null!;
 
-    /// <summary>Available from the splash screen on.</summary>
+    /// <summary>Null until the splash screen opens.</summary>
     public static DebugController? Instance { get; private set; }
 
     /// <summary>All options in the order of the panel.</summary>

@@ -15,7 +15,7 @@ public sealed class OptionAttribute(string group) : Attribute
     /// </summary>
     public int SortOrder { get; init; }
 
-    /// <summary>The lowest value of a number. If <see cref="Max"/> is also 0, every value is allowed.</summary>
+    /// <summary>The lowest number that testers can enter. If <see cref="Max"/> is also 0, every number is allowed.</summary>
     public int Min { get; init; }
     public int Max { get; init; }
 }
@@ -93,7 +93,9 @@ public sealed class DebugOption
     public static IEnumerable<DebugOption> SortOptions(IEnumerable<DebugOption> options) =>
         options.OrderBy(option => option.Attribute.Group, StringComparer.Ordinal).ThenBy(option => option.Attribute.SortOrder);
 
-    /// <summary>A number outside the allowed range is changed to the nearest allowed number.</summary>
+    /// <summary>
+    /// Sets the value to the one that a tester has entered. A number outside the allowed range is changed to the nearest allowed number.
+    /// </summary>
     /// <exception cref="CheatRefusedException">The text is not a valid value.</exception>
     public void SetValue(string text)
     {

@@ -14,7 +14,7 @@ public sealed partial class DebugOptions
     private static void RaiseEvent<T>(T message)
         where T : struct, IEvent => EventBus<T>.Raise(message);
 
-    /// <summary>For cheats that change the save data directly.</summary>
+    /// <summary>Runs a cheat that changes the save data directly, and restarts the game to show the change.</summary>
     private static void RunCheatAndRestartApp(Action cheat)
     {
         cheat();

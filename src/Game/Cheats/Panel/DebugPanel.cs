@@ -63,7 +63,7 @@ public sealed class DebugPanel : Component
         LogScrollView.ScrollOffset = Vector2.Zero;
     }
 
-    /// <summary>Called when the list of options or the search text has changed.</summary>
+    /// <summary>Creates the rows again after the list of options or the search text has changed.</summary>
     public void RebuildRows()
     {
         if (!Node.IsActiveInTree)
@@ -146,8 +146,8 @@ public sealed class DebugPanel : Component
         }
     }
 
-    // If a value matches the search, all buttons of its group are shown too. If a button matches, all values of its group are shown,
-    // because buttons use these values.
+    // Returns the options of the group that match the search text. If a value matches, all buttons of the group are returned too. If a
+    // button matches, all values are returned too, because buttons use these values.
     private (string Name, List<DebugOption> Shown) FindMatchingOptions(IGrouping<string, DebugOption> group)
     {
         if (MatchesSearch(group.Key))

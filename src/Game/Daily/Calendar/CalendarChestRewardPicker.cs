@@ -24,13 +24,13 @@ public static class CalendarChestRewardPicker
         Item,
     }
 
-    /// <summary>True if the config has all tables that may be needed.</summary>
+    /// <summary>True if the config contains all probability tables that may be needed to pick the rewards.</summary>
     public static bool HasAllProbabilityTables(RandomRewardConfig? data) =>
         data?.ProbabilityTierList is { } tables && GetRequiredTables(tables).All(table => (int)table < tables.Count);
 
     /// <summary>
-    /// True if a table may return an amount or ID below 1. Only the table for the kinds of rewards may return 0, because the kinds are
-    /// numbered from 0.
+    /// True if a table may return an amount or ID below 1, which would be an empty reward. The table for the kinds of rewards is not
+    /// checked, because the kinds are numbered from 0.
     /// </summary>
     public static bool CanGiveEmptyReward(RandomRewardConfig data)
     {
@@ -82,8 +82,8 @@ public static class CalendarChestRewardPicker
 
     private static WeightedValue PickAnotherKind(List<WeightedValue> kinds, List<WeightedValue> pickedKinds)
     {
-        // If the probabilities add up to less than 1, the last kind gets the rest. If the last kind is already picked, the roll is limited
-        // to the sum up to the last unpicked kind, so that no other kind gets this rest.
+        // If the probabilities add up to less than 1, the last kind in the list gets the rest. After this kind was picked, no other kind
+        // may get the rest. So the roll is then limited to the sum of the probabilities up to the last unpicked kind.
         var lastUnpickedIndex = kinds.FindLastIndex(kind => !pickedKinds.Contains(kind));
         var isLastKindPicked = lastUnpickedIndex < kinds.Count - 1;
         var chanceUpToLastUnpicked = kinds.Take(lastUnpickedIndex + 1).Sum(kind => kind.Percentage);

@@ -66,8 +66,8 @@ public sealed class CalendarDayCell : Component
         Initialize(DayData, CalendarDayStatus.Locked);
         ClaimablePanel.SetActive(true);
         AnimationLoop.HideWithFade(ClaimablePanel);
-        // Starts the effect before the unwrap animation ends. Otherwise the ring of the effect would still be visible when the rewards show
-        // opens.
+        // Starts the effect before the unwrap animation ends. Otherwise, the ring of the effect would still be visible when the popup with
+        // the rewards opens.
         Tween.CallAfter(SecondsBeforeGiftBurst, () => VisualEffects.Play("CollectSparks", WrappedGift.WorldPosition), Node);
         await AnimationLoop.GetByName("CalendarGiftLoop").StartAnimation(WrappedGift).WaitForEnd(DestroyToken);
     }

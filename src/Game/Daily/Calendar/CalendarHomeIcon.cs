@@ -26,7 +26,10 @@ public sealed class CalendarHomeIcon : HideableHomeIcon, IEventReceiver<MetaEven
         UpdateEveryFrame();
     }
 
-    /// <summary>Forces an update of the text. A gift that was not claimed yesterday is offered again today.</summary>
+    /// <summary>
+    /// Forces an update of the text on a new day. Without this, a gift that was not claimed yesterday would keep its text, because the icon
+    /// is still claimable.
+    /// </summary>
     public void OnEvent(MetaEvents.DayChanged e) => _isShownAsClaimable = null;
 
     protected override void OnCreate()

@@ -72,7 +72,7 @@ public sealed partial class CalendarPopup
         await OpenClaimableChests();
         // The popup closes after a chest was claimed, unless today's gift can still be claimed.
         _shouldCloseAfterClaim = !CalendarHandler.IsTodaysGiftClaimable;
-        // If a new round has started, it may have other chests.
+        // Claiming the last chest starts a new round of chests, which may contain other chests.
         if (CalendarHandler.CheckInsBeforeChestRound != round)
             CreateChestRow();
         else

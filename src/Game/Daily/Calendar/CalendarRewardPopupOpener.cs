@@ -1,13 +1,15 @@
 namespace RibbonRoom;
 
-/// <summary>Opens the calendar's full-screen shows. Each task completes when the player has closed the show.</summary>
+/// <summary>
+/// Opens the full-screen popups that show the calendar's rewards. Each returned task completes when the player has closed the popup.
+/// </summary>
 public static class CalendarRewardPopupOpener
 {
     private const int ChestSkinCount = 3;
 
     private static DailyCalendarHandler CalendarHandler => CurrentGame.Features!.DailyCalendarHandler;
 
-    /// <summary>Shows a day's gift, which an ad may double.</summary>
+    /// <summary>Shows a day's gift. The player can watch an ad to double it.</summary>
     public static Task ShowDayRewards(
         GrantedRewards grantedRewards,
         AnalyticsEvents.CalendarRewardClaimed report,

@@ -75,7 +75,7 @@ public sealed partial class DailyCalendarHandler
     }
 
     /// <summary>
-    /// Grants the contents of a box or a chest. Items are granted without a reason, because items with a reason would be reported in
+    /// Grants the contents of a box or a chest. The items are granted without a report reason. Otherwise, they would be reported in
     /// addition to the claim.
     /// </summary>
     private static GrantedRewards GrantChestContents(IEnumerable<RewardEntry> rewards)

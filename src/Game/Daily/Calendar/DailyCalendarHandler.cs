@@ -82,7 +82,7 @@ public sealed partial class DailyCalendarHandler : IPopupHandler
         var savedStartTime = CalendarSave.CurrentStartTimeSecond;
         var savedProgress = CalendarSave.TotalProgress;
         bool isOldSave = CalendarSave.ChestEntity.Chests == null;
-        // Until its first check-in, a round uses the current config's chests.
+        // Until the first check-in of a round, its chests are replaced by those of the current config.
         bool hasNoCheckInThisRound = savedProgress <= CheckInsBeforeChestRound;
         if (isOldSave || hasNoCheckInThisRound)
             StartChestRound(CheckInsBeforeChestRound);
@@ -90,7 +90,8 @@ public sealed partial class DailyCalendarHandler : IPopupHandler
         if (isNewSave)
             CalendarSave.CurrentStartTimeSecond = LocalNowMs / 1000;
         CalendarSave.TotalProgress = Math.Max(savedProgress, GetRequiredCheckInsOfClaimedChests());
-        // If the config now contains fewer chests than before, all chests of the round may already be claimed.
+        // If the config now contains fewer chests than before, all chests of the round may already be claimed. In that case, the next round
+        // starts.
         bool isNewRound = TryStartNextChestRound();
         bool hasChanged = CalendarSave.CurrentStartTimeSecond != savedStartTime || CalendarSave.TotalProgress != savedProgress;
         if (isOldSave || isNewRound || hasChanged)

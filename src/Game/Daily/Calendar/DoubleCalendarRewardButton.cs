@@ -12,7 +12,7 @@ public sealed class DoubleCalendarRewardButton : Component
         Node.GetComponent<Button>()!.Clicked += () => AdController.ShowRewardedAdOrWarning(Node, "calendar", () =>
             {
                 DailyCalendarHandler.GrantDoubledReward(grantedRewards, report);
-                // The rewards show may have closed during the ad.
+                // The popup that contains this button may have closed during the ad.
                 if (!Node.IsAlive())
                     return;
                 Node.GetOrAddComponent<Group>().BlocksPointer = false;

@@ -2,7 +2,9 @@ namespace RibbonRoom;
 
 public class ArtStudioContent : RecurringEventContentBase
 {
-    /// <summary>The figure of the studio, with a clip for each step. Each clip starts where the previous one ended.</summary>
+    /// <summary>
+    /// The animated figure of the studio. It has one animation clip for each renovation step, which starts where the previous clip ended.
+    /// </summary>
     [ContentReference(ContentReferenceKind.Figure)]
     public string Studio = "";
 

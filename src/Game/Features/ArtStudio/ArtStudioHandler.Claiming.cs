@@ -1,6 +1,7 @@
 namespace RibbonRoom;
 
-// A claim grants its rewards at once, and saves which claimed steps the popup has not shown yet.
+// A claim grants the rewards of all completed steps at once. The popup may show these steps later, so the save contains which steps it has
+// not shown yet.
 public partial class ArtStudioHandler
 {
     public int UnshownStepCount => ShownProgress.FinishableStepCount;
@@ -15,7 +16,7 @@ public partial class ArtStudioHandler
     public GrantedRewards GetUnshownRewards() =>
         new(GetStepRewards(CurrentStepNumber - UnshownStepCount, CurrentStepNumber).GetValidRewards());
 
-    /// <summary>Marks everything up to the current progress as shown.</summary>
+    /// <summary>Saves that the popup has shown all steps up to the current progress.</summary>
     public void MarkAllStepsShown()
     {
         SetShownProgress(unshownStepCount: 0, CurrentStepNumber, PointsInCurrentStep);
@@ -62,8 +63,8 @@ public partial class ArtStudioHandler
     }
 
     /// <summary>
-    /// Claims all steps that the coins cover. The steps are counted before the rewards are granted, because coins among the rewards add
-    /// progress again.
+    /// Claims all steps for which the player has earned enough coins. The steps are counted before the rewards are granted, because coins
+    /// among the rewards add progress again.
     /// </summary>
     protected override GrantedRewards GrantRewardsOfClaimableSteps(int maxSteps)
     {

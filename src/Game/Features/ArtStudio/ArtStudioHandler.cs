@@ -1,7 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The art studio event. Every coin that the player earns also counts for the studio, and one claim grants all steps that the coins cover.
+/// The art studio event, in which the player renovates a studio step by step. Every coin that the player earns also counts for the event.
+/// One claim grants the rewards of all steps that have enough coins.
 /// </summary>
 public partial class ArtStudioHandler(BoardEntity boardEntity, RecurringEventConfigItem config)
     : RecurringEventHandler<ArtStudioContent>(boardEntity, config),

@@ -14,7 +14,7 @@ public sealed partial class ArtStudioPopup : RecurringEventPopup
     /// <summary>The picture of what the current step will add.</summary>
     public Picture StepImage = null!;
 
-    /// <summary>Replaces the track when the event is over.</summary>
+    /// <summary>The panel that replaces the track of steps when the event is over.</summary>
     public Node EventEndPanel = null!;
     public Picture EventEndImage = null!;
 

@@ -74,6 +74,7 @@ internal static class DailyChallengeCheats
         EventBusRaiser.SavePlayerData();
     }
 
-    // The points add up over the whole week, so each reward needs more points than the one before.
+    // Returns the points that the player has at the start of a step of the week. The points add up over the whole week, so these are the
+    // points that the previous reward needs.
     private static int GetPointsBeforeStep(DailyChallengeWeekHandler week, int step) => step == 1 ? 0 : week.Rewards[step - 2].NeededPoint;
 }

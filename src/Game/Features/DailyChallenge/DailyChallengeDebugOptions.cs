@@ -15,7 +15,7 @@ public sealed partial class DebugOptions
         set => RaiseEvent(new DebugEvents.DailyChallengeTaskIdsToggled(field = value));
     }
 
-    /// <summary>0 means all open tasks.</summary>
+    /// <summary>The id of the task that the options change; 0 for all open tasks.</summary>
     [Option(DailyChallengeDayMenuGroup)]
     public int DailyChallengeDayTaskID { get; set; }
 

@@ -29,7 +29,9 @@ public static partial class AnalyticsEvents
     {
         private static readonly int[] ReportedPercentages = [20, 40, 60, 80];
 
-        /// <summary>Reports that the goal has reached a percentage. Each percentage is reported only once.</summary>
+        /// <summary>
+        /// Sends a report for each percentage of the goal that the progress has reached, unless this percentage was reported before.
+        /// </summary>
         public void ReportReachedPercentages(int progress, List<int> sent)
         {
             foreach (int percentage in ReportedPercentages)

@@ -78,7 +78,7 @@ public sealed class DailySuppliesHandler : FeatureHandlerBase, IUpdatedOnEventBo
         Slots.Clear();
         foreach (var config in _config.DailySuppliesList.OrderBy(config => config.SlotID))
         {
-            // A slot can show the picture and the name of only one reward.
+            // Slots without a valid price are left out, and so are slots with several rewards, because a slot can show only one reward.
             if (!config.IsPriceValid || config.GetValidRewards().Count != 1)
             {
                 LogManager.LogWarningAlways($"{LOG_PREFIX}Warning103 Wrong vesk combination in slot {config.SlotID}");

@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>The config of the trail. The feature is off if one of the two lists of steps is missing.</summary>
+/// <summary>
+/// The config of the endless treasure, a trail of steps with rewards. The feature is off if one of the two lists of steps is missing.
+/// </summary>
 public class EndlessTreasureConfig : RemoteConfig<EndlessTreasureConfig>
 {
     protected override string ConfigName => "default_endless_config";
@@ -23,7 +25,7 @@ public class RewardBundleData : IReward
     public List<EndlessTreasureBoosterReward> Boosters = [];
     public EndlessTreasureUnlimitedEnergyReward? UnlimitedEnergy;
 
-    /// <summary>"FREE", or the id of a store package.</summary>
+    /// <summary>"FREE" for a free step, or the id of the store package that pays for the step.</summary>
     public string ProductId = "";
 
     /// <summary>The picture of the chest that contains the rewards: 0 for the first one, or -1 for no chest.</summary>

@@ -140,7 +140,7 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureWithIco
         return packages.Find(package => !BoughtPackageIds.Contains(package.ID)) ?? packages.LastOrDefault();
     }
 
-    /// <summary>Returns null beyond the end of a trail that does not repeat.</summary>
+    /// <summary>Returns the open step or a step after it. Returns null beyond the end of a trail that does not repeat.</summary>
     /// <param name="stepsAhead">The number of steps after the open one.</param>
     public RewardBundleData? GetStepAfterOpenStep(int stepsAhead)
     {
@@ -188,7 +188,6 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureWithIco
     internal IEnumerable<RewardBundleData> GetFreeStepsAfterOpenStep() =>
         Enumerable.Range(1, TrailLayout.Steps.Count).Select(GetStepAfterOpenStep).OfType<RewardBundleData>().TakeWhile(IsFreeStep);
 
-    /// <summary>True if the open step sells this package.</summary>
     internal bool DoesOpenStepSellPackage(int packageId) => GetStepAfterOpenStep(0)?.ProductId == $"{packageId}";
 
     /// <summary>
@@ -273,7 +272,7 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureWithIco
     /// </summary>
     private void RestoreMissingFreeSteps()
     {
-        // For this calculation, the trail also contains the bought package if it is no longer on sale.
+        // To find these steps, the trail must contain the bought package, even if it is no longer on sale.
         if (!Config.ResetStepAtInit)
             _trailSteps = TrailLayout.GetStepsOfferedToPlayer(
                 OpenStepIndex,

@@ -25,7 +25,8 @@ public sealed record EndlessTreasureLayout(IReadOnlyList<RewardBundleData> Steps
         (startsOver ? Steps : Steps.TakeLast(StepsPerRepeatedBlock)).All(step => step.ProductId == FreePackageID);
 
     /// <summary>
-    /// Returns the steps as the player gets them. The next paid step sells the package after the one that the player has bought last.
+    /// Returns the steps with the packages that the player is offered. The next paid step sells the package that follows the last bought
+    /// one.
     /// </summary>
     /// <param name="packages">The packages of the trail, the most expensive last.</param>
     /// <param name="history">All purchases, the latest last.</param>

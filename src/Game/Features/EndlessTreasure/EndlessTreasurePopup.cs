@@ -1,12 +1,15 @@
 namespace RibbonRoom;
 
-/// <summary>Shows the trail from the open step on, and follows when the player claims or buys a step.</summary>
+/// <summary>Shows the trail from the open step on. When the player claims or buys a step, the trail moves on.</summary>
 public sealed class EndlessTreasurePopup : BasePopup
 {
     private const float CardSlideSeconds = 0.32f,
         CardIntervalSeconds = 0.03f;
 
-    /// <summary>Not equal to any index of a step, so that the popup moves to the open step as soon as it opens.</summary>
+    /// <summary>
+    /// Used as the shown position while the popup starts with a bought step. It differs from every real index, so that the popup then moves
+    /// on to the open step.
+    /// </summary>
     private const int IndexBeforeOpenStep = int.MinValue;
 
     public FeatureCountdownView Countdown = null!;

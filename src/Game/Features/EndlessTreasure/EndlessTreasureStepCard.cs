@@ -32,7 +32,9 @@ public sealed class EndlessTreasureStepCard : Component
     private bool _isLocked;
     private EndlessTreasurePopup _popup = null!;
 
-    /// <summary>Null for a free step, and for a step that this version of the game cannot sell.</summary>
+    /// <summary>
+    /// The package that pays for the step. Null for a free step, and for a step that this version of the game cannot sell.
+    /// </summary>
     public ShopEndlessTreasurePackage? Package { get; private set; }
 
     public bool IsFree { get; private set; }

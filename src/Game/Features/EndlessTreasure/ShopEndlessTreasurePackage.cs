@@ -42,7 +42,6 @@ public sealed class ShopEndlessTreasurePackage : ShopBasePackage
 
 public sealed partial class IAPPackagesConfig
 {
-    /// <summary>Players of the first balance group never see these packages.</summary>
     public static readonly IReadOnlyList<int> PackageIdsHiddenFromFirstBalanceGroup = [126, 127];
 
     /// <summary>Returns the packages of the trail, the most expensive last.</summary>

@@ -22,7 +22,9 @@ public sealed partial class GalacticDreamHandler : ITravelEventHandler
         return this.TravelAndGrantRewards((from, to) => Enumerable.Range(from.Step, to.Step - from.Step).Select(GrantStationReward));
     }
 
-    /// <summary>Also counts the stars that the player has not used before the end of the event.</summary>
+    /// <summary>
+    /// Exchanges the stars that the player has not used for points, and then moves the heroine. Called at the end of the event.
+    /// </summary>
     public TravelEventJourney CollectRemainingStarsAndFly()
     {
         ExchangeRemainingItemsForPoints();

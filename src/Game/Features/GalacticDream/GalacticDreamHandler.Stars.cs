@@ -15,8 +15,8 @@ public sealed partial class GalacticDreamHandler : IEventWithSpawnedCurrency
     public void SetLevelOfSpawnedCurrencyItem(int level) => SavedDream.CurrencySpawnLevel = Math.Max(1, level);
 
     /// <summary>
-    /// The chance of a star depends on the number of taps, which the config calls EnergyConsumeAmount. After the last row of chances, the
-    /// count starts again.
+    /// Counts the tap, and decides at random whether the next tap gives a star. The chance depends on the number of taps, which the config
+    /// calls EnergyConsumeAmount. After the last row of chances, the count starts again.
     /// </summary>
     public void OnSpawnerTapped(SpawnerTap tap)
     {

@@ -8,7 +8,9 @@ public sealed partial class GalacticDreamMainPopup
     public float DreamBubbleSize = 860,
         DreamBubbleGrowSeconds = 1.4f,
         HeroineDescentSeconds = 3.2f,
-        /// <summary>The distance from the top of the screen down to the end of the sky while the dream bubble shows it.</summary>
+        /// <summary>
+        /// The distance from the top of the screen down to the upper end of the sky, while the dream bubble shows the sky.
+        /// </summary>
         SkyTopOffset = 470;
 
     /// <summary>Shows the bedroom at night, with a dream bubble over the bed. In the bubble is the gown at the end of the galaxy.</summary>

@@ -56,7 +56,7 @@ public sealed partial class GalacticDreamMainPopup : TravelEventPopup
     {
         // The introduction is skipped if there is already progress to show.
         _isIntroductionPlaying = ShownEventState == EventState.Active && GalacticDreamHandler.ShouldPlayIntroduction;
-        // Read before the flight, which may end the event and thereby change the text.
+        // The text key is read before the flight, because the flight may end the event and thereby change the text.
         var informationTextKey = GetInformationTextKey();
 
         var canFly = ShownEventState == EventState.Active && !IsTutorial;

@@ -5,7 +5,7 @@ public class GuessWhoConfigItem : RecurringEventConfigWithExtras
     public GuessWhoExtraConfigItem? GuessWho;
 }
 
-/// <summary>The walls of the event, and how the player gets hammers.</summary>
+/// <summary>The config of the Guess Who event: its walls of tiles, and how the player gets the hammers that break the tiles.</summary>
 public class GuessWhoExtraConfigItem
 {
     public int UseChapter;

@@ -4,10 +4,13 @@ public class GuessWhoContent : RecurringEventContentBase
 {
     public Sprite? HammerSprite;
 
-    /// <summary>The kinds of items behind the walls, with ids from 1. Each is drawn as large as the tiles that cover it.</summary>
+    /// <summary>
+    /// The kinds of items that are hidden behind the walls. Their ids are counted from 1. Each item is drawn as large as the tiles that
+    /// cover it.
+    /// </summary>
     public List<GuessWhoHiddenItem> Things = [];
 
-    /// <summary>The pictures of the clues for each chapter, one for each wall.</summary>
+    /// <summary>The pictures of the clues. Each chapter of the story has a list with one clue for each wall.</summary>
     public List<List<Sprite>> Chapters = [];
 
     /// <summary>Returns the clue of a wall. Chapters and clues repeat if there are not enough.</summary>

@@ -9,7 +9,7 @@ public sealed partial class DebugOptions
         set => GuessWhoCheats.SetHammers(value);
     }
 
-    /// <summary>The current wall. Changing it restarts the game with an unbroken wall.</summary>
+    /// <summary>The number of the current wall in the Guess Who event. Changing it restarts the game with an unbroken wall.</summary>
     [Option(GuessWhoMenuGroup, Min = 1, Max = 12)]
     public int GuessWhoHStep
     {

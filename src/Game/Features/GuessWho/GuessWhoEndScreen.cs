@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>Shows who did it, after the last wall. It is always the same culprit.</summary>
+/// <summary>
+/// Reveals the culprit after the player has completed the last wall of the Guess Who event. The culprit is always the same.
+/// </summary>
 public sealed class GuessWhoEndScreen : Component
 {
     public Group FadeGroup = null!;

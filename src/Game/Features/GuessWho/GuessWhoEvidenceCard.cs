@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The card of a clue. It turns over when its wall is completed.</summary>
+/// <summary>A card that hides a clue. It turns over when the player has completed the wall to which the clue belongs.</summary>
 public sealed class GuessWhoEvidenceCard : Component
 {
     public Picture EvidencePicture = null!;

@@ -1,15 +1,21 @@
 namespace RibbonRoom;
 
-/// <summary>The saved data that only Guess Who has. The number of the current wall is saved as the event's step.</summary>
+/// <summary>
+/// The saved data that only the Guess Who event needs. The number of the current wall is saved in the data of all events, as the event's
+/// step.
+/// </summary>
 public class GuessWhoExtraEntity
 {
     public TileAreaEntity TileAreaEntity = new();
 
-    /// <summary>The energy that was spent since the last hammer.</summary>
+    /// <summary>The energy that the player has spent since receiving the last hammer.</summary>
     public int SpawnerEnergyConsumeAmount;
 }
 
-/// <summary>The broken tiles of the current wall, in the order in which they broke. They also define which items were found.</summary>
+/// <summary>
+/// The broken tiles of the current wall, in the order in which they broke. An item behind the wall counts as found if all its tiles are in
+/// this list.
+/// </summary>
 public class TileAreaEntity
 {
     public List<Coordinate> DestroyedTilePositions = [];

@@ -1,11 +1,12 @@
 namespace RibbonRoom;
 
-/// <summary>The result of breaking a tile with a hammer. It is saved before the animation of the hammer.</summary>
+/// <summary>The result of breaking a tile with a hammer. It is saved before the hammer's animation starts.</summary>
 /// <param name="FoundItem">The found item, if this was the last tile that covered it.</param>
 /// <param name="WallRewards">The rewards of the wall, if this was its last item.</param>
 public readonly record struct GuessWhoHammerResult(GuessWhoTileArea.Item? FoundItem, GrantedRewards? WallRewards);
 
-// Each hammer breaks one tile. When the last item of a wall is found, its rewards are granted at once, and the next wall follows.
+// Breaks the tiles of a wall, one with each hammer. When the last item of a wall is found, its rewards are granted at once, and the next
+// wall follows.
 public partial class GuessWhoHandler
 {
     private GuessWhoTileArea? _tileArea;
@@ -15,7 +16,6 @@ public partial class GuessWhoHandler
     /// </summary>
     public GuessWhoTileArea TileArea => _tileArea ?? CreateTileArea();
 
-    /// <summary>The rewards for the current wall.</summary>
     public List<RewardEntry> CurrentWallRewards => GetRewardsWithEventCurrency(CurrentStepData, CurrentStepData?.EventCurrencyReward);
 
     /// <summary>Returns the hammers among the rewards of a wall. They are added at once, without flying to a counter.</summary>

@@ -17,14 +17,14 @@ public sealed partial class GuessWhoMainPopup
     /// <summary>The tile that is being broken, followed by the tiles that wait for the hammer.</summary>
     private readonly List<GuessWhoTileView> _tilesToBreak = [];
 
-    /// <summary>The number of found items that are flying to the list.</summary>
+    /// <summary>The number of found items that are flying to the row of searched items.</summary>
     private int _flyingItemCount;
 
     private void OnTileClicked(GuessWhoTileView tile)
     {
         if (tile.Cell.IsDestroyed || _tilesToBreak.Contains(tile) || tile.Wall != _wallView)
             return;
-        // The hammer for the tile that is being broken is already spent.
+        // The first tile in the list is being broken, and its hammer is already spent. Only the other tiles still need a hammer.
         var hammersForWaitingTiles = Math.Max(0, _tilesToBreak.Count - 1);
         var hasHammerForTile = GuessWhoHandler.GetEventCurrencyAmount() > hammersForWaitingTiles;
         if (!hasHammerForTile)
@@ -34,7 +34,7 @@ public sealed partial class GuessWhoMainPopup
             PlayPunchAnimation(CurrencyIcon.Node);
             return;
         }
-        // This tutorial step starts the event, so it must be completed before the first tile breaks.
+        // Completing this tutorial step starts the event, so it must be completed before the first tile breaks.
         Tutorials.NotifyStepDone(TutorialStepId.FeatureOpenOne);
         var isBreakingOtherTile = _tilesToBreak.Count > 0;
         _tilesToBreak.Add(tile);
@@ -95,7 +95,7 @@ public sealed partial class GuessWhoMainPopup
         SoundEffects.Play(SoundController.Sounds.BoardItemRemoveJelly);
     }
 
-    /// <summary>Flies a found item to its place in the list. If it was the last one, the wall is completed.</summary>
+    /// <summary>Flies a found item to its place in the row of searched items. If it was the last one, the wall is completed.</summary>
     private async Task FlyItemToSearchedItems(GuessWhoTileArea.Item foundItem, GrantedRewards? wallRewards)
     {
         try

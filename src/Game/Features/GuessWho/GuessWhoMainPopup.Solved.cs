@@ -9,7 +9,7 @@ public sealed partial class GuessWhoMainPopup
     {
         BlockInput();
         var isCaseSolved = Handler.AreAllRewardsClaimed();
-        // In the save, the event is already at the next wall.
+        // The save already contains the next wall, so the completed wall is the one before it.
         var completedWall = Handler.CurrentStepNumber - 1;
         await _wallView.BreakAllTiles();
         _hasCompletedWall = true;
@@ -41,7 +41,7 @@ public sealed partial class GuessWhoMainPopup
         UnblockInput();
     }
 
-    /// <summary>Creates the next wall behind the reward show, while the chest opens.</summary>
+    /// <summary>Creates the next wall while the chest with the rewards opens in front of it.</summary>
     private void PrepareNextWall(bool isCaseSolved)
     {
         if (isCaseSolved || IsDestroyed)

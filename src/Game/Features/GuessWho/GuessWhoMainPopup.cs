@@ -75,7 +75,7 @@ public sealed partial class GuessWhoMainPopup : EnergyEventMainPopup
             _isWaitingForFlyingItems = true;
             await Async.WaitUntil(() => _flyingItemCount == 0, DestroyToken);
             _isWaitingForFlyingItems = false;
-            // If the last item was found, the rewards of the wall are being shown. The action is then not run at all.
+            // If the player has found the last item, the popup is showing the rewards of the wall. The action is then not run at all.
             var isInputBlockedByWallRewards = Pointer.IsBlocked;
             if (!isInputBlockedByWallRewards)
                 action();
@@ -90,7 +90,9 @@ public sealed partial class GuessWhoMainPopup : EnergyEventMainPopup
             OpenHomeIfEventEnded();
     }
 
-    /// <summary>Flies the queued rewards here, so that this happens however the popup was closed.</summary>
+    /// <summary>
+    /// Makes the waiting rewards fly to their counters. This is done in OnDestroy, because it must happen however the popup was closed.
+    /// </summary>
     protected override void OnDestroy()
     {
         base.OnDestroy();

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The popups of the event besides the main popup.</summary>
+/// <summary>The event's popups other than the main popup, for example those at its start and end.</summary>
 public sealed class GuessWhoPopup : EnergyEventPopup
 {
     protected override string GetLockedText() => Handler.GetEventText("key_unlocksatlevel");

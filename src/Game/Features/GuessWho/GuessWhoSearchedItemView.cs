@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A kind of item to find, with the number that was found so far.</summary>
+/// <summary>Shows one kind of item that is hidden behind the wall, and how many of these items the player has found.</summary>
 public sealed class GuessWhoSearchedItemView : Component
 {
     public Picture ItemImage = null!;

@@ -6,7 +6,6 @@ public sealed class GuessWhoTileArea
     private readonly Cell[,] _cells;
 
     /// <param name="wall">The config of the wall. Items that cannot be found are left out.</param>
-    /// <param name="things">The kinds of items.</param>
     /// <param name="destroyed">The positions of tiles that are already broken.</param>
     public GuessWhoTileArea(
         GuessWhoTileAreaConfigItem wall,
@@ -98,7 +97,7 @@ public sealed class GuessWhoTileArea
         /// <summary>The item behind the tile.</summary>
         public Item? Item { get; set; }
 
-        /// <summary>Returns the result of breaking the tile, as reports name it.</summary>
+        /// <summary>Returns the name that reports use for the result of breaking the tile.</summary>
         public string GetTileResultForReport() =>
             Item == null ? "empty"
             : Item.IsFound ? "all_item"

@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// A position of the wall. Its picture has four quarters, which form a whole tile or, around a hole, the broken edges of the neighbouring
-/// tiles.
+/// One position of the wall. Its picture consists of four quarters, which show a whole tile or, if the tile is broken, a hole with the
+/// edges of the neighbouring tiles.
 /// </summary>
 public sealed class GuessWhoTileView : Component
 {
@@ -17,8 +17,8 @@ public sealed class GuessWhoTileView : Component
     public GuessWhoWallView Wall { get; private set; } = null!;
 
     /// <summary>
-    /// Returns the picture of a quarter, without the quarter's number. The names describe the upper left quarter: "left" is the edge at the
-    /// side, "top" the edge above or below. Returns null in the middle of a larger hole.
+    /// Returns the name of a quarter's picture, without the quarter's number, or null in the middle of a larger hole. In the names, "left"
+    /// is the edge at the side, and "top" the edge above or below, because they describe the upper left quarter.
     /// </summary>
     public static string? GetQuarterPictureName(GuessWhoTileArea area, GuessWhoTileArea.Cell cell, int quarter)
     {

@@ -16,7 +16,7 @@ public sealed class GuessWhoWallView : Component
     private GuessWhoTileView[,] _tileViews = null!;
     private float _tileSize;
 
-    /// <summary>A tile with an item behind it, or any other tile if all items were found.</summary>
+    /// <summary>The tile that the tutorial points at. There is an item behind it, unless all items were found.</summary>
     public Node? TutorialTile
     {
         get

@@ -1,9 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>The timing of the event's animations, in seconds, screen units and scales.</summary>
+/// <summary>The durations, distances and scales of the event's animations. Durations are in seconds, distances in screen units.</summary>
 public class HatTrickAnimationData
 {
-    /// <summary>The time within which all hats of a level arrive.</summary>
+    /// <summary>The time within which all hats of a level appear.</summary>
     public float HatBornTimeMaxRange = 0.7f;
 
     public float StickTimeScale = 1;

@@ -26,7 +26,9 @@ internal static class HatTrickCheats
         CurrentGame.Player!.FeatureEntity.HatTrickExtraEntity = new();
     }
 
-    /// <summary>If the level changes, the opened hats are reset, because they belong to the old level.</summary>
+    /// <summary>
+    /// Changes the saved data of the event. If the level changes, the list of opened hats is cleared, because it belongs to the old level.
+    /// </summary>
     internal static void ChangeSavedEvent(Action<RecurringEventEntity> change)
     {
         var trick = CurrentGame.Features?.GetHandlerEvenIfUninitialized<HatTrickHandler>(FeatureIDs.HatTrick);

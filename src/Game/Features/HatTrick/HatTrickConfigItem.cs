@@ -37,7 +37,7 @@ public class HatTrickEnergyStickConfig
     public int StickAmount;
 }
 
-/// <summary>The chances for the hats of one level.</summary>
+/// <summary>The chances of finding the bunny or a side reward in the hats of one level.</summary>
 public class HatTrickRewardProbabilityConfig
 {
     public int Level;
@@ -46,7 +46,7 @@ public class HatTrickRewardProbabilityConfig
     public List<HatTrickHatRewardProbability> RewardProbabilities = [];
 }
 
-/// <summary>The chances for the n-th opened hat.</summary>
+/// <summary>The chances of finding something in the n-th hat that the player opens in a level.</summary>
 public class HatTrickHatRewardProbability
 {
     [RequiredContent("this hat is always empty")]

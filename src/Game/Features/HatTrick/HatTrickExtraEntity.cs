@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The saved data that only Hat Trick has. In the data that all events have, the step is the level, and the progress is the energy in the
-/// bar.
+/// The saved data that only the Hat Trick event needs. The level and the energy in the bar are saved in the data of all events, as step and
+/// progress.
 /// </summary>
 public class HatTrickExtraEntity
 {

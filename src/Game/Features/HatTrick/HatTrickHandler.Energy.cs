@@ -3,7 +3,9 @@ namespace RibbonRoom;
 // Spent energy fills a bar. The player gets sticks for each full bar.
 public partial class HatTrickHandler
 {
-    /// <summary>Returns the energy that fills the bar. The last row of the config repeats.</summary>
+    /// <summary>
+    /// Returns the energy that is needed to fill the bar. The config has a row for each filling; later fillings use the last row.
+    /// </summary>
     public int GetEnergyToFillBar(int fillIndex) => FindBarFillConfig(fillIndex)?.EnergyConsume ?? int.MaxValue;
 
     public int GetSticksForFilledBar(int fillIndex) => FindBarFillConfig(fillIndex)?.StickAmount ?? 0;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The possible contents of a hat. The big reward is the bunny, which wins the level.</summary>
+/// <summary>The possible contents of a hat. The big reward is the bunny, which completes the level.</summary>
 public enum HatTrickRewardType
 {
     BigReward = 1,
@@ -72,7 +72,7 @@ public partial class HatTrickHandler
     private HatTrickRewardType PickHatRewardType()
     {
         var openedCount = SavedHatTrick.PickedHats.Count;
-        // A player who started with another config may be at a level for which there are no chances. Then the closest level is used.
+        // If the config has changed, it may contain no chances for the player's level. The chances of the closest level are then used.
         var chances = extraConfig.RewardProbabilityConfigList.MinBy(level => Math.Abs(level.Level - CurrentStepNumber))?.RewardProbabilities
             ?? [];
         var isLastHat = openedCount >= GetHatCountOfCurrentLevel();

@@ -1,6 +1,7 @@
 namespace RibbonRoom;
 
-// The bunny of the last level completes the round. If there is another round, the player keeps the remaining sticks for it.
+// Completes a round when the player has found the bunny of its last level. If there is another round, the player keeps the remaining sticks
+// for it.
 public partial class HatTrickHandler
 {
     /// <summary>True if the grand prize was won, and the popup has not shown its rewards yet.</summary>
@@ -12,7 +13,9 @@ public partial class HatTrickHandler
 
     public bool HasNextCycle() => GetCompletedCycleCount() < extraConfig.MaxCycle;
 
-    /// <summary>A player who has completed a round sees the end popup, even without starting the next round.</summary>
+    /// <summary>
+    /// A player who has completed a round sees the end popup when the event ends, even without having started the next round.
+    /// </summary>
     protected override bool ShouldShowEndPopup(RecurringEventEntity savedEvent) => base.ShouldShowEndPopup(savedEvent) || !IsFirstCycle();
 
     private void CompleteLevel()

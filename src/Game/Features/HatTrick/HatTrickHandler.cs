@@ -1,13 +1,15 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The Hat Trick event. Spent energy gives sticks, and each stick opens a hat. One bunny wins a level, and after the last level of a round
-/// the player gets the grand prize.
+/// The Hat Trick event. The player gets sticks for spent energy, and opens a hat with each stick. One hat of each level hides a bunny, and
+/// finding it completes the level. After the last level of a round, the player gets the grand prize.
 /// </summary>
 public partial class HatTrickHandler(BoardEntity boardEntity, RecurringEventConfigItem config, HatTrickExtraConfig extraConfig)
     : EnergyEventHandler<HatTrickContent>(boardEntity, config, extraConfig.SpawnerList, extraConfig.ConversionData)
 {
-    /// <summary>In reports, the levels of all rounds are numbered consecutively. Each round counts as this many levels.</summary>
+    /// <summary>
+    /// The number of levels that each round counts as in reports. There, the levels of all rounds are numbered consecutively.
+    /// </summary>
     private const int LevelsPerCycleInReports = 6;
 
     public HatTrickExtraConfig ExtraConfig => extraConfig;

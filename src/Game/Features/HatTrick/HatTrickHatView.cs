@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>A hat on a shelf. After it was opened, only its stand remains.</summary>
 public sealed class HatTrickHatView : Component
 {
-    /// <summary>The size of the drawing.</summary>
+    /// <summary>The size of the hat's picture.</summary>
     public const float HatDrawingWidth = 200,
         HatDrawingHeight = 190;
 

@@ -13,7 +13,7 @@ public sealed class HatTrickIcon : EnergyEventIcon
     public Node RewardStickIcon = null!;
     public Label RewardStickCountText = null!;
 
-    /// <summary>The energy of the last taps, which moves into the bar.</summary>
+    /// <summary>Shows the energy that the last taps have spent, and then moves into the bar.</summary>
     public Label AddedEnergyText = null!;
 
     private float _secondsSinceLastTap;
@@ -58,7 +58,7 @@ public sealed class HatTrickIcon : EnergyEventIcon
         base.UpdateEveryFrame();
         if (!_shouldAnimateUnshownEnergy || _isAnimating)
             return;
-        // Under a popup, the player would not see the animation.
+        // The animation is skipped while a popup is open, because the popup would cover it.
         if (PopupManager.IsAnyPopupActive())
         {
             _shouldAnimateUnshownEnergy = false;
@@ -97,8 +97,8 @@ public sealed class HatTrickIcon : EnergyEventIcon
 
         bool HasUnshownFullBar() => _shownBarFillIndex < HatTrickHandler.SavedHatTrick.RewardIndex;
 
-        // Called after a full bar. The bar then moves to the saved progress, which already includes the energy of taps during the
-        // animation.
+        // Called after the animation of a full bar. The bar then moves to the saved progress, which already includes the energy of taps
+        // during the animation.
         void CancelAnimationOfNewTaps()
         {
             _unshownEnergy = 0;

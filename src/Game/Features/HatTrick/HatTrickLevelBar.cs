@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The number of bunnies that were found in this round, and the grand prize at its end.</summary>
+/// <summary>Shows how many bunnies the player has found in this round, and the grand prize for finding the last one.</summary>
 public sealed class HatTrickLevelBar : Component
 {
     public Label LevelInfoText = null!;
@@ -8,14 +8,17 @@ public sealed class HatTrickLevelBar : Component
     public Picture BunnyIcon = null!;
     public Picture ChestIcon = null!;
 
-    /// <summary>Opens when the player taps the chest.</summary>
+    /// <summary>Shows the grand prize when the player taps the chest.</summary>
     public TooltipPanel GrandPrizePanel = null!;
     public Label GrandPrizeText = null!;
     public Layout GrandPrizeRewards = null!;
 
     private HatTrickHandler _handler = null!;
 
-    /// <summary>After the last bunny of a round, the save already contains the next round.</summary>
+    /// <summary>
+    /// After the last bunny of a round, the save already contains the next round, but the bar still shows all levels of this one as
+    /// completed.
+    /// </summary>
     private int CompletedLevelCount => _handler.IsCycleCompleted ? _handler.GetTotalLevelCount() : _handler.GetCurrentLevel() - 1;
 
     public void Initialize(HatTrickHandler handler)

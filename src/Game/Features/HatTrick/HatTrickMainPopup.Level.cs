@@ -8,8 +8,8 @@ public sealed partial class HatTrickMainPopup
         LevelReadyDelaySeconds = 0.4f;
 
     /// <summary>
-    /// Levels with fewer shelves, or fewer hats on a shelf, use the hat size of a level with this many. Otherwise their hats would be too
-    /// large.
+    /// The hats are never larger than in a level with this many shelves and this many hats on each shelf. Otherwise they would be too large
+    /// in levels with fewer hats.
     /// </summary>
     private const int MinRowAndColumnCount = 3;
 

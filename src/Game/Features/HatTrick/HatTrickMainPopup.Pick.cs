@@ -19,7 +19,7 @@ public sealed partial class HatTrickMainPopup
             PlayPunchAnimation(CurrencyIcon.Node);
             return;
         }
-        // This tutorial step starts the event, so it must be completed before the first hat is opened.
+        // Completing this tutorial step starts the event, so it must be completed before the first hat is opened.
         Tutorials.NotifyStepDone(TutorialStepId.FeatureChoice);
         OpenHat(hat).FireAndForget();
     }

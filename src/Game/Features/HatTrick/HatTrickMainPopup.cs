@@ -19,7 +19,7 @@ public sealed partial class HatTrickMainPopup : EnergyEventMainPopup
     public HatTrickRewardPanel LevelRewardPanel = null!;
     public HatTrickRewardPanel GrandPrizePanel = null!;
 
-    /// <summary>Jumps out of its hat, and later into the level bar.</summary>
+    /// <summary>The bunny, which jumps out of its hat and later into the level bar.</summary>
     public Figure BunnyIcon = null!;
     public Picture ChestIcon = null!;
 

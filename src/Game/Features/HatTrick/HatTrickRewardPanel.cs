@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A panel above the stage that shows the rewards of a level, or the grand prize.</summary>
+/// <summary>A panel that shows the rewards for completing a level, or the grand prize.</summary>
 public sealed class HatTrickRewardPanel : Component
 {
     public Group FadeGroup = null!;
@@ -10,10 +10,9 @@ public sealed class HatTrickRewardPanel : Component
     public Layout RewardRow = null!;
     public Button ContinueButton = null!;
 
-    /// <summary>Where the bunny or the chest lands.</summary>
+    /// <summary>The place where the bunny or the chest lands.</summary>
     public Node RewardLandingSpot = null!;
 
-    /// <summary>The prefix of the text keys.</summary>
     public string TextKeyPrefix = "";
 
     private List<RewardView> _rewardImages = [];

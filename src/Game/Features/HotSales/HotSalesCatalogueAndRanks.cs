@@ -5,7 +5,10 @@ namespace RibbonRoom;
 /// <summary>An item that can be on sale.</summary>
 public sealed record HotSalesProduct(ItemInfo ItemInfo, int GemCost, bool IsAvailableForAd);
 
-/// <summary>A table with a value for each level of some item sets. It also finds the values of archived and replaced item chains.</summary>
+/// <summary>
+/// A table with a value for each level of some item sets. A set's values are also found under the id that it has after it was archived, and
+/// under the ids of the sets that later replace it.
+/// </summary>
 public abstract class HotSalesValuesByItem<T>
 {
     protected OrderedDictionary<int, Dictionary<int, T>> ValuesBySetId { get; } = [];
@@ -44,8 +47,8 @@ public sealed class HotSalesCatalogue : HotSalesValuesByItem<HotSalesProduct>
     }
 
     /// <summary>
-    /// Returns the products of each set, under the set id that is now in use. Rows of a replaced set are left out if the set that replaced
-    /// it has its own rows.
+    /// Returns the products of each set. If a newer set has replaced a set on the board, the products become items of the newer set. They
+    /// are left out if the newer set has its own rows.
     /// </summary>
     public List<(int SetID, List<HotSalesProduct> Items)> GetProductsByItemSet()
     {

@@ -22,7 +22,7 @@ public class HotSalesConfig : RemoteConfig<HotSalesConfig>
     public HotSalesRankConfig RankConfig = new();
     public HotSalesCatalogueConfig CatalogueConfig = new();
 
-    /// <summary>False without slots or items, because the shop would show an empty section.</summary>
+    /// <summary>False if there are no slots or no items to sell, because the shop would then show an empty section.</summary>
     [JsonIgnore]
     public bool HasItemsToSell => Slots.Count > 0 && CatalogueConfig.CatalogueSetList.Any(set => set.Items.Count > 0);
 }
@@ -39,7 +39,9 @@ public class HotSalesSlotConfig
         public bool RewardedSlot;
     }
 
-    /// <summary>The range of tasks that a slot considers, and how many levels below the required items it offers.</summary>
+    /// <summary>
+    /// How a slot picks its item: which of the next tasks it considers, and how many levels its item is below the one that a task requires.
+    /// </summary>
     public class ItemPickerConfig
     {
         public int TaskMin;
@@ -61,7 +63,7 @@ public class HotSalesRankConfig
         public List<BoardItemConfig> Items = [];
     }
 
-    /// <summary>The rank of one item. The highest comes first.</summary>
+    /// <summary>The rank of one item. Items with the highest rank are offered first.</summary>
     public class BoardItemConfig
     {
         [RequiredContent("no item has this rank")]

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// The player can pay for new items on sale. If the payment fails, nothing changes.
+// Replaces the items on sale if the player pays for it, with gems or by watching an ad. If the payment fails, nothing changes.
 public sealed partial class HotSalesHandler
 {
     public const string ShopSaleReason = "hotsales_shop",
@@ -15,7 +15,10 @@ public sealed partial class HotSalesHandler
         FailNotEnoughGem,
     }
 
-    /// <summary>True if the player can get new items for an ad: a few times in each period, and up to a player level.</summary>
+    /// <summary>
+    /// True if the player can replace the items on sale by watching an ad. This is possible a few times in each sale period, and only up to
+    /// a certain player level.
+    /// </summary>
     public bool CanRefreshStockForAd =>
         AdController.HasRewardedAds
         && _player.User.Level < _config.RewardedUpperLevelBoundary

@@ -81,7 +81,7 @@ public sealed partial class HotSalesHandler : FeatureHandlerBase, IUpdatedOnEven
             StartSale();
     }
 
-    /// <summary>Starts a new period: picks new items, and lets the player use all paid refreshes again.</summary>
+    /// <summary>Starts a new sale period: picks new items, and resets how often the player has paid to replace them.</summary>
     public void StartNewSalePeriod()
     {
         if (!_isSaleActive)
@@ -91,7 +91,7 @@ public sealed partial class HotSalesHandler : FeatureHandlerBase, IUpdatedOnEven
         EventBus<ShelfEvents.ShelfRestocked>.Raise(new(this));
     }
 
-    /// <summary>Lets the player use all paid refreshes again.</summary>
+    /// <summary>Resets how often the player has paid to replace the items on sale. This is limited in each sale period.</summary>
     public void ResetPaidStockRefreshCounts()
     {
         _savedSale.GemRefreshCount = 0;

@@ -13,8 +13,8 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, BoardEntity player
     public HotSalesTesterLog? TesterLog { get; set; } = ConfigClient.IsTester() ? HotSalesTesterLog.Instance : null;
 
     /// <summary>
-    /// Picks the products for all slots, without setting their stock. Slots that cost gems come first. Slots without a product are left
-    /// out.
+    /// Picks the products for all slots, but not how many of each the player can buy. Slots that cost gems come first. Slots without a
+    /// product are left out.
     /// </summary>
     public List<HotSalesEntity.HotSaleItemEntity> PickItemsForSlots()
     {
@@ -220,8 +220,8 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, BoardEntity player
     }
 
     /// <summary>
-    /// Goes through the item sets in random order, and returns the last product found that can be sold. Stops after too many rejected
-    /// candidates.
+    /// Looks through the item sets in random order for products that can be sold, and returns the last one. The search ends early if too
+    /// many products were rejected.
     /// </summary>
     private HotSalesProduct? PickRandomProduct(bool isPaidByAd, Predicate<int> isItemSetAllowed)
     {

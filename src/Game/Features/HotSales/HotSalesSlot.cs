@@ -26,7 +26,9 @@ public sealed class HotSalesSlot(HotSalesEntity.HotSaleItemEntity entity, HotSal
 
     public int ID => entity.ID;
 
-    /// <summary>The item, under the set id that is now in use.</summary>
+    /// <summary>
+    /// The item that the player gets. If its set was replaced on the board in the meantime, this is the same item of the newer set.
+    /// </summary>
     public ItemInfo ItemInfo => entity.ItemInfo.ToGrantedItemInfo();
 
     public override RewardEntry OfferedReward => RewardEntry.CreateItem(ItemInfo, 1);

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The shop section of the hot sales, with buttons for new items.</summary>
+/// <summary>The shop section of the hot sales, with buttons that replace the items on sale by new ones.</summary>
 public sealed class ShopHotSalesView : ShelfSection
 {
     private const float CardAppearSeconds = 0.25f,
@@ -56,7 +56,7 @@ public sealed class ShopHotSalesView : ShelfSection
         RefreshPriceText.Text = HotSalesHandler.GetStockRefreshGemCost().ToString();
         AdRefreshButton.Node.SetActive(HotSalesHandler.CanRefreshStockForAd);
         GemRefreshButton.Node.SetActive(!HotSalesHandler.IsGemRefreshLimitReached());
-        // If no item could be picked, a refresh would not help.
+        // If no item could be picked for the sale, the refresh buttons are hidden, because a refresh would not find an item either.
         RefreshButtonsParent.SetActive(Cards.Count > 0 && (AdRefreshButton.Node.Active || GemRefreshButton.Node.Active));
     }
 }

@@ -28,8 +28,8 @@ public static class InboxService
     }
 
     /// <summary>
-    /// Called when the backend has coupons for the player. Coupons may also be added while the game is running, so the list is fetched each
-    /// time.
+    /// Fetches the player's coupons, and adds the new ones to the inbox. Called each time the backend reports that there are coupons,
+    /// because they may also be added while the game is running.
     /// </summary>
     public static async Task FetchNewMails()
     {
@@ -62,8 +62,9 @@ public static class InboxService
     }
 
     /// <summary>
-    /// Grants the rewards after the backend has accepted the report. Until then, the whole coupon is saved, and the backend accepts
-    /// repeated reports. So the player gets the rewards exactly once, even if the game is closed at any point.
+    /// Reports the coupon as used, and grants its rewards when the backend has accepted the report. Until then, the whole coupon is kept in
+    /// the save. If the game is closed in between, the player can claim the coupon again, because the backend accepts repeated reports. So
+    /// the player gets the rewards exactly once.
     /// </summary>
     public static async Task<GrantedRewards?> ClaimCouponReward(CouponModel coupon)
     {
@@ -129,7 +130,8 @@ public static class InboxService
         return handler.TryReportUsedCoupon(coupon);
     }
 
-    // A coupon that also contains rewards is reported as used when the player claims them.
+    // Completes the tutorial steps that coupons skip, and reports these coupons as used. A coupon that also contains rewards is not
+    // reported until the player claims them.
     private static void SkipCouponTutorials(CouponHandler handler)
     {
         foreach (var coupon in handler.GetCouponsSkippingTutorials())

@@ -15,7 +15,6 @@ public sealed class ItemCollectionData
     public static ItemCollectionData Load() => JsonUtils.DeserializeContentFile<ItemCollectionData>("daily/album")!;
 }
 
-/// <summary>A tab of the item collection.</summary>
 public sealed class ItemCollectionTabData
 {
     [ContentReference(ContentReferenceKind.Text)]

@@ -23,7 +23,10 @@ public sealed partial class ItemCollectionHandler
             && !FeatureIDs.IsBoardWeek(ItemChainManager.GetFirstGenerationSetId(item.SetID))
         );
 
-    /// <summary>Removes the event's own items from the saved lists when its board starts again.</summary>
+    /// <summary>
+    /// Called when the board of an event starts again. Removes the items that exist only on this board from the saved lists, so the player
+    /// can discover them again.
+    /// </summary>
     public void RemoveEventBoardItemsFromSavedLists(BoardData eventBoardData) =>
         RemoveFromSavedItemLists(item =>
             eventBoardData.GetItemInCurrentGeneration(item, skipWarning: true) != null

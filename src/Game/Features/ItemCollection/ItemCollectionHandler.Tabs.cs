@@ -6,8 +6,8 @@ public sealed partial class ItemCollectionHandler
     private const int MinTabCount = 2;
 
     /// <summary>
-    /// Returns the number of visible tabs. The last tabs show the second and further links of item chains, so they are hidden if the config
-    /// has no such links.
+    /// Returns the number of visible tabs. The last tabs show the item sets that later replace those on the first tabs, so they are hidden
+    /// if the config contains no such sets.
     /// </summary>
     public int GetTabCount() => CurrentGame.ItemChains.GetItemChain(0)?.Links.Count == 1 ? MinTabCount : Data.ItemCollectionTabList.Count;
 

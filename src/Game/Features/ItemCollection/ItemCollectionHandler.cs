@@ -51,7 +51,7 @@ public sealed partial class ItemCollectionHandler : FeatureHandlerBase
     /// <summary>The items of the main board, and those that events and features have added.</summary>
     internal IEnumerable<DiscoverableItem> DiscoverableItems => _discoverableItemsByInfo.Values;
 
-    /// <summary>Items of archived chains are found under their original set id.</summary>
+    /// <summary>Also finds archived items, although their set has got another id.</summary>
     public DiscoverableItem? FindDiscoverableItem(ItemInfo item) =>
         _discoverableItemsByInfo.GetValueOrDefault(new(ItemChainManager.GetUnarchivedSetId(item.SetID), item.Level));
 

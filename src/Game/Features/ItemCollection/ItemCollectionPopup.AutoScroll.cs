@@ -7,7 +7,7 @@ public sealed partial class ItemCollectionPopup
     private const float ExtraScrollSpeedPerRow = 100;
 
     /// <summary>
-    /// The part of a sticker, in cells, that must be visible. If less is visible at the edge, the player would not notice it.
+    /// The fraction of a sticker that must be visible. If less is visible at the edge of the list, the player would not notice the sticker.
     /// </summary>
     private const float MinVisibleCellFraction = 0.3f;
 
@@ -79,7 +79,7 @@ public sealed partial class ItemCollectionPopup
         return -1;
     }
 
-    // The sets of archived chains have another id than in the collection's own list.
+    // Compares the original ids, because an item set gets another id when it is archived.
     private static bool IsSameItemSet(int shownSetID, int rowSetID) =>
         ItemChainManager.GetUnarchivedSetId(shownSetID) == ItemChainManager.GetUnarchivedSetId(rowSetID);
 

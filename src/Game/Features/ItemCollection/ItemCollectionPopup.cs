@@ -93,7 +93,8 @@ public sealed partial class ItemCollectionPopup : BasePopup, IRecyclingListOwner
         TabBar.buttons.Add(tab.TabBarItem);
 
         var page = ViewFactory.Create<MultiTemplateRecyclingList>("ItemCollectionPage", TabPager.ScrollView.Content);
-        // Uses the exact sets of the list. An archived set keeps its own stickers, even if another set has replaced it on the board.
+        // Shows exactly the item sets that the tab lists, and not the sets that have replaced them on the board, because an archived set
+        // keeps its own stickers.
         var sets = CollectionHandler
             .GetItemSetIdsOfTab(index)
             .Select(id => CollectionHandler.BoardData.GetItemSetWithoutReplacement(id))

@@ -2,10 +2,10 @@ namespace RibbonRoom;
 
 public class MiniBoardContent : RecurringEventContentBase
 {
-    /// <summary>The sprite for the event's items on tasks, and when spawners drop them.</summary>
+    /// <summary>The sprite that stands for the event's items on tasks, and when spawners drop them.</summary>
     public Sprite? MiniBoardItemSprite;
 
-    /// <summary>Covers a boxed item.</summary>
+    /// <summary>The picture of the box that covers a boxed item.</summary>
     public Sprite? BoxSprite;
     public BoardCellData Cells = new();
 

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>An event in which each claimed step is a pinata to smash.</summary>
+/// <summary>An event with a pinata for each step. When the player has claimed the step, the pinata bursts and the rewards appear.</summary>
 public class PinataPartyHandler(BoardEntity boardEntity, RecurringEventConfigItem config)
     : BoardCurrencyEventHandler<PinataPartyContent>(boardEntity, config),
         IIconHitEffectHandler,

@@ -12,7 +12,7 @@ public class PrizeWheelConfig : RemoteConfig<PrizeWheelConfig>
     /// </summary>
     public bool FreeSpinWithoutAds;
 
-    /// <summary>One wheel for each ad spin of a day, and then the golden wheel.</summary>
+    /// <summary>The wheels in the order of the day's spins: one for each spin that costs an ad, and then the golden wheel.</summary>
     public List<PrizeWheelSpinConfig> SpinDataList = [];
 
     public List<PrizeWheelJackpotConfig> JackpotHitLevels = [];

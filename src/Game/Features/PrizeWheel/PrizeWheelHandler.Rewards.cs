@@ -1,6 +1,7 @@
 namespace RibbonRoom;
 
-// Grants the reward and uses up the spin at once when the player presses stop. Until then a paid spin stays in PaidSpins.
+// When the player presses stop, the reward is granted and the spin is used up at once. Until then, a spin that was paid for is kept in
+// PaidSpins.
 public sealed partial class PrizeWheelHandler
 {
     public const string RewardReason = "daily_jackpot";

@@ -31,7 +31,7 @@ public sealed partial class PrizeWheelHandler : FeatureHandlerBase
 
     public int NextSpinIndex => User.DailyJackpotSpinLevel;
 
-    /// <summary>The index of the spin that follows the ad spins.</summary>
+    /// <summary>The index of the golden spin. It follows the spins that cost an ad.</summary>
     private static int GoldenSpinIndex => CurrentGame.Balance.RewardedAdsConfig.JackpotSpinAdCap;
 
     private static UserEntity User => CurrentGame.Player!.User;

@@ -24,7 +24,8 @@ public sealed class PrizeWheelStopTutorialStep() : AssignedButtonTutorialStep(Tu
 
     public override void SetTarget(object target)
     {
-        // A wheel that must be paid for first has no stop button, and must keep its close button.
+        // If the spin must be paid for first, the wheel is not turning yet. The popup then has no stop button, so it must keep its close
+        // button.
         if (target is not PrizeWheelPopup { IsSpinning: true } wheel)
             return;
         wheel.ShowOnlyStopButton();
@@ -32,6 +33,8 @@ public sealed class PrizeWheelStopTutorialStep() : AssignedButtonTutorialStep(Tu
         base.SetTarget(wheel.StopButton);
     }
 
-    /// <summary>The step is activated with the wheel, and stays hidden until the hint is due.</summary>
+    /// <summary>
+    /// The step becomes active when the wheel starts to turn, but its hand stays hidden until the delay for the hint has passed.
+    /// </summary>
     public override bool CanBeShownNow() => (!IsActive || Time.GameSeconds >= _hintTime) && base.CanBeShownNow();
 }

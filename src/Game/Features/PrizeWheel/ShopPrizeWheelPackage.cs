@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>The golden spin. The purchase stays saved until the wheel is stopped.</summary>
+/// <summary>
+/// The shop package that contains the golden spin. The purchased spin is kept in the save until the player stops the wheel.
+/// </summary>
 public sealed class ShopPrizeWheelPackage : ShopBasePackage
 {
     public override string GetPurchaseReason(PurchaseClick click, string boardPrefix) => PrizeWheelHandler.RewardReason;

@@ -76,7 +76,8 @@ public sealed partial class Race
     public bool HasUnseenRacerMoves => Racers.Any(racer => racer.LastSeenProgress != racer.Progress);
 
     /// <summary>
-    /// True while the rivals move and coins count. After a break, the rivals do not make up for the time in which the race was inactive.
+    /// True while the rivals move and the player's coins count for the race. After a break, the rivals do not make up for the time in which
+    /// the race was inactive.
     /// </summary>
     public bool IsActive
     {
@@ -109,7 +110,7 @@ public sealed partial class Race
             racer.LastSeenProgress = racer.Progress;
     }
 
-    /// <summary>Saves all ranks and deactivates the race.</summary>
+    /// <summary>Saves the ranks that all racers have reached in this sprint, and deactivates the race.</summary>
     public void EndCurrentSprint()
     {
         Player.SavedRacer.HistoryRank.Add(Player.WonChestRank);
@@ -139,7 +140,10 @@ public sealed partial class Race
         ResetBots(playersLastRank, rankFactor, _botConfig.Amplifier);
     }
 
-    /// <summary>Counts coins that the player has gained.</summary>
+    /// <summary>
+    /// Saves the coins that the player has gained, because the rivals' speed depends on them. Also updates the chests and the player's
+    /// rank.
+    /// </summary>
     public void AddPlayerCoins(int coins)
     {
         Player.SavedRacer.CoinLogs.Add(new() { CountAmount = coins, LogTime = DateUtils.GetCurrentUnixMilliseconds() });

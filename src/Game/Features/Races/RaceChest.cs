@@ -8,13 +8,12 @@ public sealed class RaceChest : Component
     public TooltipPanel RewardBubbleParent = null!;
     public Layout RewardsLayout = null!;
 
-    /// <summary>The position of the racer who has won the chest.</summary>
+    /// <summary>The place where the winner of the chest is shown.</summary>
     public Node WinnerPosition = null!;
 
     /// <summary>Shown in place of a trophy that was taken.</summary>
     public Node? ChestTakenMarker;
 
-    /// <param name="reward">The contents of the chest.</param>
     /// <param name="isWon">True if a racer already had the chest when the player last opened the popup.</param>
     public void Initialize(IReward? reward, bool isWon)
     {

@@ -21,7 +21,7 @@ public class RaceExtraEntity
 /// <summary>The saved race: the time of the rivals' last move, and the state of all racers.</summary>
 public class RaceEntity
 {
-    /// <summary>True while the rivals move and coins count.</summary>
+    /// <summary>True while the rivals move and the player's coins count for the race.</summary>
     public bool IsActive;
 
     /// <summary>True if the next sprint has yet to be announced.</summary>

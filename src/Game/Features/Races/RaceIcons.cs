@@ -13,7 +13,7 @@ public sealed class RaceIcon : CoinEventIcon, IEventReceiver<RecurringEvent.Race
 /// <summary>The race's icon on the home screen, with the player's rank.</summary>
 public sealed class RaceHomeIcon : RecurringEventHomeIcon
 {
-    /// <summary>Shows no number, because there is never more than one chest to open.</summary>
+    /// <summary>Shows an exclamation mark instead of a number, because there is never more than one chest to open.</summary>
     protected override void ShowBadge(int count) => SetExclamationMarkVisible(count > 0);
 }
 

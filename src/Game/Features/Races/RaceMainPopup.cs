@@ -16,7 +16,7 @@ public abstract class RaceMainPopup : RecurringEventGamePopup
 
     private InputBlock? _inputBlock;
 
-    /// <summary>The node that the tutorial explains.</summary>
+    /// <summary>The node that the tutorial points at.</summary>
     protected abstract Node RaceTrackNode { get; }
 
     protected RaceHandler RaceHandler => (RaceHandler)Handler;

@@ -10,7 +10,10 @@ public sealed record RacerSnapshot(
     int Rank
 )
 {
-    /// <summary>Platforms 0 to 9 are on the way to the goal, and 10 to 12 are the chests from bronze to gold.</summary>
+    /// <summary>
+    /// The platform on which the racer's move starts. Platforms 0 to 9 are on the way to the goal, and 10 to 12 are the chests from bronze
+    /// to gold.
+    /// </summary>
     public int InitialPlatformIndex { get; init; }
     public int EndPlatformIndex { get; init; }
 

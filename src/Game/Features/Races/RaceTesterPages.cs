@@ -65,7 +65,7 @@ public sealed class RaceTesterRacersPage : TesterPage
         );
 }
 
-/// <summary>The player's latest coins, on which the rivals' speed depends.</summary>
+/// <summary>The coins that the player has gained recently. The rivals' speed depends on them.</summary>
 public sealed class RaceTesterCoinLogPage : TesterPage
 {
     protected override IEnumerable<TesterLogEntry> LogEntries =>
@@ -74,7 +74,7 @@ public sealed class RaceTesterCoinLogPage : TesterPage
             .Select(log => new TesterLogEntry($"{DateUtils.FromUnixMilliseconds(log.LogTime)}", $"CountAmount: {log.CountAmount}"));
 }
 
-/// <summary>All fields of an event's save.</summary>
+/// <summary>All saved fields of an event.</summary>
 public sealed class RecurringEventTesterSavePage : TesterPage
 {
     public int ID;
@@ -88,7 +88,7 @@ public sealed class RecurringEventTesterSavePage : TesterPage
                 .Select(member => new TesterLogEntry(member.Name, FormatValue(member.GetValue(savedEvent))))
             : [];
 
-    // All fields of type long are times.
+    // In the save of an event, all fields of type long are timestamps.
     private static string FormatValue(object? value) => value is long time ? $"{DateUtils.FromUnixMilliseconds(time)}" : $"{value}";
 }
 

@@ -34,7 +34,9 @@ public sealed class PlayerRacer(RecurringEventEntity eventEntity, RacePlayerEnti
     public void FinishWithChest(int rank, int goalPoints) => saved.SavedRank = rank;
 }
 
-/// <summary>A rival. Its speed depends on the player's latest coins and on chance, and it stops at a random point of the sprint.</summary>
+/// <summary>
+/// A rival. Its speed depends on chance and on the coins that the player has gained recently. It stops at a random point of the sprint.
+/// </summary>
 public sealed class BotRacer(RaceBotEntityItem saved, RaceBotConfigItem config) : IRacer
 {
     public RaceBotEntityItem SavedRacer => saved;
@@ -60,9 +62,10 @@ public sealed class BotRacer(RaceBotEntityItem saved, RaceBotConfigItem config) 
     }
 
     /// <summary>Picks how far and how fast the rival goes in the next sprint.</summary>
-    /// <param name="previousPlayerRank">The player's rank in the previous sprint.</param>
-    /// <param name="rankFactor">The change of speed for the player's rank. Above 1 the rival gets faster.</param>
-    /// <param name="sprintFactor">The change of speed with every sprint.</param>
+    /// <param name="rankFactor">
+    /// The factor by which the rival's speed changes because of the player's rank. Above 1, the rival gets faster.
+    /// </param>
+    /// <param name="sprintFactor">The factor by which the rival's speed changes with every sprint.</param>
     public void PickSpeedForNextSprint(int previousPlayerRank, float rankFactor, float sprintFactor)
     {
         var limits = config.BotLimitMultiplierRange;

@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Decides after each task whether to ask for a rating. This depends on the count of completed tasks, and not on their numbers, because the
-/// numbers jump when the first generated tasks appear. A question that was closed automatically does not count as asked.
+/// Decides after each task whether to ask for a rating. This depends on how many tasks were completed, and not on the ids of the tasks,
+/// because the ids skip values when the first generated tasks appear. A question that was closed automatically does not count as asked.
 /// </summary>
 public sealed class RatingHandler
     : FeatureHandlerBase,
@@ -47,7 +47,8 @@ public sealed class RatingHandler
         var question = GetDueRatingPrompt(Player, completedTaskCount);
         if (question == RatingPromptKind.DoYouLikeIt)
             AskWhetherPlayerLikesGame(completedTaskCount, waitsForOtherPopups);
-        // Without a review page nobody would see the stars, so the player is not asked for them.
+        // The popup with the stars leads to a review page. Without the URL of such a page, nobody would see the stars, so the player is not
+        // asked for them.
         if (question == RatingPromptKind.HowManyStars && BuildConfig.Instance.ReviewUrl != "")
             AskForStarRating(completedTaskCount, isAfterYesAnswer);
     }
@@ -77,7 +78,7 @@ public sealed class RatingHandler
         Player.ReviewPrePopupAnswer = answer;
         SavePlayerData();
         OpenRatingPopupIfDue(isAfterYesAnswer: true);
-        // The analytics report counts the answer as a further popup.
+        // Reports the player's answer as one more popup that was shown.
         EventBus<AnalyticsEvents.RateUsPopupShown>.Raise(new(completedTaskCount));
     }
 

@@ -1,6 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>An event that counts a currency as points at once, so that no points fly from completed tasks.</summary>
+/// <summary>
+/// An event whose points are a currency that the player gains anyway. The points count at once, and no separate points fly from completed
+/// tasks.
+/// </summary>
 public interface ICollectableCurrencyHandler
 {
     void OnCurrencyCollected(int amount, string reason);
@@ -53,10 +56,10 @@ public interface IIconHitEffectHandler
 
     string? FindHitAnimationName(int hitStrength);
 
-    /// <summary>Returns the effect of a hit, for the icon of the given step.</summary>
+    /// <summary>Returns the name of the effect that is played when an item hits the icon of the given step.</summary>
     string GetHitEffectName(int rewardId);
 
-    /// <summary>Returns the effect that is played when a step can be claimed.</summary>
+    /// <summary>Returns the name of the effect that is played when a step can be claimed.</summary>
     string GetClaimableEffectName();
 }
 
@@ -73,6 +76,6 @@ public interface IRecurringEventOfferHandler
 {
     void OpenEventOfferIfDue(RecurringEventHandlerBase recurringEvent, SpecialOfferOccasion occasion);
 
-    /// <summary>True if an offer is available that the event's popup may show a button for.</summary>
+    /// <summary>True if there is a special offer for which the event's popup may show a button.</summary>
     bool HasOfferForEvent(RecurringEventHandlerBase recurringEvent) => false;
 }

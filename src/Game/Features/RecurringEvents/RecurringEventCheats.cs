@@ -8,7 +8,7 @@ public enum EventPhase
     End,
 }
 
-/// <summary>Cheats that bring an event to any point of its run. After a restart the calendar sets the event's times again.</summary>
+/// <summary>Cheats that move an event to any point of its run. After a restart, the calendar sets the event's times again.</summary>
 public static class RecurringEventCheats
 {
     private const int AnyEventID = 0;

@@ -4,7 +4,7 @@ public class RushContent : RecurringEventContentBase
 {
     public Sprite? BoardTaskSprite;
 
-    /// <summary>The animation of miles that burst out of a completed task.</summary>
+    /// <summary>The animation of the miles, the points of this event, that burst out of a completed task.</summary>
     public TaskRewardBurst AnimationParameters = new();
 
     /// <summary>The points of the road on the map, horizontally from its middle and vertically from its bottom edge.</summary>

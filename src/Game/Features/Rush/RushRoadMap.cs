@@ -55,7 +55,7 @@ public sealed class RushMapRewardView : Component
     /// <summary>Shows a small reward, which floats.</summary>
     public Node SmallRewardNode = null!;
 
-    /// <summary>The case at the end of a step.</summary>
+    /// <summary>The case that contains the reward at the end of a step.</summary>
     public Picture StepEndCasePicture = null!;
     public Sprite? CaseSpriteAtRoadEnd;
 

@@ -9,7 +9,7 @@ public class SafeConfig : RemoteConfig<SafeConfig>
     public SafeData SafeData = new();
 }
 
-/// <summary>The required level of the safe, the gems for each task, and the sizes.</summary>
+/// <summary>The player level that unlocks the safe, the gems for each task, and the sizes of the safe.</summary>
 public class SafeData
 {
     public int NecessaryLevel;
@@ -20,7 +20,7 @@ public class SafeData
 
     public int GetMaxGems(PiggyBankEntity safe) => GetSafeSize(safe).Max;
 
-    /// <summary>Returns the gems for the next task. The configured amounts repeat.</summary>
+    /// <summary>Returns the gems for the next task. After the last configured amount, the first one is used again.</summary>
     public int GetTaskGemReward(int lastTaskId) => GemRewardConsecutive[lastTaskId % GemRewardConsecutive.Count];
 
     /// <summary>

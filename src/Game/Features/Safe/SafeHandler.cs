@@ -38,7 +38,8 @@ public sealed class SafeHandler
         && (CurrentGame.PlayerLevel >= SafeData.NecessaryLevel || SavedSafe.SeenPiggyBankInfoPopupBefore);
 
     /// <summary>
-    /// True if a purchase of the safe may be pending, or if the payment store can't tell. While this is true, the offer doesn't end.
+    /// True if a purchase of the safe is pending, or if the payment store is not connected and can't report one. While this is true, the
+    /// offer doesn't end.
     /// </summary>
     private static bool CanSafePurchaseBePending =>
         IAPController.Instance is not { } store
@@ -76,7 +77,10 @@ public sealed class SafeHandler
     public string? GetIconViewName(FeatureIconPosition position) =>
         position == FeatureIconPosition.HomeRight && IsActive ? "SafeIcon" : null;
 
-    /// <summary>Returns the safe's popup when the player first meets the safe, when it can be opened, and when it is full.</summary>
+    /// <summary>
+    /// Returns a request to open the safe's popup when the player sees the safe for the first time, when it can be opened, and when it is
+    /// full.
+    /// </summary>
     public PopupRequest? GetDuePopupRequest()
     {
         if (!IsActive)

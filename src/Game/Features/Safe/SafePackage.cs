@@ -24,9 +24,9 @@ public sealed class SafePackage : ShopBasePackage
     {
         var safe = player.User.PiggyBankEntity;
         EventBus<AnalyticsEvents.SafeOpened>.Raise(new(player, grantedContents.Gems, safe.PiggyBankLastTaskId));
-        // Does not subtract the granted gems if the safe was emptied before the purchase was confirmed. This happens if the offer has ended
-        // or the safe was bought twice. Older pending purchases don't contain the number of the safe, so the gems in it are checked as
-        // well.
+        // If the safe was emptied before the purchase was confirmed, the granted gems are no longer in it and must not be subtracted. This
+        // happens if the offer has ended or the safe was bought twice. Older pending purchases don't contain the number of the safe, so the
+        // gems in it are checked as well.
         bool wasEmptiedSincePurchase = safe.TimesEmptied != pendingPurchase.Turn;
         bool containsGrantedGems = !wasEmptiedSincePurchase && safe.PiggyBankTotalGemCount >= grantedContents.Gems;
         int gainedSincePurchase = safe.PiggyBankTotalGemCount - (containsGrantedGems ? grantedContents.Gems : 0);

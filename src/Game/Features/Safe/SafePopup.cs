@@ -38,7 +38,8 @@ public sealed class SafePopup : BasePopup
     public override bool ClosesAfterPurchase() => true;
 
     /// <summary>
-    /// Returns the position on the slider. The part up to the minimum takes most of the slider, so that the first gems are already visible.
+    /// Returns the position on the slider for a number of gems. Most of the slider is used for the gems that are needed before the safe can
+    /// be opened, so that even the first gems are visible.
     /// </summary>
     public static float GetSliderPosition(int gemCount, float minGem, float maxGem)
     {
@@ -81,7 +82,7 @@ public sealed class SafePopup : BasePopup
         UpdateUI(isOpening: false);
     }
 
-    /// <summary>When the player first sees the offer of a full safe, starts the day after which this offer ends.</summary>
+    /// <summary>When the player first sees the offer of a full safe, sets the end of this offer to one day later.</summary>
     private static void UpdateOfferEndTime()
     {
         bool isFull = SavedSafe.PiggyBankTotalGemCount >= SafeData.GetMaxGems(SavedSafe);
@@ -116,8 +117,8 @@ public sealed class SafePopup : BasePopup
 
     private void UpdateUI(bool isOpening)
     {
-        // The countdown is updated even if the number of gems is the same. Right after an offer has ended, the kept gems may fill the safe
-        // again.
+        // The countdown is updated even if the number of gems is the same, because gems that were kept from the previous safe may fill the
+        // new one at once.
         Countdown.Node.SetActive(SavedSafe.IsOfferCountdownStarted());
         int total = SavedSafe.PiggyBankTotalGemCount;
         if (_shownState == (total, SavedSafe.PiggyBankMainLevel))

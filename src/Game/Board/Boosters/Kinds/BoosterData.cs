@@ -58,7 +58,7 @@ public abstract class BoosterData
         return data != null && IsUsableOn(item, data, boardData);
     }
 
-    /// <summary>Applies the booster's effect. Called when the booster hits.</summary>
+    /// <summary>Applies the booster's effect to the item. Called when the booster's tool hits the item.</summary>
     public abstract void ApplyToItem(BoardController board, ItemController target);
 
     public int GetPackGemPrice()

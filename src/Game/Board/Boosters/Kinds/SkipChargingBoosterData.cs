@@ -6,8 +6,8 @@ public sealed class SkipChargingBoosterData : BoosterData
     public override TutorialStepId ButtonTutorialStep => TutorialStepId.Charger;
 
     /// <summary>
-    /// Finds the items on which the booster can be used. If items are charging but the booster cannot be used on any of them, the player
-    /// sees a different explanation.
+    /// Finds the items on which the booster can be used. If there are none although items are charging, the player sees a different
+    /// explanation.
     /// </summary>
     public override List<BoardPositionEntity>? FindTargetPositions(
         BoardEntity boardEntity,

@@ -11,7 +11,6 @@ public sealed class CardAlbumPageTile : Component
     public NotificationBadge NotificationBadge = null!;
     public Button TileButton = null!;
 
-    /// <summary>Shows only the picture and the name.</summary>
     public void ShowPictureAndName(CardAlbumHandler album, int categoryID)
     {
         var page = album.Content.GetPage(categoryID);

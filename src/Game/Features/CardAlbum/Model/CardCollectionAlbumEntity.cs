@@ -19,7 +19,7 @@ public class CardCollectionAlbumEntity : SeasonRunEntity
     public int RewardReplaceCount;
     public long RewardReplaceResetTime;
 
-    // The number of cards that came from packs for each star count, duplicates included. The higher this number, the lower the chance that
+    // For each star count, the number of cards that came from packs, duplicates included. The higher this number, the lower the chance that
     // the next card is new.
     public int OneStarCardCount;
     public int TwoStarCardCount;

@@ -95,7 +95,7 @@ public class NewCardProbabilityTable
     public List<NewCardProbability> OpenRates = [];
 }
 
-/// <summary>The chances for the n-th card with the same star count.</summary>
+/// <summary>The chances that the n-th card with the same star count is new or a duplicate.</summary>
 public class NewCardProbability
 {
     public int TryCount;

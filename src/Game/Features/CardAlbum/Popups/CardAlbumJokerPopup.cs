@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Lets the player choose the card that a joker becomes, from the whole album.</summary>
+/// <summary>Lets the player choose a card of the album. The joker then becomes this card.</summary>
 public sealed partial class CardAlbumJokerPopup : CardAlbumPopup
 {
     private const float CountdownHeight = 56;

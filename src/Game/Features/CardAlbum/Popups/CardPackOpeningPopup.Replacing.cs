@@ -43,7 +43,7 @@ public sealed partial class CardPackOpeningPopup : IEventReceiver<CardAlbumEvent
 
     private void PayForReplacement()
     {
-        // If the album has ended while the player was asked, its packs no longer exist.
+        // The album may have ended while the player was deciding whether to replace the cards. Its packs then no longer exist.
         if (!this.IsAlive() || !Handler.IsActive)
             return;
         if (!CanReplaceCards)

@@ -60,7 +60,8 @@ public sealed partial class CardAlbumHandler : IFeatureWithRewardsAreaItems
             FlyingCards.ForEach(card => card.Destroy());
             FlyingCards = [];
         }
-        // Does not wait for popups that are due at home, so that the rewards appear before them.
+        // Waits only until no popup is open, and not for popups that are still due on the home screen. So the rewards appear before those
+        // popups.
         await Async.WaitUntil(() => !PopupManager.IsAnyPopupActive());
         ShowCompletionRewards();
 

@@ -30,7 +30,7 @@ public sealed partial class CardAlbumHandler : IFeatureWithIcons, IPopupHandler,
 
     public bool IsNotificationAvailable() =>
         _content.IsAvailable
-        // The texts mention packs and stars, so players below the unlock level would not understand them.
+        // The texts of the notifications mention packs and stars, so players below the unlock level would not understand them.
         && (IsStarted || _player.User.Level >= AlbumConfig.UnlockLevel)
         && AlbumState != CardAlbumState.Finished;
 
@@ -57,7 +57,10 @@ public sealed partial class CardAlbumHandler : IFeatureWithIcons, IPopupHandler,
             _ => 0,
         } / 1000;
 
-    /// <summary>Contains the album's id, so that the notifications of two albums can be scheduled at the same time.</summary>
+    /// <summary>
+    /// Returns the tag of the album's notifications. It contains the album's id, so that the notifications of two albums can be scheduled
+    /// at the same time.
+    /// </summary>
     public string GetNotificationTag() => $"{ReportedReasonPrefix}{ID}_";
 
     public bool UsesLocalTimeForNotifications() => false;

@@ -69,8 +69,8 @@ public sealed partial class CardAlbumHandler
     }
 
     /// <summary>
-    /// Shows the rewards of each completed page, and then those of the album. When the last show has closed, all rewards fly to their
-    /// counters together.
+    /// Shows the rewards of each completed page in a popup of its own, and then those of the album. When the player has closed the last
+    /// popup, all rewards fly to their counters together.
     /// </summary>
     public void ShowCompletionRewards() => ShowNextCompletionReward([]);
 

@@ -40,8 +40,8 @@ public sealed partial class CardAlbumHandler : FeatureHandlerBase, IFeatureTextT
     public CardAlbumContent Content => _content.Content!;
 
     /// <summary>
-    /// Calculated on each call, because the clock and the save may change at any time. An album that the player has started runs until its
-    /// end.
+    /// The state of the album. It is calculated on each call, because the clock and the save may change at any time. An album that the
+    /// player has started runs until its end.
     /// </summary>
     public CardAlbumState AlbumState
     {
@@ -103,7 +103,9 @@ public sealed partial class CardAlbumHandler : FeatureHandlerBase, IFeatureTextT
 
     private bool IsCurrentAlbum => _manager.CurrentAlbum == this;
 
-    /// <summary>Without an argument, "{0}" is the number of pages and "{1}" the number of cards on each page.</summary>
+    /// <summary>
+    /// Returns a text of the album. If no argument is given, "{0}" becomes the number of pages and "{1}" the number of cards on each page.
+    /// </summary>
     public string GetText(string key, object? argument = null)
     {
         if (argument == null)

@@ -1,6 +1,7 @@
 namespace RibbonRoom;
 
-// Card packs among the won items and on tasks. While there is no album for their cards, the packs are replaced by placeholder items.
+// Handles the card packs that the player has won or can get from tasks. While there is no album for their cards, the packs are replaced by
+// placeholder items.
 public sealed partial class CardAlbumManager
     : IFeatureItemRewardHolder,
         IFeatureWithTaskRewardItems,
@@ -60,7 +61,9 @@ public sealed partial class CardAlbumManager
         return convertedItems;
     }
 
-    /// <summary>Moves packs that wait for an album to the bottom, so that the player can reach the items below them.</summary>
+    /// <summary>
+    /// Moves packs that the player cannot open yet to the bottom of the rewards area, so that the player can reach the items below them.
+    /// </summary>
     public void OnRewardsAreaItemClicked(ItemInfo itemInfo)
     {
         if (IsActive)

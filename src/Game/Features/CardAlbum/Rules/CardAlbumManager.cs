@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Manages the card albums, and tells the rest of the game which album the player collects.</summary>
+/// <summary>Manages the card albums, and chooses the one that the player currently collects.</summary>
 public sealed partial class CardAlbumManager : FeatureHandlerBase, ICardAlbumHandler, ISplashScreenClosedHandler, IUpdatedOnEventBoard
 {
     private readonly BoardEntity _player;
@@ -145,8 +145,8 @@ public sealed partial class CardAlbumManager : FeatureHandlerBase, ICardAlbumHan
             TutorialController.Instance.CancelFeatureTutorial();
         CurrentAlbum = newAlbum;
         newAlbum?.ActivateAsCurrentAlbum();
-        // The packs are replaced only if the previous album has ended. An album that was only hidden by a wrong clock may return, so its
-        // packs are kept.
+        // The player's packs are replaced by placeholder items only if the previous album has ended. An album that was only hidden by a
+        // wrong clock may return, so its packs are kept.
         if (previousAlbum is { IsAlbumFinished: true })
         {
             var convertedItems = new GrantedRewards(ReplacePacksWithPlaceholders());

@@ -6,7 +6,6 @@ public sealed partial class CardPackHandler(BoardEntity player, CardAlbumHandler
     private readonly CardPicker _cardPicker = new(handler.AlbumConfig, handler.AlbumEntity);
     private WonItemEntity? _openedPackReward;
 
-    /// <summary>The cards of the opened pack.</summary>
     public List<AlbumCard> CardsInPack { get; } = [];
 
     public NormalCardPackConfig OpenedPack { get; private set; } = null!;
@@ -29,7 +28,10 @@ public sealed partial class CardPackHandler(BoardEntity player, CardAlbumHandler
 
     private CardPackConfig PackConfig => handler.AlbumConfig.CardPackData;
 
-    /// <summary>Resets the saved data for a pack or joker that was added on top of the others.</summary>
+    /// <summary>
+    /// Called when a new pack or joker was added on top of the others. Clears the saved data for its position, which may belong to an
+    /// earlier pack.
+    /// </summary>
     public void OnPackAddedToRewardsArea(ItemInfo item)
     {
         int topPosition = player.User.ActiveRewards.Count(IsPackOrJoker);
@@ -85,7 +87,7 @@ public sealed partial class CardPackHandler(BoardEntity player, CardAlbumHandler
     public int GetCardReplacementGemPrice() =>
         PackConfig.GetCardReplacementGemPrice(RemainingReplacementCount > 0 ? AlbumEntity.RewardReplaceCount : 0);
 
-    /// <summary>Adds the cards of the pack to the album, and grants everything that this completes.</summary>
+    /// <summary>Adds the cards of the pack to the album, and grants the rewards for pages and albums that these cards complete.</summary>
     public void ClaimPackCards()
     {
         RemoveOpenedPackReward();
@@ -100,7 +102,7 @@ public sealed partial class CardPackHandler(BoardEntity player, CardAlbumHandler
         AddCardsToAlbum([card], OpenedJoker.ItemSetIDLevel, "joker");
     }
 
-    /// <summary>Called in every frame.</summary>
+    /// <summary>Allows new card replacements and removes expired jokers when their time has come. Called in every frame.</summary>
     public void CheckReplacementAndJokerTimers()
     {
         if (PackConfig.SlotCount > 0 && AlbumEntity.RewardReplaceCount >= PackConfig.SlotCount)

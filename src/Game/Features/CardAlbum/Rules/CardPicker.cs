@@ -33,7 +33,9 @@ public sealed class CardPicker(CardAlbumConfig album, CardCollectionAlbumEntity 
         }
     }
 
-    /// <summary>The fraction is never 0, because a chance of 0 would then be enough to win.</summary>
+    /// <summary>
+    /// Returns a random number between 0 and 1. It is never 0, because an option with a chance of 0 could then be picked.
+    /// </summary>
     private static float PickRandomFraction() => Math.Max(float.Epsilon, Rng.NextFloat);
 
     private static int PickStarCount(List<CardPackStarProbability> chances)

@@ -63,7 +63,7 @@ public sealed class DailyChallengeRewardOption : Component
     public RewardView RewardImage = null!;
     public Node SelectedBackground = null!;
 
-    /// <summary>Shows the contents of a chest. A tap anywhere else selects the reward.</summary>
+    /// <summary>The button that shows the contents of a chest. A tap anywhere else selects the reward.</summary>
     public Button InfoButton = null!;
 
     public void Show(DailyChallengeRewardData? reward, IReadOnlyDictionary<int, string> chestPicturesById, Action onChosen)

@@ -3,7 +3,6 @@ namespace RibbonRoom;
 /// <summary>Prepares rewards for the popups of the daily challenge.</summary>
 public static class DailyChallengeRewardExtensions
 {
-    /// <param name="reward">The reward to show.</param>
     /// <param name="chestPicturesById">The pictures of the chests, by the id of the chest.</param>
     public static List<RewardEntry> GetRewardsWithChestPictures(
         this DailyChallengeRewardData? reward,

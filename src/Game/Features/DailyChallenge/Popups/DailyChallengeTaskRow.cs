@@ -74,7 +74,9 @@ public sealed class DailyChallengeTaskRow : Component
             UpdateLockedText();
     }
 
-    /// <summary>Hides the points if the task was claimed, or if the week has no rewards left.</summary>
+    /// <summary>
+    /// Shows the points that the task gives for the week. Hides them if the task was claimed, or if the week has no rewards left.
+    /// </summary>
     public void UpdateWeeklyPoints() =>
         WeeklyPointsBadge.SetActive(ShownTaskState is not State.Claimed && _day.WeekHandler is { AreAllRewardsClaimed: false });
 

@@ -40,7 +40,7 @@ public sealed class DailyChallengeConcept
     public int MainTutorialIndex;
     public List<int> SequentialTutorialIndexes = [];
 
-    /// <summary>The concept's own items. The game knows them only on the day of the challenge.</summary>
+    /// <summary>The concept's own items. They exist in the game only on the day of the challenge.</summary>
     [JsonIgnore]
     public InsertionOrderDictionary<int, BoardItemSetData> ItemSets { get; private set; } = [];
 

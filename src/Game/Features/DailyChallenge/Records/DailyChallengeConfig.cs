@@ -14,12 +14,13 @@ public class DailyChallengeConfig
     public int NewDayStartTime;
 
     /// <summary>
-    /// The plans alternate weekly. Each plan lists the challenges from Monday on. Null is a day or a week without a challenge.
+    /// The plans for the weeks. They are used in turn, one each week. A plan lists the challenges from Monday on. Null means a day or a
+    /// week without a challenge.
     /// </summary>
     [RequiredContent("there is never a daily challenge")]
     public Dictionary<int, DailyChallengeDayConfig?[]?> DayConfigDictionary = [];
 
-    /// <summary>The reward tracks also alternate weekly.</summary>
+    /// <summary>The reward tracks for the weeks, which are also used in turn.</summary>
     [RequiredContent("the week gives no rewards")]
     public Dictionary<int, DailyChallengeWeekConfig?> WeekConfigDictionary = [];
 

@@ -46,7 +46,7 @@ public partial class DailyChallengeDayEntity
     /// <summary>The config of the current challenge. Null in the saved data of earlier days.</summary>
     public DailyChallengeDayConfig? Plan;
 
-    /// <summary>The percentages of the big reward that were already reported.</summary>
+    /// <summary>The percentages of the progress towards the big reward that were already reported.</summary>
     public List<int> SendPercentages = [];
 
     public DailyChallengeTaskEntity? FindTask(int taskID) => TaskEntityList.Find(task => task.TaskID == taskID);
@@ -139,6 +139,6 @@ public class DailyChallengeWeekEntity
     /// <summary>The number of the next reward, counted from 1.</summary>
     public int Step = 1;
 
-    /// <summary>The percentages that were already reported, by the id of the reward.</summary>
+    /// <summary>The percentages of progress that were already reported for each reward. The key is the id of the reward.</summary>
     public InsertionOrderDictionary<int, List<int>> SendPercentages = [];
 }

@@ -76,7 +76,7 @@ public class DailyChallengeBoxReward : IReward
         [RewardAmountWeight.AddPossibleAmounts(RewardEntry.CreateItem(SetId, Level, 0), QuantityWeightList)];
 }
 
-/// <summary>A possible amount of a reward, and its weight.</summary>
+/// <summary>A possible amount of a reward, and its weight when the amount is chosen at random.</summary>
 public class RewardAmountWeight
 {
     [RequiredContent("the reward can be empty")]

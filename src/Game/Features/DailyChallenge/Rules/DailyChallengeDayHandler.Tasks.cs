@@ -18,7 +18,10 @@ public sealed partial class DailyChallengeDayHandler : IPlayerActionHandler
 
     public bool AreAllRewardsClaimed => AreAllTasksCompleted && !IsBigRewardClaimable;
 
-    /// <summary>Leaves out saved tasks that the config no longer contains, because the popup does not show them.</summary>
+    /// <summary>
+    /// The number of rewards that the player can claim now. Saved tasks that the config no longer contains are left out, because the popup
+    /// does not show them.
+    /// </summary>
     public int ClaimableRewardCount
     {
         get
@@ -59,7 +62,9 @@ public sealed partial class DailyChallengeDayHandler : IPlayerActionHandler
     private bool IsTaskRewardClaimed(DailyChallengeTaskConfig task) =>
         SavedDay.FindTask(task.TaskID) is { TaskState: DailyChallengeTaskState.Claimed };
 
-    /// <summary>Locked extra tasks count points as well, but are not ready to claim before they are unlocked.</summary>
+    /// <summary>
+    /// Adds points to the progress of a task. Locked extra tasks also make progress, but can only be claimed after they are unlocked.
+    /// </summary>
     internal void AddTaskProgress(DailyChallengeTaskConfig config, int points)
     {
         var task = SavedDay.FindTask(config.TaskID);

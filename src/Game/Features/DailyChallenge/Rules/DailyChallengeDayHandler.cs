@@ -70,7 +70,7 @@ public sealed partial class DailyChallengeDayHandler : FeatureHandlerBase
         LogManager.LogAlways($"Daily Challenge OnReceiveAddressable finished {ID}");
     }
 
-    /// <summary>The config may have lowered the goal of a task to progress that the player has already made.</summary>
+    /// <summary>Completes tasks whose goal is lower in a new config, if the player has already made enough progress.</summary>
     private void CompleteTasksWithLoweredGoal()
     {
         foreach (var task in DayConfig.GetAllTasks())

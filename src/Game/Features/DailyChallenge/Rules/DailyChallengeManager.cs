@@ -135,7 +135,10 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IUpdated
 
     public void RegisterForItemRewardReplacement() => FeatureItemReplacer.RegisterRewardHolder(this);
 
-    /// <summary>Replaces the items that the challenges' spawners give, if the features of these items have started or ended.</summary>
+    /// <summary>
+    /// Replaces the items that the challenges' spawners can give if they belong to a feature that is not running, and restores them when
+    /// the feature runs again.
+    /// </summary>
     public void ReplaceUnavailableItemRewards(ItemRewardConversionEvents.FeatureAvailabilityChanged e)
     {
         var savedDays = SavedChallenges.DailyChallengeDayEntityList.Select(day => day.Plan).OfType<DailyChallengeDayConfig>();

@@ -4,11 +4,11 @@ namespace RibbonRoom;
 
 /// <summary>A reward of the week that was reached and granted.</summary>
 /// <param name="StepNumber">The position on the track, counted from 1.</param>
-/// <param name="GrantedRewards">The granted rewards.</param>
 public record DailyChallengeWeekReward(int StepNumber, GrantedRewards GrantedRewards);
 
 /// <summary>
-/// Handles the reward track of the week. The points of all claimed tasks add up, and each reward is granted when they reach it.
+/// Handles the reward track of the week. The points of all claimed tasks add up, and each reward is granted when the sum reaches the points
+/// that it needs.
 /// </summary>
 public sealed class DailyChallengeWeekHandler : FeatureHandlerBase, IFeatureWithTutorial
 {
@@ -29,7 +29,6 @@ public sealed class DailyChallengeWeekHandler : FeatureHandlerBase, IFeatureWith
     /// <summary>The rewards as they were when the week started.</summary>
     public List<DailyChallengeRewardData> Rewards { get; private set; }
 
-    /// <summary>The points that the last reward of the week needs.</summary>
     public int PointsForFinalReward => Rewards[^1].NeededPoint;
 
     public bool AreAllRewardsClaimed => SavedWeek.Step > Rewards.Count;
@@ -80,7 +79,7 @@ public sealed class DailyChallengeWeekHandler : FeatureHandlerBase, IFeatureWith
         RemoveFeatureHandler();
     }
 
-    /// <summary>Adds points, and grants every reward that they reach.</summary>
+    /// <summary>Adds points, and grants every reward for which the player now has enough points.</summary>
     public List<DailyChallengeWeekReward> AddPointsAndGrantRewards(int points) =>
         GrantStepRewards(ReachStepsByAddingPoints(points), DailyChallengeManager.Current?.CurrentDayHandler);
 

@@ -12,7 +12,9 @@ public sealed class CouponHandler(string userId, ICouponRestClient restClient)
 {
     public Dictionary<string, CouponModel> CouponsById { get; private set; } = [];
 
-    /// <summary>Returns true if the backend has sent a list. A list with missing or duplicate ids counts as empty.</summary>
+    /// <summary>
+    /// Fetches the player's coupons. Returns true if the backend has sent a list. A list with missing or duplicate ids counts as empty.
+    /// </summary>
     public async Task<bool> TryFetchCoupons()
     {
         var response = await restClient.RequestCoupons(userId);
@@ -31,8 +33,8 @@ public sealed class CouponHandler(string userId, ICouponRestClient restClient)
     public List<CouponModel> GetCouponsWithRewards() => [.. CouponsById.Values.Where(coupon => coupon.IsActive && coupon.ContainsReward())];
 
     /// <summary>
-    /// Reports a coupon as used. Returns true if the backend has sent a list. The list may lack the coupon, if it was already reported
-    /// earlier.
+    /// Reports a coupon as used. Returns true if the backend has answered with a list of used coupons. The coupon may be missing in this
+    /// list if it was already reported earlier.
     /// </summary>
     public async Task<bool> TryReportUsedCoupon(CouponModel usedCoupon)
     {

@@ -13,7 +13,9 @@ public partial class BaseMiniBoardController
         return true;
     }
 
-    /// <summary>Puts merge rewards that had to wait for a free cell near the items that they belong to.</summary>
+    /// <summary>
+    /// Places rewards for earlier merges that had to wait for a free cell. Each appears near the item that was created by its merge.
+    /// </summary>
     public void PlaceWaitingRewardsOnBoard()
     {
         var savedBoard = MiniBoardHandler.SavedMiniBoard;
@@ -41,7 +43,7 @@ public partial class BaseMiniBoardController
         SavePlayerData();
     }
 
-    /// <summary>Removes all items except fixtures.</summary>
+    /// <summary>Removes all items except those that are fixed to the board, such as a door.</summary>
     public void RemoveItemsExceptFixtures()
     {
         foreach (var item in Items.Where(item => item.Data is not FixedBoardItem).ToList())

@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 public partial class BaseMiniBoardController
 {
-    /// <summary>The highest level of a box that merging next to it can open.</summary>
+    /// <summary>The highest level of a box that is opened by a merge next to it.</summary>
     public const int MaxBoxLevelOpenedByMerge = 4;
 
     /// <summary>
@@ -83,7 +83,7 @@ public partial class BaseMiniBoardController
         return [.. presentsLast];
     }
 
-    /// <summary>Wraps an item that does not exist on this board in a present.</summary>
+    /// <summary>Creates the saved reward for a merge. An item that does not exist on this board is wrapped in a present.</summary>
     private MiniBoardRewardEntity CreateMergeReward(ItemInfo itemInfo, CombinedReward? reward)
     {
         var existsOnThisBoard = MiniBoardData.GetItemDataWithoutReplacement(itemInfo.SetID, itemInfo.Level, skipWarning: true) != null;
@@ -94,7 +94,8 @@ public partial class BaseMiniBoardController
     }
 
     /// <summary>
-    /// Replaces items of features that are not running, and leaves the configuration unchanged. Rewards with boosters stay as they are.
+    /// Returns the reward with replacements for items whose feature is not running. The configuration itself is not changed. Rewards with
+    /// boosters stay as they are.
     /// </summary>
     public static CombinedReward? ReplaceUnavailableItems(CombinedReward? reward)
     {

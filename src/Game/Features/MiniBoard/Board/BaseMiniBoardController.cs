@@ -1,8 +1,9 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The merge board of an event that is played in its popup. One board is one room of the event. When the save has moved on to the next
-/// room, <see cref="AreItemMovesBlocked"/> is true until <see cref="BuildRoom"/> shows that room.
+/// The merge board of an event that is played in a popup. It shows one room of the event. When a room is completed, the save already
+/// contains the next room while the board still shows the old one. <see cref="AreItemMovesBlocked"/> is then true until
+/// <see cref="BuildRoom"/> shows the next room.
 /// </summary>
 public partial class BaseMiniBoardController : BoardControllerBase
 {

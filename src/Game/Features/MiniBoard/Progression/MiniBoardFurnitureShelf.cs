@@ -1,7 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The shelf above the room. It shows the furniture up to the goal of the room, where the key hangs, and one further piece.
+/// The shelf above the room. It shows the pieces of furniture up to the one that completes the room, and one further piece. The room's key
+/// hangs above the piece that completes the room.
 /// </summary>
 public sealed class MiniBoardFurnitureShelf : GameComponent
 {
@@ -11,7 +12,7 @@ public sealed class MiniBoardFurnitureShelf : GameComponent
     public Picture ProgressFillPicture = null!;
     public ScrollView ShelfScrollView = null!;
 
-    /// <summary>Shows the room's key above the piece that is the goal.</summary>
+    /// <summary>Shows the room's key above the piece of furniture that completes the room.</summary>
     public Node KeyBubble = null!;
     public Picture KeyPicture = null!;
     public float MinItemWidth = 100;
@@ -64,7 +65,7 @@ public sealed class MiniBoardFurnitureShelf : GameComponent
 
     public MiniBoardFurnitureShelfSlot GetShelfSlot(int level) => _shelfSlots[Math.Clamp(level, 1, _shelfSlots.Count) - 1];
 
-    /// <summary>Extends the fill to the place of a piece while that piece is still flying to the shelf.</summary>
+    /// <summary>Extends the progress bar to the place of a piece while that piece is still flying to the shelf.</summary>
     public void AnimateProgressToFurnitureLevel(int level) =>
         Tween.AnimateValue(
             ProgressFillPicture.Node.AnchorMax.X,

@@ -1,13 +1,15 @@
 namespace RibbonRoom;
 
-// The animations between two rooms. The save is already in the next room when they start.
+// The animations between two rooms. When they start, the save already contains the next room.
 public sealed partial class MiniBoardProgressionController
 {
     /// <summary>Dims the room during the animations of key and door.</summary>
     public Picture ScreenFade = null!;
     public Picture FlyingKeyPicture = null!;
 
-    /// <summary>The goal piece on its way through the door. Pieces that fly to the shelf copy its size.</summary>
+    /// <summary>
+    /// The piece of furniture that completed the room, on its way through the door. Pieces that fly to the shelf copy its size.
+    /// </summary>
     public Picture FlyingFurniturePicture = null!;
 
     /// <summary>The enlarged door that fills the room, with the next room behind it.</summary>
@@ -16,13 +18,13 @@ public sealed partial class MiniBoardProgressionController
     public Picture GateDoorPicture = null!;
     public Picture NextRoomPicture = null!;
 
-    /// <summary>Above <see cref="ScreenFade"/> and below the key.</summary>
+    /// <summary>The sorting order of objects that are shown above <see cref="ScreenFade"/> and below the key.</summary>
     private const int SortingOrderAboveFade = 95;
 
     /// <summary>The longest wait for a piece to land on the board.</summary>
     private const float MaxLandingWaitSeconds = 2;
 
-    /// <summary>The piece that was the room's goal.</summary>
+    /// <summary>The piece of furniture that completed the room.</summary>
     private MiniBoardItemController? _roomGoalFurniture;
 
     /// <summary>The glow around the unlocked door.</summary>
@@ -215,7 +217,7 @@ public sealed partial class MiniBoardProgressionController
         await FlyPieceThroughDoor(picture, from, roomCenter, door);
         ShowGateOnDoor(door);
         await GrowAndOpenGate(roomCenter);
-        // The door now covers the whole old room.
+        // The door now covers the whole old room, so the player does not see how the next room replaces it.
         EnterNextRoom();
         ScreenFade.Alpha = 0;
         await NextRoomGateNode.GetOrAddComponent<Group>().Fade(0, 0.25f).WaitForEnd(DestroyToken);

@@ -44,7 +44,9 @@ public sealed partial class MiniBoardProgressionController : BaseMiniBoardContro
         || itemInfo.SetID != ProgressionHandler.ExtraConfig.MainItemSetID
         || itemInfo.Level <= ProgressionHandler.RoomGoalItemLevel;
 
-    /// <summary>True for the first item of its kind in a room. Furniture is not reported here, but by its highest level.</summary>
+    /// <summary>
+    /// True for the first item of its kind in a room. Furniture is reported separately, when the player reaches a new highest level.
+    /// </summary>
     protected override bool ShouldReportNewItem(BoardItemData boardItemData) =>
         boardItemData is not (RewardDisplayBoardItem or FixedBoardItem or CollectableBoardItem)
         && boardItemData.SetID != ProgressionHandler.ExtraConfig.MainItemSetID

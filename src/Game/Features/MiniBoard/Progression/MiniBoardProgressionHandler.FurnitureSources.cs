@@ -34,8 +34,8 @@ public sealed partial class MiniBoardProgressionHandler
         if (boardTaskItem.FeatureExtraTaskInfo?.TryGetPointCount(ID, out var promisedCount) != true || promisedCount < 1)
             return;
         var grantedItems = GetItemsGrantedByTask(boardTaskItem, promisedCount);
-        // The promised count is saved with the task. If the config has changed since then, it may contain no items for the task's coin
-        // reward.
+        // The number of items is saved with the task, but the items themselves are taken from the config. If the config has changed since
+        // then, it may contain no items for the task's coin reward.
         var isRewardMissingInConfig = grantedItems.Count == 0 && boardTaskItem.BoardTaskType != BoardTaskType.Special;
         if (isRewardMissingInConfig)
             return;

@@ -25,8 +25,9 @@ public sealed partial class MiniBoardProgressionHandler
     public void ReportNewMaxFurnitureLevel() => ReportGainedPoints(0, "max_level_item");
 
     /// <summary>
-    /// Completes the room whose goal piece was made, in one save: grants the remaining presents, exchanges the furniture, puts currencies,
-    /// crates and the goal piece into the reward bubble, and switches to the next room. The animations follow.
+    /// Completes the room after the player has made the piece of furniture that is its goal. In one save, this grants the remaining
+    /// presents, exchanges the other furniture, puts currencies, crates and the goal piece into the reward bubble, and switches to the next
+    /// room. The animations follow.
     /// </summary>
     public RoomCompletionResult CompleteRoom(ItemInfo goalItem)
     {
@@ -88,7 +89,8 @@ public sealed partial class MiniBoardProgressionHandler
     public static bool IsFreeOfJellyAndBox(MiniBoardItemEntity item) => item is { IsJelly: false, IsBoxed: false };
 
     /// <summary>
-    /// Empties a saved room with missing cells, so that it is built again. Its items go into the reward bubble, except fixtures.
+    /// Empties a saved room with missing cells, so that it is built again. Its items go into the reward bubble, except those that are fixed
+    /// to the board, such as a door.
     /// </summary>
     public void ResetRoomWithMissingCells()
     {

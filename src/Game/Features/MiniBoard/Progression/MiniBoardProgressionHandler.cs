@@ -58,7 +58,7 @@ public sealed partial class MiniBoardProgressionHandler(
     {
         base.OnInitialized();
         SavedRoomProgress.LinkRewardsToBoardItems();
-        // A new configuration may have added a room.
+        // If a new configuration has added a room, the room that the player has completed is no longer the last one.
         SavedRoomProgress.IsLastBoardCompleted &= IsFinalRoom;
         AddMissingCrateRules(SavedRoomProgress);
     }

@@ -28,7 +28,7 @@ public class MiniBoardPositionEntity
     public MiniBoardItemEntity? Item;
 }
 
-/// <summary>An item that waits in the reward bubble, or for a free cell.</summary>
+/// <summary>An item that is not on the board yet. It waits in the reward bubble, or for a free cell.</summary>
 public class MiniBoardRewardEntity
 {
     public int SetID;
@@ -37,7 +37,7 @@ public class MiniBoardRewardEntity
     /// <summary>The contents, if the item is a present.</summary>
     public CombinedReward? GameMainReward;
 
-    /// <summary>The item with its state, if it was on the board before, such as a crate with its remaining capacity.</summary>
+    /// <summary>The saved state of an item that was on the board before, for example a crate's remaining capacity.</summary>
     public MiniBoardItemEntity? ItemEntity;
 
     public MiniBoardRewardEntity() { }

@@ -1,6 +1,7 @@
 namespace RibbonRoom;
 
-// Rewards of a merge that wait for a free cell belong to the merged item. If that item is merged again, the new item takes them over.
+// Manages rewards for merges that found no free cell. They belong to the item that the merge created. If that item is merged again, they
+// are moved to the new item.
 public abstract partial class MiniBoardEntity
 {
     public void AddWaitingMergeReward(MiniBoardItemEntity owner, MiniBoardRewardEntity reward)
@@ -28,7 +29,9 @@ public abstract partial class MiniBoardEntity
         MergedRewardsQueue = new(MergedRewardsQueue.Except(waitingForMerged).Append(waitingForCreated));
     }
 
-    /// <summary>Moves all waiting rewards to the piece that opened the door, because this piece goes on to the next room.</summary>
+    /// <summary>
+    /// Moves all waiting rewards to the piece of furniture that opened the door, because the player takes this piece to the next room.
+    /// </summary>
     public void MoveAllWaitingRewardsToItem(ItemInfo itemInfo)
     {
         var targetRewards = MergedRewardsQueue.FirstOrDefault(waiting => waiting.ItemEntity is { } owner && owner.ToItemInfo() == itemInfo);

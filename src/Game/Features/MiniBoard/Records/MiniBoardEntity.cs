@@ -11,22 +11,22 @@ public abstract partial class MiniBoardEntity
     /// <summary>The rules of the crates, as they were when the event run began.</summary>
     public List<PerishableSpawnerEntity> PerishableSpawnerEntityList = [];
 
-    /// <summary>Merge rewards that found no free cell.</summary>
+    /// <summary>Rewards for merges that have to wait for a free cell.</summary>
     public Queue<MiniBoardWaitingMergeRewards> MergedRewardsQueue = new();
 
-    /// <summary>Adds items on top of the reward bubble.</summary>
+    /// <summary>Adds items to the reward bubble. They are placed on the board before those that are already in it.</summary>
     public void AddItemsToRewardBubble(ItemInfo itemInfo, int amount = 1, CombinedReward? reward = null)
     {
         for (var i = 0; i < amount; i++)
             ActiveRewards.Add(new(itemInfo, reward));
     }
 
-    /// <summary>Adds an item at the bottom of the reward bubble.</summary>
+    /// <summary>Adds an item to the reward bubble. It is placed on the board after those that are already in it.</summary>
     public void AddItemToBottomOfRewardBubble(ItemInfo itemInfo, MiniBoardItemEntity? item = null) =>
         ActiveRewards.Insert(0, new(itemInfo, reward: null, item));
 }
 
-/// <summary>The rewards of one merge that found no free cell.</summary>
+/// <summary>The rewards for one merge that have to wait for a free cell.</summary>
 public class MiniBoardWaitingMergeRewards
 {
     /// <summary>The item near which the rewards will appear.</summary>

@@ -6,7 +6,7 @@ public class MiniBoardProgressionConfigItem : RecurringEventConfigWithExtras
     public MiniBoardProgressionExtraConfigItem MiniBoardProgression = new();
 }
 
-/// <summary>The rooms, and the sources of their items.</summary>
+/// <summary>The configuration of the rooms, and of how the player gets items for them.</summary>
 public class MiniBoardProgressionExtraConfigItem
 {
     [ContentReference(ContentReferenceKind.ItemSet)]
@@ -46,7 +46,7 @@ public class MiniBoardItemReward
     public int Quantity = 1;
     public CombinedReward? Reward;
 
-    /// <summary>Not used: all listed items are granted.</summary>
+    /// <summary>Has no effect: all listed items are always granted.</summary>
     public float Probability;
 }
 

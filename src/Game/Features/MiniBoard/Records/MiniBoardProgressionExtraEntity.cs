@@ -10,7 +10,7 @@ public class MiniBoardProgressionExtraEntity : MiniBoardEntity
     /// <summary>The highest furniture level made so far, in any room.</summary>
     public int MaxLevelItemSeen;
 
-    /// <summary>The items already reported in this room.</summary>
+    /// <summary>The items that were already reported to analytics in this room.</summary>
     public List<MiniBoardSeenItemLevels> SideItemProgressList = [];
 
     public void SwitchToRoom(int roomIndex)

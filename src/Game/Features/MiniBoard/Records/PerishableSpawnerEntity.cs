@@ -55,7 +55,7 @@ public class PerishableSpawnerEntity
     }
 }
 
-/// <summary>The items that a crate can give at one particular use.</summary>
+/// <summary>The items that a crate can give when it is used for the n-th time.</summary>
 public class CrateOutputsForUse
 {
     public int Index;

@@ -22,7 +22,7 @@ public sealed class AirRacePlaneView : Component
         PilotPicture.Sprite = racer.FindFaceSprite() ?? PilotPicture.Sprite;
         NameText.Text = racer.DisplayName;
         RankText.Text = $"{racer.Rank}";
-        // Longer names bend further around the propeller.
+        // The name is written in an arc around the propeller. Longer names need a longer arc.
         const int ShortNameLength = 3,
             LongNameLength = 8;
         var extraLetterCount = Math.Clamp(racer.DisplayName.Length, ShortNameLength, LongNameLength) - ShortNameLength;
@@ -36,7 +36,7 @@ public sealed class AirRacePlaneView : Component
 
     public void ShowPoints(float points) => PointsText.Text = $"{(int)points}";
 
-    /// <summary>Hides the points behind the finish, where only the rank counts.</summary>
+    /// <summary>Hides the points of a plane that has passed the finish, because only its rank counts there.</summary>
     public void HidePoints() => PointsGroup.Fade(0, 0.5f);
 
     public void SetSmokeVisible(bool isVisible) => SmokeParticles.SetActive(isVisible);

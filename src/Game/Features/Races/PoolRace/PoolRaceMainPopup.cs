@@ -90,7 +90,7 @@ public sealed class PoolRaceMainPopup : RaceMainPopup
             path.Add(racer.EndPlatformIndex);
         const int FirstBagel = 0;
         var startsInWater = racer.InitialPlatformIndex == 0;
-        // Racers jump over the first bagel, but never stop on it.
+        // Racers who leave the water first jump onto the first bagel, but they never stay there.
         if (startsInWater && path.Count > 0)
             path.Insert(index: 0, FirstBagel);
         return path;
@@ -106,7 +106,7 @@ public sealed class PoolRaceMainPopup : RaceMainPopup
     }
 
     /// <summary>
-    /// Draws racers on nearer platforms in front of racers further ahead. On the same platform, better places are in front of worse ones.
+    /// Draws racers on nearer platforms in front of racers further ahead. On the same platform, racers with a better rank are in front.
     /// Jumping racers are in front of all others.
     /// </summary>
     private void UpdateRacerDrawingOrder()

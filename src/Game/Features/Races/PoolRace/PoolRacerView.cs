@@ -11,7 +11,7 @@ public sealed class PoolRacerView : Component
     public Label RankText = null!;
     public Label PointsText = null!;
 
-    /// <summary>Shown only above the player.</summary>
+    /// <summary>The name above the player. Rivals have no name above them.</summary>
     public Label PlayerNameText = null!;
     public DebugOnlyText DebugLayer = null!;
 

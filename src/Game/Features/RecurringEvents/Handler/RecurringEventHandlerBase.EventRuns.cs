@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Finds the state of the event, and the event run that the save belongs to. An event run is one occurrence of the event in the calendar.
+// Determines the state of the event, and which event run the save belongs to. An event run is one occurrence of the event in the calendar.
 public abstract partial class RecurringEventHandlerBase
 {
     /// <summary>
@@ -20,8 +20,8 @@ public abstract partial class RecurringEventHandlerBase
         var hasSavedEvent = savedEvent != null;
         UpdateEventState();
 
-        // If the system clock was set back, an event that the player has started may seem not to have begun. It still needs its content,
-        // because otherwise the board would not know its items.
+        // If the system clock was set back, the event may seem to be in the future, although the player has already started it. Its content
+        // is still needed, because otherwise the board would not know the event's items.
         var hasPlayerStartedRun = IsSavedEventRunCurrent && HasEventStarted;
         var isWaitingForTeaser = EventState == EventState.BeforeTeaser && !hasPlayerStartedRun;
         if (isWaitingForTeaser || EventState == EventState.NonEligible)
@@ -203,7 +203,8 @@ public abstract partial class RecurringEventHandlerBase
             if (!IsSavedEventRunCurrent)
                 StartNewEventRunInSave();
         }
-        // A wrong system clock or a switch in the configuration can end an event run too early. The player then continues where they were.
+        // A wrong system clock or a change of the configuration can end an event run too early. In this case, the run continues with the
+        // player's saved progress.
         var canRunContinue = IsSavedEventRunCurrent && !HasTimeRunOut() && !AreAllRewardsClaimed();
         if (canRunContinue)
             SavedEvent.IsFinishedCompletely = false;

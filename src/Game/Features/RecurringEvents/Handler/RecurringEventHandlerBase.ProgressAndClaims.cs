@@ -110,6 +110,6 @@ public abstract partial class RecurringEventHandlerBase
 
     protected virtual bool CanEarnPoints() => true;
 
-    /// <summary>True if points beyond the current step are lost.</summary>
+    /// <summary>True if points beyond the current step are lost, instead of counting for the next step.</summary>
     protected virtual bool ArePointsBeyondStepLost() => false;
 }

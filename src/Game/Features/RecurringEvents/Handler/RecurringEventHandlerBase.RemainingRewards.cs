@@ -13,10 +13,9 @@ public abstract partial class RecurringEventHandlerBase : IEventRunHandler
 
     public bool CanShowEndPopup => CurrentGame.IsHomeScreenSelected && !CurrentGame.IsBoardShown;
 
-    /// <summary>The name in reports of the popup that lists the granted rewards.</summary>
+    /// <summary>The name that reports use for the popup that lists the granted rewards.</summary>
     public virtual string GrantedRewardsPopupReportName => "feature_claimable_rewards";
 
-    /// <summary>The text of the popup that lists the granted rewards.</summary>
     public virtual string GrantedRewardsPopupText => Localizer.GetText("key_finished_claimable_rewards_explain");
 
     /// <summary>True if the player must see a final result before the end popup. Showing it also grants its rewards.</summary>

@@ -28,8 +28,8 @@ public abstract partial class RecurringEventHandlerBase
         var isLevelUpChestPending = User.TempLevelUpPopupInfo.Set;
         if (isLevelUpChestPending)
         {
-            // The tutorial would have to wait for the level-up chest, and the event would have to wait for the tutorial. So the tutorial is
-            // skipped.
+            // The tutorial can't start before the player has opened the level-up chest, and the event can't start before the tutorial has
+            // ended. So the tutorial is skipped, and the event starts at once.
             Tutorials.MarkStepCompleted(MainTutorialStep);
             StartEvent();
             return;
@@ -51,7 +51,7 @@ public abstract partial class RecurringEventHandlerBase
         EndEventRun(featureEndType);
         if (_hasEndedDuringTutorial)
             TutorialController.Instance.CancelFeatureTutorial();
-        // Closes the open popup of the event.
+        // Notifies the event's open popup, which then closes unless it must stay open.
         EventBus<RecurringEvent.EventFinished>.Raise(new(featureEndType, this));
         // For players who have joined the event, the end popup closes the event run.
         if (!HasPlayerJoinedEvent)

@@ -16,7 +16,7 @@ public abstract partial class RecurringEventHandlerBase
     public bool CanTasksGrantEventPoints => HasEventStarted || IsTutorialRunning;
 
     /// <summary>
-    /// True if the points of a completed task count. This includes the time when the tutorial has yet to be shown on the home screen.
+    /// True if completed tasks add points to the event. They already do so while the tutorial has yet to be shown on the home screen.
     /// </summary>
     protected bool AcceptsTaskPoints => EventState is EventState.StartTime or EventState.Active;
 

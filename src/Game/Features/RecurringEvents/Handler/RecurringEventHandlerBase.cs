@@ -73,7 +73,9 @@ public abstract partial class RecurringEventHandlerBase
     public RecurringEventStepData? GetStepData(int step) =>
         Steps is { Count: > 0 } rewards ? rewards[Math.Min(step, rewards.Count) - 1] : null;
 
-    /// <summary>True if the event's content is available. Loads it if necessary, also between event runs.</summary>
+    /// <summary>
+    /// Loads the event's content if this has not happened yet, also between event runs. Returns true if the content is available.
+    /// </summary>
     public bool EnsureContentLoaded() => _content != null || TryLoadContent();
 
     public bool IsStartTimePassed() => MsUntilStart < 0;
@@ -82,7 +84,9 @@ public abstract partial class RecurringEventHandlerBase
 
     public void SetPopupAnimationPlaying(bool isPlaying) => IsPopupAnimationPlaying = isPlaying;
 
-    /// <summary>Returns a text of the event, or else the common text. "{0}" is replaced by the number of steps.</summary>
+    /// <summary>
+    /// Returns the event's own text for a key, or else the text that all events share. "{0}" is replaced by the number of steps.
+    /// </summary>
     public string GetEventText(string key) => Localizer.Instance.GetLocalizedStringFromTable(GetTextTableName(), key, Steps.Count);
 
     public string GetTextTableName() =>

@@ -1,12 +1,12 @@
 namespace RibbonRoom;
 
-/// <summary>A position on the way of an event: the step, from 1, and the points within it.</summary>
+/// <summary>The position of an event's travelling figure: the step, from 1, and the points within this step.</summary>
 public readonly record struct TravelEventPosition(int Step, int PointsInStep) : IComparable<TravelEventPosition>
 {
     public int CompareTo(TravelEventPosition other) => (Step, PointsInStep).CompareTo((other.Step, other.PointsInStep));
 }
 
-/// <summary>A journey that has yet to be shown. Its rewards are already granted.</summary>
+/// <summary>A journey of an event's figure that the popup has yet to show. Its rewards are already granted.</summary>
 public sealed record TravelEventJourney(TravelEventPosition From, TravelEventPosition To, GrantedRewards GrantedRewards)
 {
     public bool HasChangedPosition => From != To;
@@ -35,7 +35,7 @@ public static class TravelEventHandlerExtensions
         return new(here, here, new([]));
     }
 
-    /// <summary>Travels by all points that the player has not seen yet, and grants the rewards on the way, in one save.</summary>
+    /// <summary>Moves the figure by all points that the player has not seen yet, and grants the rewards on the way, in one save.</summary>
     /// <param name="grantRewardsBetween">Grants the rewards between two positions.</param>
     public static TravelEventJourney TravelAndGrantRewards<T>(
         this T handler,
@@ -48,7 +48,7 @@ public static class TravelEventHandlerExtensions
         var from = new TravelEventPosition(handler.CurrentStepNumber, handler.LastSeenProgress);
         var (step, points) = handler.GetProgressAfterClaimingAll();
         var hasReachedEnd = step > handler.Steps.Count;
-        // At the end of the event, the points of the last step are kept, so that it still counts as full.
+        // After the last step, the points that this step required are kept, so that it still counts as full.
         var savedProgress = hasReachedEnd ? handler.Steps[^1].NeededPoint + points : points;
 
         // The new position is saved before the rewards are granted, so that a crash can't grant them twice.

@@ -38,7 +38,6 @@ public class CurrencyItemFlight : Component
     /// has arrived.
     /// </summary>
     /// <param name="handler">The event, which has already counted the item's points.</param>
-    /// <param name="item">The exchanged item.</param>
     /// <param name="from">The item's position in the world.</param>
     public static void FlyToIcon(RecurringEventHandlerBase handler, BoardItemData item, Vector2 from)
     {

@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>Newly gained currency. It grows above the task strip with its amount, and then flies to the event's icon.</summary>
+/// <summary>
+/// Shows newly gained currency of an event: it grows above the task strip with its amount, and then flies to the event's icon.
+/// </summary>
 public sealed class GainedCurrencyFlight : Component
 {
     public Picture CurrencyPicture = null!;
@@ -12,12 +14,8 @@ public sealed class GainedCurrencyFlight : Component
     private Action? _onLanded;
 
     /// <summary>Starts a flight. The task strip shows the icon and is blocked until the flight has ended.</summary>
-    /// <param name="icon">The event's icon.</param>
-    /// <param name="sprite">The currency's sprite.</param>
-    /// <param name="amount">The gained amount.</param>
     /// <param name="from">The start position in the world.</param>
     /// <param name="riseHeight">How far the currency first rises above its start position, in world units.</param>
-    /// <param name="target">The node that the currency flies to.</param>
     /// <param name="onLanded">Called exactly once, even if the flight can't start or is interrupted.</param>
     public static void FlyToIcon(
         RecurringEventIcon icon,
@@ -61,7 +59,7 @@ public sealed class GainedCurrencyFlight : Component
         _ = Node.ScaleTo(1, riseSeconds).SetEase(Ease.OutBack);
         await Node.Move(from + new Vector2(0, riseHeight), riseSeconds).SetEase(Ease.OutCubic).WaitForEnd(DestroyToken);
         await Async.Delay(AmountDisplaySeconds, DestroyToken);
-        // A popup has opened since the flight was requested, and covers the icon.
+        // The flight is cancelled, because a popup that has opened since the request covers the icon.
         if (PopupManager.IsAnyPopupActive())
         {
             Node.Destroy();

@@ -43,7 +43,8 @@ public class RecurringEventFigureIcon : RecurringEventIcon, IAnimatedOnCameraCha
 
     public override void OnEvent(RewardPresentationEvents.RewardPresentationOpened e)
     {
-        // The figure leaves when its step is claimed, so the shown rewards are those of this step.
+        // The figure leaves when its step is claimed, so the reward screen shows the rewards of this step. Behind it, the icon changes to
+        // the next step, whose figure stays hidden until its entrance.
         if (_isFigureLeavingOrGone)
             Tween.CallAfter(0.1f, HideUpdatedFigure, Node);
         else

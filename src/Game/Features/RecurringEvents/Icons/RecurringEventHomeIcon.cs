@@ -50,7 +50,7 @@ public partial class RecurringEventHomeIcon : BaseHomeIcon
     {
         if (IsEventFinished)
             return 0;
-        // Shows how much currency the player can spend.
+        // For an event with a currency of its own, the badge shows how much the player can spend.
         if (Handler is IEventCurrencyHandler currency)
             return Handler.IsActive ? currency.GetEventCurrencyAmount() : 0;
         return Handler.GetClaimableStepCount();

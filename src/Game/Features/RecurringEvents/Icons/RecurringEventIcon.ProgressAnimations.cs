@@ -62,7 +62,10 @@ public partial class RecurringEventIcon
             Tween.CallAfter(ProgressBar.Duration, ShowAsClaimableIfUnclaimed, Node);
     }
 
-    /// <summary>Plays the effect in front of the icon, so that the stars of many pieces don't hide it.</summary>
+    /// <summary>
+    /// Plays the stars of a hit directly in front of the picture that was hit. Everything that is drawn in front of this picture stays
+    /// visible.
+    /// </summary>
     protected void PlayHitEffect() => VisualEffects.PlayInFrontOf("CounterStars", GetFlightTarget());
 
     /// <summary>Shows the next step and returns the seconds that its entrance takes.</summary>
@@ -72,7 +75,7 @@ public partial class RecurringEventIcon
         return MaxPopupDelaySeconds;
     }
 
-    /// <summary>The step may have been claimed while the progress bar was filling.</summary>
+    /// <summary>Shows that the step can be claimed, unless the player has claimed it while the progress bar was filling.</summary>
     private void ShowAsClaimableIfUnclaimed()
     {
         if (IsShownAsClaimable)

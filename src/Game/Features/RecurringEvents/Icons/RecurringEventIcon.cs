@@ -37,7 +37,7 @@ public partial class RecurringEventIcon : TaskStripElement
 
     protected RecurringEventStepData? CurrentStepReward => Handler.CurrentStepData;
 
-    /// <summary>Updates the icon to the event's current state.</summary>
+    /// <summary>Shows the event's current state without an animation.</summary>
     public virtual void UpdateEventIcon()
     {
         IsShownAsClaimable = Handler.IsCurrentRewardClaimable();
@@ -100,7 +100,6 @@ public partial class RecurringEventIcon : TaskStripElement
 
     protected virtual void ShowEventAsFinished() => Countdown.ShowFinished();
 
-    /// <param name="onComplete">Called after the animation.</param>
     protected virtual void PlayExitAnimation(Action onComplete) => onComplete();
 
     protected void ShowStepProgress(int progress, bool animate)

@@ -6,9 +6,10 @@ namespace RibbonRoom;
 /// </summary>
 public static class EnergyDrops
 {
-    /// <summary>Counts the spent energy one by one, and rolls for a drop at each amount in the table.</summary>
+    /// <summary>
+    /// Goes through the spent energy one unit at a time, and decides at random whether something drops at each amount that is in the table.
+    /// </summary>
     /// <param name="energySinceLastDrop">The energy spent since the last drop.</param>
-    /// <returns>The number of drops.</returns>
     public static int RollDropCount(this IReadOnlyCollection<EnergyDropChance> dropChances, int energy, ref int energySinceLastDrop)
     {
         if (dropChances.Count == 0)

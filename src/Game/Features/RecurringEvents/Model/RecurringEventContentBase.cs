@@ -52,8 +52,9 @@ public class RecurringEventTheme
     public Sprite? Scene;
 
     /// <summary>
-    /// The figure in the popups, or empty if only a view of the event itself has one. Besides <see cref="HostSkin"/> it has two more skins:
-    /// with "-teaser" before the start, and with "-over" after time has run out.
+    /// The figure in the common popups. Empty if only the event's own views contain a figure. Besides <see cref="HostSkin"/>, the figure
+    /// needs two more skins: one whose name ends with "-teaser" for the time before the start, and one with "-over" for the time after the
+    /// end.
     /// </summary>
     [ContentReference(ContentReferenceKind.Figure)]
     public string Host = "";

@@ -11,12 +11,12 @@ public static class RecurringEventContentReader
 
     public static SharedRecurringEventLocalConfig SharedConfig => _sharedConfig.Value;
 
-    /// <param name="eventId">The event.</param>
     /// <param name="contentLabel">The name of a seasonal theme. If it doesn't exist, the event's default theme is used.</param>
     public static T? LoadContent<T>(int eventId, string contentLabel)
         where T : RecurringEventContentBase
     {
-        // The label comes from the server, so it must not lead out of the content folder.
+        // The label comes from the server and becomes part of a path. It may only contain letters, digits and underscores, so that the path
+        // can't leave the content folder.
         var isSafeFolderName = contentLabel.All(letter => char.IsAsciiLetterOrDigit(letter) || letter == '_');
         var seasonalContent = isSafeFolderName ? ReadContentFile<T>($"events/{contentLabel}/event.json") : null;
         var content = seasonalContent ?? ReadContentFile<T>($"events/{eventId}/event.json");

@@ -32,7 +32,7 @@ public class RecurringEventEntity
     [JsonProperty("AddressableLabel")]
     public string? ContentLabel;
 
-    /// <summary>Resets the progress for the event run in the configuration.</summary>
+    /// <summary>Resets the progress, and takes over the data of the new event run from the configuration.</summary>
     public void StartNewEventRun(RecurringEventConfigItem config)
     {
         IsFinishedCompletely = false;
@@ -53,7 +53,8 @@ public class RecurringEventEntity
     internal bool IsKnownToPlayer => IsStarted || IsTeaserShown;
 
     /// <summary>
-    /// True if the player has not seen the event run yet. Earlier versions created its save right after the end of the previous run.
+    /// True if the event run was not announced to the player yet. Earlier versions created the save of an event run right after the end of
+    /// the previous one.
     /// </summary>
     internal bool IsUnannounced => !IsKnownToPlayer && !IsFinishedCompletely;
 
@@ -66,6 +67,6 @@ public class RecurringEventEntity
             OfferShownSteps.Add(step);
     }
 
-    /// <summary>True if the offer was shown at this step or a later one.</summary>
+    /// <summary>True if the event's special offer was shown at this step or a later one.</summary>
     public bool WasOfferShownAtStep(int step) => step > 0 && OfferShownSteps?.Exists(shown => shown >= step) == true;
 }

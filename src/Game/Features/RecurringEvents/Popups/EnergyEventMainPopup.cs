@@ -5,7 +5,9 @@ public abstract class EnergyEventMainPopup : RecurringEventGamePopup, IEventRece
 {
     private const float HitFlashSeconds = 0.4f;
 
-    /// <summary>The first text of the event's info popup, which explains where the currency comes from.</summary>
+    /// <summary>
+    /// The key of the text that explains where the event's currency comes from. It is the first text of the event's info popup.
+    /// </summary>
     private const string CurrencySourceTextKey = "key_info_popup_0";
 
     /// <summary>The picture and the amount of the event currency that the player can spend.</summary>

@@ -95,7 +95,7 @@ public partial class RecurringEventPopup
 
     protected void SetPlayButtonText(string key) => PlayButtonText.Text = Localizer.GetText(key);
 
-    /// <summary>Shows the teaser text and the countdown on one common plate, and hides the countdown's own plate.</summary>
+    /// <summary>Shows the teaser text and the countdown on one common background, and hides the countdown's own background.</summary>
     private void SetTeaserPlateVisible(bool isVisible)
     {
         TeaserPlate.SetActive(isVisible);

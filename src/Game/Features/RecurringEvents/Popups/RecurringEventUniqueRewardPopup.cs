@@ -1,7 +1,6 @@
 namespace RibbonRoom;
 
 /// <summary>A step's reward inside a figure that the player opens.</summary>
-/// <param name="FigureName">The figure to open.</param>
 /// <param name="ShowRewards">Opens the reward screen, which replaces the popup.</param>
 public record UniqueReward(string FigureName, string SkinName, string BurstEffectName, string ButtonText, Action ShowRewards);
 

@@ -13,7 +13,7 @@ public abstract class TravelEventPopup : RecurringEventGamePopup
 
     protected override void OnDestroy()
     {
-        // The event must not wait for the animation of a closed popup.
+        // If the popup is destroyed during its animation, the animation counts as ended.
         Handler?.SetPopupAnimationPlaying(false);
         base.OnDestroy();
     }
@@ -49,7 +49,7 @@ public abstract class TravelEventPopup : RecurringEventGamePopup
 
     protected abstract Task PlayJourneyAnimation(TravelEventJourney journey);
 
-    /// <summary>Returns the journey that follows the shown one if the event has ended.</summary>
+    /// <summary>Returns the journey that is shown next if the event has ended during the current one.</summary>
     protected virtual TravelEventJourney GetJourneyAtEventEnd() => Handler.CreateEmptyJourney();
 
     /// <summary>Turns the popup into the end popup, which closes the event run.</summary>

@@ -17,7 +17,6 @@ public class RecurringEventTrack : Component
 
     public void ShowSteps(RecurringEventHandlerBase handler) => ShowSteps(handler, handler.CurrentStepNumber);
 
-    /// <param name="handler">The event.</param>
     /// <param name="currentStep">
     /// The step to highlight. It differs from the event's step while the popup still animates the progress.
     /// </param>

@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 /// <summary>
 /// Base class of the popups at the end of a season. Each one grants the remaining rewards and opens the next popup: first the rewards, then
-/// the bank, then the last chance to buy a pass.
+/// the gems of the bonus bank, then the last chance to buy a pass.
 /// </summary>
 public abstract class SeasonPassEndPopup : SeasonPassPopup
 {
@@ -68,7 +68,9 @@ public sealed class SeasonPassBankPopup : SeasonPassEndPopup
 
     protected override string PopupTitle => LocalizedTexts.Get("key_season_finished");
 
-    /// <summary>Shows the granted gems if the previous popup has already granted them.</summary>
+    /// <summary>
+    /// Shows the unclaimed gems of the bonus bank. If the previous popup has already granted them, shows the granted gems instead.
+    /// </summary>
     protected override void ShowContent()
     {
         BonusBankIcon.Sprite = ShownSeasonTheme.BonusBankIcon;
@@ -77,7 +79,7 @@ public sealed class SeasonPassBankPopup : SeasonPassEndPopup
     }
 }
 
-/// <summary>Offers the rewards of the pass for the last time.</summary>
+/// <summary>Offers a pass for the last time after the season has ended, so that the player can still get its rewards.</summary>
 public sealed class SeasonPassLastChancePopup : SeasonPassEndPopup, IEventReceiver<ScreenEvents.SeasonPassLastChancePurchased>
 {
     public Node RewardsParent = null!;

@@ -85,7 +85,7 @@ public sealed partial class SeasonPassTrackPopup
 
     private async Task PlayPaidRewardsUnlockAnimation()
     {
-        // The player should see the locks before they open.
+        // Waits, so that the player sees the locks before they open.
         await Async.Delay(SecondsBeforeUnlocking, DestroyToken);
         SoundEffects.Play(Sounds.EndlessLockAnimation);
         ArePaidRewardsLocked = false;
@@ -112,7 +112,7 @@ public sealed partial class SeasonPassTrackPopup
 
     private async Task FillProgressBarThroughPhases(int fromPhase, int toPhase, int points)
     {
-        // Without paid rewards there is no bonus bank after the last phase.
+        // A season without paid rewards has no bonus bank, so the progress bar stays full after the last phase.
         bool staysFullAfterLastPhase = !Season.HasPaidRewards && TrackConfig.AreAllPhasesCompleted(points);
         for (int phase = fromPhase; phase < toPhase; phase++)
         {

@@ -20,7 +20,7 @@ public sealed partial class SeasonPassTrackPopup
     public Picture SuperPassTicketImage = null!;
     public Label SuperPassText = null!;
 
-    /// <summary>Shown instead of the pass if none can be bought.</summary>
+    /// <summary>Shown in place of the pass if the player can't buy one.</summary>
     public Node NoPassDecoration = null!;
 
     private void ShowProgressInPhase(int points)

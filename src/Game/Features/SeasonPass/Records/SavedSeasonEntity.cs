@@ -31,7 +31,7 @@ public class SavedSeasonEntity : SeasonRunEntity
     public bool IsPaid;
     public bool IsPaidSuper;
 
-    /// <summary>True if there is nothing left to earn. Saved for earlier versions only.</summary>
+    /// <summary>True if the player has earned all rewards of the season. Only earlier versions of the game read this value.</summary>
     public bool IsBonusBankFull;
 
     public bool IsOpenedBefore;
@@ -47,7 +47,7 @@ public class SavedSeasonEntity : SeasonRunEntity
     /// </summary>
     public int PaidBankGems;
 
-    /// <summary>Saved for earlier versions only.</summary>
+    /// <summary>Only earlier versions of the game read this value.</summary>
     public bool IsFinishPopupShown;
 
     /// <summary>The free phase and the phases that the player has begun, with the rewards as the player saw them.</summary>
@@ -68,7 +68,7 @@ public class SavedSeasonEntity : SeasonRunEntity
 
     public SavedSeasonEntity(int id) => (ID, ClaimedRegularPhases, ClaimedPaidPhases) = (id, [], []);
 
-    /// <summary>True if the player has started the season, so that it can't just disappear.</summary>
+    /// <summary>True if the player has started the season. It then ends with popups, instead of just disappearing.</summary>
     public bool HasPlayerStartedSeason() => IsOpenedBefore || IsPaid || Point > 0;
 
     public override bool IsEndPopupPending() => HasPlayerStartedSeason() && !Removed;
@@ -105,13 +105,13 @@ public class SavedSeasonEntity : SeasonRunEntity
             return;
         IsPaidAnimationWaiting = true;
         IsPaid = true;
-        // The reward of the free phase comes with the pass itself.
+        // The reward of the free phase is part of the pass itself, so it can't be claimed separately.
         TryMarkRewardAsClaimed(FreePhaseID, isPaid: true);
     }
 
     /// <summary>
-    /// Continues a season that has ended too early, because of a wrong system clock or a switch in the configuration. Granted rewards stay
-    /// granted.
+    /// Continues a season that has ended too early, because the system clock was wrong or the configuration had switched the season off.
+    /// Granted rewards stay granted.
     /// </summary>
     /// <returns>True if the season had ended.</returns>
     public bool TryReopenEndedSeason()

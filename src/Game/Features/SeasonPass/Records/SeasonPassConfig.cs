@@ -8,7 +8,9 @@ public class SeasonPassConfig : RemoteConfig<SeasonPassConfig>
 
     public List<SeasonConfig> SeasonPasses = [];
 
-    /// <summary>Returns the season that starts last. If several do, the first in the list.</summary>
+    /// <summary>
+    /// Returns the season with the latest start. If several seasons start at that time, returns the first of them in the list.
+    /// </summary>
     public SeasonConfig? GetSeasonThatStartsLast() => SeasonPasses.MaxBy(season => season.StartTime);
 }
 
@@ -29,7 +31,8 @@ public class SeasonConfig
     public List<SeasonPointsForCoinsConfig>? CoinToSeasonPointMap = [];
 
     /// <summary>
-    /// True if both times are within the season. A remote time of 0 means that the time is unknown, and never counts as within the season.
+    /// True if the season is running according to both the device and the server. A server time of 0 means that it is unknown; the result
+    /// is then false.
     /// </summary>
     public bool IsSeasonRunningAt(long localTime, long serverTime) => IsTimeWithinSeason(localTime) && IsTimeWithinSeason(serverTime);
 

@@ -8,7 +8,10 @@ public class SeasonPassEntity
     public List<SavedSeasonEntity> Seasons = [];
     public bool IsSeasonPassScrollableSeen;
 
-    /// <summary>Passes that were paid for and have yet to be applied to a season without one.</summary>
+    /// <summary>
+    /// Passes that the player has paid for, but that do not belong to a season yet. Each is used for a season for which the player has no
+    /// pass.
+    /// </summary>
     public List<PassType> OwedPasses = [];
 
     public SavedSeasonEntity AddOrUpdateSeason(SeasonConfig item)

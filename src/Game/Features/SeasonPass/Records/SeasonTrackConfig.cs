@@ -5,7 +5,7 @@ namespace RibbonRoom;
 /// </summary>
 public class SeasonTrackConfig
 {
-    /// <summary>True if the season also sells the super pass, and a last chance at its end.</summary>
+    /// <summary>True if the season also sells the super pass, and offers the passes for the last time after its end.</summary>
     public bool SuperPassActive;
 
     public List<SeasonTrackPhaseConfig> Phases = [];
@@ -51,7 +51,6 @@ public class SeasonTrackConfig
         return reachedPhase;
     }
 
-    /// <summary>Returns the points within the current phase.</summary>
     public int GetPointsWithinPhase(int points)
     {
         if (AreAllPhasesCompleted(points))
@@ -83,8 +82,8 @@ public class SeasonTrackConfig
     public bool IsBankFull(int points) => AreAllPhasesCompleted(points) && GetBankGems(points) >= BonusBankTotalGem;
 
     /// <summary>
-    /// Returns the step of the bonus bank. A full bank stays at its last step. A season without a bank also has one step, which follows the
-    /// last phase.
+    /// Returns the number of the current step of the bonus bank. These numbers continue those of the phases. A full bank stays at its last
+    /// step, and a season without a bank has one such step.
     /// </summary>
     public int GetBankStepAtPoints(int points)
     {

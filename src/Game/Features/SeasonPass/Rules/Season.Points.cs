@@ -3,7 +3,7 @@ namespace RibbonRoom;
 // The player's points and phases. If the configuration changes during a season, the phases that the player has begun stay as they were.
 public sealed partial class Season
 {
-    /// <summary>In old saves without phases, each phase took this many points times its number.</summary>
+    /// <summary>Old saves don't contain the phases. At that time, each phase required this many points, multiplied by its number.</summary>
     private const int LegacyPointsPerPhase = 5;
 
     public int CurrentPhaseNumber => TrackConfig.GetPhaseNumberAtPoints(saved.Point);
@@ -95,7 +95,8 @@ public sealed partial class Season
     }
 
     /// <summary>
-    /// Restores the points per phase of an old save, if the player's points only reach the saved phase with the legacy values.
+    /// Old saves contain the player's phase, but not how many points each phase required. If the player's points reach this phase only with
+    /// the values of that time, these values are used again for the phases up to it.
     /// </summary>
     private void RestoreLegacyPhases()
     {
