@@ -8,7 +8,7 @@ public sealed class AlbumPackTests : IDisposable
 
     private const int KitesChallengeId = 109;
 
-    /// <summary>The time from the first day of the simulated calendar to the Wednesday after the album starts, in seconds.</summary>
+    /// <summary>The time from the first day of the simulated calendar to the first Wednesday of the album, in seconds.</summary>
     private const int SecondsUntilAlbumHasStarted = 35 * 24 * 3600;
 
     private readonly PackHost _host = new PackHost().AddPackFromProject(AlbumPackLabel).AddPackFromProject(ChallengePackLabel).Publish();
@@ -46,7 +46,7 @@ public sealed class AlbumPackTests : IDisposable
         Assert.Equal((CardAlbumState.Active, KitesChallengeId), (CurrentAlbum!.AlbumState, CurrentChallengeId));
         Assert.Equal(36, CurrentAlbum.AlbumConfig.GetTotalCardCount());
         Assert.Equal("Postcards!", CurrentAlbum.GetText("key_main_popup_title"));
-        // The album has no text of its own for this key.
+        // The album has no text of its own for this key, so the usual text is shown.
         Assert.Equal("Joker", CurrentAlbum.GetText("key_joker_popup_title_common"));
 
         _game.RunFor(4);

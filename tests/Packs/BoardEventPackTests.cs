@@ -62,7 +62,7 @@ public sealed class BoardEventPackTests : IDisposable
         AssertSpawnersOfEventWork();
         AssertItemsAreKeptOffline();
 
-        // The balance values do not mention these spawners.
+        // These spawners have no entry in the balance values.
         void AssertSpawnersOfEventWork()
         {
             const int Taps = 3;
@@ -102,7 +102,7 @@ public sealed class BoardEventPackTests : IDisposable
         StartGameWithInterruptedDownload(downloadedShare: 0.4f);
         var missingBytes = ContentPacks.GetMissingBytes(ThemePackLabel, BoardPackLabel);
         var donePercentage = 100 - (int)Math.Ceiling(100f * missingBytes / _host.PublishedByteCount);
-        // Only complete files count, so it may be a little less than 40 %.
+        // Only complete files count, so the percentage may be a little lower than 40.
         Assert.InRange(donePercentage, 30, 40);
         Assert.Equal(
             BarBeforeDownload + (BarAfterDownload - BarBeforeDownload) * donePercentage / 100,
@@ -239,7 +239,7 @@ public sealed class BoardEventPackTests : IDisposable
             .AddFile(BoardPackLabel, $"content/{BoardFile}", newBoard)
             .Publish();
         _host.ChangeResponse = (name, bytes) => name == fileNameOfNewBoard ? null : bytes;
-        // A new version is used one start after its download at the latest.
+        // The first start downloads the new version. The second start would use it if it were complete.
         Game.Restart();
         Game.Restart();
         Assert.Equal(OldEventName, GetEventName());

@@ -1,7 +1,7 @@
 namespace Tests.PacksTests;
 
 /// <summary>
-/// Features request packs for a certain trigger. When the trigger occurs, the downloader starts with the highest priority.
+/// Features request packs for a certain trigger. When the trigger occurs, the packs are downloaded in the order of their priority.
 /// </summary>
 public sealed class ContentDownloaderTests : IDisposable
 {

@@ -4,8 +4,7 @@ using System.Net.Sockets;
 namespace Tests.PacksTests;
 
 /// <summary>
-/// A folder of packs and a real web server that offers the published ones. Tests download from it as players do, although their time is
-/// simulated.
+/// A folder of packs, and a web server that offers the published packs. The server is real, although the time in tests is simulated.
 /// </summary>
 public sealed class PackHost : IDisposable
 {
@@ -36,7 +35,7 @@ public sealed class PackHost : IDisposable
     public Func<string, byte[], byte[]?> ChangeResponse { get; set; } = (_, bytes) => bytes;
 
     public void StartServer() =>
-        // The path ends with a slash, as when a shell completes the name of a folder.
+        // The slash at the end is intended: a shell adds it when it completes the name of a folder.
         _server = new PackServer(_publishedFolder + "/", _port)
         {
             TransformResponse = (path, bytes) =>

@@ -213,14 +213,16 @@ public class AutomaticPopupTests : ScreenTestBase
         Assert.NotEqual("", GoHomeAndListClosedPopups());
     }
 
-    /// <summary>Restarts the game as a change of the language does, without a new start of the program.</summary>
+    /// <summary>Restarts the game as after a change of the language, when the program keeps running.</summary>
     private void RestartGameWithinProgramRun()
     {
         Game.Master.RestartApp();
         WaitUntilIdle();
     }
 
-    /// <summary>Adds a feature with a due popup. The popup stays due after it was shown, unless the player has caused it.</summary>
+    /// <summary>
+    /// Adds a feature with a due popup. A popup that the player requested is due once. All others stay due after they were shown.
+    /// </summary>
     private static void AddDuePopup(
         string name,
         PopupPriority priority,

@@ -60,7 +60,7 @@ public class CalendarRewardTests : PopupTestBase
             ],
             reports.Select(report => $"{report.Amount} {report.RewardName}")
         );
-        // The day of the box is reported as a number of full weeks and a day of the week.
+        // Reports contain the day as a number of full weeks and the day of the next week.
         Assert.All(reports, report => Assert.Equal(SurpriseBoxDay / 7, report.CalendarType));
         Assert.All(reports, report => Assert.Equal(SurpriseBoxDay % 7, report.RewardDay));
     }
@@ -121,7 +121,8 @@ public class CalendarRewardTests : PopupTestBase
     }
 
     /// <summary>
-    /// The last kind gets the probability that the other kinds leave. If it is already picked, its probability must not go to another kind.
+    /// If the probabilities add up to less than 1, the last kind gets the rest. When the last kind is already picked, no other kind may get
+    /// this rest.
     /// </summary>
     [Fact]
     public void ARewardKindWithoutProbabilityIsHardlyEverPickedTogetherWithTheLastKind()

@@ -8,10 +8,10 @@ public class EveryPopupTests() : ScreenTestBase(developer: true)
     private const double SecondsPerDay = 86_400,
         SecondsPerWeek = 7 * SecondsPerDay;
 
-    /// <summary>On this level, a player meets all popups of these tests.</summary>
+    /// <summary>Players of this level get all popups that these tests expect.</summary>
     private const int ExperiencedPlayerLevel = 12;
 
-    // On this day, the daily challenge gives boxes that have a popup of their own.
+    // On this day, the daily challenge gives boxes, which have their own popup.
     private const double SecondsUntilSundayOfNextWeek = SecondsPerWeek + 4 * SecondsPerDay;
 
     private BoardEntity Player => Game.Master.BoardEntity;
@@ -67,7 +67,7 @@ public class EveryPopupTests() : ScreenTestBase(developer: true)
         Game.Restart(SecondsPerWeek);
     }
 
-    /// <summary>The game asks all features for due popups very often, so asking must not change anything.</summary>
+    /// <summary>The game often asks all features for due popups, so asking must not change anything.</summary>
     [Fact]
     public void AskingForDuePopupsDoesNotChangeTheSave()
     {
@@ -169,7 +169,7 @@ public class EveryPopupTests() : ScreenTestBase(developer: true)
         Assert.Equal(BlushBrush, Game.FindItem(3, 4)!.Entity.ToString());
     }
 
-    /// <summary>In a wide window, the player can tap beside the game. Such a tap never reaches the board.</summary>
+    /// <summary>In a wide window, the player can tap beside the game. The board ignores such taps.</summary>
     [Fact]
     public void ATapOutsideTheGameAreaClosesPopupsThatNeedNoAnswer()
     {

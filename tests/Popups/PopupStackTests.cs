@@ -168,7 +168,7 @@ public class PopupStackTests : PopupTestBase
         Assert.Empty(OpenPopupNames);
     }
 
-    /// <summary>The dim background is reused, and must not keep the settings of the previous popup.</summary>
+    /// <summary>Popups share one dim background. It must not keep the settings of the previous popup.</summary>
     [Fact]
     public void ATapBesideAPopupDoesNotCloseItJustBecauseItClosedThePreviousPopup()
     {
@@ -216,7 +216,7 @@ public class PopupStackTests : PopupTestBase
     [Fact]
     public void EscapeDeclinesAnOfferThatWillReturn() => Assert.Equal("Give up", PressEscapeAndGetReportedAnswer(isOfferLost: false));
 
-    /// <summary>Pressing Escape once too often must not lose an offer that does not come again.</summary>
+    /// <summary>A player who presses Escape once too often must not lose an offer that does not come again.</summary>
     [Fact]
     public void EscapeDoesNotDeclineAnOfferThatWillNotReturn() =>
         Assert.Equal("Rethink", PressEscapeAndGetReportedAnswer(isOfferLost: true));

@@ -230,7 +230,9 @@ public sealed class PaidSpinTests : IDisposable
     public void ABoughtSpinUsesTheLastWheelIfTheConfigHasFewerWheelsNow() =>
         AssertBoughtSpinUsesWheel(1, currentWheelCount: 2, currentGoldenWheelIndex: 2);
 
-    /// <summary>The player buys the golden spin and restarts the game, which then has another config.</summary>
+    /// <summary>
+    /// The player buys the golden spin. Then the game restarts with the given number of wheels and the given golden wheel.
+    /// </summary>
     private void AssertBoughtSpinUsesWheel(int expectedWheelIndex, int currentWheelCount, int currentGoldenWheelIndex)
     {
         OpenWheelAtSpin(GoldenSpinIndex);

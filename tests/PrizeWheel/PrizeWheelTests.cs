@@ -14,13 +14,13 @@ public class PrizeWheelTests : HomeScreenTestBase
     [Fact]
     public void TheFirstSliceWhoseTotalProbabilityReachesTheRandomNumberIsPicked()
     {
-        // The total probabilities are 0.5, 0.8 and 0.99.
+        // The sums of the probabilities up to each slice are 0.5, 0.8 and 0.99.
         List<PrizeWheelSliceData> slices = [new() { Probability = 0.5f }, new() { Probability = 0.3f }, new() { Probability = 0.19f }];
         Assert.Equal(0, PrizeWheelHandler.PickSliceIndex(slices, 0));
         Assert.Equal(0, PrizeWheelHandler.PickSliceIndex(slices, 0.5f));
         Assert.Equal(1, PrizeWheelHandler.PickSliceIndex(slices, 0.6f));
         Assert.Equal(2, PrizeWheelHandler.PickSliceIndex(slices, 0.9f));
-        // Rounding errors can leave a rest, which counts for the last slice.
+        // Because of rounding errors, the last sum can be less than 1. Higher random numbers pick the last slice.
         Assert.Equal(2, PrizeWheelHandler.PickSliceIndex(slices, 1));
     }
 

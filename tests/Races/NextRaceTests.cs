@@ -7,7 +7,7 @@ public sealed class NextRaceTests
     /// <summary>New rivals have the amplifier 1, so this value marks the rivals of the first race.</summary>
     private const int OldRivalAmplifier = 777;
 
-    /// <summary>The end popup of the previous race shows the rivals of that race, so they are replaced only after it.</summary>
+    /// <summary>The end popup of the previous race shows the rivals of that race, so they must not be replaced earlier.</summary>
     [Fact]
     public void TheNextRaceGetsNewRivalsOnlyAfterTheEndPopupOfThePreviousRace()
     {

@@ -32,7 +32,7 @@ public sealed class PoolRacePlayTests
         Assert.True(game.Race.Race!.IsActive);
     }
 
-    /// <summary>The race starts however the player closes its invitation.</summary>
+    /// <summary>The race starts even if the player closes the invitation without pressing its button.</summary>
     [Fact]
     public void CoinsEarnedAfterTheInvitationCountForTheRace()
     {
@@ -170,7 +170,7 @@ public sealed class PoolRacePlayTests
         using var game = new PoolRaceTestGame();
         game.JoinEvent();
         game.Race.SavedRace.BotEntity.Bots[0].Progress = game.Race.CurrentStepData!.NeededPoint;
-        // On the first visit the rival reaches the chest, and on the second the chest is already gone.
+        // During the first visit, the rival reaches the chest. During the second visit, the chest is gone.
         VisitRace();
         VisitRace();
         var chests = PopupManager.FindTopLayerPopup<RaceMainPopup>()!.Chests;

@@ -54,7 +54,7 @@ public sealed class RatingTests : ScreenTestBase
         var journal = Game.StartReportJournal();
         Game.Restart();
         AnswerThatPlayerLikesTheGame();
-        // The first question counts as a request for stars as well.
+        // The question whether the player likes the game is reported twice: as itself, and as a request for stars.
         Assert.Equal(
             ["rate_us_prepopup_shown answer=1 task_no=13", "rate_us_shown task_no=13", "rate_us_shown task_no=13"],
             journal.TakeNewEntries("rate_us_shown", "rate_us_prepopup_shown").Select(report => report.ToShortString())

@@ -216,7 +216,7 @@ public sealed class ArtStudioTests
         Assert.Equal(gems, game.User.Gem);
     }
 
-    /// <summary>While the animation of a special task covers the screen, the player would not see the progress bar fill.</summary>
+    /// <summary>While the animation of a special task covers the screen, the player could not see the progress bar fill.</summary>
     [Fact]
     public void TheProgressBarMovesOnlyWhenTheStoryNoLongerCoversIt()
     {
@@ -229,7 +229,7 @@ public sealed class ArtStudioTests
             game.RunFor(1);
             counts.Add(game.Handler.TaskStripIcon!.ProgressBar.ProgressText!.Text.Split('/')[0]);
         }
-        // The first 20 coins are counted only when nothing covers the progress bar any more, together with the second 20.
+        // The bar did not count the first 20 coins while it was covered. Now it counts all 40.
         Assert.Equal(["0", "40"], counts);
     }
 
@@ -281,7 +281,7 @@ public sealed class ArtStudioTests
         Assert.Equal(EventState.Finished, game.EventPopup?.ShownEventState);
     }
 
-    /// <summary>A newer config has added a step for which the room has no picture.</summary>
+    /// <summary>A newer config has added a step, but the room has no picture for this step.</summary>
     [Fact]
     public void AStepThatANewerConfigHasAddedIsGranted()
     {
@@ -305,7 +305,7 @@ public sealed class ArtStudioTests
         game.WaitUntilIdle();
         Assert.Equal(EventState.Finished, game.EventPopup?.ShownEventState);
         Assert.Equal(gems + AllStepsGemReward + GemsOfNewStep, game.User.Gem);
-        // The end popup shows the last picture that there is.
+        // The end popup shows the last picture of the room.
         Assert.Equal(GetStudioHandler(game).Content.StepImages[^1], ((ArtStudioPopup)game.EventPopup!).EventEndImage.Sprite);
     }
 }

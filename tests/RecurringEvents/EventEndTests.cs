@@ -2,7 +2,7 @@ using Tests.TasksTests;
 
 namespace Tests.RecurringEventsTests;
 
-/// <summary>Features end at different moments of play, some of them inconvenient.</summary>
+/// <summary>A feature can end while the player is doing something else in the game, for example claiming a reward.</summary>
 public sealed class EventEndTests
 {
     public enum EventEndMoment

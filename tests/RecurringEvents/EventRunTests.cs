@@ -278,7 +278,9 @@ public sealed class EventRunTests : ModelTests.ModelTestBase
         }
     }
 
-    /// <summary>The clock was a month ahead for a while, and showed a later event run, which the player did not join.</summary>
+    /// <summary>
+    /// The clock was a month ahead for a while. During that time the calendar showed a later event run, which the player did not join.
+    /// </summary>
     [Fact]
     public void AnEventRunThatAWrongClockInterruptedContinues()
     {
@@ -307,7 +309,7 @@ public sealed class EventRunTests : ModelTests.ModelTestBase
         void MoveClockByWeeks(int weeks) => Engine.ShiftClock(weeks * MsPerWeek / 1000);
     }
 
-    /// <summary>Some events save more than their progress: opened hats, broken tiles or a room with furniture.</summary>
+    /// <summary>Besides their progress, some events save extra data, such as opened hats, broken tiles or a room with furniture.</summary>
     [Fact]
     public void AllSavedDataOfAnEventBelongsToTheSameEventRun()
     {

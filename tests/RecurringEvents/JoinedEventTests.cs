@@ -185,7 +185,7 @@ public sealed class JoinedEventTests
 
         PublishAndRestart(TestConfigChange.Off);
         AssertRewardsAndEndPopups(game, rewardsAfterEnd, endPopups: 1);
-        // When the event is switched on again, it goes on until its usual end.
+        // When the event is switched on again, it continues until its usual end.
         PublishAndRestart(TestConfigChange.AsItWas);
         AssertRewardsAndEndPopups(game, rewardsAfterEnd, endPopups: 1);
         game.Restart(game.SecondsUntilEnd + 1);
@@ -209,7 +209,7 @@ public sealed class JoinedEventTests
         }
     }
 
-    /// <summary>A new duration or start time counts from the next event run on.</summary>
+    /// <summary>A changed duration or start time applies only to later event runs.</summary>
     [Theory]
     [MemberData(nameof(FeaturesWithScheduleChanges))]
     public void AChangedScheduleDoesNotMoveTheEndOfTheCurrentEventRun(string name, double durationFactor, int hoursLater)

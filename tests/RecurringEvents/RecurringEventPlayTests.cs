@@ -330,7 +330,7 @@ public sealed class RecurringEventPlayTests
         game.PressKey(Key.Escape);
         game.RunFor(2);
 
-        // In the calendar the event goes on, but the player has already completed it.
+        // According to the calendar the event is still running, but the player has already completed it.
         game.Restart(WeeklyEventTestGame.SecondsPerDay);
         game.GoHome();
         Assert.True(game.SavedEvent.IsFinishedCompletely);
@@ -626,7 +626,7 @@ public sealed class RecurringEventPlayTests
         ((IEventWithTaskPoints)game.Handler).AddMissingPointsToTasks([task]);
         game.Handler.OnBoardTaskDoneClicked(task);
         Assert.True(GetEventPoints(task) > 0);
-        // Some events count the points at once, and others give sweets for them.
+        // Some events count the points at once. The piñata party gives a sweet for each point.
         var grantedPoints = game.Handler.PointsInCurrentStep + game.User.ActiveRewards.Count(reward => reward.SetID == SweetsSetId);
         Assert.Equal(GetEventPoints(task), grantedPoints);
     }

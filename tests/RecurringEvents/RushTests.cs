@@ -3,13 +3,13 @@ using Tests.TasksTests;
 namespace Tests.RecurringEventsTests;
 
 /// <summary>
-/// In this event, tasks give miles, and a van drives them on a map and collects the rewards beside the road. In these tests step 1 takes 10
-/// miles and step 2 takes 20. There are small rewards after 3 and 7 miles of step 1, and after 5 and 12 miles of step 2.
+/// In this event, tasks give miles. A van drives the miles on a map and collects the rewards beside the road. In these tests step 1 takes
+/// 10 miles and step 2 takes 20. There are small rewards after 3 and 7 miles of step 1, and after 5 and 12 miles of step 2.
 /// </summary>
 public sealed class RushTests
 {
     /// <summary>
-    /// The gems that the rewards give, in the order of the road. Each amount is different, so that a sum tells which were granted.
+    /// The gems of each reward, in the order of the road. All amounts are different, so the sum shows which rewards were granted.
     /// </summary>
     private const int FirstSmallRewardGems = 1,
         SecondSmallRewardGems = 2,
@@ -194,7 +194,7 @@ public sealed class RushTests
         OpenMap(game);
         const int MilesInSecondStep = 4 + 11 - MilesForFirstStep;
         var gemsAfterFifteenMiles = gems + TotalGemsUpToFirstStep + ThirdSmallRewardGems;
-        // The progress ring still shows step 1, where the van is.
+        // The progress ring still shows step 1, because the van has not arrived at step 2.
         Assert.Equal(MilesForFirstStep, ((RushMapPopup)game.EventPopup!).StepProgressRing.Max);
         AssertStepMilesAndGems();
 
@@ -234,7 +234,7 @@ public sealed class RushTests
         // The van stands at the first small reward of step 2, and has not passed it yet.
         AssertReportedProgress(step: 2, passedSmallRewards: 0, milesSinceReward: 5, milesToNextReward: 0);
         game.AddEventPoints(13);
-        // The van has passed both small rewards. The report goes no further than the second, 7 miles behind the first.
+        // The van has passed both small rewards. The reported distance ends at the second one, 7 miles after the first.
         AssertReportedProgress(step: 2, passedSmallRewards: 2, milesSinceReward: 12 - 5, milesToNextReward: 0);
 
         void AssertReportedProgress(int step, int passedSmallRewards, int milesSinceReward, int milesToNextReward) =>

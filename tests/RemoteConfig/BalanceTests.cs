@@ -77,7 +77,7 @@ public sealed class BalanceTests : IDisposable
     public void ARowThatHasEndedDoesNotGiveTheAdLimit() =>
         Assert.Equal(4, GetAdLimitOnFirstDay("[{ NthDayIntervalEnd: 0, BubblePopAdCap: 3 }, { NthDayIntervalEnd: 9, BubblePopAdCap: 4 }]"));
 
-    /// <summary>Without a row for the first day, the next row counts already.</summary>
+    /// <summary>No row contains the first day, so the next row is used.</summary>
     [Fact]
     public void ARowThatHasNotBegunCanGiveTheAdLimit() =>
         Assert.Equal(4, GetAdLimitOnFirstDay("[{ NthDayIntervalStart: 5, NthDayIntervalEnd: 9, BubblePopAdCap: 4 }]"));
@@ -271,7 +271,7 @@ public sealed class BalanceTests : IDisposable
         var combined = above.CopyWithDefaultsFrom(below);
         Assert.Equal(below.PriceCent, combined.PriceCent);
         Assert.Equal("bundle_ios", combined.IOSPackageID);
-        // An empty id is missing, but an amount of 0 is a value.
+        // An empty ID counts as missing, but an amount of 0 does not.
         Assert.Equal("shop.bundle", combined.AndroidPackageID);
         Assert.Equal(above.GemAmount, combined.ConfiguredContents.Gems);
         Assert.Equal(0, combined.ConfiguredContents.Energy);

@@ -42,7 +42,7 @@ public sealed class ConfigFetchTests : IDisposable
         Assert.Equal(33, EnergyPerRewardedAd);
     }
 
-    /// <summary>The new version of the game may know more features.</summary>
+    /// <summary>A newer version of the game may know features that the previous version ignored.</summary>
     [Fact]
     public void AfterAnUpdateOfTheGameAllFeaturesAreFetched()
     {
@@ -73,9 +73,7 @@ public sealed class ConfigFetchTests : IDisposable
         AssertFeatureIsFetchedAgainAfter(new(200, """{ "features": {} }"""));
     }
 
-    /// <summary>
-    /// The list of changes comes directly from the service, but the features come through a web cache, which may be outdated.
-    /// </summary>
+    /// <summary>The service itself sends the list of changes. But the features come through a web cache, which may be outdated.</summary>
     [Fact]
     public void AFeatureThatIsOutdatedInAResponseIsFetchedAgain()
     {
@@ -170,7 +168,7 @@ public sealed class ConfigFetchTests : IDisposable
     [Fact]
     public void EveryFeatureIsReadFromTheServiceTheCacheOrTheBuiltInValues()
     {
-        // Without service and cache the built-in values count.
+        // Without service and cache, the built-in values are used.
         _environment.RestartAndMeasureSeconds(GetUnreachableServerResponse);
         foreach (var feature in RemoteFeatures.AllFeatures)
             AssertFeatureValue(feature.Key, feature.BuiltInValue, JToken.FromObject(feature.BuiltInValue));
@@ -216,7 +214,7 @@ public sealed class ConfigFetchTests : IDisposable
     [Fact]
     public void AFeatureWithoutReadableDataIsLoggedAndDoesNotAffectOthers() => AssertMalformedFeaturesAreLogged(compressedTasks: "???");
 
-    /// <summary>The player would wait for a task without a number for ever.</summary>
+    /// <summary>The player would wait for ever for a task without a number.</summary>
     [Fact]
     public void ATaskListWithATaskWithoutANumberIsLoggedAndDoesNotAffectOthers() =>
         AssertMalformedFeaturesAreLogged(
@@ -387,7 +385,7 @@ public sealed class ConfigFetchTests : IDisposable
         _environment.RestartAndMeasureSeconds();
         const string NewUrl = "https://moved.invalid";
         AppSettings.OverridingValues["VeskDomainProxy"] = NewUrl;
-        // The saved URL is still in the settings, so it stays in use.
+        // The settings still contain the saved URL, so it stays in use.
         AppSettings.OverridingValues["VeskDomainRaw"] = LocalConfigService.ServiceUrl;
         Assert.Equal(LocalConfigService.ServiceUrl, ConfigClient.ActiveServiceUrl);
         AppSettings.OverridingValues["VeskDomainRaw"] = "";

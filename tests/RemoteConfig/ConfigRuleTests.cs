@@ -279,7 +279,7 @@ public sealed class ConfigRuleTests : IDisposable
         _environment.RestartAndMeasureSeconds();
         ConfigClient.SetAdvertisingId("ad-1");
         Assert.True(ConfigClient.IsTester());
-        // The case of the letters counts.
+        // The comparison is case-sensitive.
         ConfigClient.SetAdvertisingId("AD-1");
         Assert.False(ConfigClient.IsTester());
     }

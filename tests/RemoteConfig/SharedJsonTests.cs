@@ -16,7 +16,7 @@ public sealed class SharedJsonTests : IDisposable
         const string File = "defaults/one.json";
         _content.Write(File, "{ Day: '2020-01-02T03:04:05' }");
         var shared = Assets.ReadJsonTree(File);
-        // The file is read only once, so a change would affect everybody who reads it.
+        // The file is read only once, so all callers would see a change of this object.
         Assert.Same(shared, Assets.ReadJsonTree(File));
 
         // A tree that already has a parent is copied into another one.

@@ -61,7 +61,7 @@ public sealed class LevelUpChestPickerTests : IDisposable
         Assert.Equal(chest.MinGemCount, chest.MaxGemCount);
         Assert.Equal(configuredChest.MaxEnergyCount, chest.MaxEnergyCount);
         Assert.Equal(configuredChest.Boosters![0].Amount, Assert.Single(chest.Boosters!).Amount);
-        // The config says 0, and a chest gives at least one item.
+        // The configured amount is 0, but a chest gives at least one item.
         Assert.Equal(1, Assert.Single(chest.Rewards!).Amount);
     }
 

@@ -19,7 +19,7 @@ public sealed class RewardFlightTests : RewardTestBase
         }
     }
 
-    /// <summary>Rewards that have not started to fly start on the new screen.</summary>
+    /// <summary>Rewards that have not started to fly yet start on the new screen.</summary>
     [Fact]
     public void RewardsStillArriveWhenThePlayerChangesTheScreenDuringTheirFlight()
     {
@@ -46,7 +46,9 @@ public sealed class RewardFlightTests : RewardTestBase
         Assert.Equal(Sprite.Get($"items/{Hair3}"), piece.Picture.Sprite);
     }
 
-    /// <summary>The effect's own layer suits the main board, which lies below all popups.</summary>
+    /// <summary>
+    /// Effects are made for the main board, which lies below all popups. On a board in a popup, an effect must use the layer of the popup.
+    /// </summary>
     [Theory]
     [InlineData("Popup", "Popup")]
     [InlineData("Board", "BoardItem")]
@@ -179,7 +181,7 @@ public sealed class RewardFlightTests : RewardTestBase
         WaitUntilRewardsHaveLanded();
         Game.RunFor(2);
         Assert.Equal([1, 2, 3], landedBoosters.Select(booster => booster.BoosterId));
-        // All three boosters had landed at both callbacks.
+        // When the callbacks were called, all three boosters had landed.
         Assert.Equal([3, 3], landedBoostersAtCallbacks);
         AssertCountersMatchSave();
 
