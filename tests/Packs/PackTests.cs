@@ -157,7 +157,7 @@ public sealed class PackTests : IDisposable
         _host.ChangeResponse = (name, bytes) => name == LastFileHash ? changeLastFile(bytes) : bytes;
         AssertDownloadFailsAtLastFile();
 
-        _host.ChangeResponse = (_, bytes) => bytes;
+        _host.RepairDownloads();
         AssertNextDownloadSucceeds(requestedFileCount: 1);
     }
 

@@ -11,8 +11,9 @@ public class AutomaticPopupTests : ScreenTestBase
 
     public AutomaticPopupTests() => RestartWithChangedSave(user => user.Level = 3);
 
+    /// <summary>Popups of the same priority open in their order, which is 0 unless it is given.</summary>
     [Fact]
-    public void EachVisitOpensTwoPopupsWithNewsBeforeOffers()
+    public void EachVisitOpensTheTwoDuePopupsWithTheHighestPriority()
     {
         AddDuePopup("trail", PopupPriority.Offer);
         AddDuePopup("party", PopupPriority.Daily);
@@ -26,12 +27,14 @@ public class AutomaticPopupTests : ScreenTestBase
     [Fact]
     public void PopupsOpenAgainOnlyAfterALongBreak()
     {
+        const int ShortBreak = 25 * SecondsPerMinute,
+            LongBreak = SecondsPerHour;
         AddDuePopup("race", PopupPriority.News);
         AddDuePopup("season", PopupPriority.News, order: -1);
         Assert.Equal("season race", GoHomeAndListClosedPopups());
-        Game.MinimizeWindowFor(25 * SecondsPerMinute);
+        Game.MinimizeWindowFor(ShortBreak);
         Assert.Equal("", GoHomeAndListClosedPopups());
-        Game.MinimizeWindowFor(SecondsPerHour);
+        Game.MinimizeWindowFor(LongBreak);
         Assert.Equal("season race", GoHomeAndListClosedPopups());
     }
 
@@ -55,8 +58,9 @@ public class AutomaticPopupTests : ScreenTestBase
         Assert.Equal("garden race", GoHomeAndListClosedPopups());
     }
 
+    /// <summary>An invitation is late if other popups took its place on an earlier day.</summary>
     [Fact]
-    public void OnlyOneInvitationThatWasDelayedYesterdayOpensAsAThirdPopup()
+    public void EachVisitOpensOneLateInvitationInAdditionToTwoOtherPopups()
     {
         AddDuePopup("gift", PopupPriority.Gift);
         AddDuePopup("season", PopupPriority.News);
@@ -67,14 +71,15 @@ public class AutomaticPopupTests : ScreenTestBase
     }
 
     [Fact]
-    public void NoPopupOpensBeforeThePlayerHasArrivedAtHome()
+    public void APopupForTheHomeScreenOpensOnlyWhenThePlayerHasArrivedThere()
     {
+        const string OpenedAutomaticallyAtHome = "auto_meta";
         AddDuePopup("season", PopupPriority.News);
         Game.Tap("HomeButton");
         Assert.False(DuePopups.TryOpenNext());
         Assert.Equal("none", Game.PopupName);
         WaitUntilIdle();
-        Assert.Equal("auto_meta", PopupManager.FindActivePopup()!.GetOpenReason());
+        Assert.Equal(OpenedAutomaticallyAtHome, PopupManager.FindActivePopup()!.GetOpenReason());
     }
 
     [Fact]

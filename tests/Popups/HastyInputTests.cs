@@ -74,13 +74,7 @@ public sealed class HastyInputTests
             new() { ChestFigureName = chestFigure },
             () => { }
         );
-        // After the shop has appeared again, the player taps the price button three more times.
-        for (int taps = 0, tapsOnShop = 0; tapsOnShop < 3 && taps < 60; taps++, game.RunFor(ShortPauseSeconds))
-        {
-            TapPriceButton();
-            if (game.PopupName == nameof(ShopPopup))
-                tapsOnShop++;
-        }
+        TapQuicklyUntilShopHasBeenTappedThreeTimes();
         Assert.Equal(Gems, game.User.Gem);
         Assert.Equal(nameof(ShopPopup), game.PopupName);
 
@@ -88,6 +82,16 @@ public sealed class HastyInputTests
         game.RunFor(ShortPauseSeconds);
         TapPriceButton();
         Assert.True(game.User.Gem < Gems);
+
+        void TapQuicklyUntilShopHasBeenTappedThreeTimes()
+        {
+            for (int taps = 0, tapsOnShop = 0; tapsOnShop < 3 && taps < 60; taps++, game.RunFor(ShortPauseSeconds))
+            {
+                TapPriceButton();
+                if (game.PopupName == nameof(ShopPopup))
+                    tapsOnShop++;
+            }
+        }
 
         void TapPriceButton() => game.Tap(Camera.WorldToScreen(priceButton.WorldRect.Center));
     }

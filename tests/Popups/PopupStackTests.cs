@@ -190,18 +190,23 @@ public class PopupStackTests : PopupTestBase
     }
 
     [Fact]
-    public void DecliningAnOfferClosesTheOfferAndItsConfirmationPopup()
+    public void DecliningAnOfferClosesItWithItsConfirmationPopupAndReportsTheAnswer()
     {
         var reports = new RecordedBusEvents<AnalyticsEvents.PopupOpenedOrClosed>();
         var offer = OpenNoticePopup("offer");
         LastChancePopup.Open("sure", offer, LastChancePopup.DefaultTitleKey, LastChancePopup.DefaultDescriptionKey);
         PopupManager.FindActivePopup<LastChancePopup>()!.OnDeclineOfferClicked();
         Assert.Empty(OpenPopupNames);
-        var closingReport = Assert.Single(reports, report => report is { IsClosed: true, PopupName: "sure" });
-        Assert.Equal("Give up", closingReport.ReasonDetail);
-        Assert.Equal("auto_gameplay", closingReport.Reason);
-        Assert.Equal(500, closingReport.DurationMs);
-        Assert.Equal(0, closingReport.MaxScrollPercent);
+        AssertAnswerIsReported();
+
+        void AssertAnswerIsReported()
+        {
+            var closingReport = Assert.Single(reports, report => report is { IsClosed: true, PopupName: "sure" });
+            Assert.Equal("Give up", closingReport.ReasonDetail);
+            Assert.Equal("auto_gameplay", closingReport.Reason);
+            Assert.Equal(500, closingReport.DurationMs);
+            Assert.Equal(0, closingReport.MaxScrollPercent);
+        }
     }
 
     private sealed class Offer : BasePopup

@@ -24,6 +24,7 @@ public class PrizeWheelTests : HomeScreenTestBase
         Assert.Equal(2, PrizeWheelHandler.PickSliceIndex(slices, 1));
     }
 
+    /// <summary>A wheel always has eight slices.</summary>
     [Fact]
     public void WheelSlicesWithoutARewardAreFilledWithTheOtherRewards()
     {
@@ -125,14 +126,19 @@ public class PrizeWheelTests : HomeScreenTestBase
         const int WonGems = 7;
         SpinWheel(new() { GemAmount = WonGems });
         Game.Tap("StopButton");
-        PopupManager.PopupService.OnEscapePressed();
-        PopupManager.PopupService.OnBackgroundClicked();
-        Game.RunFor(0.5f);
-        Assert.Equal(nameof(PrizeWheelPopup), Game.PopupName);
+        AssertPopupCannotBeClosed();
         Store.Flush();
         Restart(isKilled: true);
         Assert.Equal(gems + WonGems, User.Gem);
         Assert.Equal(1, WheelHandler.NextSpinIndex);
+
+        void AssertPopupCannotBeClosed()
+        {
+            PopupManager.PopupService.OnEscapePressed();
+            PopupManager.PopupService.OnBackgroundClicked();
+            Game.RunFor(0.5f);
+            Assert.Equal(nameof(PrizeWheelPopup), Game.PopupName);
+        }
     }
 
     [Fact]

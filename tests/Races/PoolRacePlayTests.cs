@@ -230,22 +230,34 @@ public sealed class PoolRacePlayTests
         game.JoinEvent();
         game.User.ChangeCoins(120);
         game.Restart(FourWeeksInSeconds);
-        game.GoHome();
-        if (game.PopupName == "none")
-            game.Tap("RaceHomeIcon/Button");
-        // The popup first shows the last moves of the rivals.
-        game.RunUntil(() => game.PopupName == nameof(PoolRaceMainPopup) && game.AcceptsInput);
-        game.RunFor(3);
-        game.PressKey(Key.Escape);
+        WatchLastMovesOfOldRace();
         game.RunUntil(() => game.PopupState == EventState.Finished && game.AcceptsInput);
         game.PressKey(Key.Escape);
         game.RunFor(2);
-        game.Tap("PlayButtonView/PlayButton");
-        game.RunUntil(() => game.ScreenName == "board" && game.AcceptsInput);
-        game.GoHome();
+
+        VisitBoardAndReturnHome();
         game.JoinEvent();
-        Assert.Equal((1, 0), (game.Race.CurrentStepNumber, game.Race.PointsInCurrentStep));
+        Assert.Equal(1, game.Race.CurrentStepNumber);
+        Assert.Equal(0, game.Race.PointsInCurrentStep);
         Assert.True(game.Race.Race!.IsActive);
+
+        void WatchLastMovesOfOldRace()
+        {
+            game.GoHome();
+            var hasRaceOpenedAutomatically = game.PopupName != "none";
+            if (!hasRaceOpenedAutomatically)
+                game.Tap("RaceHomeIcon/Button");
+            game.RunUntil(() => game.PopupName == nameof(PoolRaceMainPopup) && game.AcceptsInput);
+            game.RunFor(3);
+            game.PressKey(Key.Escape);
+        }
+
+        void VisitBoardAndReturnHome()
+        {
+            game.Tap("PlayButtonView/PlayButton");
+            game.RunUntil(() => game.ScreenName == "board" && game.AcceptsInput);
+            game.GoHome();
+        }
     }
 
     [Fact]

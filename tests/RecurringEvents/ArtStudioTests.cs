@@ -218,19 +218,22 @@ public sealed class ArtStudioTests
 
     /// <summary>While the animation of a special task covers the screen, the player could not see the progress bar fill.</summary>
     [Fact]
-    public void TheProgressBarMovesOnlyWhenTheStoryNoLongerCoversIt()
+    public void TheProgressBarDoesNotMoveWhileAnAnimationCoversIt()
     {
         using var game = JoinEvent();
-        var counts = new List<string>();
-        foreach (var isCovered in new[] { true, false })
-        {
-            EventBus<SpecialTaskEvents.SpecialTaskAnimationToggled>.Raise(new(isCovered));
-            EarnCoins(game, 20);
-            game.RunFor(1);
-            counts.Add(game.Handler.TaskStripIcon!.ProgressBar.ProgressText!.Text.Split('/')[0]);
-        }
-        // The bar did not count the first 20 coins while it was covered. Now it counts all 40.
-        Assert.Equal(["0", "40"], counts);
+        SetCoveredByAnimation(true);
+        EarnCoins(game, 20);
+        game.RunFor(1);
+        Assert.Equal("0", GetShownCoins());
+
+        SetCoveredByAnimation(false);
+        EarnCoins(game, 20);
+        game.RunFor(1);
+        Assert.Equal($"{20 + 20}", GetShownCoins());
+
+        static void SetCoveredByAnimation(bool isCovered) => EventBus<SpecialTaskEvents.SpecialTaskAnimationToggled>.Raise(new(isCovered));
+
+        string GetShownCoins() => game.Handler.TaskStripIcon!.ProgressBar.ProgressText!.Text.Split('/')[0];
     }
 
     [Fact]
@@ -248,13 +251,15 @@ public sealed class ArtStudioTests
     [Fact]
     public void AStepCanBeClaimedOnTheHomeScreenOnce()
     {
+        const int CoinsForFirstStep = 100,
+            Surplus = 20;
         using var game = JoinEvent();
-        EarnCoins(game, 120);
+        EarnCoins(game, CoinsForFirstStep + Surplus);
         game.GoHome();
         game.Tap("ArtStudioHomeIcon/Button");
         game.RunFor(1);
         Assert.Equal(2, game.Handler.CurrentStepNumber);
-        Assert.Equal(120 - 100, game.Handler.PointsInCurrentStep);
+        Assert.Equal(Surplus, game.Handler.PointsInCurrentStep);
         game.WaitUntilIdle();
         Assert.Equal(EventState.Active, game.EventPopup!.ShownEventState);
 

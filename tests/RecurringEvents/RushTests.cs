@@ -80,24 +80,30 @@ public sealed class RushTests
     }
 
     [Fact]
-    public void WhenAWrongClockEndsTheEventAndIsCorrectedNoRewardIsGrantedTwice()
+    public void IfAWrongClockEndsTheEventAndIsCorrectedNoRewardIsGrantedTwice()
     {
+        const int OneMonth = 30 * WeeklyEventTestGame.SecondsPerDay,
+            MilesBehindFirstReward = 4;
         using var game = JoinEvent();
-        game.AddEventPoints(4);
+        game.AddEventPoints(MilesBehindFirstReward);
         OpenMap(game);
         CloseMap(game);
 
-        // The clock is a month ahead, and is then set back.
-        game.Restart(30 * WeeklyEventTestGame.SecondsPerDay);
-        game.GoHomeAndClosePopupsUntil(() => game.SavedEvent!.IsFinishedCompletely);
-        Assert.True(game.SavedEvent!.IsFinishedCompletely);
-        game.Restart(-30 * WeeklyEventTestGame.SecondsPerDay);
+        EndEventWithWrongClock();
+        game.Restart(-OneMonth);
         game.GoToBoard();
         Assert.False(game.SavedEvent!.IsFinishedCompletely);
-        Assert.Equal(4, game.SavedEvent.Progress);
+        Assert.Equal(MilesBehindFirstReward, game.SavedEvent.Progress);
         var gems = game.User.Gem;
         OpenMap(game);
         Assert.Equal(gems, game.User.Gem);
+
+        void EndEventWithWrongClock()
+        {
+            game.Restart(OneMonth);
+            game.GoHomeAndClosePopupsUntil(() => game.SavedEvent!.IsFinishedCompletely);
+            Assert.True(game.SavedEvent!.IsFinishedCompletely);
+        }
     }
 
     /// <summary>The first four rewards are 3, 7, 10 and 15 miles away.</summary>
@@ -180,20 +186,20 @@ public sealed class RushTests
     [Fact]
     public void EachRewardOnTheRoadIsGrantedOnceAndSurplusMilesCountForTheNextStep()
     {
+        const int MilesOfFirstDrive = 4,
+            MilesOfSecondDrive = 11,
+            MilesInSecondStep = MilesOfFirstDrive + MilesOfSecondDrive - MilesForFirstStep;
         using var game = JoinEvent();
         var gems = game.User.Gem;
-        game.AddEventPoints(4);
+        var gemsAfterBothDrives = gems + TotalGemsUpToFirstStep + ThirdSmallRewardGems;
+        game.AddEventPoints(MilesOfFirstDrive);
         OpenMap(game);
         Assert.Equal(gems + FirstSmallRewardGems, game.User.Gem);
-        var firstReward = Node.Root.GetComponentsInChildren<RushMapRewardView>()[0];
-        game.RunUntil(() => firstReward.AmountText.Node.Active);
-        Assert.Equal($"+{FirstSmallRewardGems}", firstReward.AmountText.Text);
+        AssertMapShowsGemsOfFirstReward();
         CloseMap(game);
 
-        game.AddEventPoints(11);
+        game.AddEventPoints(MilesOfSecondDrive);
         OpenMap(game);
-        const int MilesInSecondStep = 4 + 11 - MilesForFirstStep;
-        var gemsAfterFifteenMiles = gems + TotalGemsUpToFirstStep + ThirdSmallRewardGems;
         // The progress ring still shows step 1, because the van has not arrived at step 2.
         Assert.Equal(MilesForFirstStep, ((RushMapPopup)game.EventPopup!).StepProgressRing.Max);
         AssertStepMilesAndGems();
@@ -203,11 +209,18 @@ public sealed class RushTests
         CloseMap(game);
         AssertStepMilesAndGems();
 
+        void AssertMapShowsGemsOfFirstReward()
+        {
+            var firstReward = Node.Root.GetComponentsInChildren<RushMapRewardView>()[0];
+            game.RunUntil(() => firstReward.AmountText.Node.Active);
+            Assert.Equal($"+{FirstSmallRewardGems}", firstReward.AmountText.Text);
+        }
+
         void AssertStepMilesAndGems()
         {
             Assert.Equal(2, game.Handler.CurrentStepNumber);
             Assert.Equal(MilesInSecondStep, game.Handler.PointsInCurrentStep);
-            Assert.Equal(gemsAfterFifteenMiles, game.User.Gem);
+            Assert.Equal(gemsAfterBothDrives, game.User.Gem);
         }
 
         void CrashDuringDrive()
@@ -223,19 +236,22 @@ public sealed class RushTests
     public void ReportsContainTheDistanceThatTheVanHasDriven()
     {
         using var game = JoinEvent();
-        game.AddEventPoints(4);
-        OpenMap(game);
-        CloseMap(game);
+        DriveMiles(4);
         AssertReportedProgress(step: 1, passedSmallRewards: 1, milesSinceReward: 4 - 3, milesToNextReward: 7 - 4);
 
-        game.AddEventPoints(11);
-        OpenMap(game);
-        CloseMap(game);
+        DriveMiles(11);
         // The van stands at the first small reward of step 2, and has not passed it yet.
         AssertReportedProgress(step: 2, passedSmallRewards: 0, milesSinceReward: 5, milesToNextReward: 0);
         game.AddEventPoints(13);
         // The van has passed both small rewards. The reported distance ends at the second one, 7 miles after the first.
         AssertReportedProgress(step: 2, passedSmallRewards: 2, milesSinceReward: 12 - 5, milesToNextReward: 0);
+
+        void DriveMiles(int miles)
+        {
+            game.AddEventPoints(miles);
+            OpenMap(game);
+            CloseMap(game);
+        }
 
         void AssertReportedProgress(int step, int passedSmallRewards, int milesSinceReward, int milesToNextReward) =>
             Assert.EndsWith(
@@ -248,16 +264,20 @@ public sealed class RushTests
     [Theory]
     [InlineData(3, FirstSmallRewardGems)]
     [InlineData(MilesForFirstStep, TotalGemsUpToFirstStep)]
-    public void ARewardWhereTheVanStoppedIsNotGrantedAgainWhenTheVanDrivesOn(int miles, int expectedGems)
+    public void ARewardWhereTheVanStoppedIsNotGrantedAgainWhenTheVanDrivesOn(int milesToReward, int expectedGems)
     {
         using var game = JoinEvent();
         var gems = game.User.Gem;
-        foreach (var driven in new[] { miles, 1 })
+        DriveMiles(milesToReward);
+        Assert.Equal(gems + expectedGems, game.User.Gem);
+        DriveMiles(1);
+        Assert.Equal(gems + expectedGems, game.User.Gem);
+
+        void DriveMiles(int miles)
         {
-            game.AddEventPoints(driven);
+            game.AddEventPoints(miles);
             OpenMap(game);
             CloseMap(game);
-            Assert.Equal(gems + expectedGems, game.User.Gem);
         }
     }
 

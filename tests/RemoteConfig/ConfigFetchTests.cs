@@ -173,33 +173,34 @@ public sealed class ConfigFetchTests : IDisposable
         foreach (var feature in RemoteFeatures.AllFeatures)
             AssertFeatureValue(feature.Key, feature.BuiltInValue, JToken.FromObject(feature.BuiltInValue));
 
-        var published = RemoteFeatures
-            .AllFeatures.Select(feature =>
-                (feature.Key, Local: feature.BuiltInValue, Json: CreateCopyWithChangedValues(feature.BuiltInValue))
-            )
+        var publishedFeatures = RemoteFeatures
+            .AllFeatures.Select(feature => (feature.Key, feature.BuiltInValue, Value: CreateCopyWithChangedValues(feature.BuiltInValue)))
             .ToList();
-        foreach (var (key, _, json) in published)
-            _environment.PublishFeatureValue(key, json);
+        publishedFeatures.ForEach(feature => _environment.PublishFeatureValue(feature.Key, feature.Value));
+        _environment.RestartAndMeasureSeconds();
+        AssertPublishedValuesAreUsed();
 
-        // First the values come from the service, and then from the cache.
-        foreach (var service in new[] { null, GetUnreachableServerResponse })
-        {
-            _environment.RestartAndMeasureSeconds(service);
-            foreach (var (key, local, json) in published)
-                AssertFeatureValue(key, local, json);
-        }
+        // Without the service, the values come from the cache.
+        _environment.RestartAndMeasureSeconds(GetUnreachableServerResponse);
+        AssertPublishedValuesAreUsed();
+
+        void AssertPublishedValuesAreUsed() =>
+            publishedFeatures.ForEach(feature => AssertFeatureValue(feature.Key, feature.BuiltInValue, feature.Value));
     }
 
     [Fact]
-    public void FetchingFromADestroyedEngineStillCallsBack()
+    public void AFetchStillCallsItsCallbackAfterTheConfigEngineIsDestroyed()
     {
         _environment.RestartAndMeasureSeconds();
-        var (engine, answers) = (ConfigEngine.GetInstance()!, 0);
-        engine.FetchFeatures(_ => answers++, featureSuffix: null, "", useEncryptedFeatures: false);
+        var engine = ConfigEngine.GetInstance()!;
+        var callbacks = 0;
+        Fetch();
         ConfigEngine.Destroy();
-        engine.FetchFeatures(_ => answers++, featureSuffix: null, "", useEncryptedFeatures: false);
-        Assert.Equal(1, answers);
-        _environment.Engine.RunUntil(() => answers == 2);
+        Fetch();
+        Assert.Equal(1, callbacks);
+        _environment.Engine.RunUntil(() => callbacks == 2);
+
+        void Fetch() => engine.FetchFeatures(_ => callbacks++, featureSuffix: null, "", useEncryptedFeatures: false);
     }
 
     [Fact]

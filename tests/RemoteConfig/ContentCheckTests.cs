@@ -281,7 +281,7 @@ public sealed class ContentCheckTests
         var faults = ContentCheck.FindAllErrors(content.Folder);
 
         foreach (
-            var (file, fault) in records
+            var (file, error) in records
                 .Select(slip => ("tried/qr_" + slip.Feature, slip.Fault))
                 .Concat(rules.Select(slip => ("tried/qr_" + slip.Feature, slip.Fault)))
                 .Concat(looks.Select(slip => (slip.File, slip.Fault)))
@@ -289,8 +289,8 @@ public sealed class ContentCheckTests
                 .Append(("albums/torn", "needs a name, a position and a size"))
         )
             Assert.True(
-                faults.Exists(named => named.Contains(file) && named.Contains(fault)),
-                $"{file}: {fault}\n{string.Join('\n', faults)}"
+                faults.Exists(named => named.Contains(file) && named.Contains(error)),
+                $"{file}: {error}\n{string.Join('\n', faults)}"
             );
     }
 
@@ -524,9 +524,9 @@ public sealed class ContentCheckTests
         var faults = ContentCheck.FindAllErrors(content.Folder);
 
         Assert.All(slips, slip =>
-            Assert.Contains(faults, fault => fault.StartsWith($"content/service/{slip.File}.json: ") && fault.Contains(slip.Fault))
+            Assert.Contains(faults, error => error.StartsWith($"content/service/{slip.File}.json: ") && error.Contains(slip.Fault))
         );
-        Assert.All(faults, fault => Assert.Contains(slips, slip => fault.StartsWith($"content/service/{slip.File}.json: ")));
+        Assert.All(faults, error => Assert.Contains(slips, slip => error.StartsWith($"content/service/{slip.File}.json: ")));
     }
 
     [Fact]
@@ -608,9 +608,9 @@ public sealed class ContentCheckTests
         using var content = new ContentCopy();
         WriteProfile(content, [("shop_config", "{ Force: { '$base': 'default_shp_config' } }")]);
 
-        var fault = Assert.Single(ContentCheck.FindAllErrors(content.Folder));
+        var error = Assert.Single(ContentCheck.FindAllErrors(content.Folder));
 
-        Assert.StartsWith("content/service/tried/qr_shop_config.json: \"$base\" is default_shp_config, but there is no such config", fault);
+        Assert.StartsWith("content/service/tried/qr_shop_config.json: \"$base\" is default_shp_config, but there is no such config", error);
     }
 
     [Fact]
@@ -623,12 +623,12 @@ public sealed class ContentCheckTests
         )
             packFolder.Write(file, "");
 
-        var fault = Assert.Single(
+        var error = Assert.Single(
             ProjectPacks.FindDuplicateFiles(new[] { "bakery", "copy", "kites" }.Select(pack => Path.Combine(packFolder.Folder, pack)))
         );
 
-        Assert.StartsWith("packs/bakery and packs/copy ", fault);
-        Assert.Contains("art/a.svg and 1 more", fault);
+        Assert.StartsWith("packs/bakery and packs/copy ", error);
+        Assert.Contains("art/a.svg and 1 more", error);
     }
 
     [Fact]
