@@ -121,7 +121,10 @@ public sealed class ContentDownloaderTests : IDisposable
     [Fact]
     public void EachGameStartWaitsAMomentForThePackCatalog()
     {
-        for (var start = 0; start < 2; start++)
+        AssertStartWaitsForCatalog();
+        AssertStartWaitsForCatalog();
+
+        void AssertStartWaitsForCatalog()
         {
             _downloader.Initialize(new BoardEntity());
             Assert.False(_downloader.IsInitialized);

@@ -43,8 +43,8 @@ public sealed class PopupSaveTests
     [Theory]
     [InlineData("Dart")]
     [InlineData("ShopButton")]
-    public void TheTimeThatABubbleGainsWhileAMenuIsOpenIsSaved(string menuButton) =>
-        AssertExtendedTimeOfBubbleIsSaved(startPause: game => game.Tap(menuButton), endPause: game => game.PressKey(Key.Escape));
+    public void TheTimeThatABubbleGainsWhileABoosterOrTheShopIsOpenIsSaved(string buttonToOpen) =>
+        AssertExtendedTimeOfBubbleIsSaved(startPause: game => game.Tap(buttonToOpen), endPause: game => game.PressKey(Key.Escape));
 
     [Fact]
     public void TheTimeThatABubbleGainsWhileThePlayerIsIdleIsSavedWhenTheClockChanges() =>

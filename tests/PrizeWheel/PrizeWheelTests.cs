@@ -93,19 +93,21 @@ public class PrizeWheelTests : HomeScreenTestBase
     public void OnlyTheFirstSpinEverIsFreeAndAllLaterOnesNeedAnAd()
     {
         const string FreeLabel = "PrizeWheelIcon/ClaimPanel";
+        NextSpin secondSpinOfDay = new(SpinIndex: 1, SpinPaymentKind.Ad, IsGolden: false),
+            firstSpinOfNextDay = new(SpinIndex: 0, SpinPaymentKind.Ad, IsGolden: false);
         SetPlayerLevelAndGoHome();
         Assert.True(IsVisible(FreeLabel));
         SpinWheel(new() { JackpotLevel = 1 });
         CloseNextRewardPresentation();
         WaitUntilIdle();
-        Assert.Equal(new(1, SpinPaymentKind.Ad, IsGolden: false), WheelHandler.GetNextSpin());
+        Assert.Equal(secondSpinOfDay, WheelHandler.GetNextSpin());
         Tap("PrizeWheelPopup/CloseButton");
 
         Game.ShiftClock(SecondsPerDay);
         WaitUntilIdle();
         Assert.True(IsVisible(WheelIconButtonPath + "/Badge"));
         Assert.False(IsVisible(FreeLabel));
-        Assert.Equal(new(0, SpinPaymentKind.Ad, IsGolden: false), WheelHandler.GetNextSpin());
+        Assert.Equal(firstSpinOfNextDay, WheelHandler.GetNextSpin());
     }
 
     [Fact]

@@ -128,8 +128,7 @@ public sealed class PoolRacePlayTests
         game.JoinEvent();
         game.EarnAllCoinsAndOpenRace();
         CrashBeforeChestIsGranted();
-        game.Race.SavedRace.RaceUserEntity.HistoryRank = [3, 2];
-        game.User.SavePlayerData();
+        PretendThatPlayerWasThirdAndSecondInEarlierSprints();
 
         game.Restart(FourDaysInSeconds);
         OpenRaceAtHome();
@@ -147,15 +146,21 @@ public sealed class PoolRacePlayTests
             game.CrashAndRestart();
         }
 
-        // The race may already open automatically.
+        void PretendThatPlayerWasThirdAndSecondInEarlierSprints()
+        {
+            game.Race.SavedRace.RaceUserEntity.HistoryRank = [3, 2];
+            game.User.SavePlayerData();
+        }
+
         void OpenRaceAtHome()
         {
             game.GoHome();
-            if (game.PopupName == "none")
+            var hasRaceOpenedAutomatically = game.PopupName != "none";
+            if (!hasRaceOpenedAutomatically)
                 game.Tap("RaceHomeIcon/Button");
         }
 
-        // The player was third and second in earlier sprints, and first in the last one.
+        // The player was first in the last sprint.
         void AssertEndPopupShowsRanksOfAllSprints()
         {
             Assert.Equal([3, 2, 1], game.Race.SavedRace.RaceUserEntity.HistoryRank);
@@ -203,13 +208,18 @@ public sealed class PoolRacePlayTests
         var popupBeforeTheEnd = PopupManager.FindTopLayerPopup<RaceMainPopup>()!;
         game.ShiftClock(FourDaysInSeconds);
         game.RunFor(1);
-        game.RunUntil(() => game.PopupName == nameof(PoolRaceMainPopup) && game.AcceptsInput);
-        game.RunFor(8);
+        WaitUntilRivalsHaveMoved();
         var popupWithLastMoves = PopupManager.FindTopLayerPopup<RaceMainPopup>()!;
         Assert.NotSame(popupBeforeTheEnd, popupWithLastMoves);
         Assert.Equal(Localizer.GetText("key_ok"), popupWithLastMoves.PlayButtonText.Text);
         game.TapOn(popupWithLastMoves.PlayButton.Node);
         game.RunUntil(() => game.PopupState == EventState.Finished);
+
+        void WaitUntilRivalsHaveMoved()
+        {
+            game.RunUntil(() => game.PopupName == nameof(PoolRaceMainPopup) && game.AcceptsInput);
+            game.RunFor(8);
+        }
     }
 
     [Fact]

@@ -255,13 +255,18 @@ public sealed class RaceRulesTests : ModelTests.ModelTestBase
 
         Assert.Equal(CoinRewardForFirstRank, User.Coin);
         Assert.False(handler.CanOpenChest);
-        Assert.Equal(2, handler.CurrentStepNumber);
-        Assert.Equal(2, handler.CurrentStepData!.Id);
-        Assert.Equal(0, handler.PointsInCurrentStep);
-        Assert.Equal(0, ProgressOfEachBot.Max());
-        Assert.False(handler.Race!.HasUnseenRacerMoves);
-        // The player's earlier coins do not make the new rivals faster.
-        Assert.Empty(SavedRace.RaceUserEntity.CoinLogs);
+        AssertSecondSprintIsAtItsStart();
+
+        void AssertSecondSprintIsAtItsStart()
+        {
+            Assert.Equal(2, handler.CurrentStepNumber);
+            Assert.Equal(2, handler.CurrentStepData!.Id);
+            Assert.Equal(0, handler.PointsInCurrentStep);
+            Assert.Equal(0, ProgressOfEachBot.Max());
+            Assert.False(handler.Race!.HasUnseenRacerMoves);
+            // The player's earlier coins do not make the new rivals faster.
+            Assert.Empty(SavedRace.RaceUserEntity.CoinLogs);
+        }
     }
 
     [Fact]

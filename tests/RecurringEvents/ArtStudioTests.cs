@@ -147,19 +147,29 @@ public sealed class ArtStudioTests
         using var game = JoinEvent();
         var gems = game.User.Gem;
         EarnCoins(game, CoinsForTwoSteps);
-        game.CallCheat("SetEventTime", $"eventID={game.EventId}", "moment=End");
-        game.RunFor(1);
-        CurrentGame.Features!.EndEvent(GetStudioHandler(game));
-        game.RunFor(0.2f);
+        EndEvent();
         AssertStepProgressAndGems(game, step: 3, SurplusCoins, gems + TwoStepGemReward);
         game.WaitUntilIdle();
         Assert.Equal(gems + TwoStepGemReward, game.User.Gem);
         Assert.True(game.SavedEvent!.IsFinishedCompletely);
-        // The end popup shows the last renovation that was completed.
-        Assert.Equal(GetStudioHandler(game).Content.StepImages[1], ((ArtStudioPopup)game.EventPopup!).EventEndImage.Sprite);
+        AssertEndPopupShowsLastCompletedRenovation();
         game.PressKey(Key.Escape);
         game.RunFor(4);
         Assert.False(WeeklyEventTestGame.IsIconOnTaskStrip(game.EventId));
+
+        void EndEvent()
+        {
+            game.CallCheat("SetEventTime", $"eventID={game.EventId}", "moment=End");
+            game.RunFor(1);
+            CurrentGame.Features!.EndEvent(GetStudioHandler(game));
+            game.RunFor(0.2f);
+        }
+
+        void AssertEndPopupShowsLastCompletedRenovation()
+        {
+            var secondRenovation = GetStudioHandler(game).Content.StepImages[1];
+            Assert.Equal(secondRenovation, ((ArtStudioPopup)game.EventPopup!).EventEndImage.Sprite);
+        }
     }
 
     [Fact]
@@ -293,15 +303,7 @@ public sealed class ArtStudioTests
         const int CoinsForNewStep = 900,
             GemsOfNewStep = 9;
         using var game = JoinEvent();
-        var steps = game.SavedEvent!.SavedActiveRewards;
-        steps.Add(
-            new()
-            {
-                Id = steps.Count + 1,
-                NeededPoint = CoinsForNewStep,
-                Collectables = [new() { Id = (int)CollectableType.Gem, Quantity = GemsOfNewStep }],
-            }
-        );
+        AddNewStep();
         game.Restart();
         game.GoToBoard();
         var gems = game.User.Gem;
@@ -312,5 +314,18 @@ public sealed class ArtStudioTests
         Assert.Equal(gems + AllStepsGemReward + GemsOfNewStep, game.User.Gem);
         // The end popup shows the last picture of the room.
         Assert.Equal(GetStudioHandler(game).Content.StepImages[^1], ((ArtStudioPopup)game.EventPopup!).EventEndImage.Sprite);
+
+        void AddNewStep()
+        {
+            var steps = game.SavedEvent!.SavedActiveRewards;
+            steps.Add(
+                new()
+                {
+                    Id = steps.Count + 1,
+                    NeededPoint = CoinsForNewStep,
+                    Collectables = [new() { Id = (int)CollectableType.Gem, Quantity = GemsOfNewStep }],
+                }
+            );
+        }
     }
 }

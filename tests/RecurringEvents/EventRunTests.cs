@@ -149,10 +149,9 @@ public sealed class EventRunTests : ModelTests.ModelTestBase
     [Fact]
     public void NotificationsOfAnEventStopWhenThePlayerHasClaimedTheLastStep()
     {
-        const int PointsForBothSteps = 10 + 20;
         var handler = CreateAndStartEvent();
         Assert.True(handler.IsNotificationAvailable());
-        handler.AddEventPoints(PointsForBothSteps);
+        handler.AddEventPoints(PointsForFirstStep + PointsForSecondStep);
         handler.ClaimCurrentRewardImmediately();
         Assert.True(handler.IsNotificationAvailable());
         handler.ClaimCurrentRewardImmediately();
@@ -166,24 +165,30 @@ public sealed class EventRunTests : ModelTests.ModelTestBase
     {
         var handler = CreateAndStartEvent();
         const int EarnedPoints = 20,
-            PointsOfItems = 1 + 7 + 7,
-            PointsForBothSteps = 10 + 20;
+            PointsOfItems = 1 + 7 + 7;
         handler.AddEventPoints(EarnedPoints);
-        // Items of level 1, 3 and 3, which count 1, 7 and 7 points.
-        User.AddWonItem(TestEventHandler.ItemSetId, 1, "test", featureID: TestEventHandler.EventID);
-        Player.Inventory.InventoryItems.Add(ItemEntityFactory.Create(new(TestEventHandler.ItemSetId, 3), "DP"));
-        Player.Positions[0].Item = ItemEntityFactory.Create(new(TestEventHandler.ItemSetId, 3), "DP");
+        WinItemsOfLevel1And3And3();
 
         var reports = new RecordedBusEvents<AnalyticsEvents.FeatureCurrencyReceived>();
-        ClaimAndCheck(expectedCoins: BothStepsCoinReward);
-        ClaimAndCheck(expectedCoins: 0);
+        Assert.Equal(BothStepsCoinReward, ClaimRemainingCoins());
+        AssertItemsWereUsedAndBothStepsGranted();
+        Assert.Equal(0, ClaimRemainingCoins());
+        AssertItemsWereUsedAndBothStepsGranted();
         Assert.Equal([PointsOfItems], reports.Select(gain => gain.ReceivedPoints));
 
-        void ClaimAndCheck(int expectedCoins)
+        void WinItemsOfLevel1And3And3()
         {
-            Assert.Equal(expectedCoins, handler.ClaimRemainingRewards().Rewards.Sum(prize => prize.Amount));
+            User.AddWonItem(TestEventHandler.ItemSetId, 1, "test", featureID: TestEventHandler.EventID);
+            Player.Inventory.InventoryItems.Add(ItemEntityFactory.Create(new(TestEventHandler.ItemSetId, 3), "DP"));
+            Player.Positions[0].Item = ItemEntityFactory.Create(new(TestEventHandler.ItemSetId, 3), "DP");
+        }
+
+        int ClaimRemainingCoins() => handler.ClaimRemainingRewards().Rewards.Sum(reward => reward.Amount);
+
+        void AssertItemsWereUsedAndBothStepsGranted()
+        {
             Assert.Equal(3, handler.CurrentStepNumber);
-            Assert.Equal(EarnedPoints + PointsOfItems - PointsForBothSteps, handler.PointsInCurrentStep);
+            Assert.Equal(EarnedPoints + PointsOfItems - PointsForFirstStep - PointsForSecondStep, handler.PointsInCurrentStep);
             Assert.Equal(BothStepsCoinReward, User.Coin);
             Assert.Equal(0, Player.GetOwnedItemCount(1, TestEventHandler.ItemSetId));
             Assert.Equal(0, Player.GetOwnedItemCount(3, TestEventHandler.ItemSetId));

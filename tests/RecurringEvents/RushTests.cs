@@ -332,21 +332,30 @@ public sealed class RushTests
         game.RunFor(secondsUntilEnd);
         game.CallCheat("SetEventTime", $"eventID={game.EventId}", "moment=End");
         game.WaitUntilIdle();
-        // If the map does not become the end popup itself, the end popup opens on the home screen.
-        if (!game.SavedEvent!.IsFinishedCompletely)
+        var hasMapBecomeEndPopup = game.SavedEvent!.IsFinishedCompletely;
+        if (!hasMapBecomeEndPopup)
+            OpenEndPopupAtHome();
+        Assert.Equal(gems + TotalGemsUpToFirstStep, game.User.Gem);
+        Assert.True(game.SavedEvent.IsFinishedCompletely);
+        Assert.Equal(EventState.Finished, game.EventPopup?.ShownEventState);
+
+        game.PressKey(Key.Escape);
+        game.RunFor(4);
+        AssertEventHasNoIcons();
+
+        void OpenEndPopupAtHome()
         {
             game.PressKey(Key.Escape);
             game.RunFor(2);
             game.GoHome();
             game.WaitUntilIdle();
         }
-        Assert.Equal(gems + TotalGemsUpToFirstStep, game.User.Gem);
-        Assert.True(game.SavedEvent.IsFinishedCompletely);
-        Assert.Equal(EventState.Finished, game.EventPopup?.ShownEventState);
-        game.PressKey(Key.Escape);
-        game.RunFor(4);
-        Assert.Null(game.Handler.GetIconViewName(FeatureIconPosition.HomeLeft));
-        Assert.Null(game.Handler.GetIconViewName(FeatureIconPosition.TaskStrip));
+
+        void AssertEventHasNoIcons()
+        {
+            Assert.Null(game.Handler.GetIconViewName(FeatureIconPosition.HomeLeft));
+            Assert.Null(game.Handler.GetIconViewName(FeatureIconPosition.TaskStrip));
+        }
     }
 
     [Fact]
@@ -355,20 +364,8 @@ public sealed class RushTests
         const int CardPackSet = 1,
             BluePackLevel = 2;
         using var game = JoinEvent();
-        game.SavedEvent!.SavedActiveRewards[0].Items =
-        [
-            new()
-            {
-                SetId = CardPackSet,
-                Level = BluePackLevel,
-                Quantity = 1,
-            },
-        ];
-        game.User.Level = 12;
-        game.User.SavePlayerData();
-        HeadlessEngine.EnableFeatures("CardAlbum");
-        game.Restart();
-        CardAlbumManager.Current!.CurrentAlbum!.StartAlbum();
+        AddBlueCardPackToRewardsOfFirstStep();
+        StartCardAlbum();
         game.GoToBoard();
         OpenMap(game);
         game.WaitUntilIdle();
@@ -378,5 +375,24 @@ public sealed class RushTests
         Assert.Equal("Blue Card Pack", tooltip.PackNameText.Text);
         Assert.Equal("x3", tooltip.CardCountText.Text);
         Assert.Equal(BluePackLevel, tooltip.Stars.Count(star => star.Active));
+
+        void AddBlueCardPackToRewardsOfFirstStep() =>
+            game.SavedEvent!.SavedActiveRewards[0].Items = [
+                new()
+                {
+                    SetId = CardPackSet,
+                    Level = BluePackLevel,
+                    Quantity = 1,
+                },
+            ];
+
+        void StartCardAlbum()
+        {
+            game.User.Level = 12;
+            game.User.SavePlayerData();
+            HeadlessEngine.EnableFeatures("CardAlbum");
+            game.Restart();
+            CardAlbumManager.Current!.CurrentAlbum!.StartAlbum();
+        }
     }
 }

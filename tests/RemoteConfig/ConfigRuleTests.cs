@@ -221,14 +221,7 @@ public sealed class ConfigRuleTests : IDisposable
     [Fact]
     public void APlayerStaysInTheSameVariationOfAnExperimentAndIsReportedOnce()
     {
-        _environment.PublishFeatureRules(
-            RemoteFeatures.EnergyPerRewardedAd.Key,
-            $$"""
-            { "Key": "energy", "HashAttribute": "user_id", "Variations": [31, 32, 33, 34],
-              "Condition": { "country": "DE", "level": { "$gte": 3 }, "app_version": { "$gte": 400 },
-                "platform": "{{Device.Platform.ToLowerInvariant()}}", "user_id": "{{Device.Id}}" } }
-            """
-        );
+        PublishExperimentForThisPlayer();
         var seenVariations = new HashSet<int>();
         for (var restart = 0; restart < 3; restart++)
         {
@@ -240,6 +233,16 @@ public sealed class ConfigRuleTests : IDisposable
         }
         Assert.InRange(Assert.Single(seenVariations), 31, 34);
         Assert.Single(_environment.Engine.LogMessages, message => message.Contains("ABTest enter"));
+
+        void PublishExperimentForThisPlayer() =>
+            _environment.PublishFeatureRules(
+                RemoteFeatures.EnergyPerRewardedAd.Key,
+                $$"""
+                { "Key": "energy", "HashAttribute": "user_id", "Variations": [31, 32, 33, 34],
+                  "Condition": { "country": "DE", "level": { "$gte": 3 }, "app_version": { "$gte": 400 },
+                    "platform": "{{Device.Platform.ToLowerInvariant()}}", "user_id": "{{Device.Id}}" } }
+                """
+            );
     }
 
     [Fact]
