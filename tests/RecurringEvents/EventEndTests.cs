@@ -34,11 +34,7 @@ public sealed class EventEndTests
         using var game = TimedFeatureTestGame.CreateGame(name);
         PlayUntilEndMoment(game, moment);
         var expectedRewards = game.ExpectedRewardNames;
-        if (moment == EventEndMoment.GameIsClosed)
-            game.Restart(game.SecondsUntilEnd + 1);
-        else
-            game.ShiftClock(game.SecondsUntilEnd + 1);
-        game.RunFor(1);
+        EndFeature();
 
         game.CloseAllPopups();
         game.GoHomeAndCloseAllPopups();
@@ -46,6 +42,15 @@ public sealed class EventEndTests
         game.Restart(3600);
         game.GoHomeAndCloseAllPopups();
         AssertRewardsAndEndPopupCameOnce();
+
+        void EndFeature()
+        {
+            if (moment == EventEndMoment.GameIsClosed)
+                game.Restart(game.SecondsUntilEnd + 1);
+            else
+                game.ShiftClock(game.SecondsUntilEnd + 1);
+            game.RunFor(1);
+        }
 
         void AssertRewardsAndEndPopupCameOnce()
         {

@@ -208,11 +208,18 @@ public sealed class EventRunTests : ModelTests.ModelTestBase
     public void WhileTheGameStaysOpenTheProgressOfAnEventRunIsKeptUntilTheNextBegins()
     {
         var handler = PlayFirstEventRun();
-        var (config, next) = (handler.Config, CreateNextEventRun());
-        (config.TeaserStartTime, config.StartTime, config.EndTime) = (next.TeaserStartTime, next.StartTime, next.EndTime);
-        config.Rewards = next.Rewards;
+        ReplaceConfigByThatOfNextEventRun();
         handler.OnCalendarWeekPartEnded();
         AssertProgressIsKeptUntilNextEventRunBegins(handler);
+
+        void ReplaceConfigByThatOfNextEventRun()
+        {
+            var (config, next) = (handler.Config, CreateNextEventRun());
+            config.TeaserStartTime = next.TeaserStartTime;
+            config.StartTime = next.StartTime;
+            config.EndTime = next.EndTime;
+            config.Rewards = next.Rewards;
+        }
     }
 
     private const int PointsOfNextEventRun = 99;

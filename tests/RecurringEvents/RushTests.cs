@@ -158,22 +158,7 @@ public sealed class RushTests
         const int MilesOfEachStep = 10;
         const float EndOfStep1 = 0.4f,
             EndOfStep2 = 0.8f;
-        List<RecurringEventStepData> steps =
-        [
-            .. Enumerable.Range(1, 4).Select(id => new RecurringEventStepData { Id = id, NeededPoint = MilesOfEachStep }),
-        ];
-        var road = new RushRoad(
-            steps,
-            new()
-            {
-                Road =
-                [
-                    [0, 0],
-                    [0, 100],
-                ],
-                ChestPositionPercentages = [0, EndOfStep1, EndOfStep2],
-            }
-        );
+        var road = CreateRoadForFourStepsWithTwoPositions();
         Assert.Equal(EndOfStep1 / 2, GetPositionInMiddleOfStep(1), 0.001f);
         Assert.Equal((EndOfStep1 + EndOfStep2) / 2, GetPositionInMiddleOfStep(2), 0.001f);
         Assert.Equal(EndOfStep2, GetPositionInMiddleOfStep(3), 0.001f);
@@ -181,6 +166,20 @@ public sealed class RushTests
         Assert.Equal(EndOfStep2, GetPositionInMiddleOfStep(5), 0.001f);
 
         float GetPositionInMiddleOfStep(int step) => road.GetRoadFractionAtPosition(new(step, MilesOfEachStep / 2));
+
+        static RushRoad CreateRoadForFourStepsWithTwoPositions() =>
+            new(
+                [.. Enumerable.Range(1, 4).Select(id => new RecurringEventStepData { Id = id, NeededPoint = MilesOfEachStep })],
+                new()
+                {
+                    Road =
+                    [
+                        [0, 0],
+                        [0, 100],
+                    ],
+                    ChestPositionPercentages = [0, EndOfStep1, EndOfStep2],
+                }
+            );
     }
 
     [Fact]

@@ -529,29 +529,41 @@ public sealed class ContentCheckTests
         Assert.All(faults, error => Assert.Contains(slips, slip => error.StartsWith($"content/service/{slip.File}.json: ")));
     }
 
+    /// <summary>
+    /// Players below level 50 get the default config, which has no balance for the Midnight Bakery (10200). So their bakery uses the balance
+    /// of the Moonlight Garden (10100). The garden's board has a chest that does not exist in the bakery.
+    /// </summary>
     [Fact]
     public void TheDefaultConfigIsCheckedTooIfTheRuleOfAProfileAppliesOnlyToSomePlayers()
     {
         using var content = new ContentCopy();
-        // The calendar of the profile plans two board weeks: the Moonlight Garden (10100) and the Midnight Bakery (10200).
-        content.Write(
-            "service/tried/qr_feature_calendar.json",
-            "{ Rules: [{ Force: { '$base': 'default_feature_calendar_config', DefaultBoardEventIndexes: [10100, 10200] } }] }"
-        );
-        // Only players from level 50 on get a balance for the bakery. All others get the default config, which has none.
-        content.Write(
-            "service/tried/qr_fashion_show_config.json",
-            $"{{ Rules: [{{ Condition: {{ level: {{ $gte: 50 }} }}, Force: {{ $base: 'qr_fashion_show_config', 'Events[+]': {BakeryWeekJson} }} }}] }}"
-        );
-        // So the bakery uses the default balance of the garden, whose board has a chest that does not exist in the bakery.
+        PlanGardenAndBakery();
+        AddBalanceOfBakeryForPlayersFromLevel50On();
         AllowChestsInMoonlightGarden(content);
-        var defaultConfig = LocalConfigProfile.FindForcedFeatureValue("qr_fashion_show_config")!.DeepClone();
-        defaultConfig["Events"]![0]!["InitialPositionData"]![18] = JObject.Parse("{ IsItemPresent: true, SetID: 111, LevelID: 1 }");
-        content.Write("service/default/qr_fashion_show_config.json", $"{{ Rules: [{{ Force: {defaultConfig} }}] }}");
+        AddChestToBoardOfGarden();
 
         Assert.Contains(ContentCheck.FindAllErrors(content.Folder), error =>
             error.StartsWith("content/service/tried/qr_feature_calendar.json: ") && error.Contains("uses that of board week 10100")
         );
+
+        void PlanGardenAndBakery() =>
+            content.Write(
+                "service/tried/qr_feature_calendar.json",
+                "{ Rules: [{ Force: { '$base': 'default_feature_calendar_config', DefaultBoardEventIndexes: [10100, 10200] } }] }"
+            );
+
+        void AddBalanceOfBakeryForPlayersFromLevel50On() =>
+            content.Write(
+                "service/tried/qr_fashion_show_config.json",
+                $"{{ Rules: [{{ Condition: {{ level: {{ $gte: 50 }} }}, Force: {{ $base: 'qr_fashion_show_config', 'Events[+]': {BakeryWeekJson} }} }}] }}"
+            );
+
+        void AddChestToBoardOfGarden()
+        {
+            var defaultConfig = LocalConfigProfile.FindForcedFeatureValue("qr_fashion_show_config")!.DeepClone();
+            defaultConfig["Events"]![0]!["InitialPositionData"]![18] = JObject.Parse("{ IsItemPresent: true, SetID: 111, LevelID: 1 }");
+            content.Write("service/default/qr_fashion_show_config.json", $"{{ Rules: [{{ Force: {defaultConfig} }}] }}");
+        }
     }
 
     [Fact]
