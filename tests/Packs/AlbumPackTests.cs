@@ -8,7 +8,7 @@ public sealed class AlbumPackTests : IDisposable
 
     private const int KitesChallengeId = 109;
 
-    /// <summary>The time from the first day of the simulated calendar to the Wednesday after the album starts, in seconds.</summary>
+    /// <summary>The time from the first day of the simulated calendar to the first Wednesday of the album, in seconds.</summary>
     private const int SecondsUntilAlbumHasStarted = 35 * 24 * 3600;
 
     private readonly PackHost _host = new PackHost().AddPackFromProject(AlbumPackLabel).AddPackFromProject(ChallengePackLabel).Publish();
@@ -38,52 +38,84 @@ public sealed class AlbumPackTests : IDisposable
         _host.StopServer();
         _game.StartAtLevel(12, SecondsUntilAlbumHasStarted);
         _game.RunFor(2);
-        Assert.Equal((null, null), (CurrentAlbum, CurrentChallengeId));
+        Assert.Null(CurrentAlbum);
+        Assert.Null(CurrentChallengeId);
 
-        _host.StartServer();
-        _game.GoHomeAndClosePopupsUntil(() => false);
-        _game.RunUntil(() => CurrentAlbum != null && CurrentChallengeId != null);
-        Assert.Equal((CardAlbumState.Active, KitesChallengeId), (CurrentAlbum!.AlbumState, CurrentChallengeId));
-        Assert.Equal(36, CurrentAlbum.AlbumConfig.GetTotalCardCount());
-        Assert.Equal("Postcards!", CurrentAlbum.GetText("key_main_popup_title"));
-        // The album has no text of its own for this key.
-        Assert.Equal("Joker", CurrentAlbum.GetText("key_joker_popup_title_common"));
+        DownloadPacksAtHome();
+        AssertAlbumAndChallengeAreRunning();
+        AssertAlbumHasItsCardsAndTexts();
 
-        _game.RunFor(4);
-        _host.StopServer();
-        _game.SimulateCrash();
-        _game.Start();
-        Assert.Equal((CardAlbumState.Active, KitesChallengeId), (CurrentAlbum!.AlbumState, CurrentChallengeId));
+        CrashAndStartOffline();
+        AssertAlbumAndChallengeAreRunning();
+
+        void DownloadPacksAtHome()
+        {
+            _host.StartServer();
+            _game.GoHomeAndClosePopupsUntil(() => false);
+            _game.RunUntil(() => CurrentAlbum != null && CurrentChallengeId != null);
+        }
+
+        void CrashAndStartOffline()
+        {
+            const int SecondsUntilSaved = 4;
+            _game.RunFor(SecondsUntilSaved);
+            _host.StopServer();
+            _game.SimulateCrash();
+            _game.Start();
+        }
+
+        static void AssertAlbumAndChallengeAreRunning()
+        {
+            Assert.Equal(CardAlbumState.Active, CurrentAlbum!.AlbumState);
+            Assert.Equal(KitesChallengeId, CurrentChallengeId);
+        }
+
+        static void AssertAlbumHasItsCardsAndTexts()
+        {
+            const int CardsOfAlbum = 36;
+            Assert.Equal(CardsOfAlbum, CurrentAlbum!.AlbumConfig.GetTotalCardCount());
+            Assert.Equal("Postcards!", CurrentAlbum.GetText("key_main_popup_title"));
+            // The album has no text of its own for this key, so the usual text is shown.
+            Assert.Equal("Joker", CurrentAlbum.GetText("key_joker_popup_title_common"));
+        }
     }
 
     [Fact]
     public void AlbumAndChallengeAreDownloadedInAdvanceAndStartOffline()
     {
+        const string PreviousAlbum = "gossip";
         _game.StartAtLevel(12);
         _game.RunFor(3);
-        Assert.Equal("gossip", CurrentAlbum!.AlbumConfig.ContentLabel);
+        Assert.Equal(PreviousAlbum, CurrentAlbum!.AlbumConfig.ContentLabel);
         _host.StopServer();
         _game.Restart(SecondsUntilAlbumHasStarted);
         _game.RunFor(1);
-        Assert.Equal((AlbumPackLabel, KitesChallengeId), (CurrentAlbum!.AlbumConfig.ContentLabel, CurrentChallengeId));
+        Assert.Equal(AlbumPackLabel, CurrentAlbum!.AlbumConfig.ContentLabel);
+        Assert.Equal(KitesChallengeId, CurrentChallengeId);
     }
 
     [Fact]
-    public void TheStartWaitsForTheDownloadOfAnAlbumThatThePlayerHasStarted()
+    public void IfTheFilesOfAStartedAlbumAreLostTheGameWaitsForTheirDownload()
     {
-        _game.StartAtLevel(12, SecondsUntilAlbumHasStarted);
-        _game.RunUntil(() => CurrentAlbum != null);
-        CurrentAlbum!.StartAlbum();
-        _game.RunFor(4);
-        ContentPacks.RemoveLabel(AlbumPackLabel);
-        _game.Close();
+        StartAlbumAndLoseItsFiles();
 
-        _host.ChangeResponse = (name, bytes) => name == "catalog" ? bytes : null;
+        _host.BreakFileDownloads();
         GameBoot.StartGame();
         _game.RunUntil(() => HeadlessEngine.FindVisibleNode("DownloadCharacterPopup/ContinueButton") != null);
-        _host.ChangeResponse = (_, bytes) => bytes;
+        _host.RepairDownloads();
         _game.Tap("DownloadCharacterPopup/ContinueButton");
         _game.RunUntil(() => _game.AcceptsInput);
-        Assert.Equal((AlbumPackLabel, CardAlbumState.Active), (CurrentAlbum!.AlbumConfig.ContentLabel, CurrentAlbum.AlbumState));
+        Assert.Equal(AlbumPackLabel, CurrentAlbum!.AlbumConfig.ContentLabel);
+        Assert.Equal(CardAlbumState.Active, CurrentAlbum.AlbumState);
+
+        void StartAlbumAndLoseItsFiles()
+        {
+            _game.StartAtLevel(12, SecondsUntilAlbumHasStarted);
+            _game.RunUntil(() => CurrentAlbum != null);
+            CurrentAlbum!.StartAlbum();
+            _game.RunFor(4);
+            ContentPacks.RemoveLabel(AlbumPackLabel);
+            _game.Close();
+        }
     }
 }

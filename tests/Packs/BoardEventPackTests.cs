@@ -62,7 +62,7 @@ public sealed class BoardEventPackTests : IDisposable
         AssertSpawnersOfEventWork();
         AssertItemsAreKeptOffline();
 
-        // The balance values do not mention these spawners.
+        // These spawners have no entry in the balance values.
         void AssertSpawnersOfEventWork()
         {
             const int Taps = 3;
@@ -102,7 +102,7 @@ public sealed class BoardEventPackTests : IDisposable
         StartGameWithInterruptedDownload(downloadedShare: 0.4f);
         var missingBytes = ContentPacks.GetMissingBytes(ThemePackLabel, BoardPackLabel);
         var donePercentage = 100 - (int)Math.Ceiling(100f * missingBytes / _host.PublishedByteCount);
-        // Only complete files count, so it may be a little less than 40 %.
+        // Only complete files count, so the percentage may be a little lower than 40.
         Assert.InRange(donePercentage, 30, 40);
         Assert.Equal(
             BarBeforeDownload + (BarAfterDownload - BarBeforeDownload) * donePercentage / 100,
@@ -134,18 +134,17 @@ public sealed class BoardEventPackTests : IDisposable
     }
 
     [Fact]
-    public void AnInterruptedDownloadIsContinuedWithTheMissingFilesOnlyOnceThePlayerIsOnline()
+    public void AnInterruptedDownloadIsContinuedOnlineWithTheMissingFilesOnly()
     {
         StartGameWithInterruptedDownload(downloadedShare: 0.4f);
         TryToContinueDownloadOffline();
         Device.IsOnline = true;
-        _host.ChangeResponse = (_, bytes) => bytes;
+        _host.RepairDownloads();
         _host.RequestedFileNames.Clear();
         Game.Tap("ContinueButton");
         Game.RunUntil(() => Game.AcceptsInput);
-        Assert.Equal(_host.RequestedFileNames.Count, _host.RequestedFileNames.Distinct().Count());
-        // At least a quarter of the files had arrived before the interruption.
-        Assert.InRange(_host.RequestedFileNames.Count, 2, _host.PublishedFilePaths.Count() * 3 / 4);
+        Assert.Distinct(_host.RequestedFileNames);
+        AssertArrivedFilesAreNotRequested(minPercentageOfArrivedFiles: 25);
         Game.GoHome();
         Game.OpenEventBoard();
     }
@@ -156,11 +155,10 @@ public sealed class BoardEventPackTests : IDisposable
         StartGameWithInterruptedDownload(downloadedShare: 0.6f);
         Game.SimulateCrash();
 
-        _host.ChangeResponse = (_, bytes) => bytes;
+        _host.RepairDownloads();
         _host.RequestedFileNames.Clear();
         Game.Start();
-        // At least two fifths of the files had arrived before the crash.
-        Assert.InRange(_host.RequestedFileNames.Count, 2, _host.PublishedFilePaths.Count() * 3 / 5);
+        AssertArrivedFilesAreNotRequested(minPercentageOfArrivedFiles: 40);
         Game.GoHome();
         Assert.True(BoardWeekTestGame.IsHomeIconVisible);
     }
@@ -238,15 +236,17 @@ public sealed class BoardEventPackTests : IDisposable
             .AddFile(ThemePackLabel, EventNameFilePath, NewEventNameJson)
             .AddFile(BoardPackLabel, $"content/{BoardFile}", newBoard)
             .Publish();
-        _host.ChangeResponse = (name, bytes) => name == fileNameOfNewBoard ? null : bytes;
-        // A new version is used one start after its download at the latest.
+        BreakDownloadOfNewBoard();
+        // The first start downloads the new version. The second start would use it if it were complete.
         Game.Restart();
         Game.Restart();
         Assert.Equal(OldEventName, GetEventName());
 
-        _host.ChangeResponse = (_, bytes) => bytes;
+        _host.RepairDownloads();
         Game.Restart();
         Assert.Equal(NewEventName, GetEventName());
+
+        void BreakDownloadOfNewBoard() => _host.ChangeResponse = (name, bytes) => name == fileNameOfNewBoard ? null : bytes;
     }
 
     private static string GetEventName() => Localizer.Instance.GetLocalizedStringFromBoardEventTable(10200, "key_event_name");
@@ -269,6 +269,12 @@ public sealed class BoardEventPackTests : IDisposable
     }
 
     /// <summary>Starts the game of a player who has played the event but lost its packs. The new download is interrupted.</summary>
+    private void AssertArrivedFilesAreNotRequested(int minPercentageOfArrivedFiles)
+    {
+        var maxMissingFiles = _host.PublishedFilePaths.Count() * (100 - minPercentageOfArrivedFiles) / 100;
+        Assert.InRange(_host.RequestedFileNames.Count, 2, maxMissingFiles);
+    }
+
     private void StartGameWithInterruptedDownload(float downloadedShare)
     {
         StartEvent();

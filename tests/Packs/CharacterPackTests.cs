@@ -30,7 +30,7 @@ public sealed class CharacterPackTests : MakeoverTestBase
     [Fact]
     public void ANewCharacterIsIntroducedAfterItsPackWasDownloaded()
     {
-        _host.ChangeResponse = (name, bytes) => name == "catalog" ? bytes : null;
+        _host.BreakFileDownloads();
         var journal = Game.StartReportJournal();
         CompleteSixthCharacter();
         Assert.Equal(nameof(DownloadCharacterPopup), Game.PopupName);
@@ -40,7 +40,7 @@ public sealed class CharacterPackTests : MakeoverTestBase
         Assert.True(IsVisible("DownloadCharacterPopup/ContinueButton"));
         Assert.True(IsVisible("WarningText"));
 
-        _host.ChangeResponse = (_, bytes) => bytes;
+        _host.RepairDownloads();
         _host.RequestedFileNames.Clear();
         TapDownloadButtonTwice();
         Assert.Equal(nameof(NewCharacterPopup), Game.PopupName);
@@ -122,16 +122,11 @@ public sealed class CharacterPackTests : MakeoverTestBase
         string[] unusedLabels = ["Char5", "Char6", "finished-event"],
             usedLabels = ["Char7", "current-event"];
         string[] labels = [.. unusedLabels, .. usedLabels];
-        foreach (var label in labels)
-            _host.AddFile(label, $"content/events/{label}.json", $"\"{label}\"");
-        _host.Publish();
+        PublishPacks();
         StartMakeoverAtTask(characterLevel: 8, completedTaskCount: 2);
         Game.RunUntilCompleted(ContentPacks.UpdateCatalog());
         Game.RunUntilCompleted(ContentPacks.Download(labels));
-        var config = RemoteFeatures.InactiveContent.Value;
-        config.Enabled = true;
-        config.RemoveOldChars = true;
-        config.InactiveLabels = ["finished-event"];
+        LetConfigAllowDeletion();
         var downloader = new ContentDownloader();
         downloader.RemoveUnusedContent();
         Assert.Equal(usedLabels, labels.Where(label => ContentPacks.GetMissingBytes(label) == 0));
@@ -140,5 +135,20 @@ public sealed class CharacterPackTests : MakeoverTestBase
         Game.RunUntilCompleted(ContentPacks.Download(["Char5"]));
         downloader.RemoveUnusedContent();
         Assert.Equal(0, ContentPacks.GetMissingBytes("Char5"));
+
+        void PublishPacks()
+        {
+            foreach (var label in labels)
+                _host.AddFile(label, $"content/events/{label}.json", $"\"{label}\"");
+            _host.Publish();
+        }
+
+        static void LetConfigAllowDeletion()
+        {
+            var config = RemoteFeatures.InactiveContent.Value;
+            config.Enabled = true;
+            config.RemoveOldChars = true;
+            config.InactiveLabels = ["finished-event"];
+        }
     }
 }

@@ -1,7 +1,7 @@
 namespace Tests.PacksTests;
 
 /// <summary>
-/// Features request packs for a certain trigger. When the trigger occurs, the downloader starts with the highest priority.
+/// Features request packs for a certain trigger. When the trigger occurs, the packs are downloaded in the order of their priority.
 /// </summary>
 public sealed class ContentDownloaderTests : IDisposable
 {
@@ -28,37 +28,57 @@ public sealed class ContentDownloaderTests : IDisposable
     }
 
     [Fact]
-    public void ADownloadTriggerStartsOnlyItsOwnRequestsInOrderOfPriority()
+    public void ADownloadTriggerDoesNotStartTheRequestsOfAnotherTrigger()
     {
-        AddDownloadRequest(1, "challenge", ContentDownloadPriority.DailyChallengeFirst);
-        AddDownloadRequest(2, "event", ContentDownloadPriority.RecurringEventFirst);
-        AddDownloadRequest(3, "album", ContentDownloadPriority.CardCollectionFirst);
+        AddRequestsWithRisingPriority();
         var otherTrigger = ContentDownloader.Level2GreaterCameraRequest;
         _downloader.DownloadContentForTrigger(otherTrigger);
         _engine.RunFor(1);
         Assert.Empty(_completedRequests);
+    }
 
+    [Fact]
+    public void TheRequestWithTheHighestPriorityIsDownloadedFirst()
+    {
+        AddRequestsWithRisingPriority();
         StartDownloadsOfTrigger();
         Assert.Equal(["album", "event", "challenge"], _completedRequests);
     }
 
+    private void AddRequestsWithRisingPriority()
+    {
+        AddDownloadRequest(1, "challenge", ContentDownloadPriority.DailyChallengeFirst);
+        AddDownloadRequest(2, "event", ContentDownloadPriority.RecurringEventFirst);
+        AddDownloadRequest(3, "album", ContentDownloadPriority.CardCollectionFirst);
+    }
+
     [Fact]
-    public void AFailedDownloadIsRepeatedAtTheNextTriggerAndDoesNotStopOthers()
+    public void AFailedDownloadDoesNotStopOtherDownloads()
+    {
+        StartDownloadsOfChallengeAndFailingEvent();
+        Assert.Equal(["challenge"], _completedRequests);
+        Assert.False(_downloader.IsContentDownloaded("event"));
+    }
+
+    [Fact]
+    public void OnlyAFailedDownloadIsRepeatedAtTheNextTrigger()
+    {
+        StartDownloadsOfChallengeAndFailingEvent();
+        _host.RepairDownloads();
+        StartDownloadsOfTrigger();
+        Assert.Equal(["challenge", "event"], _completedRequests);
+        // Now both requests are completed, so a third trigger repeats none.
+        StartDownloadsOfTrigger();
+        Assert.Equal(["challenge", "event"], _completedRequests);
+    }
+
+    private void StartDownloadsOfChallengeAndFailingEvent()
     {
         AddDownloadRequest(1, "challenge", ContentDownloadPriority.DailyChallengeFirst);
         AddDownloadRequest(2, "event", ContentDownloadPriority.RecurringEventFirst);
         var failingFile = ContentPacks.ComputeHash("\"event\""u8.ToArray());
         _host.ChangeResponse = (name, bytes) => name == failingFile ? null : bytes;
         StartDownloadsOfTrigger();
-        Assert.Equal(["challenge"], _completedRequests);
-        Assert.False(_downloader.IsContentDownloaded("event"));
-
-        _host.ChangeResponse = (_, bytes) => bytes;
-        StartDownloadsOfTrigger();
-        Assert.Equal(["challenge", "event"], _completedRequests);
-        // Completed requests are not repeated.
-        StartDownloadsOfTrigger();
-        Assert.Equal(["challenge", "event"], _completedRequests);
     }
 
     [Fact]
@@ -68,7 +88,7 @@ public sealed class ContentDownloaderTests : IDisposable
         AddDownloadRequest(1, "event", ContentDownloadPriority.RecurringEventFirst);
         _host.ChangeResponse = (_, _) => null;
         StartDownloadsOfTrigger();
-        _host.ChangeResponse = (_, bytes) => bytes;
+        _host.RepairDownloads();
         StartDownloadsOfTrigger();
         Assert.NotEmpty(reports);
         Assert.All(reports, report => Assert.Equal("background", report.Reason));
@@ -101,7 +121,10 @@ public sealed class ContentDownloaderTests : IDisposable
     [Fact]
     public void EachGameStartWaitsAMomentForThePackCatalog()
     {
-        for (var start = 0; start < 2; start++)
+        AssertStartWaitsForCatalog();
+        AssertStartWaitsForCatalog();
+
+        void AssertStartWaitsForCatalog()
         {
             _downloader.Initialize(new BoardEntity());
             Assert.False(_downloader.IsInitialized);

@@ -31,7 +31,7 @@ public sealed class EventPackTests : IDisposable
     public void TheStartWaitsForNewSpritesOfAnEventThatThePlayerHasJoined()
     {
         _host.AddFile(PackLabel, $"art/{NewSpriteName}.svg", File.ReadAllText(Sprite.FindSvgPath("coin")!)).Publish();
-        _host.ChangeResponse = (name, bytes) => name == "catalog" ? bytes : null;
+        _host.BreakFileDownloads();
         GameBoot.StartGame();
         _game.RunUntil(() => HeadlessEngine.FindVisibleNode("DownloadCharacterPopup/ContinueButton") != null);
         AssertPopupIsInFrontOfItsDarkBackground();
@@ -39,7 +39,7 @@ public sealed class EventPackTests : IDisposable
         _game.RunFor(30);
         Assert.Equal("splash", _game.ScreenName);
 
-        _host.ChangeResponse = (_, bytes) => bytes;
+        _host.RepairDownloads();
         _game.Tap("DownloadCharacterPopup/ContinueButton");
         _game.RunUntil(() => _game.AcceptsInput);
         Assert.True(Sprite.Exists(NewSpriteName));
@@ -57,7 +57,7 @@ public sealed class EventPackTests : IDisposable
     public void TheStartDoesNotWaitForANewVersionOfABuiltInFile()
     {
         _host.AddFile(PackLabel, "content/events/1/event.json", Assets.ReadText("events/1/event.json") + "\n").Publish();
-        _host.ChangeResponse = (name, bytes) => name == "catalog" ? bytes : null;
+        _host.BreakFileDownloads();
         _game.Start();
         AssertEventContinues();
     }
@@ -71,27 +71,32 @@ public sealed class EventPackTests : IDisposable
             .AddFile("soon", $"content/{LaterEventFile}", "1")
             .Publish();
         using var canRespond = new ManualResetEventSlim();
-        _host.ChangeResponse = (_, bytes) =>
-        {
-            canRespond.Wait();
-            return bytes;
-        };
+        LetHostWaitFor(canRespond);
         BackgroundJobs.RunsJobsOnCallingThread = false;
         GameBoot.StartGame();
         RunInRealTimeUntil(() => _game.AcceptsInput, maxSeconds: 4);
         Assert.True(_game.Handler.IsInitialized);
         Assert.False(Sprite.Exists(NewSpriteName));
 
-        // A request for content that is not needed yet.
-        _game.Master.ContentDownloader.AddContentRequest(
-            new(77, "soon")
-            {
-                ContentDownloadType = ContentDownloadType.SplashBackground,
-                IsContentAvailable = () => Assets.Exists(LaterEventFile),
-            }
-        );
+        RequestLaterEvent();
         canRespond.Set();
         RunInRealTimeUntil(() => Sprite.Exists(NewSpriteName) && Assets.Exists(LaterEventFile), maxSeconds: 200);
+
+        void LetHostWaitFor(ManualResetEventSlim signal) =>
+            _host.ChangeResponse = (_, bytes) =>
+            {
+                signal.Wait();
+                return bytes;
+            };
+
+        void RequestLaterEvent() =>
+            _game.Master.ContentDownloader.AddContentRequest(
+                new(77, "soon")
+                {
+                    ContentDownloadType = ContentDownloadType.SplashBackground,
+                    IsContentAvailable = () => Assets.Exists(LaterEventFile),
+                }
+            );
     }
 
     /// <summary>The event is running, and the item that the player had won in it is still on the board.</summary>

@@ -4,8 +4,7 @@ using System.Net.Sockets;
 namespace Tests.PacksTests;
 
 /// <summary>
-/// A folder of packs and a real web server that offers the published ones. Tests download from it as players do, although their time is
-/// simulated.
+/// A folder of packs, and a web server that offers the published packs. The server is real, although the time in tests is simulated.
 /// </summary>
 public sealed class PackHost : IDisposable
 {
@@ -35,8 +34,14 @@ public sealed class PackHost : IDisposable
     /// <summary>Changes a response, given the name and the content of the requested file. Null breaks the connection.</summary>
     public Func<string, byte[], byte[]?> ChangeResponse { get; set; } = (_, bytes) => bytes;
 
+    /// <summary>From now on, the connection breaks whenever a file is requested. The catalog can still be downloaded.</summary>
+    public void BreakFileDownloads() => ChangeResponse = (name, bytes) => name == "catalog" ? bytes : null;
+
+    /// <summary>Ends all changes of the responses, so that downloads succeed again.</summary>
+    public void RepairDownloads() => ChangeResponse = (_, bytes) => bytes;
+
     public void StartServer() =>
-        // The path ends with a slash, as when a shell completes the name of a folder.
+        // The slash at the end is intended: a shell adds it when it completes the name of a folder.
         _server = new PackServer(_publishedFolder + "/", _port)
         {
             TransformResponse = (path, bytes) =>

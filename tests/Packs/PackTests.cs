@@ -147,7 +147,7 @@ public sealed class PackTests : IDisposable
         AssertDownloadFailsAtLastFile();
 
         obstacle.Delete();
-        // The other file was deleted too, because the save file needs the space.
+        // The other file of the pack was deleted too, to leave space for the save file. So both files are requested again.
         AssertNextDownloadSucceeds(requestedFileCount: 2);
     }
 
@@ -157,7 +157,7 @@ public sealed class PackTests : IDisposable
         _host.ChangeResponse = (name, bytes) => name == LastFileHash ? changeLastFile(bytes) : bytes;
         AssertDownloadFailsAtLastFile();
 
-        _host.ChangeResponse = (_, bytes) => bytes;
+        _host.RepairDownloads();
         AssertNextDownloadSucceeds(requestedFileCount: 1);
     }
 
@@ -237,7 +237,7 @@ public sealed class PackTests : IDisposable
         Assert.False(ContentPacks.CanPackContain(path));
         _host.AddFile("party", path, "{}").Publish();
         TryUpdateCatalog();
-        // No feature has to wait for the pack, but not even its valid files can be used.
+        // The download succeeds, so that no feature waits for the pack. But the game uses none of its files, not even the valid ones.
         Assert.True(TryDownloadPartyPack());
         Assert.False(Assets.Exists(TextFilePath));
     }
@@ -276,7 +276,7 @@ public sealed class PackTests : IDisposable
         }
     }
 
-    /// <summary>If the download went on after the first error, the player would wait for the timeout of each file.</summary>
+    /// <summary>Otherwise the player would wait for the timeout of each remaining file.</summary>
     [Fact]
     public void ADownloadEndsAtTheFirstConnectionError()
     {
@@ -322,7 +322,9 @@ public sealed class PackTests : IDisposable
         Assert.True(_engine.RunUntilCompleted(ContentPacks.Download(["song"])));
     }
 
-    /// <summary>If the pack were available, an event might use it, but at the next start the pack would be gone.</summary>
+    /// <summary>
+    /// If the pack were available, an event might use it. But after the next start the game would not know the pack any more.
+    /// </summary>
     [Fact]
     public void ADownloadedPackIsUnavailableWhileTheListOfPacksCannotBeSaved()
     {
@@ -449,7 +451,7 @@ public sealed class PackTests : IDisposable
         Assert.True(ContentPacks.IsReadyToUse("party"));
         RestartGame();
         Assert.Equal(OldFileText, Assets.ReadText(TextFilePath));
-        // The file that has arrived is kept, and the next start knows without the host that the other one is missing.
+        // One of the two new files has arrived and is kept. Only the other one is still missing.
         Assert.Equal(NewFileText.Length, ContentPacks.GetMissingBytes("party"));
     }
 

@@ -11,8 +11,9 @@ public class AutomaticPopupTests : ScreenTestBase
 
     public AutomaticPopupTests() => RestartWithChangedSave(user => user.Level = 3);
 
+    /// <summary>Popups of the same priority open in their order, which is 0 unless it is given.</summary>
     [Fact]
-    public void EachVisitOpensTwoPopupsWithNewsBeforeOffers()
+    public void EachVisitOpensTheTwoDuePopupsWithTheHighestPriority()
     {
         AddDuePopup("trail", PopupPriority.Offer);
         AddDuePopup("party", PopupPriority.Daily);
@@ -26,12 +27,14 @@ public class AutomaticPopupTests : ScreenTestBase
     [Fact]
     public void PopupsOpenAgainOnlyAfterALongBreak()
     {
+        const int ShortBreak = 25 * SecondsPerMinute,
+            LongBreak = SecondsPerHour;
         AddDuePopup("race", PopupPriority.News);
         AddDuePopup("season", PopupPriority.News, order: -1);
         Assert.Equal("season race", GoHomeAndListClosedPopups());
-        Game.MinimizeWindowFor(25 * SecondsPerMinute);
+        Game.MinimizeWindowFor(ShortBreak);
         Assert.Equal("", GoHomeAndListClosedPopups());
-        Game.MinimizeWindowFor(SecondsPerHour);
+        Game.MinimizeWindowFor(LongBreak);
         Assert.Equal("season race", GoHomeAndListClosedPopups());
     }
 
@@ -55,8 +58,9 @@ public class AutomaticPopupTests : ScreenTestBase
         Assert.Equal("garden race", GoHomeAndListClosedPopups());
     }
 
+    /// <summary>An invitation is late if other popups took its place on an earlier day.</summary>
     [Fact]
-    public void OnlyOneInvitationThatWasDelayedYesterdayOpensAsAThirdPopup()
+    public void EachVisitOpensOneLateInvitationInAdditionToTwoOtherPopups()
     {
         AddDuePopup("gift", PopupPriority.Gift);
         AddDuePopup("season", PopupPriority.News);
@@ -67,14 +71,15 @@ public class AutomaticPopupTests : ScreenTestBase
     }
 
     [Fact]
-    public void NoPopupOpensBeforeThePlayerHasArrivedAtHome()
+    public void APopupForTheHomeScreenOpensOnlyWhenThePlayerHasArrivedThere()
     {
+        const string OpenedAutomaticallyAtHome = "auto_meta";
         AddDuePopup("season", PopupPriority.News);
         Game.Tap("HomeButton");
         Assert.False(DuePopups.TryOpenNext());
         Assert.Equal("none", Game.PopupName);
         WaitUntilIdle();
-        Assert.Equal("auto_meta", PopupManager.FindActivePopup()!.GetOpenReason());
+        Assert.Equal(OpenedAutomaticallyAtHome, PopupManager.FindActivePopup()!.GetOpenReason());
     }
 
     [Fact]
@@ -213,14 +218,16 @@ public class AutomaticPopupTests : ScreenTestBase
         Assert.NotEqual("", GoHomeAndListClosedPopups());
     }
 
-    /// <summary>Restarts the game as a change of the language does, without a new start of the program.</summary>
+    /// <summary>Restarts the game as after a change of the language, when the program keeps running.</summary>
     private void RestartGameWithinProgramRun()
     {
         Game.Master.RestartApp();
         WaitUntilIdle();
     }
 
-    /// <summary>Adds a feature with a due popup. The popup stays due after it was shown, unless the player has caused it.</summary>
+    /// <summary>
+    /// Adds a feature with a due popup. A popup that the player requested is due once. All others stay due after they were shown.
+    /// </summary>
     private static void AddDuePopup(
         string name,
         PopupPriority priority,

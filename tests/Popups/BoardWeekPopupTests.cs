@@ -13,14 +13,26 @@ public class BoardWeekPopupTests
         var icon = Node.Root.GetComponentInChildren<BoardWeekTaskStripIcon>()!.StarImage.Node;
         PopupManager.Open<BoardWeekProgressPopup>(popup => popup.Initialize());
         var levelPopup = PopupManager.FindActivePopup()!.Node;
-        var distanceFromIcon = Vector2.Distance(icon.WorldPosition, levelPopup.WorldPosition);
-        Assert.Equal(0, distanceFromIcon, 0.01f);
+        AssertPopupIsAtItsIcon();
         game.RunFor(1);
-        Assert.Equal(Screen.Width / 2, Camera.WorldToScreen(levelPopup.WorldPosition).X, 1f);
-        // At the beginning of the event, the player's own level is the last in the list.
-        var list = levelPopup.GetComponentInChildren<ScrollView>()!;
-        var playersLevel = list.Content.Children[^1];
-        Assert.True(list.Node.ContainsWorldPoint(playersLevel.WorldRect.Center), "The player's own level is not in view");
+        AssertPopupIsInTheMiddle();
+        AssertPlayersLevelIsInView();
+
+        void AssertPopupIsAtItsIcon()
+        {
+            var distanceFromIcon = Vector2.Distance(icon.WorldPosition, levelPopup.WorldPosition);
+            Assert.Equal(0, distanceFromIcon, 0.01f);
+        }
+
+        void AssertPopupIsInTheMiddle() => Assert.Equal(Screen.Width / 2, Camera.WorldToScreen(levelPopup.WorldPosition).X, 1f);
+
+        void AssertPlayersLevelIsInView()
+        {
+            // At the beginning of the event, the player's own level is the last in the list.
+            var list = levelPopup.GetComponentInChildren<ScrollView>()!;
+            var playersLevel = list.Content.Children[^1];
+            Assert.True(list.Node.ContainsWorldPoint(playersLevel.WorldRect.Center), "The player's own level is not in view");
+        }
     }
 
     [Fact]

@@ -60,7 +60,7 @@ public class CalendarRewardTests : PopupTestBase
             ],
             reports.Select(report => $"{report.Amount} {report.RewardName}")
         );
-        // The day of the box is reported as a number of full weeks and a day of the week.
+        // Reports contain the day as a number of full weeks and the day of the next week.
         Assert.All(reports, report => Assert.Equal(SurpriseBoxDay / 7, report.CalendarType));
         Assert.All(reports, report => Assert.Equal(SurpriseBoxDay % 7, report.RewardDay));
     }
@@ -73,10 +73,13 @@ public class CalendarRewardTests : PopupTestBase
         var calendar = CurrentGame.Features!.DailyCalendarHandler;
         PutOneRewardOfEachKindInto(calendar.ChestsOfCurrentRound[0].ChestData);
         var granted = calendar.ClaimChest(0);
-        Assert.Equal(5, granted.Rewards.Count);
+
+        string[] reportedRewards = ["unlimited_energy", "gem", "energy", "booster_"];
+        const int ItemCount = 1;
+        Assert.Equal(reportedRewards.Length + ItemCount, granted.Rewards.Count);
         Assert.Single(User.ActiveRewards);
         // The name of a booster ends with its number, which is random.
-        Assert.Equal(["unlimited_energy", "gem", "energy", "booster_"], reports.Select(report => report.RewardName.TrimEnd([.. "1234"])));
+        Assert.Equal(reportedRewards, reports.Select(report => report.RewardName.TrimEnd([.. "1234"])));
         Assert.Empty(itemReports);
 
         static void PutOneRewardOfEachKindInto(RandomRewardConfig chest)
@@ -87,6 +90,7 @@ public class CalendarRewardTests : PopupTestBase
         }
     }
 
+    /// <summary>A kind of reward with the probability 1 is guaranteed.</summary>
     [Theory]
     [InlineData(1, 1)]
     [InlineData(3, 3)]
@@ -101,7 +105,7 @@ public class CalendarRewardTests : PopupTestBase
             var result = CalendarChestRewardPicker.PickRewardKinds(CreateRandomChest(probabilitiesOfKinds), wantedKinds);
             Assert.Contains(GuaranteedKind, result);
             Assert.Equal(pickedKinds, result.Count);
-            Assert.Equal(pickedKinds, result.Distinct().Count());
+            Assert.Distinct(result);
         }
     }
 
@@ -121,17 +125,19 @@ public class CalendarRewardTests : PopupTestBase
     }
 
     /// <summary>
-    /// The last kind gets the probability that the other kinds leave. If it is already picked, its probability must not go to another kind.
+    /// If the probabilities add up to less than 1, the last kind gets the rest. When the last kind is already picked, no other kind may get
+    /// this rest.
     /// </summary>
     [Fact]
-    public void ARewardKindWithoutProbabilityIsHardlyEverPickedTogetherWithTheLastKind()
+    public void ARewardKindWithoutProbabilityIsHardlyEverPicked()
     {
         const int KindWithoutProbability = 1,
+            KindsPerChest = 2,
             Chests = 200;
         var chest = CreateRandomChest(rewardKindProbabilities: [0.3f, 0, 0]);
         var timesPicked = Enumerable
             .Range(0, Chests)
-            .Count(_ => CalendarChestRewardPicker.PickRewardKinds(chest, 2).Contains(KindWithoutProbability));
+            .Count(_ => CalendarChestRewardPicker.PickRewardKinds(chest, KindsPerChest).Contains(KindWithoutProbability));
         Assert.InRange(timesPicked, 0, Chests / 4);
     }
 }

@@ -8,10 +8,10 @@ public class EveryPopupTests() : ScreenTestBase(developer: true)
     private const double SecondsPerDay = 86_400,
         SecondsPerWeek = 7 * SecondsPerDay;
 
-    /// <summary>On this level, a player meets all popups of these tests.</summary>
+    /// <summary>Players of this level get all popups that these tests expect.</summary>
     private const int ExperiencedPlayerLevel = 12;
 
-    // On this day, the daily challenge gives boxes that have a popup of their own.
+    // On this day, the daily challenge gives boxes, which have their own popup.
     private const double SecondsUntilSundayOfNextWeek = SecondsPerWeek + 4 * SecondsPerDay;
 
     private BoardEntity Player => Game.Master.BoardEntity;
@@ -19,21 +19,25 @@ public class EveryPopupTests() : ScreenTestBase(developer: true)
     private static DailyChallengeDayHandler CurrentChallenge => CurrentGame.Features!.GetHandler<DailyChallengeDayHandler>()!;
 
     [Fact]
-    public void AReturningPlayerSeesTwoPopupsPerVisitAndTheGiftBeforeTheOffers()
+    public void AReturningPlayerSeesTwoPopupsPerVisitAndEachPopupOnceADay()
     {
         ReturnAfterAWeek();
         Assert.Equal([nameof(BoardWeekPopup), nameof(CalendarPopup)], GoHomeAndListClosedPopups());
         Tap("PlayButton");
         Assert.Equal([nameof(DailyChallengeDayPopup), nameof(StarterPackPopup)], GoHomeAndListClosedPopups());
 
-        // Each popup opens once a day, even if the game restarts.
-        Tap("PlayButton");
-        Assert.Empty(GoHomeAndListClosedPopups());
-        Game.Restart(60);
-        Assert.Empty(GoHomeAndListClosedPopups());
+        AssertNoMorePopupsOpenToday();
 
         Game.Restart(SecondsPerDay);
         Assert.Equal([nameof(CalendarPopup), nameof(DailyChallengeDayPopup)], GoHomeAndListClosedPopups());
+
+        void AssertNoMorePopupsOpenToday()
+        {
+            Tap("PlayButton");
+            Assert.Empty(GoHomeAndListClosedPopups());
+            Game.Restart(60);
+            Assert.Empty(GoHomeAndListClosedPopups());
+        }
     }
 
     [Fact]
@@ -67,21 +71,30 @@ public class EveryPopupTests() : ScreenTestBase(developer: true)
         Game.Restart(SecondsPerWeek);
     }
 
-    /// <summary>The game asks all features for due popups very often, so asking must not change anything.</summary>
+    /// <summary>The game often asks all features for due popups, so asking must not change anything.</summary>
     [Fact]
     public void AskingForDuePopupsDoesNotChangeTheSave()
     {
-        AppSettings.OverridingValues[FeatureList.EnabledFeaturesSettingName] = "";
-        RestartWithChangedSave(user => (user.Level, user.DailyReward.TotalProgress) = (14, 1));
-        Game.Restart(SecondsPerWeek);
-        foreach (var button in new[] { "HomeButton", "PlayButton" })
+        ReturnAfterAWeekWithAllFeatures();
+        AssertAskingChangesNothing();
+        Tap("HomeButton");
+        AssertAskingChangesNothing();
+
+        void ReturnAfterAWeekWithAllFeatures()
+        {
+            AppSettings.OverridingValues[FeatureList.EnabledFeaturesSettingName] = "";
+            RestartWithChangedSave(user => (user.Level, user.DailyReward.TotalProgress) = (14, 1));
+            Game.Restart(SecondsPerWeek);
+        }
+
+        void AssertAskingChangesNothing()
         {
             Game.ClosePopupsUntil(() => false);
             var save = Newtonsoft.Json.JsonConvert.SerializeObject(Player);
-            var (firstAnswer, secondAnswer) = (PopupManager.WillDuePopupOpen(), PopupManager.WillDuePopupOpen());
+            var firstAnswer = PopupManager.WillDuePopupOpen();
+            var secondAnswer = PopupManager.WillDuePopupOpen();
             Assert.Equal(firstAnswer, secondAnswer);
             Assert.Equal(save, Newtonsoft.Json.JsonConvert.SerializeObject(Player));
-            Tap(button);
         }
     }
 
@@ -169,33 +182,31 @@ public class EveryPopupTests() : ScreenTestBase(developer: true)
         Assert.Equal(BlushBrush, Game.FindItem(3, 4)!.Entity.ToString());
     }
 
-    /// <summary>In a wide window, the player can tap beside the game. Such a tap never reaches the board.</summary>
+    /// <summary>In a wide window, the player can tap beside the game. The board ignores such taps.</summary>
     [Fact]
-    public void ATapOutsideTheGameAreaClosesPopupsThatNeedNoAnswer()
+    public void ATapBesideTheGameClosesAPopupUnlessThePopupClosesOnlyByItsButtons()
     {
         RestartWithChangedSave(user => user.Level = 9);
         WaitUntilIdle();
-        TapBesideTheGame();
-        Assert.Equal("none", Game.PopupName);
+        Assert.Equal("none", GetPopupAfterTapBesideTheGame());
 
         PopupManager.Open<InventoryInfoPopup>(popup => popup.Initialize());
-        TapBesideTheGame();
-        Assert.Equal("none", Game.PopupName);
+        Assert.Equal("none", GetPopupAfterTapBesideTheGame());
 
         RewardPresentationOpener.OpenRewardPresentation(RewardEntry.CreateItem(ItemSetIDs.MakeUp, 1, 1));
-        TapBesideTheGame();
-        Assert.Equal("none", Game.PopupName);
+        Assert.Equal("none", GetPopupAfterTapBesideTheGame());
 
         // The inventory closes only by its buttons.
         PopupManager.Open<InventoryPopup>(popup => popup.Initialize());
-        TapBesideTheGame();
-        Assert.Equal(nameof(InventoryPopup), Game.PopupName);
+        Assert.Equal(nameof(InventoryPopup), GetPopupAfterTapBesideTheGame());
 
-        void TapBesideTheGame()
+        string GetPopupAfterTapBesideTheGame()
         {
             Game.RunFor(3);
-            Game.Tap(new Vector2(-900, 1200));
+            var leftOfTheGame = new Vector2(-900, 1200);
+            Game.Tap(leftOfTheGame);
             Game.RunFor(3);
+            return Game.PopupName;
         }
     }
 

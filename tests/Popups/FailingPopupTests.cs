@@ -12,16 +12,21 @@ public class FailingPopupTests : PopupTestBase
         OpenNoticePopupWhenIdle("next");
         DuePopups.TryOpenNext();
         Assert.Equal(["next"], OpenPopupNames);
-        ClosePopupAndMergeItems();
+        AssertBoardIsPlayableAfterPopup();
     }
 
     [Fact]
-    public void APopupOpensCompletelyEvenIfASubscriberOfItsOpeningThrows()
+    public void APopupOpensCompletelyEvenIfAnOpeningFinishedHandlerThrows()
     {
         var popup = TryOpenPopup(popup => popup.OpeningFinished += () => throw ThrownException)!;
-        Game.LoggedErrors.Clear();
-        Assert.Throws<HeadlessGameException>(() => Game.RunFor(1));
+        RunUntilExceptionIsLogged();
         AssertPopupIsOpenAndNextOneFollows(popup);
+
+        void RunUntilExceptionIsLogged()
+        {
+            Game.LoggedErrors.Clear();
+            Assert.Throws<HeadlessGameException>(() => Game.RunFor(1));
+        }
     }
 
     [Fact]
@@ -46,10 +51,8 @@ public class FailingPopupTests : PopupTestBase
     [Fact]
     public void FeaturesAndPopupsThatThrowAreSkippedWhenTheNextPopupIsChosen()
     {
-        Teller.StartPopupHandler(() => throw ThrownException);
-        AddDuePopup(PopupPriority.RequestedByPlayer, () => throw ThrownException);
-        // This popup never opens, and so it stays due forever.
-        AddDuePopup(PopupPriority.RequestedByPlayer, () => TryOpenPopup(_ => throw ThrownException));
+        AddFeatureThatThrows();
+        AddPopupsThatThrow();
         OpenNoticePopupWhenIdle("next");
         AddDuePopup(PopupPriority.News, () => OpenNoticePopup("last"));
 
@@ -59,6 +62,15 @@ public class FailingPopupTests : PopupTestBase
         DuePopups.TryOpenNext();
         Assert.Equal(["last"], OpenPopupNames);
         Game.LoggedErrors.Clear();
+
+        static void AddFeatureThatThrows() => Teller.StartPopupHandler(() => throw ThrownException);
+
+        static void AddPopupsThatThrow()
+        {
+            AddDuePopup(PopupPriority.RequestedByPlayer, () => throw ThrownException);
+            // This popup never opens, and so it stays due forever.
+            AddDuePopup(PopupPriority.RequestedByPlayer, () => TryOpenPopup(_ => throw ThrownException));
+        }
     }
 
     private static void AddDuePopup(PopupPriority priority, Action open) =>
@@ -113,15 +125,16 @@ public class FailingPopupTests : PopupTestBase
     private void AssertPopupIsOpenAndNextOneFollows(BasePopup popup)
     {
         Game.RunFor(1);
-        Assert.Equal((Vector2.One, true), (popup.Node.Scale, popup.IsOpeningAnimationFinished));
+        Assert.Equal(Vector2.One, popup.Node.Scale);
+        Assert.True(popup.IsOpeningAnimationFinished);
         OpenNoticePopupWhenIdle("next");
         Game.PressKey(Key.Escape);
         Game.RunFor(0.2f);
         Assert.Equal(["next"], OpenPopupNames);
-        ClosePopupAndMergeItems();
+        AssertBoardIsPlayableAfterPopup();
     }
 
-    private void ClosePopupAndMergeItems()
+    private void AssertBoardIsPlayableAfterPopup()
     {
         Game.LoggedErrors.Clear();
         Game.RunFor(1);
@@ -129,7 +142,6 @@ public class FailingPopupTests : PopupTestBase
         Game.RunFor(1);
         Game.Drag("1,5", "2,5");
         Game.RunFor(1);
-        const string BlushBrush = "11_2";
-        Assert.Equal(BlushBrush, $"{Game.FindItem(2, 5)?.Entity}");
+        Assert.Equal(ItemCodes.Makeup2, $"{Game.FindItem(2, 5)?.Entity}");
     }
 }

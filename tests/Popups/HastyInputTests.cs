@@ -3,7 +3,9 @@ using Tests.ShopTests;
 
 namespace Tests.PopupsTests;
 
-/// <summary>A player in a hurry swipes, scrolls, taps twice and presses Escape many times. Nothing may be bought or lost by that.</summary>
+/// <summary>
+/// A player in a hurry swipes, scrolls, taps twice and presses Escape many times. This must not buy anything or lose anything.
+/// </summary>
 public sealed class HastyInputTests
 {
     private const float ShortPauseSeconds = 0.1f;
@@ -72,13 +74,7 @@ public sealed class HastyInputTests
             new() { ChestFigureName = chestFigure },
             () => { }
         );
-        // The player goes on tapping at the place of the price button for a moment after the shop is in front again.
-        for (int taps = 0, tapsOnShop = 0; tapsOnShop < 3 && taps < 60; taps++, game.RunFor(ShortPauseSeconds))
-        {
-            TapPriceButton();
-            if (game.PopupName == nameof(ShopPopup))
-                tapsOnShop++;
-        }
+        TapQuicklyUntilShopHasBeenTappedThreeTimes();
         Assert.Equal(Gems, game.User.Gem);
         Assert.Equal(nameof(ShopPopup), game.PopupName);
 
@@ -86,6 +82,16 @@ public sealed class HastyInputTests
         game.RunFor(ShortPauseSeconds);
         TapPriceButton();
         Assert.True(game.User.Gem < Gems);
+
+        void TapQuicklyUntilShopHasBeenTappedThreeTimes()
+        {
+            for (int taps = 0, tapsOnShop = 0; tapsOnShop < 3 && taps < 60; taps++, game.RunFor(ShortPauseSeconds))
+            {
+                TapPriceButton();
+                if (game.PopupName == nameof(ShopPopup))
+                    tapsOnShop++;
+            }
+        }
 
         void TapPriceButton() => game.Tap(Camera.WorldToScreen(priceButton.WorldRect.Center));
     }

@@ -24,21 +24,30 @@ public class ItemPopupTests : PopupTestBase
 
         PopupManager.Close<ShopLoadingPopup>();
         Assert.False(Pointer.IsBlocked);
-        // The result of a purchase is shown after the loading popup.
-        OpenNoticePopup("result");
-        Game.RunFor(1);
-        Game.Tap("NoticePopup/CloseButton");
-        Game.RunFor(0.3f);
+        ShowAndCloseResultOfPurchase();
+        AssertItemCanBeDragged();
 
-        var itemPosition = Camera.WorldToScreen(item.Node.WorldPosition);
-        Game.PressPointer(itemPosition);
-        Game.MovePointerTo(itemPosition + new Vector2(0, 200));
-        Assert.Equal(DraggableItem.DragStatus.DRAGGING, item.Node.GetComponent<DraggableItem>()!.CurrentDragStatus);
+        void ShowAndCloseResultOfPurchase()
+        {
+            OpenNoticePopup("result");
+            Game.RunFor(1);
+            Game.Tap("NoticePopup/CloseButton");
+            Game.RunFor(0.3f);
+        }
+
+        void AssertItemCanBeDragged()
+        {
+            var itemPosition = Camera.WorldToScreen(item.Node.WorldPosition);
+            Game.PressPointer(itemPosition);
+            Game.MovePointerTo(itemPosition + new Vector2(0, 200));
+            Assert.Equal(DraggableItem.DragStatus.DRAGGING, item.Node.GetComponent<DraggableItem>()!.CurrentDragStatus);
+        }
     }
 
     [Fact]
     public void BurstingABubbleRemovesItsItemAndReportsTheRemainingSeconds()
     {
+        const string BurstByPlayer = "pin";
         var reports = new RecordedBusEvents<AnalyticsEvents.BubblePopped>();
         var item = OpenBubblePopup(millisecondsLeft: 42_700);
         var cell = item.GetBoardPosition();
@@ -46,18 +55,19 @@ public class ItemPopupTests : PopupTestBase
         Game.RunFor(1);
         var report = Assert.Single(reports);
         Assert.Equal(42, report.RemainingLifetimeSeconds);
-        Assert.Equal("pin", report.Reason);
+        Assert.Equal(BurstByPlayer, report.Reason);
         Assert.NotEqual(ItemSetIDs.MakeUp, cell.Item?.Entity.SetID);
         Assert.Empty(OpenPopupNames);
     }
 
     [Fact]
-    public void ThePopupAboutABubbleClosesWithTheBubbleButFinishesOpeningFirst()
+    public void IfABubbleEndsWhileItsPopupOpensThePopupFinishesOpeningAndThenCloses()
     {
+        const string BubblePopupName = $"bubble_pin_{ItemCodes.Makeup3}";
         OpenBubblePopup(millisecondsLeft: 100);
         // The bubble is gone, but the popup is still opening.
         Game.RunFor(0.3f);
-        Assert.Equal([$"bubble_pin_{ItemCodes.Makeup3}"], OpenPopupNames);
+        Assert.Equal([BubblePopupName], OpenPopupNames);
         Game.RunFor(0.3f);
         Assert.Empty(OpenPopupNames);
         Assert.False(Pointer.IsBlocked);

@@ -74,7 +74,7 @@ public sealed class PickBoxTests : PopupTestBase
         {
             MaxLevel = 99,
             SpawnedItems1 = Table(ItemSetIDs.MakeUp),
-            // The second item must be of another set than the first, however unlikely that set is.
+            // The second item must belong to another set than the first, even if the other set has a very low probability.
             SpawnedItems2 = Table(ItemSetIDs.MakeUp, 0.12).Concat(Table(ItemSetIDs.HairAndHats, 0.005)),
             SpawnedItems3 = Table(ItemSetIDs.Sportswear),
         };

@@ -102,18 +102,27 @@ public class PopupQueueTests : PopupTestBase
     public void OnlyTheFirstChainOfPopupsIsReported()
     {
         PopupManager.Initialize(PopupService);
-        var steps = new RecordedBusEvents<AnalyticsEvents.PopupFunnelStepReached>();
-        OpenNoticePopupWhenIdle("a");
-        OpenNoticePopupWhenIdle("b");
-        DuePopups.TryOpenNext();
-        for (int closed = 0; closed < 2; closed++)
+        var reportedSteps = new RecordedBusEvents<AnalyticsEvents.PopupFunnelStepReached>();
+        OpenAndCloseChainOfTwoPopups();
+        BeginSecondChain();
+        Assert.Equal([new(PopupSequenceState.Tracking, 1, "a"), new(PopupSequenceState.Finished, 2, "b")], reportedSteps);
+
+        void OpenAndCloseChainOfTwoPopups()
         {
-            PopupService.OnBackgroundClicked();
-            Game.RunFor(0.1f);
+            OpenNoticePopupWhenIdle("a");
+            OpenNoticePopupWhenIdle("b");
+            DuePopups.TryOpenNext();
+            for (int closed = 0; closed < 2; closed++)
+            {
+                PopupService.OnBackgroundClicked();
+                Game.RunFor(0.1f);
+            }
         }
-        // The first chain has ended, so this popup begins a second one.
-        OpenNoticePopupWhenIdle("late");
-        DuePopups.TryOpenNext();
-        Assert.Equal([new(PopupSequenceState.Tracking, 1, "a"), new(PopupSequenceState.Finished, 2, "b")], steps);
+
+        static void BeginSecondChain()
+        {
+            OpenNoticePopupWhenIdle("late");
+            DuePopups.TryOpenNext();
+        }
     }
 }

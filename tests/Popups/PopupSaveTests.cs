@@ -10,36 +10,41 @@ public sealed class PopupSaveTests
     public void EveryChangeThatAPopupButtonMakesIsSaved(string screen)
     {
         using var game = new HeadlessGame(isDeveloper: true);
-        var tour = game.StartWithAllFeaturesAndGetPopups(screen);
+        var popups = game.StartWithAllFeaturesAndGetPopups(screen);
         game.User.ChangeGems(5000);
         game.User.SavePlayerData();
 
         var audit = new SaveAudit(game);
-        List<string> lost = [];
-        foreach (var (name, open) in tour.Where(popup => popup.Name is not ("Quit" or "DeleteAccount")))
+        List<string> unsavedChanges = [];
+        foreach (var (name, open) in popups.Where(popup => popup.Name is not ("Quit" or "DeleteAccount")))
         {
-            HashSet<string> pressed = ["CloseButton"];
-            while (TryPressNextButton(game, open, pressed))
+            HashSet<string> pressedButtons = ["CloseButton"];
+            while (TryPressNextButton(game, open, pressedButtons))
             {
-                try
-                {
-                    audit.CheckSaveFile();
-                }
-                catch (HeadlessGameException failure)
-                {
-                    lost.Add($"{name}, {pressed.Last()}: {failure.Message}");
-                }
+                CheckSaveAfterButton(name, pressedButtons.Last());
                 HastyInputTests.CloseAllPopupsAndReturnToScreen(game, screen);
             }
         }
-        Assert.True(lost.Count == 0, string.Join("\n", lost));
+        Assert.True(unsavedChanges.Count == 0, string.Join("\n", unsavedChanges));
+
+        void CheckSaveAfterButton(string popup, string button)
+        {
+            try
+            {
+                audit.CheckSaveFile();
+            }
+            catch (HeadlessGameException failure)
+            {
+                unsavedChanges.Add($"{popup}, {button}: {failure.Message}");
+            }
+        }
     }
 
     [Theory]
     [InlineData("Dart")]
     [InlineData("ShopButton")]
-    public void TheTimeThatABubbleGainsWhileAMenuIsOpenIsSaved(string menuButton) =>
-        AssertExtendedTimeOfBubbleIsSaved(startPause: game => game.Tap(menuButton), endPause: game => game.PressKey(Key.Escape));
+    public void TheTimeThatABubbleGainsWhileABoosterOrTheShopIsOpenIsSaved(string buttonToOpen) =>
+        AssertExtendedTimeOfBubbleIsSaved(startPause: game => game.Tap(buttonToOpen), endPause: game => game.PressKey(Key.Escape));
 
     [Fact]
     public void TheTimeThatABubbleGainsWhileThePlayerIsIdleIsSavedWhenTheClockChanges() =>

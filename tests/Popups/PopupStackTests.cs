@@ -168,7 +168,7 @@ public class PopupStackTests : PopupTestBase
         Assert.Empty(OpenPopupNames);
     }
 
-    /// <summary>The dim background is reused, and must not keep the settings of the previous popup.</summary>
+    /// <summary>Popups share one dim background. It must not keep the settings of the previous popup.</summary>
     [Fact]
     public void ATapBesideAPopupDoesNotCloseItJustBecauseItClosedThePreviousPopup()
     {
@@ -190,18 +190,23 @@ public class PopupStackTests : PopupTestBase
     }
 
     [Fact]
-    public void DecliningAnOfferClosesTheOfferAndItsConfirmationPopup()
+    public void DecliningAnOfferClosesItWithItsConfirmationPopupAndReportsTheAnswer()
     {
         var reports = new RecordedBusEvents<AnalyticsEvents.PopupOpenedOrClosed>();
         var offer = OpenNoticePopup("offer");
         LastChancePopup.Open("sure", offer, LastChancePopup.DefaultTitleKey, LastChancePopup.DefaultDescriptionKey);
         PopupManager.FindActivePopup<LastChancePopup>()!.OnDeclineOfferClicked();
         Assert.Empty(OpenPopupNames);
-        var closingReport = Assert.Single(reports, report => report is { IsClosed: true, PopupName: "sure" });
-        Assert.Equal("Give up", closingReport.ReasonDetail);
-        Assert.Equal("auto_gameplay", closingReport.Reason);
-        Assert.Equal(500, closingReport.DurationMs);
-        Assert.Equal(0, closingReport.MaxScrollPercent);
+        AssertAnswerIsReported();
+
+        void AssertAnswerIsReported()
+        {
+            var closingReport = Assert.Single(reports, report => report is { IsClosed: true, PopupName: "sure" });
+            Assert.Equal("Give up", closingReport.ReasonDetail);
+            Assert.Equal("auto_gameplay", closingReport.Reason);
+            Assert.Equal(500, closingReport.DurationMs);
+            Assert.Equal(0, closingReport.MaxScrollPercent);
+        }
     }
 
     private sealed class Offer : BasePopup
@@ -216,7 +221,7 @@ public class PopupStackTests : PopupTestBase
     [Fact]
     public void EscapeDeclinesAnOfferThatWillReturn() => Assert.Equal("Give up", PressEscapeAndGetReportedAnswer(isOfferLost: false));
 
-    /// <summary>Pressing Escape once too often must not lose an offer that does not come again.</summary>
+    /// <summary>A player who presses Escape once too often must not lose an offer that does not come again.</summary>
     [Fact]
     public void EscapeDoesNotDeclineAnOfferThatWillNotReturn() =>
         Assert.Equal("Rethink", PressEscapeAndGetReportedAnswer(isOfferLost: true));

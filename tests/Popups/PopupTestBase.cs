@@ -27,7 +27,7 @@ public abstract class PopupTestBase : IDisposable
     protected static void OpenNoticePopupWhenIdle(string name) => PopupManager.OpenWhenIdle<NoticePopup>(() => OpenNoticePopup(name));
 }
 
-/// <summary>A feature whose due popup is decided by the test.</summary>
+/// <summary>A feature for tests. The given function returns its due popup.</summary>
 public sealed class Teller(Func<PopupRequest?> answer) : FeatureHandlerBase, IPopupHandler
 {
     public PopupRequest? GetDuePopupRequest() => answer();

@@ -50,8 +50,10 @@ public class SettingsTests : ScreenTestBase
         Assert.Empty(Game.ScheduleAndGetReminders());
         Tap("ReminderButton");
         Assert.NotEmpty(Game.ScheduleAndGetReminders());
-        // Each start reports whether reminders are allowed, if that has changed.
-        Assert.Equal([true, false], reports.Select(report => report.IsAllowed));
+        AssertBothRestartsReportedWhetherRemindersAreAllowed();
+
+        void AssertBothRestartsReportedWhetherRemindersAreAllowed() =>
+            Assert.Equal([true, false], reports.Select(report => report.IsAllowed));
     }
 
     [Fact]

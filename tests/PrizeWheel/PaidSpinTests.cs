@@ -25,7 +25,7 @@ public sealed class PaidSpinTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void ASpinPaidWithAnAdCannotBeClosedAndGrantsItsReward()
+    public void AfterAnAdTheWheelCannotBeClosedUntilItsRewardIsGranted()
     {
         OpenWheelAtSpin(SecondSpinIndex);
         const int RewardIndex = 1;
@@ -40,8 +40,10 @@ public sealed class PaidSpinTests : IDisposable
         Assert.Null(HeadlessEngine.FindVisibleNode("PrizeWheelPopup/CloseButton"));
         _game.Tap("StopButton");
         Assert.Equal(gems + reward.GemAmount, _game.User.Gem);
-        // The next spin is the golden one, which has to be bought.
-        Assert.Equal(new(GoldenSpinIndex, SpinPaymentKind.Purchase, IsGolden: true), PrizeWheelHandler.Current!.GetNextSpin());
+        AssertNextSpinIsTheGoldenOne();
+
+        static void AssertNextSpinIsTheGoldenOne() =>
+            Assert.Equal(new(GoldenSpinIndex, SpinPaymentKind.Purchase, IsGolden: true), PrizeWheelHandler.Current!.GetNextSpin());
     }
 
     [Fact]
@@ -118,7 +120,7 @@ public sealed class PaidSpinTests : IDisposable
     [Theory]
     [InlineData(SecondSpinIndex)]
     [InlineData(GoldenSpinIndex)]
-    public void APaidSpinThatWasNotStoppedCanBeStoppedTheNextDayWithoutUsingASpinOfThatDay(int spin)
+    public void APaidSpinCanBeStoppedOnTheNextDayInAdditionToTheSpinsOfThatDay(int spin)
     {
         OpenWheelAtSpin(spin);
         PayForSpin(spin);
@@ -220,17 +222,19 @@ public sealed class PaidSpinTests : IDisposable
 
     [Fact]
     public void ABoughtSpinUsesTheGoldenWheelOfTheConfig() =>
-        AssertBoughtSpinUsesWheel(2, currentWheelCount: 3, currentGoldenWheelIndex: 2);
+        AssertBoughtSpinUsesWheel(expectedWheelIndex: 2, currentWheelCount: 3, currentGoldenWheelIndex: 2);
 
     [Fact]
     public void ABoughtSpinUsesTheNewGoldenWheelIfTheConfigHasChangedIt() =>
-        AssertBoughtSpinUsesWheel(1, currentWheelCount: 3, currentGoldenWheelIndex: 1);
+        AssertBoughtSpinUsesWheel(expectedWheelIndex: 1, currentWheelCount: 3, currentGoldenWheelIndex: 1);
 
     [Fact]
     public void ABoughtSpinUsesTheLastWheelIfTheConfigHasFewerWheelsNow() =>
-        AssertBoughtSpinUsesWheel(1, currentWheelCount: 2, currentGoldenWheelIndex: 2);
+        AssertBoughtSpinUsesWheel(expectedWheelIndex: 1, currentWheelCount: 2, currentGoldenWheelIndex: 2);
 
-    /// <summary>The player buys the golden spin and restarts the game, which then has another config.</summary>
+    /// <summary>
+    /// The player buys the golden spin. Then the game restarts with the given number of wheels and the given golden wheel.
+    /// </summary>
     private void AssertBoughtSpinUsesWheel(int expectedWheelIndex, int currentWheelCount, int currentGoldenWheelIndex)
     {
         OpenWheelAtSpin(GoldenSpinIndex);

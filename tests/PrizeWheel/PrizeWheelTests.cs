@@ -14,16 +14,17 @@ public class PrizeWheelTests : HomeScreenTestBase
     [Fact]
     public void TheFirstSliceWhoseTotalProbabilityReachesTheRandomNumberIsPicked()
     {
-        // The total probabilities are 0.5, 0.8 and 0.99.
+        // The sums of the probabilities up to each slice are 0.5, 0.8 and 0.99.
         List<PrizeWheelSliceData> slices = [new() { Probability = 0.5f }, new() { Probability = 0.3f }, new() { Probability = 0.19f }];
         Assert.Equal(0, PrizeWheelHandler.PickSliceIndex(slices, 0));
         Assert.Equal(0, PrizeWheelHandler.PickSliceIndex(slices, 0.5f));
         Assert.Equal(1, PrizeWheelHandler.PickSliceIndex(slices, 0.6f));
         Assert.Equal(2, PrizeWheelHandler.PickSliceIndex(slices, 0.9f));
-        // Rounding errors can leave a rest, which counts for the last slice.
+        // Because of rounding errors, the last sum can be less than 1. Higher random numbers pick the last slice.
         Assert.Equal(2, PrizeWheelHandler.PickSliceIndex(slices, 1));
     }
 
+    /// <summary>A wheel always has eight slices.</summary>
     [Fact]
     public void WheelSlicesWithoutARewardAreFilledWithTheOtherRewards()
     {
@@ -92,19 +93,21 @@ public class PrizeWheelTests : HomeScreenTestBase
     public void OnlyTheFirstSpinEverIsFreeAndAllLaterOnesNeedAnAd()
     {
         const string FreeLabel = "PrizeWheelIcon/ClaimPanel";
+        NextSpin secondSpinOfDay = new(SpinIndex: 1, SpinPaymentKind.Ad, IsGolden: false),
+            firstSpinOfNextDay = new(SpinIndex: 0, SpinPaymentKind.Ad, IsGolden: false);
         SetPlayerLevelAndGoHome();
         Assert.True(IsVisible(FreeLabel));
         SpinWheel(new() { JackpotLevel = 1 });
         CloseNextRewardPresentation();
         WaitUntilIdle();
-        Assert.Equal(new(1, SpinPaymentKind.Ad, IsGolden: false), WheelHandler.GetNextSpin());
+        Assert.Equal(secondSpinOfDay, WheelHandler.GetNextSpin());
         Tap("PrizeWheelPopup/CloseButton");
 
         Game.ShiftClock(SecondsPerDay);
         WaitUntilIdle();
         Assert.True(IsVisible(WheelIconButtonPath + "/Badge"));
         Assert.False(IsVisible(FreeLabel));
-        Assert.Equal(new(0, SpinPaymentKind.Ad, IsGolden: false), WheelHandler.GetNextSpin());
+        Assert.Equal(firstSpinOfNextDay, WheelHandler.GetNextSpin());
     }
 
     [Fact]
@@ -125,14 +128,19 @@ public class PrizeWheelTests : HomeScreenTestBase
         const int WonGems = 7;
         SpinWheel(new() { GemAmount = WonGems });
         Game.Tap("StopButton");
-        PopupManager.PopupService.OnEscapePressed();
-        PopupManager.PopupService.OnBackgroundClicked();
-        Game.RunFor(0.5f);
-        Assert.Equal(nameof(PrizeWheelPopup), Game.PopupName);
+        AssertPopupCannotBeClosed();
         Store.Flush();
         Restart(isKilled: true);
         Assert.Equal(gems + WonGems, User.Gem);
         Assert.Equal(1, WheelHandler.NextSpinIndex);
+
+        void AssertPopupCannotBeClosed()
+        {
+            PopupManager.PopupService.OnEscapePressed();
+            PopupManager.PopupService.OnBackgroundClicked();
+            Game.RunFor(0.5f);
+            Assert.Equal(nameof(PrizeWheelPopup), Game.PopupName);
+        }
     }
 
     [Fact]

@@ -10,23 +10,9 @@ public sealed class AirRacePlayTests
     public void TheTutorialStartsTheRaceAndEnoughCoinsWinTheFirstSprint()
     {
         using var game = new AirRaceTestGame();
-        game.RunFor(1);
-        game.PressPlayButton();
-        var follower = new TutorialFollower(game);
-        follower.PlayUntil(() => game.Race.IsActive, timeoutSeconds: 120);
-        TutorialStepId[] steps =
-        [
-            TutorialStepId.FeatureIcon,
-            TutorialStepId.FeaturePurpose,
-            TutorialStepId.FeatureInfoButton,
-            TutorialStepId.FeaturePlayButton,
-        ];
-        Assert.Equal(steps.Select(step => (int)step), follower.SeenSteps);
+        StartRaceWithTutorial();
+        EarnEnoughCoinsForSprintAtHome();
 
-        game.RunUntil(() => game.ScreenName == "board" && game.AcceptsInput);
-        game.GoHome();
-        const int MoreCoinsThanTheSprintNeeds = 300;
-        game.User.ChangeCoins(MoreCoinsThanTheSprintNeeds);
         game.Tap("RaceHomeIcon/Button");
         game.RunUntil(() => game.PopupName == nameof(AirRaceMainPopup));
         // The popup first shows the player's plane at the start, and then lets it fly to the chest.
@@ -37,6 +23,30 @@ public sealed class AirRacePlayTests
         game.RunUntil(() => game.PopupName == nameof(RaceNextSprintPopup));
         Assert.Equal(2, game.Race.CurrentStepNumber);
         Assert.Equal(0, game.Race.PointsInCurrentStep);
+
+        void StartRaceWithTutorial()
+        {
+            game.RunFor(1);
+            game.PressPlayButton();
+            var follower = new TutorialFollower(game);
+            follower.PlayUntil(() => game.Race.IsActive, timeoutSeconds: 120);
+            TutorialStepId[] steps =
+            [
+                TutorialStepId.FeatureIcon,
+                TutorialStepId.FeaturePurpose,
+                TutorialStepId.FeatureInfoButton,
+                TutorialStepId.FeaturePlayButton,
+            ];
+            Assert.Equal(steps.Select(step => (int)step), follower.SeenSteps);
+        }
+
+        void EarnEnoughCoinsForSprintAtHome()
+        {
+            game.RunUntil(() => game.ScreenName == "board" && game.AcceptsInput);
+            game.GoHome();
+            const int MoreCoinsThanTheSprintNeeds = 300;
+            game.User.ChangeCoins(MoreCoinsThanTheSprintNeeds);
+        }
     }
 
     private sealed class AirRaceTestGame()

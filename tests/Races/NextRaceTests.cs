@@ -4,10 +4,11 @@ namespace Tests.RacesTests;
 
 public sealed class NextRaceTests
 {
-    /// <summary>New rivals have the amplifier 1, so this value marks the rivals of the first race.</summary>
-    private const int OldRivalAmplifier = 777;
+    /// <summary>The tests give the rivals of the first race an unusual amplifier, so that new rivals can be recognized.</summary>
+    private const int OldRivalAmplifier = 777,
+        NewRivalAmplifier = 1;
 
-    /// <summary>The end popup of the previous race shows the rivals of that race, so they are replaced only after it.</summary>
+    /// <summary>The end popup of the previous race shows the rivals of that race, so they must not be replaced earlier.</summary>
     [Fact]
     public void TheNextRaceGetsNewRivalsOnlyAfterTheEndPopupOfThePreviousRace()
     {
@@ -18,7 +19,7 @@ public sealed class NextRaceTests
         CloseEndPopupAndGoToBoard(game);
         Assert.True(IsInvitedToNextRaceAtHome(game));
         game.AcceptInvitation();
-        Assert.Equal(1, GetRivalAmplifier(game));
+        Assert.Equal(NewRivalAmplifier, GetRivalAmplifier(game));
     }
 
     [Fact]

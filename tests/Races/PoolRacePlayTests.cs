@@ -32,7 +32,7 @@ public sealed class PoolRacePlayTests
         Assert.True(game.Race.Race!.IsActive);
     }
 
-    /// <summary>The race starts however the player closes its invitation.</summary>
+    /// <summary>The race starts even if the player closes the invitation without pressing its button.</summary>
     [Fact]
     public void CoinsEarnedAfterTheInvitationCountForTheRace()
     {
@@ -128,8 +128,7 @@ public sealed class PoolRacePlayTests
         game.JoinEvent();
         game.EarnAllCoinsAndOpenRace();
         CrashBeforeChestIsGranted();
-        game.Race.SavedRace.RaceUserEntity.HistoryRank = [3, 2];
-        game.User.SavePlayerData();
+        PretendThatPlayerWasThirdAndSecondInEarlierSprints();
 
         game.Restart(FourDaysInSeconds);
         OpenRaceAtHome();
@@ -147,15 +146,21 @@ public sealed class PoolRacePlayTests
             game.CrashAndRestart();
         }
 
-        // The race may already open automatically.
+        void PretendThatPlayerWasThirdAndSecondInEarlierSprints()
+        {
+            game.Race.SavedRace.RaceUserEntity.HistoryRank = [3, 2];
+            game.User.SavePlayerData();
+        }
+
         void OpenRaceAtHome()
         {
             game.GoHome();
-            if (game.PopupName == "none")
+            var hasRaceOpenedAutomatically = game.PopupName != "none";
+            if (!hasRaceOpenedAutomatically)
                 game.Tap("RaceHomeIcon/Button");
         }
 
-        // The player was third and second in earlier sprints, and first in the last one.
+        // The player was first in the last sprint.
         void AssertEndPopupShowsRanksOfAllSprints()
         {
             Assert.Equal([3, 2, 1], game.Race.SavedRace.RaceUserEntity.HistoryRank);
@@ -170,7 +175,7 @@ public sealed class PoolRacePlayTests
         using var game = new PoolRaceTestGame();
         game.JoinEvent();
         game.Race.SavedRace.BotEntity.Bots[0].Progress = game.Race.CurrentStepData!.NeededPoint;
-        // On the first visit the rival reaches the chest, and on the second the chest is already gone.
+        // During the first visit, the rival reaches the chest. During the second visit, the chest is gone.
         VisitRace();
         VisitRace();
         var chests = PopupManager.FindTopLayerPopup<RaceMainPopup>()!.Chests;
@@ -203,13 +208,18 @@ public sealed class PoolRacePlayTests
         var popupBeforeTheEnd = PopupManager.FindTopLayerPopup<RaceMainPopup>()!;
         game.ShiftClock(FourDaysInSeconds);
         game.RunFor(1);
-        game.RunUntil(() => game.PopupName == nameof(PoolRaceMainPopup) && game.AcceptsInput);
-        game.RunFor(8);
+        WaitUntilRivalsHaveMoved();
         var popupWithLastMoves = PopupManager.FindTopLayerPopup<RaceMainPopup>()!;
         Assert.NotSame(popupBeforeTheEnd, popupWithLastMoves);
         Assert.Equal(Localizer.GetText("key_ok"), popupWithLastMoves.PlayButtonText.Text);
         game.TapOn(popupWithLastMoves.PlayButton.Node);
         game.RunUntil(() => game.PopupState == EventState.Finished);
+
+        void WaitUntilRivalsHaveMoved()
+        {
+            game.RunUntil(() => game.PopupName == nameof(PoolRaceMainPopup) && game.AcceptsInput);
+            game.RunFor(8);
+        }
     }
 
     [Fact]
@@ -230,22 +240,34 @@ public sealed class PoolRacePlayTests
         game.JoinEvent();
         game.User.ChangeCoins(120);
         game.Restart(FourWeeksInSeconds);
-        game.GoHome();
-        if (game.PopupName == "none")
-            game.Tap("RaceHomeIcon/Button");
-        // The popup first shows the last moves of the rivals.
-        game.RunUntil(() => game.PopupName == nameof(PoolRaceMainPopup) && game.AcceptsInput);
-        game.RunFor(3);
-        game.PressKey(Key.Escape);
+        WatchLastMovesOfOldRace();
         game.RunUntil(() => game.PopupState == EventState.Finished && game.AcceptsInput);
         game.PressKey(Key.Escape);
         game.RunFor(2);
-        game.Tap("PlayButtonView/PlayButton");
-        game.RunUntil(() => game.ScreenName == "board" && game.AcceptsInput);
-        game.GoHome();
+
+        VisitBoardAndReturnHome();
         game.JoinEvent();
-        Assert.Equal((1, 0), (game.Race.CurrentStepNumber, game.Race.PointsInCurrentStep));
+        Assert.Equal(1, game.Race.CurrentStepNumber);
+        Assert.Equal(0, game.Race.PointsInCurrentStep);
         Assert.True(game.Race.Race!.IsActive);
+
+        void WatchLastMovesOfOldRace()
+        {
+            game.GoHome();
+            var hasRaceOpenedAutomatically = game.PopupName != "none";
+            if (!hasRaceOpenedAutomatically)
+                game.Tap("RaceHomeIcon/Button");
+            game.RunUntil(() => game.PopupName == nameof(PoolRaceMainPopup) && game.AcceptsInput);
+            game.RunFor(3);
+            game.PressKey(Key.Escape);
+        }
+
+        void VisitBoardAndReturnHome()
+        {
+            game.Tap("PlayButtonView/PlayButton");
+            game.RunUntil(() => game.ScreenName == "board" && game.AcceptsInput);
+            game.GoHome();
+        }
     }
 
     [Fact]

@@ -15,6 +15,9 @@ public sealed class RaceRulesTests : ModelTests.ModelTestBase
 
     private const int PlayerCoins = 10;
 
+    /// <summary>The rank of a racer who has not won one of the three chests.</summary>
+    private const int NoChest = 0;
+
     private readonly RaceBotConfig _botConfig = new()
     {
         UpdateIntervalMs = MsPerMinute,
@@ -84,21 +87,25 @@ public sealed class RaceRulesTests : ModelTests.ModelTestBase
     {
         // The limit is 18.75 % of the 100 points of the goal, rounded down.
         const int Limit = 18;
+        const int AfterFirstMove = 10 + 1,
+            AfterSecondMove = AfterFirstMove + 5 + 1;
         _botConfig.RaceBotConfigItem[0].BotLimitMultiplierRange = [0.1875f, 0.1875f];
         var handler = StartRace();
         Device.VirtualUtcNow += TimeSpan.FromSeconds(30);
-        List<int> progress = [];
-        foreach (var coins in (int[])[10, 5, 0, 0])
+
+        handler.OnCurrencyCollected(10, "task");
+        AssertProgressAfterNextMove(AfterFirstMove);
+        handler.OnCurrencyCollected(5, "task");
+        AssertProgressAfterNextMove(AfterSecondMove);
+        AssertProgressAfterNextMove(Limit);
+        AssertProgressAfterNextMove(Limit);
+
+        void AssertProgressAfterNextMove(int expectedProgress)
         {
-            if (coins > 0)
-                handler.OnCurrencyCollected(coins, "task");
             Device.VirtualUtcNow += TimeSpan.FromMinutes(1);
             Assert.True(handler.Race!.TryMoveBotsIfDue());
-            progress.Add(Assert.Single(ProgressOfEachBot.Distinct()));
+            Assert.All(ProgressOfEachBot, progress => Assert.Equal(expectedProgress, progress));
         }
-        const int AfterFirstMove = 10 + 1,
-            AfterSecondMove = AfterFirstMove + 5 + 1;
-        Assert.Equal([AfterFirstMove, AfterSecondMove, Limit, Limit], progress);
     }
 
     [Theory]
@@ -157,7 +164,6 @@ public sealed class RaceRulesTests : ModelTests.ModelTestBase
     [Fact]
     public void TwoRivalsWinChestsWhileThePlayerIsAwayAndKeepTheirRanks()
     {
-        const int NoChest = 0;
         var handler = StartRace();
         AssertTwoRivalsHaveChestsAfterEnoughTimeForTheGoal();
         AssertTwoRivalsHaveChestsAfterEnoughTimeForTheGoal();
@@ -184,37 +190,56 @@ public sealed class RaceRulesTests : ModelTests.ModelTestBase
     }
 
     [Fact]
-    public void RivalsCannotWinTheThirdChest()
+    public void IfThreeRivalsFinishTogetherOneIsMovedBackToAPlaceBeforeTheGoal()
     {
-        const int NoChest = 0;
-        var handler = StartRace();
+        StartRaceAndLetThreeRivalsFinish();
         var rivals = SavedRace.BotEntity.Bots;
-        // Three rivals pass the goal together. The second is a point ahead of the first.
-        foreach (var rival in rivals.Take(3))
-            rival.Progress = rival.LastSeenProgress = PointsToFinishSprint + rival.ID;
-        handler.Race!.AssignChestsToFinishers();
         Assert.Equal([2, 1, NoChest, NoChest], rivals.Select(rival => rival.Rank));
-        // The third is moved back to a place shortly before the goal.
         Assert.InRange(rivals[2].Progress, PointsToFinishSprint - 15, PointsToFinishSprint - 5);
         Assert.Equal(rivals[2].Progress, rivals[2].LastSeenProgress);
+    }
 
-        rivals[3].Progress = PointsToFinishSprint;
-        handler.Race.AssignChestsToFinishers();
-        Assert.Equal(NoChest, rivals[3].Rank);
+    [Fact]
+    public void OnlyThePlayerCanWinTheThirdChest()
+    {
+        var handler = StartRaceAndLetThreeRivalsFinish();
+        var lastRival = SavedRace.BotEntity.Bots[3];
+        lastRival.Progress = PointsToFinishSprint;
+        handler.Race!.AssignChestsToFinishers();
+        Assert.Equal(NoChest, lastRival.Rank);
         handler.OnCurrencyCollected(PointsToFinishSprint, "task");
         Assert.Equal(3, handler.Race.PlayerRank);
     }
 
+    /// <summary>Each of the three rivals is one point ahead of the previous one. The rival with the highest ID gets no chest.</summary>
+    private PoolRaceHandler StartRaceAndLetThreeRivalsFinish()
+    {
+        var handler = StartRace();
+        foreach (var rival in SavedRace.BotEntity.Bots.Take(3))
+            rival.Progress = rival.LastSeenProgress = PointsToFinishSprint + rival.ID;
+        handler.Race!.AssignChestsToFinishers();
+        return handler;
+    }
+
     [Fact]
-    public void ThePlayerCanOpenTheChestAtTheGoalAndSurplusCoinsDoNotCount()
+    public void ThePlayerCanOpenTheChestAtTheGoal()
+    {
+        var handler = StartRace();
+        handler.OnCurrencyCollected(PointsToFinishSprint, "task");
+        Assert.True(handler.CanOpenChest);
+    }
+
+    [Fact]
+    public void SurplusCoinsDoNotMoveThePlayerBeyondTheGoal()
     {
         const int SurplusCoins = 30;
         var handler = StartRace();
         handler.OnCurrencyCollected(SurplusCoins, "task");
         handler.OnCurrencyCollected(PointsToFinishSprint, "task");
         Assert.Equal(PointsToFinishSprint, handler.PointsInCurrentStep);
-        Assert.Equal(PointsToFinishSprint + SurplusCoins, SavedRace.RaceUserEntity.CoinLogs.Sum(log => log.CountAmount));
         Assert.True(handler.CanOpenChest);
+        // The log contains all coins, because the rivals follow it.
+        Assert.Equal(PointsToFinishSprint + SurplusCoins, SavedRace.RaceUserEntity.CoinLogs.Sum(log => log.CountAmount));
     }
 
     [Fact]
@@ -230,37 +255,60 @@ public sealed class RaceRulesTests : ModelTests.ModelTestBase
 
         Assert.Equal(CoinRewardForFirstRank, User.Coin);
         Assert.False(handler.CanOpenChest);
-        Assert.Equal(2, handler.CurrentStepNumber);
-        Assert.Equal(2, handler.CurrentStepData!.Id);
-        Assert.Equal(0, handler.PointsInCurrentStep);
-        Assert.Equal(0, ProgressOfEachBot.Max());
-        Assert.False(handler.Race!.HasUnseenRacerMoves);
-        // The player's earlier coins do not make the new rivals faster.
-        Assert.Empty(SavedRace.RaceUserEntity.CoinLogs);
+        AssertSecondSprintIsAtItsStart();
+
+        void AssertSecondSprintIsAtItsStart()
+        {
+            Assert.Equal(2, handler.CurrentStepNumber);
+            Assert.Equal(2, handler.CurrentStepData!.Id);
+            Assert.Equal(0, handler.PointsInCurrentStep);
+            Assert.Equal(0, ProgressOfEachBot.Max());
+            Assert.False(handler.Race!.HasUnseenRacerMoves);
+            // The player's earlier coins do not make the new rivals faster.
+            Assert.Empty(SavedRace.RaceUserEntity.CoinLogs);
+        }
     }
 
     [Fact]
-    public void TheNextSprintBeginsWhenThePlayerOpensTheRace()
+    public void UntilThePlayerOpensTheNextSprintNoRacerMoves()
+    {
+        var handler = WinFirstSprint();
+        Assert.True(handler.IsCurrentSprintUnseen);
+        Assert.True(handler.Race!.ShouldShowNewSprintPopup);
+
+        EarnCoinsAndWaitFiveMinutes(handler);
+        Assert.False(handler.Race!.TryMoveBotsIfDue());
+        Assert.Equal(0, ProgressOfEachBot.Max());
+        Assert.Equal(0, handler.PointsInCurrentStep);
+    }
+
+    [Fact]
+    public void CoinsEarnedBeforeTheNextSprintIsOpenedDoNotMoveTheRivals()
+    {
+        const int StepsPerMoveAfterThePlayerWasFirst = 2;
+        var handler = WinFirstSprint();
+        EarnCoinsAndWaitFiveMinutes(handler);
+        handler.Race!.TryMoveBotsIfDue();
+
+        handler.OnMainPopupOpened();
+        Device.VirtualUtcNow += TimeSpan.FromMinutes(1);
+        handler.Race.TryMoveBotsIfDue();
+        Assert.All(ProgressOfEachBot, progress => Assert.Equal(StepsPerMoveAfterThePlayerWasFirst, progress));
+    }
+
+    private PoolRaceHandler WinFirstSprint()
     {
         var handler = StartRace();
         handler.OnMainPopupOpened();
         handler.OnCurrencyCollected(PointsToFinishSprint, "task");
         handler.ClaimChestAndStartNextSprint();
-        Assert.True(handler.IsCurrentSprintUnseen);
-        Assert.True(handler.Race!.ShouldShowNewSprintPopup);
+        return handler;
+    }
 
-        handler.OnCurrencyCollected(50, "before the sprint starts");
+    private static void EarnCoinsAndWaitFiveMinutes(PoolRaceHandler handler)
+    {
+        handler.OnCurrencyCollected(50, "task");
         Device.VirtualUtcNow += TimeSpan.FromMinutes(5);
-        Assert.False(handler.Race!.TryMoveBotsIfDue());
-        Assert.Equal(0, ProgressOfEachBot.Max());
-        Assert.Equal(0, handler.PointsInCurrentStep);
-
-        // The first move of the rivals does not depend on the coins that the player has earned too early.
-        const int StepsPerMoveAfterThePlayerWasFirst = 2;
-        handler.OnMainPopupOpened();
-        Device.VirtualUtcNow += TimeSpan.FromMinutes(1);
-        handler.Race.TryMoveBotsIfDue();
-        Assert.All(ProgressOfEachBot, progress => Assert.Equal(StepsPerMoveAfterThePlayerWasFirst, progress));
     }
 
     [Fact]
@@ -271,10 +319,7 @@ public sealed class RaceRulesTests : ModelTests.ModelTestBase
             StepsPerMove = FactorForEachSprint * FactorAfterFirstRank;
         _botConfig.Amplifier = FactorForEachSprint;
         _botConfig.RankedBasedValues = [FactorAfterFirstRank, 1, 0.5f];
-        var handler = StartRace();
-        handler.OnMainPopupOpened();
-        handler.OnCurrencyCollected(PointsToFinishSprint, "task");
-        handler.ClaimChestAndStartNextSprint();
+        var handler = WinFirstSprint();
         Assert.All(SavedRace.BotEntity.Bots, bot => Assert.Equal([StepsPerMove, StepsPerMove], bot.Randomizer));
 
         handler.OnMainPopupOpened();
@@ -286,25 +331,23 @@ public sealed class RaceRulesTests : ModelTests.ModelTestBase
     [Fact]
     public void AfterTheLastSprintTheRaceIsFinishedAndThePlayerHasTheChestsOfBothSprints()
     {
-        const int NoChest = 0;
-        var handler = StartRace();
-        handler.OnMainPopupOpened();
-        handler.OnCurrencyCollected(PointsToFinishSprint, "task");
-        handler.ClaimChestAndStartNextSprint();
-
-        // In the second sprint, a rival reaches the goal before the player.
-        handler.OnMainPopupOpened();
-        var rival = SavedRace.BotEntity.Bots[0];
-        rival.Progress = PointsToFinishSprint;
-        handler.Race!.AssignChestsToFinishers();
-        handler.OnCurrencyCollected(PointsToFinishSprint, "task");
-        handler.ClaimChestAndStartNextSprint();
+        var handler = WinFirstSprint();
+        FinishSecondSprintBehindOneRival();
 
         Assert.Equal(3, handler.CurrentStepNumber);
         Assert.Equal(EventState.Finished, handler.EventState);
         Assert.Equal(CoinRewardForFirstRank + CoinRewardForSecondRank, User.Coin);
         Assert.Equal([1, 2], SavedRace.RaceUserEntity.HistoryRank);
         Assert.Equal([NoChest, 1], SavedRace.BotEntity.Bots[0].HistoryRank);
+
+        void FinishSecondSprintBehindOneRival()
+        {
+            handler.OnMainPopupOpened();
+            SavedRace.BotEntity.Bots[0].Progress = PointsToFinishSprint;
+            handler.Race!.AssignChestsToFinishers();
+            handler.OnCurrencyCollected(PointsToFinishSprint, "task");
+            handler.ClaimChestAndStartNextSprint();
+        }
     }
 
     [Fact]
@@ -331,15 +374,19 @@ public sealed class RaceRulesTests : ModelTests.ModelTestBase
         Assert.Equal([(Sprint: 1, Step: 1, Progress: PointsToFinishSprint)], reporter.StateAtEachCompletedSprint);
     }
 
-    /// <summary>
-    /// Reports contain the player's points twice: for the sprint, and for the last tenth of the way that the player has reached. Only at the
-    /// goal are both the same. A goal below ten points has no tenths.
-    /// </summary>
-    [Theory]
-    [InlineData(35, PointsToFinishSprint, 3, 35 - 30)]
-    [InlineData(PointsToFinishSprint, PointsToFinishSprint, 10, PointsToFinishSprint)]
-    [InlineData(5, 8, 0, 5)]
-    public void ReportsContainThePlayersProgressInTheRace(int points, int goal, int reachedTenths, int pointsInTenth)
+    [Fact]
+    public void ReportsContainThePointsSinceThePlayerReachedTheLastTenthOfTheWay() =>
+        AssertReportedProgress(points: 35, PointsToFinishSprint, reachedTenths: 3, pointsInTenth: 35 - 30);
+
+    [Fact]
+    public void AtTheGoalReportsContainAllPointsOfTheSprintInstead() =>
+        AssertReportedProgress(PointsToFinishSprint, PointsToFinishSprint, reachedTenths: 10, pointsInTenth: PointsToFinishSprint);
+
+    [Fact]
+    public void AGoalBelowTenPointsIsNotDividedIntoTenthsInReports() =>
+        AssertReportedProgress(points: 5, goal: 8, reachedTenths: 0, pointsInTenth: 5);
+
+    private void AssertReportedProgress(int points, int goal, int reachedTenths, int pointsInTenth)
     {
         const int GainedPoints = 4,
             Sprint = 1;
@@ -358,15 +405,19 @@ public sealed class RaceRulesTests : ModelTests.ModelTestBase
     {
         var handler = StartRace();
         var ranks = new RecordedBusEvents<RecurringEvent.PlayerRankChanged>();
-        // All four rivals move ahead of the player, and one of them is far ahead of the others.
-        SavedRace.BotEntity.Bots[0].Progress = 10;
-        Device.VirtualUtcNow += TimeSpan.FromMinutes(1);
-        handler.Race!.TryMoveBotsIfDue();
+        MoveOneRivalToPoint11AndTheOthersToPoint1();
         Assert.Equal([5], ranks.Select(change => change.Rank));
         handler.OnCurrencyCollected(5, "task");
         Assert.Equal([5, 2], ranks.Select(change => change.Rank));
         handler.OnCurrencyCollected(6, "task");
         Assert.Equal([5, 2, 1], ranks.Select(change => change.Rank));
+
+        void MoveOneRivalToPoint11AndTheOthersToPoint1()
+        {
+            SavedRace.BotEntity.Bots[0].Progress = 10;
+            Device.VirtualUtcNow += TimeSpan.FromMinutes(1);
+            handler.Race!.TryMoveBotsIfDue();
+        }
     }
 
     /// <summary>The platforms 0 to 9 lead to the goal. A goal below ten points has no tenths, so its racers wait on the first one.</summary>
@@ -417,16 +468,31 @@ public sealed class RaceRulesTests : ModelTests.ModelTestBase
     public void EachRacerHasItsOwnPosition()
     {
         const int RacerCount = Race.BotCount + 1;
-        var handler = StartRace();
-        // Two rivals are on the same platform as the player, and the two others are together on a later one.
-        foreach (var (i, progress) in new[] { 0, 5, 40, 45 }.Index())
-            SavedRace.BotEntity.Bots[i].Progress = progress;
-        var racers = new RaceSnapshot(handler.Race!, PointsToFinishSprint).Racers;
+        var racers = CreateRacersOnTwoPlatforms();
         Assert.Equal(RacerCount, racers.Select(racer => racer.InitialSlot).Distinct().Count());
         Assert.Equal(RacerCount, racers.Select(racer => (racer.EndPlatformIndex, racer.EndSlot)).Distinct().Count());
-        var player = racers[0];
+    }
+
+    [Fact]
+    public void ThePlayerHasTheFirstPositionOnAPlatform()
+    {
+        var player = CreateRacersOnTwoPlatforms()[0];
         Assert.Equal(0, player.EndSlot);
-        Assert.All(racers.Where(racer => !racer.HasChangedPlatform), racer => Assert.Equal(racer.EndSlot, racer.InitialSlot));
+    }
+
+    [Fact]
+    public void ARacerThatStaysOnItsPlatformKeepsItsPosition() =>
+        Assert.All(CreateRacersOnTwoPlatforms().Where(racer => !racer.HasChangedPlatform), racer =>
+            Assert.Equal(racer.EndSlot, racer.InitialSlot)
+        );
+
+    /// <summary>Two rivals are on the same platform as the player, and the two others are together on a later one.</summary>
+    private IReadOnlyList<RacerSnapshot> CreateRacersOnTwoPlatforms()
+    {
+        var handler = StartRace();
+        foreach (var (i, progress) in new[] { 0, 5, 40, 45 }.Index())
+            SavedRace.BotEntity.Bots[i].Progress = progress;
+        return new RaceSnapshot(handler.Race!, PointsToFinishSprint).Racers;
     }
 
     [Fact]

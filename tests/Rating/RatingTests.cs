@@ -26,17 +26,20 @@ public sealed class RatingTests : ScreenTestBase
         Tap("NoButton");
         Assert.Equal("none", GetPopupNameAfterTasks(TaskCountBeforeRatingPopup + 1));
 
-        int[] tasksBeforeReviews = [60, 100, 200];
-        Assert.Equal("none", GetPopupNameAfterTasks(tasksBeforeReviews[0] - 1));
-        foreach (var tasks in tasksBeforeReviews)
+        Assert.Equal("none", GetPopupNameAfterTasks(59));
+        AssertStarsAreRequestedOnceAfterTasks(60);
+        AssertStarsAreRequestedOnceAfterTasks(100);
+        AssertStarsAreRequestedOnceAfterTasks(200);
+        Assert.Equal("none", GetPopupNameAfterTasks(300));
+        Assert.Equal("none", GetPopupNameAfterTasks(5000));
+
+        void AssertStarsAreRequestedOnceAfterTasks(int tasks)
         {
             Assert.Equal(nameof(ReviewPopup), GetPopupNameAfterTasks(tasks));
             Game.PressKey(Key.Escape);
             WaitUntilIdle();
             Assert.Equal("none", GetPopupNameAfterTasks(tasks + 1));
         }
-        Assert.Equal("none", GetPopupNameAfterTasks(300));
-        Assert.Equal("none", GetPopupNameAfterTasks(5000));
     }
 
     [Fact]
@@ -54,9 +57,13 @@ public sealed class RatingTests : ScreenTestBase
         var journal = Game.StartReportJournal();
         Game.Restart();
         AnswerThatPlayerLikesTheGame();
-        // The first question counts as a request for stars as well.
+        // The question whether the player likes the game is reported twice: as itself, and as a request for stars.
         Assert.Equal(
-            ["rate_us_prepopup_shown answer=1 task_no=13", "rate_us_shown task_no=13", "rate_us_shown task_no=13"],
+            [
+                $"rate_us_prepopup_shown answer=1 task_no={TaskCountBeforeRatingPopup}",
+                $"rate_us_shown task_no={TaskCountBeforeRatingPopup}",
+                $"rate_us_shown task_no={TaskCountBeforeRatingPopup}",
+            ],
             journal.TakeNewEntries("rate_us_shown", "rate_us_prepopup_shown").Select(report => report.ToShortString())
         );
     }

@@ -147,19 +147,29 @@ public sealed class ArtStudioTests
         using var game = JoinEvent();
         var gems = game.User.Gem;
         EarnCoins(game, CoinsForTwoSteps);
-        game.CallCheat("SetEventTime", $"eventID={game.EventId}", "moment=End");
-        game.RunFor(1);
-        CurrentGame.Features!.EndEvent(GetStudioHandler(game));
-        game.RunFor(0.2f);
+        EndEvent();
         AssertStepProgressAndGems(game, step: 3, SurplusCoins, gems + TwoStepGemReward);
         game.WaitUntilIdle();
         Assert.Equal(gems + TwoStepGemReward, game.User.Gem);
         Assert.True(game.SavedEvent!.IsFinishedCompletely);
-        // The end popup shows the last renovation that was completed.
-        Assert.Equal(GetStudioHandler(game).Content.StepImages[1], ((ArtStudioPopup)game.EventPopup!).EventEndImage.Sprite);
+        AssertEndPopupShowsLastCompletedRenovation();
         game.PressKey(Key.Escape);
         game.RunFor(4);
         Assert.False(WeeklyEventTestGame.IsIconOnTaskStrip(game.EventId));
+
+        void EndEvent()
+        {
+            game.CallCheat("SetEventTime", $"eventID={game.EventId}", "moment=End");
+            game.RunFor(1);
+            CurrentGame.Features!.EndEvent(GetStudioHandler(game));
+            game.RunFor(0.2f);
+        }
+
+        void AssertEndPopupShowsLastCompletedRenovation()
+        {
+            var secondRenovation = GetStudioHandler(game).Content.StepImages[1];
+            Assert.Equal(secondRenovation, ((ArtStudioPopup)game.EventPopup!).EventEndImage.Sprite);
+        }
     }
 
     [Fact]
@@ -216,21 +226,24 @@ public sealed class ArtStudioTests
         Assert.Equal(gems, game.User.Gem);
     }
 
-    /// <summary>While the animation of a special task covers the screen, the player would not see the progress bar fill.</summary>
+    /// <summary>While the animation of a special task covers the screen, the player could not see the progress bar fill.</summary>
     [Fact]
-    public void TheProgressBarMovesOnlyWhenTheStoryNoLongerCoversIt()
+    public void TheProgressBarDoesNotMoveWhileAnAnimationCoversIt()
     {
         using var game = JoinEvent();
-        var counts = new List<string>();
-        foreach (var isCovered in new[] { true, false })
-        {
-            EventBus<SpecialTaskEvents.SpecialTaskAnimationToggled>.Raise(new(isCovered));
-            EarnCoins(game, 20);
-            game.RunFor(1);
-            counts.Add(game.Handler.TaskStripIcon!.ProgressBar.ProgressText!.Text.Split('/')[0]);
-        }
-        // The first 20 coins are counted only when nothing covers the progress bar any more, together with the second 20.
-        Assert.Equal(["0", "40"], counts);
+        SetCoveredByAnimation(true);
+        EarnCoins(game, 20);
+        game.RunFor(1);
+        Assert.Equal("0", GetShownCoins());
+
+        SetCoveredByAnimation(false);
+        EarnCoins(game, 20);
+        game.RunFor(1);
+        Assert.Equal($"{20 + 20}", GetShownCoins());
+
+        static void SetCoveredByAnimation(bool isCovered) => EventBus<SpecialTaskEvents.SpecialTaskAnimationToggled>.Raise(new(isCovered));
+
+        string GetShownCoins() => game.Handler.TaskStripIcon!.ProgressBar.ProgressText!.Text.Split('/')[0];
     }
 
     [Fact]
@@ -248,13 +261,15 @@ public sealed class ArtStudioTests
     [Fact]
     public void AStepCanBeClaimedOnTheHomeScreenOnce()
     {
+        const int CoinsForFirstStep = 100,
+            Surplus = 20;
         using var game = JoinEvent();
-        EarnCoins(game, 120);
+        EarnCoins(game, CoinsForFirstStep + Surplus);
         game.GoHome();
         game.Tap("ArtStudioHomeIcon/Button");
         game.RunFor(1);
         Assert.Equal(2, game.Handler.CurrentStepNumber);
-        Assert.Equal(120 - 100, game.Handler.PointsInCurrentStep);
+        Assert.Equal(Surplus, game.Handler.PointsInCurrentStep);
         game.WaitUntilIdle();
         Assert.Equal(EventState.Active, game.EventPopup!.ShownEventState);
 
@@ -281,22 +296,14 @@ public sealed class ArtStudioTests
         Assert.Equal(EventState.Finished, game.EventPopup?.ShownEventState);
     }
 
-    /// <summary>A newer config has added a step for which the room has no picture.</summary>
+    /// <summary>A newer config has added a step, but the room has no picture for this step.</summary>
     [Fact]
     public void AStepThatANewerConfigHasAddedIsGranted()
     {
         const int CoinsForNewStep = 900,
             GemsOfNewStep = 9;
         using var game = JoinEvent();
-        var steps = game.SavedEvent!.SavedActiveRewards;
-        steps.Add(
-            new()
-            {
-                Id = steps.Count + 1,
-                NeededPoint = CoinsForNewStep,
-                Collectables = [new() { Id = (int)CollectableType.Gem, Quantity = GemsOfNewStep }],
-            }
-        );
+        AddNewStep();
         game.Restart();
         game.GoToBoard();
         var gems = game.User.Gem;
@@ -305,7 +312,20 @@ public sealed class ArtStudioTests
         game.WaitUntilIdle();
         Assert.Equal(EventState.Finished, game.EventPopup?.ShownEventState);
         Assert.Equal(gems + AllStepsGemReward + GemsOfNewStep, game.User.Gem);
-        // The end popup shows the last picture that there is.
+        // The end popup shows the last picture of the room.
         Assert.Equal(GetStudioHandler(game).Content.StepImages[^1], ((ArtStudioPopup)game.EventPopup!).EventEndImage.Sprite);
+
+        void AddNewStep()
+        {
+            var steps = game.SavedEvent!.SavedActiveRewards;
+            steps.Add(
+                new()
+                {
+                    Id = steps.Count + 1,
+                    NeededPoint = CoinsForNewStep,
+                    Collectables = [new() { Id = (int)CollectableType.Gem, Quantity = GemsOfNewStep }],
+                }
+            );
+        }
     }
 }

@@ -2,7 +2,7 @@ using Tests.TasksTests;
 
 namespace Tests.RecurringEventsTests;
 
-/// <summary>Features end at different moments of play, some of them inconvenient.</summary>
+/// <summary>A feature can end while the player is doing something else in the game, for example claiming a reward.</summary>
 public sealed class EventEndTests
 {
     public enum EventEndMoment
@@ -34,11 +34,7 @@ public sealed class EventEndTests
         using var game = TimedFeatureTestGame.CreateGame(name);
         PlayUntilEndMoment(game, moment);
         var expectedRewards = game.ExpectedRewardNames;
-        if (moment == EventEndMoment.GameIsClosed)
-            game.Restart(game.SecondsUntilEnd + 1);
-        else
-            game.ShiftClock(game.SecondsUntilEnd + 1);
-        game.RunFor(1);
+        EndFeature();
 
         game.CloseAllPopups();
         game.GoHomeAndCloseAllPopups();
@@ -46,6 +42,15 @@ public sealed class EventEndTests
         game.Restart(3600);
         game.GoHomeAndCloseAllPopups();
         AssertRewardsAndEndPopupCameOnce();
+
+        void EndFeature()
+        {
+            if (moment == EventEndMoment.GameIsClosed)
+                game.Restart(game.SecondsUntilEnd + 1);
+            else
+                game.ShiftClock(game.SecondsUntilEnd + 1);
+            game.RunFor(1);
+        }
 
         void AssertRewardsAndEndPopupCameOnce()
         {

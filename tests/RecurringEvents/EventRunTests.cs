@@ -92,27 +92,47 @@ public sealed class EventRunTests : ModelTests.ModelTestBase
         Assert.Equal(EventState.StartTime, handler.EventState);
     }
 
-    /// <summary>The two steps of the event take 10 and 20 points.</summary>
-    [Fact]
-    public void SurplusPointsCountForTheNextStep()
-    {
-        const int Surplus = 5;
-        var handler = CreateAndStartEvent();
-        handler.AddEventPoints(10 + 20 + Surplus);
-        Assert.Equal((3, Surplus), handler.GetProgressAfterClaimingAll());
-        Assert.True(handler.CanClaimAllRemainingSteps());
+    private const int PointsForFirstStep = 10,
+        PointsForSecondStep = 20,
+        SurplusPoints = 5;
 
+    [Fact]
+    public void PointsThatAStepDoesNotNeedCountForTheNextStep()
+    {
+        var handler = StartEventAndEarnPointsForBothSteps();
         handler.ClaimCurrentRewardImmediately();
         Assert.Equal(2, handler.CurrentStepNumber);
-        Assert.Equal(20 + Surplus, handler.PointsInCurrentStep);
+        Assert.Equal(PointsForSecondStep + SurplusPoints, handler.PointsInCurrentStep);
         Assert.Equal(FirstStepCoinReward, User.Coin);
+    }
 
-        // The last claim leaves the points as they are.
+    [Fact]
+    public void ClaimingTheLastStepFinishesTheEventAndDoesNotUseUpItsPoints()
+    {
+        var handler = StartEventAndEarnPointsForBothSteps();
+        handler.ClaimCurrentRewardImmediately();
         handler.ClaimCurrentRewardImmediately();
         Assert.Equal(3, handler.CurrentStepNumber);
-        Assert.Equal(20 + Surplus, handler.PointsInCurrentStep);
+        Assert.Equal(PointsForSecondStep + SurplusPoints, handler.PointsInCurrentStep);
         Assert.Equal(BothStepsCoinReward, User.Coin);
         Assert.Equal(EventState.Finished, handler.EventState);
+    }
+
+    [Fact]
+    public void TheProgressAfterClaimingAllCompletedStepsIsKnownInAdvance()
+    {
+        var handler = StartEventAndEarnPointsForBothSteps();
+        Assert.True(handler.CanClaimAllRemainingSteps());
+        var (step, points) = handler.GetProgressAfterClaimingAll();
+        Assert.Equal(3, step);
+        Assert.Equal(SurplusPoints, points);
+    }
+
+    private TestEventHandler StartEventAndEarnPointsForBothSteps()
+    {
+        var handler = CreateAndStartEvent();
+        handler.AddEventPoints(PointsForFirstStep + PointsForSecondStep + SurplusPoints);
+        return handler;
     }
 
     [Fact]
@@ -129,10 +149,9 @@ public sealed class EventRunTests : ModelTests.ModelTestBase
     [Fact]
     public void NotificationsOfAnEventStopWhenThePlayerHasClaimedTheLastStep()
     {
-        const int PointsForBothSteps = 10 + 20;
         var handler = CreateAndStartEvent();
         Assert.True(handler.IsNotificationAvailable());
-        handler.AddEventPoints(PointsForBothSteps);
+        handler.AddEventPoints(PointsForFirstStep + PointsForSecondStep);
         handler.ClaimCurrentRewardImmediately();
         Assert.True(handler.IsNotificationAvailable());
         handler.ClaimCurrentRewardImmediately();
@@ -146,24 +165,30 @@ public sealed class EventRunTests : ModelTests.ModelTestBase
     {
         var handler = CreateAndStartEvent();
         const int EarnedPoints = 20,
-            PointsOfItems = 1 + 7 + 7,
-            PointsForBothSteps = 10 + 20;
+            PointsOfItems = 1 + 7 + 7;
         handler.AddEventPoints(EarnedPoints);
-        // Items of level 1, 3 and 3, which count 1, 7 and 7 points.
-        User.AddWonItem(TestEventHandler.ItemSetId, 1, "test", featureID: TestEventHandler.EventID);
-        Player.Inventory.InventoryItems.Add(ItemEntityFactory.Create(new(TestEventHandler.ItemSetId, 3), "DP"));
-        Player.Positions[0].Item = ItemEntityFactory.Create(new(TestEventHandler.ItemSetId, 3), "DP");
+        WinItemsOfLevel1And3And3();
 
         var reports = new RecordedBusEvents<AnalyticsEvents.FeatureCurrencyReceived>();
-        ClaimAndCheck(expectedCoins: BothStepsCoinReward);
-        ClaimAndCheck(expectedCoins: 0);
+        Assert.Equal(BothStepsCoinReward, ClaimRemainingCoins());
+        AssertItemsWereUsedAndBothStepsGranted();
+        Assert.Equal(0, ClaimRemainingCoins());
+        AssertItemsWereUsedAndBothStepsGranted();
         Assert.Equal([PointsOfItems], reports.Select(gain => gain.ReceivedPoints));
 
-        void ClaimAndCheck(int expectedCoins)
+        void WinItemsOfLevel1And3And3()
         {
-            Assert.Equal(expectedCoins, handler.ClaimRemainingRewards().Rewards.Sum(prize => prize.Amount));
+            User.AddWonItem(TestEventHandler.ItemSetId, 1, "test", featureID: TestEventHandler.EventID);
+            Player.Inventory.InventoryItems.Add(ItemEntityFactory.Create(new(TestEventHandler.ItemSetId, 3), "DP"));
+            Player.Positions[0].Item = ItemEntityFactory.Create(new(TestEventHandler.ItemSetId, 3), "DP");
+        }
+
+        int ClaimRemainingCoins() => handler.ClaimRemainingRewards().Rewards.Sum(reward => reward.Amount);
+
+        void AssertItemsWereUsedAndBothStepsGranted()
+        {
             Assert.Equal(3, handler.CurrentStepNumber);
-            Assert.Equal(EarnedPoints + PointsOfItems - PointsForBothSteps, handler.PointsInCurrentStep);
+            Assert.Equal(EarnedPoints + PointsOfItems - PointsForFirstStep - PointsForSecondStep, handler.PointsInCurrentStep);
             Assert.Equal(BothStepsCoinReward, User.Coin);
             Assert.Equal(0, Player.GetOwnedItemCount(1, TestEventHandler.ItemSetId));
             Assert.Equal(0, Player.GetOwnedItemCount(3, TestEventHandler.ItemSetId));
@@ -183,11 +208,18 @@ public sealed class EventRunTests : ModelTests.ModelTestBase
     public void WhileTheGameStaysOpenTheProgressOfAnEventRunIsKeptUntilTheNextBegins()
     {
         var handler = PlayFirstEventRun();
-        var (config, next) = (handler.Config, CreateNextEventRun());
-        (config.TeaserStartTime, config.StartTime, config.EndTime) = (next.TeaserStartTime, next.StartTime, next.EndTime);
-        config.Rewards = next.Rewards;
+        ReplaceConfigByThatOfNextEventRun();
         handler.OnCalendarWeekPartEnded();
         AssertProgressIsKeptUntilNextEventRunBegins(handler);
+
+        void ReplaceConfigByThatOfNextEventRun()
+        {
+            var (config, next) = (handler.Config, CreateNextEventRun());
+            config.TeaserStartTime = next.TeaserStartTime;
+            config.StartTime = next.StartTime;
+            config.EndTime = next.EndTime;
+            config.Rewards = next.Rewards;
+        }
     }
 
     private const int PointsOfNextEventRun = 99;
@@ -278,24 +310,27 @@ public sealed class EventRunTests : ModelTests.ModelTestBase
         }
     }
 
-    /// <summary>The clock was a month ahead for a while, and showed a later event run, which the player did not join.</summary>
+    /// <summary>
+    /// The clock was a month ahead for a while. During that time the calendar showed a later event run, which the player did not join.
+    /// </summary>
     [Fact]
     public void AnEventRunThatAWrongClockInterruptedContinues()
     {
+        var currentWeek = 0;
         CreateAndStartEvent().AddEventPoints(3);
         CloseGame();
         var laterRun = StartEventHandler(TestEventHandler.CreateEventRunConfig(msUntilStart: 4 * MsPerWeek));
-        MoveClockByWeeks(4);
+        SetClockToWeek(4);
         Engine.ShiftClock(60);
         FeatureHandlers.UpdateFeatures();
         Assert.True(laterRun.IsInProgress);
 
-        // The later event run stays in progress until the clock is back in the time of the interrupted one.
-        MoveClockByWeeks(-2);
+        // The later event run stays in progress until the clock is back in the week of the interrupted one.
+        SetClockToWeek(2);
         Assert.True(laterRun.IsInProgress);
-        MoveClockByWeeks(-3);
+        SetClockToWeek(-1);
         Assert.True(laterRun.IsInProgress);
-        MoveClockByWeeks(1);
+        SetClockToWeek(0);
         Assert.False(laterRun.IsInProgress);
 
         Engine.ShiftClock(-60);
@@ -304,43 +339,50 @@ public sealed class EventRunTests : ModelTests.ModelTestBase
         Assert.Equal(EventState.Active, interruptedRun.EventState);
         Assert.Equal(3, interruptedRun.PointsInCurrentStep);
 
-        void MoveClockByWeeks(int weeks) => Engine.ShiftClock(weeks * MsPerWeek / 1000);
+        void SetClockToWeek(int week)
+        {
+            Engine.ShiftClock((week - currentWeek) * MsPerWeek / 1000);
+            currentWeek = week;
+        }
     }
 
-    /// <summary>Some events save more than their progress: opened hats, broken tiles or a room with furniture.</summary>
+    /// <summary>Besides their progress, some events save extra data, such as opened hats, broken tiles or a room with furniture.</summary>
     [Fact]
-    public void AllSavedDataOfAnEventBelongsToTheSameEventRun()
+    public void ExtraDataOfAnEventRunIsRemovedDuringAnotherRunAndRestoredAfterwards()
     {
-        var features = new FeatureEntity
-        {
-            RecurringEventEntities =
-            [
-                .. Enumerable
-                    .Range(FeatureIDs.PinataParty, FeatureIDs.MiniBoardProgression)
-                    .Select(id => new RecurringEventEntity { ID = id, IsStarted = true }),
-            ],
-            RushExtraEntity = new() { LastSeenProgress = 1 },
-            ArtStudioExtraEntity = new() { LastStep = 2 },
-            GalacticDreamExtraEntity = new() { SpawnerTapCount = 3 },
-            PoolRaceExtraEntity = new() { ShowLastMainPopup = true },
-            HatTrickExtraEntity = new() { PickedHats = [4] },
-            GuessWhoExtraEntity = new() { SpawnerEnergyConsumeAmount = 5 },
-            AirRaceExtraEntity = new() { FirstMainPopupOfSprint = true },
-            MiniBoardProgressionExtraEntity = new() { MaxLevelItemSeen = 6 },
-        };
+        var features = CreateSaveWithExtraDataOfAllEvents();
         var dataBefore = JsonUtils.SerializeWithRetries(features);
-        SwitchEventRuns(4 * MsPerWeek);
+        SwitchAllEventsToRunStartingAt(4 * MsPerWeek);
         Assert.All(typeof(FeatureEntity).GetFields().Where(field => field.Name.EndsWith("ExtraEntity")), field =>
             Assert.Null(field.GetValue(features))
         );
-        SwitchEventRuns(0);
+        SwitchAllEventsToRunStartingAt(0);
         Assert.Equal(dataBefore, JsonUtils.SerializeWithRetries(features));
 
-        void SwitchEventRuns(long start)
+        void SwitchAllEventsToRunStartingAt(long start)
         {
-            foreach (var record in features.RecurringEventEntities.ToList())
-                features.SwitchToEventRunStartingAt(record, start);
+            foreach (var savedEvent in features.RecurringEventEntities.ToList())
+                features.SwitchToEventRunStartingAt(savedEvent, start);
         }
+
+        static FeatureEntity CreateSaveWithExtraDataOfAllEvents() =>
+            new()
+            {
+                RecurringEventEntities =
+                [
+                    .. Enumerable
+                        .Range(FeatureIDs.PinataParty, FeatureIDs.MiniBoardProgression)
+                        .Select(id => new RecurringEventEntity { ID = id, IsStarted = true }),
+                ],
+                RushExtraEntity = new() { LastSeenProgress = 1 },
+                ArtStudioExtraEntity = new() { LastStep = 2 },
+                GalacticDreamExtraEntity = new() { SpawnerTapCount = 3 },
+                PoolRaceExtraEntity = new() { ShowLastMainPopup = true },
+                HatTrickExtraEntity = new() { PickedHats = [4] },
+                GuessWhoExtraEntity = new() { SpawnerEnergyConsumeAmount = 5 },
+                AirRaceExtraEntity = new() { FirstMainPopupOfSprint = true },
+                MiniBoardProgressionExtraEntity = new() { MaxLevelItemSeen = 6 },
+            };
     }
 
     [Fact]
@@ -352,17 +394,23 @@ public sealed class EventRunTests : ModelTests.ModelTestBase
         Assert.True(StartEventHandler().IsActive);
     }
 
+    [Fact]
+    public void AnEventRunContinuesIfItsStartChangesByOneSecond() =>
+        Assert.Equal(3, EarnThreePointsAndGetPointsAfterStartChange(MsPerSecond));
+
     [Theory]
-    [InlineData(MsPerSecond, true)]
-    [InlineData(MsPerSecond + 1, false)]
-    [InlineData(-MsPerSecond - 1, false)]
-    public void ChangingTheStartByMoreThanASecondMakesANewEventRun(long shiftMs, bool isSame)
+    [InlineData(MsPerSecond + 1)]
+    [InlineData(-MsPerSecond - 1)]
+    public void ANewEventRunBeginsIfTheStartChangesByMoreThanASecond(long changeMs) =>
+        Assert.Equal(0, EarnThreePointsAndGetPointsAfterStartChange(changeMs));
+
+    private int EarnThreePointsAndGetPointsAfterStartChange(long changeMs)
     {
         CreateAndStartEvent().AddEventPoints(3);
         CloseGame();
 
-        _eventConfig.StartTime += shiftMs;
-        Assert.Equal(isSame ? 3 : 0, StartEventHandler().PointsInCurrentStep);
+        _eventConfig.StartTime += changeMs;
+        return StartEventHandler().PointsInCurrentStep;
     }
 
     [Fact]
@@ -403,7 +451,25 @@ public sealed class EventRunTests : ModelTests.ModelTestBase
     }
 
     [Fact]
-    public void AfterTheEndOfAnEventTasksGiveNoEventPointsAndWonItemsHaveBecomePoints()
+    public void AfterTheEndOfAnEventTasksGiveNoEventPoints()
+    {
+        var (handler, cheapTask, expensiveTask) = EndEventAfterExpensiveTask();
+        Assert.Equal(0, GetEventPoints(cheapTask));
+        Assert.Equal(0, GetEventPoints(expensiveTask));
+        handler.OnBoardTaskDoneClicked(expensiveTask);
+        Assert.Empty(User.ActiveRewards);
+    }
+
+    [Fact]
+    public void AtTheEndOfAnEventItemsFromTasksBecomePoints()
+    {
+        const int PointsOfExpensiveTask = 2;
+        var (handler, _, _) = EndEventAfterExpensiveTask();
+        Assert.Empty(User.ActiveRewards);
+        Assert.Equal(PointsOfExpensiveTask, handler.PointsInCurrentStep);
+    }
+
+    private (TestEventHandler Handler, CustomerTask CheapTask, CustomerTask ExpensiveTask) EndEventAfterExpensiveTask()
     {
         CustomerTask cheapTask = new() { TaskNo = 1, CoinReward = 40 },
             expensiveTask = new() { TaskNo = 2, CoinReward = 41 };
@@ -413,11 +479,7 @@ public sealed class EventRunTests : ModelTests.ModelTestBase
 
         handler.Config.EndTime = DateUtils.GetCurrentUnixMilliseconds() - 1;
         FeatureHandlers.UpdateFeatures();
-        Assert.Equal(0, GetEventPoints(cheapTask));
-        Assert.Equal(0, GetEventPoints(expensiveTask));
-        handler.OnBoardTaskDoneClicked(expensiveTask);
-        Assert.Empty(User.ActiveRewards);
-        Assert.Equal(2, handler.PointsInCurrentStep);
+        return (handler, cheapTask, expensiveTask);
     }
 
     private static int GetEventPoints(CustomerTask task) => task.FeatureExtraTaskInfo?.GetPointsOfFirstFeature() ?? 0;

@@ -37,7 +37,7 @@ public sealed class JoinedEventTests
     }
 
     [Fact]
-    public void TheClaimButtonOfTheEventPopupWorksOnTheBoard()
+    public void TheEventPopupOnTheBoardShowsPicturesAndHelpAndLetsThePlayerClaimAStep()
     {
         using var game = JoinFeatureAndEarnReward("PinataParty");
         game.GoToBoard();
@@ -109,7 +109,7 @@ public sealed class JoinedEventTests
 
     [Theory]
     [MemberData(nameof(RecurringEventNames))]
-    public void TheNextEventRunStartsWithoutTheProgressOfThePreviousOne(string name)
+    public void EachEventRunStartsAfterTheEndPopupOfThePreviousOneAndWithoutItsProgress(string name)
     {
         using var game = (TimedEventTestGame)TimedFeatureTestGame.CreateGame(name);
         game.AcceptInvitation();
@@ -117,19 +117,29 @@ public sealed class JoinedEventTests
         var dataAfterJoining = game.SavedEventData;
         game.EarnReward();
         game.PublishConfig(TestConfigChange.EachWeek);
-        game.Restart(game.SecondsUntilEnd + 7 * SecondsPerDay);
-        game.GoHomeAndCloseAllPopups();
+        ComeBackAWeekAfterTheEnd();
         Assert.Equal(dataAfterJoining, game.SavedEventData);
 
-        // The second event run ends as well, and a third begins.
         game.EarnReward();
-        game.ShiftClock(game.SecondsUntilEnd + 1);
-        game.RunFor(1);
-        game.CloseAllPopups();
-        game.GoHomeAndCloseAllPopups();
-        Assert.Equal(2, game.ShownEndPopupCount);
+        StayInTheGameUntilTheNextEventRun();
+        const int EndedEventRuns = 2;
+        Assert.Equal(EndedEventRuns, game.ShownEndPopupCount);
         Assert.InRange(game.SecondsUntilEnd, 6 * SecondsPerDay, 7 * SecondsPerDay);
         Assert.True(game.IsJoined);
+
+        void ComeBackAWeekAfterTheEnd()
+        {
+            game.Restart(game.SecondsUntilEnd + 7 * SecondsPerDay);
+            game.GoHomeAndCloseAllPopups();
+        }
+
+        void StayInTheGameUntilTheNextEventRun()
+        {
+            game.ShiftClock(game.SecondsUntilEnd + 1);
+            game.RunFor(1);
+            game.CloseAllPopups();
+            game.GoHomeAndCloseAllPopups();
+        }
     }
 
     [Theory]
@@ -183,15 +193,23 @@ public sealed class JoinedEventTests
         AssertEventGoesOnAfter(TestConfigChange.NextWeek);
         AssertEventGoesOnAfter(TestConfigChange.AsItWas);
 
-        PublishAndRestart(TestConfigChange.Off);
-        AssertRewardsAndEndPopups(game, rewardsAfterEnd, endPopups: 1);
-        // When the event is switched on again, it goes on until its usual end.
-        PublishAndRestart(TestConfigChange.AsItWas);
-        AssertRewardsAndEndPopups(game, rewardsAfterEnd, endPopups: 1);
-        game.Restart(game.SecondsUntilEnd + 1);
-        game.GoHomeAndCloseAllPopups();
-        AssertRewardsAndEndPopups(game, rewardsAfterEnd, endPopups: 2);
+        AssertSwitchingOffEndsEvent();
+        AssertEventContinuesUntilItsUsualEndWhenSwitchedOnAgain();
 
+        void AssertSwitchingOffEndsEvent()
+        {
+            PublishAndRestart(TestConfigChange.Off);
+            AssertRewardsAndEndPopups(game, rewardsAfterEnd, endPopups: 1);
+        }
+
+        void AssertEventContinuesUntilItsUsualEndWhenSwitchedOnAgain()
+        {
+            PublishAndRestart(TestConfigChange.AsItWas);
+            AssertRewardsAndEndPopups(game, rewardsAfterEnd, endPopups: 1);
+            game.Restart(game.SecondsUntilEnd + 1);
+            game.GoHomeAndCloseAllPopups();
+            AssertRewardsAndEndPopups(game, rewardsAfterEnd, endPopups: 2);
+        }
         void AssertEventGoesOnAfter(TestConfigChange change)
         {
             var secondsUntilEnd = game.SecondsUntilEnd;
@@ -209,7 +227,7 @@ public sealed class JoinedEventTests
         }
     }
 
-    /// <summary>A new duration or start time counts from the next event run on.</summary>
+    /// <summary>A changed duration or start time applies only to later event runs.</summary>
     [Theory]
     [MemberData(nameof(FeaturesWithScheduleChanges))]
     public void AChangedScheduleDoesNotMoveTheEndOfTheCurrentEventRun(string name, double durationFactor, int hoursLater)

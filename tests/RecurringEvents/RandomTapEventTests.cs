@@ -8,6 +8,9 @@ public sealed class RandomTapEventTests
     private const int MinPlayMinutes = 6,
         MaxPlayMinutes = 30;
 
+    private const int SecondsUntilPoolRace = 511_400,
+        SecondsUntilAirRace = 1_721_400;
+
     [Fact]
     public void HatTrickNeverBlocksTheInputForMoreThanTenSeconds() =>
         TapAtRandom(new HatTrickTests.HatTrickTestGame(), FeatureIDs.HatTrick);
@@ -19,16 +22,13 @@ public sealed class RandomTapEventTests
     [Fact]
     public void ThePoolRaceNeverBlocksTheInputForMoreThanTenSeconds() =>
         TapAtRandom(
-            new RaceTestGame("PoolRace", FeatureIDs.PoolRace, (int)TutorialStepId.PoolRace, secondsLater: 511_400),
+            new RaceTestGame("PoolRace", FeatureIDs.PoolRace, (int)TutorialStepId.PoolRace, SecondsUntilPoolRace),
             FeatureIDs.PoolRace
         );
 
     [Fact]
     public void TheAirRaceNeverBlocksTheInputForMoreThanTenSeconds() =>
-        TapAtRandom(
-            new RaceTestGame("AirRace", FeatureIDs.AirRace, (int)TutorialStepId.AirRace, secondsLater: 1_721_400),
-            FeatureIDs.AirRace
-        );
+        TapAtRandom(new RaceTestGame("AirRace", FeatureIDs.AirRace, (int)TutorialStepId.AirRace, SecondsUntilAirRace), FeatureIDs.AirRace);
 
     private static void TapAtRandom(EnergyEventTestGame game, int eventID)
     {

@@ -14,11 +14,12 @@ public sealed class RandomTapWeeklyEventTests
     [InlineData(WeeklyEventTestGame.ArtStudioId)]
     [InlineData(WeeklyEventTestGame.RushId)]
     [InlineData(WeeklyEventTestGame.GalacticDreamId)]
-    public void TwentyMinutesOfRandomTapsCompleteTheEventAndNeverBlockTheInputForLong(int eventID)
+    public void TwentyMinutesOfRandomTapsCompleteTheEventAndNeverBlockTheInputForTenSeconds(int eventID)
     {
+        const int TwentyMinutes = 20 * 60;
         using var game = new WeeklyEventTestGame(eventID).JoinEvent();
         game.ThrowOnLongInputBlocks(10);
-        for (var end = Time.GameSeconds + 20 * 60; Time.GameSeconds < end; game.RunFrames(_random.Next(1, 12), 0.1f))
+        for (var end = Time.GameSeconds + TwentyMinutes; Time.GameSeconds < end; game.RunFrames(_random.Next(1, 12), 0.1f))
         {
             if (_random.Next(3) == 0)
                 game.Tap(new Vector2(_random.Next(1125), _random.Next(2436)));

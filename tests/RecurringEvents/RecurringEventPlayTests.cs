@@ -195,15 +195,9 @@ public sealed class RecurringEventPlayTests
         game.RunFor(1);
         game.Tap("RecurringEventIcon/PopupButton");
         game.RunFor(secondsUntilCrash);
-
         game.CrashAndRestart();
-        game.WaitForEventPopup();
-        // After an early crash, the last step is not claimed yet.
-        if (game.Handler.IsActive)
-            game.ClaimCurrentStep();
-        else
-            game.GoHome();
-        game.WaitUntilIdle();
+
+        OpenEndPopup();
         Assert.Equal(EventState.Finished, game.EventPopup?.ShownEventState);
         game.PressKey(Key.Escape);
         game.RunFor(1);
@@ -212,6 +206,17 @@ public sealed class RecurringEventPlayTests
         game.Restart();
         game.GoHome();
         Assert.Equal("none", game.PopupName);
+
+        void OpenEndPopup()
+        {
+            game.WaitForEventPopup();
+            var wasCrashBeforeClaim = game.Handler.IsActive;
+            if (wasCrashBeforeClaim)
+                game.ClaimCurrentStep();
+            else
+                game.GoHome();
+            game.WaitUntilIdle();
+        }
     }
 
     [Fact]
@@ -290,18 +295,23 @@ public sealed class RecurringEventPlayTests
         game.WaitUntilIdle();
         Assert.Equal(EventState.Finished, game.EventPopup?.ShownEventState);
         game.PressKey(Key.Escape);
-        game.WaitForEventPopup();
-        if (game.EventPopup == null)
-        {
-            // Only two popups open automatically on one visit, so the invitation waits for the next.
-            game.GoToBoard();
-            game.GoHome();
-        }
+
+        WaitForInvitation();
         game.JoinEvent();
         Assert.True(game.SavedEvent!.IsStarted);
         Assert.Equal(1, game.SavedEvent.Step);
         Assert.Equal(0, game.SavedEvent.Progress);
         Assert.True(WeeklyEventTestGame.IsIconOnTaskStrip(eventID));
+
+        void WaitForInvitation()
+        {
+            game.WaitForEventPopup();
+            if (game.EventPopup != null)
+                return;
+            // Only two popups open automatically on one visit, so the invitation waits for the next.
+            game.GoToBoard();
+            game.GoHome();
+        }
     }
 
     [Fact]
@@ -330,7 +340,7 @@ public sealed class RecurringEventPlayTests
         game.PressKey(Key.Escape);
         game.RunFor(2);
 
-        // In the calendar the event goes on, but the player has already completed it.
+        // According to the calendar the event is still running, but the player has already completed it.
         game.Restart(WeeklyEventTestGame.SecondsPerDay);
         game.GoHome();
         Assert.True(game.SavedEvent.IsFinishedCompletely);
@@ -392,8 +402,9 @@ public sealed class RecurringEventPlayTests
         game.RunFor(secondsUntilCrash);
         game.CrashAndRestart();
         game.WaitUntilIdle();
-        var hasCoins = game.User.Coin > 0;
-        Assert.Equal(hasCoins ? 3 : 0, CountWonSweets(game));
+        var wasTaskSaved = game.User.Coin > 0;
+        var expectedSweets = wasTaskSaved ? 3 : 0;
+        Assert.Equal(expectedSweets, CountWonSweets(game));
     }
 
     private static void CompleteTaskWithThreeSweets(WeeklyEventTestGame game)
@@ -626,7 +637,7 @@ public sealed class RecurringEventPlayTests
         ((IEventWithTaskPoints)game.Handler).AddMissingPointsToTasks([task]);
         game.Handler.OnBoardTaskDoneClicked(task);
         Assert.True(GetEventPoints(task) > 0);
-        // Some events count the points at once, and others give sweets for them.
+        // Some events count the points at once. The piñata party gives a sweet for each point.
         var grantedPoints = game.Handler.PointsInCurrentStep + game.User.ActiveRewards.Count(reward => reward.SetID == SweetsSetId);
         Assert.Equal(GetEventPoints(task), grantedPoints);
     }

@@ -3,13 +3,13 @@ using Tests.TasksTests;
 namespace Tests.RecurringEventsTests;
 
 /// <summary>
-/// In this event, tasks give miles, and a van drives them on a map and collects the rewards beside the road. In these tests step 1 takes 10
-/// miles and step 2 takes 20. There are small rewards after 3 and 7 miles of step 1, and after 5 and 12 miles of step 2.
+/// In this event, tasks give miles. A van drives the miles on a map and collects the rewards beside the road. In these tests step 1 takes
+/// 10 miles and step 2 takes 20. There are small rewards after 3 and 7 miles of step 1, and after 5 and 12 miles of step 2.
 /// </summary>
 public sealed class RushTests
 {
     /// <summary>
-    /// The gems that the rewards give, in the order of the road. Each amount is different, so that a sum tells which were granted.
+    /// The gems of each reward, in the order of the road. All amounts are different, so the sum shows which rewards were granted.
     /// </summary>
     private const int FirstSmallRewardGems = 1,
         SecondSmallRewardGems = 2,
@@ -80,24 +80,30 @@ public sealed class RushTests
     }
 
     [Fact]
-    public void WhenAWrongClockEndsTheEventAndIsCorrectedNoRewardIsGrantedTwice()
+    public void IfAWrongClockEndsTheEventAndIsCorrectedNoRewardIsGrantedTwice()
     {
+        const int OneMonth = 30 * WeeklyEventTestGame.SecondsPerDay,
+            MilesBehindFirstReward = 4;
         using var game = JoinEvent();
-        game.AddEventPoints(4);
+        game.AddEventPoints(MilesBehindFirstReward);
         OpenMap(game);
         CloseMap(game);
 
-        // The clock is a month ahead, and is then set back.
-        game.Restart(30 * WeeklyEventTestGame.SecondsPerDay);
-        game.GoHomeAndClosePopupsUntil(() => game.SavedEvent!.IsFinishedCompletely);
-        Assert.True(game.SavedEvent!.IsFinishedCompletely);
-        game.Restart(-30 * WeeklyEventTestGame.SecondsPerDay);
+        EndEventWithWrongClock();
+        game.Restart(-OneMonth);
         game.GoToBoard();
         Assert.False(game.SavedEvent!.IsFinishedCompletely);
-        Assert.Equal(4, game.SavedEvent.Progress);
+        Assert.Equal(MilesBehindFirstReward, game.SavedEvent.Progress);
         var gems = game.User.Gem;
         OpenMap(game);
         Assert.Equal(gems, game.User.Gem);
+
+        void EndEventWithWrongClock()
+        {
+            game.Restart(OneMonth);
+            game.GoHomeAndClosePopupsUntil(() => game.SavedEvent!.IsFinishedCompletely);
+            Assert.True(game.SavedEvent!.IsFinishedCompletely);
+        }
     }
 
     /// <summary>The first four rewards are 3, 7, 10 and 15 miles away.</summary>
@@ -152,22 +158,7 @@ public sealed class RushTests
         const int MilesOfEachStep = 10;
         const float EndOfStep1 = 0.4f,
             EndOfStep2 = 0.8f;
-        List<RecurringEventStepData> steps =
-        [
-            .. Enumerable.Range(1, 4).Select(id => new RecurringEventStepData { Id = id, NeededPoint = MilesOfEachStep }),
-        ];
-        var road = new RushRoad(
-            steps,
-            new()
-            {
-                Road =
-                [
-                    [0, 0],
-                    [0, 100],
-                ],
-                ChestPositionPercentages = [0, EndOfStep1, EndOfStep2],
-            }
-        );
+        var road = CreateRoadForFourStepsWithTwoPositions();
         Assert.Equal(EndOfStep1 / 2, GetPositionInMiddleOfStep(1), 0.001f);
         Assert.Equal((EndOfStep1 + EndOfStep2) / 2, GetPositionInMiddleOfStep(2), 0.001f);
         Assert.Equal(EndOfStep2, GetPositionInMiddleOfStep(3), 0.001f);
@@ -175,26 +166,40 @@ public sealed class RushTests
         Assert.Equal(EndOfStep2, GetPositionInMiddleOfStep(5), 0.001f);
 
         float GetPositionInMiddleOfStep(int step) => road.GetRoadFractionAtPosition(new(step, MilesOfEachStep / 2));
+
+        static RushRoad CreateRoadForFourStepsWithTwoPositions() =>
+            new(
+                [.. Enumerable.Range(1, 4).Select(id => new RecurringEventStepData { Id = id, NeededPoint = MilesOfEachStep })],
+                new()
+                {
+                    Road =
+                    [
+                        [0, 0],
+                        [0, 100],
+                    ],
+                    ChestPositionPercentages = [0, EndOfStep1, EndOfStep2],
+                }
+            );
     }
 
     [Fact]
     public void EachRewardOnTheRoadIsGrantedOnceAndSurplusMilesCountForTheNextStep()
     {
+        const int MilesOfFirstDrive = 4,
+            MilesOfSecondDrive = 11,
+            MilesInSecondStep = MilesOfFirstDrive + MilesOfSecondDrive - MilesForFirstStep;
         using var game = JoinEvent();
         var gems = game.User.Gem;
-        game.AddEventPoints(4);
+        var gemsAfterBothDrives = gems + TotalGemsUpToFirstStep + ThirdSmallRewardGems;
+        game.AddEventPoints(MilesOfFirstDrive);
         OpenMap(game);
         Assert.Equal(gems + FirstSmallRewardGems, game.User.Gem);
-        var firstReward = Node.Root.GetComponentsInChildren<RushMapRewardView>()[0];
-        game.RunUntil(() => firstReward.AmountText.Node.Active);
-        Assert.Equal($"+{FirstSmallRewardGems}", firstReward.AmountText.Text);
+        AssertMapShowsGemsOfFirstReward();
         CloseMap(game);
 
-        game.AddEventPoints(11);
+        game.AddEventPoints(MilesOfSecondDrive);
         OpenMap(game);
-        const int MilesInSecondStep = 4 + 11 - MilesForFirstStep;
-        var gemsAfterFifteenMiles = gems + TotalGemsUpToFirstStep + ThirdSmallRewardGems;
-        // The progress ring still shows step 1, where the van is.
+        // The progress ring still shows step 1, because the van has not arrived at step 2.
         Assert.Equal(MilesForFirstStep, ((RushMapPopup)game.EventPopup!).StepProgressRing.Max);
         AssertStepMilesAndGems();
 
@@ -203,11 +208,18 @@ public sealed class RushTests
         CloseMap(game);
         AssertStepMilesAndGems();
 
+        void AssertMapShowsGemsOfFirstReward()
+        {
+            var firstReward = Node.Root.GetComponentsInChildren<RushMapRewardView>()[0];
+            game.RunUntil(() => firstReward.AmountText.Node.Active);
+            Assert.Equal($"+{FirstSmallRewardGems}", firstReward.AmountText.Text);
+        }
+
         void AssertStepMilesAndGems()
         {
             Assert.Equal(2, game.Handler.CurrentStepNumber);
             Assert.Equal(MilesInSecondStep, game.Handler.PointsInCurrentStep);
-            Assert.Equal(gemsAfterFifteenMiles, game.User.Gem);
+            Assert.Equal(gemsAfterBothDrives, game.User.Gem);
         }
 
         void CrashDuringDrive()
@@ -223,19 +235,22 @@ public sealed class RushTests
     public void ReportsContainTheDistanceThatTheVanHasDriven()
     {
         using var game = JoinEvent();
-        game.AddEventPoints(4);
-        OpenMap(game);
-        CloseMap(game);
+        DriveMiles(4);
         AssertReportedProgress(step: 1, passedSmallRewards: 1, milesSinceReward: 4 - 3, milesToNextReward: 7 - 4);
 
-        game.AddEventPoints(11);
-        OpenMap(game);
-        CloseMap(game);
+        DriveMiles(11);
         // The van stands at the first small reward of step 2, and has not passed it yet.
         AssertReportedProgress(step: 2, passedSmallRewards: 0, milesSinceReward: 5, milesToNextReward: 0);
         game.AddEventPoints(13);
-        // The van has passed both small rewards. The report goes no further than the second, 7 miles behind the first.
+        // The van has passed both small rewards. The reported distance ends at the second one, 7 miles after the first.
         AssertReportedProgress(step: 2, passedSmallRewards: 2, milesSinceReward: 12 - 5, milesToNextReward: 0);
+
+        void DriveMiles(int miles)
+        {
+            game.AddEventPoints(miles);
+            OpenMap(game);
+            CloseMap(game);
+        }
 
         void AssertReportedProgress(int step, int passedSmallRewards, int milesSinceReward, int milesToNextReward) =>
             Assert.EndsWith(
@@ -248,16 +263,20 @@ public sealed class RushTests
     [Theory]
     [InlineData(3, FirstSmallRewardGems)]
     [InlineData(MilesForFirstStep, TotalGemsUpToFirstStep)]
-    public void ARewardWhereTheVanStoppedIsNotGrantedAgainWhenTheVanDrivesOn(int miles, int expectedGems)
+    public void ARewardWhereTheVanStoppedIsNotGrantedAgainWhenTheVanDrivesOn(int milesToReward, int expectedGems)
     {
         using var game = JoinEvent();
         var gems = game.User.Gem;
-        foreach (var driven in new[] { miles, 1 })
+        DriveMiles(milesToReward);
+        Assert.Equal(gems + expectedGems, game.User.Gem);
+        DriveMiles(1);
+        Assert.Equal(gems + expectedGems, game.User.Gem);
+
+        void DriveMiles(int miles)
         {
-            game.AddEventPoints(driven);
+            game.AddEventPoints(miles);
             OpenMap(game);
             CloseMap(game);
-            Assert.Equal(gems + expectedGems, game.User.Gem);
         }
     }
 
@@ -312,21 +331,30 @@ public sealed class RushTests
         game.RunFor(secondsUntilEnd);
         game.CallCheat("SetEventTime", $"eventID={game.EventId}", "moment=End");
         game.WaitUntilIdle();
-        // If the map does not become the end popup itself, the end popup opens on the home screen.
-        if (!game.SavedEvent!.IsFinishedCompletely)
+        var hasMapBecomeEndPopup = game.SavedEvent!.IsFinishedCompletely;
+        if (!hasMapBecomeEndPopup)
+            OpenEndPopupAtHome();
+        Assert.Equal(gems + TotalGemsUpToFirstStep, game.User.Gem);
+        Assert.True(game.SavedEvent.IsFinishedCompletely);
+        Assert.Equal(EventState.Finished, game.EventPopup?.ShownEventState);
+
+        game.PressKey(Key.Escape);
+        game.RunFor(4);
+        AssertEventHasNoIcons();
+
+        void OpenEndPopupAtHome()
         {
             game.PressKey(Key.Escape);
             game.RunFor(2);
             game.GoHome();
             game.WaitUntilIdle();
         }
-        Assert.Equal(gems + TotalGemsUpToFirstStep, game.User.Gem);
-        Assert.True(game.SavedEvent.IsFinishedCompletely);
-        Assert.Equal(EventState.Finished, game.EventPopup?.ShownEventState);
-        game.PressKey(Key.Escape);
-        game.RunFor(4);
-        Assert.Null(game.Handler.GetIconViewName(FeatureIconPosition.HomeLeft));
-        Assert.Null(game.Handler.GetIconViewName(FeatureIconPosition.TaskStrip));
+
+        void AssertEventHasNoIcons()
+        {
+            Assert.Null(game.Handler.GetIconViewName(FeatureIconPosition.HomeLeft));
+            Assert.Null(game.Handler.GetIconViewName(FeatureIconPosition.TaskStrip));
+        }
     }
 
     [Fact]
@@ -335,20 +363,8 @@ public sealed class RushTests
         const int CardPackSet = 1,
             BluePackLevel = 2;
         using var game = JoinEvent();
-        game.SavedEvent!.SavedActiveRewards[0].Items =
-        [
-            new()
-            {
-                SetId = CardPackSet,
-                Level = BluePackLevel,
-                Quantity = 1,
-            },
-        ];
-        game.User.Level = 12;
-        game.User.SavePlayerData();
-        HeadlessEngine.EnableFeatures("CardAlbum");
-        game.Restart();
-        CardAlbumManager.Current!.CurrentAlbum!.StartAlbum();
+        AddBlueCardPackToRewardsOfFirstStep();
+        StartCardAlbum();
         game.GoToBoard();
         OpenMap(game);
         game.WaitUntilIdle();
@@ -358,5 +374,24 @@ public sealed class RushTests
         Assert.Equal("Blue Card Pack", tooltip.PackNameText.Text);
         Assert.Equal("x3", tooltip.CardCountText.Text);
         Assert.Equal(BluePackLevel, tooltip.Stars.Count(star => star.Active));
+
+        void AddBlueCardPackToRewardsOfFirstStep() =>
+            game.SavedEvent!.SavedActiveRewards[0].Items = [
+                new()
+                {
+                    SetId = CardPackSet,
+                    Level = BluePackLevel,
+                    Quantity = 1,
+                },
+            ];
+
+        void StartCardAlbum()
+        {
+            game.User.Level = 12;
+            game.User.SavePlayerData();
+            HeadlessEngine.EnableFeatures("CardAlbum");
+            game.Restart();
+            CardAlbumManager.Current!.CurrentAlbum!.StartAlbum();
+        }
     }
 }

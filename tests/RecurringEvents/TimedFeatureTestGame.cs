@@ -117,7 +117,7 @@ public abstract class TimedFeatureTestGame : HeadlessGame
         }
     }
 
-    /// <summary>Publishes a changed config, which counts from the next start on.</summary>
+    /// <summary>Publishes a changed config, which the game uses from the next start on.</summary>
     public void PublishConfig(TestConfigChange change)
     {
         if (change is TestConfigChange.NoCalendar or TestConfigChange.NextWeek or TestConfigChange.EachWeek or TestConfigChange.AsItWas)
@@ -139,7 +139,9 @@ public abstract class TimedFeatureTestGame : HeadlessGame
         }
     }
 
-    /// <summary>Publishes a config with other durations and start times for all features, which counts from the next start on.</summary>
+    /// <summary>
+    /// Publishes a config with other durations and start times for all features. The game uses it from the next start on.
+    /// </summary>
     /// <param name="durationFactor">The new duration as a factor of the current one.</param>
     /// <param name="hoursLater">By how many hours later the features start.</param>
     public void PublishSchedule(double durationFactor, int hoursLater)
@@ -169,10 +171,12 @@ public abstract class TimedFeatureTestGame : HeadlessGame
         StartFakeServices().PublishFeature(DailyChallengeFeature.Config.Key, challenge);
     }
 
-    /// <summary>Returns the feature's own config, changed to suit the plan.</summary>
+    /// <summary>Returns the feature's own config with the given change.</summary>
     protected virtual (string Key, JToken Record) CreateChangedConfig(TestConfigChange change) => throw new NotSupportedException();
 
-    /// <summary>Adds up granted and unclaimed rewards by currency, for features whose reports don't say which reward it was.</summary>
+    /// <summary>
+    /// Adds up granted and unclaimed rewards by currency. This is for features whose reports don't say which reward was granted.
+    /// </summary>
     protected static IReadOnlyList<string> DescribeRewardSums(
         IEnumerable<ReportJournal.Entry> grantReports,
         IEnumerable<IReward> unclaimedRewards
@@ -206,7 +210,7 @@ public enum TestConfigChange
     Off,
     ForOlderPlayers,
 
-    /// <summary>The config lacks something without which nobody can play the event.</summary>
+    /// <summary>The config lacks a part without which the event cannot be played.</summary>
     Unplayable,
     NoCalendar,
     NextWeek,

@@ -65,7 +65,7 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
     }
 
     [Theory]
-    [InlineData(null, 5)]
+    [InlineData(null, DefaultRetryCount)]
     [InlineData(1, 1)]
     public void ABatchIsDeletedWhenAllRetriesEndInAServerError(int? configuredRetries, int expectedRetries)
     {
@@ -75,6 +75,8 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
         AssertNoBatchIsPending();
     }
 
+    private const int DefaultRetryCount = 5;
+
     /// <summary>Logs an event, and waits so long that all retries are over.</summary>
     private void LogEventAndWaitForRetries(int responseStatus, int? configuredRetries)
     {
@@ -82,7 +84,7 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
         StartCollector();
         AnalyticsEventCollector.UpdateBatchLimits(attemptCount: configuredRetries);
         AnalyticsEventCollector.LogEvent("e");
-        _engine.RunFrames(1200, secondsEach: 1);
+        RunForMinutes(20);
     }
 
     private static void AssertNoBatchIsPending() => Assert.Equal("{}", Store.GetString("PendingBatches"));
@@ -93,27 +95,29 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
         _isServerTooSlow = true;
         StartCollector();
         AnalyticsEventCollector.LogEvent("e");
-        _engine.RunFrames(1200, secondsEach: 1);
+        RunForMinutes(20);
         _isServerTooSlow = false;
-        _engine.RunFrames(300, secondsEach: 1);
+        RunForMinutes(5);
         AssertNoBatchIsPending();
         Assert.Single(_batchRequests);
     }
 
+    private void RunForMinutes(int minutes) => _engine.RunFrames(60 * minutes, secondsEach: 1);
+
     [Fact]
     public void AFailingServerIsNotFloodedAndGetsTheEventsAsSoonAsItWorksAgain()
     {
+        const int MinutesOfFailure = 20,
+            SecondsBetweenTimeRequests = 5,
+            UsualTimeRequests = MinutesOfFailure * 60 / SecondsBetweenTimeRequests;
         _isServerFailing = true;
         StartCollector();
         AnalyticsEventCollector.LogEvent("e");
-        const int SecondsOfFailure = 1200,
-            SecondsBetweenTimeRequests = 5;
-        _engine.RunFrames(SecondsOfFailure, secondsEach: 1);
-        const int UsualTimeRequests = SecondsOfFailure / SecondsBetweenTimeRequests;
+        RunForMinutes(MinutesOfFailure);
         Assert.InRange(_timeRequestCount, UsualTimeRequests - 45, UsualTimeRequests + 5);
 
         _isServerFailing = false;
-        _engine.RunFrames(300, secondsEach: 1);
+        RunForMinutes(5);
         Assert.Single(_batchRequests);
     }
 
@@ -200,10 +204,16 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
             .ep;
 
     [Theory]
-    [InlineData(0, false)]
-    [InlineData(-OneHourInSeconds, true)]
-    [InlineData(TenMinutesInSeconds, true)]
-    public void AClockThatIsChangedBetweenOfflineSessionsIsDetectedAndIgnored(int shiftSeconds, bool isCheat)
+    [InlineData(-OneHourInSeconds)]
+    [InlineData(TenMinutesInSeconds)]
+    public void AClockThatIsChangedBetweenOfflineSessionsIsDetectedAndIgnored(int shiftSeconds) =>
+        AssertTimeContinuesBetweenOfflineSessions(shiftSeconds, isClockChangeDetected: true);
+
+    [Fact]
+    public void NoClockChangeIsDetectedBetweenOfflineSessionsIfThereWasNone() =>
+        AssertTimeContinuesBetweenOfflineSessions(shiftSeconds: 0, isClockChangeDetected: false);
+
+    private void AssertTimeContinuesBetweenOfflineSessions(int shiftSeconds, bool isClockChangeDetected)
     {
         Device.IsOnline = false;
         StartCollector();
@@ -211,31 +221,38 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
         var timeBefore = ConfigUtils.GetDeviceTimeMs();
         _engine.ShiftClock(shiftSeconds);
         StartCollector();
-        Assert.Equal(isCheat, TimeCorrectionService.WasDeviceClockChanged());
+        Assert.Equal(isClockChangeDetected, TimeCorrectionService.WasDeviceClockChanged());
         Assert.InRange(TimeCorrectionService.GetCorrectedTimeMillis() - timeBefore, -2000, 3000);
     }
 
     [Theory]
-    [InlineData(0, false)]
-    [InlineData(-OneHourInSeconds, true)]
-    [InlineData(OneHourInSeconds, true)]
-    public void AClockThatIsChangedWhileTheGameIsMinimizedIsDetectedAndIgnored(int shiftSeconds, bool isCheat)
+    [InlineData(-OneHourInSeconds)]
+    [InlineData(OneHourInSeconds)]
+    public void AClockThatIsChangedWhileTheGameIsMinimizedIsDetectedIgnoredAndReported(int shiftSeconds) =>
+        AssertTimeContinuesWhileGameIsMinimized(shiftSeconds, isClockChangeDetected: true);
+
+    [Fact]
+    public void NoClockChangeIsReportedAfterAPauseWithoutOne() =>
+        AssertTimeContinuesWhileGameIsMinimized(shiftSeconds: 0, isClockChangeDetected: false);
+
+    private void AssertTimeContinuesWhileGameIsMinimized(int shiftSeconds, bool isClockChangeDetected)
     {
         Device.IsOnline = false;
         StartCollector();
-        var (engine, timeBefore) = (Node.Root.GetComponentInChildren<ConfigSdkUpdater>()!, TimeCorrectionService.GetCorrectedTimeMillis());
+        var engine = Node.Root.GetComponentInChildren<ConfigSdkUpdater>()!;
+        var timeBefore = TimeCorrectionService.GetCorrectedTimeMillis();
         engine.OnApplicationPause(paused: true);
         const int AwaySeconds = 600;
         Device.AdvanceVirtualTime(AwaySeconds);
         _engine.ShiftClock(shiftSeconds);
         engine.OnApplicationPause(paused: false);
-        Assert.Equal(isCheat, TimeCorrectionService.WasDeviceClockChanged());
+        Assert.Equal(isClockChangeDetected, TimeCorrectionService.WasDeviceClockChanged());
         Assert.InRange(TimeCorrectionService.GetCorrectedTimeMillis() - timeBefore, (AwaySeconds - 1) * 1000, (AwaySeconds + 1) * 1000);
-        // The next event reports the cheat.
+
         AnalyticsEventCollector.LogEvent("e");
         Device.IsOnline = true;
         _engine.RunFrames(140, secondsEach: 1);
-        Assert.Equal(isCheat, Assert.Single(_batchRequests).Body!.Contains("time_cheat"));
+        Assert.Equal(isClockChangeDetected, Assert.Single(_batchRequests).Body!.Contains("time_cheat"));
     }
 
     [Fact]
@@ -309,7 +326,9 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
         AssertTimeAtNextStart(wasOnline: true, (uptime, clock), expectedTime, expectedTime, isTrusted: false, isCheat: true);
 
     [Theory]
+    // The computer may have been started again 1100 seconds ago.
     [InlineData(PreviousSessionUptime + 100, PreviousSessionClock + 4000)]
+    // The computer was started again 100 seconds ago.
     [InlineData(100, PreviousSessionClock + 1000)]
     public void AClockThatIsAheadIsNoCheatIfTheComputerMayHaveBeenOff(int uptime, int clock) =>
         AssertTimeAtNextStart(wasOnline: true, (uptime, clock), localTime: clock, calculatedTime: clock, isTrusted: false, isCheat: false);
@@ -326,8 +345,11 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
         );
 
     [Theory]
+    // The clock was set back.
     [InlineData(PreviousSessionUptime + 100, PreviousSessionClock - 1000, PreviousSessionClock - 1000)]
+    // The clock was set forward by 500 seconds.
     [InlineData(PreviousSessionUptime + 4000, PreviousSessionClock + 4500, PreviousSessionClock + 4000)]
+    // The computer was started again 100 seconds ago, and the clock was set back.
     [InlineData(100, PreviousSessionClock - 1000, PreviousSessionClock + 100)]
     public void AChangedClockIsAlsoDetectedAfterAnOfflineSession(int uptime, int clock, int calculatedTime) =>
         AssertTimeAtNextStart(wasOnline: false, (uptime, clock), localTime: clock, calculatedTime, isTrusted: false, isCheat: true);
@@ -362,7 +384,8 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
     {
         const int ServerLeadSeconds = 500,
             Tolerance = 2;
-        (Device.IsOnline, _serverTimeAheadMs) = (false, ServerLeadSeconds * 1000);
+        _serverTimeAheadMs = ServerLeadSeconds * 1000;
+        Device.IsOnline = false;
         StartCollector();
         Device.IsOnline = true;
         _engine.RunFor(6);
@@ -390,7 +413,8 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
         const int PlayerLeadMs = 500_000,
             ToleranceMs = 10_000,
             Sessions = 3;
-        (Device.IsOnline, _serverTimeAheadMs) = (false, -PlayerLeadMs);
+        _serverTimeAheadMs = -PlayerLeadMs;
+        Device.IsOnline = false;
         List<long> timesOnPlayersClock = [];
         for (var session = 0; session < Sessions; session++)
         {

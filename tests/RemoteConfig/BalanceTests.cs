@@ -77,7 +77,7 @@ public sealed class BalanceTests : IDisposable
     public void ARowThatHasEndedDoesNotGiveTheAdLimit() =>
         Assert.Equal(4, GetAdLimitOnFirstDay("[{ NthDayIntervalEnd: 0, BubblePopAdCap: 3 }, { NthDayIntervalEnd: 9, BubblePopAdCap: 4 }]"));
 
-    /// <summary>Without a row for the first day, the next row counts already.</summary>
+    /// <summary>No row contains the first day, so the next row is used.</summary>
     [Fact]
     public void ARowThatHasNotBegunCanGiveTheAdLimit() =>
         Assert.Equal(4, GetAdLimitOnFirstDay("[{ NthDayIntervalStart: 5, NthDayIntervalEnd: 9, BubblePopAdCap: 4 }]"));
@@ -160,20 +160,16 @@ public sealed class BalanceTests : IDisposable
             """
         )!;
 
+    /// <summary>The player had half of the level. That would now be 50 experience, for which two tasks are needed.</summary>
     [Fact]
     public void IfALevelNowNeedsMoreExperienceThePlayersShareIsRoundedUpToFullTasks() =>
-        AssertProgressAfterChangeOfLevelTable(
-            xp: 40,
-            oldXpOfLevel: 80,
-            // Half of the level would be 50 experience, for which two tasks are needed.
-            expectedXp: 2 * TaskXp,
-            expectedCompletedTasks: 2
-        );
+        AssertProgressAfterChangeOfLevelTable(xp: 40, oldXpOfLevel: 80, expectedXp: 2 * TaskXp, expectedCompletedTasks: 2);
 
     [Fact]
     public void IfALevelStillNeedsTheSameExperienceThePlayersProgressStays() =>
         AssertProgressAfterChangeOfLevelTable(xp: 40, oldXpOfLevel: XpForFirstLevel, expectedXp: 40, expectedCompletedTasks: 0);
 
+    /// <summary>One task gives 30 experience, so 40 experience is rounded up to two tasks.</summary>
     [Fact]
     public void TheConfigCanRoundThePlayersExperienceUpToFullTasks() =>
         AssertProgressAfterChangeOfLevelTable(
@@ -184,6 +180,7 @@ public sealed class BalanceTests : IDisposable
             expectedCompletedTasks: 2
         );
 
+    /// <summary>95 experience is rounded up to four tasks. They give 120, and the first level needs only 100.</summary>
     [Fact]
     public void ThePlayerReachesTheNextLevelIfTheRoundedExperienceIsEnough() =>
         AssertProgressAfterChangeOfLevelTable(
@@ -271,7 +268,7 @@ public sealed class BalanceTests : IDisposable
         var combined = above.CopyWithDefaultsFrom(below);
         Assert.Equal(below.PriceCent, combined.PriceCent);
         Assert.Equal("bundle_ios", combined.IOSPackageID);
-        // An empty id is missing, but an amount of 0 is a value.
+        // An empty ID counts as missing, but an amount of 0 does not.
         Assert.Equal("shop.bundle", combined.AndroidPackageID);
         Assert.Equal(above.GemAmount, combined.ConfiguredContents.Gems);
         Assert.Equal(0, combined.ConfiguredContents.Energy);

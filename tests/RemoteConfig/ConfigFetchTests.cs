@@ -42,7 +42,7 @@ public sealed class ConfigFetchTests : IDisposable
         Assert.Equal(33, EnergyPerRewardedAd);
     }
 
-    /// <summary>The new version of the game may know more features.</summary>
+    /// <summary>A newer version of the game may know features that the previous version ignored.</summary>
     [Fact]
     public void AfterAnUpdateOfTheGameAllFeaturesAreFetched()
     {
@@ -73,9 +73,7 @@ public sealed class ConfigFetchTests : IDisposable
         AssertFeatureIsFetchedAgainAfter(new(200, """{ "features": {} }"""));
     }
 
-    /// <summary>
-    /// The list of changes comes directly from the service, but the features come through a web cache, which may be outdated.
-    /// </summary>
+    /// <summary>The service itself sends the list of changes. But the features come through a web cache, which may be outdated.</summary>
     [Fact]
     public void AFeatureThatIsOutdatedInAResponseIsFetchedAgain()
     {
@@ -170,38 +168,39 @@ public sealed class ConfigFetchTests : IDisposable
     [Fact]
     public void EveryFeatureIsReadFromTheServiceTheCacheOrTheBuiltInValues()
     {
-        // Without service and cache the built-in values count.
+        // Without service and cache, the built-in values are used.
         _environment.RestartAndMeasureSeconds(GetUnreachableServerResponse);
         foreach (var feature in RemoteFeatures.AllFeatures)
             AssertFeatureValue(feature.Key, feature.BuiltInValue, JToken.FromObject(feature.BuiltInValue));
 
-        var published = RemoteFeatures
-            .AllFeatures.Select(feature =>
-                (feature.Key, Local: feature.BuiltInValue, Json: CreateCopyWithChangedValues(feature.BuiltInValue))
-            )
+        var publishedFeatures = RemoteFeatures
+            .AllFeatures.Select(feature => (feature.Key, feature.BuiltInValue, Value: CreateCopyWithChangedValues(feature.BuiltInValue)))
             .ToList();
-        foreach (var (key, _, json) in published)
-            _environment.PublishFeatureValue(key, json);
+        publishedFeatures.ForEach(feature => _environment.PublishFeatureValue(feature.Key, feature.Value));
+        _environment.RestartAndMeasureSeconds();
+        AssertPublishedValuesAreUsed();
 
-        // First the values come from the service, and then from the cache.
-        foreach (var service in new[] { null, GetUnreachableServerResponse })
-        {
-            _environment.RestartAndMeasureSeconds(service);
-            foreach (var (key, local, json) in published)
-                AssertFeatureValue(key, local, json);
-        }
+        // Without the service, the values come from the cache.
+        _environment.RestartAndMeasureSeconds(GetUnreachableServerResponse);
+        AssertPublishedValuesAreUsed();
+
+        void AssertPublishedValuesAreUsed() =>
+            publishedFeatures.ForEach(feature => AssertFeatureValue(feature.Key, feature.BuiltInValue, feature.Value));
     }
 
     [Fact]
-    public void FetchingFromADestroyedEngineStillCallsBack()
+    public void AFetchStillCallsItsCallbackAfterTheConfigEngineIsDestroyed()
     {
         _environment.RestartAndMeasureSeconds();
-        var (engine, answers) = (ConfigEngine.GetInstance()!, 0);
-        engine.FetchFeatures(_ => answers++, featureSuffix: null, "", useEncryptedFeatures: false);
+        var engine = ConfigEngine.GetInstance()!;
+        var callbacks = 0;
+        Fetch();
         ConfigEngine.Destroy();
-        engine.FetchFeatures(_ => answers++, featureSuffix: null, "", useEncryptedFeatures: false);
-        Assert.Equal(1, answers);
-        _environment.Engine.RunUntil(() => answers == 2);
+        Fetch();
+        Assert.Equal(1, callbacks);
+        _environment.Engine.RunUntil(() => callbacks == 2);
+
+        void Fetch() => engine.FetchFeatures(_ => callbacks++, featureSuffix: null, "", useEncryptedFeatures: false);
     }
 
     [Fact]
@@ -216,7 +215,7 @@ public sealed class ConfigFetchTests : IDisposable
     [Fact]
     public void AFeatureWithoutReadableDataIsLoggedAndDoesNotAffectOthers() => AssertMalformedFeaturesAreLogged(compressedTasks: "???");
 
-    /// <summary>The player would wait for a task without a number for ever.</summary>
+    /// <summary>The player would wait for ever for a task without a number.</summary>
     [Fact]
     public void ATaskListWithATaskWithoutANumberIsLoggedAndDoesNotAffectOthers() =>
         AssertMalformedFeaturesAreLogged(
@@ -387,7 +386,7 @@ public sealed class ConfigFetchTests : IDisposable
         _environment.RestartAndMeasureSeconds();
         const string NewUrl = "https://moved.invalid";
         AppSettings.OverridingValues["VeskDomainProxy"] = NewUrl;
-        // The saved URL is still in the settings, so it stays in use.
+        // The settings still contain the saved URL, so it stays in use.
         AppSettings.OverridingValues["VeskDomainRaw"] = LocalConfigService.ServiceUrl;
         Assert.Equal(LocalConfigService.ServiceUrl, ConfigClient.ActiveServiceUrl);
         AppSettings.OverridingValues["VeskDomainRaw"] = "";

@@ -12,25 +12,33 @@ public sealed class ConfigRuleTests : IDisposable
 
     [Theory]
     [InlineData("{Force: 7}", 7)]
-    [InlineData("{Force: 0}", DefaultFeatureValue)]
     [InlineData("{Force: 7, Condition: {id: '9'}}, {Force: 8}", 8)]
     public void TheFirstRuleThatAppliesToThePlayerGivesTheValue(string rules, int value) => Assert.Equal(value, GetFeatureValue(rules));
+
+    [Fact]
+    public void ARuleThatGivesZeroIsIgnored() => Assert.Equal(DefaultFeatureValue, GetFeatureValue("{Force: 0}"));
 
     /// <summary>A rule covers the players whose hash is at most its coverage. The hash of this player is 0.78.</summary>
     [Theory]
     [InlineData("{Force: 7, Coverage: 0.5}", DefaultFeatureValue)]
     [InlineData("{Force: 7, Coverage: 0.78}", 7)]
-    [InlineData("{Force: 7, Coverage: 0.99, HashAttribute: 'absent'}", DefaultFeatureValue)]
     [InlineData("{Variations: [5, 6], Coverage: 0.5}", DefaultFeatureValue)]
     public void ARuleAppliesOnlyToThePlayersThatItCovers(string rule, int value) => Assert.Equal(value, GetFeatureValue(rule));
+
+    [Theory]
+    [InlineData("{Force: 7, Coverage: 0.99, HashAttribute: 'absent'}")]
+    [InlineData("{Variations: [5, 6], HashAttribute: 'absent'}")]
+    public void ARuleDoesNotApplyToAPlayerWithoutTheAttributeForTheHash(string rule) =>
+        Assert.Equal(DefaultFeatureValue, GetFeatureValue(rule));
 
     /// <summary>The hash of this player is 0.78. Without weights, the second of two variations begins at 0.5.</summary>
     [Theory]
     [InlineData("{Variations: [5, 6]}", 6)]
     [InlineData("{Variations: [5, 6], Weights: [0.8, 0.2]}", 5)]
-    [InlineData("{Variations: [5]}", DefaultFeatureValue)]
-    [InlineData("{Variations: [5, 6], HashAttribute: 'absent'}", DefaultFeatureValue)]
     public void TheHashOfAPlayerChoosesTheVariation(string rule, int value) => Assert.Equal(value, GetFeatureValue(rule));
+
+    [Fact]
+    public void ARuleWithASingleVariationIsIgnored() => Assert.Equal(DefaultFeatureValue, GetFeatureValue("{Variations: [5]}"));
 
     /// <summary>In the namespace ns1, the hash of this player is 0.369.</summary>
     [Theory]
@@ -213,14 +221,7 @@ public sealed class ConfigRuleTests : IDisposable
     [Fact]
     public void APlayerStaysInTheSameVariationOfAnExperimentAndIsReportedOnce()
     {
-        _environment.PublishFeatureRules(
-            RemoteFeatures.EnergyPerRewardedAd.Key,
-            $$"""
-            { "Key": "energy", "HashAttribute": "user_id", "Variations": [31, 32, 33, 34],
-              "Condition": { "country": "DE", "level": { "$gte": 3 }, "app_version": { "$gte": 400 },
-                "platform": "{{Device.Platform.ToLowerInvariant()}}", "user_id": "{{Device.Id}}" } }
-            """
-        );
+        PublishExperimentForThisPlayer();
         var seenVariations = new HashSet<int>();
         for (var restart = 0; restart < 3; restart++)
         {
@@ -232,6 +233,16 @@ public sealed class ConfigRuleTests : IDisposable
         }
         Assert.InRange(Assert.Single(seenVariations), 31, 34);
         Assert.Single(_environment.Engine.LogMessages, message => message.Contains("ABTest enter"));
+
+        void PublishExperimentForThisPlayer() =>
+            _environment.PublishFeatureRules(
+                RemoteFeatures.EnergyPerRewardedAd.Key,
+                $$"""
+                { "Key": "energy", "HashAttribute": "user_id", "Variations": [31, 32, 33, 34],
+                  "Condition": { "country": "DE", "level": { "$gte": 3 }, "app_version": { "$gte": 400 },
+                    "platform": "{{Device.Platform.ToLowerInvariant()}}", "user_id": "{{Device.Id}}" } }
+                """
+            );
     }
 
     [Fact]
@@ -279,7 +290,7 @@ public sealed class ConfigRuleTests : IDisposable
         _environment.RestartAndMeasureSeconds();
         ConfigClient.SetAdvertisingId("ad-1");
         Assert.True(ConfigClient.IsTester());
-        // The case of the letters counts.
+        // The comparison is case-sensitive.
         ConfigClient.SetAdvertisingId("AD-1");
         Assert.False(ConfigClient.IsTester());
     }
@@ -300,19 +311,30 @@ public sealed class ConfigRuleTests : IDisposable
     }
 
     [Fact]
-    public void OnlyExperimentsInTheConfigAreReportedUnlessTheConfigHasNone()
+    public void AnExperimentThatIsMissingInTheConfigIsNotReported()
     {
-        PublishShopExperiment();
-        _environment.RestartAndMeasureSeconds(beforeActivation: () => UserAttributes.SaveExperimentEntry("ended", 1, value: null));
+        EnterEndedExperimentAndShopExperiment();
         var reports = new RecordedBusEvents<AnalyticsEvents.PredefinedAttributesChanged>();
         ConfigClient.ReportEnteredExperiments();
         Assert.Equal(["shop", "install_version"], Assert.Single(reports).AttributeValues.Select(parameter => parameter.ValueName));
+    }
 
-        // The built-in config has no experiments either, so the old ones may still be running.
+    /// <summary>The built-in config has no experiments. While it is used, the earlier experiments may still be running.</summary>
+    [Fact]
+    public void IfTheConfigHasNoExperimentsAllEnteredOnesAreReported()
+    {
+        EnterEndedExperimentAndShopExperiment();
         _environment.PublishFeatureRules(RemoteFeatures.ShopVersion.Key, """{ "Force": 2 }""");
         _environment.RestartAndMeasureSeconds();
+        var reports = new RecordedBusEvents<AnalyticsEvents.PredefinedAttributesChanged>();
         ConfigClient.ReportEnteredExperiments();
         Assert.Equal(["ended", "shop", "install_version"], reports.Last().AttributeValues.Select(parameter => parameter.ValueName));
+    }
+
+    private void EnterEndedExperimentAndShopExperiment()
+    {
+        PublishShopExperiment();
+        _environment.RestartAndMeasureSeconds(beforeActivation: () => UserAttributes.SaveExperimentEntry("ended", 1, value: null));
     }
 
     private void PublishShopExperiment() =>

@@ -281,7 +281,7 @@ public sealed class ContentCheckTests
         var faults = ContentCheck.FindAllErrors(content.Folder);
 
         foreach (
-            var (file, fault) in records
+            var (file, error) in records
                 .Select(slip => ("tried/qr_" + slip.Feature, slip.Fault))
                 .Concat(rules.Select(slip => ("tried/qr_" + slip.Feature, slip.Fault)))
                 .Concat(looks.Select(slip => (slip.File, slip.Fault)))
@@ -289,8 +289,8 @@ public sealed class ContentCheckTests
                 .Append(("albums/torn", "needs a name, a position and a size"))
         )
             Assert.True(
-                faults.Exists(named => named.Contains(file) && named.Contains(fault)),
-                $"{file}: {fault}\n{string.Join('\n', faults)}"
+                faults.Exists(named => named.Contains(file) && named.Contains(error)),
+                $"{file}: {error}\n{string.Join('\n', faults)}"
             );
     }
 
@@ -524,34 +524,46 @@ public sealed class ContentCheckTests
         var faults = ContentCheck.FindAllErrors(content.Folder);
 
         Assert.All(slips, slip =>
-            Assert.Contains(faults, fault => fault.StartsWith($"content/service/{slip.File}.json: ") && fault.Contains(slip.Fault))
+            Assert.Contains(faults, error => error.StartsWith($"content/service/{slip.File}.json: ") && error.Contains(slip.Fault))
         );
-        Assert.All(faults, fault => Assert.Contains(slips, slip => fault.StartsWith($"content/service/{slip.File}.json: ")));
+        Assert.All(faults, error => Assert.Contains(slips, slip => error.StartsWith($"content/service/{slip.File}.json: ")));
     }
 
+    /// <summary>
+    /// Players below level 50 get the default config, which has no balance for the Midnight Bakery (10200). So their bakery uses the balance
+    /// of the Moonlight Garden (10100). The garden's board has a chest that does not exist in the bakery.
+    /// </summary>
     [Fact]
     public void TheDefaultConfigIsCheckedTooIfTheRuleOfAProfileAppliesOnlyToSomePlayers()
     {
         using var content = new ContentCopy();
-        // The calendar of the profile plans two board weeks: the Moonlight Garden (10100) and the Midnight Bakery (10200).
-        content.Write(
-            "service/tried/qr_feature_calendar.json",
-            "{ Rules: [{ Force: { '$base': 'default_feature_calendar_config', DefaultBoardEventIndexes: [10100, 10200] } }] }"
-        );
-        // Only players from level 50 on get a balance for the bakery. All others get the default config, which has none.
-        content.Write(
-            "service/tried/qr_fashion_show_config.json",
-            $"{{ Rules: [{{ Condition: {{ level: {{ $gte: 50 }} }}, Force: {{ $base: 'qr_fashion_show_config', 'Events[+]': {BakeryWeekJson} }} }}] }}"
-        );
-        // So the bakery uses the default balance of the garden, whose board has a chest that does not exist in the bakery.
+        PlanGardenAndBakery();
+        AddBalanceOfBakeryForPlayersFromLevel50On();
         AllowChestsInMoonlightGarden(content);
-        var defaultConfig = LocalConfigProfile.FindForcedFeatureValue("qr_fashion_show_config")!.DeepClone();
-        defaultConfig["Events"]![0]!["InitialPositionData"]![18] = JObject.Parse("{ IsItemPresent: true, SetID: 111, LevelID: 1 }");
-        content.Write("service/default/qr_fashion_show_config.json", $"{{ Rules: [{{ Force: {defaultConfig} }}] }}");
+        AddChestToBoardOfGarden();
 
         Assert.Contains(ContentCheck.FindAllErrors(content.Folder), error =>
             error.StartsWith("content/service/tried/qr_feature_calendar.json: ") && error.Contains("uses that of board week 10100")
         );
+
+        void PlanGardenAndBakery() =>
+            content.Write(
+                "service/tried/qr_feature_calendar.json",
+                "{ Rules: [{ Force: { '$base': 'default_feature_calendar_config', DefaultBoardEventIndexes: [10100, 10200] } }] }"
+            );
+
+        void AddBalanceOfBakeryForPlayersFromLevel50On() =>
+            content.Write(
+                "service/tried/qr_fashion_show_config.json",
+                $"{{ Rules: [{{ Condition: {{ level: {{ $gte: 50 }} }}, Force: {{ $base: 'qr_fashion_show_config', 'Events[+]': {BakeryWeekJson} }} }}] }}"
+            );
+
+        void AddChestToBoardOfGarden()
+        {
+            var defaultConfig = LocalConfigProfile.FindForcedFeatureValue("qr_fashion_show_config")!.DeepClone();
+            defaultConfig["Events"]![0]!["InitialPositionData"]![18] = JObject.Parse("{ IsItemPresent: true, SetID: 111, LevelID: 1 }");
+            content.Write("service/default/qr_fashion_show_config.json", $"{{ Rules: [{{ Force: {defaultConfig} }}] }}");
+        }
     }
 
     [Fact]
@@ -608,9 +620,9 @@ public sealed class ContentCheckTests
         using var content = new ContentCopy();
         WriteProfile(content, [("shop_config", "{ Force: { '$base': 'default_shp_config' } }")]);
 
-        var fault = Assert.Single(ContentCheck.FindAllErrors(content.Folder));
+        var error = Assert.Single(ContentCheck.FindAllErrors(content.Folder));
 
-        Assert.StartsWith("content/service/tried/qr_shop_config.json: \"$base\" is default_shp_config, but there is no such config", fault);
+        Assert.StartsWith("content/service/tried/qr_shop_config.json: \"$base\" is default_shp_config, but there is no such config", error);
     }
 
     [Fact]
@@ -623,12 +635,12 @@ public sealed class ContentCheckTests
         )
             packFolder.Write(file, "");
 
-        var fault = Assert.Single(
+        var error = Assert.Single(
             ProjectPacks.FindDuplicateFiles(new[] { "bakery", "copy", "kites" }.Select(pack => Path.Combine(packFolder.Folder, pack)))
         );
 
-        Assert.StartsWith("packs/bakery and packs/copy ", fault);
-        Assert.Contains("art/a.svg and 1 more", fault);
+        Assert.StartsWith("packs/bakery and packs/copy ", error);
+        Assert.Contains("art/a.svg and 1 more", error);
     }
 
     [Fact]

@@ -16,13 +16,7 @@ public sealed class DamagedConfigTests : IDisposable
     [InlineData("text")]
     public void ANewPlayerCanPlayEvenIfTheConfigsOfAllFeaturesAreDamaged(string damage)
     {
-        var features = new JObject(
-            RemoteFeatures.AllFeatures.Select(feature => new JProperty(
-                feature.Key,
-                new JObject { ["Rules"] = new JArray(new JObject { ["Force"] = CreateDamagedConfig(feature.BuiltInValue, damage) }) }
-            ))
-        );
-        Http.AddLocalServer(LocalConfigService.ServiceUrl, _ => new(200, new JObject { ["features"] = features }.ToString()));
+        PublishDamagedConfigsOfAllFeatures();
         _game.Start();
         _game.RunFor(2);
 
@@ -30,29 +24,44 @@ public sealed class DamagedConfigTests : IDisposable
         Assert.Contains(_game.Board.Items, item => item.IsSpawner());
         Assert.NotEmpty(_game.Master.BoardEntity.BoardTask.ActiveTasks);
         Assert.NotEmpty(_game.Master.MainBoardData.MetaData.GetOpenTasksOfStage(_game.Master.BoardEntity.Meta));
+
+        void PublishDamagedConfigsOfAllFeatures()
+        {
+            var features = new JObject(
+                RemoteFeatures.AllFeatures.Select(feature => new JProperty(
+                    feature.Key,
+                    new JObject { ["Rules"] = new JArray(new JObject { ["Force"] = CreateDamagedConfig(feature.BuiltInValue, damage) }) }
+                ))
+            );
+            Http.AddLocalServer(LocalConfigService.ServiceUrl, _ => new(200, new JObject { ["features"] = features }.ToString()));
+        }
     }
 
+    /// <summary>The test measures processor time, because other programs may keep the computer busy.</summary>
     [Theory]
     [InlineData(int.MaxValue)]
     [InlineData(1_000_000)]
     [InlineData(int.MinValue)]
     public void ACalendarWithAbsurdNumbersDoesNotSlowDownTheStart(int number)
     {
-        var calendar = JObject.Parse(Assets.ReadText(BuiltInConfigFiles.GetPath("default_feature_calendar_config")));
-        foreach (var value in calendar.Descendants().OfType<JValue>().Where(value => value.Type == JTokenType.Integer).ToList())
-            value.Value = value.Path.EndsWith("WeekIndex") ? 0 : number;
-        var feature = new JObject { ["Rules"] = new JArray(new JObject { ["Force"] = calendar }) };
-        var answer = new JObject { ["features"] = new JObject { [RemoteFeatures.FeatureCalendar.Key] = feature } };
-        Http.AddLocalServer(LocalConfigService.ServiceUrl, _ => new(200, answer.ToString()));
-
-        // The test measures processor time, because other programs may keep the computer busy. The second start reads the calendar from the
-        // cache.
-        const int MaxSeconds = 15;
+        const int MaxSecondsForTwoStarts = 15;
+        PublishCalendarThatConsistsOfNumber();
         var before = Environment.CpuUsage.TotalTime;
         _game.Start();
         Assert.Equal(number, RemoteFeatures.FeatureCalendar.Value.WeeklyRotation!.CycleWeeks);
+        // The second start reads the calendar from the cache.
         _game.Restart();
-        Assert.InRange((Environment.CpuUsage.TotalTime - before).TotalSeconds, 0, MaxSeconds);
+        Assert.InRange((Environment.CpuUsage.TotalTime - before).TotalSeconds, 0, MaxSecondsForTwoStarts);
+
+        void PublishCalendarThatConsistsOfNumber()
+        {
+            var calendar = JObject.Parse(Assets.ReadText(BuiltInConfigFiles.GetPath("default_feature_calendar_config")));
+            foreach (var value in calendar.Descendants().OfType<JValue>().Where(value => value.Type == JTokenType.Integer).ToList())
+                value.Value = value.Path.EndsWith("WeekIndex") ? 0 : number;
+            var feature = new JObject { ["Rules"] = new JArray(new JObject { ["Force"] = calendar }) };
+            var answer = new JObject { ["features"] = new JObject { [RemoteFeatures.FeatureCalendar.Key] = feature } };
+            Http.AddLocalServer(LocalConfigService.ServiceUrl, _ => new(200, answer.ToString()));
+        }
     }
 
     [Fact]

@@ -98,22 +98,29 @@ public sealed class IncompleteConfigTests : IDisposable
     [InlineData("balance_calendar_config", "ChestConfigList[1].ChestData.ProbabilityTierList[7]")]
     public void AConfigWithoutARequiredPartIsRejectedAndLogged(string name, string missing)
     {
-        var feature = RemoteFeatures.AllFeatures.First(record => record.Key == ConfigKeys.FeatureKeyPrefix + name);
-        var record = feature.BuiltInJson.DeepClone();
-        var place = record.SelectToken(missing)!;
-        (place.Parent as JProperty ?? place).Remove();
-        _remoteConfig.PublishFeatureValue(feature.Key, record);
+        var feature = RemoteFeatures.AllFeatures.First(feature => feature.Key == ConfigKeys.FeatureKeyPrefix + name);
+        _remoteConfig.PublishFeatureValue(feature.Key, CopyBuiltInConfigWithoutMissingPart());
         _remoteConfig.RestartAndMeasureSeconds();
 
-        var activeConfig = typeof(BalanceValues)
-            .GetFields()
-            .FirstOrDefault(part => part.FieldType == feature.BuiltInValue.GetType())
-            ?.GetValue(BalanceConfig.GetActiveBalanceValues())
-            ?? ((dynamic)feature).Value;
-        Assert.NotEmpty($"{JToken.FromObject(activeConfig).SelectToken(missing)}");
+        Assert.NotEmpty($"{JToken.FromObject(GetActiveConfig()).SelectToken(missing)}");
         Assert.Contains(_remoteConfig.Engine.LogMessages, message =>
             message.StartsWith("Warning") && Regex.IsMatch(message, "malformed|incomplete")
         );
+
+        JToken CopyBuiltInConfigWithoutMissingPart()
+        {
+            var config = feature.BuiltInJson.DeepClone();
+            var part = config.SelectToken(missing)!;
+            (part.Parent as JProperty ?? part).Remove();
+            return config;
+        }
+
+        object GetActiveConfig() =>
+            typeof(BalanceValues)
+                .GetFields()
+                .FirstOrDefault(part => part.FieldType == feature.BuiltInValue.GetType())
+                ?.GetValue(BalanceConfig.GetActiveBalanceValues())
+            ?? ((dynamic)feature).Value;
     }
 
     [Fact]
@@ -132,13 +139,13 @@ public sealed class IncompleteConfigTests : IDisposable
 
         var gemPackage = catalogue.Packages[0];
         Assert.Equal(PublishedPrice, gemPackage.GetPriceInCents());
-        // The built-in values.
+        // The built-in config gives the other values of the gem package.
         Assert.Equal("gems_1", gemPackage.GetProductId());
         Assert.Equal(80, gemPackage.Contents.Gems);
 
         var starterPack = catalogue.FindStarterPack()!;
         Assert.Equal(PublishedGems, starterPack.Contents.Gems);
-        // The built-in values.
+        // The built-in config gives the other values of the starter pack.
         Assert.Equal(199, starterPack.GetPriceInCents());
         Assert.Equal(300, starterPack.Contents.Energy);
         Assert.Equal(3, Assert.Single(starterPack.Contents.Boosters).Amount);

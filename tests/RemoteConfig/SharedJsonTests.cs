@@ -16,7 +16,7 @@ public sealed class SharedJsonTests : IDisposable
         const string File = "defaults/one.json";
         _content.Write(File, "{ Day: '2020-01-02T03:04:05' }");
         var shared = Assets.ReadJsonTree(File);
-        // The file is read only once, so a change would affect everybody who reads it.
+        // The file is read only once, so all callers would see a change of this object.
         Assert.Same(shared, Assets.ReadJsonTree(File));
 
         // A tree that already has a parent is copied into another one.
@@ -45,18 +45,21 @@ public sealed class SharedJsonTests : IDisposable
     public void ADerivedConfigDoesNotChangeItsBaseConfig()
     {
         foreach (var profile in LocalConfigProfile.ProfileNames)
-        foreach (var (key, (record, _)) in new LocalConfigProfile(profile).Features)
+        foreach (var (key, (feature, _)) in new LocalConfigProfile(profile).Features)
         {
-            RemoteFeatures.FillMissingConfigValues(key, record.SelectToken("Rules[0].Force") ?? new JObject());
-            foreach (var delivered in (string[])["{}", "{ Disable: true }", "{ MainConfig: { Disable: true } }"])
-                ((JObject)RemoteFeatures.FillMissingConfigValues(key, JObject.Parse(delivered)))
-                    .Descendants()
-                    .OfType<JValue>()
-                    .ToList()
-                    .ForEach(value => value.Value = 0);
+            RemoteFeatures.FillMissingConfigValues(key, feature.SelectToken("Rules[0].Force") ?? new JObject());
+            OverwriteValuesOfConfigDerivedFrom(key, "{}");
+            OverwriteValuesOfConfigDerivedFrom(key, "{ Disable: true }");
+            OverwriteValuesOfConfigDerivedFrom(key, "{ MainConfig: { Disable: true } }");
         }
 
         foreach (var file in Assets.ListFiles("service", "*.json").Concat(Assets.ListFiles("defaults", "*.json")))
             Assert.True(JToken.DeepEquals(ConfigJson.Parse(Assets.ReadText(file)), Assets.ReadJsonTree(file)), file);
+
+        static void OverwriteValuesOfConfigDerivedFrom(string key, string publishedConfig)
+        {
+            var derivedConfig = (JObject)RemoteFeatures.FillMissingConfigValues(key, JObject.Parse(publishedConfig));
+            derivedConfig.Descendants().OfType<JValue>().ToList().ForEach(value => value.Value = 0);
+        }
     }
 }

@@ -12,7 +12,7 @@ public sealed class UnplayableConfigTests
         OffersConfigPath = "service/default/qr_offers";
 
     /// <summary>Values that are valid JSON but make no sense in the game, with the error that the content check reports.</summary>
-    private static readonly (string File, string Place, string? Value, string Fault)[] ConfigMistakes =
+    private static readonly (string File, string Place, string? Value, string ExpectedError)[] ConfigMistakes =
     [
         (
             "defaults/default_calendar_config",
@@ -133,12 +133,12 @@ public sealed class UnplayableConfigTests
     {
         using var content = CreateContentWithMistakes();
 
-        var faults = ContentCheck.FindAllErrors(content.Folder);
+        var errors = ContentCheck.FindAllErrors(content.Folder);
 
-        foreach (var (file, place, _, fault) in ConfigMistakes)
+        foreach (var (file, place, _, expectedError) in ConfigMistakes)
             Assert.True(
-                faults.Exists(named => named.Contains(Path.GetFileName(file)) && named.Contains(fault)),
-                $"{file} {place}: {fault}\n{string.Join('\n', faults)}"
+                errors.Exists(error => error.Contains(Path.GetFileName(file)) && error.Contains(expectedError)),
+                $"{file} {place}: {expectedError}\n{string.Join('\n', errors)}"
             );
     }
 

@@ -55,25 +55,26 @@ public sealed class FeatureRewardTests : RewardTestBase
         Assert.Empty(DisplayedRewards);
     }
 
+    private const string FeatureItem = Makeup2,
+        Placeholder = Hair3;
+
     [Fact]
     public void ARewardViewShowsThePlaceholderOfAFeatureItem()
     {
-        const string FeatureItem = Makeup2,
-            Placeholder = Hair3;
         var rewardView = ViewFactory.Create<RewardView>("RewardView", RewardLayer.LayerNode);
         rewardView.ShowReward(RewardEntry.CreateItem(MakeupSetId, 2, 1));
-        FeatureItemReplacer.Initialize();
-        FeatureItemReplacer.AddPlaceholderPairs(
-            FeatureType.CardCollection,
-            [new() { FeatureItemSetIDLevel = FeatureItem, GameItemSetIDLevel = Placeholder }]
-        );
+        ReplaceFeatureItemByPlaceholder();
         FeatureItemReplacer.UpdateRewardImages();
         Game.RunFor(0.5f);
         Assert.Equal(Sprite.Get($"items/{Placeholder}"), rewardView.RewardImage.Sprite);
         Assert.Equal(Vector2.One, rewardView.Node.Scale);
+    }
 
-        // A package that is granted contains the placeholder as well.
+    [Fact]
+    public void AGrantedPackageContainsThePlaceholderOfAFeatureItem()
+    {
         const int Amount = 3;
+        ReplaceFeatureItemByPlaceholder();
         PackageContents package = new()
         {
             Items =
@@ -89,5 +90,14 @@ public sealed class FeatureRewardTests : RewardTestBase
         var grantedItem = Assert.Single(package.PickRandomAmounts().Items);
         Assert.Equal(Placeholder, $"{new ItemInfo(grantedItem.SetID, grantedItem.LevelID)}");
         Assert.Equal(Amount, grantedItem.Amount);
+    }
+
+    private static void ReplaceFeatureItemByPlaceholder()
+    {
+        FeatureItemReplacer.Initialize();
+        FeatureItemReplacer.AddPlaceholderPairs(
+            FeatureType.CardCollection,
+            [new() { FeatureItemSetIDLevel = FeatureItem, GameItemSetIDLevel = Placeholder }]
+        );
     }
 }

@@ -60,7 +60,7 @@ public sealed class InterruptedRewardFlightTests : RewardTestBase
         Assert.Equal(Rounds, callbacks);
         AssertCountersMatchSave();
 
-        // The counters were right without the check that corrects wrong ones after some seconds.
+        // After some seconds, the game corrects wrong counters and logs it. That was not necessary here.
         Game.RunFor(4);
         Assert.DoesNotContain(Game.LogMessages, message => message.Contains("Counters reloaded"));
 

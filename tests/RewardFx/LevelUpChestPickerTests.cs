@@ -61,7 +61,7 @@ public sealed class LevelUpChestPickerTests : IDisposable
         Assert.Equal(chest.MinGemCount, chest.MaxGemCount);
         Assert.Equal(configuredChest.MaxEnergyCount, chest.MaxEnergyCount);
         Assert.Equal(configuredChest.Boosters![0].Amount, Assert.Single(chest.Boosters!).Amount);
-        // The config says 0, and a chest gives at least one item.
+        // The configured amount is 0, but a chest gives at least one item.
         Assert.Equal(1, Assert.Single(chest.Rewards!).Amount);
     }
 
@@ -73,10 +73,12 @@ public sealed class LevelUpChestPickerTests : IDisposable
     [InlineData(7)]
     public void AllSlotsOfAChestHoldDifferentRewards(int slots)
     {
+        const int SlotsForEnergyAndItem = 2;
         for (int chestNumber = 0; chestNumber < 200; chestNumber++)
         {
             var chest = LevelUpChestPicker.PickChestContents(CreateConfiguredChest(), CreateRewardChances(slots, booster: 0.8f), "");
-            Assert.Equal(slots - 2, chest.Boosters!.Count + Math.Sign(chest.MaxCoinCount) + Math.Sign(chest.MaxGemCount));
+            var slotsForCurrencies = new[] { chest.MaxCoinCount, chest.MaxGemCount }.Count(amount => amount > 0);
+            Assert.Equal(slots, SlotsForEnergyAndItem + slotsForCurrencies + chest.Boosters!.Count);
             Assert.Distinct(chest.Boosters.Select(booster => booster.ID));
             Assert.All(chest.Boosters, booster => Assert.True(booster is { ID: >= 1 and <= 4, Amount: >= 1 }));
         }

@@ -48,17 +48,17 @@ public sealed class LevelUpChestTests : RewardTestBase
     public void TheStarEffectsOfTheCountersStayBelowTheLevelUpPopup()
     {
         ServeLastCustomerOfLevel();
-        var stars = 0;
+        Game.RunUntil(PopupManager.IsPopupActive<RewardPresentationPopup>);
+        Assert.NotEmpty(FindStarEffects());
         Game.RunUntil(() =>
         {
-            if (!PopupManager.IsPopupActive<RewardPresentationPopup>())
-                return false;
-            var starEffects = Node.Root.GetComponentsInChildren<Sorting>().FindAll(sorting => sorting.Node.Name == "CounterStars");
-            Assert.All(starEffects, sorting => Assert.True(Sorting.Layers.IndexOf(sorting.Layer!) < Sorting.Layers.IndexOf("Popup")));
-            stars += starEffects.Count;
+            var starEffects = FindStarEffects();
+            Assert.All(starEffects, effect => Assert.True(Sorting.Layers.IndexOf(effect.Layer!) < Sorting.Layers.IndexOf("Popup")));
             return starEffects.Count == 0;
         });
-        Assert.NotEqual(0, stars);
+
+        static List<Sorting> FindStarEffects() =>
+            Node.Root.GetComponentsInChildren<Sorting>().FindAll(sorting => sorting.Node.Name == "CounterStars");
     }
 
     [Fact]
@@ -159,18 +159,29 @@ public sealed class LevelUpChestTests : RewardTestBase
         WaitForRewardPresentation();
         Assert.Equal(shownRewards, RewardsShownInChest);
 
-        var flyingAmounts = CloseChestAndGetFlyingAmounts();
-        var shownAmounts = shownRewards.Take(3).Select(reward => "+" + reward.Split(' ')[1]).ToHashSet();
-        Assert.Superset(shownAmounts, flyingAmounts);
-        Assert.Equal(2, User.Level);
-        // The last customer gave three points of experience, and one was missing to complete the level.
-        Assert.Equal(3 - 1, User.LevelXP);
+        AssertShownCurrenciesFlyWhenChestIsClosed();
+        AssertLevelIsCompletedOnce();
         Assert.Equal(coins, User.Coin);
         Assert.Equal(gems, User.Gem);
         Assert.Equal(boostersBeforeChest + BoostersInChest, OwnedBoosterCount);
         const int FiveMinutesMs = 300_000;
         Assert.Equal(FiveMinutesMs, User.UnlimitedEnergyEntity.Duration);
         AssertCountersMatchSave();
+
+        void AssertShownCurrenciesFlyWhenChestIsClosed()
+        {
+            var flyingAmounts = CloseChestAndGetFlyingAmounts();
+            // The first three rewards are currencies, and each text consists of the sprite and the amount.
+            var shownAmounts = shownRewards.Take(3).Select(reward => "+" + reward.Split(' ')[1]).ToHashSet();
+            Assert.Superset(shownAmounts, flyingAmounts);
+        }
+
+        void AssertLevelIsCompletedOnce()
+        {
+            Assert.Equal(2, User.Level);
+            // The last customer gave three points of experience, and one was missing to complete the level.
+            Assert.Equal(3 - 1, User.LevelXP);
+        }
     }
 
     /// <summary>Also checks that no counter ever shows more than the player has.</summary>

@@ -10,16 +10,20 @@ public sealed class RewardFlightTests : RewardTestBase
     public void EachCurrencyHasItsOwnSoundWhenItLands()
     {
         GoHome();
-        foreach (var (currency, sound) in new[] { (CoinId, "CollectCoin"), (GemId, "CollectGem"), (EnergyId, "CollectEnergy") })
+        Assert.Equal("CollectCoin", GetSoundOfLandingCurrency(CoinId));
+        Assert.Equal("CollectGem", GetSoundOfLandingCurrency(GemId));
+        Assert.Equal("CollectEnergy", GetSoundOfLandingCurrency(EnergyId));
+
+        string GetSoundOfLandingCurrency(int currency)
         {
             Game.TakePlayedSounds();
             GrantRewards(RewardEntry.CreateCurrency(currency, 8)).FlyToCounters();
             WaitUntilRewardsHaveLanded();
-            Assert.Equal([sound], Game.TakePlayedSounds().Where(clip => clip.StartsWith("Collect")).Distinct());
+            return Assert.Single(Game.TakePlayedSounds().Where(clip => clip.StartsWith("Collect")).Distinct());
         }
     }
 
-    /// <summary>Rewards that have not started to fly start on the new screen.</summary>
+    /// <summary>Rewards that have not started to fly yet start on the new screen.</summary>
     [Fact]
     public void RewardsStillArriveWhenThePlayerChangesTheScreenDuringTheirFlight()
     {
@@ -46,15 +50,22 @@ public sealed class RewardFlightTests : RewardTestBase
         Assert.Equal(Sprite.Get($"items/{Hair3}"), piece.Picture.Sprite);
     }
 
-    /// <summary>The effect's own layer suits the main board, which lies below all popups.</summary>
-    [Theory]
-    [InlineData("Popup", "Popup")]
-    [InlineData("Board", "BoardItem")]
-    public void AnEffectOnABoardInAPopupIsDrawnAboveThePopup(string parentLayer, string expectedLayer)
+    /// <summary>
+    /// Effects are made for the main board, which lies below all popups. On a board in a popup, an effect must use the layer of the popup.
+    /// </summary>
+    [Fact]
+    public void AnEffectOnABoardInAPopupIsDrawnOnTheLayerOfThePopup() =>
+        Assert.Equal("Popup", PlayEffectAndGetItsLayer(parentLayer: "Popup"));
+
+    [Fact]
+    public void AnEffectOnTheMainBoardIsDrawnOnTheLayerOfItems() =>
+        Assert.Equal("BoardItem", PlayEffectAndGetItsLayer(parentLayer: "Board"));
+
+    private string? PlayEffectAndGetItsLayer(string parentLayer)
     {
         var parent = new Node("Place", Game.Board.Node);
         SortingLayerManager.SetLayerAndOrder(parent, parentLayer, 100);
-        Assert.Equal(expectedLayer, Sorting.GetLayerAndOrder(VisualEffects.Play("MergeBurst", Vector2.Zero, parent)).Layer);
+        return Sorting.GetLayerAndOrder(VisualEffects.Play("MergeBurst", Vector2.Zero, parent)).Layer;
     }
 
     [Fact]
@@ -179,7 +190,7 @@ public sealed class RewardFlightTests : RewardTestBase
         WaitUntilRewardsHaveLanded();
         Game.RunFor(2);
         Assert.Equal([1, 2, 3], landedBoosters.Select(booster => booster.BoosterId));
-        // All three boosters had landed at both callbacks.
+        // When the callbacks were called, all three boosters had landed.
         Assert.Equal([3, 3], landedBoostersAtCallbacks);
         AssertCountersMatchSave();
 
@@ -213,8 +224,12 @@ public sealed class RewardFlightTests : RewardTestBase
         WaitUntilRewardsHaveLanded();
         var booster = Node.Root.GetComponentsInChildren<BoosterButton>().Single(button => button.ID == 1);
         Assert.Equal($"{booster.BoosterEntity!.BoosterCount}", booster.BoosterCountText.Text);
+        Assert.True(Game.AcceptsInput);
+    }
 
-        // A grant without rewards does not block the input either.
+    [Fact]
+    public void AGrantWithoutRewardsDoesNotBlockTheInput()
+    {
         GrantRewards().FlyToCounters();
         Game.RunFor(0.5f);
         Assert.True(Game.AcceptsInput);
