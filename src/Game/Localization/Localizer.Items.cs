@@ -9,7 +9,7 @@ public sealed partial class Localizer
 
     public static string GetItemNameTextKey(BoardItemData item) => $"{ItemNameTextKeyPrefix}{item.SetID}_{item.Level}";
 
-    /// <summary>Returns an item's name, in which "[0]" is replaced by the item's amount.</summary>
+    /// <summary>Returns an item's name. "[0]" in the name is replaced by the amount that the item grants.</summary>
     public string GetItemName(BoardItemData? item)
     {
         if (item == null)

@@ -20,7 +20,9 @@ public sealed partial class Localizer
 
     public static string GetBoardEventTableName(int eventIndex) => $"Feature_{eventIndex}";
 
-    /// <summary>Returns the table for the texts of one season. The texts of the season's theme are searched first.</summary>
+    /// <summary>
+    /// Returns the name of the table with the texts of one season. The table of the season's theme is searched before this one.
+    /// </summary>
     public static string GetSeasonPassTableName(int seasonID) => $"SeasonPass{seasonID}Strings";
 
     public static string GetRecurringEventTableName(int featureID) => GetTableNameOfFeature(featureID);

@@ -19,7 +19,7 @@ public sealed partial class Localizer
     public static IReadOnlyList<string> LanguageCodes { get; } = ["en", "ja", "fr", "es", "de", "ko", "it", "pt"];
 
     /// <summary>
-    /// Selects the language. A language that a tester has set comes first, then the player's choice, the device's language and English.
+    /// Selects the game's language: the one that a tester has set, or else the player's choice, the device's language or English.
     /// </summary>
     public void Initialize()
     {

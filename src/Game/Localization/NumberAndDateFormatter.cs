@@ -19,7 +19,9 @@ public static partial class NumberAndDateFormatter
 
     /// <summary>Formats a price in the same way as an example from the payment store, such as "1 996 Ft", "₩2,786" or "4,99 €".</summary>
     /// <param name="example">Another price, as the payment store formats it.</param>
-    /// <param name="exampleValue">The value of the example. It shows how many of the example's digits are decimals.</param>
+    /// <param name="exampleValue">
+    /// The amount that the example text shows. It is needed to find out how many of the text's digits are decimals.
+    /// </param>
     public static string FormatPriceLikeExample(string example, decimal exampleValue, decimal price) =>
         AmountRegex().Replace(example, amount => FormatAmountLikeExample(amount.Value, exampleValue, price), 1);
 
@@ -41,7 +43,7 @@ public static partial class NumberAndDateFormatter
         var groupSeparatorCount = hasDecimalSeparator ? separators.Count - 1 : separators.Count;
         var format = new NumberFormatInfo
         {
-            // The last separator stands in front of the decimals.
+            // If there are decimals, the last separator stands in front of them.
             NumberDecimalSeparator = hasDecimalSeparator ? $"{separators[^1]}" : ".",
             NumberGroupSeparator = groupSeparatorCount > 0 ? $"{separators[0]}" : "",
         };

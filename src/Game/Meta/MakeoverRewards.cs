@@ -7,7 +7,10 @@ public static class MakeoverRewards
     private static List<MetaTaskRewardConfig> AllRewardConfigs => BalanceValues.MetaTasksConfig.MetaCharacterRewardList;
     private static MakeoverData MetaData => MasterController.Instance.MainBoardData.MetaData;
 
-    /// <summary>Returns the rewards of a character. A makeover that has begun keeps its rewards even if the config changes.</summary>
+    /// <summary>
+    /// Returns the rewards of a character's tasks. If the player has already begun the makeover, the saved rewards are used, even if the
+    /// config has changed.
+    /// </summary>
     public static List<MetaTaskRewardConfig> GetRewardConfigs(int characterLevel)
     {
         var savedConfigs = GetSavedRewardConfigs(characterLevel);
@@ -20,8 +23,8 @@ public static class MakeoverRewards
         var configs = GetRewardConfigs(task.Level);
         CurrentGame.Player!.Meta.BegunRewards = configs;
         var rewards = GetTaskRewards(task.Level, task.TaskNo).GrantReward(task.GetReportedReason());
-        // The last task has also granted the rewards of removed tasks. If the player leaves before the reveal, GrantRemainingRewards must
-        // not grant them again at the next start.
+        // The last task has just granted the rewards of tasks that were removed from the config. They are deleted from the save, because
+        // GrantRemainingRewards would otherwise grant them again if the player leaves before the reveal.
         if (task.TaskNo == MetaData.GetLastTaskNo(task.Level))
             configs.RemoveAll(IsTaskRemovedFromConfig);
         return rewards;
@@ -39,7 +42,7 @@ public static class MakeoverRewards
         return rewardsOfOpenTasks.ConvertAll(config => config.MetaCharacterReward).GrantReward(lastTask.GetReportedReason());
     }
 
-    /// <summary>Returns the rewards of a task that are shown. XP is granted, but shown only if the config says so.</summary>
+    /// <summary>Returns the rewards of a task that the game shows. XP is always granted, but only shown if the config says so.</summary>
     public static List<RewardEntry> GetTaskRewardsForDisplay(int characterLevel, int taskNo)
     {
         var showsXP = BalanceValues.LevelRewardsConfig.XPShowConfig.ShowMetaTaskPopup;

@@ -34,14 +34,14 @@ public enum ContentReferenceKind
     ItemSet,
     ItemFile,
 
-    /// <summary>A sound, or the path of an event's own music.</summary>
+    /// <summary>A sound effect, or the path of a music file that belongs to an event.</summary>
     Sound,
     Season,
     Album,
     BoardWeek,
     Event,
 
-    /// <summary>The theme of an event for a time of year.</summary>
+    /// <summary>The seasonal theme of an event.</summary>
     EventLook,
     Party,
     Offer,

@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>The parts of the running game that saves and definitions use. All members can be used before startup has finished.</summary>
+/// <summary>
+/// Gives the classes for saves and item definitions access to the running game. All members can be used before startup has finished.
+/// </summary>
 internal static class CurrentGame
 {
     private static ItemChainManager? _emptyItemChains;
@@ -34,7 +36,10 @@ internal static class CurrentGame
     /// <summary>True if the player sees the board, and not the home screen.</summary>
     public static bool IsBoardShown => SceneController.Instance?.CameraController?.IsBoardCameraActive() == true;
 
-    /// <summary>True while the home screen is shown, and already from the tap that leads there, when the board is still visible.</summary>
+    /// <summary>
+    /// True while the home screen is shown. It becomes true as soon as the player taps the button that leads there, although the board is
+    /// still visible.
+    /// </summary>
     public static bool IsHomeScreenSelected => SceneController.Instance?.ScreenNavigator?.CurrentScreen is null or ScreenType.Meta;
 
     public static HomeUIController? HomeUI => SceneController.Instance?.HomeScreenService?.HomeUIController;

@@ -15,7 +15,7 @@ public enum PopupType
     SafeInfo = 40,
 }
 
-/// <summary>Opens the popups that need no data besides their feature.</summary>
+/// <summary>Opens popups from the debug panel. The list contains only popups that need no further data to open.</summary>
 internal static class DebugPopups
 {
     private static readonly Dictionary<PopupType, (Action? Open, Action? Enqueue)> ActionsByPopupType = new()

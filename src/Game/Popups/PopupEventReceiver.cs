@@ -9,7 +9,9 @@ public sealed class PopupEventReceiver
         IEventReceiver<BoardEvents.BoosterTargetingChanged>,
         IEventReceiver<CameraEvents.CameraChangeHandled>
 {
-    /// <summary>The delay of the popup check after a long pause of the game. Features can update first.</summary>
+    /// <summary>
+    /// After a long pause of the game, the check for due popups is delayed by this time, so that all features can be updated before.
+    /// </summary>
     private const float DuePopupCheckDelaySeconds = 1;
 
     public void OnEvent(PurchaseEvents.PurchaseFinished e)
@@ -44,7 +46,7 @@ public sealed class PopupEventReceiver
             PopupManager.Open<BoardWeekProgressPopup>(popup => popup.Initialize(), isAutomatic: true);
         if (CurrentGame.IsBoardShown)
             PopupManager.AutoPopupRules.EndHomeVisit();
-        // Popups that were to open again after the shop are dropped when the player changes the screen.
+        // Some popups are queued to open again after the shop. They are removed from the queue when the player goes to another screen.
         PopupManager.RemoveFromQueue<IReopensAfterShop>();
         PopupManager.RemoveQueuedRequestsForOtherScreens();
     }

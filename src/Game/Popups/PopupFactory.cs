@@ -2,7 +2,10 @@ namespace RibbonRoom;
 
 public sealed class PopupFactory(PopupService service)
 {
-    /// <summary>Returns the sorting order for the newest layer if <paramref name="openPopupCount"/> popups are open.</summary>
+    /// <summary>
+    /// Returns the drawing order for the layer of a new popup. <paramref name="openPopupCount"/> is the number of open popups, including
+    /// the new one.
+    /// </summary>
     public static int GetLayerSortingOrder(int openPopupCount) => openPopupCount is >= 2 and <= 5 ? 100 * openPopupCount : 100;
 
     /// <summary>
@@ -25,14 +28,15 @@ public sealed class PopupFactory(PopupService service)
         }
         catch (Exception failure)
         {
-            // Closes the popup after an error, because an open popup that nobody can see would block the board and all other popups.
+            // If an error occurs, the popup is closed. Otherwise it would count as open although nobody can see it, and would block the
+            // board and all other popups.
             Log.Exception(failure);
             popup?.Close(isSilent: true);
             return null;
         }
 
         popup.PlayOpeningSound();
-        // Several events share a popup, so the reported name and reason are needed to tell them apart.
+        // Several events use the same view for their popups. The log also contains the reported name and reason, which show the event.
         LogManager.LogAlways($"Popup {viewName}: {popup.GetReportedName()} ({popup.GetOpenReason()})");
         service.BlockBoardInputDuringPopups(isPopupAdded: true);
         PopupManager.FirstPopupSequenceReporter.CountOpenedPopup(popup.GetReportedName());

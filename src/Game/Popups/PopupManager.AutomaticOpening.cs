@@ -7,22 +7,22 @@ public static partial class PopupManager
     private static bool _isDuePopupCheckPending;
 
     /// <summary>
-    /// False if the player has been away for some minutes. A popup would otherwise open unseen, and its time could be over when the player
-    /// returns.
+    /// True if the player has pressed a key or clicked within the last two minutes. Without this condition, popups would open while the
+    /// player is away, and their offers could be over when the player returns.
     /// </summary>
     private static bool WasPlayerActiveRecently => Time.RealSeconds < Pointer.LastInputTime + MaxPlayerIdleSeconds;
 
     private static ScreenType CurrentScreen => SceneController.Instance?.ScreenNavigator?.CurrentScreen ?? ScreenType.Splash;
 
-    /// <summary>Requests a check for due popups as soon as the player is idle.</summary>
+    /// <summary>Requests a check whether a popup is due. The check runs as soon as the player is idle.</summary>
     public static void RequestCheckForDuePopups() => _isDuePopupCheckPending = true;
 
     /// <summary>True if a popup will open automatically in the next frame.</summary>
     public static bool WillPopupOpenNextFrame => _isDuePopupCheckPending && WasPlayerActiveRecently && WillDuePopupOpen();
 
     /// <summary>
-    /// Opens the most urgent popup that is due, if the player is idle. Called in every frame, because events can end while nothing else
-    /// happens.
+    /// Opens the most urgent popup that is due, if the player is idle. Called in every frame, because an event can end at any time, even if
+    /// the player does nothing.
     /// </summary>
     public static bool TryOpenDuePopup()
     {
@@ -37,10 +37,11 @@ public static partial class PopupManager
         if (!isCheckDue)
             return false;
         var hasOpened = TryOpenMostUrgentPopup();
-        // A popup that closes during its opening requests another check. The request is removed here, because it would otherwise repeat in
-        // every frame.
+        // If a popup opens and closes again at once, it has requested another check. This request is removed here, because it would
+        // otherwise repeat in every frame.
         _isDuePopupCheckPending = false;
-        // On the board, a search without a result is not counted, because there is one after each merge.
+        // Counts how often the game has searched for a popup. On the board, searches without a result are not counted, because there is one
+        // after each merge.
         var isSearchCounted = hasOpened || CurrentScreen == ScreenType.Meta;
         if (isSearchCounted)
             CurrentGame.Session.PopupSearchCount++;
@@ -59,7 +60,7 @@ public static partial class PopupManager
     /// </summary>
     public static bool WillDuePopupOpen() => GetAllowedRequests(GetDueRequests()).Count > 0 || IsEventEndPopupDue;
 
-    /// <summary>True if a handler of type <typeparamref name="T"/> has a popup that will open.</summary>
+    /// <summary>True if a popup will open that a handler of type <typeparamref name="T"/> has requested.</summary>
     public static bool WillDuePopupOpen<T>()
         where T : IPopupHandler
     {

@@ -46,7 +46,8 @@ public static partial class PopupManager
             }
         }
 
-        // The requests are collected once for each round. Otherwise a popup that fails to open would be tried again and again.
+        // The due popups are determined only once, before the loop. Each one is then tried at most once. Otherwise a popup that fails to
+        // open would be tried again and again.
         var dueRequests = GetDueRequests();
         var nextRequest = FindMostUrgentRequest(dueRequests);
         while (nextRequest != null)
@@ -67,8 +68,8 @@ public static partial class PopupManager
         GetAllowedRequests(dueRequests).MinBy(request => (request.Priority, request.OrderWithinPriority));
 
     /// <summary>
-    /// Returns the requests that may open now. On the home screen the number of popups is limited. On the board, only popups that the
-    /// player caused can open while a tutorial is active.
+    /// Returns the requests whose popups may open now. On the home screen, the number of automatic popups is limited. On the board, only
+    /// popups that the player has caused can open during a tutorial.
     /// </summary>
     private static List<PopupRequest> GetAllowedRequests(List<PopupRequest> requests)
     {
@@ -106,7 +107,8 @@ public static partial class PopupManager
             Log.Exception(failure);
             return false;
         }
-        // True if the popup has closed again because it had nothing to show. If it has requested a tutorial step, it counts as opened.
+        // True if no popup is open now, because it had nothing to show and has closed again. If a tutorial step was requested instead of
+        // the popup, the request still counts as successful.
         var hasNothingOpened =
             PlayerActivity.IsIdleWithoutPopup && !TutorialController.Instance.IsStepRequested(request.TutorialAfterPopup);
         if (hasNothingOpened)

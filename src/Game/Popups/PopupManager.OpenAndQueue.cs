@@ -1,13 +1,14 @@
 namespace RibbonRoom;
 
-// Opens popups: immediately, as soon as the player is idle, or automatically (<see cref="IPopupHandler"/>).
+// Opens popups immediately, or queues them until the player is idle. Popups that open automatically are requested by an IPopupHandler
+// instead.
 public static partial class PopupManager
 {
     private static readonly List<PopupRequest> _queuedRequests = [];
 
     /// <summary>Opens a popup immediately.</summary>
-    /// <param name="viewName">The view's name, for popup classes with several views.</param>
-    /// <param name="isAutomatic">True if no click of the player led to the popup, for reports.</param>
+    /// <param name="viewName">The name of the view, if the popup class has several. Null to use the name of the class.</param>
+    /// <param name="isAutomatic">True if the popup does not open because of a click of the player. This is only used in reports.</param>
     public static void Open<T>(
         Action<T>? initialize = null,
         string? viewName = null,
@@ -30,12 +31,17 @@ public static partial class PopupManager
         where T : BasePopup =>
         OpenWhenIdle(PopupRequest.Create(PopupPriority.RequestedByPlayer, initialize, viewName) with { RequiredScreen = CurrentScreen });
 
-    /// <summary>Calls <paramref name="openPopup"/> as soon as the player is idle, for a popup that needs its own way to open.</summary>
+    /// <summary>
+    /// Calls <paramref name="openPopup"/> as soon as the player is idle. This is for popups that need more than the usual call to open.
+    /// </summary>
     public static void OpenWhenIdle<T>(Action openPopup)
         where T : BasePopup =>
         OpenWhenIdle(new PopupRequest(PopupPriority.RequestedByPlayer, openPopup) { PopupKey = typeof(T), RequiredScreen = CurrentScreen });
 
-    /// <summary>Queues a request. The limit for automatic popups does not apply to it, but its priority does.</summary>
+    /// <summary>
+    /// Queues a popup. It opens as soon as the player is idle, after popups with a higher priority. The limit for the number of automatic
+    /// popups does not apply to it.
+    /// </summary>
     public static void OpenWhenIdle(PopupRequest request)
     {
         _queuedRequests.Add(request with { IsCausedByPlayer = true });

@@ -24,19 +24,24 @@ public partial class SpecialOfferConfig
     public long GetEndTime(OfferTimeWindowConfig window) =>
         UseFeatureTime ? FindEventHandler()?.Config.EndTime ?? 0 : window.GetEndTime(useServerTime: true);
 
-    /// <summary>Returns the end of the offer if the player sees it for the first time now, or null outside its time windows.</summary>
+    /// <summary>
+    /// Returns the time at which the offer would end if the player saw it for the first time now. Returns null outside the offer's time
+    /// windows.
+    /// </summary>
     public long? GetEndTimeIfShownNow() =>
         FindActiveTimeWindow() is { } window ? GetCurrentOfferTime(UseFeatureTime) + window.Duration * MsPerMinute : null;
 
     /// <summary>True if the player gets gifts after buying the first package.</summary>
     public bool HasGifts() => Type is "1+1" or "1+2";
 
-    /// <summary>Returns the highest possible number of gifts.</summary>
+    /// <summary>
+    /// Returns the number of packages after the first one. These are the gifts, except for packages that have their own price.
+    /// </summary>
     public int GetGiftCount() => HasGifts() ? GetPackageCount() - 1 : 0;
 
     /// <summary>
-    /// Returns the gifts that buying a package unlocks, up to the next package with a price. The list has an entry for each package after
-    /// the first, which is empty if that package is not unlocked.
+    /// Returns the gifts that the player gets for buying a package: all free packages up to the next one with a price. The list has one
+    /// entry for each package after the first. The entry is empty if the purchase does not unlock that package.
     /// </summary>
     public List<PackageContents> GetGiftsUnlockedByPackage(int packageIndex)
     {

@@ -3,8 +3,8 @@ namespace RibbonRoom;
 public partial class SpecialOfferEntity
 {
     /// <summary>
-    /// The gifts as they were at the time of the purchase, even if the configuration has changed. One entry for each package after the
-    /// first.
+    /// The gifts that the player was promised at the time of the purchase. They are saved because the configuration may change. The list
+    /// has one entry for each package after the first.
     /// </summary>
     public List<PackageContents>? Gifts;
 
@@ -51,7 +51,8 @@ public partial class SpecialOfferEntity
     public bool HasClaimableGift() => Enumerable.Range(0, PackageClaimed.Count).Any(IsGiftClaimable);
 
     /// <summary>
-    /// True if the gift can be taken now. Older saves don't contain the promised gifts; in these, each package unlocks the next one.
+    /// True if the player can take the gift now. Older saves don't contain a list of promised gifts. In these saves, each claimed package
+    /// unlocks the next one.
     /// </summary>
     public bool IsGiftClaimable(int packageIndex)
     {
@@ -98,7 +99,7 @@ public partial class SpecialOfferEntity
         EventBusRaiser.SavePlayerData();
     }
 
-    /// <summary>Called when the player has closed an offer that was opened automatically. Counts how often this has happened.</summary>
+    /// <summary>Counts how often the offer was opened automatically. Called when the player closes it.</summary>
     public void CountAutomaticShowing()
     {
         ShownCount++;

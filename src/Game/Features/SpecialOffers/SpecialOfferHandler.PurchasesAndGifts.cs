@@ -1,13 +1,15 @@
 namespace RibbonRoom;
 
-// Grants purchases, at once or as soon as the offer's event is active. Gifts that the player has not taken are granted when the offer ends.
+// Grants what the player has bought in an offer. If it belongs to an event that is not active, it is granted when the event is active
+// again. Gifts that the player has not taken are granted when the offer ends.
 public sealed partial class SpecialOfferHandler
 {
     public static (SpecialOfferConfig Offer, int Index)? FindOfferWithPackage(SpecialOfferPackage? package) =>
         package is null ? null : FindOffer(each => each == package);
 
     /// <summary>
-    /// Finds a package for a purchase that was not saved as pending. If several offers sell the product, an active one is preferred.
+    /// Finds the package with a product id, for purchases whose offer was not saved. If several offers sell the product, an active one is
+    /// preferred.
     /// </summary>
     public static (SpecialOfferConfig Offer, int Index)? FindOfferWithPackage(string productID) =>
         FindOffer(package => package.PackageID == productID && !package.IsFree);
@@ -61,7 +63,8 @@ public sealed partial class SpecialOfferHandler
     {
         if (!savedOffer.HasClaimableGift())
             return;
-        // If the offer's type has changed, only the promised gifts are granted.
+        // If the offer's type has changed since the purchase, its current packages don't fit. Then only the gifts that were promised at the
+        // purchase are granted.
         var configuredOffer = FindOfferConfig(savedOffer.OfferID);
         var offer = configuredOffer?.Type == savedOffer.Type ? configuredOffer : null;
         List<GrantedRewards> grantedGifts = [];

@@ -1,6 +1,7 @@
 namespace RibbonRoom;
 
-// Special offers for recurring events, which sell more of an event's currency at configured moments.
+// Special offers that sell the currency of a recurring event. They open at configured moments, for example when the player has no currency
+// left.
 public sealed partial class SpecialOfferHandler : IRecurringEventOfferHandler
 {
     public bool HasOfferForEvent(RecurringEventHandlerBase recurringEvent) =>
@@ -29,7 +30,9 @@ public sealed partial class SpecialOfferHandler : IRecurringEventOfferHandler
         }
     }
 
-    /// <summary>True if the player has reached a step at which the offer is due, and has not seen it there.</summary>
+    /// <summary>
+    /// True if the player has reached an event step at which the offer must open, and the offer was not shown at this step yet.
+    /// </summary>
     private static bool IsOfferDueAtEventStep(SpecialOffer offer, RecurringEventHandlerBase recurringEvent)
     {
         var latestOfferStep = offer.Config.StepTrigger.TakeWhile(step => step <= recurringEvent.CurrentStepNumber).LastOrDefault();

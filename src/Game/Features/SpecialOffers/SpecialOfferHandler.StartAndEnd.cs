@@ -27,7 +27,9 @@ public sealed partial class SpecialOfferHandler
         SavePlayerData();
     }
 
-    /// <summary>Updates the calendar's offer regularly, because its times differ from those of the events.</summary>
+    /// <summary>
+    /// Checks once a minute which offer the calendar has planned. This offer starts and ends at other times than the events.
+    /// </summary>
     private void RescheduleCalendarOfferIfDue()
     {
         long now = SpecialOfferConfig.ServerTime;
@@ -38,8 +40,8 @@ public sealed partial class SpecialOfferHandler
     }
 
     /// <summary>
-    /// Removes offers whose time window has passed. An offer that has ended early stays in the save until then, so that it can't start
-    /// again.
+    /// Removes offers whose time window has passed. An offer that ended earlier stays in the save until the end of its window, so that it
+    /// can't start again.
     /// </summary>
     private static bool RemoveExpiredOffers()
     {
@@ -109,11 +111,11 @@ public sealed partial class SpecialOfferHandler
         var wasSeenByPlayer = savedOffer.FirstSeenTime != 0;
         if (!wasSeenByPlayer)
         {
-            // Removed, so that the offer can start again later.
+            // The offer is removed and not marked as ended, so that it can start again later.
             SavedOffers.Offers.Remove(savedOffer);
             return true;
         }
-        // An offer that the player has seen stays until its shown end.
+        // An offer that the player has seen continues until the end time that was shown.
         if (savedOffer.IsRunning())
             return false;
         EndOffer(savedOffer);
@@ -140,8 +142,8 @@ public sealed partial class SpecialOfferHandler
     private static long PauseBetweenOffersMs => (MasterController.Instance.SpecialOffersConfig?.FeatureOfferIntervalSeconds ?? 0) * 1000L;
 
     /// <summary>
-    /// Returns true during the pause after a feature's previous offer. If the system clock was set back, the pause would be longer than
-    /// configured, so it is shortened.
+    /// Returns true if the feature's previous offer has ended so recently that no new one may start yet. If the system clock was set back,
+    /// this pause would be longer than configured, so it is shortened.
     /// </summary>
     private static bool ShortenAndCheckPauseBetweenOffers(SpecialOfferConfig offer)
     {
@@ -154,8 +156,9 @@ public sealed partial class SpecialOfferHandler
     }
 
     /// <summary>
-    /// Replaces older offers of the same feature and kind. Returns false if an offer that can still be bought blocks the new one. An offer
-    /// that opens automatically is only blocked by other offers that open automatically.
+    /// Removes the feature's older offers of the same kind, so that the new offer can start. Returns false if an older offer prevents this,
+    /// because the player can still buy something in it. An offer that opens automatically can only be prevented by others that open
+    /// automatically.
     /// </summary>
     private static bool TryRemoveCompetingOffers(SpecialOfferConfig offer)
     {

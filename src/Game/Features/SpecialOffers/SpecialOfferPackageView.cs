@@ -9,7 +9,7 @@ public sealed class SpecialOfferPackageView : Component
     public Label? DiscountBadgeText,
         DiscountCaptionText;
 
-    /// <summary>The total price of the other packages, crossed out.</summary>
+    /// <summary>Shows what the offer's other packages cost together, as a crossed-out price.</summary>
     public Label? OldPriceText;
 
     public PurchaseButton PurchaseButton = null!;

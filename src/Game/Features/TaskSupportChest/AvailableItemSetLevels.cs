@@ -1,6 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>The levels of one item set that are on the board, and a rough estimate of those that merging can create.</summary>
+/// <summary>
+/// Counts the items of one set that are on the board, by their level. Also estimates roughly how many items of each level the player could
+/// create by merging them.
+/// </summary>
 public class AvailableItemSetLevels
 {
     public AvailableItemSetLevels(int levelCount, IEnumerable<int> levelsOnBoard)

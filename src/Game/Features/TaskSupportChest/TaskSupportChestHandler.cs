@@ -19,7 +19,7 @@ public class TaskSupportChestHandler : FeatureHandlerBase
 
     public static TaskSupportChestHandler? Current => CurrentGame.Features?.GetHandler<TaskSupportChestHandler>();
 
-    /// <summary>Explains how each item since the start of the game was picked, for testers.</summary>
+    /// <summary>Log lines for testers. They explain how each item since the start of the game was picked.</summary>
     public IReadOnlyList<string> AllPicksLogLines => _allPicksLogLines;
 
     public override bool IsActive => true;
@@ -101,7 +101,8 @@ public class TaskSupportChestHandler : FeatureHandlerBase
     }
 
     /// <summary>
-    /// Picks a level that the player has not discovered yet, higher levels more often. Returns the target itself if there is none.
+    /// Picks an item of the target's set that the player has not discovered yet. Higher levels are picked more often. Returns the target
+    /// itself if there is no such item.
     /// </summary>
     private ItemInfo PickUndiscoveredItemOfSet(ItemInfo target, TaskSupportChestCategory? category)
     {

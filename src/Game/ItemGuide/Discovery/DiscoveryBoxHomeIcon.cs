@@ -3,7 +3,8 @@ using DiscoveryBoxConfig = RibbonRoom.LevelRewardsConfig.DiscoveryBoxesConfig.Di
 namespace RibbonRoom;
 
 /// <summary>
-/// The home icon of discovery boxes, each of which contains a new item chain. It shows the progress to the next box and grants the boxes.
+/// The home icon of discovery boxes, each of which gives the player the first items for a new kind of spawner. It shows the progress to the
+/// next box and grants the boxes.
 /// </summary>
 public sealed class DiscoveryBoxHomeIcon
     : HideableHomeIcon,
@@ -60,7 +61,9 @@ public sealed class DiscoveryBoxHomeIcon
         return missed;
     }
 
-    /// <summary>Grants the box of the player's level or, before the first box, opens the introduction.</summary>
+    /// <summary>
+    /// Grants the box that belongs to the player's level. Before the first box, opens the popup that introduces the boxes.
+    /// </summary>
     /// <returns>True if a popup was opened.</returns>
     public bool TryOpenDiscoveryBoxPopup(bool openAutoPopups)
     {

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The levels between two discovery boxes.</summary>
+/// <summary>The player levels from one discovery box to the next, and the box at their end.</summary>
 public sealed record DiscoveryBoxStage(int PlayerLevelAtStart, int PlayerLevelThatEarnsBox, ItemInfo BoxItem)
 {
     public static LevelRewardsConfig.DiscoveryBoxesConfig BoxesConfig => CurrentGame.Balance.LevelRewardsConfig.DiscoveryBoxConfig;
@@ -25,7 +25,7 @@ public sealed record DiscoveryBoxStage(int PlayerLevelAtStart, int PlayerLevelTh
     /// </summary>
     public static DiscoveryBoxStage? FindStageOfPreviousLevel(int level) => FindStageOfPlayerLevel(level - 1);
 
-    /// <summary>Returns the first spawner or machine of the item chain that the box starts.</summary>
+    /// <summary>Returns the first spawner or machine that the player can create from the items in the box.</summary>
     public BoardItemData? FindUnlockedSpawner()
     {
         var box = CurrentGame.MainBoardData.GetItemDataWithoutReplacement(BoxItem.SetID, 1);

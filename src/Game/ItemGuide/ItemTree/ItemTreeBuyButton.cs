@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The button on a cell of the item information that buys an item on sale.</summary>
+/// <summary>The button that buys an item on sale. It is shown on the item's cell in the item information.</summary>
 public sealed class ItemTreeBuyButton : Component
 {
     public PriceButtonContent PriceButtonContent = null!;

@@ -21,7 +21,9 @@ public sealed class ItemTreeChestContentsPanel : ItemTreePanel
     }
 }
 
-/// <summary>A panel that explains an item with the pictures of its set's tip items.</summary>
+/// <summary>
+/// A panel that explains in pictures how to get or use an item. The pictures show the tip items that are configured for the item's set.
+/// </summary>
 public abstract class ItemTreeTipPanel : ItemTreePanel
 {
     public List<Picture> TipImages = [];
@@ -33,19 +35,19 @@ public abstract class ItemTreeTipPanel : ItemTreePanel
     }
 }
 
-/// <summary>The tip that one item leads to another.</summary>
+/// <summary>Shows the picture of an item and of the next item to which it leads.</summary>
 public sealed class ItemTreeNextItemTipPanel : ItemTreeTipPanel
 {
     public override int GetPanelOrder() => 7;
 }
 
-/// <summary>The tip that two items together give a third one.</summary>
+/// <summary>Shows two items and the third one that they give together.</summary>
 public sealed class ItemTreeCombineTipPanel : ItemTreeTipPanel
 {
     public override int GetPanelOrder() => 6;
 }
 
-/// <summary>The tip that an item gives another one when it is tapped or after some time.</summary>
+/// <summary>Shows an item and another one that it gives when it is tapped or after some time.</summary>
 public sealed class ItemTreeTapTipPanel : ItemTreeTipPanel
 {
     public Node TapHandIcon = null!;

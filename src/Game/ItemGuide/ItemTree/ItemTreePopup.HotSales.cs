@@ -5,7 +5,9 @@ public sealed partial class ItemTreePopup
 {
     private HotSalesHandler? HotSalesHandler => _options.IsOpenedFromShop ? null : HotSalesHandler.Current;
 
-    /// <summary>Reports a separate reason if the popup was opened from a task's goal that is on sale.</summary>
+    /// <summary>
+    /// Reports a separate open reason if the player has opened the popup from a task card, and the item that the task requires is on sale.
+    /// </summary>
     public override void SetOpenReason(bool isOpenedByPlayer, bool isBoardShown)
     {
         base.SetOpenReason(isOpenedByPlayer, isBoardShown);

@@ -146,7 +146,8 @@ public sealed partial class ItemTreePopup : BasePopup, IReopensAfterShop
         var spawnedItems = _shownItem.GetSpawnableItems();
         var isSpawner = spawnedItems != null;
 
-        // Undiscovered sources are left out unless there is only one. A spawner shows everything that it gives.
+        // For a spawner, all items that it gives are shown. For other items, only the sources that the player has discovered are shown,
+        // unless there is just one source.
         var showsUndiscoveredItems = isSpawner || related.Count == 1;
         _productsOrSources.AddRange(
             related.Distinct().Where(other => showsUndiscoveredItems || ItemCollectionHandler?.IsUndiscovered(other.ToItemInfo()) != true)

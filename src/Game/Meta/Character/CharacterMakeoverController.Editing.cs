@@ -1,6 +1,7 @@
 namespace RibbonRoom;
 
-// The edit mode. It has two tabs of completed tasks, whose options the player can change for free.
+// The mode in which the player can change a character's completed tasks. The tasks are shown in two tabs, and choosing another option is
+// free.
 public sealed partial class CharacterMakeoverController
 {
     private const float EditPanelSlideDistance = 1200;

@@ -91,7 +91,6 @@ public sealed partial class CharacterMakeoverController : GameComponent
     /// Saves the task, grants its reward and spends its price in one step, so that they are saved together or not at all. Does nothing if
     /// the task is already completed.
     /// </summary>
-    /// <param name="task">The task to complete.</param>
     /// <param name="optionIndex">-1 for a task without options.</param>
     public void CompleteAndPayForTask(MetaTask task, int optionIndex)
     {

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The button of an option. It shows the character with this option.</summary>
+/// <summary>The button of one option of a task. Its picture shows how the character looks with this option.</summary>
 public sealed class MakeoverOptionButton : Component
 {
     public Figure OptionPreview = null!;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Reveals a finished character: first in the spotlights, then as a post that receives likes.</summary>
+/// <summary>Presents a character after her makeover: first in spotlights, then as a post that receives likes.</summary>
 public sealed partial class MakeoverRevealController : Component
 {
     private const float CharacterScaleInSpotlight = 0.9f,

@@ -12,7 +12,7 @@ public sealed class MakeoverTaskAnimation : Component
     public float ToolMotionSeconds = 0.9f;
     public float ReactionSeconds = 1.5f;
 
-    /// <summary>The number of horizontal and vertical loops that the tool makes within this node's rectangle.</summary>
+    /// <summary>How often the tool moves from side to side and up and down, within this node's rectangle.</summary>
     public Vector2 ToolLoopCounts = new(2, 1);
     public string CharacterClipDuringWork = "pampered";
     public string ReactionClip = "cheer";

@@ -12,9 +12,7 @@ public partial class CharacterProfile
     /// </summary>
     public int FirstLevelWithSameName;
 
-    /// <summary>
-    /// The suffix of the text keys for the character's story. Guests of the same theme have the same suffix, and therefore the same story.
-    /// </summary>
+    /// <summary>The last part of the text keys for the character's story. Characters with the same suffix have the same story.</summary>
     public string StoryKeySuffix = "";
 
     public List<string> IntroTextKeys = [],

@@ -63,7 +63,8 @@ public sealed class MakeoverContent
         );
     }
 
-    // Returns the first level with the same name, because guests reuse a list of names.
+    // Returns the first level whose character has the same name. Guests, who follow after the designed characters, take their names from a
+    // list that repeats.
     private int GetFirstLevelWithSameCharacterName(int level)
     {
         if (level <= Characters.Count)
@@ -97,7 +98,8 @@ public sealed class MakeoverContent
     }
 
     /// <summary>
-    /// Creates a guest. Each list of outfits is repeated at a different interval, so that every guest gets a new combination.
+    /// Creates a guest: a character that is combined from lists of names, faces, outfits and themes. Each list of outfits repeats at a
+    /// different interval, so that every guest gets a new combination.
     /// </summary>
     private CharacterDescription CreateGuest(int guestIndex)
     {
@@ -139,7 +141,8 @@ public sealed class MakeoverContent
     }
 
     /// <summary>
-    /// A kind of task. Guests start with one of its <c>Before</c> outfits, and the player chooses among three of its <c>Rack</c>.
+    /// A kind of makeover task. A guest first wears one of the outfits in <c>Before</c>, and the player then chooses among three outfits
+    /// from <c>Rack</c>.
     /// </summary>
     public sealed class Step
     {
@@ -153,7 +156,7 @@ public sealed class MakeoverContent
             Rack = [];
     }
 
-    /// <summary>A character's face, what each task removes, and the options that each task offers.</summary>
+    /// <summary>A character's name and face, the skins that each task removes, and the options that each task offers.</summary>
     public sealed class CharacterDescription
     {
         public string Name = "",
@@ -170,7 +173,7 @@ public sealed class MakeoverContent
         public Dictionary<string, List<string>> Options = [];
     }
 
-    /// <summary>The theme of a guest: an occasion, and the colors that replace the asterisks in <see cref="Step.Rack"/>.</summary>
+    /// <summary>The theme of a guest: her story, her room, and the colors that replace the asterisks in <see cref="Step.Rack"/>.</summary>
     public sealed class GuestTheme
     {
         public string Story = "",

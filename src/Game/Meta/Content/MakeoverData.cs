@@ -27,8 +27,8 @@ public partial class MakeoverData
     public CharacterProfile? FindCharacter(int level) => Characters.Find(character => character.CharacterLevel == level);
 
     /// <summary>
-    /// Returns the open tasks of the first stage that is not completed. A task is open if the save does not list it as completed, because
-    /// the table may change in the middle of a makeover.
+    /// Returns the tasks that the player can do next: the open tasks of the first stage that is not completed. A task is open if the save
+    /// does not list it as completed, because the table may change in the middle of a makeover.
     /// </summary>
     public List<MetaTask> GetOpenTasksOfStage(MetaEntity metaEntity)
     {

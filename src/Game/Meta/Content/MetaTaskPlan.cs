@@ -7,7 +7,10 @@ public sealed class MetaTaskPlan
 
     public int Characters;
 
-    /// <summary>Several sequences of tasks. The characters use them in turn.</summary>
+    /// <summary>
+    /// Several sequences of task names. The first character uses the first sequence, the second character the second one, and so on,
+    /// starting again after the last.
+    /// </summary>
     public List<List<string>> Orders = [];
     public Dictionary<string, string> Cameras = [];
 
@@ -76,7 +79,10 @@ public sealed class MetaTaskPlan
         return PriceRoundingStep * Maths.RoundToInt(averagePrice * PriceShares[taskIndex] / PriceRoundingStep);
     }
 
-    /// <summary>The reward of a task, for all characters from a certain one on. The characters use the boosters in turn.</summary>
+    /// <summary>
+    /// The reward for completing a task. It applies to all characters from <see cref="FromCharacter"/> on. Each character gives another
+    /// booster from the list.
+    /// </summary>
     public sealed class PlannedReward
     {
         public int TaskNo,

@@ -5,7 +5,7 @@ public sealed record Outfit(HashSet<string> AddedSkins, HashSet<string> RemovedS
 {
     public static Outfit BeforeMakeover => new([], []);
 
-    /// <summary>Creates the outfit after these tasks, with the same option in each.</summary>
+    /// <summary>Creates the outfit that a character has after these tasks if the player chooses the same option in each of them.</summary>
     public static Outfit CreateAfterTasks(List<MakeoverTaskVisuals> tasks, int option) =>
         new([.. tasks.SelectMany(task => task.GetAddedSkins(option))], [.. tasks.SelectMany(task => task.AllRemovedSkins)]);
 

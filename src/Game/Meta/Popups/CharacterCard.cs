@@ -1,6 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>A character's card: finished and open to visits, in progress, or still locked. Its back tells the character's story.</summary>
+/// <summary>
+/// The card of a character, whose makeover is finished, in progress or still locked. The player can visit finished characters. The back of
+/// the card tells the character's story.
+/// </summary>
 public sealed class CharacterCard : RecyclingListCell
 {
     private static readonly Color LockedBackgroundColor = Color.Parse("#D9C6D6");

@@ -1,8 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// The collection of characters: a page with a card for each, the newest first, and a second page for characters of events.
-/// </summary>
+/// <summary>Shows a card for each character, the newest first. A second tab is for characters of events.</summary>
 public sealed class CharacterCollectionPopup : BasePopup, IEventReceiver<MetaEvents.MetaLevelChanged>
 {
     private const int STORY_TAB_INDEX = 0,

@@ -12,7 +12,8 @@ public sealed class DownloadCharacterPopup
 {
     private const string NoConnectionTextKey = "key_checkyourinternet";
 
-    // Places the warning over the picture without covering a face.
+    // The distance of the connection warning from the center of the popup. At this height, it lies over the picture without covering a
+    // face.
     private const float WarningOffsetY = 1.2f;
 
     public Label NewCharacterText = null!,

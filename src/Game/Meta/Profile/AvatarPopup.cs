@@ -30,8 +30,8 @@ public sealed partial class AvatarPopup : BasePopup, IEventReceiver<MetaEvents.A
         _userID = SDKController.Instance?.AnalyticsSaveData?.IdentifierEntity?.DeviceID ?? "";
         UserIDText.Text = _userID.Insert(_userID.Length / 2, "\n");
         ShowPlayerLevel(boardEntity.User);
-        // A character counts as finished when the next one has moved in. No character follows the last one, so one characterLevel is added after her
-        // makeover.
+        // A character counts as finished when the next one has moved in. No character follows the last one, so the level is increased by
+        // one after her makeover.
         var meta = boardEntity.Meta;
         var isLastCharacterFinished = meta.WaitingNewCharacter && meta.MetaLevel == _makeoverData.Characters.Count;
         var characterLevel = isLastCharacterFinished ? meta.MetaLevel + 1 : meta.MetaLevel;

@@ -102,7 +102,10 @@ public sealed class AvatarPortraitController
         return bytes is { Length: > 0 } ? Sprite.CreateFromPng(bytes) : null;
     }
 
-    /// <summary>The level stays in the save's list of waiting portraits until the portrait's file is written.</summary>
+    /// <summary>
+    /// Renders a portrait and writes its file. Until the file is written, the character's level stays in the save's list of waiting
+    /// portraits, so that a failed attempt is repeated at the next start.
+    /// </summary>
     private static Sprite? RenderAndSavePortrait(int characterLevel)
     {
         if (MetaData.FindCharacterVisuals(characterLevel) is not { } character)

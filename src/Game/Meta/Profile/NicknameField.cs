@@ -18,8 +18,8 @@ public sealed class NicknameField : Component
     {
         TextField.MaxLength = NicknameValidator.MaxLength;
         TextField.EditStarted += OnEditBegan;
-        // Only Enter continues the edit after an error. A click on another button also ends the edit, but then the player wants to do
-        // something else.
+        // If the name is rejected, the player can continue typing only after pressing Enter. A click elsewhere also ends the edit, but then
+        // the player wants to do something else.
         TextField.EditEnded += _ =>
         {
             if (Keyboard.WasPressed(Key.Enter, this))
@@ -56,7 +56,8 @@ public sealed class NicknameField : Component
             ShowNameError(errorKey).FireAndForget();
             return Task.FromResult(false);
         }
-        // The click on the save button has already ended the edit, and so has requested the new name.
+        // The click on the save button has already ended the edit. This has sent a request for the new name, so no second request is
+        // needed.
         var isAlreadyRequested = _pendingRename.Name == name && !_pendingRename.IsSaved.IsCompleted;
         if (!isAlreadyRequested)
             _pendingRename = (name, RequestRename(name));
@@ -87,7 +88,7 @@ public sealed class NicknameField : Component
     {
         if (!IsDestroyed)
             NicknameValidator.ShowErrorBelowField(errorKey, TextField);
-        // The click that ended the edit may have closed the popup.
+        // The click that ended the edit may also have closed the popup. Then the error is shown as a toast instead.
         await Async.WaitForNextFrame();
         if (IsDestroyed)
             NicknameValidator.ShowCenteredToast(errorKey);

@@ -4,7 +4,10 @@ public partial class MetaEntity
 {
     private const int MaxPendingPurchases = 30;
 
-    /// <summary>Saves a purchase and its extra package. The history keeps the names and prices at the time of the purchase.</summary>
+    /// <summary>
+    /// Adds a purchase to the history, and also the extra package that belongs to it. The history keeps the names and prices at the time of
+    /// the purchase.
+    /// </summary>
     public CompletedPurchaseEntity AddPurchase(ShopBasePackage package)
     {
         var purchase = new CompletedPurchaseEntity(package);
@@ -16,8 +19,8 @@ public partial class MetaEntity
     }
 
     /// <summary>
-    /// Stores the details of a pending purchase. Only the latest purchases keep their details. When a purchase loses them, the player's
-    /// devices have long been synchronized.
+    /// Stores the details of a purchase, so that it can be granted again if the save of another device replaces this one. Only the latest
+    /// purchases keep their details. The player's devices have long been synchronized with the older ones.
     /// </summary>
     public void SavePendingPurchaseDetails(CompletedPurchaseEntity purchase, PendingPurchase pendingPurchase, string account)
     {

@@ -7,7 +7,8 @@ public partial class MetaEntity
         PurchasedItemEntities?.Exists(purchase => purchase.ID == package?.ID) == true;
 
     /// <summary>
-    /// Returns the first tier of the daily bundles. For customers of the old shop, it depends on their last purchase there.
+    /// Returns the lowest price tier of the daily bundles for this player. For players who bought something in the old shop, it depends on
+    /// their last purchase there.
     /// </summary>
     public int GetFirstDailyBundleTier()
     {

@@ -10,7 +10,9 @@ public partial class MetaEntity
     public List<MetaTaskItemEntity> LastActiveTaskItems = [];
     public ShopEntity? ShopEntity;
 
-    /// <summary>The rewards of the current makeover's tasks.</summary>
+    /// <summary>
+    /// The rewards of the current makeover's tasks, saved when the first of them was granted. A new config does not change them.
+    /// </summary>
     public List<MetaTaskRewardConfig>? BegunRewards;
 
     public MetaEntity() { }

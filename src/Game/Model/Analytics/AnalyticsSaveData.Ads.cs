@@ -2,7 +2,8 @@ namespace RibbonRoom;
 
 public partial class AnalyticsSaveData
 {
-    // The config's values are read by position. The numbers of the tasks that trigger an ad follow the five named values.
+    // The config for full-screen ads is a list of numbers. The first five have a fixed meaning. After them, it lists the numbers of the
+    // tasks that trigger an ad.
     private const int FirstInterstitialTaskPosition = 5;
 
     private InterstitialAdConfig? InterstitialAdConfig
@@ -25,15 +26,15 @@ public partial class AnalyticsSaveData
         [.. InterstitialAdConfig?.IntervalsAndTaskNumbers?.Skip(FirstInterstitialTaskPosition) ?? []];
 
     /// <summary>
-    /// In balance group 0, true if the task with the number <see cref="GetFirstInterstitialTaskNumber"/> is completed. In the other groups,
-    /// true if at least that many tasks are completed.
+    /// True if the player has completed enough tasks for the first full-screen ad. In balance group 0, the task with the number
+    /// <see cref="GetFirstInterstitialTaskNumber"/> must be completed. In the other groups, at least that many tasks must be completed.
     /// </summary>
     public bool IsFirstInterstitialTaskDone(SavedTasksEntity tasks) =>
         BalanceConfig.GetBalanceGroupNumber() == 0
             ? tasks.IsTaskCompleted(GetFirstInterstitialTaskNumber())
             : tasks.GetTotalCompletedTaskCountForAds() >= GetFirstInterstitialTaskNumber();
 
-    /// <summary>For developers: replaces the remote rules until the game is closed.</summary>
+    /// <summary>Replaces the remote rules for ads until the game is closed. Only for developers.</summary>
     public void OverrideInterstitialConfig(InterstitialAdConfig config) => InterstitialAdConfig = config;
 
     public bool IsInterstitialDisabled() => InterstitialAdConfig?.InterstitialDisabled == true;

@@ -28,15 +28,17 @@ public partial class AnalyticsSaveData
     public List<PackageAutoPopupEntity> PackageDetails = null!;
     public int AbRewardedRandom;
 
-    /// <summary>Includes the current session.</summary>
+    /// <summary>The number of sessions, including the current one.</summary>
     public int SessionCount;
     public int PlayDayCount = 1;
 
-    /// <summary>In seconds, like <see cref="AvgDailyPlaytime"/>.</summary>
+    /// <summary>The average length of a session in seconds. <see cref="AvgDailyPlaytime"/> is in seconds too.</summary>
     public long AvgSessionLength;
     public long AvgDailyPlaytime;
 
-    /// <summary>The latest session start so far. It prevents days from being counted twice after the clock was set back.</summary>
+    /// <summary>
+    /// The latest start time of any session so far. If the clock was set back, it prevents days from being counted twice.
+    /// </summary>
     public long TimeBoundaryForMetricUpdate;
     public int PreviousSessionEnergy;
     public List<string> SentDay0EventKeys = null!;
@@ -97,7 +99,7 @@ public partial class AnalyticsSaveData
 
     private long GetSecondsPlayedInAllSessions()
     {
-        // The average does not include the session that has just ended.
+        // The saved average does not include the session that has just ended, so that session is added here.
         long secondsInEarlierSessions = Math.Max(0, SessionCount - 1) * AvgSessionLength;
         long secondsInLastSession = LastPlayedTimes.GetLastSessionDuration() / 1000;
         return secondsInEarlierSessions + secondsInLastSession;

@@ -21,7 +21,7 @@ public class PlayerCountryEntity
     public string? Country;
 }
 
-/// <summary>How smoothly the session ran.</summary>
+/// <summary>The frame rates of the current session.</summary>
 public class SessionFpsEntity
 {
     public float FpsMax,

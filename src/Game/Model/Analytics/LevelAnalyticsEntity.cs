@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Sessions, play time and energy that the player has spent on the current level so far.</summary>
+/// <summary>The number of sessions, the play time and the energy that the player has spent on the current level so far.</summary>
 public class LevelAnalyticsEntity
 {
     private const float SaveIntervalSeconds = 5f;

@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>What the player did since the last report. The spawn counters count spent energy, not taps.</summary>
+/// <summary>
+/// Counts what the player did since the last report. The spawn counters increase by the energy that a tap costs, not by one for each tap.
+/// </summary>
 public class SessionSummary
 {
     [JsonProperty("EventDezov")]
@@ -26,7 +28,9 @@ public class SessionSummary
         RewardedShowNotReady;
     public List<FullBoardAndInventoryCounters> SlotCounters = null!;
 
-    /// <summary>False in saves from versions without these reports, where the counters were never reset.</summary>
+    /// <summary>
+    /// True if the counters started at 0 with this summary. False in saves of older versions, which never reset the counters.
+    /// </summary>
     public bool IsOfOneRun;
 
     public static SessionSummary CreateSessionSummary()

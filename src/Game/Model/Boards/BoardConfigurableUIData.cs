@@ -6,7 +6,7 @@ public class BoardCellData
     public Sprite? BackgroundDark,
         BackgroundWarm;
 
-    /// <summary>Used in the first tutorials, in which the tiles touch each other.</summary>
+    /// <summary>The square backgrounds of cells. They are used in the first tutorials, in which the cells touch each other.</summary>
     public Sprite? BackgroundDarkSquare,
         BackgroundWarmSquare;
     public Sprite? SelectedImage;
@@ -16,8 +16,8 @@ public class BoardCellData
 }
 
 /// <summary>
-/// The sprites of an event's board that replace those of the views. Views name them in <see cref="EventThemeApplier"/>. Members without a
-/// value keep the usual sprite.
+/// The sprites with which an event's board replaces the usual ones. <see cref="EventThemeApplier"/> defines which picture in a view uses
+/// which member. If a member has no value, the picture keeps its usual sprite.
 /// </summary>
 public class BoardConfigurableUIData
 {
@@ -62,7 +62,8 @@ public class BoardConfigurableUIData
         ItemTreePopupHeader,
         ItemTreePopupBorder;
 
-    // The sprites of the event's offer and its button. Both can have a badge, which is missing for offers without a discount.
+    // The sprites of the event's offer and of the button that opens it. Both can have a discount badge. Offers without a discount have
+    // none.
     public Sprite? OfferBackground,
         OfferGemImage,
         OfferSaleBackground,

@@ -6,20 +6,23 @@ public partial class BoardData
 
     public List<BoardItemSetData> GetAllItemSets() => ItemSetLookup.ItemSets;
 
-    /// <summary>Returns the set with exactly this ID, even if its chain has reached a later generation.</summary>
+    /// <summary>Returns the set with exactly this ID, even if a newer generation has replaced it in its item chain.</summary>
     public BoardItemSetData? GetItemSetWithoutReplacement(int setID)
     {
         ItemSetLookup.TryGetItemSet(ItemChainManager.GetUnarchivedSetId(setID), out var set);
         return set;
     }
 
-    /// <summary>Returns the set's counterpart in the current generation of its chain.</summary>
+    /// <summary>
+    /// Returns the set that replaces the given one in the current generation of its item chain. Sets that belong to no chain are returned
+    /// unchanged.
+    /// </summary>
     public BoardItemSetData? GetItemSetInCurrentGeneration(int setID) =>
         FindItemSetInCurrentGeneration(setID) ?? GetItemSetWithoutReplacement(setID);
 
     public List<BoardItemData>? FindItems(int setID) => GetItemSetWithoutReplacement(setID)?.Items;
 
-    /// <summary>Returns the item's counterpart in the current generation of its chain.</summary>
+    /// <summary>Returns the item that replaces the given one in the current generation of its item chain.</summary>
     public BoardItemData? GetItemInCurrentGeneration(int setID, int level, bool skipWarning = false)
     {
         if (FindItemSetInCurrentGeneration(setID) is { } set)
@@ -32,7 +35,7 @@ public partial class BoardData
     public BoardItemData? GetItemInCurrentGeneration(ItemInfo itemInfo, bool skipWarning = false) =>
         GetItemInCurrentGeneration(itemInfo.SetID, itemInfo.Level, skipWarning);
 
-    /// <summary>Returns the item with exactly this set and level, even if its chain has reached a later generation.</summary>
+    /// <summary>Returns the item with exactly this set and level, even if a newer generation has replaced it in its item chain.</summary>
     public BoardItemData? GetItemDataWithoutReplacement(int setID, int level, bool skipWarning = false)
     {
         setID = ItemChainManager.GetUnarchivedSetId(setID);
@@ -46,7 +49,10 @@ public partial class BoardData
     public BoardItemData? GetItemDataWithoutReplacement(ItemInfo itemInfo, bool skipWarning = false) =>
         GetItemDataWithoutReplacement(itemInfo.SetID, itemInfo.Level, skipWarning);
 
-    /// <summary>Returns the item into which two items of this set and level merge. Archived items still merge with each other.</summary>
+    /// <summary>
+    /// Returns the item that is created by merging two items of this set and level. Items of archived generations can still be merged with
+    /// each other.
+    /// </summary>
     public BoardItemData? GetMergeResult(int setID, int level)
     {
         if (ItemSetLookup.TryGetItemSet(setID, out var set))
@@ -74,7 +80,10 @@ public partial class BoardData
         return FindPriceOfItemLevel(set?.JellyGroupData?.JellyPriceList, item.Level) ?? 0;
     }
 
-    /// <summary>Returns the player level and task from which a merge into this item may create a bubble, or (-1, -1) for never.</summary>
+    /// <summary>
+    /// Returns the player level and the number of the task from which a merge can create this item in a bubble. Returns (-1, -1) if it
+    /// never does.
+    /// </summary>
     public (int MinLevel, int MinTask) GetBubbleLevelAndTaskRequirements(ItemInfo itemInfo, out BubblesConfig.BubbleItemConfig bubbleData)
     {
         var (minLevel, minTask) = BalanceConfig.GetBubbleLevelAndTaskRequirements(itemInfo.SetID, itemInfo.Level, out bubbleData!);

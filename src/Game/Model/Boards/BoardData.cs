@@ -8,7 +8,9 @@ public partial class BoardData
     public float TaskCoinIncrementDelay;
     public float TaskGemIncrementDelay;
 
-    /// <summary>Not used any more, but boards that contain this value can't be read without the member.</summary>
+    /// <summary>
+    /// This value is not used any more. The member still exists because boards that contain the value could not be read without it.
+    /// </summary>
     public float LevelUpCollectableMoveExtraDelay;
     public int RowCount;
     public int ColumnCount;
@@ -34,7 +36,7 @@ public partial class BoardData
     public InsertionOrderDictionary<int, BoardItemSetData> BoardItemDictionary = new();
     public InsertionOrderDictionary<int, BoardItemSetData> BoardItemDictionaryVariant = new();
 
-    /// <summary>The duration of the unlimited energy reward in milliseconds, for each of its levels.</summary>
+    /// <summary>The duration of unlimited energy in milliseconds, for each level of the item that grants it.</summary>
     public InsertionOrderDictionary<int, long> UnlimitedEnergyDurationByLevel = new();
     public List<InitialCellData> InitialPositionData = [];
     public Vector2 ItemDefaultScale = Vector2.One;
@@ -86,7 +88,7 @@ public partial class BoardData
 
     public int GetMaxEnergy() => EventData?.MaxUserEnergy ?? MaxUserEnergy;
 
-    /// <summary>Returns the milliseconds in which one unit of energy is refilled, always whole seconds.</summary>
+    /// <summary>Returns the milliseconds until one unit of energy is refilled. The value is rounded down to whole seconds.</summary>
     public long GetEnergyRefillIntervalMs() => MaxUserEnergy == 0 ? 0 : TotalEnergyFillTime / MaxUserEnergy * 1000L;
 
     public Vector2 GetFirstCellLocalPosition() => new((1 - ColumnCount) / 2f, (RowCount - 1) / 2f);

@@ -2,7 +2,7 @@ using Newtonsoft.Json.Linq;
 
 namespace RibbonRoom;
 
-/// <summary>Reads the boards, their item sets and the chains from the content folder.</summary>
+/// <summary>Reads the boards, their item sets and the item chains from the content folder.</summary>
 public static class BoardDataLoader
 {
     public const string MainBoardFilePath = "board/main-board.json";
@@ -97,7 +97,7 @@ public static class BoardDataLoader
         return (BoosterData)json.ToObject(BoosterData.GetDataTypeOfBooster(boosterType), ItemSetReader.Serializer)!;
     }
 
-    /// <summary>Reads all chains with all their links, in the order of their indexes.</summary>
+    /// <summary>Reads all item chains with all their generations, called links. The chains are sorted by their indexes.</summary>
     public static List<ItemChain> ReadItemChains(Func<string, string> read)
     {
         var entries = JArray.Parse(read(ItemChainsFilePath)).ToObject<List<ChainEntry>>(ItemSetReader.Serializer)!;

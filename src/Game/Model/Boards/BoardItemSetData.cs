@@ -13,7 +13,10 @@ public partial class BoardItemSetData
     public bool HasSplitTip;
     public bool HasShortTip;
 
-    /// <summary>Stored as text such as "11_3", because the sets of these items may be read after this set.</summary>
+    /// <summary>
+    /// The names of the items that the set's tip shows, such as "11_3". They are stored as text, because the sets of these items may not be
+    /// loaded yet when this set is read.
+    /// </summary>
     [JsonProperty(nameof(TipItems))]
     [ContentReference(ContentReferenceKind.Item)]
     internal List<string> TipItemNames = [];

@@ -1,7 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Queries for the saved positions of any board. An active item is not in jelly, a bubble or a box, and not under a cloud.
+/// Searches and counts the saved positions of any board. An item is uncovered if it is not in jelly, a bubble or a box, and not under a
+/// cloud.
 /// </summary>
 public static class BoardPositionExtensions
 {

@@ -1,6 +1,7 @@
 namespace RibbonRoom;
 
-// Completed tasks give points for the event's levels. <see cref="Step"/> increases only after the player has seen the level's chest.
+// The levels of a board week. Completed tasks give the points for them. Step, the number of the current level, increases only after the
+// player has seen the chest of the completed level.
 public partial class BoardWeekEntity
 {
     public void Initialize(DesignedTaskData boardTaskData, BoardData boardData, LevelData levelData)
@@ -53,8 +54,8 @@ public partial class BoardWeekEntity
     }
 
     /// <summary>
-    /// Saves the rewards of all levels and the points of the current one, and uses them from now on. So the number of levels, their rewards
-    /// and the current level's length stay the same if the config changes.
+    /// Saves the rewards of all levels and the points that the current level needs, and copies the saved values into the given table. So
+    /// these values, and the number of levels, stay the same if the config changes during the event.
     /// </summary>
     public void ApplySavedLevelRewards(LevelData levels)
     {
@@ -74,7 +75,7 @@ public partial class BoardWeekEntity
         currentLevel.TotalXP = BegunStepXP;
     }
 
-    /// <summary>Removes surplus levels, or repeats the last level until there are enough.</summary>
+    /// <summary>Removes levels from the end of the table, or repeats its last level, until it has the given number of levels.</summary>
     private static void ChangeLevelCount(List<LevelTableRow> levelRows, int count)
     {
         while (levelRows.Count < count)
@@ -83,8 +84,9 @@ public partial class BoardWeekEntity
     }
 
     /// <summary>
-    /// Grants the chest of a completed level, also if the event ends before the player opens it. The chest's currencies were granted when
-    /// the level was completed. Points that already count for the next level also grant the rewards that they reach in that level.
+    /// Grants the items and boosters in the chest of a completed level. If the event ends before the player opens the chest, they are
+    /// granted too. The chest's currencies were already granted when the level was completed. Points that the player has earned since then
+    /// count for the next level, so their rewards are granted as well.
     /// </summary>
     /// <param name="board">Null if the event has ended.</param>
     public void ClaimLevelChest(BoardData? board, LevelUpReward? reward, string boosterReason)
@@ -102,7 +104,9 @@ public partial class BoardWeekEntity
         SavePlayerData();
     }
 
-    /// <summary>Claims a chest that was still open when the game closed or the event ended.</summary>
+    /// <summary>
+    /// Grants the chest of a completed level if the player had not opened it when the game was closed or the event ended.
+    /// </summary>
     public void ClaimPendingLevelChest(BoardData? board)
     {
         if (TempLevelUpGameplayPopupInfo is { Set: true, TempLevelUpReward: var reward })
@@ -123,7 +127,10 @@ public partial class BoardWeekEntity
         TempLevelUpGameplayPopupInfo.Set = TempLevelUpGameplayPopupInfo.PrePopup = false;
     }
 
-    /// <summary>Adds won items before won spawners. An item that the event's board does not have goes to the main board.</summary>
+    /// <summary>
+    /// Adds won items to the list, in front of the won spawners. An item that does not exist on the event's board is added to the won items
+    /// of the main board.
+    /// </summary>
     public void AddWonItem(BoardData boardData, int setID, int level, string reason, int amount = 1)
     {
         var data = boardData.GetItemDataWithoutReplacement(setID, level, skipWarning: true);
@@ -149,7 +156,10 @@ public partial class BoardWeekEntity
         ActiveRewards.Insert(firstSpawnerIndex < 0 ? ActiveRewards.Count : firstSpawnerIndex, wonItem);
     }
 
-    /// <summary>Grants the rewards that the level gives between two amounts of points.</summary>
+    /// <summary>
+    /// Grants the rewards that the player has reached by increasing the level's points from <paramref name="previousXP"/> to
+    /// <paramref name="newXP"/>.
+    /// </summary>
     private List<LevelItemReward>? GrantRegularRewards(BoardData? boardData, LevelTableRow level, int previousXP, int newXP)
     {
         var earned = level.RegularRewards.FindAll(reward => reward.RequiredXP > previousXP && reward.RequiredXP <= newXP);
@@ -158,8 +168,8 @@ public partial class BoardWeekEntity
     }
 
     /// <summary>
-    /// After the event, items that also exist on the main board go there. The others stay in the event's save, in case the event ended only
-    /// because the clock was wrong.
+    /// Adds a reward to the won items of the event. After the event, an item that also exists on the main board goes there. Other items
+    /// stay in the event's save, because the event may continue if it ended only because of a wrong clock.
     /// </summary>
     private void GrantRewardItem(BoardData? boardData, LevelItemReward reward, string reason)
     {

@@ -5,7 +5,9 @@ public partial class BoardWeekEntity
 {
     public bool HasRemainingRewards() => FindRemainingRewards().Any();
 
-    /// <summary>Ends the event run, and grants once all rewards that are still open or left on the board.</summary>
+    /// <summary>
+    /// Ends the event run. Grants the chest that the player has not opened, and all currencies that are left on the board.
+    /// </summary>
     public GrantedRewards ClaimRemainingRewards()
     {
         ClaimPendingLevelChest(null);
@@ -14,8 +16,8 @@ public partial class BoardWeekEntity
     }
 
     /// <summary>
-    /// Removes currency items from the board, the inventory and the won items, and returns what a tap on them would have granted. Items
-    /// that were never freed are not included.
+    /// Removes all currency items from the board, the inventory and the won items. Returns the currencies that the player would have got by
+    /// tapping them. Items that are still covered stay on the board.
     /// </summary>
     public List<RewardEntry> TakeRemainingRewards()
     {
@@ -38,7 +40,10 @@ public partial class BoardWeekEntity
         return boardItems.Concat(inventoryItems).Concat(wonItems).Select(FindRewardOfCurrencyItem).OfType<RewardEntry>();
     }
 
-    /// <summary>Returns null for the event's own energy, which the main board does not have. It is worthless outside the event.</summary>
+    /// <summary>
+    /// Returns the currency that the item contains, or null for other items. Also returns null for the event's own energy, which does not
+    /// exist on the main board and is worthless outside the event.
+    /// </summary>
     private static RewardEntry? FindRewardOfCurrencyItem(ItemInfo itemInfo) =>
         CurrentGame.MainBoardData.GetItemDataWithoutReplacement(itemInfo, skipWarning: true) is CollectableBoardItem currencyItem
             ? RewardEntry.CreateCurrency(itemInfo.SetID, currencyItem.GetRewardAmount())

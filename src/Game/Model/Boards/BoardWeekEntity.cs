@@ -10,7 +10,8 @@ public partial class BoardWeekEntity
     public int Step;
 
     /// <summary>
-    /// <see cref="BegunStepXP"/> is the number of points that the level <see cref="BegunStep"/> needed when the player reached it.
+    /// The points that the current level needs, as configured when the player reached it. <see cref="BegunStep"/> is the level for which
+    /// <see cref="BegunStepXP"/> was saved.
     /// </summary>
     public int BegunStep,
         BegunStepXP;
@@ -44,8 +45,8 @@ public partial class BoardWeekEntity
     public int LevelEnergySpend;
 
     /// <summary>
-    /// The previous event run, kept until the player opens the board of the current run. It may have ended too early because the clock was
-    /// wrong.
+    /// The save of the previous event run. It is kept until the player opens the board of the current run, because the previous run may
+    /// have ended too early due to a wrong clock.
     /// </summary>
     public BoardWeekEntity? EarlierTurn;
 
@@ -69,13 +70,15 @@ public partial class BoardWeekEntity
     public void SavePlayerData() => EventBusRaiser.SavePlayerData();
 
     /// <summary>
-    /// True if the config describes this event run. A run in progress continues even if the calendar has changed, unless it started only
-    /// because the clock was wrong.
+    /// True if this save belongs to the event run in the config. A run that is in progress continues even if the calendar has changed,
+    /// unless it started only because the clock was wrong.
     /// </summary>
     public bool IsSameEventRun(BoardWeekConfig item) =>
         EventStartUnix == item.EventStartUnix || (EventStartUnix > item.EventStartUnix && IsInProgress());
 
-    /// <summary>True if the event's time is over. A player on its board can continue, but nothing for the event is sold any more.</summary>
+    /// <summary>
+    /// True if the event's end time has passed. A player who is on its board can continue, but can't buy anything for the event any more.
+    /// </summary>
     public bool HasEndTimePassed() => EventEndUnix <= DateUtils.GetCurrentUnixMilliseconds();
 
     public bool IsInProgress() =>
@@ -95,7 +98,7 @@ public partial class BoardWeekEntity
         IsFinishPopupShown = false;
     }
 
-    /// <summary>True if the event has ended and the player, who knew about it, has not seen its end popup.</summary>
+    /// <summary>True if the event has ended and the player has not seen its end popup. False for players who never saw the event.</summary>
     public bool ShouldShowEndPopup()
     {
         if (IsFinishPopupShown)
@@ -174,7 +177,9 @@ public partial class BoardWeekEntity
     public int GetUncoveredBoardItemCount(int level, int setID) => Positions.CountUncoveredItems(new(setID, level));
 }
 
-/// <summary>What the player saw of a board week on one day.</summary>
+/// <summary>
+/// Counts how often the player opened the board of a board week on one day, and saves which of the event's popups were shown.
+/// </summary>
 public class BoardWeekDayEntity
 {
     public string Day = "";

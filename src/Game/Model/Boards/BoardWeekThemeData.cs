@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>The theme of a board week outside its board. The schedule and the energy values come from its config.</summary>
+/// <summary>
+/// The theme of a board week on the home screen and in popups. The schedule and the energy values come from the event's config.
+/// </summary>
 public class BoardWeekThemeData
 {
     /// <summary>The round picture of the home icon, for events without an animated icon.</summary>
@@ -24,7 +26,8 @@ public class BoardWeekThemeData
         ClockBackground;
     public Color PopupTitleColor = Color.White;
 
-    // The curtain on the way to the board and back: two halves, and the clasp between them.
+    // The curtain that closes and opens while the game switches between the home screen and the event's board: its two halves, and the
+    // clasp between them.
     public Sprite? CurtainLeft,
         CurtainRight,
         CurtainCharBackground,
@@ -62,8 +65,8 @@ public class BoardWeekThemeData
     public string EventTag => BoardWeekHandler.GetEventTag(Index);
 
     /// <summary>
-    /// True if the event uses the player's usual energy. A running event keeps the kind of energy with which it started, even if the config
-    /// changes.
+    /// True if the event uses the player's usual energy and has no energy of its own. Once the event has started for a player, this value
+    /// does not change, even if the config does.
     /// </summary>
     public bool UseDefaultEnergies =>
         CurrentGame.Player?.FindBoardWeekEntity(Index)?.UseDefaultEnergy ?? Config?.UseDefaultEnergies ?? false;
@@ -85,7 +88,7 @@ public class BoardWeekBoardData : BoardData
     /// <summary>The sprite of the event's energy in the shop.</summary>
     public Sprite? EnergyPopupEnergy;
 
-    /// <summary>How far the jelly lies above the center of its cell, in cells.</summary>
+    /// <summary>The distance by which jelly is drawn above the center of its cell, as a part of the cell's size.</summary>
     public float LockItemExtraOffset;
 
     public override Sprite? EnergyShopSprite => EnergyPopupEnergy ?? base.EnergyShopSprite;

@@ -38,7 +38,7 @@ public class BoardWeekConfig
     public LevelData Levels = new();
     public DesignedTaskData Tasks = new();
 
-    /// <summary>Null for the usual price.</summary>
+    /// <summary>The price of an energy refill on this board. Null if the main board's price applies.</summary>
     public EnergyRefillPriceConfig? EnergyRefillConfig;
     public List<int> InventoryPriceList = [];
     public List<InitialCellData> InitialPositionData = [];
@@ -54,6 +54,8 @@ public class BoardWeekConfig
 
     public long GetEventEndUnixMs() => EventStartUnix + EventDurationUnix;
 
-    /// <summary>Returns the milliseconds in which one unit of the event's energy is refilled, always whole seconds.</summary>
+    /// <summary>
+    /// Returns the milliseconds until one unit of the event's energy is refilled. The value is rounded down to whole seconds.
+    /// </summary>
     public long GetEnergyRefillIntervalMs() => MaxUserEnergy == 0 ? 0 : TotalEnergyFillTime / MaxUserEnergy * 1000L;
 }

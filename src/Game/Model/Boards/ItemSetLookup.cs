@@ -4,7 +4,8 @@ using SetDictionary = Groundwork.InsertionOrderDictionary<int, RibbonRoom.BoardI
 namespace RibbonRoom;
 
 /// <summary>
-/// Finds a board's item sets, first in the dictionary that the balance config selects, then in those of the active features.
+/// Finds item sets by their IDs. The sets of the board come first, then those of the active features. The board has two dictionaries of
+/// sets, and the balance config selects one of them.
 /// </summary>
 public class ItemSetLookup(SetDictionary? boardItemDictionary, SetDictionary? boardItemDictionaryVariant)
 {
@@ -16,7 +17,7 @@ public class ItemSetLookup(SetDictionary? boardItemDictionary, SetDictionary? bo
         get
         {
             var boardSets = GetActiveItemSetsById();
-            // Features whose items never lie on this board are left out here, but TryGetItemSet finds their sets.
+            // Features whose items never lie on the board are not included here. TryGetItemSet also finds the sets of these features.
             var handlersWithBoardItems = CurrentGame
                 .Features?.GetHandlers<IFeatureWithItemSets>()
                 .FindAll(handler => handler.AddsItemsToTaskRewards())

@@ -5,7 +5,9 @@ namespace RibbonRoom;
 /// <summary>Reads a file of item sets. The format is described in content/items/README.md.</summary>
 internal static class ItemSetReader
 {
-    /// <summary>Throws for unknown members, so that the content check finds misspelled names before players do.</summary>
+    /// <summary>
+    /// Reading a file throws if it contains an unknown member. So the content check finds misspelled names before players do.
+    /// </summary>
     public static readonly JsonSerializer Serializer = new()
     {
         MissingMemberHandling = MissingMemberHandling.Error,

@@ -1,34 +1,44 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// A spawner and the items that it makes, in several generations, called links. The config determines which links exist, and when.
+/// An item chain: item sets that replace each other as the player's level rises. Each generation of a chain is called a link, and consists
+/// of a spawner and the items that it makes. The config determines which links exist, and at which player levels.
 /// </summary>
 public class ItemChain
 {
     public int ChainIndex;
     public List<ItemChainLink> Links = [];
 
-    /// <summary>Chains in which link n belongs to the same generation as link n of this chain.</summary>
+    /// <summary>
+    /// The chains whose spawners are made by this chain's spawner. Links with the same index belong to the same generation.
+    /// </summary>
     public List<ItemChain> ChildChains = [];
 
     public ItemChainLink? FindLinkByIndex(int linkIndex) => Links.Find(link => link.LinkIndex == linkIndex);
 }
 
-/// <summary>One generation of a chain.</summary>
+/// <summary>One generation of an item chain: a spawner and the items that it makes.</summary>
 public class ItemChainLink
 {
     public int ChainIndex;
     public int LinkIndex;
 
-    /// <summary>The player level at which this generation is archived, or 0 for never.</summary>
+    /// <summary>
+    /// The player level at which the next generation replaces this one, or 0 for never. This link is then archived, and the player can
+    /// exchange its items for a reward.
+    /// </summary>
     public int ArchiveLevel;
     public int UnlockLevel;
     public int SpawnerSetId;
 
-    /// <summary>True if trading in the link removes the spawner with its items, and false if only spare spawners are removed.</summary>
+    /// <summary>
+    /// True if the spawner is removed when the player exchanges the link's items for a reward. If false, only spare spawners are removed.
+    /// </summary>
     public bool IsSpawnerRemovedWhenArchived;
 
-    /// <summary>True if the link's spawner has no place on the shelf.</summary>
+    /// <summary>
+    /// True if the shelf in the inventory, which stores the spawners of archived links, has no place for this link's spawner.
+    /// </summary>
     public bool IsExcludedFromSpawnerShelf;
     public List<int> ProductSetIds = [];
 
@@ -38,7 +48,9 @@ public class ItemChainLink
 
     public bool ContainsItemSet(int itemSetId) => itemSetId == SpawnerSetId || ProductSetIds.Contains(itemSetId);
 
-    /// <summary>Returns the counterpart of a set in this generation, or null for a set of another chain.</summary>
+    /// <summary>
+    /// Returns the set that takes the place of the given one in this generation. Returns null for a set of another chain.
+    /// </summary>
     public int? FindCounterpartSetId(int setId)
     {
         int defaultSetId = ItemChainManager.GetFirstGenerationSetId(setId);

@@ -7,7 +7,9 @@ public partial class ItemChainManager
 
     public long GetArchiveTaskEndTime() => DateUtils.GetCurrentUnixSeconds() + (_config?.ArchiveTaskDurationSeconds ?? 0);
 
-    /// <summary>The archived links that the player can trade in and has not been told about.</summary>
+    /// <summary>
+    /// The archived links whose items the player can exchange for a reward, if the player has not been told about this yet.
+    /// </summary>
     public IEnumerable<ItemChainLink> LinksWithNewArchiveTask =>
         (SavedArchiveTasks ?? [])
             .Where(task => task.IsWaitingForActivation())
@@ -39,7 +41,9 @@ public partial class ItemChainManager
             task.Activated = false;
     }
 
-    /// <summary>Removes expired trades. A trade that the player has not been told about does not expire.</summary>
+    /// <summary>
+    /// Removes the offers to exchange archived items whose time is over. An offer does not expire before the player has been told about it.
+    /// </summary>
     public void RemoveExpiredArchiveTasks()
     {
         if (SavedArchiveTasks is not { Count: > 0 } tasks)

@@ -15,8 +15,8 @@ public partial class ItemChainManager
             : [];
 
     /// <summary>
-    /// Returns the reward for trading in a link: what an open trade promised, otherwise the configured reward. Without a reward, no trade
-    /// is offered.
+    /// Returns the reward that the player gets for exchanging the items of an archived link. If the exchange has already been offered, this
+    /// is the promised reward, and otherwise the configured one. Returns null if there is no reward. The exchange is then not offered.
     /// </summary>
     public RewardEntry? GetArchiveReward(ItemChainLinkId linkID)
     {
@@ -27,7 +27,7 @@ public partial class ItemChainManager
         return reward.GetValidRewards().FirstOrDefault();
     }
 
-    /// <summary>Archives the links that end at this player level, and offers a trade for them.</summary>
+    /// <summary>Archives the links whose last player level has been reached, and offers the player a reward for their items.</summary>
     public void ArchiveLinksAtPlayerLevel(int level)
     {
         var links = GetLinksWithArchiveLevel(level);
@@ -37,7 +37,7 @@ public partial class ItemChainManager
         var nextLinks = links.ConvertAll(link => GetItemChain(link.ChainIndex)!.FindLinkByIndex(link.LinkIndex + 1)!);
         ArchiveLinksAndOwnedItems(links, nextLinks);
 
-        // Without a reward, the player need not be told about the trade.
+        // Without a reward, the exchange is not offered to the player.
         var reward = GetArchiveReward(mainLink.LinkID);
         if (reward == null || SavedArchiveTasks!.Exists(task => task.LinkId == mainLink.LinkID))
             return;
@@ -45,8 +45,8 @@ public partial class ItemChainManager
     }
 
     /// <summary>
-    /// Archives links whose level the player has already passed, if the player still has items of them. This happens when a level was
-    /// passed without a level-up, or when the config sets an earlier archive level.
+    /// Archives links that should have been archived at an earlier player level, if the player still has items of them. This happens when a
+    /// level was passed without a level-up, or when the config has moved the archiving to an earlier level.
     /// </summary>
     public void ArchiveOverdueLinks()
     {
@@ -81,7 +81,8 @@ public partial class ItemChainManager
     }
 
     /// <summary>
-    /// Archives links: their chains move on to the next links, and all items that the player has of them get archived IDs.
+    /// Archives links: the next link of each chain becomes active, and all items of the archived links that the player has get other set
+    /// IDs.
     /// </summary>
     public void ArchiveLinksAndOwnedItems(List<ItemChainLink> previousLinks, List<ItemChainLink> newLinks)
     {
@@ -107,9 +108,9 @@ public partial class ItemChainManager
 
         ItemChainLink? FindPreviousLink(int setID) => previousLinks.Find(link => link.ContainsItemSet(setID));
 
-        // Tasks name items of the first generation, but usually require their successors in the current generation. A task that stays open
-        // when a generation is archived keeps the items that its card shows now, because the player has collected them. In chains that
-        // moved on earlier, the player can't make older items any more.
+        // Makes a task that stays open keep the items that its card shows now, because the player may already have collected them. Without
+        // this, the task would require the items of the next generation. Items of other chains are saved in their current generation,
+        // because the player can't make older ones any more.
         void KeepShownGoals(CustomerTask task)
         {
             var isOfEarlierLevel = task.CreatedAtLevel >= 1 && task.CreatedAtLevel < player.User.Level;
@@ -142,9 +143,9 @@ public partial class ItemChainManager
     }
 
     /// <summary>
-    /// Removes spawners that the player no longer needs. As long as the spawner has no place on the shelf, the player keeps the highest
-    /// ones, as many as are needed to merge one of the top level. Spares in the inventory and among the won items are removed here; those
-    /// on the board are returned, and the caller must clear them.
+    /// Removes the spawners of a set that the player no longer needs. If the shelf already contains one, all others are removed. Otherwise
+    /// the player keeps the highest ones, as many as are needed to merge one of the top level. Spawners in the inventory and among the won
+    /// items are removed here. For those on the board, the positions are returned, and the caller must clear them.
     /// </summary>
     public List<BoardPosition> RemoveUnneededSpawners(List<BoardPosition> boardPositions, int setID)
     {

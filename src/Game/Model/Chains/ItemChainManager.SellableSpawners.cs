@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 public partial class ItemChainManager
 {
-    /// <summary>Returns the guaranteed spawners, sorted by player level.</summary>
+    /// <summary>Returns which spawners every player must have from which level on, sorted by this level.</summary>
     public List<GuaranteedSpawnersConfig> GetGuaranteedSpawnersConfigs() => [.. _config?.SpawnerBackupItems?.Order().AsEnumerable() ?? []];
 
     /// <summary>
@@ -18,8 +18,9 @@ public partial class ItemChainManager
     }
 
     /// <summary>
-    /// Returns false for the player's best spawner if it is the only one of its level, and if the remaining spawners would be worth less
-    /// than the guaranteed one. Archived spawners can be sold as soon as no task requires their items.
+    /// Returns false for a spawner that the player must keep. This is the best spawner of a set, if there is no other one of its level. It
+    /// is also any spawner without which the others would be worth less than the guaranteed one. Archived spawners can always be sold if no
+    /// task requires their items, and so can spawners of a set that already has one on the shelf.
     /// </summary>
     public bool CanSellSpawner(int querySetID, int level)
     {
@@ -37,8 +38,8 @@ public partial class ItemChainManager
         var isOnlyOneOfLevel = ownedValues.Count(owned => owned == value) < 2;
         if (isBestSpawner && isOnlyOneOfLevel)
             return false;
-        // The highest guarantee that the player has reached applies. If a later one is lower, it only replaces lost spawners, and the
-        // player can't sell down to it.
+        // Finds the highest guaranteed level that has applied to the player so far. The config may guarantee a lower level later. That
+        // level is only used for replacing lost spawners, and the player can't sell spawners down to it.
         int guaranteedLevel = GetSpawnersGuaranteedAtPlayerLevel()
             .Where(spawner => GetSetIdInCurrentGeneration(spawner.SetID) == setID)
             .Select(spawner => spawner.SpawnerLevel)
@@ -52,8 +53,8 @@ public partial class ItemChainManager
         GetGuaranteedSpawnersConfigs().Where(rule => rule.Level <= Player!.User.Level).SelectMany(rule => rule.SpawnerList ?? []);
 
     /// <summary>
-    /// Returns the value of each item of a set that the player owns on the board, in the inventory and among the won items, counted in
-    /// items of level 1.
+    /// Returns how many items of level 1 each of the player's items of a set is worth. Includes items on the board, in the inventory and
+    /// among the won items.
     /// </summary>
     private List<int> GetOwnedFirstLevelItemCounts(int setID)
     {
@@ -70,6 +71,6 @@ public partial class ItemChainManager
         ];
     }
 
-    /// <summary>Returns the value of an item in items of level 1. Two items of a level are worth one of the next.</summary>
+    /// <summary>Returns how many items of level 1 must be merged to get an item of this level.</summary>
     private static int GetFirstLevelItemCount(int level) => level < 1 ? 0 : 1 << (level - 1);
 }

@@ -1,7 +1,8 @@
 namespace RibbonRoom;
 
-// A set with the default ID d (below 1000) has the ID 100000 + (k - 1) * 1000 + d in link k >= 1. When link k is archived, its items get
-// the ID 1000000 + k * 1000 + d. IDs from 1001 to 99999 belong to no chain.
+// The same item set has another ID in each link (generation) of its chain. In link 0 it has the default ID d, which is below 1000. In link
+// k >= 1 it has the ID 100000 + (k - 1) * 1000 + d. When link k is archived, the player's items get the ID 1000000 + k * 1000 + d. IDs from
+// 1001 to 99999 belong to no chain.
 public partial class ItemChainManager
 {
     public const int ArchivedSetIdOffset = 1000000;
@@ -11,7 +12,7 @@ public partial class ItemChainManager
     public static int GetFirstGenerationSetId(int setId) =>
         setId is > GenerationSetIdInterval and < SeparateSpawnerSetIdOffset ? setId : setId % GenerationSetIdInterval;
 
-    /// <summary>Returns the ID of the set that defines an item with this ID.</summary>
+    /// <summary>Converts the ID of an archived item back to the ID of the set that defines it. Other IDs are returned unchanged.</summary>
     public static int GetUnarchivedSetId(int setId)
     {
         if (setId < ArchivedSetIdOffset)
@@ -34,14 +35,16 @@ public partial class ItemChainManager
     /// <summary>Returns the ID that items of this set have now: the archived one if their link is archived.</summary>
     public int GetSavedSetId(int setID) => IsItemSetArchived(setID) ? GetArchivedSetID(setID) : setID;
 
-    /// <summary>Returns the set's counterpart in the active link of its chain.</summary>
+    /// <summary>Returns the ID of the set that takes the place of the given one in the current generation of its chain.</summary>
     public int GetSetIdInCurrentGeneration(int setID)
     {
         var activeLink = FindActiveLink(FindLinkOfItemSet(setID)?.ChainIndex);
         return activeLink?.FindCounterpartSetId(setID) ?? setID;
     }
 
-    /// <summary>Returns the counterparts of this set in all links of its chain, or only the set itself if it belongs to no chain.</summary>
+    /// <summary>
+    /// Returns the IDs that a set has in all generations of its chain, or only the given ID if the set belongs to no chain.
+    /// </summary>
     public List<int> GetSetIdsInAllGenerations(int setID)
     {
         var ownLink = FindLinkOfItemSet(setID);
@@ -51,7 +54,8 @@ public partial class ItemChainManager
     }
 
     /// <summary>
-    /// Returns the counterpart of a set in the generation of <paramref name="parentSetID"/>, in the same chain or a child chain.
+    /// Returns the ID that a set has in the same generation as <paramref name="parentSetID"/>. The set can belong to the same chain or to a
+    /// child chain.
     /// </summary>
     public int GetSetIdInParentGeneration(int setID, int parentSetID)
     {

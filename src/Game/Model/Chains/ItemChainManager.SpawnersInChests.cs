@@ -1,10 +1,12 @@
 namespace RibbonRoom;
 
-// The chest of a certain player level contains the spawner of a new generation. The config may change, so the player may have got the
-// spawner from an earlier chest, or may have passed that level without getting it.
+// The player gets the spawner of a new generation from the chest of a certain player level. If the config changes this level, the player
+// may already have the spawner from an earlier chest, or may have passed the new level without getting it.
 public partial class ItemChainManager
 {
-    /// <summary>Returns the highest level of a spawner in the chests that the player has passed, or 0 if no chest contained it.</summary>
+    /// <summary>
+    /// Returns the highest level of a spawner in the chests of all player levels that are completed, or 0 if no chest contained it.
+    /// </summary>
     public int GetMaxSpawnerLevelInPastChests(int setID) =>
         CurrentGame
             .Balance.LevelRewardsConfig.LevelData.LevelItems.Where(row => row.Level < Player!.User.Level)
@@ -14,7 +16,10 @@ public partial class ItemChainManager
             .DefaultIfEmpty()
             .Max();
 
-    /// <summary>Removes the part of a chest's spawners that the player already has.</summary>
+    /// <summary>
+    /// Returns the rewards of a chest without the spawners that the player already has. If the player has only lower levels of a spawner,
+    /// the chest contains what is missing to merge the promised one.
+    /// </summary>
     public List<LevelItemReward> GetChestWithoutOwnedSpawners(List<LevelItemReward> chest) =>
         [.. chest.SelectMany(GetSpawnersPlayerStillNeeds)];
 

@@ -1,7 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Owns the item chains of the main board, knows the active link of each chain, and converts set IDs between generations.
+/// Manages the item chains of the main board: determines the active link (generation) of each chain, and converts set IDs between
+/// generations.
 /// </summary>
 public partial class ItemChainManager
 {
@@ -25,12 +26,17 @@ public partial class ItemChainManager
             InitializeChain(chain, boardEntity?.User.Level ?? CurrentGame.PlayerLevel);
     }
 
-    /// <summary>A new player's save is created after this manager, when the board is first built.</summary>
+    /// <summary>
+    /// The player's save. For a new player, it is created after this manager, so it must be read from <see cref="CurrentGame"/>.
+    /// </summary>
     private BoardEntity? Player => _boardEntity ?? CurrentGame.Player;
 
     public void SetBoardEntity(BoardEntity? boardEntity) => _boardEntity = boardEntity;
 
-    /// <summary>A chain that opens during a session needs its first link at once. Otherwise no task could require its items.</summary>
+    /// <summary>
+    /// Activates the first link of all chains that the player has just unlocked. Without an active link, no task could require the chain's
+    /// items.
+    /// </summary>
     public void ActivateNewChains(int userLevel)
     {
         foreach (var link in _links.Where(link => FindActiveLink(link.ChainIndex) == null))
@@ -60,13 +66,18 @@ public partial class ItemChainManager
 
     public List<ItemChainLink> GetAllLinksOrderedByUnlockLevel() => [.. _links.OrderBy(link => link.UnlockLevel)];
 
-    /// <summary>Returns the active spawner of the parent chain, which makes the given spawner, or 0 if there is no parent chain.</summary>
+    /// <summary>
+    /// Returns the spawner that makes the given spawner. It is the active spawner of the parent chain. Returns 0 if there is no parent
+    /// chain.
+    /// </summary>
     public int GetParentChainSpawnerSetId(int childSpawnerSetId) =>
         FindChainOfSpawner(childSpawnerSetId) is { } child
             ? GetActiveSpawnerSetId(_chains.Find(chain => chain.ChildChains.Contains(child)))
             : 0;
 
-    /// <summary>Returns the active spawner of the child chain, which the given spawner makes, or 0 if there is no child chain.</summary>
+    /// <summary>
+    /// Returns the spawner that the given spawner makes. It is the active spawner of the child chain. Returns 0 if there is no child chain.
+    /// </summary>
     public int GetChildChainSpawnerSetId(int parentSpawnerSetId) =>
         GetActiveSpawnerSetId(FindChainOfSpawner(parentSpawnerSetId)?.ChildChains.FirstOrDefault());
 
@@ -77,7 +88,10 @@ public partial class ItemChainManager
 
     private ItemChainLink? FindActiveLink(int? chainIndex) => chainIndex is { } index ? _activeLinksByChain.GetValueOrDefault(index) : null;
 
-    /// <summary>Keeps only the links that the config lists. Their indexes don't change.</summary>
+    /// <summary>
+    /// Removes the links that the config does not list, and applies the configured levels and rewards to the others. The indexes of the
+    /// links don't change.
+    /// </summary>
     private void InitializeChain(ItemChain chain, int userLevel)
     {
         var remoteLinks = _config?.ItemChains?.Find(remote => remote.ChainIndex == chain.ChainIndex)?.Links ?? [];
@@ -100,7 +114,7 @@ public partial class ItemChainManager
         }
     }
 
-    /// <summary>If a player has a link's spawner, the link stays unlocked, even if the config now unlocks it at a later level.</summary>
+    /// <summary>Keeps a link unlocked if the player already has its spawner, even if the config now unlocks it at a later level.</summary>
     private void KeepLinkOfOwnedSpawnerUnlocked(ItemChain chain, ItemChainLink link, int userLevel)
     {
         if (link.UnlockLevel <= userLevel || _boardEntity == null)

@@ -1,7 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The config of the item chains: which links exist, when they are unlocked and archived, and which spawners a player always has.
+/// The config of the item chains: which links (generations) exist, when they are unlocked and archived, and which spawners a player always
+/// has.
 /// </summary>
 public class ItemChainsConfig : RemoteConfig<ItemChainsConfig>
 {
@@ -26,7 +27,7 @@ public class ItemChainConfig
     public List<ItemChainLinkConfig> Links = [];
 }
 
-/// <summary>When a link is unlocked and archived, and the reward for trading it in.</summary>
+/// <summary>The player levels at which a link is unlocked and archived, and the reward for exchanging its items after that.</summary>
 public class ItemChainLinkConfig
 {
     public int LinkIndex;
@@ -39,7 +40,7 @@ public class ItemChainLinkConfig
     public int ArchiveLevel;
     public ArchiveRewardItem? ArchiveReward;
 
-    /// <summary>The item that the player gets for an archived link.</summary>
+    /// <summary>The item that the player gets in exchange for the items of an archived link.</summary>
     public class ArchiveRewardItem
     {
         public int SetID;
@@ -47,7 +48,7 @@ public class ItemChainLinkConfig
     }
 }
 
-/// <summary>The spawners that every player is guaranteed from one level on.</summary>
+/// <summary>The spawners that every player must have from a certain player level on.</summary>
 public class GuaranteedSpawnersConfig : IComparable<GuaranteedSpawnersConfig>
 {
     public int Level;

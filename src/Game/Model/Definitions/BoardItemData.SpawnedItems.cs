@@ -1,9 +1,10 @@
 namespace RibbonRoom;
 
-// The items that an item can spawn. The config's tables name them by text, and are read on each use.
+// Determines which items an item can spawn. The tables in the config contain the names of these items. They are read on each use, so
+// changes of the config take effect at once.
 public abstract partial class BoardItemData
 {
-    /// <summary>Returns everything that the item can spawn, or null if it spawns nothing from a table.</summary>
+    /// <summary>Returns all items that this item can spawn, or null if it has no table of spawned items.</summary>
     public virtual List<SpawnableItem>? GetSpawnableItems() => null;
 
     /// <summary>Returns the config of this kind of item, or an empty one if there is none.</summary>
@@ -11,7 +12,8 @@ public abstract partial class BoardItemData
         where T : class, new() => ItemConfigRegistry.Instance.FindConfig<T>(SetID, Level) ?? new();
 
     /// <summary>
-    /// Creates the spawned items of a table. Entries with an invalid name are skipped, and the others share their probability.
+    /// Converts a table in the config to a list of items. Entries with an invalid name are skipped, and their probability is distributed
+    /// among the others.
     /// </summary>
     protected List<SpawnableItem> CreateSpawnableItems(List<SpawnableItemConfig>? table)
     {
@@ -40,7 +42,10 @@ public abstract partial class BoardItemData
         return items;
     }
 
-    /// <summary>Looks on the shown board first, because an event's items exist only there.</summary>
+    /// <summary>
+    /// Finds an item by its name. The visible board is searched before the main board, because the items of an event exist only on its own
+    /// board.
+    /// </summary>
     protected BoardItemData? FindSpawnableItemData(string name)
     {
         var kind = ItemKeyParser.ParseItemInfo(name);
@@ -52,8 +57,8 @@ public abstract partial class BoardItemData
     }
 
     /// <summary>
-    /// Returns the picked item, or an event's currency if one is due from this spawner. The caller always picks an item, so that the
-    /// sequence of random numbers stays the same.
+    /// Returns the currency of an event if this spawner must give it now, and otherwise the item that was picked. The caller always picks
+    /// an item first, so that the sequence of random numbers does not depend on events.
     /// </summary>
     protected SpawnableItem? ReplaceWithDueEventCurrency(SpawnableItem? pickedItem)
     {
@@ -63,7 +68,8 @@ public abstract partial class BoardItemData
             var isDue = handler.IsSpawnerCounted(ItemChainManager.GetFirstGenerationSetId(SetID)) && handler.IsCurrencyReadyForSpawn();
             if (!isDue)
                 continue;
-            // Only one item can be spawned. The currency of all other events is no longer due either.
+            // A tap spawns only one item. If the currencies of several events are due, only the first event's currency appears. The others
+            // must become due again.
             eventCurrency ??= CreateEventCurrency(handler);
             handler.SetCurrencyReadyForSpawn(false);
         }

@@ -1,11 +1,13 @@
 namespace RibbonRoom;
 
-/// <summary>The definition of one kind of item. All items of the kind share it, so it has rules and no state.</summary>
+/// <summary>
+/// The definition of one kind of item. All items of this kind on the board share the same object, so it contains rules, but no state.
+/// </summary>
 public abstract partial class BoardItemData
 {
     public string Name = "";
 
-    /// <summary>The sprite on top of the jelly that holds the item.</summary>
+    /// <summary>The sprite that is drawn on top of the jelly while the item is stuck in it.</summary>
     public Sprite? LockItem;
 
     /// <summary>True if the sprite of <see cref="LockItem"/> lies lower than usual.</summary>
@@ -19,7 +21,9 @@ public abstract partial class BoardItemData
     public int FeatureID;
     public float OptionalGoalImageScale;
 
-    /// <summary>Loaded when it is first shown, because most kinds of items are never seen in a run of the program.</summary>
+    /// <summary>
+    /// The item's picture. It is loaded when it is first shown, because most kinds of items never appear while the game is running.
+    /// </summary>
     public Sprite Image
     {
         get => field ??= Sprite.Get(Picture);
@@ -35,7 +39,7 @@ public abstract partial class BoardItemData
         public Vector2 scale;
     }
 
-    /// <summary>Returns milliseconds, or -1 for a kind that never charges.</summary>
+    /// <summary>Returns the time in milliseconds that the item needs to charge, or -1 if it never charges.</summary>
     public virtual int GetChargeTimeMs() => -1;
 
     public virtual bool IsCardAlbumItem() => false;
@@ -56,7 +60,9 @@ public abstract partial class BoardItemData
 
     public virtual bool ShowsMaxLevelBadge() => true;
 
-    /// <summary>Returns the key of the kind in the config: the default set and the level.</summary>
+    /// <summary>
+    /// Returns the key under which the config contains this kind of item: its set ID in the first generation, and its level.
+    /// </summary>
     public string GetItemConfigKey() => $"{ItemChainManager.GetFirstGenerationSetId(SetID)}_{Level}";
 
     public bool BelongsToDailyChallenge() => FeatureIDs.IsDailyChallenge(FeatureID);

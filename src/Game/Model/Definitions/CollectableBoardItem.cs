@@ -8,7 +8,7 @@ public class CollectableBoardItem : BoardItemData
     public int animatedAmount;
 
     /// <summary>
-    /// The counter to which a currency flies. Outside this class, this enum is called <c>CounterKind</c>, because the enum of the
+    /// The counters to which currencies can fly. Other code uses the name <c>CounterKind</c> for this enum, because the enum of the
     /// currencies is also named <c>CollectableType</c>.
     /// </summary>
     public enum CollectableType

@@ -21,7 +21,9 @@ public class MachineBoardItem : BoardItemData
     }
 }
 
-/// <summary>An item that becomes a perishable spawner when it has received enough charges.</summary>
+/// <summary>
+/// An item that has to be charged with other items. With enough charges, it becomes a spawner that can be used a limited number of times.
+/// </summary>
 public class ChargeableBoardItem : BoardItemData
 {
     public int ChargeSetID;
@@ -30,7 +32,7 @@ public class ChargeableBoardItem : BoardItemData
     public ProgressTextLayout ProgressTextDataValue;
 }
 
-/// <summary>An item that charges a chargeable one.</summary>
+/// <summary>An item that the player uses to charge a <see cref="ChargeableBoardItem"/>.</summary>
 public class ChargeGivingBoardItem : BoardItemData
 {
     public ChargeItemConfig Config => FindItemConfig<ChargeItemConfig>();
@@ -46,8 +48,8 @@ public abstract class NonSpawnableBoardItem : BoardItemData
 }
 
 /// <summary>
-/// A placeholder for an item that can't be created because its config is incomplete. It can be moved and stored, and its saved state does
-/// not change. The original item returns as soon as it can be created.
+/// A placeholder for an item that can't be created because its config is incomplete. The player can move and store it, and its saved state
+/// does not change. The original item returns when the config is complete again.
 /// </summary>
 public class PlaceholderBoardItem : BoardItemData
 {
@@ -64,7 +66,7 @@ public class PlaceholderBoardItem : BoardItemData
     public override bool IsMergeable(ItemEntityBase item) => false;
 }
 
-/// <summary>An item that only shows a reward.</summary>
+/// <summary>An item that is only used to show a reward and can't be merged.</summary>
 public class RewardDisplayBoardItem : BoardItemData
 {
     public override bool IsMergeable(ItemEntityBase item) => false;

@@ -14,7 +14,10 @@ public class PerishableSpawnerBoardItem : BoardItemData
     /// <summary>The item that is left in its cell when the spawner is used up.</summary>
     public BoardItemData? Remains => FindSpawnableItemData(Config.PerishedSpawn);
 
-    /// <summary>Returns the items of the table and, at the end with probability 0, the item into which the spawner turns.</summary>
+    /// <summary>
+    /// Returns the items in the spawner's table. If the spawner turns into another item at the end, this item comes last in the list, with
+    /// probability 0.
+    /// </summary>
     public override List<SpawnableItem> GetSpawnableItems()
     {
         var items = CreateSpawnableItems(Config.SpawnedItems);
@@ -35,5 +38,5 @@ public class PerishableSpawnerBoardItem : BoardItemData
     }
 }
 
-/// <summary>The box of various items that a level grants.</summary>
+/// <summary>A box with various items that the player gets for completing a level.</summary>
 public class SurpriseBoxBoardItem : PerishableSpawnerBoardItem;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>An item that spawns others and refills with time.</summary>
+/// <summary>A spawner whose items are refilled over time.</summary>
 public abstract class RechargingSpawnerBoardItem : BoardItemData
 {
     private static bool DoSpawnersStartWithBigCapacity => CurrentGame.Balance.ShownBoardItemSetsConfig.SpawnersUseBigCapacity;
@@ -11,7 +11,10 @@ public abstract class RechargingSpawnerBoardItem : BoardItemData
 
     public SpawnableItem? PickRandomItem() => ReplaceWithDueEventCurrency(SpawnTablePicker.PickRandomItem(GetSpawnableItems()));
 
-    /// <summary>The configured charge time is for the big capacity. The small capacity takes a proportional part of it.</summary>
+    /// <summary>
+    /// Returns the time in which the spawner's small capacity is refilled. The config contains the time for the big capacity, so only a
+    /// proportional part of it is used.
+    /// </summary>
     public override int GetChargeTimeMs() => GetStartCapacity(SpawnerState.SMALL_CAPACITY) * GetRechargeIntervalMs();
 
     public int GetChargeMsFromSmallToBigCapacity() => Config.ChargeTime * 1000 - GetChargeTimeMs();
@@ -25,7 +28,8 @@ public abstract class RechargingSpawnerBoardItem : BoardItemData
         };
 
     /// <summary>
-    /// Returns the next scripted item of a tutorial, or null. Each of the first tutorials gives only the items that it needs.
+    /// Returns the next item that the tutorial prescribes for this spawner, or null if there is none. During the first tutorials, the
+    /// spawner gives only the items that the current step needs.
     /// </summary>
     public SpawnableItem? TakeTutorialItem(ItemEntity itemEntity, TutorialStepId activeTutorialStep)
     {
@@ -53,7 +57,8 @@ public abstract class RechargingSpawnerBoardItem : BoardItemData
         if (itemEntity.TutorialState is not { IsTutorialActive: true } state)
             return;
 
-        // Scripted items are free, so the capacity that the spawn is about to use is given back.
+        // Items of the tutorial must not use up the spawner's capacity. The spawn will reduce the capacity by one, so it is increased by
+        // one here.
         const int capacityUsedBySpawn = 1;
         itemEntity.CurrentCapacity += capacityUsedBySpawn;
         state.TutorialItemIndex++;

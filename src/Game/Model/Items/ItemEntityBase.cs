@@ -16,7 +16,8 @@ public abstract class ItemEntityBase
     public bool IsBoxed;
     public int UnboxLevel;
 
-    // These six properties are part of the save format. All other queries must be methods, or they would be saved too.
+    // These six properties are part of the save format. All other values must be returned by methods, because further properties would be
+    // saved too.
     public int GetLevel => Level;
     public int GetSetID => SetID;
     public bool GetIsBubbled => IsBubbled;

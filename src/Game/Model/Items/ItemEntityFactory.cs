@@ -6,7 +6,7 @@ namespace RibbonRoom;
 public static class ItemEntityFactory
 {
     /// <param name="source">The source stored in the item's history: a spawner, a booster or a reason.</param>
-    /// <param name="coordinate">Only for an item that already has a position.</param>
+    /// <param name="coordinate">The position on the board, if the item already has one.</param>
     public static ItemEntity Create(ItemInfo itemInfo, string source, Coordinate coordinate = default, bool isJelly = false) =>
         Create(
             itemInfo,
@@ -38,7 +38,9 @@ public static class ItemEntityFactory
         return item;
     }
 
-    /// <summary>Creates the item into which two others merge, at the position of the second.</summary>
+    /// <summary>
+    /// Creates the item that results from merging two others. It gets the position of the item onto which the player dragged the other one.
+    /// </summary>
     public static ItemEntity CreateMergedItem(ItemEntity dragged, ItemEntity target, ItemInfo itemInfo) =>
         Create(
             itemInfo,

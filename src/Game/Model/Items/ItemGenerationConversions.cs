@@ -1,31 +1,38 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Converts items between the generations of their chains. Each set of a chain has a successor in the next generation, and its items get
-/// another ID when they are archived. So callers choose whether they mean an existing item or one that is granted.
-/// <see cref="CustomerTask.RequiresItem"/> determines which items a task accepts.
+/// Converts items between the generations of their item chains. In a newer generation, each item set is replaced by another one, and the
+/// player's older items get other set IDs. So callers must choose whether they mean an item that the player already has or an item that is
+/// granted now. <see cref="CustomerTask.RequiresItem"/> determines which items a task accepts.
 /// </summary>
 public static class ItemGenerationConversions
 {
     /// <summary>
-    /// Returns the ID that existing items of exactly this set have on the board, in the inventory, among the won items and in saves.
+    /// Returns the item with the set ID that the player's existing items of exactly this set have, on the board, in the inventory, among
+    /// the won items and in saves.
     /// </summary>
     public static ItemInfo ToSavedItemInfo(this ItemInfo itemInfo) =>
         new(CurrentGame.ItemChains.GetSavedSetId(itemInfo.SetID), itemInfo.Level);
 
-    /// <summary>Returns the set that defines an existing item. Archived items also keep their place in the collection.</summary>
+    /// <summary>
+    /// Returns the item with the ID of the set that defines it. For archived items, this is the set ID from before they were archived,
+    /// under which the collection also lists them.
+    /// </summary>
     public static ItemInfo ToUnarchivedItemInfo(this ItemInfo itemInfo) =>
         new(ItemChainManager.GetUnarchivedSetId(itemInfo.SetID), itemInfo.Level);
 
-    /// <summary>Returns the existing item that meets a goal shown on a task card.</summary>
+    /// <summary>Returns the item that the player must have on the board for a goal on a task card.</summary>
     public static ItemInfo ToSavedItemInfo(this BoardTaskGoal goal) => new ItemInfo(goal.ItemSet, goal.ItemLevel).ToSavedItemInfo();
 
-    /// <summary>Returns the item that the player gets when content names this one: its counterpart in the current generation.</summary>
+    /// <summary>
+    /// Returns the item that the player gets if a config or the content names this one: the item that replaces it in the current generation
+    /// of its chain.
+    /// </summary>
     public static ItemInfo ToGrantedItemInfo(this ItemInfo itemInfo) => itemInfo.GetItemInCurrentGeneration();
 
     /// <summary>
-    /// Returns the item that a spawner makes when its table names this one: its counterpart in the spawner's own generation. Spawners
-    /// outside all chains make items of the current generation.
+    /// Returns the item that a spawner makes if its table names this one: the item that replaces it in the generation of the spawner.
+    /// Spawners that belong to no chain make items of the current generation.
     /// </summary>
     public static ItemInfo ToItemInfoSpawnedBy(this ItemInfo itemInfo, int spawnerSetID)
     {

@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>Reads and writes the item key ("12_3") of saves, config and analytics.</summary>
+/// <summary>
+/// Converts between items and their text keys, such as "12_3" for set 12 and level 3. Saves, configs and analytics use these keys.
+/// </summary>
 public static class ItemKeyParser
 {
     public static (int SetID, int Level)? ParseSetIDAndLevel(string? itemKey) =>

@@ -21,7 +21,7 @@ public static class ItemSetIDs
     public const int CoffeeMachine = 50;
     public const int Coffee = 51;
 
-    /// <summary>Spawns its item after some time, not when it is tapped. No content uses it yet.</summary>
+    /// <summary>A spawner that gives an item after some time, without a tap. No content uses it yet.</summary>
     public const int TimedSpawner = 52;
     public const int EnergyBox = 60;
     public const int PiggyBank = 70;
@@ -70,20 +70,20 @@ public static class ItemSetIDs
 
     public static bool IsEnergyBox(int setID) => setID is EnergyBox or BigEnergyBox or DailyEnergyBox or EnergyCrate or EnergyBarrel;
 
-    /// <summary>From the wooden chest to the golden one.</summary>
+    /// <summary>True for all chests from the wooden to the golden one.</summary>
     public static bool IsTreasureChest(int setID) => setID is >= 111 and <= 125;
 
-    /// <summary>From the beauty parcel to the star parcel.</summary>
+    /// <summary>True for all parcels from the beauty parcel to the star parcel.</summary>
     public static bool IsParcel(int setID) => setID is >= BeautyParcel and <= 106;
 
     public static bool IsHamper(int setID) => setID is 210 or 220 or 230;
 
-    /// <summary>From the mint box to the golden one.</summary>
+    /// <summary>True for all surprise boxes from the mint box to the golden one.</summary>
     public static bool IsSurpriseBox(int setID) => setID is 300 or 310 or 320 or 330 or 340 or 350;
 
     /// <summary>True for tickets that grant coins or energy, in bronze, silver and gold.</summary>
     public static bool IsCurrencyTicket(int setID) => setID is (>= 401 and <= 403) or (>= 411 and <= 413);
 
-    /// <summary>The bags of the daily challenges, from the party bag to the tent.</summary>
+    /// <summary>True for the bags that belong to the daily challenges, from the party bag to the tent.</summary>
     public static bool IsChallengeBag(int setID) => setID is 3000 or 3010 or 3021 or 3023 or 3025 or 3027;
 }

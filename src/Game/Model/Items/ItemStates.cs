@@ -17,7 +17,7 @@ public enum ChestState
     CHARGED,
 }
 
-/// <summary>How many of its scripted items a spawner has given in a tutorial.</summary>
+/// <summary>The number of items that a spawner has already given from the fixed list of a tutorial.</summary>
 public class SpawnerTutorialProgress
 {
     public int TutorialItemIndex;

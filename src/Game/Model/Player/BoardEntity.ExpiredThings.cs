@@ -1,7 +1,8 @@
 namespace RibbonRoom;
 
-// If the clock is set ahead while the game is closed, the game can't distinguish this from passed time. Offers, tasks and rewards that
-// expire because of it are restored when the clock is corrected.
+// Backs up offers, tasks and rewards that expire, and restores them if they expired only because the clock was wrong. If the clock is set
+// ahead while the game is closed, the game can't distinguish this from time that has really passed. It only notices the error when the
+// clock is corrected.
 public partial class BoardEntity
 {
     private const long BackupMsBeforeExpiry = 2000;
@@ -45,7 +46,9 @@ public partial class BoardEntity
             };
     }
 
-    /// <summary>Backs up what is about to expire. Called every second, before expired entities are removed.</summary>
+    /// <summary>
+    /// Backs up everything that expires within the next two seconds. Called every second, before expired entities are removed.
+    /// </summary>
     public void BackUpExpiringEntities()
     {
         var now = DateUtils.GetCurrentUnixMilliseconds();
@@ -84,8 +87,8 @@ public partial class BoardEntity
     }
 
     /// <summary>
-    /// Restores what has not expired according to the corrected clock. The rest stays backed up, because a clock may be corrected in
-    /// several steps.
+    /// Restores everything whose end time is still in the future according to the corrected clock. The rest stays backed up, because a
+    /// clock may be corrected in several steps.
     /// </summary>
     public void RestoreExpiredEntities()
     {
@@ -122,7 +125,7 @@ public partial class BoardEntity
 
     private void RestoreUnlimitedEnergy(UnlimitedEnergyEntity backup, long now)
     {
-        // If the player has got more unlimited energy since the old one expired, the rest of the old one is added to it.
+        // If the player has got new unlimited energy in the meantime, the remaining time of the old one is added to it.
         var current = User.UnlimitedEnergyEntity;
         if (current is not { Active: true })
             User.UnlimitedEnergyEntity = backup;
@@ -142,12 +145,14 @@ public partial class BoardEntity
     }
 
     /// <summary>
-    /// True if the entity has not been removed or replaced since the backup. The unverified time of a replacement starts at another time.
+    /// True if the entity is still the one that was backed up. A new entity has a different start of its unverified time.
     /// </summary>
     private static bool IsUnchangedSinceBackup(IExpiring entity, IExpiring backup) =>
         entity.DoubtfulTime?.Since == backup.DoubtfulTime?.Since;
 
-    /// <summary>Restores a task with a time limit. Only one such task exists at a time, so a newer one stays.</summary>
+    /// <summary>
+    /// Restores a task with a time limit. If the player has a newer one, it stays, because only one such task can exist at a time.
+    /// </summary>
     private void RestoreExpiredEntityUnlessReplaced(CustomerTask task, TimeLimitedTaskEntity timeLimit)
     {
         if (BoardTask.HasActiveTask(BoardTaskType.TimeLimited))
@@ -161,7 +166,7 @@ public partial class BoardEntity
     {
         if (IsUnchangedSinceBackup(User.PiggyBankEntity, safe))
             return;
-        // The restored safe is full, so gems that were saved after it expired count for the next safe.
+        // The restored safe is full. Gems that the player has saved since it expired are kept for the next safe.
         safe.NextLevelPiggyBankGems = Math.Max(safe.NextLevelPiggyBankGems, User.PiggyBankEntity.PiggyBankTotalGemCount);
         User.PiggyBankEntity = safe;
     }

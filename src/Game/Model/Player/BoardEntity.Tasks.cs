@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 public partial class BoardEntity
 {
-    /// <summary>Saves how much XP the configured tasks grant. Returns true if this has changed.</summary>
+    /// <summary>Saves a fingerprint of the XP values in the task table. Returns true if it differs from the saved one.</summary>
     public bool SaveTaskXPFingerprintIfChanged(BoardTasksConfig? config)
     {
         if (config?.BoardTaskData is not { } data)

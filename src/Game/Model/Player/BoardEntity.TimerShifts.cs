@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
-// Shifts all times at which something is due or expires. The schedules of events and the days of the calendar stay, because they are the
-// same for all players.
+// Moves the player's timers when the system clock has changed. The schedules of events and the days of the calendar are not moved, because
+// they are the same for all players.
 public partial class BoardEntity
 {
     private IEnumerable<ItemEntity> ItemsWithTimers =>
@@ -35,7 +35,7 @@ public partial class BoardEntity
         }
     }
 
-    /// <summary>Shifts only the times at which the player would lose something.</summary>
+    /// <summary>Moves only those timers at whose end the player would lose something.</summary>
     public void ShiftExpiryTimes(long milliseconds)
     {
         foreach (var entity in ActiveAndExpiredEntities)

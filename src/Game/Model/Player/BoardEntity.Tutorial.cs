@@ -14,7 +14,10 @@ public partial class BoardEntity
 
     public void CompleteTutorialStep(TutorialStepId step) => CompleteTutorialStep((int)step);
 
-    /// <summary>Marks a step as completed, but does not count it as the player's progress.</summary>
+    /// <summary>
+    /// Marks a tutorial step as completed, although the player has not played it. <see cref="GetMaxCompletedTutorialStep"/> ignores skipped
+    /// steps.
+    /// </summary>
     public void SkipTutorialStep(TutorialStepId step)
     {
         if (!IsTutorialStepCompleted(step) && !GetSkippedTutorialSteps().Contains((int)step))
@@ -32,7 +35,9 @@ public partial class BoardEntity
 
     public bool AreTutorialStepsCompleted(IEnumerable<int> steps) => steps.All(IsTutorialStepCompleted);
 
-    /// <summary>Returns the last step that the player has reached.</summary>
+    /// <summary>
+    /// Returns the number of the last tutorial step that the player has completed. Skipped steps that follow it directly are included.
+    /// </summary>
     public int GetMaxCompletedTutorialStep()
     {
         var excluded = GetSkippedTutorialSteps();

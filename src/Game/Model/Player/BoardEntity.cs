@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The root of the player's save. Member names are the file format. The level and the currencies come first: if the file is damaged, only
-/// the part before the damage can be read.
+/// The root of the player's save. The names of its members are part of the file format. The level and the currencies come first, because
+/// only the part before the damage can be read from a damaged file.
 /// </summary>
 public partial class BoardEntity
 {
@@ -19,7 +19,7 @@ public partial class BoardEntity
     public TesterCountersEntity? TesterEntity;
 
     /// <summary>
-    /// True while the main board exists. Otherwise nothing is saved, so that an incomplete board never replaces a complete one.
+    /// True when the main board is complete. Until then nothing is saved, so that an incomplete board never replaces a complete one.
     /// </summary>
     public bool IsInitialized;
     public bool SellUnlocked;
@@ -85,8 +85,9 @@ public partial class BoardEntity
         BoardTask.Initialize(boardTaskData, levelData, boardData, this, eventEntity: null);
 
     /// <summary>
-    /// Returns true if the server's save must replace this one. XP within the same level is not compared: new balance values may have
-    /// lowered it in this save, and the server's older save would then replace this one after each upload.
+    /// Returns true if the player has got further in the server's save, so that it must replace this one. XP within the same level is not
+    /// compared, because new balance values may have lowered it in this save. The server's older save would then replace this one after
+    /// each upload.
     /// </summary>
     public bool ShouldBeReplacedByRemoteSave(BoardEntity? remoteBoardEntity)
     {

@@ -3,8 +3,8 @@ namespace RibbonRoom;
 public partial class InventoryEntity
 {
     /// <summary>
-    /// True if the spawner can be placed on the shelf. The shelf has room for one spawner of each archived chain link, whatever the
-    /// spawner's level.
+    /// True if the spawner can be placed on the shelf. For each archived generation of an item chain, the shelf has room for one spawner of
+    /// any level.
     /// </summary>
     public bool BelongsOnSpawnerShelf(BoardItemData itemData)
     {
@@ -63,8 +63,8 @@ public partial class InventoryEntity
     public class ShelvedSpawnerEntity
     {
         /// <summary>
-        /// The position of the spawner's chain link among all archivable links when the spawner was added. In another config, the order may
-        /// be different.
+        /// The position on the shelf when the spawner was added. It may differ from the current position, because the config determines the
+        /// order.
         /// </summary>
         public int Index;
         public int LinkID;

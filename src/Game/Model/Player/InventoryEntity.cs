@@ -84,7 +84,7 @@ public partial class InventoryEntity
         RaiseInventoryUpdated();
     }
 
-    /// <summary>The period in which the items of an archived chain link can be exchanged for a reward.</summary>
+    /// <summary>The period in which the player can exchange the items of an archived generation of an item chain for a reward.</summary>
     public class ArchiveTaskEntity : IExpiring
     {
         public long EndTimeSeconds;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The table of levels. After its last row, it repeats from <see cref="LoopIndex"/>.</summary>
+/// <summary>The table of player levels. For levels after the last row, the rows from <see cref="LoopIndex"/> on are repeated.</summary>
 public partial class LevelData
 {
     public List<LevelTableRow> LevelItems = [];
@@ -31,7 +31,7 @@ public partial class LevelData
     public LevelTableRow GetHighestLevelRow() => LevelItems[^1];
 
     /// <summary>
-    /// Returns the total XP at which a level begins and ends according to the table. Changes for generated tasks are ignored.
+    /// Returns the total XP at which a level begins and ends, only according to the table. Generated tasks can change the real values.
     /// </summary>
     public int[] GetTotalXPRangeOfLevel(int userLevel)
     {
@@ -46,7 +46,10 @@ public partial class LevelData
         OverrideXPForGeneratedTasks(level, levelRow);
     }
 
-    /// <summary>When tasks are generated, their handler determines how much XP a level needs.</summary>
+    /// <summary>
+    /// Sets the XP that a level needs. If tasks are generated, these values come from the handler of generated tasks and not from the
+    /// table.
+    /// </summary>
     public void OverrideXPForGeneratedTasks(int level, LevelTableRow levelRow)
     {
         if (CurrentGame.Features?.GeneratedTaskHandler is not { TaskGenerationConfig: { Enabled: true } config } handler)
@@ -105,6 +108,8 @@ public class LevelTableRow
     [RequiredContent("the level has no chest")]
     public LevelUpReward LevelUpReward = null!;
 
-    /// <summary>Returns a copy that shares the row's rewards. Callers must replace the reward objects and never change them.</summary>
+    /// <summary>
+    /// Returns a copy of the row. Its reward objects are shared with the original, so callers must replace them and never change them.
+    /// </summary>
     public LevelTableRow ShallowCopy() => (LevelTableRow)MemberwiseClone();
 }

@@ -23,12 +23,12 @@ public partial class PiggyBankEntity : IExpiring
     public int NextLevelPiggyBankGems;
 
     /// <summary>
-    /// The number of gems from which the safe can be bought, and the number at which it is full. Both are saved when the first gems are
-    /// added, so that a new config does not change them.
+    /// Two numbers of gems: the one from which the player can buy the safe's contents, and the one at which the safe is full. They are
+    /// saved when the first gems are added, so that a new config does not change them.
     /// </summary>
     public SafeSize? BegunSize;
 
-    /// <summary>Identifies the current contents of the safe, for example in a purchase.</summary>
+    /// <summary>How often the safe was emptied. A purchase contains this number, to identify the contents that it belongs to.</summary>
     public int TimesEmptied;
 
     public UnverifiedTime? DoubtfulTime { get; set; }
@@ -45,7 +45,10 @@ public partial class PiggyBankEntity : IExpiring
 /// <summary>The player's coupons, which arrive by mail.</summary>
 public partial class CouponEntity
 {
-    /// <summary>The lists are limited because they are part of every upload of the save. These limits are enough for years.</summary>
+    /// <summary>
+    /// The maximum lengths of the lists of granted coupons. The lists are part of every upload of the save, so they must not grow forever.
+    /// These lengths are enough for years.
+    /// </summary>
     private const int MaxGrantedCouponIds = 200,
         MaxGrantedCoupons = 10;
 
@@ -58,7 +61,8 @@ public partial class CouponEntity
     public List<string> PaidIDs = [];
 
     /// <summary>
-    /// The most recently granted coupons. If another device's save replaces this one, the player can claim them again in that save.
+    /// The most recently granted coupons. If the save of another device replaces this one, they are copied to that save, so that the player
+    /// can claim them again there.
     /// </summary>
     public List<CouponModel> PaidLetters = [];
 
@@ -72,8 +76,8 @@ public partial class CouponEntity
     }
 
     /// <summary>
-    /// Adds coupons of a replaced save that were not granted in this one, so that they can be claimed again. Returns true if there were
-    /// any.
+    /// Copies coupons from a save that was replaced by this one, so that the player can claim them again. Coupons that were already granted
+    /// in this save are not copied. Returns true if any were copied.
     /// </summary>
     public bool AddMissingCouponsFrom(CouponEntity? replacedSave)
     {
@@ -82,7 +86,8 @@ public partial class CouponEntity
         var claimedCoupons = replacedSave.CouponItems.Select(item => item.Coupon).OfType<CouponModel>();
         var grantedCoupons = replacedSave.PaidLetters ?? [];
         var missingCoupons = claimedCoupons.Concat(grantedCoupons).Where(IsMissing).ToList();
-        // This save may contain some of these coupons without their contents, because the player has not claimed them here.
+        // This save may already list some of these coupons, but without their contents, because the player has claimed them only on the
+        // other device.
         CouponItems.RemoveAll(item => missingCoupons.Exists(coupon => coupon.CouponId == item.CouponID));
         CouponItems.AddRange(missingCoupons.Select(coupon => new SavedCoupon { CouponID = coupon.CouponId, Coupon = coupon }));
         return missingCoupons.Count > 0;

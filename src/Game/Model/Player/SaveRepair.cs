@@ -20,7 +20,7 @@ public sealed class SaveRepair(BoardData board) : SaveRecoveryRules<BoardEntity>
                 User: { ActiveRewards: not null, Boosters: not null, Level: >= 1 }
             };
 
-    /// <summary>Repairs the save if it has all parts. Returns true if it had them and no repair was necessary.</summary>
+    /// <summary>Repairs the save if all its main parts exist. Returns true only if they exist and nothing had to be repaired.</summary>
     public override bool TryRepairReadableSave(BoardEntity? record) => HasAllRequiredSaveParts(record) && RepairSave(record!);
 
     public override bool IsDamagedSaveUsable(BoardEntity? record) => record?.User != null;
@@ -40,8 +40,8 @@ public sealed class SaveRepair(BoardData board) : SaveRecoveryRules<BoardEntity>
     }
 
     /// <summary>
-    /// Returns the paths of missing values that an older copy of the save may contain. Returns none if the save also has wrong numbers,
-    /// because then it can't be trusted.
+    /// Returns the paths of all missing values, which can be restored from an older copy of the save. Returns none if the save also
+    /// contains wrong numbers, because then the whole save is unreliable.
     /// </summary>
     public override List<string> FindPathsOfMissingValues(BoardEntity record)
     {
@@ -54,8 +54,8 @@ public sealed class SaveRepair(BoardData board) : SaveRecoveryRules<BoardEntity>
     }
 
     /// <summary>
-    /// Creates a missing part as a new player has it, with the board's data or a bool. The JSON reader would call the constructor without
-    /// arguments.
+    /// Creates a missing part with the values of a new player. For this, it must call the constructor that takes the board or a bool. The
+    /// JSON reader would call the one without arguments, which leaves the values empty.
     /// </summary>
     private object? CreateMissingSavePart(Type type)
     {
@@ -73,7 +73,7 @@ public sealed class SaveRepair(BoardData board) : SaveRecoveryRules<BoardEntity>
         var filler = new MissingValueFiller(CreateMissingSavePart, type => type == typeof(BoardPositionEntity));
         AddMissingBoosters(boardEntity.User, filler.PathsOfFilledValues);
         boardEntity.User.AvatarEntity ??= new AvatarEntity(boardEntity.Meta?.MetaLevel ?? 1);
-        // An incomplete save is still better than none.
+        // If this fails, the incomplete save is still used, because it is better than none.
         Log.RunAndLogErrors(() => filler.FillMissingValuesOfObject(boardEntity));
         return filler.PathsOfFilledValues;
     }
@@ -103,7 +103,7 @@ public sealed class SaveRepair(BoardData board) : SaveRecoveryRules<BoardEntity>
         }
     }
 
-    /// <summary>With a negative amount, the player could never buy anything again.</summary>
+    /// <summary>Limits all currencies to valid amounts. With a negative amount, the player could never buy anything again.</summary>
     private static void RepairCurrencies(UserEntity user, List<string> changes)
     {
         user.Coin = ClampAndLog(user.Coin, nameof(user.Coin));

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Something that the player loses when its time is over.</summary>
+/// <summary>Something that belongs to the player for a limited time, such as an offer or unlimited energy.</summary>
 public interface IExpiring
 {
     /// <summary>The end time in Unix milliseconds, or 0 while the period is not running.</summary>
@@ -10,9 +10,9 @@ public interface IExpiring
 }
 
 /// <summary>
-/// The part of a period that passed while the game was closed and the computer off. Only the system clock can tell how long that was. If
-/// the clock was ahead and is later set back, the player gets this time back. If the clock is then set ahead again, the time counts as
-/// passed again.
+/// The part of a period that passed while the game was closed and the computer was off. Only the system clock shows how long this was, and
+/// it may be wrong. If the clock is later set back, it was probably ahead, so the player gets this time back. If the clock is set ahead
+/// again, the time counts as passed again.
 /// </summary>
 public class UnverifiedTime
 {
@@ -21,27 +21,29 @@ public class UnverifiedTime
     public long Milliseconds;
 
     /// <summary>
-    /// How far the clock is ahead, according to all detected changes. A negative value means that the clock is behind, or that an
-    /// undetected error of the clock was corrected.
+    /// The milliseconds by which the clock is ahead, calculated from all detected changes. A negative value means that the clock is behind,
+    /// or that it was wrong without being noticed and has now been corrected.
     /// </summary>
     public long ClockAheadBy;
     public long EndMovedBy;
 
     /// <summary>
-    /// Returns by how much the end must move when the clock is set. If the end moves as far as the clock, the remaining time stays the
-    /// same.
+    /// Returns by how much the end time must be moved after the clock was changed. If the end time moves by the same amount as the clock,
+    /// the remaining time stays the same.
     /// </summary>
     public long ApplyClockChangeAndGetEndShift(long clockChangeMs)
     {
         ClockAheadBy += clockChangeMs;
-        // If the clock shows an earlier time than <c>Since</c>, it is certainly behind, and no time is given back.
+        // If the clock shows a time before Since, it is certainly behind. Then no time is given back.
         var givenBack = DateUtils.GetCurrentUnixMilliseconds() >= Since ? Math.Clamp(-ClockAheadBy, 0, Milliseconds) : 0;
         var before = EndMovedBy;
         EndMovedBy = ClockAheadBy + givenBack;
         return EndMovedBy - before;
     }
 
-    /// <summary>Returns by how much the end must move, because more time may be given back now.</summary>
+    /// <summary>
+    /// Adds unverified time. Returns by how much the end time must be moved, because some of the added time may be given back at once.
+    /// </summary>
     public long AddUnverifiedTimeAndGetEndShift(long milliseconds)
     {
         Milliseconds += milliseconds;

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
-// The rewards within a level and its chest are saved when the level begins. So the player gets each reward exactly once, even if the table
-// changes.
+// The rewards of the current level: those that the player gets during the level, and the chest at its end. They are saved when the level
+// begins, so the player gets each reward exactly once, even if the table changes.
 public partial class UserEntity
 {
     /// <param name="configuredChest">The chest in the table, used if the level begins now.</param>
@@ -15,7 +15,7 @@ public partial class UserEntity
         return BegunChest;
     }
 
-    /// <summary>Returns the rewards that the current level still grants before its chest.</summary>
+    /// <summary>Returns the rewards that the player can still get during the current level, without the chest at its end.</summary>
     public List<LevelItemReward> GetUpcomingRegularRewards(LevelTableRow currentLevel)
     {
         if (ComingGifts?.Level != Level)
@@ -39,8 +39,9 @@ public partial class UserEntity
     }
 
     /// <summary>
-    /// Older saves don't contain the level's rewards, so those in the table are used. The level may have needed less or more XP when it
-    /// began. The XP at which each reward is granted is therefore multiplied by this ratio.
+    /// Returns the XP that the current level needs, divided by the XP that it would need if it began now. Older saves don't contain the
+    /// level's rewards, so the rewards in the table are used. Their XP values are multiplied by this ratio, so that they fit the current
+    /// level.
     /// </summary>
     private static float GetLevelXPRequirementRatio()
     {
@@ -51,7 +52,7 @@ public partial class UserEntity
         return currentRequirement > 0 ? tasks.LastLevelXPRequirement / (float)currentRequirement : 1;
     }
 
-    /// <summary>The rewards that are still to come in a level. They are removed as they are granted.</summary>
+    /// <summary>The rewards that the player can still get during a level. Each one is removed from the list when it is granted.</summary>
     public class UpcomingLevelRewards
     {
         public int Level;

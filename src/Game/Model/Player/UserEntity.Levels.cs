@@ -56,7 +56,10 @@ public partial class UserEntity
         return false;
     }
 
-    /// <summary>Adds XP. This completes at most one level, and none while the player has not seen the last level-up.</summary>
+    /// <summary>
+    /// Adds XP, and completes the current level if there is enough. At most one level is completed at a time. The next one can be completed
+    /// only after the player has seen the last level-up.
+    /// </summary>
     /// <returns>True if this completed the level.</returns>
     public bool AddXPAndCompleteLevel(LevelData levelData, int addedXP)
     {
@@ -71,8 +74,8 @@ public partial class UserEntity
     }
 
     /// <summary>
-    /// Starts the new level after the player has seen the level-up. XP that was earned since then counts for the new level, and the rewards
-    /// that it has reached are granted.
+    /// Starts the next level after the player has seen the level-up. XP that the player has earned in the meantime counts for the new
+    /// level, so its rewards are granted here.
     /// </summary>
     public void CompleteLevelUp()
     {
@@ -89,7 +92,8 @@ public partial class UserEntity
     }
 
     /// <summary>
-    /// Moves the player to another level when the XP table changes, and grants the best possible contents of that level's chest.
+    /// Moves the player to another level when the XP table has changed. Grants the chest of the completed level with the highest amount of
+    /// each currency.
     /// </summary>
     public void MoveToLevelOfNewXPTable(int newLevel, int levelXP, int totalXP, LevelUpReward? reward)
     {
@@ -128,7 +132,8 @@ public partial class UserEntity
     private void GrantRegularRewardsFromLevelStart(LevelTableRow level)
     {
         int reachedXP = LevelXP;
-        // GrantRegularRewards counts from LevelXP, and the new level starts at 0.
+        // GrantRegularRewards grants the rewards between LevelXP and the given XP. LevelXP is set to 0, so that it begins at the start of
+        // the new level.
         LevelXP = 0;
         GrantRegularRewards(level, reachedXP);
         LevelXP = reachedXP;

@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 public partial class UserEntity
 {
-    /// <summary>A level-up that waits for its popup.</summary>
+    /// <summary>A level-up whose popup the player has not seen yet.</summary>
     public struct PendingLevelUp
     {
         public LevelUpReward? TempLevelUpReward;
@@ -31,7 +31,7 @@ public partial class UserEntity
 
         public void CheckInToday()
         {
-            // Uses the local time as if it were UTC, so that a new day starts at the player's own midnight.
+            // Saves the local time as if it were UTC. So a new day starts at midnight in the player's time zone.
             var now = DateTimeOffset.FromUnixTimeMilliseconds(DateUtils.GetCurrentUnixMilliseconds());
             CurrentStartTimeSecond = now.ToUnixTimeSeconds() + (long)Device.TimeZone.GetUtcOffset(now).TotalSeconds;
             TotalProgress++;
@@ -49,7 +49,7 @@ public partial class UserEntity
             currentDataIndex = weekStartIndex + days % DaysPerWeek;
         }
 
-        /// <summary>The chests of the calendar that the player has claimed.</summary>
+        /// <summary>The saved state of the chests that the player can open after a number of check-ins.</summary>
         public class DailyChestEntity
         {
             public int Week;
@@ -58,7 +58,7 @@ public partial class UserEntity
             /// <summary>The chests of the current round, in the order in which they are reached.</summary>
             public List<CheckInCalendarConfig.CalendarChestConfig>? Chests;
 
-            /// <summary>The number of check-ins before this round.</summary>
+            /// <summary>The player's total number of check-ins when this round of chests began.</summary>
             public int? Start;
 
             public DailyChestEntity() { }
@@ -68,7 +68,8 @@ public partial class UserEntity
     }
 
     /// <summary>
-    /// The latest days that the player has already played. Saved only while the clock is set back, so that these days don't start again.
+    /// The latest days that the player has already played. They are saved only while the clock is set back. The game then doesn't start
+    /// these days again.
     /// </summary>
     public class PlayedDaysEntity
     {
@@ -120,7 +121,7 @@ public partial class UserEntity
         }
     }
 
-    /// <summary>The player's level when a version of the game was first started.</summary>
+    /// <summary>The level that the player had when a certain version of the game was started for the first time.</summary>
     public class PlayerLevelAtVersion(int versionNumber, int level)
     {
         public int VersionNumber = versionNumber;
@@ -136,10 +137,13 @@ public class UnlimitedEnergyEntity : IExpiring
 {
     public bool Active;
 
-    /// <summary>While the countdown is paused, this is 0 or below, and its absolute value is the time that had already passed.</summary>
+    /// <summary>
+    /// The start time in Unix milliseconds. While the countdown is paused, it is 0 or negative, and its absolute value is the time that had
+    /// passed before the pause.
+    /// </summary>
     public long StartedTimeStampMs;
 
-    /// <summary>The milliseconds from the start to the end.</summary>
+    /// <summary>The total length of the period in milliseconds.</summary>
     public long Duration;
 
     public UnverifiedTime? DoubtfulTime { get; set; }
@@ -155,8 +159,8 @@ public class UnlimitedEnergyEntity : IExpiring
     public bool IsPaused() => StartedTimeStampMs <= 0;
 
     /// <summary>
-    /// Pauses or resumes the countdown. While it is paused, neither an absence nor a crash uses it up. Returns true if anything has
-    /// changed.
+    /// Pauses or resumes the countdown. While it is paused, the player loses no time by leaving the game or by a crash. Returns true if
+    /// anything has changed.
     /// </summary>
     public bool TrySetPaused(bool isPaused)
     {

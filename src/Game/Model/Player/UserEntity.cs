@@ -25,7 +25,7 @@ public partial class UserEntity
     public bool SeenFirstAd;
     public bool NoSpawnerHelp;
 
-    /// <summary>Older versions stored rewards here that still had to fly. It is not used any more.</summary>
+    /// <summary>Not used any more. Older versions stored rewards here until their flight to the counters.</summary>
     public List<object> WaitingEventRewardData = null!;
     public DiscoveryBoxEntity NewItemBoxEntity = null!;
     public long LastFreeSpinCompletedMs;
@@ -49,7 +49,10 @@ public partial class UserEntity
     public DailyRewardEntity DailyReward = null!;
     public WatchedAdCountsEntity RewardedAdEntity = null!;
 
-    /// <summary>The end of the player's day, in local time as if it were UTC. 0 until the first board is built.</summary>
+    /// <summary>
+    /// The next local midnight, at which the player's day ends. The timestamp encodes the local clock time without its UTC offset. 0 until
+    /// the first board is built.
+    /// </summary>
     public long MidnightLocal;
     public long MidnightUtc;
     public PlayedDaysEntity? DaysHad;

@@ -2,7 +2,7 @@ using static RibbonRoom.CollectablesConfig;
 
 namespace RibbonRoom;
 
-/// <summary>The amounts that currency items grant, and the currency items that merges and burst bubbles leave behind.</summary>
+/// <summary>Determines how much each currency item grants, and which currency items appear after merges and when bubbles burst.</summary>
 public class CollectableManager
 {
     public const int CoinSetID = (int)CollectableType.Coin;

@@ -1,13 +1,14 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The config of each kind of item. Item definitions read their config from this registry on each use, and keep no copies.
+/// Contains the config of each kind of item. Item definitions read their config from here on each use and don't store it, so they always
+/// use the current one.
 /// </summary>
 public class ItemConfigRegistry
 {
     private static ItemConfigRegistry? _instance;
 
-    // The goals of a machine apply to its whole set, and are stored under level 0.
+    // The configs by item. The goals of a machine apply to all levels of its set, so they are stored under level 0.
     private readonly Dictionary<ItemInfo, object> _configsByItem = [];
     private BalanceValues? _balance;
 
@@ -68,7 +69,9 @@ public class ItemConfigRegistry
                 AddItemConfigs(config.SetIDLevel, config, ItemKeyParser.ParseItemInfo(config.SetIDLevel));
     }
 
-    /// <summary>Returns the config of the item, or of its counterpart in the first link of its chain.</summary>
+    /// <summary>
+    /// Returns the config of the item. If there is none, returns the config of the same item in the first generation of its item chain.
+    /// </summary>
     public T? FindConfig<T>(int setID, int level)
         where T : class =>
         _configsByItem.GetValueOrDefault(new(setID, level)) as T
@@ -89,7 +92,7 @@ public class ItemConfigRegistry
 
     private void AddItemConfigs(List<MachineConfig> machines, BoardData board)
     {
-        // The key is the set ("85") or an item of it ("85_1").
+        // A machine's key is either the ID of its set ("85") or the key of one of its items ("85_1").
         foreach (var machine in machines.FindAll(machine => !string.IsNullOrEmpty(machine?.SetIdLevel)))
         {
             var isNumber = int.TryParse(machine.SetIdLevel.Split('_')[0], out int setID);

@@ -1,15 +1,18 @@
 namespace RibbonRoom;
 
-/// <summary>The ways of choosing an item from a table.</summary>
+/// <summary>Different ways to pick an item from a table of spawned items.</summary>
 public static class SpawnTablePicker
 {
-    /// <summary>In single precision, the sum of all probabilities may differ from 1 by this much.</summary>
+    /// <summary>The probabilities of a table should add up to 1. Because of rounding errors, the sum may differ by this much.</summary>
     public const float ProbabilityTolerance = 1e-4f;
 
     /// <summary>Picks a random item. If the probabilities add up to less than 1, the result may be null.</summary>
     public static SpawnableItem? PickRandomItem(List<SpawnableItem> table) => FindItemAtRoll(table, Rng.NextFloat);
 
-    /// <summary>Returns the first entry at which the sum of probabilities reaches <paramref name="roll"/>.</summary>
+    /// <summary>
+    /// Returns the item for a random number between 0 and 1. This is the first entry at which the sum of all probabilities so far reaches
+    /// <paramref name="roll"/>.
+    /// </summary>
     public static SpawnableItem? FindItemAtRoll(List<SpawnableItem> table, float roll)
     {
         float sum = 0;
@@ -23,7 +26,8 @@ public static class SpawnTablePicker
     }
 
     /// <summary>
-    /// Returns the entry that is followed by <paramref name="remainingCount"/> others, or the last one if there is no such entry.
+    /// Returns the entry after which <paramref name="remainingCount"/> others follow in the table, or the last one if the table is too
+    /// short.
     /// </summary>
     public static T? GetEntryByRemainingCount<T>(List<T> table, int remainingCount)
         where T : class => remainingCount >= 0 && remainingCount < table.Count ? table[^(remainingCount + 1)] : table.LastOrDefault();

@@ -11,7 +11,7 @@ public abstract partial class BasePopup
     private InputBlock? _openingInputBlock;
     private double _openingStartTime;
 
-    /// <summary>The delay before the opening animation. The screen is not dimmed until then.</summary>
+    /// <summary>The seconds until the opening animation starts. The screen is not dimmed before that.</summary>
     public float OpeningDelaySeconds { get; private set; }
 
     public bool IsOpeningAnimationFinished { get; private set; }
@@ -27,7 +27,9 @@ public abstract partial class BasePopup
             SoundEffects.PlayButtonPress();
     }
 
-    /// <summary>True for a popup that fills the screen. It fades in and out, while other popups change their scale.</summary>
+    /// <summary>
+    /// True for a popup that fills the screen. It fades in and out. All other popups grow when they open and shrink when they close.
+    /// </summary>
     public virtual bool FillsScreen => false;
 
     /// <summary>Creates the opening animation. The popup starts at scale 0, so the animation must end at 1.</summary>
@@ -96,7 +98,7 @@ public abstract partial class BasePopup
             PopupService.PopupBackgrounds.AddBackground(this, Layer);
     }
 
-    /// <summary>Stops the opening when the popup is removed, so that the input does not stay blocked.</summary>
+    /// <summary>Stops the opening animation when the popup is closed early. Otherwise the input would stay blocked.</summary>
     internal void CancelOpening()
     {
         if (!IsOpening)
@@ -136,8 +138,8 @@ public abstract partial class BasePopup
         IsOpening = false;
         Log.RunAndLogErrors(OpeningFinished);
         IsOpeningAnimationFinished = true;
-        // Drops clicks from before the popup was visible. If the player opened the popup, clicks count at once, because the player may know
-        // where the buttons are.
+        // Ignores clicks that the player made before the popup was visible. If the player has opened the popup, no clicks are ignored,
+        // because the player may already know where its buttons are.
         Pointer.DropQueuedTaps(IsOpenedAutomatically ? _openingStartTime + OpeningDelaySeconds + IgnoredTapSecondsAfterOpening : 0);
         EndOpeningInputBlock();
     }

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The base class of all popups: title, reports, opening and closing.</summary>
+/// <summary>The base class of all popups. It contains the title, opens and closes the popup, and reports this to analytics.</summary>
 public abstract partial class BasePopup : GameComponent
 {
     private const int DefaultSortingOrder = 100;
@@ -8,7 +8,7 @@ public abstract partial class BasePopup : GameComponent
 
     private TopBarController? _topBarWithRaisedGemCounter;
 
-    /// <summary>If set, replaces the title that the popup has set itself.</summary>
+    /// <summary>The key of a text that replaces the title which the popup has set itself. Empty to keep that title.</summary>
     public string TitleKey = "";
 
     public Label? TitleText;
@@ -24,7 +24,7 @@ public abstract partial class BasePopup : GameComponent
 
     public PopupService PopupService => PopupManager.PopupService;
 
-    /// <summary>The action for the back key and for clicks beside the popup.</summary>
+    /// <summary>The action that runs when the player presses the back key or clicks beside the popup.</summary>
     public virtual Action OnBackPressed => OnCloseClicked;
 
     /// <summary>Returns the popup's name in reports. If empty, nothing is reported.</summary>
@@ -33,12 +33,12 @@ public abstract partial class BasePopup : GameComponent
     /// <summary>Called when the player closes the popup.</summary>
     public virtual void OnCloseClicked() => Close();
 
-    /// <summary>Closes the popup. The next popup opens as soon as the player is idle.</summary>
+    /// <summary>Closes the popup. After that, the next popup that is due opens as soon as the player is idle.</summary>
     public void Close(bool isSilent = false) => PopupService.Close(this, isSilent);
 
     public virtual void OnPopupClosed() { }
 
-    /// <summary>Called when the player has confirmed in a <see cref="LastChancePopup"/> that this popup may close.</summary>
+    /// <summary>Called when the player has declined the popup's offer and confirmed this in a <see cref="LastChancePopup"/>.</summary>
     public virtual void OnOfferDeclined() => Close();
 
     /// <summary>True if the player cannot get the offer again after declining it.</summary>
@@ -46,7 +46,9 @@ public abstract partial class BasePopup : GameComponent
 
     public virtual bool ClosesAfterPurchase() => false;
 
-    /// <summary>True if the popup can grant unlimited energy, which must not start before the reward has landed.</summary>
+    /// <summary>
+    /// True if the popup can grant unlimited energy. The countdown of that energy must not start before the reward has landed.
+    /// </summary>
     public virtual bool CanGrantUnlimitedEnergy => false;
 
     public virtual bool HasDimBackground() => PopupScreenType == PopupScreenType.Default;
@@ -91,8 +93,8 @@ public abstract partial class BasePopup : GameComponent
 
     protected override void OnDestroy()
     {
-        // While a game closes, some objects may already be gone. An error in <c>OnPopupClosed</c> must not stop the code below, or the
-        // popup would still receive the events of the next game.
+        // While the game is closing, some objects may already be destroyed, so OnPopupClosed can throw. The code below must run
+        // nevertheless, or the popup would still receive events after the next start of the game.
         Log.RunAndLogErrors(OnPopupClosed);
         ReportClosed();
         OpeningSequence?.Kill();

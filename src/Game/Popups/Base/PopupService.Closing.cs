@@ -32,14 +32,15 @@ public sealed partial class PopupService
             RemovePopupLayer(layer, popup);
         else
         {
-            // A popup without a layer belongs to its screen, which can show it again. So the popup is only hidden, not destroyed.
+            // A popup without a layer is a fixed part of its screen and can be shown again. So it is only hidden and not destroyed.
             popup.ReportClosed();
             popup.Node.SetActive(false);
         }
         BlockBoardInputDuringPopups(isPopupAdded: false);
         if (!isSilent)
             SoundEffects.PlayButtonPress();
-        // An open popup causes this check only in the next frame. A popup that closes within its first frame needs this request.
+        // While a popup is open, the check for due popups is requested in every frame. A popup that closes in the frame in which it opened
+        // would miss this, so the check is also requested here.
         PopupManager.RequestCheckForDuePopups();
     }
 

@@ -9,7 +9,7 @@ public sealed partial class PopupService : GameComponentService
 
     public PopupFactory PopupFactory { get; private set; } = null!;
 
-    /// <summary>The open popups, the oldest first. Only the booster popup is in this list without having a layer.</summary>
+    /// <summary>The open popups, the oldest first. The booster popup is included, although it is the only one without a layer.</summary>
     public List<BasePopup> ActivePopups { get; } = [];
 
     public List<PopupLayerContainer> ActiveLayers { get; } = [];

@@ -22,7 +22,7 @@ public partial class EnergyPopup
     public void OnRefillWithAdClicked()
     {
         var trigger = _boardData.EventData is { } data ? $"{ReportedReasonPrefix}_{data.EventTag}" : ReportedReasonPrefix;
-        // The amount is read before the ad, because it may change at midnight.
+        // The amount of energy is read before the ad starts, because it may change at midnight, while the ad is running.
         int amount = _adEnergyAmount;
         AdController.ShowRewardedAdOrWarning(AdRefillButton.Node, trigger, () =>
         {
@@ -48,7 +48,9 @@ public partial class EnergyPopup
         return true;
     }
 
-    /// <summary>Saves the energy before the popup closes. The flight to the energy counter only shows the new amount.</summary>
+    /// <summary>
+    /// Adds the energy to the save before the popup closes. The icons that then fly to the energy counter only illustrate this.
+    /// </summary>
     private void AddEnergyAndClose(int amount, string reason)
     {
         _hasRefilledEnergy = true;

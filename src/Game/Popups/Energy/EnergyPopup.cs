@@ -1,6 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>Sells energy: a full refill for gems, whose price rises with each refill of the day, or a smaller amount for an ad.</summary>
+/// <summary>
+/// Sells energy. The player can refill it completely for gems or get a smaller amount for watching an ad. The gem price rises with each
+/// refill on the same day.
+/// </summary>
 public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, IEventReceiver<MetaEvents.DayChanged>
 {
     private const float OfferSpacing = 44;
@@ -40,7 +43,10 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
     private long _countdownSeconds = long.MinValue;
     private float _shownOffersHeight;
 
-    /// <summary>True if the event has its own energy. Otherwise the popup has its default theme.</summary>
+    /// <summary>
+    /// True if the visible board belongs to an event with its own energy. The popup then uses the event's theme, and otherwise the default
+    /// theme.
+    /// </summary>
     public bool UsesEventTheme => CurrentGame.ShownBoardData.HasSeparateEnergy();
 
     private UserEntity User => _boardEntity.User;
@@ -124,7 +130,7 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
         var offers = MasterController.Instance.IAPController.ShopOfferManager;
         if (TryOpenStarterPack(offers))
             return;
-        // The pack opens in its own popup only if this popup has not already shown it.
+        // The pack of energy opens in its own popup, but only if this popup has not already offered it.
         if (offers.IsOutOfEnergyPackActive() && !EnergyPack.Node.Active)
             PopupManager.Open<OutOfEnergyPackPopup>(popup => popup.Initialize(), isAutomatic: true);
     }
@@ -215,7 +221,8 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
     }
 
     /// <summary>
-    /// Shows the offers of other features. They sell only the player's own energy, so they are not shown for the energy of an event.
+    /// Shows offers of other features below the refills. These offers sell only the player's usual energy, so they are hidden if the event
+    /// has its own energy.
     /// </summary>
     private void ShowFeatureOffers()
     {
@@ -237,7 +244,8 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
 
     private void ExtendFrameForOffer(Node offer)
     {
-        // The frame grows downwards. All positions move up by half of the added height, so that the popup stays centred on the screen.
+        // The offer makes the frame higher at its lower end. Everything moves up by half of the added height, so that the popup stays
+        // centred on the screen.
         float addedHeight = offer.Size.Y + OfferSpacing;
         _shownOffersHeight += addedHeight;
         Frame.Size += new Vector2(0, addedHeight);

@@ -27,7 +27,9 @@ public sealed class OutOfEnergyBannerPopup : BasePopup, IEventThemed
 
     public void OnClicked() => _isClicked = true;
 
-    /// <summary>Does not block the input, so that the player can click the banner away.</summary>
+    /// <summary>
+    /// Shows the banner without an opening animation, which would block the input. So the player can click the banner away at once.
+    /// </summary>
     public override void PlayOpeningAnimation()
     {
         ShowWithoutAnimation();

@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>Selects how dark <see cref="PopupBackgrounds.CalculateBackgroundAlphas"/> makes a background.</summary>
+/// <summary>
+/// Determines how dark the background of a popup is. The values are defined in <see cref="PopupBackgrounds.CalculateBackgroundAlphas"/>.
+/// </summary>
 public enum PopupBackgroundAlphaType
 {
     Default_08 = 1,

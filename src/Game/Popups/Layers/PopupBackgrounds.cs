@@ -15,10 +15,15 @@ public sealed class PopupBackgrounds : Component
     public AnimationLoop FadeLoop = null!;
     public ViewPoolWithTags BackgroundPool = null!;
 
-    /// <summary>Replaces the top background while it fades out. It receives no clicks.</summary>
+    /// <summary>
+    /// A copy of the top background. After the top popup has closed, this copy fades out in its place and receives no clicks.
+    /// </summary>
     public Picture FadingOutBackground = null!;
 
-    /// <summary>The alpha of the background that was still fading out when the top background was added.</summary>
+    /// <summary>
+    /// The alpha that <see cref="FadingOutBackground"/> had when the top background was added. The new background starts at least this
+    /// dark.
+    /// </summary>
     private float _alphaBeforeTopBackground;
 
     /// <summary>The backgrounds from the lowest to the highest.</summary>
@@ -45,15 +50,17 @@ public sealed class PopupBackgrounds : Component
         view.Node.Stretch();
         layer.ActiveBackground = view;
         ActiveBackgrounds.Add(view);
-        // Read first, because the next line ends the fade.
+        // The alpha must be read first, because the next line ends the fade.
         _alphaBeforeTopBackground = FadingOutBackground.Alpha;
         Tweens.KillByTarget(FadingOutBackground, complete: true);
-        // The alpha that is shown if no fade follows.
+        // Sets the final alpha at once. If an opening animation follows, it replaces this value.
         view.SetAlpha(GetTargetAlphas()[^1].EndAlpha);
         return view;
     }
 
-    /// <param name="wasHiddenByPopup">True if the popup covered its background, which then needs no fade.</param>
+    /// <param name="wasHiddenByPopup">
+    /// True if the popup covered the whole screen. Its background was not visible then, and needs no fade.
+    /// </param>
     public void RemoveBackground(PopupBackgroundView view, bool wasHiddenByPopup)
     {
         if (view == TopBackground && !wasHiddenByPopup)

@@ -9,7 +9,7 @@ internal static class PopupCloseAnimation
     private const float PictureResolutionScale = 0.4f;
     private const string PictureNodeName = "Farewell";
 
-    // Just above the dim background, and below all parts that a popup draws behind its own frame.
+    // The drawing order of the picture: in front of the dim background, but behind all parts that a popup draws behind its own frame.
     private const int OrderBehindPopup = -999;
 
     public static void Play(BasePopup popup, PopupLayerContainer layer, Node screen)

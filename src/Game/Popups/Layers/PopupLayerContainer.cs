@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>The popup screen on which a popup is shown.</summary>
+/// <summary>
+/// The kinds of popup screens. A popup screen is a parent node that determines how the popups on it are scaled and placed.
+/// </summary>
 public enum PopupScreenType
 {
     Default,
@@ -17,7 +19,9 @@ public enum PopupSortingOrder
     PopupSortingOrder_5 = 500,
 }
 
-/// <summary>The full-screen layer of one open popup and its dim background. Layers are pooled.</summary>
+/// <summary>
+/// The full-screen node that contains one open popup and its dim background. Layers are pooled and used again for other popups.
+/// </summary>
 public sealed class PopupLayerContainer : Component
 {
     public PopupSortingOrder SortingOrder { get; private set; }
@@ -34,7 +38,9 @@ public sealed class PopupLayerContainer : Component
         SortingLayerManager.SetLayerAndOrder(Node, SortingLayer.Popup, (int)order);
     }
 
-    /// <summary>Adds the layer's sorting order to all parts of the popup that have an order of their own on the "Popup" layer.</summary>
+    /// <summary>
+    /// Draws all parts of the popup in this layer. Parts with their own drawing order keep it relative to the popup's other parts.
+    /// </summary>
     public void MovePopupPartsToLayerOrder(BasePopup popup)
     {
         foreach (var sorting in popup.Node.GetComponentsInChildren<Sorting>())

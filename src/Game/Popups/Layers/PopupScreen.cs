@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The parent of popup layers.</summary>
+/// <summary>The parent node of popup layers. Each kind of popup has its own screen.</summary>
 public abstract class PopupScreen : Component, IGameService;
 
 /// <summary>A popup screen that is registered in the service locator.</summary>
@@ -22,7 +22,7 @@ public sealed class HeightScaledPopupScreen : PopupScreen<HeightScaledPopupScree
     public Node ClickBlocker = null!;
 }
 
-/// <summary>The screen for popups that are laid out in world units.</summary>
+/// <summary>The screen for popups whose sizes and positions are given in world units and not in screen units.</summary>
 public sealed class WorldPopupScreen : PopupScreen<WorldPopupScreen>
 {
     public Vector2 HomeScreenPosition = new(0, 30);

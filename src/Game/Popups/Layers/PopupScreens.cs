@@ -14,7 +14,8 @@ public sealed class PopupScreens : GameComponentService
     public PopupBackgrounds PopupBackgrounds = null!;
 
     /// <summary>
-    /// True while a popup closes behind the dark background of another one that has just closed. No closing animation is needed then.
+    /// True while a popup is being closed although the dark background of another closed popup is still fading out. Then no closing
+    /// animation is played.
     /// </summary>
     public bool IsClosingWithoutAnimation { get; private set; }
 
@@ -41,7 +42,8 @@ public sealed class PopupScreens : GameComponentService
     {
         bool isDarkBackgroundFading = PopupBackgrounds.FadingOutBackground.Alpha >= 0.5f;
         IsClosingWithoutAnimation = isDarkBackgroundFading;
-        // A popup behind a dark background closes without an animation, because its captured image would be brighter than the background.
+        // While a dark background is still fading out, a popup behind it closes without an animation. Its captured picture would be
+        // brighter than the dimmed popup.
         if (!IsClosingWithoutAnimation)
             PopupCloseAnimation.Play(popup, layer, DefaultPopupScreen.Node);
         if (layer.ActiveBackground is { } background)

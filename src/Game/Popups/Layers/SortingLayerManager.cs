@@ -17,7 +17,10 @@ public enum SortingLayer
     Default,
 }
 
-/// <summary>A drawing layer and an order within it. Without a layer, the order applies among the neighbouring nodes.</summary>
+/// <summary>
+/// Determines what is drawn in front of what: a drawing layer and an order within it. If the layer is null, the order only applies among
+/// neighbouring nodes.
+/// </summary>
 public sealed record LayerAndOrder(string? LayerName, int SortingOrder)
 {
     /// <summary>A value for <see cref="SortingOrder"/> that keeps the node's current order.</summary>
@@ -51,7 +54,9 @@ public static class SortingLayerManager
 
     public static string GetLayerName(SortingLayer layer) => Enum.GetName(layer) ?? Default;
 
-    /// <summary>Returns the layer and order in which a node is drawn. They can come from one of its parents.</summary>
+    /// <summary>
+    /// Returns the layer and order in which a node is drawn. If the node has none of its own, they come from one of its parents.
+    /// </summary>
     public static LayerAndOrder GetLayerAndOrder(Node node)
     {
         var (layer, order) = Sorting.GetLayerAndOrder(node);

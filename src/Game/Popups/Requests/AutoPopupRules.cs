@@ -1,10 +1,10 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Decides which popups may open automatically on the home screen. Popups that the player caused always open. Of all others, two can open
-/// per visit, in the order of their priority, and at most one of them can be an offer. One of the two places is kept for the daily gift
-/// while it is waiting. One popup that was delayed on an earlier day can open in addition. No popup opens during a tutorial, right after a
-/// purchase, or twice in a play session.
+/// Decides which popups may open automatically on the home screen. Popups that the player has caused can always open. Of all others, only
+/// two can open during one visit to the home screen, and only one of them can be an offer. While the daily gift is waiting, one of these
+/// two places is kept for it. In addition, one popup can open that was delayed on an earlier day. No automatic popup opens during a
+/// tutorial or right after a purchase, and none opens twice in a play session.
 /// </summary>
 public sealed class AutoPopupRules
 {
@@ -64,11 +64,14 @@ public sealed class AutoPopupRules
     }
 
     /// <summary>
-    /// Marks a popup as seen, for offers that follow another popup. Returns false if the player has already seen it in this play session.
+    /// Marks a popup as seen. Used for offers that open after another popup was closed, and not through a request. Returns false if the
+    /// player has already seen the popup in this play session.
     /// </summary>
     public bool TryMarkPopupSeen(object popupKey) => _popupKeysSeenThisPlaySession.Add(popupKey);
 
-    /// <summary>Event end popups always open, but count towards the limit of the visit.</summary>
+    /// <summary>
+    /// Counts the end popup of an event. It opens even if the limit of popups is reached, but leaves less room for others.
+    /// </summary>
     public void OnEventEndPopupOpened() => _popupsOpenedThisVisit++;
 
     public void OnPurchased() => _lastPurchaseTimeMs = DateUtils.GetCurrentUnixMilliseconds();

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The state of the reported popup sequence.</summary>
+/// <summary>The progress of the first popup sequence, as it is reported.</summary>
 public enum PopupSequenceState
 {
     Idle,
@@ -10,7 +10,10 @@ public enum PopupSequenceState
     Finished,
 }
 
-/// <summary>Reports the first sequence of automatic popups, once per session.</summary>
+/// <summary>
+/// Reports which popups open automatically, one after the other, when a session begins. Only the first such sequence of a session is
+/// reported.
+/// </summary>
 public sealed class FirstPopupSequenceReporter(PopupService popupService)
 {
     private PopupSequenceState _sequenceState;
@@ -53,7 +56,7 @@ public sealed class FirstPopupSequenceReporter(PopupService popupService)
 
     private async Task FinishTrackingAfterDelay(string popupName)
     {
-        // The next popup may need a frame to open.
+        // The sequence ends here only if no other popup follows. The next one may need two frames to open.
         await Async.WaitForNextFrame(popupService.DestroyToken);
         await Async.WaitForNextFrame(popupService.DestroyToken);
         if (_sequenceState != PopupSequenceState.Tracking || popupService.IsAnyPopupActive() || PopupManager.WillDuePopupOpen())

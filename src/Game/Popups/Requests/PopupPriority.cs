@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The order in which popups open on the home screen.</summary>
+/// <summary>The priorities of popups that want to open on the home screen. The first one in this list is the most urgent.</summary>
 public enum PopupPriority
 {
     /// <summary>The popup follows a click, a win or a purchase of the player.</summary>
@@ -8,7 +8,7 @@ public enum PopupPriority
     News,
     Gift,
 
-    /// <summary>The popup starts a tutorial, which leaves the home screen, so the daily gift comes first.</summary>
+    /// <summary>The popup starts a tutorial. The daily gift has a higher priority, because the tutorial leaves the home screen.</summary>
     Tutorial,
     Daily,
     Offer,

@@ -3,11 +3,12 @@ namespace RibbonRoom;
 public sealed record PopupRequest(PopupPriority Priority, Action OpenPopup)
 {
     /// <summary>
-    /// The order among requests with the same priority, the lowest first. Equal values keep the order of <see cref="FeatureList"/>.
+    /// The order among requests with the same priority. The lowest value opens first. If the values are equal too, the order of the
+    /// features in <see cref="FeatureList"/> decides.
     /// </summary>
     public int OrderWithinPriority { get; init; }
 
-    /// <summary>The tutorial that follows the popup. The popup waits until this tutorial can start.</summary>
+    /// <summary>The tutorial that starts after the popup. The popup does not open before this tutorial can start.</summary>
     public TutorialStepId TutorialAfterPopup
     {
         get;
@@ -26,12 +27,12 @@ public sealed record PopupRequest(PopupPriority Priority, Action OpenPopup)
         init;
     }
 
-    /// <summary>True if the popup could not open on an earlier day because others took its place.</summary>
+    /// <summary>True if the popup was due on an earlier day, but could not open because of the limit for automatic popups.</summary>
     public bool WasDelayedBefore { get; init; }
 
     public ScreenType RequiredScreen { get; init; } = ScreenType.Meta;
 
-    /// <summary>Identifies the popup, so that it opens only once per play session.</summary>
+    /// <summary>Identifies the popup. Popups with the same key open automatically only once per play session.</summary>
     public object PopupKey { get; init; } = OpenPopup.Method;
 
     /// <param name="view">The view's name, for popup classes with several views.</param>
@@ -43,7 +44,8 @@ public sealed record PopupRequest(PopupPriority Priority, Action OpenPopup)
 public interface IPopupHandler
 {
     /// <summary>
-    /// Returns the popup that is due, or null. Called often, so it must not change anything. The popup itself saves that it was shown.
+    /// Returns a request for the popup that is due, or null if there is none. Called often, so it must not change anything. When the popup
+    /// is shown, the popup itself must save this.
     /// </summary>
     PopupRequest? GetDuePopupRequest();
 }

@@ -22,7 +22,9 @@ internal static class BackendRequestRunner
         return BackendClient.IsConnected;
     }
 
-    /// <summary>Shows a spinner until the request has ended. If it fails, the result is the default value.</summary>
+    /// <summary>
+    /// Shows a spinner until the request has ended, and returns its result. If the request fails, returns the default value.
+    /// </summary>
     public static async Task<T?> ShowSpinnerDuringRequest<T>(Task<T> request)
     {
         if (!request.IsCompleted)
@@ -41,8 +43,8 @@ internal static class BackendRequestRunner
     }
 
     /// <summary>
-    /// Waits for a web page outside the game. The player can cancel the wait, because the page may have been closed. A response after that
-    /// is ignored.
+    /// Waits until the player has finished something on a web page outside the game. The player can cancel the wait, because the page may
+    /// have been closed. If a response arrives after that, it is ignored.
     /// </summary>
     public static async Task<T?> WaitForWebPageOrCancel<T>(Task<T?> response)
     {

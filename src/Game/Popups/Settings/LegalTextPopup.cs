@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Shows a legal text. It is loaded from its URL, or from the game's own texts if the build has none.</summary>
+/// <summary>Shows a legal text from its URL. If no URL is configured in this build, shows the text that is included in the game.</summary>
 public sealed class LegalTextPopup : BasePopup
 {
     private const string TextStartTag = "<pre>",

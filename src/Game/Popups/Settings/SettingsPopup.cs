@@ -83,7 +83,8 @@ public sealed class SettingsPopup : BasePopup
     }
 
     /// <summary>
-    /// A hidden gesture that opens a mail to support with the player's save. Support explains it to players if necessary.
+    /// After several clicks on the title, opens a mail to support with the player's save attached. Players don't know this function until
+    /// support explains it to them.
     /// </summary>
     public void OnTitleClicked()
     {
@@ -101,7 +102,8 @@ public sealed class SettingsPopup : BasePopup
         RemoteFeatures.PrintAttributesAndFeatures();
     }
 
-    // Plays the click sound after the change, so that it is audible when the sound is turned on and silent when it is turned off.
+    // The click sound is played after the setting was changed. So the player hears it when turning the sound on, but not when turning it
+    // off.
     private void OnSettingChanged()
     {
         EventBusRaiser.SavePlayerData();

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Explains a spawner that works automatically.</summary>
+/// <summary>Explains a spawner that gives items without being tapped.</summary>
 public sealed class AutoSpawnerInfoPopup : BasePopup
 {
     public Picture SpawnerImage = null!;
@@ -10,8 +10,7 @@ public sealed class AutoSpawnerInfoPopup : BasePopup
     private BoardItemData? _spawner;
 
     /// <summary>
-    /// Opens the tutorial about the camera when the player has the first camera on the board. The camera is a spawner that gives items
-    /// automatically.
+    /// Opens the tutorial about the camera, a spawner that gives items automatically, when the player gets the first one on the board.
     /// </summary>
     public static async Task OpenTutorialAfterDelay()
     {

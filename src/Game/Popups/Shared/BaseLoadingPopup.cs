@@ -40,7 +40,7 @@ public abstract class BaseLoadingPopup : BasePopup
             CancelButton.Node.SetScale(0);
             _ = AnimationLoop.GetByName("PopIn").StartAnimation(CancelButton.Node);
         }
-        // The caller may have blocked the input, but the cancel button must still work.
+        // The caller may have blocked all input. The cancel button is made an exception, because the player must still be able to click it.
         var isCancelButtonBlocked = Pointer.IsBlocked && Pointer.ExclusiveInputNode is null;
         if (isCancelButtonBlocked)
             Pointer.ExclusiveInputNode = Node;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Asks whether the player really wants to decline the offer of the popup below.</summary>
+/// <summary>Opens when the player declines an offer, and asks for confirmation. The popup with the offer stays open below.</summary>
 public sealed class LastChancePopup : BasePopup
 {
     public const string DefaultTitleKey = "key_last_chance_title";
@@ -12,7 +12,10 @@ public sealed class LastChancePopup : BasePopup
     private string _reportedName = "";
     private BasePopup? _offerPopup;
 
-    /// <summary>The back key declines the offer only if the player can get it again later.</summary>
+    /// <summary>
+    /// The back key declines the offer if the player can get it again later. Otherwise it returns to the offer, so that the player doesn't
+    /// lose it by mistake.
+    /// </summary>
     public override Action OnBackPressed => _offerPopup is { IsOfferLostWhenDeclined: false } ? OnDeclineOfferClicked : OnKeepOfferClicked;
 
     /// <param name="declineButtonKey">The text key of the button that declines the offer.</param>
@@ -43,7 +46,7 @@ public sealed class LastChancePopup : BasePopup
 
     public override string GetReportedName() => _reportedName;
 
-    /// <summary>Uses the open reason of the offer's popup.</summary>
+    /// <summary>Reports the same open reason as the popup with the offer.</summary>
     public override void SetOpenReason(bool isOpenedByPlayer, bool isBoardShown)
     {
         if (_offerPopup is not null)
@@ -52,7 +55,7 @@ public sealed class LastChancePopup : BasePopup
             base.SetOpenReason(isOpenedByPlayer, isBoardShown);
     }
 
-    /// <summary>A purchase may have made the offer obsolete.</summary>
+    /// <summary>True, because the player may have bought what was offered.</summary>
     public override bool ClosesAfterPurchase() => true;
 
     public void OnKeepOfferClicked() => ReportAndClose("Rethink");

@@ -49,7 +49,7 @@ public sealed class WarningText : Component
         Text.MinFontScale = options.KeepsFontSize ? 1 : 0.7f;
         ApplyOptions(text, options);
         ScreenUtils.MoveInsideScreen(Container, position);
-        // A text that was wrapped because of its length takes longer to read.
+        // A long text that had to be wrapped takes longer to read, so it stays visible for longer.
         var wasWrappedToFitScreen = Text.Wrap && !options.WrapsText;
         var loop =
             options.DisappearsEarly ? AnimationLoop.GetByName("BriefToast")
@@ -79,7 +79,8 @@ public sealed class WarningText : Component
         Text.Text = text;
         Text.FontSize = options.FontSize;
         Text.Wrap = options.WrapsText;
-        // Single-line texts are not squeezed. Their container gets wider instead, and a text that is wider than the screen is wrapped.
+        // A text on a single line is not made narrower to fit. Its container gets wider instead. Only a text that is wider than the screen
+        // is wrapped.
         var sizeWithMargins = Text.PreferredSize + new Vector2(TotalHorizontalMargin, 0);
         if (options.FitsSizeToText)
             Container.Size = sizeWithMargins;

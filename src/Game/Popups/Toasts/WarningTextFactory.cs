@@ -3,7 +3,10 @@ namespace RibbonRoom;
 /// <summary>Shows toasts at world positions. All methods return the toast, or null if none could be created.</summary>
 public sealed class WarningTextFactory(ViewPoolBase objectPool, string warningTextPrefab)
 {
-    /// <summary>The distance between the centres of two toasts at which both are readable, in cells.</summary>
+    /// <summary>
+    /// The smallest distance between the centres of two toasts at which both are readable. If they are closer, the older one is hidden.
+    /// Measured in cells.
+    /// </summary>
     private static readonly Vector2 MinWarningDistance = new(2.2f, 0.5f);
 
     private (WarningText? Toast, Vector2 Position) _latestWarning;
@@ -22,7 +25,8 @@ public sealed class WarningTextFactory(ViewPoolBase objectPool, string warningTe
         toast.Text.Enabled = true;
         toast.Show(position, text, options with { OnFinished = options.OnFinished + (() => ReturnToPool(toast)) });
 
-        // Hides the previous toast if both overlap, for example after several quick clicks or at the edge of the screen.
+        // Hides the previous toast if the new one would overlap it. This happens after several quick clicks, or if toasts are moved away
+        // from the edge of the screen.
         var (previousToast, previousPosition) = _latestWarning;
         var newPosition = toast.Container.WorldPosition;
         var distance = Vector2.Abs(previousPosition - newPosition);

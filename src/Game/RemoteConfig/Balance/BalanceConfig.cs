@@ -1,6 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>The config with the player's balance group. Also gives access to the active balance values.</summary>
+/// <summary>
+/// The config that assigns the player to a balance group, a group of players with the same balance values. It also gives access to the
+/// active balance values.
+/// </summary>
 public class BalanceConfig
 {
     private const int UnknownBalanceGroupNumber = 26;
@@ -9,8 +12,8 @@ public class BalanceConfig
     public string? Group;
 
     /// <summary>
-    /// The values that <see cref="BalanceHandler"/> collects from the individual balance configs. They are never delivered with this
-    /// config.
+    /// The balance values that apply to the player. <see cref="BalanceHandler"/> reads them from the individual balance configs. The config
+    /// service never delivers them as a part of this config.
     /// </summary>
     [JsonIgnore]
     public BalanceValues BalanceValues = null!;
@@ -25,7 +28,9 @@ public class BalanceConfig
     /// <summary>Returns the number of a group: 0 for "A" to 25 for "Z".</summary>
     public static int GetBalanceGroupNumber(string? group) => group is [>= 'A' and <= 'Z'] ? group[0] - 'A' : UnknownBalanceGroupNumber;
 
-    /// <summary>Returns the player level and the task from which an item can appear in a bubble, or (-1, -1) if it never does.</summary>
+    /// <summary>
+    /// Returns the player level and the number of the task from which an item can appear in a bubble. Returns (-1, -1) if it never does.
+    /// </summary>
     public static (int MinLevelForBubble, int MinTaskForBubble) GetBubbleLevelAndTaskRequirements(
         int setId,
         int level,
@@ -48,7 +53,7 @@ public class BalanceConfig
         return (itemSet!.MinLevelForBubble, itemSet.MinTaskForBubble);
     }
 
-    /// <summary>The compressed format in which the two largest tables are delivered.</summary>
+    /// <summary>A table that the config service delivers in compressed form, because it is very large.</summary>
     public class CompressedConfig
     {
         public bool ApplyRollout;

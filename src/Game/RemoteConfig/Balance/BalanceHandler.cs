@@ -1,9 +1,12 @@
 namespace RibbonRoom;
 
-/// <summary>Loads the built-in balance values when the game starts, and updates the active ones after each fetch.</summary>
+/// <summary>
+/// Loads the built-in balance values when the game starts. Updates the active values each time new configs have been fetched from the
+/// service.
+/// </summary>
 public static class BalanceHandler
 {
-    // The tutorial steps for the sewing machine's fourth level, which exists only in group A.
+    // The tutorial steps for the fourth level of the sewing machine. Only players in balance group A can reach this level.
     private static readonly TutorialStepId[] TutorialStepsOfGroupA =
     [
         TutorialStepId.AskSewingMachineLast,
@@ -13,7 +16,7 @@ public static class BalanceHandler
 
     private static Task<BalanceConfig>? _builtInBalanceLoadTask;
 
-    /// <summary>The built-in balance. Waits if it is still loading in the background.</summary>
+    /// <summary>The built-in balance values. If they are still being loaded in the background, the getter waits for them.</summary>
     public static BalanceConfig BuiltInBalanceConfig => BuiltInBalanceLoadTask.GetAwaiter().GetResult();
 
     public static BalanceConfig? ActiveBalanceConfig { get; private set; }
@@ -62,15 +65,16 @@ public static class BalanceHandler
     }
 
     /// <summary>
-    /// Saves the player's balance group and returns whether it has changed. If no group was saved yet, the group of the config that is
-    /// still active counts as the old one.
+    /// Saves the player's balance group, and returns whether it has changed. If no group was saved yet, the new group is compared with that
+    /// of the config which is still active.
     /// </summary>
     public static (bool IsChanged, int OldGroup) SaveBalanceGroup(BoardEntity boardEntity, int currentGroup)
     {
         var savedBalance = boardEntity.User.BalanceTestEntity ??= new(true);
         var oldGroup = savedBalance.SavedGroup;
 
-        // Without a delivered config the group is unknown. The old group is kept, because a change of group can remove tutorials and tasks.
+        // If the service has delivered no config, the group is unknown. The player then keeps the old group, because a change of group can
+        // remove tutorials and tasks.
         var isGroupUnknown = RemoteFeatures.BalanceGroup.IsUsingBuiltInFallback;
         var newGroup = isGroupUnknown ? oldGroup : currentGroup;
         if (newGroup != 0)

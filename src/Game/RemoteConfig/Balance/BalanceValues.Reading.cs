@@ -41,9 +41,9 @@ public partial class BalanceValues
     internal static JToken? Decompress(BalanceConfig.CompressedConfig table) =>
         table.CompressedString is { Length: > 0 } packed ? ConfigJson.Parse(JsonUtils.Decompress(packed)) : null;
 
-    // Returns the delivered config, or the built-in one if the delivered config is incomplete. Most lists may be empty. A config is
-    // incomplete if nobody could play with it (without board cells, levels or tasks), if a character has no makeover tasks, or if players
-    // would wait for something that can never happen.
+    // Returns the delivered config, or the built-in one if the delivered config is incomplete. Empty lists are allowed in most places. A
+    // config is incomplete in three cases: if the game can't be played with it, because it has no board cells, levels or tasks; if a
+    // character has no makeover tasks; or if players would wait for something that can never happen.
     private static T GetDeliveredOrBuiltInConfig<T>(RemoteFeature feature, T delivered, T builtIn, Predicate<T>? isComplete)
     {
         var isIncomplete = delivered is IRemoteConfig { IsComplete: false } || isComplete?.Invoke(delivered) == false;

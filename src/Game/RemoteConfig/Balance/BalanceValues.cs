@@ -1,8 +1,9 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// All balance values. An object that is created without an argument has the built-in values. An object that is created from the built-in
-/// values has the active ones. The configs are shared, so copy a config before you change it.
+/// All balance values. Created without an argument, the object contains the built-in values. Created with the built-in values as the
+/// argument, it contains the active ones, and uses the built-in values where the service has delivered none. The config objects are shared,
+/// so copy a config before you change it.
 /// </summary>
 public partial class BalanceValues(BalanceValues? builtIn = null)
 {
@@ -19,7 +20,8 @@ public partial class BalanceValues(BalanceValues? builtIn = null)
             tasks.GetCharacterLevels().IsSupersetOf(builtIn.MetaTasksConfig.GetCharacterLevels())
         );
 
-    // The built-in level table is read again, because it depends on the player's save, which was not loaded yet the first time.
+    // The built-in level table depends on the player's save. When the built-in values were loaded, the save was not loaded yet, so the
+    // table is read again here.
     public LevelRewardsConfig LevelRewardsConfig = ReadConfig(
         RemoteFeatures.Levels,
         builtIn is null ? null : RemoteFeatures.Levels.ReadBuiltIn()
@@ -37,7 +39,8 @@ public partial class BalanceValues(BalanceValues? builtIn = null)
     public AllSpecialTasksConfig SpecialTaskConfig = ReadConfig(RemoteFeatures.SpecialTasks, builtIn?.SpecialTaskConfig);
     public TimeLimitedTaskConfig TimeLimitedTaskConfig = ReadConfig(RemoteFeatures.TimeLimitedTasks, builtIn?.TimeLimitedTaskConfig);
 
-    // An event board has its own bubbles and item sets. Use the properties below, which return the configs of the visible board.
+    // These two configs apply only to the main board, because event boards have their own. Use the ShownBoard properties below, which
+    // return the configs of the visible board.
     public BubblesConfig MainBoardBubblesConfig = ReadConfig(RemoteFeatures.Bubbles, builtIn?.MainBoardBubblesConfig);
     public ItemSetsConfig MainBoardItemSetsConfig = ReadConfig(RemoteFeatures.ItemSets, builtIn?.MainBoardItemSetsConfig);
 

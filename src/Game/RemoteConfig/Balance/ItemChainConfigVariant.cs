@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Selects between two variants of a built-in config. Players who had a high level when item chains were introduced keep the original
-/// configs.
+/// Some built-in configs have a second variant that fits the item chains, in which newer item sets replace older ones. This class selects
+/// the variant for a player. Players who already had a high level when item chains were introduced keep the original configs.
 /// </summary>
 public static class ItemChainConfigVariant
 {
@@ -17,7 +17,8 @@ public static class ItemChainConfigVariant
     private static List<UserEntity.PlayerLevelAtVersion>? PlayerLevelsAtVersions => CurrentGame.Player?.User.VersionEntryLevelList;
 
     /// <summary>
-    /// Returns the name of the built-in config for this player. A variant file only exists if the variant differs from the original.
+    /// Returns the name of the built-in config that applies to this player. If a config has no variant file, the original applies to
+    /// everybody.
     /// </summary>
     public static string GetConfigNameForPlayer(string name)
     {

@@ -1,6 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>A remote config. If <see cref="IsDefault"/> is set, it is only a marker for the built-in config.</summary>
+/// <summary>
+/// A config that the config service can deliver. If <see cref="IsDefault"/> is set, its other members are not used, and the built-in config
+/// applies instead.
+/// </summary>
 public abstract class RemoteConfig<T> : IRemoteConfig
     where T : RemoteConfig<T>
 {
@@ -50,12 +53,15 @@ public interface IRemoteConfig
     /// <summary>The name of the built-in config's file in <c>content/defaults</c>.</summary>
     string BuiltInConfigName { get; }
 
-    /// <summary>True if this is only a marker for the built-in config.</summary>
+    /// <summary>True if the built-in config should be used instead of this one.</summary>
     bool IsDefault { get; }
 
     bool IsComplete { get; }
 
-    /// <summary>This config, or the built-in one if this is a marker. Null if there is no built-in config.</summary>
+    /// <summary>
+    /// The config that should be used: this one, or the built-in one if this config is incomplete or marked as default. Null if there is no
+    /// built-in config.
+    /// </summary>
     object? Value { get; }
 
     IRemoteConfig MarkAsDefault();

@@ -1,6 +1,7 @@
 namespace RibbonRoom;
 
-// The URL and the keys of the configuration service. All of them are settings. Testers can choose another environment, also with a link.
+// The URL and the keys of the config service, which come from the app settings. Testers can switch to another environment of the service,
+// for example by opening a link.
 public static partial class ConfigClient
 {
     public const string ClientKeyStoreKey = "vesksdk_client_key_partial";
@@ -14,15 +15,18 @@ public static partial class ConfigClient
     public static string ProdClientKey => AppSettings.Get("VeskClientKeyProd");
     public static string QAClientKey => AppSettings.Get("VeskClientKeyQa");
 
-    /// <summary>The URL of the service's cache.</summary>
+    /// <summary>The URL of the cache in front of the config service. Changes of a config arrive there with a delay.</summary>
     public static string CachedServiceUrl => GetServiceUrlSetting("VeskDomainProxy", LocalConfigService.ServiceUrl);
 
-    /// <summary>The URL of the service itself, which returns changes immediately.</summary>
+    /// <summary>The URL of the config service itself, which returns changes of a config immediately.</summary>
     public static string DirectServiceUrl => GetServiceUrlSetting("VeskDomainRaw", CachedServiceUrl);
 
     public static string ActiveClientKey => Store.GetString(ClientKeyStoreKey, App.IsDeveloperMode ? DevClientKey : ProdClientKey);
 
-    /// <summary>The URL that is used. A saved URL is ignored if it is not in the settings, because the service may have moved.</summary>
+    /// <summary>
+    /// The URL that the game uses at the moment. A URL that was saved earlier is only used if the settings still contain it, because the
+    /// service may have moved.
+    /// </summary>
     public static string ActiveServiceUrl
     {
         get

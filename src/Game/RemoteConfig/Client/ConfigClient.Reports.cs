@@ -2,7 +2,7 @@ using Newtonsoft.Json.Linq;
 
 namespace RibbonRoom;
 
-// Reports experiments and forced values to analytics.
+// Reports to analytics in which experiments the player takes part, and which config values a rule has set for the player.
 public static partial class ConfigClient
 {
     public static ExperimentNamespaceReporter? ExperimentNamespaceReporter { get; set; }

@@ -5,10 +5,10 @@ public static partial class ConfigClient
 {
     public const string UnknownCountry = "A1";
 
-    /// <summary>True if the fetched features are active and the player's progress has been adapted to them.</summary>
+    /// <summary>True if the fetched configs are in use, and the player's progress has been adapted to them.</summary>
     public static bool AreFeaturesActivated { get; set; }
 
-    /// <summary>True if the player's save has been adapted to a change of the balance group.</summary>
+    /// <summary>True if the player's save has been adapted to the current balance group, in case the group has changed.</summary>
     public static bool IsBalanceGroupChangeApplied { get; set; }
 
     public static void ResetConfigState()

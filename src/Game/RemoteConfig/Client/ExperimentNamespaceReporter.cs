@@ -1,6 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>Reports the player's position in each experiment namespace when it is new or has changed.</summary>
+/// <summary>
+/// Reports the player's position in each experiment namespace, if it is new or has changed. The position is a number from 0 to 1. It
+/// determines which experiments of the namespace include the player.
+/// </summary>
 public class ExperimentNamespaceReporter(ExperimentNamespacesEntity entity)
 {
     private const float PositionTolerance = 0.0001f;

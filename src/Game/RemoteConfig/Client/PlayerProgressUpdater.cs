@@ -3,7 +3,8 @@ namespace RibbonRoom;
 /// <summary>Adapts the player's XP and completed tasks when the level table or the task table has changed.</summary>
 public class PlayerProgressUpdater(BoardEntity player, BalanceValues balance)
 {
-    // Far more tasks than anybody can complete. Without this limit, the search would never end in a looping table whose tasks give no XP.
+    // The number of tasks after which the search stops. Nobody can complete that many. Without a limit, the search would never end if the
+    // tasks repeat and give no XP.
     private const int MaxCheckedTasks = 1_000_000;
 
     private readonly UserEntity _user = player.User;
@@ -28,7 +29,8 @@ public class PlayerProgressUpdater(BoardEntity player, BalanceValues balance)
         else if (advanceToEndOfTask && haveTasksChanged)
             AdvanceToEndOfTask(levelEndXP);
 
-        // The player may have reached the next level by now. Its range is saved, so that it does not count as changed next time.
+        // The player may now be at the next level. The XP that this level needs is saved, so that it does not seem to have changed at the
+        // next start.
         var newLevelBounds = _levelTable.GetTotalXPRangeOfLevel(_user.Level);
         player.LastLegacyLevelXPRange = newLevelBounds[1] - newLevelBounds[0];
         player.LastLegacyLevelXPRangeLevel = _user.Level;
@@ -42,7 +44,10 @@ public class PlayerProgressUpdater(BoardEntity player, BalanceValues balance)
         return isSameLevel && areRangesValid && levelXPRange != savedRange;
     }
 
-    /// <summary>Keeps the player's relative progress within the level, rounded to the nearest end of a task.</summary>
+    /// <summary>
+    /// Changes the XP within the level, so that the player has completed the same part of the level as before. The result is rounded to the
+    /// nearest point at which a task ends.
+    /// </summary>
     private void RescaleLevelXP(int levelStartXP, int levelXPRange, int oldLevelXPRange)
     {
         var oldTotalXP = _user.TotalXP;

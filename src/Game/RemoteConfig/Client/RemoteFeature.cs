@@ -2,7 +2,7 @@ using Newtonsoft.Json.Linq;
 
 namespace RibbonRoom;
 
-/// <summary>A remote config: its key, and the value that is used until the service has delivered one.</summary>
+/// <summary>Describes a config that the config service can deliver: its key, and the built-in value that is used until then.</summary>
 public abstract class RemoteFeature(string name)
 {
     public string Key { get; } = ConfigKeys.FeatureKeyPrefix + name;
@@ -10,10 +10,12 @@ public abstract class RemoteFeature(string name)
     /// <summary>The feature that is activated directly before this one (see <see cref="RemoteFeatures.AllFeatures"/>).</summary>
     public RemoteFeature? FeatureActivatedBefore { get; init; }
 
-    /// <summary>The built-in config, or a marker that represents it.</summary>
+    /// <summary>
+    /// The built-in config. It can also be an empty object that is only marked as default. The real values are then read from a file.
+    /// </summary>
     public abstract object BuiltInValue { get; }
 
-    /// <summary>Converts a delivered value in the same way as the game does when it uses the config.</summary>
+    /// <summary>Converts a value from the config service, with the same rules that apply when the game uses it.</summary>
     /// <exception cref="JsonException">The value cannot be converted to this config.</exception>
     public abstract object? ReadValue(JToken? delivered);
 
@@ -60,14 +62,14 @@ public sealed class RemoteFeature<T>(string name, T? builtIn = default) : Remote
     }
 
     /// <summary>
-    /// True if the built-in config is only used because the delivered one is missing or cannot be read. A feature that the built-in config
-    /// disables is then only paused. It has not ended, and the player keeps everything that belongs to it.
+    /// True if the built-in config is only used because the delivered one is missing or can't be read. If the built-in config disables a
+    /// feature, the feature is only paused and has not ended, and the player keeps everything that belongs to it.
     /// </summary>
     public bool IsUsingBuiltInFallback
     {
         get
         {
-            // The value must be read first, because errors in it are only detected by reading it.
+            // The value is read first, because errors in a config are only detected when it is read.
             _ = Value;
             return ConfigEngine.UsesFallbackValue(Key);
         }

@@ -2,7 +2,7 @@ using Newtonsoft.Json.Linq;
 
 namespace RibbonRoom;
 
-// Activates the fetched features.
+// Activates the fetched configs, which means that the game starts to use them.
 public static partial class RemoteFeatures
 {
     private static readonly Lazy<Dictionary<string, RemoteConfigFeature>> LazyDefaultFeatures = new(() =>
@@ -17,10 +17,10 @@ public static partial class RemoteFeatures
     );
 
     /// <summary>
-    /// All remote configs, including those that belong to a single feature, in the order of their activation. The order must not change,
-    /// because a rule may depend on an experiment that the player has entered with an earlier config. A feature's config follows its
-    /// <see cref="RemoteFeature.FeatureActivatedBefore"/>. Configs without this value come last. The configs of recurring events are sorted
-    /// by event id.
+    /// All remote configs in the order in which they are activated. Configs that belong to a single feature are included. The order must
+    /// not change: an earlier config can make the player enter an experiment, and the rules of a later one may depend on this. A feature's
+    /// config follows its <see cref="RemoteFeature.FeatureActivatedBefore"/>. Configs without this value come last. The configs of
+    /// recurring events are sorted by event id.
     /// </summary>
     public static IEnumerable<RemoteFeature> AllFeatures
     {
@@ -50,15 +50,15 @@ public static partial class RemoteFeatures
     public static IReadOnlyDictionary<string, RemoteConfigFeature> DefaultFeatures => LazyDefaultFeatures.Value;
 
     /// <summary>
-    /// Fills missing numbers and texts of a delivered config from the built-in one, so that a forgotten price doesn't make something free.
-    /// Lists and booleans are not filled. If the config disables its feature, everything else may be missing and is taken from the default
-    /// profile, because players who have already started still get their rewards.
+    /// Copies missing numbers and texts from the built-in config to a delivered one, so that a forgotten price doesn't make something free.
+    /// Missing lists and booleans are not copied. If the config disables its feature, all other members may be missing. They are then taken
+    /// from the default profile, because players who have already started still get their rewards.
     /// </summary>
     public static JToken FillMissingConfigValues(string key, JToken delivered)
     {
         if (delivered is not JObject config || !FeaturesByKey.Value.TryGetValue(key, out var feature))
             return delivered;
-        // A config that is marked as default only stands for the built-in one, so there is no need to fill it.
+        // If the config is marked as default, the built-in config is used instead, so there is nothing to fill.
         var isDefaultMarker = feature.BuiltInValue is IRemoteConfig && IsConfigMemberTrue(config, "IsDefault");
         if (isDefaultMarker)
             return DefaultFeatures[key].DefaultValue!;
@@ -98,7 +98,8 @@ public static partial class RemoteFeatures
     }
 
     /// <summary>
-    /// Updates the balance values and adapts the player's progress to them. The features count as activated afterwards, even if this fails.
+    /// Updates the balance values and adapts the player's progress to them. Even if this fails, the fetched configs count as activated, so
+    /// that the game can continue.
     /// </summary>
     public static async Task UpdateBalanceAndAdaptProgress()
     {
@@ -171,8 +172,8 @@ public static partial class RemoteFeatures
             var isNumberOrText = builtInMember.Value.Type is JTokenType.Integer or JTokenType.Float or JTokenType.String;
             if (!isMissing || !isNumberOrText)
                 continue;
-            // If the delivered member is null, its name may differ from the built-in name in upper and lower case. The delivered name is
-            // kept.
+            // If the delivered member exists, but is null, its name may be spelled with other upper and lower case letters than the
+            // built-in one. Its own spelling is kept, because a second member would be added otherwise.
             var deliveredNullMember = (JProperty?)value?.Parent;
             config[deliveredNullMember?.Name ?? builtInMember.Name] = builtInMember.Value;
         }

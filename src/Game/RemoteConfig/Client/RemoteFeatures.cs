@@ -6,7 +6,7 @@ namespace RibbonRoom;
 /// </summary>
 public static partial class RemoteFeatures
 {
-    // The order of these fields is the order of activation, unless a rule specifies another one.
+    // The configs are activated in the order of these fields. A rule of a config can specify another position for it.
     public static readonly RemoteFeature<InterstitialAdConfig> InterstitialAds = new(
         "old_early_interstitial_ab",
         new()

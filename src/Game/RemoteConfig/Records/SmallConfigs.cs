@@ -6,7 +6,7 @@ public class SingleTextConfig
     public string Value = "";
 }
 
-/// <summary>The content labels for the test download.</summary>
+/// <summary>The labels of the content that testers can download to test the download.</summary>
 public class TestContentConfig
 {
     [JsonProperty("AddressableLabelList")]

@@ -3,20 +3,23 @@ using Newtonsoft.Json.Linq;
 namespace RibbonRoom;
 
 /// <summary>
-/// The features for the local config service, from <c>content/service</c>. Each feature has a file that is named after its key.
+/// The configs that the local config service delivers. They come from <c>content/service</c>, where each profile has a folder, with files
+/// that are named after the keys of the configs.
 /// </summary>
 public sealed class LocalConfigProfile
 {
     public const string DefaultProfile = "default";
 
-    // Inside a forced value, "$base" names a built-in config or a feature of the default profile, whose members are copied. The members
-    // next to "$base" replace copied members with the same name. A path as the name replaces only a part: "Prices.First" or "Days[2]".
-    // "Days[+]" adds one or more entries to a list.
+    // With "$base", a config can be based on another one. "$base" contains the name of a built-in config or of a feature in the default
+    // profile, and all members of that config are copied. The members next to "$base" then replace copied ones. A member can also have a
+    // path as its name, to replace only a part of a copied member, such as "Prices.First" or "Days[2]". "Days[+]" adds one or more entries
+    // to a list.
     private const string BaseMemberName = "$base",
         AddToListSuffix = "[+]";
 
     /// <param name="profile">
-    /// The name of a folder. Its rules come before those of the default profile. A file without rules disables the feature.
+    /// The name of a folder in <c>content/service</c>. The rules in its files are applied before those of the default profile. A file
+    /// without rules disables the feature.
     /// </param>
     public LocalConfigProfile(string profile)
     {
@@ -40,7 +43,8 @@ public sealed class LocalConfigProfile
     }
 
     /// <summary>
-    /// All features in the service's format, with the Unix milliseconds of their last change. They are shared, so never change them.
+    /// All features in the format of the config service, each with the time of its last change in Unix milliseconds. The objects are
+    /// shared, so never change them.
     /// </summary>
     public Dictionary<string, (JToken Record, long ChangedAt)> Features { get; } = [];
 
@@ -48,7 +52,9 @@ public sealed class LocalConfigProfile
     public static IEnumerable<string> ProfileNames =>
         Assets.ListFiles("service", "*.json").Select(GetProfileName).Distinct().OrderBy(profile => profile != DefaultProfile);
 
-    /// <summary>Returns the value that the default profile forces for a feature. It is shared, so never change it.</summary>
+    /// <summary>
+    /// Returns the value that the default profile sets for a feature, or null if there is none. The object is shared, so never change it.
+    /// </summary>
     /// <exception cref="JsonException">See <see cref="ReadFeatureConfig"/>.</exception>
     public static JObject? FindForcedFeatureValue(string key) => FindForcedFeatureValue(key, []).Record;
 
@@ -130,7 +136,8 @@ public sealed class LocalConfigProfile
             return;
         }
 
-        // The base config may leave out a member that is 0 or false, so a missing member is added. A missing list entry is an error.
+        // A member that is 0 or false may be missing in the base config, so it is added. A list entry can't be missing for this reason, so
+        // this is an error.
         var dot = path.LastIndexOf('.');
         var canBeAdded = dot >= 1 && !path.EndsWith(']');
         if (!canBeAdded || FindMemberAtPath(config, path[..dot]) is not JObject owner)

@@ -4,7 +4,9 @@ using Newtonsoft.Json.Linq;
 
 namespace RibbonRoom;
 
-/// <summary>Replaces the configuration service if no URL is set. It uses the same wire format.</summary>
+/// <summary>
+/// Takes the place of the config service if no URL is configured. It runs inside the game and returns responses in the same format.
+/// </summary>
 public static class LocalConfigService
 {
     public const string ServiceUrl = "https://config.invalid";
@@ -13,12 +15,12 @@ public static class LocalConfigService
 
     private static LocalConfigProfile? _profile;
 
-    /// <summary>The paths that were requested in this session, without the client key.</summary>
+    /// <summary>The paths of all requests to the service since the start of the game, without the client key.</summary>
     public static List<string> RequestedPaths { get; } = [];
 
     /// <summary>
-    /// The player's profile. It is chosen at the first start and then kept, because a change of the balance group could cost the player
-    /// tutorials and tasks.
+    /// The profile that determines the player's configs. It is chosen at the first start and never changes, because the player could lose
+    /// tutorials and tasks if the balance group changed.
     /// </summary>
     public static LocalConfigProfile Profile
     {
@@ -48,7 +50,8 @@ public static class LocalConfigService
 
     internal static HttpResponse GetResponse(HttpRequest request)
     {
-        // The feature names come last. They are encoded in Base64, which can contain slashes, so the URL is split into six parts at most.
+        // Splits the URL into at most six parts. The last part contains the names of the features. They are encoded in Base64 and can
+        // contain slashes, so this part must not be split.
         var content = request.Url[ServiceUrl.Length..].Split('/', 6) switch
         {
             ["", "api", "check", "features", _] => CreateLatestChangeResponse(),

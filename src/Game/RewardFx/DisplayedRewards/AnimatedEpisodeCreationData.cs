@@ -6,7 +6,7 @@ public sealed class AnimatedEpisodeCreationData
     public Dictionary<int, float> ScaleFactorAccQuantity = [];
     public Dictionary<string, float> SingleUIScaleFactor = [];
 
-    /// <summary>Returns the scale of a whole reward, with plate and caption.</summary>
+    /// <summary>Returns the scale of each reward, including its plate and caption, if this many rewards are displayed together.</summary>
     public float GetScaleForRewardCount(int rewardCount) => ScaleFactorAccQuantity.GetValueOrDefault(rewardCount, 1);
 
     /// <summary>Returns the scale of a reward's sprite on its plate.</summary>

@@ -1,7 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// A reward on its plate. It pops out of a chest, moves beyond its final position and back, and stays there until the show ends.
+/// Shows a reward on a plate. It pops out of a chest, moves a little beyond its final position and back, and stays there until the
+/// presentation of the rewards ends.
 /// </summary>
 public sealed class DisplayedReward
     : GameComponent,
@@ -18,7 +19,10 @@ public sealed class DisplayedReward
     public Node EffectParent = null!,
         NamePanel = null!;
 
-    /// <summary><see cref="PlayPopOut"/> sets the scale of the step "ScaleUp" before each start.</summary>
+    /// <summary>
+    /// The animation with which the reward pops out of the chest. <see cref="PlayPopOut"/> sets the scale of its step "ScaleUp" before each
+    /// start.
+    /// </summary>
     public AnimationLoop PopOutLoop = null!;
     public AnimationLoop MoveToFinalPositionLoop = null!;
 
@@ -29,7 +33,7 @@ public sealed class DisplayedReward
 
     public void OnEvent(ScreenEvents.RewardPresentationClosed e) => ShrinkAndDestroy();
 
-    /// <summary>The flying pieces replace this view as soon as they start.</summary>
+    /// <summary>When the reward starts to fly to its counter, flying pieces take the place of this view.</summary>
     public void OnEvent(AnimationEvents.CurrencyPiecesLaunched e) => ShrinkAndDestroy();
 
     public void OnEvent(AnimationEvents.CompleteRewardAnimation e) => _popOutSequence?.Complete();
@@ -43,7 +47,7 @@ public sealed class DisplayedReward
         Node.SetScale(0);
     }
 
-    /// <summary>Shows the reward's name. There is only room for it if the reward is the only one.</summary>
+    /// <summary>Shows the reward's name. Only used if a single reward is displayed, because there is no room for several names.</summary>
     public void ShowName()
     {
         NameText.Text = Reward.Name;

@@ -23,6 +23,6 @@ public sealed class RewardDisplayOptions
     public RewardsPositionData? RewardsPositionData;
     public ParticleLabel ParticleLabel;
 
-    /// <summary>Below 1 for layouts in which the rewards are close together.</summary>
+    /// <summary>The scale of the rewards. It is below 1 for layouts in which they are close together.</summary>
     public float Scale = 1;
 }

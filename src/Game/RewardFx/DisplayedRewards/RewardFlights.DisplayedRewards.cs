@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Displays rewards that pop out of a chest or a show, before they fly to their counters.
+// Displays rewards before they fly to their counters. They pop out of a chest, or appear in a presentation that fills the screen.
 public sealed partial class RewardFlights
 {
     private const float ChestRewardScale = 0.86f,
@@ -9,7 +9,10 @@ public sealed partial class RewardFlights
     private static readonly Vector2 HomeChestPosition = new(0, -245),
         HomeChestRewardsOffset = new(0, -1);
 
-    /// <summary>Reward layouts are configured for the home screen, which lies this far above the board.</summary>
+    /// <summary>
+    /// The distance from the board to the home screen, which lies above it. The layouts of rewards are configured for the home screen, so
+    /// this offset is subtracted from their positions.
+    /// </summary>
     public static readonly Vector2 HomeScreenOffsetFromBoard = new(0, 30);
 
     private Node? _customAnimationArea;
@@ -22,12 +25,14 @@ public sealed partial class RewardFlights
         _customAnimationArea.IsAlive() && _customAnimationArea!.IsActiveInTree ? _customAnimationArea : RewardLayer.LayerNode;
 
     /// <summary>
-    /// True if the latest rewards were displayed long enough for the player to see them. Players who click through the animation must wait
-    /// for this too.
+    /// True if the latest rewards have been visible long enough for the player to see them. The player can't skip this time by clicking.
     /// </summary>
     public bool WereRewardsDisplayedLongEnough => Time.RealSeconds >= _minDisplayEndTime;
 
-    /// <summary>The rewards for the last task of a makeover. They fly when the player returns to the home screen.</summary>
+    /// <summary>
+    /// The rewards that the player has got for the last task of a makeover. They are kept here until the player returns to the home screen,
+    /// and then fly to their counters.
+    /// </summary>
     public IReadOnlyList<RewardEntry> PendingMakeoverRewards { get; set; } = [];
 
     public void SetAnimationArea(Node? animationArea) => _customAnimationArea = animationArea;
@@ -36,7 +41,7 @@ public sealed partial class RewardFlights
     public void HideMakeoverRewards() =>
         _displayedMakeoverRewards.ForEach(reward => reward.GetComponent<DisplayedReward>()?.ShrinkAndDestroy());
 
-    /// <summary>Displays the rewards of a show around the centre of the animation area.</summary>
+    /// <summary>Displays the rewards of a presentation around the centre of the animation area.</summary>
     public List<Node> DisplayRewards(IReadOnlyList<RewardEntry> rewards, RewardDisplayOptions options)
     {
         bool isCrowded = CrowdedRewardsOptions.IsCrowded(rewards);
@@ -48,7 +53,7 @@ public sealed partial class RewardFlights
         const int maxRowsWithoutShift = 5;
         int rowCount = (rewards.Count + columnCount - 1) / columnCount;
         var downwardShift = new Vector2(0, Math.Max(0, rowCount - maxRowsWithoutShift));
-        // With a full last row the grid would move up into the ribbon, so it is lowered by one row.
+        // If the last row of the grid is full, the rewards would cover the ribbon above them. So the grid is moved down by one row.
         if (isCrowded && rewards.Count % columnCount == 0)
             downwardShift.Y += FullLastRowOffsetY;
         return CreateDisplayedRewards(rewards, options, (count, index) =>

@@ -11,7 +11,8 @@ public sealed class RewardsPositionData
     private Vector2 FindLayoutPosition(int rewardCount, int index)
     {
         var shift = Vector2.Zero;
-        // A layout can refer to another one. The limit stops the loop if they refer to each other.
+        // A layout can refer to another one for its positions. The loop follows these references. Its limit prevents an endless loop if two
+        // layouts refer to each other.
         for (int followedLayouts = 0; followedLayouts < PositionCases.Count; followedLayouts++)
         {
             bool hasLayout = rewardCount >= 1 && rewardCount <= PositionCases.Count;

@@ -19,7 +19,7 @@ public sealed class FlyingHomeBadge : Component
         var badge = ViewFactory.Create<FlyingHomeBadge>(view, target.GetComponentInParents<ScreenSpace>()!.Node);
         badge.CountText.Text = text;
         badge.Image?.Sprite = picture;
-        // Starts on the side towards the centre of the screen, because the icons are at the edges.
+        // The badge starts beside the icon, on the side towards the centre of the screen, because home icons are at the screen's edges.
         float offsetToEdge = MathF.CopySign(StartOffset, target.WorldPosition.X);
         badge.Node.WorldPosition = target.WorldPosition - new Vector2(offsetToEdge, 0);
         badge.Node.SetScale(0);

@@ -1,11 +1,14 @@
 namespace RibbonRoom;
 
-/// <summary>The amounts that the counters show: the saved amounts without the rewards that are still in flight.</summary>
+/// <summary>
+/// Determines which amounts the currency counters show. A counter doesn't include rewards that are still flying to it, although they are
+/// already saved.
+/// </summary>
 public sealed class CurrencyCounters
 {
     /// <summary>
-    /// After this time, counters that differ from the saved amounts without a reason are updated. It is longer than any pause between
-    /// granting a reward and the start of its flight.
+    /// The time after which a counter is corrected if it differs from the saved amount although nothing is flying to it. It is longer than
+    /// any pause between granting a reward and the start of its flight.
     /// </summary>
     private const float MaxStaleSeconds = 3;
 
@@ -39,7 +42,7 @@ public sealed class CurrencyCounters
         ShowSavedAmounts();
     }
 
-    /// <summary>Shows the saved event energy, without waiting for pieces in flight.</summary>
+    /// <summary>Shows the saved amount of the event's energy at once, even if some of it is still flying to the counter.</summary>
     public void ShowSavedEventEnergy() => _eventEnergyInFlight.Clear();
 
     public void ShowSavedXP() => _xpInFlight.Clear();
@@ -59,8 +62,8 @@ public sealed class CurrencyCounters
     }
 
     /// <summary>
-    /// Called when a saved amount has changed. The counter changes later, with the calls of the Show…Change methods, which must add up to
-    /// the same amount.
+    /// Called when a saved amount has changed. The counter does not change yet. This happens later, when the Show…Change methods are
+    /// called, whose changes must add up to the same amount.
     /// </summary>
     public void AddChangeInFlight(CounterCurrency currency, int change) => GetInFlightAmounts(currency).AddChange(change);
 
@@ -68,7 +71,7 @@ public sealed class CurrencyCounters
     public void RemoveLostPiece(CounterCurrency currency, int amount) => GetInFlightAmounts(currency).RemoveChange(amount);
 
     /// <summary>
-    /// Updates the counters if they have differed from the saved amounts for some seconds although no rewards are pending.
+    /// Corrects the counters if they have differed from the saved amounts for some seconds, although no rewards are waiting to fly.
     /// </summary>
     public void ReloadIfStale(bool areRewardsPending, float elapsedSeconds)
     {
@@ -87,9 +90,10 @@ public sealed class CurrencyCounters
     }
 
     /// <summary>
-    /// Updates the counter after a reward has landed or a price was paid. The methods for the other currencies do the same.
+    /// Updates the energy counter when a reward has landed or a price was paid. The methods for the other currencies do the same for their
+    /// counters.
     /// </summary>
-    /// <param name="eventIndex">The event, if its own energy has changed.</param>
+    /// <param name="eventIndex">The number of the event if its own energy has changed. Null for the player's usual energy.</param>
     public void ShowEnergyChange(int change, CounterHit hit = CounterHit.None, int? eventIndex = null)
     {
         (eventIndex is null ? _energyInFlight : _eventEnergyInFlight).RemoveChange(change);
@@ -151,8 +155,8 @@ public sealed class CurrencyCounters
         }
 
         /// <summary>
-        /// The gain in flight cannot fall below 0. The cost can, because the counter may show a price as paid before it is deducted from
-        /// the save.
+        /// Removes a change that the counter shows now. The gain in flight can't fall below 0. The cost can, because the counter may
+        /// already show a price as paid before it is deducted from the save.
         /// </summary>
         public void RemoveChange(int change)
         {
@@ -164,7 +168,7 @@ public sealed class CurrencyCounters
     }
 }
 
-/// <summary>Which screen's counter reacts to a landing.</summary>
+/// <summary>Determines whether the counter on the board or on the home screen is animated when a reward lands.</summary>
 public enum CounterHit
 {
     None,

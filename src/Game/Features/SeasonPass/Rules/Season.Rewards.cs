@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
-// The rewards that the player can claim, and those that are granted at the end of the season. The free phase can be claimed from the first
-// day, and comes last in all lists.
+// Grants the rewards on the season's track: one by one when the player claims them, and all others at the end of the season. The free phase
+// can be claimed from the first day, and comes last in all lists.
 public sealed partial class Season
 {
     private const float SecondsBetweenClaimReports = 0.1f;
@@ -27,7 +27,10 @@ public sealed partial class Season
         }
     }
 
-    /// <summary>The rewards that the player would have received with a pass. The last chance offers them.</summary>
+    /// <summary>
+    /// The rewards that the player would have received with a pass. After the season, the last-chance offer sells a pass that still grants
+    /// them.
+    /// </summary>
     public List<RewardBundleData> MissedPassRewards =>
         [
             .. TrackConfig
@@ -36,7 +39,10 @@ public sealed partial class Season
                 .OfType<RewardBundleData>(),
         ];
 
-    /// <summary>The gems in the bonus bank that the player has not received yet.</summary>
+    /// <summary>
+    /// The gems that the player has earned in the bonus bank, but not received yet. The bank gives gems for points that are earned after
+    /// the last phase.
+    /// </summary>
     public int UnclaimedBankGems => saved.IsPaid ? Math.Max(0, TrackConfig.GetBankGems(saved.Point) - saved.PaidBankGems) : 0;
 
     /// <summary>True if a pass can still be bought after the end of the season.</summary>
@@ -69,7 +75,10 @@ public sealed partial class Season
         return grantedRewards;
     }
 
-    /// <summary>Grants all remaining rewards. The season then stays open only if a last chance can be offered.</summary>
+    /// <summary>
+    /// Grants all remaining rewards and ends the season. If the player can still buy a pass in the last-chance offer, the season stays open
+    /// for it.
+    /// </summary>
     public GrantedRewards GrantRemainingRewards()
     {
         if (saved.Removed)
@@ -91,7 +100,7 @@ public sealed partial class Season
 
     private void MarkAllRewardsAsClaimed(int bankGems)
     {
-        // Must be read before AllRewardsClaimed is set, which ends the last chance.
+        // CanBuyLastChanceOffer must be read here, because it is false as soon as AllRewardsClaimed is set.
         bool isLastChanceDue = CanBuyLastChanceOffer;
         saved.AllRewardsClaimed = true;
         saved.IsFinishPopupShown = true;

@@ -15,11 +15,12 @@ public sealed partial class Season(SeasonConfig config, SeasonTheme theme, Saved
 
     public SavedSeasonEntity SavedSeasonProgress => saved;
 
-    /// <summary>False if no pass can be bought. The track then only has free rewards.</summary>
+    /// <summary>True if the player has a pass or can buy one. Otherwise the track only has free rewards.</summary>
     public bool HasPaidRewards => IAPController.CanTakePayments || saved.IsPaid;
 
     /// <summary>
-    /// True if the super pass is available. It only increases future points, so it is not sold once everything is earned.
+    /// True if the player can buy the super pass. This pass only increases the points of future tasks, so it is not sold once all rewards
+    /// are earned.
     /// </summary>
     public bool IsSuperPassForSale => IsSuperPassEnabled && !AreAllRewardsEarned;
 
@@ -35,7 +36,7 @@ public sealed partial class Season(SeasonConfig config, SeasonTheme theme, Saved
 
     private bool IsSuperPassEnabled => IAPController.CanTakePayments && TrackConfig.SuperPassActive;
 
-    /// <summary>The gold pass, or null if it was bought or the season is over.</summary>
+    /// <summary>The gold pass, or null if the player has already bought a pass or can't buy one now.</summary>
     public ShopSeasonPassPackage? GoldPassForSale =>
         !HasSeasonEnded && IAPController.CanTakePayments && !saved.IsPaid ? GetPassPackage(PassType.GoldPass) : null;
 
@@ -48,7 +49,8 @@ public sealed partial class Season(SeasonConfig config, SeasonTheme theme, Saved
         IAPController.Instance?.IAPPackagesConfig.GetSeasonPassPackages().Find(package => package.Type == type);
 
     /// <summary>
-    /// Returns a text of the season, or else the common text. "[0]" is replaced by the season's title, or by another text.
+    /// Returns the season's own text for the key, or the common text if there is none. "[0]" in the text is replaced by the text with the
+    /// key <paramref name="title"/>.
     /// </summary>
     public string GetSeasonText(string key, string title = "season_pass_season_title")
     {

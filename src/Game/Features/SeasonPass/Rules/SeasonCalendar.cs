@@ -1,14 +1,16 @@
 namespace RibbonRoom;
 
-/// <summary>Finds the seasons that matter now, from the calendar's cycle of seasons.</summary>
+/// <summary>
+/// Determines which seasons are relevant for the player at the moment, from the cycle of seasons in the feature calendar.
+/// </summary>
 public static class SeasonCalendar
 {
-    /// <summary>Earlier versions used this end, in the year 2100, for seasons without an entry in the calendar.</summary>
+    /// <summary>The end time, in the year 2100, that earlier versions saved for seasons without an entry in the calendar.</summary>
     private const long LegacyEndlessSeasonEndMs = 4102444800000;
 
     /// <summary>
-    /// Returns the next season, and all seasons that the player takes part in or can still get rewards from, even after months. If the
-    /// calendar has no cycle, the other seasons in the configuration are added with their own times.
+    /// Returns the next season, and all seasons that the player takes part in or can still get rewards from, even months later. If the
+    /// calendar has no cycle of seasons, the other configured seasons that have not ended are added.
     /// </summary>
     public static List<SeasonConfig> GetCurrentAndNextSeasons(
         SeasonPassConfig config,
@@ -45,7 +47,7 @@ public static class SeasonCalendar
 
     private static SeasonConfig CreateSeasonConfig(SeasonPassConfig config, ScheduledSeason scheduledSeason, long nowMs)
     {
-        // A season without a configuration of its own uses the latest one.
+        // A season without its own configuration uses that of the season that starts last.
         var seasonConfig = config.SeasonPasses.Find(season => season.ID == scheduledSeason.SeasonId) ?? config.GetSeasonThatStartsLast()!;
         var season = CopySeasonConfig(seasonConfig);
         season.ID = scheduledSeason.SeasonId;

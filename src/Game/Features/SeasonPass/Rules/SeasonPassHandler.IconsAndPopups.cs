@@ -42,7 +42,9 @@ public sealed partial class SeasonPassHandler : IFeatureWithIcons, IPopupHandler
         };
     }
 
-    /// <summary>Opens the track. After the end of the season it opens the popup for the rewards that are left.</summary>
+    /// <summary>
+    /// Opens the popup with the season's track. After the end of the season, opens the popup with the remaining rewards instead.
+    /// </summary>
     public void OpenSeasonPopup()
     {
         if (CurrentGame.Season is not { } season)

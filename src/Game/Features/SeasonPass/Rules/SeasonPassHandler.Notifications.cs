@@ -1,6 +1,7 @@
 namespace RibbonRoom;
 
-// Six notifications during the four weeks of a season. The number in a text's key is about the number of days left.
+// Schedules six notifications during the four weeks of a season. The number in a text's key only identifies the text. It is not the number
+// of days that are left.
 public sealed partial class SeasonPassHandler : ISystemNotificationHandler
 {
     private static readonly (int Text, long BeforeEnd)[] EndReminderTexts =

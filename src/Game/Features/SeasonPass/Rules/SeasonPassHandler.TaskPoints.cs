@@ -3,8 +3,8 @@ namespace RibbonRoom;
 // Grants season points for completed tasks, and flies them to the icon on the task strip.
 public sealed partial class SeasonPassHandler : IFeatureWithTaskRewardFlight, IEventReceiver<TaskEvents.SeasonPassPointsArrived>
 {
-    // Longer than any flight. After this time the points count as landed, because lost points would otherwise keep the icon of a full track
-    // visible.
+    // The time after which flying points count as landed. It is longer than any flight. Without this limit, points that get lost on the way
+    // would keep the season's icon visible after the track is completed.
     private const float MaxFlightSeconds = 8;
 
     private double _newPhaseFlightEndTime;

@@ -84,7 +84,7 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IFeatureWith
             EventBus<MetaEvents.ActiveSeasonChanged>.Raise(new());
     }
 
-    /// <summary>Resets the season, because the next player has a different one.</summary>
+    /// <summary>Clears the current season, because the next player's save has its own season.</summary>
     public override void RemoveFeatureHandler()
     {
         base.RemoveFeatureHandler();
@@ -99,7 +99,8 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IFeatureWith
     }
 
     /// <summary>
-    /// True if the player can take part in the season. The switch and the level only matter for players who have not joined yet.
+    /// True if the player can take part in the season. Players who have already joined always can. For all others, the season must be
+    /// enabled, and they must have reached its minimum level.
     /// </summary>
     private static bool IsSeasonOpenToPlayer(SeasonConfig season) =>
         SavedSeasons.GetSeason(season.ID)?.HasPlayerStartedSeason() == true
@@ -161,7 +162,8 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IFeatureWith
         LogManager.Log(
             $"  Season ID={config.ID} Enabled={config.Enabled} Start={config.StartTime} End={config.EndTime} Label={config.ContentLabel}"
         );
-        // A pending pass was sold for the next season, so a season that is over must not use it.
+        // A pass that was bought after the end of a season is meant for the next season. So pending passes are not activated for a season
+        // that is over.
         if (!season.HasSeasonEnded)
             ActivatePendingPass();
         EventBusRaiser.SavePlayerData();

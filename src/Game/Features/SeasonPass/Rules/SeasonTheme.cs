@@ -59,7 +59,7 @@ public sealed class SeasonTheme
     public Color BankGemCountColor;
     public Color BankMaxTextColor;
 
-    /// <summary>The speed at which a new season's track is scrolled. At 1 it takes one second.</summary>
+    /// <summary>The speed at which the track of a new season scrolls from its end to its start. At 1, this takes one second.</summary>
     public float InitialScrollSpeed;
 
     /// <summary>The opacity of the track's background tiles, from 0 to 255.</summary>

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A tutorial step that opens the season from its icon on the home screen.</summary>
+/// <summary>A tutorial step that points at the season's icon on the home screen, so that the player opens the season's popup.</summary>
 public sealed class SeasonIconTutorialStep() : ButtonTutorialStep(() => SeasonPassIcon?.ButtonNode, TutorialPointerKind.ArrowFromTheSide)
 {
     private static HomeUIController HomeUI => SceneController.Instance!.HomeScreenService!.HomeUIController;

@@ -7,7 +7,7 @@ public sealed class ShopSeasonPassPackage : ShopBasePackage
     {
         None,
 
-        /// <summary>Unlocks the paid rewards and the bonus bank.</summary>
+        /// <summary>Unlocks the paid rewards and the bonus bank, which gives gems after the last phase.</summary>
         GoldPass,
 
         /// <summary>A gold pass with more points for every task.</summary>
@@ -43,7 +43,8 @@ public sealed class ShopSeasonPassPackage : ShopBasePackage
 
     public override void OnPurchaseGranted(BoardEntity player, PendingPurchase pendingPurchase, PackageContents grantedContents)
     {
-        // Inserted first, so that a last chance is applied to the season that has ended, before any pass that waits for the next one.
+        // The pass is inserted at the start of the list. So a last-chance pass is used for the season that has ended, even if another pass
+        // is already waiting for the next season.
         SeasonPassHandler.PurchasedPassesToActivate.Insert(0, Type);
         SeasonPassHandler.ActivatePendingPass();
         if (grantedContents.Energy > 0)
@@ -53,8 +54,9 @@ public sealed class ShopSeasonPassPackage : ShopBasePackage
     }
 
     /// <summary>
-    /// Shows the result of a purchase. For a last chance, the popup that sold it reacts. If the next season has already begun, the purchase
-    /// counts as a pass for that season.
+    /// Shows the result of a purchase. If the pass could not be activated yet, opens the popup for failed purchases. After a last-chance
+    /// purchase, the popup that sold the pass shows the result. If the next season has already begun, the player has got a pass for that
+    /// season instead, and the usual popup opens.
     /// </summary>
     public override void OpenPurchaseCompletePopup(PackageContents grantedContents, PendingPurchase pendingPurchase)
     {

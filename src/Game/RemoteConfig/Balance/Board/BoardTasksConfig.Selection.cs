@@ -1,11 +1,13 @@
 namespace RibbonRoom;
 
-// Selects the items of a short task: at most three, with a total value close to a target number of coins.
+// Selects the items that a short task requires. These are at most three, and their total value is close to a target number of coins.
 public partial class BoardTasksConfig
 {
     private const int MaxTaskItems = 3;
 
-    /// <summary>Selects items that are on the board if possible, each item at most once.</summary>
+    /// <summary>
+    /// Selects the items for a new task. Items that are already on the board are preferred, and then each one is selected at most once.
+    /// </summary>
     public Dictionary<TaskItemConfig, int> SelectTaskItems(IEnumerable<BoardPosition> positions, int level, out int addedValue) =>
         SelectTaskItems(
             positions.Where(p => !p.Cell.CellEntity.IsLocked).Select(p => p.Item?.ItemRuntimeData.ItemEntity).OfType<ItemEntity>(),
@@ -36,8 +38,8 @@ public partial class BoardTasksConfig
         return PickTaskItems(candidates, targetValue, canRepeatItems: true, out addedValue);
     }
 
-    // Returns the items that a task may ask for. Item sets that an unfinished task is still introducing are left out, because the player
-    // doesn't know them yet.
+    // Returns the items that a task may require. Some item sets are introduced to the player by special tasks. As long as such a task is
+    // unfinished, its item sets are left out, because the player doesn't know them yet.
     private List<TaskItemConfig> GetAllowedTaskItems(int level)
     {
         var pending = CurrentGame.Player is { } player

@@ -48,7 +48,7 @@ public class ChestContentsForLevels
     public List<SpawnableItemConfig> SpawnedItems = [];
 }
 
-/// <summary>A box that offers three choices. They are the same for all players, or depend on the player's level.</summary>
+/// <summary>A box that offers three items, of which the player chooses one. The items can depend on the player's level.</summary>
 public class PickBoxConfig : ItemConfig
 {
     public List<SpawnableItemConfig>? SpawnedItems1;
@@ -75,7 +75,7 @@ public class PickBoxContentsForLevels
     public List<SpawnableItemConfig> SpawnedItems3 = [];
 }
 
-/// <summary>A chest that contains items which the open tasks ask for.</summary>
+/// <summary>A chest with items that help the player to complete the current tasks.</summary>
 public class TaskSupportChestConfig : ItemConfig
 {
     public int Capacity;

@@ -10,7 +10,10 @@ public class ItemSetsConfig : RemoteConfig<ItemSetsConfig>
     public bool UseVariantItemDictionary;
     public List<ItemSetConfig> BalanceSetList = [];
 
-    /// <summary>The player level and task from which an item set appears in bubbles, and its group of prices.</summary>
+    /// <summary>
+    /// The player level and the task from which items of a set can appear in bubbles, and the group that determines the prices for popping
+    /// these bubbles.
+    /// </summary>
     public class ItemSetConfig
     {
         [ContentReference(ContentReferenceKind.ItemSet)]

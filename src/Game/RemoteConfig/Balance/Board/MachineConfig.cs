@@ -1,19 +1,27 @@
 namespace RibbonRoom;
 
-/// <summary>The items that a progressive item asks for, one after another.</summary>
+/// <summary>The goals of a machine: items that it requires one after another to reach its next levels.</summary>
 public class MachineConfig : RemoteConfig<MachineConfig>
 {
     protected override string ConfigName => "default_sewing_machine_tasks";
 
-    /// <summary>Only the number of the item set, because the goals are the same for all levels of the set.</summary>
+    /// <summary>
+    /// The key of the machine. It contains only the number of the item set, without a level, because the goals are the same for all levels
+    /// of the set.
+    /// </summary>
     public string SetIdLevel = "";
 
-    /// <summary>After the last goal, the goals repeat from the one with this number. Items without a goal also start with it.</summary>
+    /// <summary>
+    /// The number of the goal at which the machine continues after the last one. Machines that have no goal yet also start there.
+    /// </summary>
     public int TaskLoopStartIndex;
 
     public List<ProgressiveItemGoalData> ProgressiveItemGoals = [];
 
-    /// <summary>Returns the number of the goal at which the loop starts, limited to the goals that exist.</summary>
+    /// <summary>
+    /// Returns the number of the goal at which the machine continues after the last one. An invalid number in the config is replaced by the
+    /// nearest valid one.
+    /// </summary>
     public int GetGoalLoopStartIndex() => Math.Clamp(TaskLoopStartIndex, 1, Math.Max(1, ProgressiveItemGoals.Count));
 
     /// <summary>True if there are goals and all their items exist.</summary>

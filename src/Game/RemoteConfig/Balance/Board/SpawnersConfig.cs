@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The capacities, prices and outputs of spawners, perishable spawners and their charge items.</summary>
+/// <summary>The capacities, prices and spawned items of all spawners, and the items that charge a used-up spawner.</summary>
 public class SpawnersConfig : RemoteConfig<SpawnersConfig>
 {
     protected override string ConfigName => "default_spawner_config";
@@ -12,7 +12,8 @@ public class SpawnersConfig : RemoteConfig<SpawnersConfig>
 }
 
 /// <summary>
-/// The balance values of one item, identified by its item set and level. The later links of an item chain use the config of the first link.
+/// The balance values of one item, identified by its item set and level. The newer generations of an item chain use the config of the first
+/// generation.
 /// </summary>
 public abstract class ItemConfig
 {
@@ -30,7 +31,7 @@ public class SpawnerConfig : ItemConfig
     [RequiredContent("the spawner gives no items")]
     public int BigCapacity;
 
-    /// <summary>The seconds until the big capacity is refilled.</summary>
+    /// <summary>The seconds in which the spawner is refilled completely, if it has its big capacity.</summary>
     [RequiredContent("the spawner never runs out of items")]
     public int ChargeTime;
 
@@ -70,11 +71,12 @@ public class PerishableSpawnerConfig : ItemConfig
     public List<SpawnableItemConfig> SpawnedItems = [];
 
     /// <summary>
-    /// The outputs for each individual use, if <see cref="UseIndexedSpawn"/> is set. All uses after the last entry share that entry.
+    /// Separate tables of items for the individual uses of the spawner. They only apply if <see cref="UseIndexedSpawn"/> is set. If there
+    /// are more uses than tables, the last table applies to all further uses.
     /// </summary>
     public List<SpawnableItemsForUseConfig> IndexedSpawnedItems = [];
 
-    /// <summary>Returns the items in the order in which they come out, or null if they are random.</summary>
+    /// <summary>Returns the items in the order in which they come out of the spawner, or null if they are picked randomly.</summary>
     public List<SpawnableItemConfig>? GetItemsInFixedOrder() => NonProbabilistic && !UseIndexedSpawn ? SpawnedItems : null;
 
     /// <param name="remainingUses">The number of uses that are left after this use.</param>
@@ -94,7 +96,7 @@ public class ChargeItemConfig : ItemConfig
     public int ChargedCapacity;
 }
 
-/// <summary>One possible output of a spawner or chest.</summary>
+/// <summary>An item that a spawner or chest can give, and its probability.</summary>
 public class SpawnableItemConfig
 {
     public string SetIDLevel = "";
@@ -106,7 +108,7 @@ public class SpawnableItemConfig
     public CombinedReward? Reward;
 }
 
-/// <summary>The outputs of one individual use of a perishable spawner.</summary>
+/// <summary>The items that a perishable spawner can give at one individual use.</summary>
 public class SpawnableItemsForUseConfig
 {
     public int Index;

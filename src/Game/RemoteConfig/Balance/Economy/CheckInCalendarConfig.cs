@@ -1,11 +1,14 @@
 namespace RibbonRoom;
 
-/// <summary>The daily check-in rewards and the chests for several check-ins.</summary>
+/// <summary>The rewards for opening the game each day (check-ins), and the chests that open after several check-ins.</summary>
 public class CheckInCalendarConfig : RemoteConfig<CheckInCalendarConfig>
 {
     protected override string ConfigName => "default_calendar_config";
 
-    /// <summary>The next round of the calendar starts after the last chest, so every chest must be able to open.</summary>
+    /// <summary>
+    /// True if every chest can be opened. The next round of the calendar starts only after the last chest, so a chest without contents
+    /// would stop it forever.
+    /// </summary>
     protected override bool IsComplete => ChestConfigList.TrueForAll(chest => chest.HasCompleteRewardTables);
 
     /// <summary>The player level from which the calendar is available.</summary>

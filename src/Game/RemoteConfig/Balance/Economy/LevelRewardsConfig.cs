@@ -5,7 +5,10 @@ public class LevelRewardsConfig : RemoteConfig<LevelRewardsConfig>
 {
     protected override string ConfigName => ItemChainConfigVariant.GetConfigNameForPlayer("default_level_reward_config");
 
-    /// <summary>New players need the reward of the first level to continue, and later the items from the discovery boxes.</summary>
+    /// <summary>
+    /// True if the config has the rewards that players need to continue: the chest of the first level, and later the items from the
+    /// discovery boxes.
+    /// </summary>
     protected override bool IsComplete =>
         LevelData.LevelItems is [{ LevelUpReward: not null }, ..] && DiscoveryBoxConfig.DiscoveryRewardList.Count > 0;
 
@@ -33,8 +36,8 @@ public class LevelRewardsConfig : RemoteConfig<LevelRewardsConfig>
         public List<DiscoveryBoxConfig> DiscoveryRewardList = [];
 
         /// <summary>
-        /// The boxes for this player. Players who had already passed the level of the camera box when boxes were introduced don't get that
-        /// box.
+        /// The discovery boxes that this player can get. Players who had already passed the level of the camera box when discovery boxes
+        /// were introduced don't get that box.
         /// </summary>
         [JsonIgnore]
         public List<DiscoveryBoxConfig> AvailableBoxConfigs

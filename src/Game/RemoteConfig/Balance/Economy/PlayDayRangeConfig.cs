@@ -1,12 +1,15 @@
 namespace RibbonRoom;
 
-/// <summary>A table row for a range of play days. The first and the last day are included.</summary>
+/// <summary>
+/// A table row for a range of play days. These are the days on which the player has played, counted from 1. The first and the last day of
+/// the range are included.
+/// </summary>
 public class PlayDayRangeConfig
 {
     public int NthDayIntervalStart;
     public int NthDayIntervalEnd;
 
-    /// <summary>Returns the index of the first row for the player's current play day, or the last index if there is no such row.</summary>
+    /// <summary>Returns the index of the row that applies to the player today. If no row does, returns the index of the last one.</summary>
     public static int GetRowIndexOfToday(IReadOnlyList<PlayDayRangeConfig> rows)
     {
         if (rows.Count == 0)

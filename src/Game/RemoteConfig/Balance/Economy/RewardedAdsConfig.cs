@@ -45,6 +45,6 @@ public class RewardedAdsConfigForDays : PlayDayRangeConfig
     public int JackpotSpinAdCap = 2;
     public List<int> RewardedAdEnergyRewardList = [30, 20, 10];
 
-    /// <summary>The highest gem price for which the player can watch an ad instead.</summary>
+    /// <summary>The highest price in gems at which the player can watch an ad instead of paying to recharge a spawner.</summary>
     public int SpawnerSkipGemLimit = 5;
 }

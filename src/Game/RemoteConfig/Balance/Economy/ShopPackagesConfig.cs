@@ -10,7 +10,8 @@ public class ShopPackagesConfig : RemoteConfig<ShopPackagesConfig>
     public int OutOfEnergyPackDailyCap;
     public int OutOfEnergyPackLevel;
 
-    // One list would be enough, but older configs use all of these names. An entry works in any of the lists.
+    // The packages, in several lists. One list would be enough, but configs for older versions of the game use all of these names. A
+    // package can be in any of the lists.
     public List<PackageConfig> BalanceShopPackageList = [];
     public List<PackageConfig> BundlePackageList = [];
     public List<PackageConfig> EnergyPopupPackageList = [];
